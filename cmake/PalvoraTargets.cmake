@@ -1,0 +1,64 @@
+# The few kinds of target this project has. Every folder below src/ is one of them.
+
+add_library(palvora_options INTERFACE)
+target_compile_options(palvora_options INTERFACE -Wall -Wextra -Wpedantic -Wno-missing-field-initializers)
+target_compile_definitions(palvora_options INTERFACE QT_NO_KEYWORDS QT_NO_CAST_TO_ASCII QT_NO_FOREACH)
+if(PALVORA_SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=address,undefined)
+endif()
+
+# palvora_library(<name> SOURCES <files> [LINKS <targets>])
+# A room of the house: a static library whose headers are included as "<folder>/<file>.h".
+function(palvora_library name)
+  cmake_parse_arguments(ARG "" "" "SOURCES;LINKS" ${ARGN})
+  add_library(${name} STATIC ${ARG_SOURCES})
+  target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_BINARY_DIR}/src)
+  target_link_libraries(${name} PUBLIC ${ARG_LINKS} PRIVATE palvora_options)
+  set_target_properties(${name} PROPERTIES AUTOMOC ON)
+endfunction()
+
+# palvora_qml_module(<name> URI <uri> [QML <files>] [SINGLETONS <files>] [SOURCES <files>]
+#                    [RESOURCES <files>] [LINKS <targets>])
+# A screen area: its QML files and the C++ models beside them, compiled into one static library.
+# Programs take it in with palvora_use_qml().
+function(palvora_qml_module name)
+  cmake_parse_arguments(ARG "" "URI" "QML;SINGLETONS;SOURCES;RESOURCES;LINKS" ${ARGN})
+  set_source_files_properties(${ARG_SINGLETONS} PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
+  string(REPLACE "." "/" path ${ARG_URI})
+  qt_add_library(${name} STATIC)
+  set_target_properties(${name} PROPERTIES AUTOMOC ON)
+  qt_add_qml_module(${name} URI ${ARG_URI} VERSION 1.0 NO_PLUGIN
+    RESOURCE_PREFIX /qt/qml
+    OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/qml/${path}
+    QML_FILES ${ARG_SINGLETONS} ${ARG_QML}
+    SOURCES ${ARG_SOURCES}
+    RESOURCES ${ARG_RESOURCES})
+  target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_BINARY_DIR}/src
+    ${CMAKE_CURRENT_SOURCE_DIR})
+  target_link_libraries(${name} PUBLIC Qt6::Quick ${ARG_LINKS} PRIVATE palvora_options)
+endfunction()
+
+# Links QML modules whole, so that their type registrations stay in the program.
+function(palvora_use_qml target)
+  foreach(module ${ARGN})
+    target_link_libraries(${target} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${module}>)
+  endforeach()
+endfunction()
+
+# palvora_test(<name> SOURCES <files> [LINKS <targets>])
+# One test program a room, run off-screen and in English.
+find_package(GTest REQUIRED)
+function(palvora_test name)
+  cmake_parse_arguments(ARG "" "TIMEOUT" "SOURCES;LINKS" ${ARGN})
+  if(NOT ARG_TIMEOUT)
+    set(ARG_TIMEOUT 120)
+  endif()
+  add_executable(${name} ${ARG_SOURCES})
+  set_target_properties(${name} PROPERTIES AUTOMOC ON)
+  target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
+  target_link_libraries(${name} PRIVATE ${ARG_LINKS} testing palvora_options)
+  add_test(NAME ${name} COMMAND ${name})
+  set_tests_properties(${name} PROPERTIES TIMEOUT ${ARG_TIMEOUT}
+    ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LANG=C.UTF-8;LANGUAGE=en;ASAN_OPTIONS=detect_leaks=0")
+endfunction()
