@@ -21,29 +21,29 @@ endfunction()
 # palvora_qml_module(<name> URI <uri> [QML <files>] [SINGLETONS <files>] [SOURCES <files>]
 #                    [RESOURCES <files>] [LINKS <targets>])
 # A screen area: its QML files and the C++ models beside them, compiled into one static library.
-# Programs take it in with palvora_use_qml().
+# Linking the target is all that a program or another module has to do: "import <uri>" works.
 function(palvora_qml_module name)
   cmake_parse_arguments(ARG "" "URI" "QML;SINGLETONS;SOURCES;RESOURCES;LINKS" ${ARGN})
-  set_source_files_properties(${ARG_SINGLETONS} PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
+  if(ARG_SINGLETONS)
+    set_source_files_properties(${ARG_SINGLETONS} PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
+  endif()
   string(REPLACE "." "/" path ${ARG_URI})
+  string(REPLACE "." "_" identifier ${ARG_URI})
   qt_add_library(${name} STATIC)
   set_target_properties(${name} PROPERTIES AUTOMOC ON)
   qt_add_qml_module(${name} URI ${ARG_URI} VERSION 1.0 NO_PLUGIN
-    RESOURCE_PREFIX /qt/qml
+    RESOURCE_PREFIX /qt-project.org/imports
     OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/qml/${path}
     QML_FILES ${ARG_SINGLETONS} ${ARG_QML}
     SOURCES ${ARG_SOURCES}
     RESOURCES ${ARG_RESOURCES})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_BINARY_DIR}/src
-    ${CMAKE_CURRENT_SOURCE_DIR})
+    PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC Qt6::Quick ${ARG_LINKS} PRIVATE palvora_options)
-endfunction()
-
-# Links QML modules whole, so that their type registrations stay in the program.
-function(palvora_use_qml target)
-  foreach(module ${ARGN})
-    target_link_libraries(${target} PRIVATE $<LINK_LIBRARY:WHOLE_ARCHIVE,${module}>)
-  endforeach()
+  # Nothing calls a module's registration by name, so the linker is told to keep it.
+  set(function qml_register_types_${identifier})
+  string(LENGTH ${function} length)
+  target_link_options(${name} INTERFACE LINKER:--undefined=_Z${length}${function}v)
 endfunction()
 
 # palvora_test(<name> SOURCES <files> [LINKS <targets>])
