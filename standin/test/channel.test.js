@@ -1,0 +1,125 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import { open } from '../client.js';
+import { readFrames, writeFrame } from '../stomp.js';
+
+let s;
+let live;
+before(async () => {
+  s = await open();
+  const { accessToken } = await s.session('demo');
+  const { meetings } = (
+    await s.api('GET', '/meetings/participant/my-meetings', { token: accessToken })
+  ).body;
+  live = meetings.find(meeting => meeting.meetingStatus === 'STARTED').meetingUuid;
+});
+after(() => s.close());
+
+async function connect(user) {
+  const peer = s.channel({ Authorization: `Bearer ${(await s.session(user)).accessToken}` });
+  assert.equal((await peer.next()).command, 'CONNECTED');
+  return peer;
+}
+
+async function subscribe(peer, id, destination) {
+  peer.send('SUBSCRIBE', { id, destination, receipt: id });
+  assert.equal((await peer.next()).headers['receipt-id'], id);
+}
+
+test('a chat message reaches the group, a private one only its two people', async () => {
+  const [demo, ines, farid] = await Promise.all(['demo', 'ines', 'farid'].map(connect));
+  for (const peer of [demo, ines, farid]) {
+    await subscribe(peer, 'all', `/topic/meeting/${live}/chat`);
+    await subscribe(peer, 'own', `/user/queue/meeting/${live}/chat`);
+  }
+  demo.send(
+    'SEND',
+    { destination: `/app/meeting/${live}/chat` },
+    { content: 'Only you', recipientChatId: 'u:5', clientMessageId: 'c1' },
+  );
+  demo.send(
+    'SEND',
+    { destination: `/app/meeting/${live}/chat` },
+    { content: 'Everybody', clientMessageId: 'c2' },
+  );
+  const texts = async (peer, count) => {
+    const frames = [];
+    while (frames.length < count) frames.push(await peer.next());
+    return frames.map(frame => [frame.headers.subscription, JSON.parse(frame.body).content]);
+  };
+  const both = [
+    ['own', 'Only you'],
+    ['all', 'Everybody'],
+  ];
+  assert.deepEqual(await texts(demo, 2), both);
+  assert.deepEqual(await texts(ines, 2), both);
+  assert.deepEqual(await texts(farid, 1), [['all', 'Everybody']]);
+
+  ines.send('UNSUBSCRIBE', { id: 'all', receipt: 'r' });
+  await ines.next();
+  await subscribe(farid, 'hands', `/topic/meeting/${live}/participants`);
+  demo.send(
+    'SEND',
+    { destination: `/app/meeting/${live}/participant/hand-raise` },
+    { eventType: 'HAND_RAISED', participantId: '2-x' },
+  );
+  const { eventType, participantId } = JSON.parse((await farid.next()).body);
+  assert.deepEqual([eventType, participantId], ['HAND_RAISED', '2-x']);
+  await s.test('POST', '/push', {
+    body: { destination: `/topic/meeting/${live}/chat`, body: { content: 'Pushed' } },
+  });
+  assert.deepEqual(await texts(farid, 1), [['all', 'Pushed']]);
+  ines.send('DISCONNECT', { receipt: 'bye' });
+  assert.equal((await ines.next()).headers['receipt-id'], 'bye');
+  assert.equal((await ines.next()).command, 'CLOSED');
+  [demo, farid].forEach(peer => peer.close());
+});
+
+test('strangers are turned away', async () => {
+  const forged = s.channel({ Authorization: 'Bearer a.b.c' });
+  assert.match((await forged.next()).body, /Unauthorized/);
+  assert.equal((await forged.next()).command, 'CLOSED');
+  const ines = await connect('ines');
+  ines.send('SUBSCRIBE', { id: '1', destination: '/topic/user/1/session' });
+  assert.match((await ines.next()).body, /Access denied/);
+});
+
+test('a ring reaches the invitee and its answer the host', async () => {
+  const [admin, yuki] = await Promise.all(['admin', 'demo'].map(connect));
+  await subscribe(admin, 'status', '/user/queue/ring-status');
+  await subscribe(yuki, 'ring', '/user/queue/ring');
+  const host = (await s.session('admin')).accessToken;
+  const invitee = await s.session('demo');
+  await s.api('POST', `/meetings/${live}/ring`, {
+    token: host,
+    body: { targets: [`u:${invitee.user.id}`] },
+  });
+  const { ringId, callerName } = JSON.parse((await yuki.next()).body);
+  assert.equal(callerName, 'Tomas Okoro');
+  assert.equal(JSON.parse((await admin.next()).body).state, 'RINGING');
+  const accepted = await s.api('POST', `/meetings/rings/${ringId}/accept`, {
+    token: invitee.accessToken,
+  });
+  assert.equal(accepted.body.meetingUuid, live);
+  assert.equal(JSON.parse((await admin.next()).body).state, 'ACCEPTED');
+  [admin, yuki].forEach(peer => peer.close());
+});
+
+test('frames survive escaping, null bytes in bodies and sharing a message', () => {
+  const headers = { destination: 'a:b\\c\nd', 'content-length': '3' };
+  const text = `\n${writeFrame('SEND', headers, 'x\0y')}\n\n${writeFrame('ACK')}`;
+  assert.deepEqual(
+    readFrames(Buffer.from(text)).map(frame => [
+      frame.command,
+      frame.headers.destination,
+      frame.body,
+    ]),
+    [
+      ['SEND', headers.destination, 'x\0y'],
+      ['ACK', undefined, ''],
+    ],
+  );
+  for (const broken of ['SEND\n\nno end', 'SEND\nheader\n\n\0', 'SEND\na:\\t\n\n\0', 'SEND']) {
+    assert.throws(() => readFrames(Buffer.from(broken)), Error, broken);
+  }
+});
