@@ -6,9 +6,7 @@ import { readFrames, writeFrame } from './stomp.js';
 export async function open(options = {}) {
   const printed = [];
   const service = await startService({
-    media: false,
-    print: text => printed.push(text),
-    ...options,
+    media: false, print: text => printed.push(text), ...options,
   });
   const { api, test, web, ws } = service.addresses;
   const call =
@@ -19,27 +17,19 @@ export async function open(options = {}) {
         redirect: 'manual',
         headers: {
           ...(body && { 'content-type': 'application/json' }),
-          ...(token && { authorization: `Bearer ${token}` }),
-          ...headers,
+          ...(token && { authorization: `Bearer ${token}` }), ...headers,
         },
         ...(body && { body: JSON.stringify(body) }),
       });
       const text = await reply.text();
       return {
-        status: reply.status,
-        headers: reply.headers,
-        text,
+        status: reply.status, headers: reply.headers, text,
         body: /json/.test(reply.headers.get('content-type')) ? JSON.parse(text) : null,
       };
     };
   const session = async user => (await call(test)('POST', '/session', { body: { user } })).body;
   return {
-    ...service,
-    printed,
-    api: call(api),
-    test: call(test),
-    web: call(web),
-    session,
+    ...service, printed, api: call(api), test: call(test), web: call(web), session,
     channel: headers => channel(ws, headers),
   };
 }

@@ -1,13 +1,7 @@
 // Misbehaving on request, and looking behind the scenes: everything below /test/.
 import { refuse } from './http.js';
 import {
-  addMessage,
-  fullNameOf,
-  iso,
-  needMeeting,
-  startMeeting,
-  endMeeting,
-  tellChat,
+  addMessage, fullNameOf, iso, needMeeting, startMeeting, endMeeting, tellChat,
 } from './meetings.js';
 import { endSessions, findUser, issueTicket, openSession } from './people.js';
 
@@ -75,9 +69,7 @@ function say({ app, params, body }) {
   const meeting = needMeeting(app, params.id);
   const senderChatId = body.from ?? 'u:3';
   const message = addMessage(app, meeting, {
-    senderChatId,
-    senderName: fullNameOf(app, meeting, senderChatId),
-    ...body.message,
+    senderChatId, senderName: fullNameOf(app, meeting, senderChatId), ...body.message,
     content: body.content,
   });
   tellChat(app, meeting, message);

@@ -25,9 +25,7 @@ export function consentPage(app, query) {
     if (!user) throw refuse(404, 'There is no such account');
     const code = randomUUID();
     app.world.googleCodes.set(code, {
-      userId: user.id,
-      challenge: query.code_challenge,
-      redirectUri: query.redirect_uri,
+      userId: user.id, challenge: query.code_challenge, redirectUri: query.redirect_uri,
     });
     return back(query, { code });
   }

@@ -116,10 +116,7 @@ export function send(request, response, { bytes, type, status, headers }) {
     status = 206;
   }
   response.writeHead(status, {
-    'content-type': type,
-    'content-length': bytes.length,
-    'accept-ranges': 'bytes',
-    ...headers,
+    'content-type': type, 'content-length': bytes.length, 'accept-ranges': 'bytes', ...headers,
   });
   response.end(request.method === 'HEAD' ? undefined : bytes);
 }

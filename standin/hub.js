@@ -4,13 +4,7 @@ import { chatIdOf, fullName, userOfToken } from './people.js';
 import { readToken, isExpired } from './jwt.js';
 import { refuse } from './http.js';
 import {
-  addMessage,
-  findMeeting,
-  isModerator,
-  iso,
-  maySee,
-  tellChat,
-  tellParticipants,
+  addMessage, findMeeting, isModerator, iso, maySee, tellChat, tellParticipants,
 } from './meetings.js';
 
 export class Hub {
@@ -35,8 +29,7 @@ export class Hub {
     const participant = headers['X-Participant-Id'] ?? '';
     return {
       chatId: chat?.chatId ?? (participant.startsWith('g:') ? participant : undefined),
-      name: chat?.name ?? headers['X-Guest-Name'] ?? 'Guest',
-      mayChat: Boolean(chat),
+      name: chat?.name ?? headers['X-Guest-Name'] ?? 'Guest', mayChat: Boolean(chat),
     };
   }
 
@@ -60,9 +53,7 @@ export class Hub {
 
   seen(peer, frame) {
     this.frames.push({
-      at: iso(Date.now()),
-      who: peer.who?.chatId ?? null,
-      ...frame,
+      at: iso(Date.now()), who: peer.who?.chatId ?? null, ...frame,
       headers: withoutSecrets(frame.headers),
     });
     if (this.frames.length > 2000) this.frames.shift();
@@ -98,8 +89,7 @@ export class Hub {
 const withoutSecrets = headers =>
   Object.fromEntries(
     Object.entries(headers).map(([name, value]) => [
-      name,
-      /authorization|token/i.test(name) ? '<hidden>' : value,
+      name, /authorization|token/i.test(name) ? '<hidden>' : value,
     ]),
   );
 
@@ -143,18 +133,13 @@ const actions = {
         ),
       ],
       attachments: (sent.attachments ?? []).map(one => ({
-        id: app.world.nextId(),
-        ...one,
-        url: app.fileUrl(one.objectKey),
+        id: app.world.nextId(), ...one, url: app.fileUrl(one.objectKey),
         downloadUrl: app.fileUrl(one.objectKey, true),
       })),
       ...(original && {
         replyTo: {
-          id: original.id,
-          senderName: original.senderName,
-          contentType: original.contentType,
-          deleted: original.deleted,
-          ...(!original.deleted && { content: original.content }),
+          id: original.id, senderName: original.senderName, contentType: original.contentType,
+          deleted: original.deleted, ...(!original.deleted && { content: original.content }),
         },
       }),
     });
@@ -180,10 +165,7 @@ const actions = {
     if (lastReadMessageId <= (readers.get(who.chatId)?.lastReadMessageId ?? 0)) return;
     readers.set(who.chatId, { chatId: who.chatId, name: who.name, lastReadMessageId });
     app.hub.publish(`/topic/meeting/${meeting.uuid}/chat`, {
-      op: 'RECEIPT',
-      senderChatId: who.chatId,
-      senderName: who.name,
-      lastReadMessageId,
+      op: 'RECEIPT', senderChatId: who.chatId, senderName: who.name, lastReadMessageId,
     });
   },
 
@@ -200,11 +182,7 @@ const actions = {
 
   'whiteboard/sync'(app, meeting) {
     const session = meeting.room.whiteboard ?? {
-      boardUuid: '',
-      state: 'closed',
-      epoch: 0,
-      allowAllDraw: true,
-      openedAtMs: 0,
+      boardUuid: '', state: 'closed', epoch: 0, allowAllDraw: true, openedAtMs: 0,
     };
     app.hub.publish(`/topic/meeting/${meeting.uuid}`, { type: 'WHITEBOARD', session });
   },
@@ -219,12 +197,7 @@ const actions = {
 
   'shared-media/sync'(app, meeting) {
     const session = meeting.room.sharedMedia ?? {
-      provider: 'none',
-      sourceId: '',
-      state: 'stopped',
-      positionMs: 0,
-      rate: 1,
-      anchorTsMs: 0,
+      provider: 'none', sourceId: '', state: 'stopped', positionMs: 0, rate: 1, anchorTsMs: 0,
     };
     app.hub.publish(`/topic/meeting/${meeting.uuid}`, { type: 'SHARED_MEDIA', session });
   },

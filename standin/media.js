@@ -89,8 +89,7 @@ export class Media {
 export function publishGrants(meeting, chatId) {
   const { participantAudioOn, participantVideoOn, participantScreenShareOn } = meeting.info;
   const sources = [
-    ...(participantAudioOn ? ['microphone'] : []),
-    ...(participantVideoOn ? ['camera'] : []),
+    ...(participantAudioOn ? ['microphone'] : []), ...(participantVideoOn ? ['camera'] : []),
     ...(participantScreenShareOn ? ['screen_share', 'screen_share_audio'] : []),
   ];
   const all = sources.length === 4 || isModerator(meeting, chatId);

@@ -10,18 +10,9 @@ export const iso = ms => new Date(ms).toISOString();
 export const utc = text => (/(Z|[+-]\d\d:?\d\d)$/.test(text) ? text : `${text}Z`);
 
 const freshRoom = () => ({
-  live: new Map(),
-  expected: new Map(),
-  waiting: new Map(),
-  admitted: new Set(),
-  denied: new Set(),
-  removed: new Set(),
-  wrongPasscodes: new Map(),
-  coHosts: new Map(),
-  recorders: new Map(),
-  permitted: new Map(),
-  whiteboard: null,
-  sharedMedia: null,
+  live: new Map(), expected: new Map(), waiting: new Map(), admitted: new Set(), denied: new Set(),
+  removed: new Set(), wrongPasscodes: new Map(), coHosts: new Map(), recorders: new Map(),
+  permitted: new Map(), whiteboard: null, sharedMedia: null,
 });
 
 export function addMeeting(app, host, fields, { invitees = [] } = {}) {
@@ -33,27 +24,12 @@ export function addMeeting(app, host, fields, { invitees = [] } = {}) {
     host,
     // What the service stores and sends as it is.
     info: {
-      id,
-      meetingUuid: uuid,
-      title: 'Meeting',
-      meetingStatus: 'SCHEDULED',
-      maxParticipants: 100,
-      waitingRoomEnabled: false,
-      isPersonal: false,
-      allowParticipantRename: true,
-      recordingLocation: 'CLOUD',
-      participantAudioOn: true,
-      hostVideoOn: true,
-      participantVideoOn: true,
-      participantScreenShareOn: true,
-      chatPermission: 'EVERYONE',
-      noFixedTime: false,
-      isRecurringRoom: false,
-      createdAt: now,
-      updatedAt: now,
-      scheduledStartTime: now,
-      scheduledEndTime: iso(Date.now() + 30 * minute),
-      ...fields,
+      id, meetingUuid: uuid, title: 'Meeting', meetingStatus: 'SCHEDULED', maxParticipants: 100,
+      waitingRoomEnabled: false, isPersonal: false, allowParticipantRename: true,
+      recordingLocation: 'CLOUD', participantAudioOn: true, hostVideoOn: true,
+      participantVideoOn: true, participantScreenShareOn: true, chatPermission: 'EVERYONE',
+      noFixedTime: false, isRecurringRoom: false, createdAt: now, updatedAt: now,
+      scheduledStartTime: now, scheduledEndTime: iso(Date.now() + 30 * minute), ...fields,
     },
     invitees: [],
     sessions: [],
@@ -78,11 +54,8 @@ export function invite(app, meeting, email) {
   );
   if (already || user === meeting.host) return;
   meeting.invitees.push({
-    id: app.world.nextId(),
-    participantEmail: email,
-    participantRole: 'PARTICIPANT',
-    invitationStatus: 'INVITED',
-    ...(user && { userId: user.id }),
+    id: app.world.nextId(), participantEmail: email, participantRole: 'PARTICIPANT',
+    invitationStatus: 'INVITED', ...(user && { userId: user.id }),
   });
 }
 
@@ -182,26 +155,20 @@ export function meetingView(app, meeting, viewer, session = liveSession(meeting)
 
 export function tellMeeting(app, meeting, type, eventData = {}) {
   app.hub.publish(`/topic/meeting/${meeting.uuid}`, {
-    type,
-    eventId: randomUUID(),
-    timestamp: iso(Date.now()),
+    type, eventId: randomUUID(), timestamp: iso(Date.now()),
     data: { meetingUuid: meeting.uuid, eventData },
   });
 }
 
 export function tellParticipants(app, meeting, eventType, fields) {
   app.hub.publish(`/topic/meeting/${meeting.uuid}/participants`, {
-    type: 'PARTICIPANT_EVENT',
-    eventType,
-    timestamp: iso(Date.now()),
-    ...fields,
+    type: 'PARTICIPANT_EVENT', eventType, timestamp: iso(Date.now()), ...fields,
   });
 }
 
 export function tellWaitingList(app, meeting) {
   app.hub.publish(`/topic/meeting/${meeting.uuid}/hosts`, {
-    eventType: 'WAITING_LIST_UPDATED',
-    waitingParticipants: [...meeting.room.waiting.values()],
+    eventType: 'WAITING_LIST_UPDATED', waitingParticipants: [...meeting.room.waiting.values()],
   });
 }
 
@@ -211,9 +178,7 @@ export function startMeeting(app, meeting, at = Date.now()) {
   if (isLive(meeting)) return;
   meeting.room = { ...freshRoom(), waiting: meeting.room.waiting };
   Object.assign(meeting.info, {
-    meetingStatus: 'STARTED',
-    actualStartTime: iso(at),
-    actualEndTime: undefined,
+    meetingStatus: 'STARTED', actualStartTime: iso(at), actualEndTime: undefined,
   });
   addSession(app, meeting, at);
   tellMeeting(app, meeting, 'MEETING_STARTED');
@@ -222,12 +187,8 @@ export function startMeeting(app, meeting, at = Date.now()) {
 
 export function addSession(app, meeting, startedAt, endedAt, attendees = []) {
   const session = {
-    id: app.world.nextId(),
-    title: meeting.info.title,
-    startedAt: iso(startedAt),
-    status: endedAt ? 'ENDED' : 'LIVE',
-    attendees,
-    ...(endedAt && { endedAt: iso(endedAt) }),
+    id: app.world.nextId(), title: meeting.info.title, startedAt: iso(startedAt),
+    status: endedAt ? 'ENDED' : 'LIVE', attendees, ...(endedAt && { endedAt: iso(endedAt) }),
   };
   meeting.sessions.unshift(session);
   return session;
@@ -259,8 +220,7 @@ export function enter(app, meeting, person) {
   if (known) return;
   liveSession(meeting)?.attendees.push({ ...person, joinedAt: Date.now() });
   tellParticipants(app, meeting, 'PARTICIPANT_JOINED', {
-    participantId: person.identity,
-    participantName: person.name,
+    participantId: person.identity, participantName: person.name,
   });
 }
 
@@ -271,8 +231,7 @@ export function leave(app, meeting, identity) {
   const visit = liveSession(meeting)?.attendees.findLast(one => one.identity === identity);
   if (visit) visit.leftAt = Date.now();
   tellParticipants(app, meeting, 'PARTICIPANT_LEFT', {
-    participantId: identity,
-    participantName: person.name,
+    participantId: identity, participantName: person.name,
   });
 }
 
@@ -280,18 +239,9 @@ export function leave(app, meeting, identity) {
 
 export function addMessage(app, meeting, fields) {
   const message = {
-    id: app.world.nextId(),
-    meetingUuid: meeting.uuid,
-    messageType: 'CHAT',
-    contentType: 'TEXT',
-    content: '',
-    deleted: false,
-    mentions: [],
-    attachments: [],
-    sentAt: iso(Date.now()),
-    sessionId: liveSession(meeting)?.id,
-    bookmarkedBy: new Set(),
-    ...fields,
+    id: app.world.nextId(), meetingUuid: meeting.uuid, messageType: 'CHAT', contentType: 'TEXT',
+    content: '', deleted: false, mentions: [], attachments: [], sentAt: iso(Date.now()),
+    sessionId: liveSession(meeting)?.id, bookmarkedBy: new Set(), ...fields,
   };
   meeting.messages.push(message);
   return message;
@@ -299,10 +249,7 @@ export function addMessage(app, meeting, fields) {
 
 function addSystemMessage(app, meeting, eventType, content, sessionId = liveSession(meeting)?.id) {
   const message = addMessage(app, meeting, {
-    messageType: 'SYSTEM',
-    eventType,
-    content,
-    sessionId,
+    messageType: 'SYSTEM', eventType, content, sessionId,
   });
   tellChat(app, meeting, message);
 }

@@ -9,13 +9,6 @@ import rings from './routes/rings.js';
 import room from './routes/room.js';
 
 export const routes = [
-  ...account,
-  ...meetings,
-  ...room,
-  ...chat,
-  ...rings,
-  ...reports,
-  ...plans,
-  ...admin,
+  ...account, ...meetings, ...room, ...chat, ...rings, ...reports, ...plans, ...admin,
 ];
 export const paths = routes.map(([method, path]) => `${method} ${path}`);

@@ -4,19 +4,8 @@ import { isExpired, readToken, signToken } from './jwt.js';
 import { refuse } from './http.js';
 
 const publicFields = [
-  'id',
-  'email',
-  'username',
-  'firstName',
-  'lastName',
-  'profilePictureUrl',
-  'personalMeetingId',
-  'isActive',
-  'emailVerified',
-  'passwordLoginEnabled',
-  'provisionedVia',
-  'role',
-  'createdAt',
+  'id', 'email', 'username', 'firstName', 'lastName', 'profilePictureUrl', 'personalMeetingId',
+  'isActive', 'emailVerified', 'passwordLoginEnabled', 'provisionedVia', 'role', 'createdAt',
   'updatedAt',
 ];
 
@@ -47,19 +36,9 @@ export function addUser(app, fields) {
     throw refuse(409, 'This username is already taken', { code: 'USERNAME_TAKEN' });
   const id = world.nextId();
   const user = {
-    id,
-    personalMeetingId: String(5550000000 + id),
-    isActive: true,
-    emailVerified: true,
-    passwordLoginEnabled: true,
-    provisionedVia: 'DIRECT',
-    role: 'USER',
-    createdAt: new Date().toISOString(),
-    ...fields,
-    username,
-    epoch: 1,
-    settings: {},
-    contacts: [],
+    id, personalMeetingId: String(5550000000 + id), isActive: true, emailVerified: true,
+    passwordLoginEnabled: true, provisionedVia: 'DIRECT', role: 'USER',
+    createdAt: new Date().toISOString(), ...fields, username, epoch: 1, settings: {}, contacts: [],
   };
   world.users.set(id, user);
   return user;
@@ -72,9 +51,7 @@ export function openSession(app, user) {
   return {
     accessToken: signToken({ ...claims, use: 'access' }, app.secret, app.accessSeconds),
     refreshToken: signToken({ ...claims, use: 'refresh' }, app.secret, 30 * 86400),
-    tokenType: 'Bearer',
-    expiresIn: app.accessSeconds,
-    user: publicUser(user),
+    tokenType: 'Bearer', expiresIn: app.accessSeconds, user: publicUser(user),
   };
 }
 

@@ -35,8 +35,7 @@ export function emptyWorld() {
     settings: { organisationName: 'Palvora Demo', supportEmail: 'help@example.com' },
     appUpdates: Object.fromEntries(
       ['android', 'ios', 'macos', 'linux', 'windows'].map(platform => [
-        platform,
-        { latestVersion: '', minSupportedVersion: '', downloadUrl: '' },
+        platform, { latestVersion: '', minSupportedVersion: '', downloadUrl: '' },
       ]),
     ),
     billing: {
@@ -46,13 +45,8 @@ export function emptyWorld() {
       periodEndsAt: iso(Date.now() + 20 * day),
       cancelAtPeriodEnd: false,
       profile: {
-        name: 'Palvora Demo',
-        email: 'billing@example.com',
-        phone: '',
-        addressLine: '1 Harbour Lane',
-        city: 'Dhaka',
-        postcode: '1207',
-        country: 'Bangladesh',
+        name: 'Palvora Demo', email: 'billing@example.com', phone: '',
+        addressLine: '1 Harbour Lane', city: 'Dhaka', postcode: '1207', country: 'Bangladesh',
       },
       orders: new Map(),
       invoices: [],
@@ -62,44 +56,31 @@ export function emptyWorld() {
 
 export function addPersonalMeeting(app, user) {
   return addMeeting(app, user, {
-    meetingUuid: user.personalMeetingId,
-    title: `${fullName(user)}'s room`,
-    isPersonal: true,
+    meetingUuid: user.personalMeetingId, title: `${fullName(user)}'s room`, isPersonal: true,
     noFixedTime: true,
   });
 }
 
 export function fillWorld(app) {
   app.world.files.set('sample.mp4', {
-    name: 'recording.mp4',
-    type: 'video/mp4',
+    name: 'recording.mp4', type: 'video/mp4',
     bytes: readFileSync(new URL('files/sample.mp4', import.meta.url)),
   });
   for (const [username, firstName, lastName, role = 'USER'] of people) {
     addPersonalMeeting(
       app,
       addUser(app, {
-        email: `${username}@example.com`,
-        username,
-        firstName,
-        lastName,
-        role,
-        password,
+        email: `${username}@example.com`, username, firstName, lastName, role, password,
       }),
     );
   }
   const [demo, admin, ines, farid, yuki, noor] = people.map(([name]) => findUser(app, name));
   demo.contacts = [ines, farid, yuki, noor].map(user => ({
-    id: app.world.nextId(),
-    contactName: fullName(user),
-    contactEmail: user.email,
-    contactUserId: user.id,
-    createdAt: user.createdAt,
+    id: app.world.nextId(), contactName: fullName(user), contactEmail: user.email,
+    contactUserId: user.id, createdAt: user.createdAt,
   }));
   demo.contacts.push({
-    id: app.world.nextId(),
-    contactName: 'Lena Fischer',
-    contactEmail: 'lena@partner.example',
+    id: app.world.nextId(), contactName: 'Lena Fischer', contactEmail: 'lena@partner.example',
     createdAt: demo.createdAt,
   });
   addUpcoming(app, demo, admin);
@@ -120,10 +101,8 @@ function addUpcoming(app, demo, admin) {
     app,
     demo,
     {
-      title: 'Design review',
-      description: 'The new joining flow, with prototypes.',
-      meetingPassword: '482913',
-      ...at(1, 45),
+      title: 'Design review', description: 'The new joining flow, with prototypes.',
+      meetingPassword: '482913', ...at(1, 45),
     },
     { invitees: [...mails('ines', 'yuki'), 'lena@partner.example'] },
   );
@@ -137,12 +116,8 @@ function addUpcoming(app, demo, admin) {
     app,
     demo,
     {
-      title: 'Weekly catch-up',
-      isRecurringRoom: true,
-      seriesPublicId: '7311400025',
-      recurrenceUnit: 'WEEK',
-      recurrenceInterval: 1,
-      ...at(-5 * 24 + 3),
+      title: 'Weekly catch-up', isRecurringRoom: true, seriesPublicId: '7311400025',
+      recurrenceUnit: 'WEEK', recurrenceInterval: 1, ...at(-5 * 24 + 3),
     },
     { invitees: mails('farid', 'yuki') },
   );
@@ -151,13 +126,9 @@ function addUpcoming(app, demo, admin) {
       app,
       demo,
       {
-        title: 'Customer interviews',
-        recurrenceGroupId: '6f1d2c1e-interviews',
-        recurrenceUnit: 'WEEK',
-        recurrenceInterval: 1,
-        recurrenceOccurrences: 4,
-        dialInEnabled: true,
-        ...at(50 + week * 7 * 24, 60),
+        title: 'Customer interviews', recurrenceGroupId: '6f1d2c1e-interviews',
+        recurrenceUnit: 'WEEK', recurrenceInterval: 1, recurrenceOccurrences: 4,
+        dialInEnabled: true, ...at(50 + week * 7 * 24, 60),
       },
       { invitees: mails('noor') },
     );
@@ -166,19 +137,14 @@ function addUpcoming(app, demo, admin) {
 
 function join(app, meeting, user) {
   enter(app, meeting, {
-    identity: `${user.id}-${meeting.uuid}`,
-    name: fullName(user),
-    chatId: chatIdOf(user),
+    identity: `${user.id}-${meeting.uuid}`, name: fullName(user), chatId: chatIdOf(user),
     pretended: true,
   });
 }
 
 const says = (app, meeting, user, content, sentAt, sessionId) =>
   addMessage(app, meeting, {
-    senderChatId: chatIdOf(user),
-    senderName: fullName(user),
-    content,
-    sentAt: iso(sentAt),
+    senderChatId: chatIdOf(user), senderName: fullName(user), content, sentAt: iso(sentAt),
     ...(sessionId && { sessionId }),
   });
 
@@ -208,11 +174,7 @@ function addRunning(app, demo, admin, others) {
     ['p:4420794600', '+44 20 7946 00••'],
   ]) {
     office.room.waiting.set(participantKey, {
-      participantKey,
-      participantName,
-      isGuest: true,
-      requestedAt: now,
-      answeredRing: false,
+      participantKey, participantName, isGuest: true, requestedAt: now, answeredRing: false,
     });
   }
 }
@@ -227,23 +189,15 @@ function addPast(app, demo, others) {
   for (const days of [9, 2]) {
     const start = Date.now() - days * day;
     const attendees = [demo, ...others].map((user, i) => ({
-      identity: `${user.id}-${retro.uuid}`,
-      name: fullName(user),
-      chatId: chatIdOf(user),
-      joinedAt: start + i * minute,
-      leftAt: start + 40 * minute,
+      identity: `${user.id}-${retro.uuid}`, name: fullName(user), chatId: chatIdOf(user),
+      joinedAt: start + i * minute, leftAt: start + 40 * minute,
     }));
     const session = addSession(app, retro, start, start + 41 * minute, attendees);
     says(app, retro, demo, 'What went well?', start + 2 * minute, session.id);
     says(app, retro, others[0], 'The release, by far.', start + 3 * minute, session.id);
     retro.recordings.unshift({
-      id: app.world.nextId(),
-      sessionId: session.id,
-      name: 'Retrospective recording',
-      status: 'COMPLETED',
-      startedAt: session.startedAt,
-      durationSeconds: 2,
-      available: true,
+      id: app.world.nextId(), sessionId: session.id, name: 'Retrospective recording',
+      status: 'COMPLETED', startedAt: session.startedAt, durationSeconds: 2, available: true,
     });
   }
 }

@@ -6,15 +6,7 @@ import { WebSocketServer } from 'ws';
 import { takeFault, testRoutes } from './faults.js';
 import { consentPage } from './google.js';
 import {
-  Content,
-  Refusal,
-  escapeHtml,
-  findRoute,
-  page,
-  parseBody,
-  readBody,
-  refuse,
-  send,
+  Content, Refusal, escapeHtml, findRoute, page, parseBody, readBody, refuse, send,
 } from './http.js';
 import { Hub, readChatToken } from './hub.js';
 import { openMedia } from './media.js';
@@ -39,10 +31,7 @@ class Service {
   reset() {
     for (const one of this.world?.rings.values() ?? []) clearTimeout(one.timer);
     Object.assign(this, {
-      world: emptyWorld(),
-      accessSeconds: 3600,
-      refuseChannel: 0,
-      downUntil: 0,
+      world: emptyWorld(), accessSeconds: 3600, refuseChannel: 0, downUntil: 0,
     });
     this.faults.length = this.requests.length = this.hub.frames.length = 0;
     fillWorld(this);
@@ -90,11 +79,7 @@ async function call(app, table, method, path, request, query, bytes) {
   if (!route) throw refuse(404, 'There is no such address');
   const who = identify(app, route.access, request, route.params.id);
   return route.handler({
-    app,
-    query,
-    params: route.params,
-    ...who,
-    ...parseBody(bytes, request.headers['content-type']),
+    app, query, params: route.params, ...who, ...parseBody(bytes, request.headers['content-type']),
   });
 }
 
@@ -165,17 +150,10 @@ function remember(app, { method, headers }, path, query, bytes) {
   let body = `${bytes.length} bytes`;
   try {
     body = bytes.length ? JSON.parse(bytes, hide) : null;
-  } catch {
-    /* a form or something unreadable */
-  }
+  } catch { /* a form or something unreadable */ }
   app.requests.push({
-    at: new Date().toISOString(),
-    method,
-    path,
-    query: JSON.parse(JSON.stringify(query), hide),
-    body,
-    bearer: mark(headers.authorization),
-    chatToken: mark(headers['x-chat-token']),
+    at: new Date().toISOString(), method, path, query: JSON.parse(JSON.stringify(query), hide),
+    body, bearer: mark(headers.authorization), chatToken: mark(headers['x-chat-token']),
   });
   if (app.requests.length > 2000) app.requests.shift();
 }
@@ -210,8 +188,7 @@ function webPage(app, path, query) {
 
 function openChannel(app, server) {
   const sockets = new WebSocketServer({
-    noServer: true,
-    maxPayload: 16 * 1024 * 1024,
+    noServer: true, maxPayload: 16 * 1024 * 1024,
     handleProtocols: offered => [...offered].find(name => /^v1[012]\.stomp$/.test(name)) ?? false,
   });
   server.on('upgrade', (request, socket, head) => {
@@ -226,11 +203,7 @@ function openChannel(app, server) {
 }
 
 export async function startService({
-  port = 0,
-  mediaPort = 0,
-  secret,
-  media = true,
-  print = text => console.error(text),
+  port = 0, mediaPort = 0, secret, media = true, print = text => console.error(text),
 } = {}) {
   const app = new Service({ secret, print });
   const server = http.createServer((request, response) => answer(app, request, response));
@@ -244,12 +217,8 @@ export async function startService({
   const host = `127.0.0.1:${server.address().port}`;
   const web = `http://${host}`;
   app.addresses = {
-    api: `${web}/api`,
-    ws: `ws://${host}${channelPath}`,
-    media: '',
-    web,
-    google: `${web}/google/auth`,
-    test: `${web}/test`,
+    api: `${web}/api`, ws: `ws://${host}${channelPath}`, media: '', web,
+    google: `${web}/google/auth`, test: `${web}/test`,
   };
   app.media = await openMedia(app, { port: mediaPort, secret: app.secret, wanted: media });
   app.addresses.media = app.media.url;

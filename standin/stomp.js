@@ -52,12 +52,7 @@ const beatMs = 10000;
 export class Peer {
   constructor(socket, hub) {
     Object.assign(this, {
-      socket,
-      hub,
-      who: null,
-      subscriptions: new Map(),
-      timers: [],
-      heard: Date.now(),
+      socket, hub, who: null, subscriptions: new Map(), timers: [], heard: Date.now(),
     });
     socket.on('message', data => this.onData(data));
     socket.on('close', () => this.timers.forEach(clearInterval));
@@ -82,11 +77,7 @@ export class Peer {
       SUBSCRIBE: () => this.subscribe(headers),
       UNSUBSCRIBE: () => this.subscriptions.delete(headers.id),
       SEND: () => this.hub.received(this, need(headers, 'destination'), frame.body),
-      DISCONNECT: () => {},
-      ACK: () => {},
-      NACK: () => {},
-      BEGIN: () => {},
-      COMMIT: () => {},
+      DISCONNECT: () => {}, ACK: () => {}, NACK: () => {}, BEGIN: () => {}, COMMIT: () => {},
       ABORT: () => {},
     }[command];
     if (!act) throw new Error(`Unknown command ${command}`);
@@ -127,9 +118,7 @@ export class Peer {
     this.write(
       'MESSAGE',
       {
-        subscription,
-        'message-id': this.hub.serial,
-        destination,
+        subscription, 'message-id': this.hub.serial, destination,
         'content-type': 'application/json',
       },
       body,

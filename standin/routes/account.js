@@ -1,19 +1,8 @@
 // Signing in and everything around it, the user's own profile, settings and contacts.
 import { createHash } from 'node:crypto';
 import {
-  addUser,
-  allUsers,
-  changeUser,
-  endSessions,
-  findUser,
-  fullName,
-  openSession,
-  pick,
-  publicUser,
-  sendCode,
-  sendPasswordReset,
-  ticketData,
-  userOfToken,
+  addUser, allUsers, changeUser, endSessions, findUser, fullName, openSession, pick, publicUser,
+  sendCode, sendPasswordReset, ticketData, userOfToken,
 } from '../people.js';
 import { refuse } from '../http.js';
 import { redeemGoogleCode } from '../google.js';
@@ -55,11 +44,8 @@ function register({ app, body }) {
   addPersonalMeeting(app, user);
   sendCode(app, user);
   return {
-    success: true,
-    message: 'Your account has been created. Please verify your email address.',
-    user: publicUser(user),
-    verificationEmailSent: user.email,
-    registeredAt: user.createdAt,
+    success: true, message: 'Your account has been created. Please verify your email address.',
+    user: publicUser(user), verificationEmailSent: user.email, registeredAt: user.createdAt,
   };
 }
 
@@ -95,9 +81,7 @@ function changePassword({ app, user, body }) {
   if (body.username && ![undefined, user].includes(findUser(app, body.username)))
     throw refuse(409, 'This username is already taken');
   Object.assign(user, {
-    password: body.newPassword,
-    passwordLoginEnabled: true,
-    ...pick(body, ['username']),
+    password: body.newPassword, passwordLoginEnabled: true, ...pick(body, ['username']),
   });
   endSessions(app, user);
   return signedIn(app, user);
@@ -109,12 +93,8 @@ function acceptInvitation({ app, body }) {
   const [firstName, ...rest] = (invitation.name ?? '').split(' ');
   checkPassword(body.password);
   const user = addUser(app, {
-    email: invitation.email,
-    username: body.username,
-    password: body.password,
-    firstName,
-    lastName: rest.join(' '),
-    provisionedVia: 'INVITATION',
+    email: invitation.email, username: body.username, password: body.password, firstName,
+    lastName: rest.join(' '), provisionedVia: 'INVITATION',
   });
   addPersonalMeeting(app, user);
   ticketData(app, 'invitation', body.token, { use: true });
@@ -132,11 +112,8 @@ function declineInvitation({ app, query }) {
 function consumeTicket({ app, body }) {
   const user = app.world.users.get(ticketData(app, 'sso', body.ticket, { use: true })?.userId);
   app.world.audit.unshift({
-    id: app.world.nextId(),
-    event: user ? 'TICKET_CONSUMED' : 'TICKET_REFUSED',
-    email: user?.email,
-    success: Boolean(user),
-    createdAt: new Date().toISOString(),
+    id: app.world.nextId(), event: user ? 'TICKET_CONSUMED' : 'TICKET_REFUSED', email: user?.email,
+    success: Boolean(user), createdAt: new Date().toISOString(),
   });
   if (!user) throw refuse(401, 'This sign-in link is invalid or has expired');
   return signedIn(app, user);
@@ -161,28 +138,16 @@ function deleteAccount({ app, user }) {
   user.isActive = false;
   endSessions(app, user, 'ACCOUNT_DISABLED');
   return {
-    success: true,
-    data: { purgeAfter: new Date(Date.now() + 30 * 86400000).toISOString() },
+    success: true, data: { purgeAfter: new Date(Date.now() + 30 * 86400000).toISOString() },
   };
 }
 
 const defaultSettings = {
-  timeZone: null,
-  defaultMeetingDurationMinutes: 30,
-  autoCopyInvitation: false,
-  meetingReminders: true,
-  incomingCallRing: true,
-  defaultRequirePasscode: false,
-  defaultWaitingRoom: false,
-  waitingRoomScope: 'EVERYONE',
-  defaultAuthenticatedOnly: false,
-  defaultDialInEnabled: false,
-  hideDialInNumbers: false,
-  autoLockMinutes: null,
-  autoRecord: false,
-  recordingLocation: 'CLOUD',
-  autoTranscript: false,
-  retentionDays: null,
+  timeZone: null, defaultMeetingDurationMinutes: 30, autoCopyInvitation: false,
+  meetingReminders: true, incomingCallRing: true, defaultRequirePasscode: false,
+  defaultWaitingRoom: false, waitingRoomScope: 'EVERYONE', defaultAuthenticatedOnly: false,
+  defaultDialInEnabled: false, hideDialInNumbers: false, autoLockMinutes: null, autoRecord: false,
+  recordingLocation: 'CLOUD', autoTranscript: false, retentionDays: null,
 };
 const settingsOf = user => ({ ...defaultSettings, ...user.settings });
 
@@ -195,8 +160,7 @@ function changeSettings({ user, body }) {
 function contactView(app, contact) {
   const known = app.world.users.get(contact.contactUserId) ?? findUser(app, contact.contactEmail);
   return {
-    ...contact,
-    registered: Boolean(known),
+    ...contact, registered: Boolean(known),
     ...(known && { contactUserId: known.id, ...pick(known, ['profilePictureUrl']) }),
   };
 }
@@ -212,8 +176,7 @@ function addContact({ app, user, body }) {
   if (user.contacts.some(one => one.contactEmail === body.contactEmail))
     throw refuse(409, 'This person is already in your contacts');
   const contact = {
-    id: app.world.nextId(),
-    createdAt: new Date().toISOString(),
+    id: app.world.nextId(), createdAt: new Date().toISOString(),
     ...pick(body, ['contactName', 'contactEmail', 'contactUserId']),
   };
   user.contacts.push(contact);
@@ -233,9 +196,7 @@ export default [
   ['POST', '/auth/login', 'open', login],
   ['POST', '/auth/register', 'open', register],
   [
-    'POST',
-    '/auth/refresh',
-    'open',
+    'POST', '/auth/refresh', 'open',
     ({ app, body }) => signedIn(app, userOfToken(app, body.refreshToken, 'refresh')),
   ],
   [
@@ -250,9 +211,7 @@ export default [
   ],
   ['POST', '/auth/reset-password', 'open', resetPassword],
   [
-    'GET',
-    '/auth/reset-password/validate',
-    'open',
+    'GET', '/auth/reset-password/validate', 'open',
     ({ app, query }) => ({ valid: Boolean(ticketData(app, 'reset', query.token)) }),
   ],
   ['POST', '/auth/google/desktop', 'open', googleSignIn],
@@ -285,9 +244,7 @@ export default [
   ['GET', '/users/me/settings', 'user', ({ user }) => settingsOf(user)],
   ['PUT', '/users/me/settings', 'user', changeSettings],
   [
-    'GET',
-    '/users/me/contacts',
-    'user',
+    'GET', '/users/me/contacts', 'user',
     ({ app, user }) => ({ contacts: user.contacts.map(one => contactView(app, one)) }),
   ],
   ['POST', '/users/me/contacts', 'user', addContact],

@@ -1,15 +1,7 @@
 // The organisation's people and the platform's settings.
 import { refuse } from '../http.js';
 import {
-  allUsers,
-  changeUser,
-  endSessions,
-  findUser,
-  fullName,
-  pick,
-  publicUser,
-  sendInvitation,
-  sendMail,
+  allUsers, changeUser, endSessions, findUser, fullName, pick, publicUser, sendInvitation, sendMail,
   sendPasswordReset,
 } from '../people.js';
 
@@ -27,9 +19,7 @@ const meetingsOf = (app, user) =>
   [...app.world.meetings.values()].filter(meeting => meeting.host === user);
 
 const userRow = (app, user) => ({
-  ...publicUser(user),
-  name: fullName(user),
-  status: user.isActive ? 'ACTIVE' : 'BLOCKED',
+  ...publicUser(user), name: fullName(user), status: user.isActive ? 'ACTIVE' : 'BLOCKED',
   meetingCount: meetingsOf(app, user).length,
 });
 
@@ -48,10 +38,7 @@ function hosts({ app, query }) {
   const page = Number(query.page) || 0;
   const size = Number(query.size) || 10;
   return {
-    hosts: all.slice(page * size, (page + 1) * size),
-    page,
-    size,
-    totalElements: all.length,
+    hosts: all.slice(page * size, (page + 1) * size), page, size, totalElements: all.length,
     totalPages: Math.ceil(all.length / size),
   };
 }
@@ -66,15 +53,12 @@ function analytics({ app, query }) {
       one => Date.parse(one.startedAt) >= from && Date.parse(one.startedAt) < from + step,
     );
     return {
-      date: new Date(from + step).toISOString().slice(0, 10),
-      meetings: held.length,
+      date: new Date(from + step).toISOString().slice(0, 10), meetings: held.length,
       participants: held.reduce((sum, one) => sum + one.attendees.length, 0),
     };
   });
   return {
-    range,
-    points,
-    totalUsers: app.world.users.size,
+    range, points, totalUsers: app.world.users.size,
     activeUsers: allUsers(app).filter(user => user.isActive).length,
     totalMeetings: app.world.meetings.size,
     liveMeetings: sessions.filter(one => one.status === 'LIVE').length,
@@ -88,10 +72,8 @@ function storage({ app }) {
     0,
   );
   return {
-    usedBytes: sizes.reduce((sum, size) => sum + size, 0),
-    totalBytes: 20 * 2 ** 30,
-    fileCount: sizes.length,
-    recordingCount: recordings,
+    usedBytes: sizes.reduce((sum, size) => sum + size, 0), totalBytes: 20 * 2 ** 30,
+    fileCount: sizes.length, recordingCount: recordings,
   };
 }
 
@@ -165,8 +147,7 @@ export default [
     '/admin/service-health',
     'admin',
     ({ app }) => ({
-      status: 'UP',
-      services: { api: 'UP', realtime: 'UP', media: app.media.url ? 'UP' : 'DOWN' },
+      status: 'UP', services: { api: 'UP', realtime: 'UP', media: app.media.url ? 'UP' : 'DOWN' },
       uptimeSeconds: Math.round(process.uptime()),
     }),
   ],
@@ -184,9 +165,7 @@ export default [
   ],
   ['POST', '/admin/users/invite', 'admin', inviteUser],
   [
-    'GET',
-    '/admin/users/invitations',
-    'admin',
+    'GET', '/admin/users/invitations', 'admin',
     ({ app }) => ({ invitations: app.world.invitations }),
   ],
   [
@@ -224,9 +203,7 @@ export default [
   ],
   ['GET', '/platform/settings', 'admin', ({ app }) => ({ settings: app.world.settings })],
   [
-    'PUT',
-    '/platform/settings',
-    'admin',
+    'PUT', '/platform/settings', 'admin',
     ({ app, body }) => ({ settings: Object.assign(app.world.settings, body) }),
   ],
   [
@@ -254,9 +231,7 @@ export default [
   ['GET', '/platform/sso-audit', 'admin', ({ app }) => ({ events: app.world.audit })],
   ['GET', '/platform/app-updates', 'admin', ({ app }) => ({ platforms: app.world.appUpdates })],
   [
-    'PUT',
-    '/platform/app-updates',
-    'admin',
+    'PUT', '/platform/app-updates', 'admin',
     ({ app, body }) => ({ platforms: Object.assign(app.world.appUpdates, body) }),
   ],
 ];

@@ -1,14 +1,7 @@
 // Chat history, attachments, link previews, and the files of whiteboards and shared videos.
 import { Content, refuse } from '../http.js';
 import {
-  fullNameOf,
-  isModerator,
-  iso,
-  liveSession,
-  maySee,
-  messageView,
-  needMeeting,
-  tellChat,
+  fullNameOf, isModerator, iso, liveSession, maySee, messageView, needMeeting, tellChat,
   tellMeeting,
 } from '../meetings.js';
 
@@ -68,12 +61,8 @@ function upload(c) {
   if (!file?.bytes.length) throw refuse(400, 'No file was sent');
   const key = c.app.keepFile(file);
   return {
-    objectKey: key,
-    fileName: file.name,
-    mimeType: file.type,
-    sizeBytes: file.bytes.length,
-    url: c.app.fileUrl(key),
-    downloadUrl: c.app.fileUrl(key, true),
+    objectKey: key, fileName: file.name, mimeType: file.type, sizeBytes: file.bytes.length,
+    url: c.app.fileUrl(key), downloadUrl: c.app.fileUrl(key, true),
   };
 }
 
@@ -102,10 +91,7 @@ function unfurl(c) {
   ).replace(/[-_]/g, ' ');
   return {
     preview: {
-      url: url.href,
-      title,
-      description: `A page on ${url.hostname}`,
-      siteName: url.hostname,
+      url: url.href, title, description: `A page on ${url.hostname}`, siteName: url.hostname,
     },
   };
 }
@@ -118,10 +104,7 @@ function saveBoard(c) {
   let summary = meeting.boards.find(one => one.boardUuid === boardUuid);
   if (!summary) {
     summary = {
-      id: c.app.world.nextId(),
-      boardUuid,
-      title: 'Whiteboard',
-      sessionId: liveSession(meeting)?.id,
+      id: c.app.world.nextId(), boardUuid, title: 'Whiteboard', sessionId: liveSession(meeting)?.id,
       createdAt: iso(Date.now()),
     };
     meeting.boards.unshift(summary);

@@ -2,24 +2,8 @@
 import { refuse } from '../http.js';
 import { chatIdOf, isAdmin, pick, publicUser, sendMail } from '../people.js';
 import {
-  addMeeting,
-  endMeeting,
-  findMeeting,
-  invite,
-  invited,
-  inviteeView,
-  isHost,
-  isLive,
-  isModerator,
-  iso,
-  maySee,
-  meetingView,
-  messageView,
-  needMeeting,
-  newPin,
-  startMeeting,
-  tellMeeting,
-  utc,
+  addMeeting, endMeeting, findMeeting, invite, invited, inviteeView, isHost, isLive, isModerator,
+  iso, maySee, meetingView, messageView, needMeeting, newPin, startMeeting, tellMeeting, utc,
 } from '../meetings.js';
 import { occurrences } from '../schedule.js';
 import { randomUUID } from 'node:crypto';
@@ -38,39 +22,13 @@ export function hosted(c) {
 }
 
 const writable = [
-  'title',
-  'description',
-  'scheduledStartTime',
-  'scheduledEndTime',
-  'maxParticipants',
-  'meetingPassword',
-  'waitingRoomEnabled',
-  'dialInEnabled',
-  'ringAtStart',
-  'recordingEnabled',
-  'joinBeforeHost',
-  'muteOnEntry',
-  'allowParticipantRename',
-  'autoRecord',
-  'recordingLocation',
-  'participantAudioOn',
-  'hostVideoOn',
-  'participantVideoOn',
-  'participantScreenShareOn',
-  'chatPermission',
-  'calendarType',
-  'recurrenceUnit',
-  'recurrenceInterval',
-  'recurrenceEndDate',
-  'recurrenceOccurrences',
-  'recurrenceDaysOfWeek',
-  'recurrenceMonthlyMode',
-  'recurrenceDayOfMonth',
-  'recurrenceNth',
-  'recurrenceNthWeekday',
-  'noFixedTime',
-  'hostTzOffsetMinutes',
-  'hostTimeZone',
+  'title', 'description', 'scheduledStartTime', 'scheduledEndTime', 'maxParticipants',
+  'meetingPassword', 'waitingRoomEnabled', 'dialInEnabled', 'ringAtStart', 'recordingEnabled',
+  'joinBeforeHost', 'muteOnEntry', 'allowParticipantRename', 'autoRecord', 'recordingLocation',
+  'participantAudioOn', 'hostVideoOn', 'participantVideoOn', 'participantScreenShareOn',
+  'chatPermission', 'calendarType', 'recurrenceUnit', 'recurrenceInterval', 'recurrenceEndDate',
+  'recurrenceOccurrences', 'recurrenceDaysOfWeek', 'recurrenceMonthlyMode', 'recurrenceDayOfMonth',
+  'recurrenceNth', 'recurrenceNthWeekday', 'noFixedTime', 'hostTzOffsetMinutes', 'hostTimeZone',
 ];
 
 function readMeeting(body) {
@@ -95,8 +53,7 @@ function createMeeting(c) {
   if (!fields.title?.trim()) throw refuse(400, 'A meeting needs a title');
   if (!body.recurrenceUnit || body.recurringRoom) {
     const room = body.recurringRoom && {
-      isRecurringRoom: true,
-      seriesPublicId: String(7300000000 + app.world.nextId() * 7907),
+      isRecurringRoom: true, seriesPublicId: String(7300000000 + app.world.nextId() * 7907),
     };
     return reply(c, addMeeting(app, user, { ...fields, ...room }));
   }
@@ -104,9 +61,7 @@ function createMeeting(c) {
   const recurrenceGroupId = randomUUID();
   const series = [...occurrences(fields, 60)].map(start =>
     addMeeting(app, user, {
-      ...fields,
-      recurrenceGroupId,
-      scheduledStartTime: iso(start),
+      ...fields, recurrenceGroupId, scheduledStartTime: iso(start),
       scheduledEndTime: iso(start + length),
     }),
   );
@@ -272,29 +227,19 @@ export default [
     '/meetings/host/my-meetings',
     'user',
     ({ app, user }) =>
-      listView(
-        app,
-        user,
-        all(app).filter(one => one.host === user),
-      ),
+      listView(app, user, all(app).filter(one => one.host === user)),
   ],
   [
     'GET',
     '/meetings/participant/my-meetings',
     'user',
     ({ app, user }) =>
-      listView(
-        app,
-        user,
-        all(app).filter(one => invited(one, user)),
-      ),
+      listView(app, user, all(app).filter(one => invited(one, user))),
   ],
   ['POST', '/meetings', 'user', createMeeting],
   ['GET', '/meetings/previous-sessions', 'user', previousSessions],
   [
-    'POST',
-    '/meetings/personal/start',
-    'user',
+    'POST', '/meetings/personal/start', 'user',
     c => start({ ...c, params: { id: c.user.personalMeetingId } }),
   ],
   ['PUT', '/meetings/personal/meeting-id', 'user', changePersonalId],

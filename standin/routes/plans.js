@@ -25,12 +25,9 @@ const plan = (
   currency: 'BDT',
   billingPeriod: 'MONTHLY',
   limits: {
-    'tenant.hosts.max': hosts,
-    'tenant.meetings.concurrent.max': concurrent,
-    'meeting.participants.max': people,
-    'recording.storage.gb': storage,
-    'meeting.duration.minutes.max': -1,
-    'meeting.cohosts.max': 10,
+    'tenant.hosts.max': hosts, 'tenant.meetings.concurrent.max': concurrent,
+    'meeting.participants.max': people, 'recording.storage.gb': storage,
+    'meeting.duration.minutes.max': -1, 'meeting.cohosts.max': 10,
   },
   features: Object.fromEntries(
     ['cloud_recording', 'local_recording', 'virtual_background', 'waiting_room', 'whiteboard'].map(
@@ -53,9 +50,7 @@ function mine({ app }) {
   const { name, ...current } = planOf(app);
   return {
     ...pick(current, ['description', 'priceCents', 'currency', 'billingPeriod', 'limits']),
-    packageCode: current.code,
-    planName: name,
-    status: 'ACTIVE',
+    packageCode: current.code, planName: name, status: 'ACTIVE',
     endsAt: app.world.billing.periodEndsAt,
     usage: { 'tenant.hosts.max': hostsInUse(app), 'recording.storage.gb': 3 },
   };
@@ -87,20 +82,9 @@ function quote(c) {
   return {
     companyName: billing.profile?.name,
     quote: {
-      kind,
-      packageCode: wanted.code,
-      packageName: wanted.name,
-      cycle,
-      seats,
-      chargedSeats,
-      unitPriceCents,
-      subtotalCents,
-      creditCents: 0,
-      vatRateBps: 1500,
-      vatCents,
-      totalCents,
-      currency: 'BDT',
-      periodStartsAt: new Date().toISOString(),
+      kind, packageCode: wanted.code, packageName: wanted.name, cycle, seats, chargedSeats,
+      unitPriceCents, subtotalCents, creditCents: 0, vatRateBps: 1500, vatCents, totalCents,
+      currency: 'BDT', periodStartsAt: new Date().toISOString(),
       periodEndsAt: new Date(Date.now() + month * (cycle === 'ANNUAL' ? 12 : 1)).toISOString(),
     },
   };
@@ -136,8 +120,7 @@ export function settleOrder(app, order, status) {
     lines: [
       {
         description: `${order.packageName}, ${order.chargedSeats} hosts`,
-        quantity: order.chargedSeats,
-        unitPriceCents: order.unitPriceCents,
+        quantity: order.chargedSeats, unitPriceCents: order.unitPriceCents,
         amountCents: order.subtotalCents,
       },
     ],
@@ -153,8 +136,7 @@ function subscription({ app }) {
     seats,
     cycle,
     scheduled: {
-      periodEndsAt,
-      cancelAtPeriodEnd,
+      periodEndsAt, cancelAtPeriodEnd,
       ...(pendingSeats && { pendingSeats, pendingSeatsEffectiveAt: periodEndsAt }),
     },
   };
@@ -169,13 +151,7 @@ function saveProfile({ app, body }) {
   if (!body.name || !/@/.test(body.email))
     throw refused(400, 'invalid_billing_profile', 'Check the company details');
   app.world.billing.profile = pick(body, [
-    'name',
-    'email',
-    'phone',
-    'addressLine',
-    'city',
-    'postcode',
-    'country',
+    'name', 'email', 'phone', 'addressLine', 'city', 'postcode', 'country',
   ]);
   return { profile: app.world.billing.profile };
 }
@@ -184,9 +160,7 @@ export default [
   ['GET', '/plans', 'user', () => ({ plans })],
   ['GET', '/plans/me', 'user', mine],
   [
-    'GET',
-    '/entitlements',
-    'user',
+    'GET', '/entitlements', 'user',
     ({ app }) => ({ entitlements: { ...planOf(app).limits, ...planOf(app).features } }),
   ],
   [
@@ -194,10 +168,8 @@ export default [
     '/public/config',
     'open',
     ({ app }) => ({
-      serverTime: Date.now(),
-      appUpdate: app.world.appUpdates,
-      dialInNumbers: ['+44 20 7946 0018', '+1 202 555 0143'],
-      googleAuthEnabled: true,
+      serverTime: Date.now(), appUpdate: app.world.appUpdates,
+      dialInNumbers: ['+44 20 7946 0018', '+1 202 555 0143'], googleAuthEnabled: true,
     }),
   ],
   ['POST', '/admin/billing/quote', 'admin', quote],
@@ -223,9 +195,7 @@ export default [
       const page = Number(query.page) || 0;
       const size = Number(query.size) || 10;
       return {
-        invoices: invoices.slice(page * size, (page + 1) * size),
-        page,
-        total: invoices.length,
+        invoices: invoices.slice(page * size, (page + 1) * size), page, total: invoices.length,
       };
     },
   ],

@@ -49,14 +49,9 @@ function participants({ app, params, query }) {
       const end = one.leftAt ?? (session.endedAt ? Date.parse(session.endedAt) : Date.now());
       const user = one.chatId?.startsWith('u:') && app.world.users.get(Number(one.chatId.slice(2)));
       return {
-        key: one.chatId,
-        name: one.name,
-        ...(user && { email: user.email }),
-        joinTime: new Date(one.joinedAt).toISOString(),
-        leaveTime: new Date(end).toISOString(),
-        durationMinutes: minutes(one.joinedAt, end),
-        guest: !user,
-        inWaitingRoom: false,
+        key: one.chatId, name: one.name, ...(user && { email: user.email }),
+        joinTime: new Date(one.joinedAt).toISOString(), leaveTime: new Date(end).toISOString(),
+        durationMinutes: minutes(one.joinedAt, end), guest: !user, inWaitingRoom: false,
         sessions: 1,
       };
     }),
@@ -104,10 +99,7 @@ export default [
       const page = Number(c.query.page) || 0;
       const size = Number(c.query.size) || 10;
       return {
-        rows: all.slice(page * size, (page + 1) * size),
-        page,
-        size,
-        totalElements: all.length,
+        rows: all.slice(page * size, (page + 1) * size), page, size, totalElements: all.length,
         totalPages: Math.ceil(all.length / size),
       };
     },

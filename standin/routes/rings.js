@@ -14,13 +14,9 @@ export function ring(app, meeting, userIds, kind = 'MANUAL', caller = meeting.ho
     one.timer = setTimeout(() => settle(app, one, 'TIMEOUT'), ringMs).unref();
     app.world.rings.set(one.id, one);
     app.hub.tell(chatIdOf(user), '/user/queue/ring', {
-      event: 'RING_START',
-      ringId: one.id,
-      publicJoinId: meeting.info.seriesPublicId ?? meeting.uuid,
-      expiresAt: Date.now() + ringMs,
-      meetingTitle: meeting.info.title,
-      callerName: fullName(caller),
-      kind,
+      event: 'RING_START', ringId: one.id,
+      publicJoinId: meeting.info.seriesPublicId ?? meeting.uuid, expiresAt: Date.now() + ringMs,
+      meetingTitle: meeting.info.title, callerName: fullName(caller), kind,
     });
     report(app, one);
   }
@@ -56,16 +52,12 @@ function candidates(app, meeting) {
       const user = app.world.users.get(userId);
       if (!user)
         return {
-          canonicalId: `e:${participantEmail}`,
-          displayName: participantEmail,
-          ringable: false,
+          canonicalId: `e:${participantEmail}`, displayName: participantEmail, ringable: false,
           reason: 'GUEST',
         };
       const reason = reasonNot(app, meeting, user);
       return {
-        canonicalId: chatIdOf(user),
-        displayName: fullName(user),
-        ringable: reason === 'RINGABLE',
+        canonicalId: chatIdOf(user), displayName: fullName(user), ringable: reason === 'RINGABLE',
         reason,
       };
     })
@@ -108,9 +100,7 @@ export default [
     },
   ],
   [
-    'GET',
-    '/meetings/{id}/ring/candidates',
-    'user',
+    'GET', '/meetings/{id}/ring/candidates', 'user',
     c => ({ candidates: candidates(c.app, moderated(c)) }),
   ],
   [
@@ -125,13 +115,7 @@ export default [
         .map(one => one.canonicalId);
       const targets = c.body.all ? able : (c.body.targets ?? []).filter(id => able.includes(id));
       if (!targets.length) throw refuse(409, 'Nobody can be rung right now');
-      ring(
-        c.app,
-        meeting,
-        targets.map(id => Number(id.slice(2))),
-        'MANUAL',
-        c.user,
-      );
+      ring(c.app, meeting, targets.map(id => Number(id.slice(2))), 'MANUAL', c.user);
       return { success: true };
     },
   ],

@@ -4,19 +4,8 @@ import { Content, refuse } from '../http.js';
 import { signToken } from '../jwt.js';
 import { mediaKey, publishGrants } from '../media.js';
 import {
-  finishRecording,
-  fullNameOf,
-  isHost,
-  isLive,
-  isModerator,
-  iso,
-  leave,
-  liveSession,
-  needMeeting,
-  nextOccurrence,
-  tellMeeting,
-  tellParticipants,
-  tellWaitingList,
+  finishRecording, fullNameOf, isHost, isLive, isModerator, iso, leave, liveSession, needMeeting,
+  nextOccurrence, tellMeeting, tellParticipants, tellWaitingList,
 } from '../meetings.js';
 
 const meetingOf = c => needMeeting(c.app, c.params.id);
@@ -83,87 +72,68 @@ const refusals = [
     person.deviceId !== body.deviceId &&
     !body.takeover &&
     refuse(409, 'already_joined', {
-      deviceLabel: person.deviceLabel ?? 'unknown',
-      joinedAt: iso(person.joinedAt),
+      deviceLabel: person.deviceLabel ?? 'unknown', joinedAt: iso(person.joinedAt),
     }),
   ({ meeting, person }) =>
     !person &&
     meeting.room.live.size >= meeting.info.maxParticipants &&
     refuse(402, 'This meeting is full', {
-      metricKey: 'meeting.participants.max',
-      limit: meeting.info.maxParticipants,
+      metricKey: 'meeting.participants.max', limit: meeting.info.maxParticipants,
       requested: meeting.room.live.size + 1,
     }),
 ];
+
+const tokenSeconds = 6 * 3600;
+
+function mediaToken({ app, user }, meeting, { identity, name, chatId, role }) {
+  const avatarUrl = user?.profilePictureUrl;
+  const claims = {
+    iss: mediaKey, sub: identity, name, nbf: Math.floor(Date.now() / 1000) - 5,
+    metadata: JSON.stringify({ role, chatId, ...(avatarUrl && { avatarUrl }) }),
+    video: {
+      roomJoin: true, room: meeting.uuid, canSubscribe: true, canPublishData: true,
+      ...publishGrants(meeting, chatId),
+    },
+  };
+  return signToken(claims, app.media.secret, tokenSeconds);
+}
+
+// How long the session may still run, for meetings with a limit.
+function timeLeft(meeting) {
+  const limit = meeting.info.allowedDurationMinutes;
+  const session = liveSession(meeting);
+  if (!limit || !session) return {};
+  const seconds = Math.round((Date.parse(session.startedAt) - Date.now()) / 1000 + limit * 60);
+  return seconds > 0 ? { sessionEndsInSeconds: seconds, sessionEndReason: 'DURATION_EXPIRED' } : {};
+}
 
 function giveToken(c) {
   const { app, body } = c;
   app.media.sync();
   const meeting = meetingOf(c);
   const who = visitor(c);
+  const { chatId } = who;
   const identity = identityOf(meeting, who);
-  const host = isHost(meeting, who.chatId);
+  const host = isHost(meeting, chatId);
   const facts = { meeting, who, host, body, person: meeting.room.live.get(identity) };
   for (const rule of refusals) {
     const refusal = rule(facts);
     if (refusal) throw refusal;
   }
   const name = body.participantName || who.name;
-  const role = host ? 'host' : isModerator(meeting, who.chatId) ? 'cohost' : 'participant';
-  const metadata = {
-    role,
-    chatId: who.chatId,
-    ...(c.user?.profilePictureUrl && { avatarUrl: c.user.profilePictureUrl }),
-  };
-  const seconds = 6 * 3600;
-  app.media.expect(meeting, {
-    identity,
-    name,
-    chatId: who.chatId,
-    deviceId: body.deviceId,
-    deviceLabel: body.deviceLabel,
-    role,
-  });
-  const left =
-    meeting.info.allowedDurationMinutes &&
-    Math.round(
-      (Date.parse(liveSession(meeting)?.startedAt) - Date.now()) / 1000 +
-        meeting.info.allowedDurationMinutes * 60,
-    );
+  const role = host ? 'host' : isModerator(meeting, chatId) ? 'cohost' : 'participant';
+  const { deviceId, deviceLabel } = body;
+  const person = { identity, name, chatId, deviceId, deviceLabel, role };
+  app.media.expect(meeting, person);
+  const chatClaims = { use: 'chat', meeting: meeting.uuid, chatId, name };
   return {
     success: true,
     data: {
-      accessToken: signToken(
-        {
-          iss: mediaKey,
-          sub: identity,
-          name,
-          nbf: Math.floor(Date.now() / 1000) - 5,
-          metadata: JSON.stringify(metadata),
-          video: {
-            roomJoin: true,
-            room: meeting.uuid,
-            canSubscribe: true,
-            canPublishData: true,
-            ...publishGrants(meeting, who.chatId),
-          },
-        },
-        app.media.secret,
-        seconds,
-      ),
-      wsUrl: app.media.url,
-      roomName: meeting.uuid,
-      participantName: name,
-      participantId: identity,
-      host,
-      expiresAt: Math.floor(Date.now() / 1000) + seconds,
-      chatParticipantId: who.chatId,
-      chatToken: signToken(
-        { use: 'chat', meeting: meeting.uuid, chatId: who.chatId, name },
-        app.secret,
-        seconds,
-      ),
-      ...(left > 0 && { sessionEndsInSeconds: left, sessionEndReason: 'DURATION_EXPIRED' }),
+      accessToken: mediaToken(c, meeting, person), wsUrl: app.media.url, roomName: meeting.uuid,
+      participantName: name, participantId: identity, host,
+      expiresAt: Math.floor(Date.now() / 1000) + tokenSeconds,
+      chatParticipantId: chatId, chatToken: signToken(chatClaims, app.secret, tokenSeconds),
+      ...timeLeft(meeting),
     },
   };
 }
@@ -192,10 +162,8 @@ function wait(c) {
   if (meeting.room.admitted.has(chatId)) return { status: 'ADMITTED' };
   meeting.room.denied.delete(chatId);
   meeting.room.waiting.set(chatId, {
-    participantKey: chatId,
-    participantName: c.body.participantName || name,
-    isGuest: chatId.startsWith('g:'),
-    requestedAt: Date.now(),
+    participantKey: chatId, participantName: c.body.participantName || name,
+    isGuest: chatId.startsWith('g:'), requestedAt: Date.now(),
     answeredRing: Boolean(meeting.answeredRings?.has(chatId)),
   });
   tellWaitingList(c.app, meeting);
@@ -271,8 +239,7 @@ function changeRole(c, meeting, chatId, role) {
       metadata: JSON.stringify({ role, chatId }),
     });
     tellParticipants(c.app, meeting, 'ROLE_CHANGED', {
-      ...subject(person),
-      eventData: { newRole: role.toUpperCase() },
+      ...subject(person), eventData: { newRole: role.toUpperCase() },
     });
   }
   c.app.media.applyPolicy(meeting);
@@ -287,11 +254,8 @@ function startRecording(c) {
   if (meeting.recordings.some(one => one.status === 'RECORDING'))
     throw refuse(409, 'This meeting is being recorded already');
   const recording = {
-    id: c.app.world.nextId(),
-    sessionId: liveSession(meeting).id,
-    name: `${meeting.info.title} recording`,
-    status: 'RECORDING',
-    startedAt: iso(Date.now()),
+    id: c.app.world.nextId(), sessionId: liveSession(meeting).id,
+    name: `${meeting.info.title} recording`, status: 'RECORDING', startedAt: iso(Date.now()),
     available: false,
   };
   meeting.recordings.unshift(recording);
@@ -312,9 +276,7 @@ function recordingView(app, recording) {
   if (!recording.available) return recording;
   const key = 'sample.mp4';
   return {
-    ...recording,
-    fileSize: app.world.files.get(key).bytes.length,
-    playbackUrl: app.fileUrl(key),
+    ...recording, fileSize: app.world.files.get(key).bytes.length, playbackUrl: app.fileUrl(key),
     downloadUrl: app.fileUrl(key, true),
   };
 }
@@ -343,9 +305,7 @@ const permission = permitted => c => {
   const canonicalId = c.body.targetCanonicalId ?? c.body.canonicalId;
   if (permitted)
     meeting.room.permitted.set(canonicalId, {
-      canonicalId,
-      livekitIdentity: c.body.livekitIdentity,
-      displayName: c.body.displayName,
+      canonicalId, livekitIdentity: c.body.livekitIdentity, displayName: c.body.displayName,
     });
   else meeting.room.permitted.delete(canonicalId);
   tellParticipants(c.app, meeting, 'LOCAL_RECORDING_PERMISSION_CHANGED', {
@@ -375,10 +335,7 @@ export default [
       const people = [...meetingOf(c).room.live.values()];
       return {
         roster: people.map(({ identity, name, role, joinedAt }) => ({
-          joinedAt: Math.floor(joinedAt / 1000),
-          identity,
-          name,
-          role,
+          joinedAt: Math.floor(joinedAt / 1000), identity, name, role,
         })),
       };
     },
@@ -407,9 +364,7 @@ export default [
   ],
   ['DELETE', '/meetings/{id}/livekit/participants/{identity}', 'room', kick],
   [
-    'GET',
-    '/meetings/{id}/waiting-room',
-    'room',
+    'GET', '/meetings/{id}/waiting-room', 'room',
     c => ({ waitingParticipants: [...moderated(c).room.waiting.values()] }),
   ],
   ['POST', '/meetings/{id}/waiting-room/request', 'visitor', wait],
@@ -446,9 +401,7 @@ export default [
     },
   ],
   [
-    'GET',
-    '/meetings/{id}/livekit/recording',
-    'user',
+    'GET', '/meetings/{id}/livekit/recording', 'user',
     c => ({ recordings: meetingOf(c).recordings.map(one => recordingView(c.app, one)) }),
   ],
   ['POST', '/meetings/{id}/livekit/recording/start', 'room', startRecording],
@@ -462,23 +415,18 @@ export default [
       const { recorders, permitted } = meetingOf(c).room;
       return {
         recording: [...recorders].map(([livekitIdentity, displayName]) => ({
-          livekitIdentity,
-          displayName,
+          livekitIdentity, displayName,
         })),
         permitted: [...permitted.values()],
       };
     },
   ],
   [
-    'POST',
-    '/meetings/{id}/local-recording/start',
-    'room',
+    'POST', '/meetings/{id}/local-recording/start', 'room',
     recorderEvent('LOCAL_RECORDING_STARTED', (all, id, name) => all.set(id, name)),
   ],
   [
-    'POST',
-    '/meetings/{id}/local-recording/stop',
-    'room',
+    'POST', '/meetings/{id}/local-recording/stop', 'room',
     recorderEvent('LOCAL_RECORDING_STOPPED', (all, id) => all.delete(id)),
   ],
   ['POST', '/meetings/{id}/local-recording/permissions', 'room', permission(true)],

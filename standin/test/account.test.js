@@ -59,12 +59,8 @@ test('access tokens expire as told', async () => {
 test('registration is completed by the code from the e-mail', async () => {
   const email = 'new@example.com';
   const person = {
-    email,
-    password: 'long enough',
-    confirmPassword: 'long enough',
-    firstName: 'New',
-    lastName: 'Person',
-    organizationName: '',
+    email, password: 'long enough', confirmPassword: 'long enough', firstName: 'New',
+    lastName: 'Person', organizationName: '',
   };
   assert.deepEqual(
     Object.keys((await post('/auth/register', { ...person, password: 'x' })).body.errors),
@@ -113,15 +109,12 @@ test('links from e-mails work once', async () => {
   await post('/admin/users/invite', { name: 'Guest Star', email: 'star@example.com' }, admin);
   const invitation = tokenIn(await lastMail('star@example.com'));
   assert.deepEqual((await s.api('GET', `/auth/invitation-info?token=${invitation}`)).body, {
-    valid: true,
-    email: 'star@example.com',
+    valid: true, email: 'star@example.com',
   });
   assert.equal(
     (
       await post('/auth/accept-invite', {
-        token: invitation,
-        username: 'star',
-        password: 'twinkle twinkle',
+        token: invitation, username: 'star', password: 'twinkle twinkle',
       })
     ).status,
     200,
@@ -138,14 +131,10 @@ test('the Google page gives a code only to whoever knows the verifier', async ()
   const redirectUri = 'http://localhost:4000';
   const authorise = async more => {
     const query = new URLSearchParams({
-      client_id: 'app',
-      redirect_uri: redirectUri,
-      response_type: 'code',
-      scope: 'openid email profile',
-      state: 'xyz',
+      client_id: 'app', redirect_uri: redirectUri, response_type: 'code',
+      scope: 'openid email profile', state: 'xyz',
       code_challenge: createHash('sha256').update(codeVerifier).digest('base64url'),
-      code_challenge_method: 'S256',
-      ...more,
+      code_challenge_method: 'S256', ...more,
     });
     return s.web('GET', `/google/auth?${query}`);
   };
@@ -159,17 +148,13 @@ test('the Google page gives a code only to whoever knows the verifier', async ()
   assert.equal(
     (
       await post('/auth/google/desktop', {
-        code: await codeFor(),
-        codeVerifier: 'w'.repeat(64),
-        redirectUri,
+        code: await codeFor(), codeVerifier: 'w'.repeat(64), redirectUri,
       })
     ).status,
     401,
   );
   const { body } = await post('/auth/google/desktop', {
-    code: await codeFor(),
-    codeVerifier,
-    redirectUri,
+    code: await codeFor(), codeVerifier, redirectUri,
   });
   assert.equal(body.data.user.username, 'yuki');
 });

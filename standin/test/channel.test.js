@@ -91,8 +91,7 @@ test('a ring reaches the invitee and its answer the host', async () => {
   const host = (await s.session('admin')).accessToken;
   const invitee = await s.session('demo');
   await s.api('POST', `/meetings/${live}/ring`, {
-    token: host,
-    body: { targets: [`u:${invitee.user.id}`] },
+    token: host, body: { targets: [`u:${invitee.user.id}`] },
   });
   const { ringId, callerName } = JSON.parse((await yuki.next()).body);
   assert.equal(callerName, 'Tomas Okoro');
@@ -110,9 +109,7 @@ test('frames survive escaping, null bytes in bodies and sharing a message', () =
   const text = `\n${writeFrame('SEND', headers, 'x\0y')}\n\n${writeFrame('ACK')}`;
   assert.deepEqual(
     readFrames(Buffer.from(text)).map(frame => [
-      frame.command,
-      frame.headers.destination,
-      frame.body,
+      frame.command, frame.headers.destination, frame.body,
     ]),
     [
       ['SEND', headers.destination, 'x\0y'],

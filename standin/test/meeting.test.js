@@ -14,18 +14,13 @@ after(() => s.close());
 
 const as = token => (method, path, body) => s.api(method, path, { token, body });
 const guestBody = {
-  guestParticipantId: 'one',
-  participantName: 'Gil',
-  deviceId: 'd1',
-  takeover: false,
+  guestParticipantId: 'one', participantName: 'Gil', deviceId: 'd1', takeover: false,
 };
 
 async function create(fields = {}) {
   const { body } = await as(demo)('POST', '/meetings', {
-    title: 'Test',
-    scheduledStartTime: '2030-03-01T09:30:00',
-    scheduledEndTime: '2030-03-01T10:00:00',
-    ...fields,
+    title: 'Test', scheduledStartTime: '2030-03-01T09:30:00',
+    scheduledEndTime: '2030-03-01T10:00:00', ...fields,
   });
   return body.meeting.meetingUuid;
 }
@@ -60,15 +55,9 @@ test('a meeting is made, changed, started, joined and ended', async () => {
 
   assert.equal((await as(demo)('POST', `/meetings/${id}/end`)).body.meeting.meetingStatus, 'ENDED');
   const { sessions } = (await as(demo)('GET', `/meetings/${id}/sessions`)).body;
-  assert.deepEqual(
-    sessions.map(one => [one.status, one.attendeeCount]),
-    [['ENDED', 1]],
-  );
+  assert.deepEqual(sessions.map(one => [one.status, one.attendeeCount]), [['ENDED', 1]]);
   const previous = (await as(demo)('GET', '/meetings/previous-sessions?limit=1')).body.meetings;
-  assert.deepEqual(
-    previous.map(one => one.sessionId),
-    [sessions[0].id],
-  );
+  assert.deepEqual(previous.map(one => one.sessionId), [sessions[0].id]);
 });
 
 // Each case changes a running meeting and names what a guest is then told.
@@ -76,33 +65,22 @@ const refusals = [
   ['a waiting room', { waitingRoomEnabled: true }, {}, 403, { waitingRoom: true }],
   ['a passcode', { meetingPassword: '123' }, {}, 403, { message: 'Incorrect meeting password' }],
   [
-    'signed-in people only',
-    { authenticatedOnly: true },
-    {},
-    403,
+    'signed-in people only', { authenticatedOnly: true }, {}, 403,
     { message: 'authentication_required' },
   ],
   [
-    'an expired link',
-    { expiresAt: '2020-01-01T00:00:00Z' },
-    {},
-    409,
+    'an expired link', { expiresAt: '2020-01-01T00:00:00Z' }, {}, 409,
     { message: 'meeting_link_expired' },
   ],
   ['an ended meeting', { running: false }, {}, 409, { message: 'meeting_ended_by_host' }],
   [
-    'a full meeting',
-    { maxParticipants: 0 },
-    {},
-    402,
+    'a full meeting', { maxParticipants: 0 }, {}, 402,
     { metricKey: 'meeting.participants.max', limit: 0, requested: 1 },
   ],
   [
     'a room outside its schedule',
     { running: false, meetingStatus: 'SCHEDULED', isRecurringRoom: true, recurrenceUnit: 'DAY' },
-    {},
-    409,
-    { message: 'not_in_schedule', nextOccurrence: '2030-03-01T09:30:00.000Z' },
+    {}, 409, { message: 'not_in_schedule', nextOccurrence: '2030-03-01T09:30:00.000Z' },
   ],
 ];
 for (const [name, change, more, status, expected] of refusals) {
@@ -168,16 +146,11 @@ test('recurrences follow the calendar', () => {
   const days = (rule, start = '2025-01-31T09:00:00Z') =>
     [
       ...occurrences({
-        scheduledStartTime: start,
-        recurrenceInterval: 1,
-        recurrenceOccurrences: 3,
-        ...rule,
+        scheduledStartTime: start, recurrenceInterval: 1, recurrenceOccurrences: 3, ...rule,
       }),
     ].map(time => new Date(time).toISOString().slice(5, 10));
   assert.deepEqual(days({ recurrenceUnit: 'DAY', recurrenceInterval: 2 }), [
-    '01-31',
-    '02-02',
-    '02-04',
+    '01-31', '02-02', '02-04',
   ]);
   assert.deepEqual(
     days({ recurrenceUnit: 'WEEK', recurrenceInterval: 2, recurrenceDaysOfWeek: 'MONDAY,FRIDAY' }),
@@ -186,16 +159,13 @@ test('recurrences follow the calendar', () => {
   assert.deepEqual(days({ recurrenceUnit: 'MONTH' }), ['01-31', '03-31', '05-31']);
   assert.deepEqual(
     days({
-      recurrenceUnit: 'MONTH',
-      recurrenceMonthlyMode: 'NTH_WEEKDAY',
-      recurrenceNth: 5,
+      recurrenceUnit: 'MONTH', recurrenceMonthlyMode: 'NTH_WEEKDAY', recurrenceNth: 5,
       recurrenceNthWeekday: 'FRIDAY',
     }),
     ['01-31', '02-28', '03-28'],
   );
   assert.deepEqual(days({ recurrenceUnit: 'DAY', recurrenceEndDate: '2025-02-01' }), [
-    '01-31',
-    '02-01',
+    '01-31', '02-01',
   ]);
 });
 

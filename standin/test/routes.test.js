@@ -15,9 +15,7 @@ before(async () => {
     await s.api('GET', `/meetings/${meetings[0].meetingUuid}/livekit/recording`, { token: demo })
   ).body;
   values = {
-    id: meetings[0].meetingUuid,
-    sessionId: meetings[0].sessionId,
-    recordingId: recordings[0].id,
+    id: meetings[0].meetingUuid, sessionId: meetings[0].sessionId, recordingId: recordings[0].id,
     userId: meetings[0].hostUserId,
   };
 });
