@@ -30,10 +30,10 @@ void updateServerClockOffset(std::int64_t serverMillis, const kit::Clock& clock)
 
 kit::Instant serverNow(const kit::Clock& clock) { return clock.now() + serverClockOffset; }
 
-std::optional<kit::Instant> parseServerTime(QStringView text) {
+std::optional<kit::Instant> parseServerTime(const QString& text) {
   if (text.isEmpty()) return std::nullopt;
   const bool zoned = text.endsWith(u'Z') || endsWithOffset(text);
-  const auto instant = zoned ? kit::Instant::parse(text) : kit::Instant::parse(text.toString() + u'Z');
+  const auto instant = zoned ? kit::Instant::parse(text) : kit::Instant::parse(text + u'Z');
   if (!instant) return std::nullopt;
   return instant->toLocal();
 }

@@ -16,7 +16,7 @@ kit::Instant serverNow(const kit::Clock& clock);
 
 // A time stamp of the service as local time. One without a zone is UTC; anything unreadable, or no
 // text at all, gives none.
-std::optional<kit::Instant> parseServerTime(QStringView text);
+std::optional<kit::Instant> parseServerTime(const QString& text);
 std::optional<kit::Instant> parseServerTime(const kit::Json& value);
 
 }  // namespace core
