@@ -1,0 +1,11 @@
+// The program's one router, with the rules that the account and the meetings give it.
+#pragma once
+
+#include "kit/state/container.h"
+#include "router/router.h"
+
+namespace providers {
+
+extern const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider;
+
+}  // namespace providers

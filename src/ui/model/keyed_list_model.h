@@ -1,0 +1,123 @@
+// A list for screens that changes row by row: given a new list, it moves, adds, removes and updates
+// only what differs, found by key. What a row shows is never rebuilt for its neighbour's sake.
+//
+//   KeyedListModel<Contact> contacts_{
+//       [](const Contact& c) { return c.id; },
+//       {{"name", [](const Contact& c) { return QVariant(c.name); }}, …}};
+//   contacts_.setRows(list);
+#pragma once
+
+#include <functional>
+
+#include <QAbstractListModel>
+
+namespace ui {
+
+class KeyedListModelBase : public QAbstractListModel {
+  Q_OBJECT
+  Q_PROPERTY(int count READ count NOTIFY countChanged)
+
+ public:
+  int count() const { return rowCount({}); }
+  QHash<int, QByteArray> roleNames() const override { return roleNames_; }
+
+ Q_SIGNALS:
+  void countChanged();
+
+ protected:
+  KeyedListModelBase(const QList<QByteArray>& names, QObject* parent);
+
+ private:
+  QHash<int, QByteArray> roleNames_;
+};
+
+template <typename Row>
+class KeyedListModel final : public KeyedListModelBase {
+ public:
+  struct Column {
+    QByteArray role;
+    std::function<QVariant(const Row&)> value;
+  };
+  using KeyOf = std::function<QVariant(const Row&)>;
+
+  KeyedListModel(KeyOf keyOf, QList<Column> columns, QObject* parent = nullptr)
+      : KeyedListModelBase(namesOf(columns), parent),
+        keyOf_(std::move(keyOf)),
+        columns_(std::move(columns)) {}
+
+  int rowCount(const QModelIndex& parent) const override {
+    return parent.isValid() ? 0 : static_cast<int>(rows_.size());
+  }
+  QVariant data(const QModelIndex& index, int role) const override {
+    const int column = role - Qt::UserRole;
+    if (!index.isValid() || column < 0 || column >= columns_.size()) return {};
+    return columns_[column].value(rows_[index.row()]);
+  }
+
+  const QList<Row>& rows() const { return rows_; }
+
+  // Keys must differ within the list.
+  void setRows(const QList<Row>& next) {
+    const auto before = rows_.size();
+    removeMissing(next);
+    for (int at = 0; at < next.size(); ++at) place(at, next[at]);
+    if (rows_.size() != before) Q_EMIT countChanged();
+  }
+
+ private:
+  static QList<QByteArray> namesOf(const QList<Column>& columns) {
+    QList<QByteArray> names;
+    for (const auto& column : columns) names += column.role;
+    return names;
+  }
+
+  int find(const QVariant& key, int from) const {
+    for (int i = from; i < rows_.size(); ++i)
+      if (keyOf_(rows_[i]) == key) return i;
+    return -1;
+  }
+
+  void removeMissing(const QList<Row>& next) {
+    QList<QVariant> keys;
+    for (const auto& row : next) keys += keyOf_(row);
+    for (int i = static_cast<int>(rows_.size()) - 1; i >= 0; --i) {
+      const auto key = keyOf_(rows_[i]);
+      // Most lists keep their order, so the row is usually where it was.
+      if ((i < keys.size() && keys[i] == key) || keys.contains(key)) continue;
+      beginRemoveRows({}, i, i);
+      rows_.removeAt(i);
+      endRemoveRows();
+    }
+  }
+
+  // Brings this row to its place; everything before it is in place already.
+  void place(int at, const Row& row) {
+    const int found = find(keyOf_(row), at);
+    if (found < 0) {
+      beginInsertRows({}, at, at);
+      rows_.insert(at, row);
+      endInsertRows();
+      return;
+    }
+    if (found != at) {
+      beginMoveRows({}, found, found, {}, at);
+      rows_.move(found, at);
+      endMoveRows();
+    }
+    update(at, row);
+  }
+
+  void update(int at, const Row& row) {
+    QList<int> roles;
+    for (int i = 0; i < columns_.size(); ++i)
+      if (columns_[i].value(rows_[at]) != columns_[i].value(row)) roles += Qt::UserRole + i;
+    rows_[at] = row;
+    if (!roles.isEmpty()) Q_EMIT dataChanged(index(at), index(at), roles);
+  }
+
+  KeyOf keyOf_;
+  QList<Column> columns_;
+  QList<Row> rows_;
+};
+
+}  // namespace ui

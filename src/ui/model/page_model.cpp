@@ -1,0 +1,29 @@
+#include "ui/model/page_model.h"
+
+#include <QQmlEngine>
+
+namespace ui {
+namespace {
+
+constexpr auto propertyName = "_palvora_container";
+
+}  // namespace
+
+void provideContainer(QQmlEngine& engine, kit::Container& container) {
+  engine.setProperty(propertyName, QVariant::fromValue<void*>(&container));
+}
+
+kit::Container& containerOf(const QQmlEngine& engine) {
+  auto* container = static_cast<kit::Container*>(engine.property(propertyName).value<void*>());
+  if (!container) qFatal("this QML engine was given no container");
+  return *container;
+}
+
+void PageModel::startWith(kit::Container& container) {
+  container_ = &container;
+  start();
+}
+
+void PageModel::componentComplete() { startWith(containerOf(*qmlEngine(this))); }
+
+}  // namespace ui

@@ -1,0 +1,29 @@
+import QtQuick
+
+// The open pages, one above the other. Those below keep their state but are neither drawn nor
+// reached by the keyboard.
+FocusScope {
+    id: stack
+
+    Repeater {
+        id: pages
+        model: Navigator.pages
+
+        PageHost {
+            id: page
+            required property int index
+            required property string name
+            readonly property bool onTop: index === pages.count - 1
+
+            anchors.fill: parent
+            visible: onTop
+            enabled: onTop
+            focus: onTop
+            opacity: 0
+            Component.onCompleted: opacity = 1
+            Behavior on opacity {
+                NumberAnimation { duration: 120; easing.type: Easing.OutCubic }
+            }
+        }
+    }
+}

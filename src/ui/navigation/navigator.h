@@ -1,0 +1,66 @@
+// The router as the screens see it: `Navigator.go("/home")`, and the open pages as list models.
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+#include <QUrl>
+
+#include "router/router.h"
+#include "ui/model/keyed_list_model.h"
+
+class QQmlEngine;
+class QJSEngine;
+
+namespace ui {
+
+class Navigator : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_SINGLETON
+  // From the lowest page to the one on top. Roles: pageKey, source, name, inputs, isShell.
+  Q_PROPERTY(QAbstractListModel* pages READ pages CONSTANT)
+  // The home shell's branches that were opened. Roles: branch, source, name, inputs.
+  Q_PROPERTY(QAbstractListModel* branches READ branches CONSTANT)
+  Q_PROPERTY(int branch READ branch NOTIFY changed)
+  Q_PROPERTY(QString location READ location NOTIFY changed)
+  Q_PROPERTY(bool canGoBack READ canGoBack NOTIFY changed)
+
+ public:
+  explicit Navigator(std::shared_ptr<router::Router> router);
+  static Navigator* create(QQmlEngine* engine, QJSEngine*);
+
+  QAbstractListModel* pages() { return &pages_; }
+  QAbstractListModel* branches() { return &branches_; }
+  int branch() const;
+  QString location() const { return router_->location(); }
+  bool canGoBack() const { return router_->canPop(); }
+
+  Q_INVOKABLE void go(const QString& location, const QVariant& extra = {}) {
+    router_->go(location, extra);
+  }
+  Q_INVOKABLE void push(const QString& location, const QVariant& extra = {});
+  Q_INVOKABLE void replace(const QString& location, const QVariant& extra = {}) {
+    router_->replace(location, extra);
+  }
+  Q_INVOKABLE void back(const QVariant& result = {}) { router_->pop(result); }
+  Q_INVOKABLE void goBranch(int branch) { router_->goBranch(branch); }
+
+ Q_SIGNALS:
+  void changed();
+
+ private:
+  struct Shown {
+    int key;
+    bool isShell;
+    QUrl source;
+    QString name;
+    QVariantMap inputs;
+  };
+  static Shown shown(int key, const router::Match& match);
+  void update();
+
+  std::shared_ptr<router::Router> router_;
+  KeyedListModel<Shown> pages_;
+  KeyedListModel<Shown> branches_;
+};
+
+}  // namespace ui
