@@ -1,0 +1,78 @@
+#include "platform/credential_store.h"
+
+#include <qt6keychain/keychain.h>
+
+#include "kit/log.h"
+
+using namespace Qt::StringLiterals;
+
+namespace platform {
+namespace {
+
+const QString service = u"palvora"_s;
+
+kit::Task<> finished(QKeychain::Job* job, QString key) {
+  const kit::Completer<> done;
+  job->setKey(key);
+  QObject::connect(job, &QKeychain::Job::finished, job, [done] { done.complete(); });
+  job->start();
+  // The job deletes itself on the event loop's next turn, after its result has been read.
+  co_await done;
+}
+
+}  // namespace
+
+kit::Task<std::optional<QString>> CredentialStore::read(QString key) {
+  const auto kept = shared_from_this();
+  const auto job = [&] { return load(key); };
+  if (!known_.contains(key)) co_await jobs_.run(job);
+  co_return known_.value(key);
+}
+
+kit::Task<> CredentialStore::change(QString key, std::optional<QString> secret) {
+  const auto kept = shared_from_this();
+  known_[key] = std::move(secret);
+  const auto job = [&] { return save(key); };
+  co_await jobs_.run(job);
+}
+
+kit::Task<> CredentialStore::load(QString key) {
+  if (place_ == Place::memory || known_.contains(key)) co_return;
+  auto* job = new QKeychain::ReadPasswordJob(service);
+  co_await finished(job, key);
+  const auto error = job->error();
+  if (error != QKeychain::NoError && error != QKeychain::EntryNotFound)
+    co_return failed(u"reading"_s, job->errorString());
+  serviceAnswered_ = true;
+  if (known_.contains(key)) co_return;  // written meanwhile
+  known_[key] = error == QKeychain::NoError ? std::optional(job->textData()) : std::nullopt;
+}
+
+kit::Task<> CredentialStore::save(QString key) {
+  if (place_ == Place::memory) co_return;
+  const auto secret = known_.value(key);
+  QKeychain::Job* job = nullptr;
+  if (secret) {
+    auto* write = new QKeychain::WritePasswordJob(service);
+    write->setTextData(*secret);
+    job = write;
+  } else {
+    job = new QKeychain::DeletePasswordJob(service);
+  }
+  co_await finished(job, key);
+  const auto error = job->error();
+  if (error != QKeychain::NoError && error != QKeychain::EntryNotFound)
+    co_return failed(secret ? u"writing"_s : u"removing"_s, job->errorString());
+  serviceAnswered_ = true;
+}
+
+void CredentialStore::failed(const QString& operation, const QString& reason) {
+  if (serviceAnswered_)
+    throw CredentialError(
+        (u"The Secret Service failed while "_s + operation + u": "_s + reason).toStdString());
+  place_ = Place::memory;
+  kit::logWarning(
+      u"No Secret Service (%1): sign-in and passwords are kept for this run only"_s.arg(reason));
+}
+
+}  // namespace platform

@@ -1,0 +1,56 @@
+// Secrets of this user, kept by the desktop's Secret Service. Without one they are kept in memory
+// for this run and never written anywhere.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <stdexcept>
+
+#include <QMap>
+#include <QStandardPaths>
+#include <QString>
+
+#include "kit/state/container.h"
+#include "kit/tasks.h"
+
+namespace platform {
+
+// The Secret Service was there and has failed.
+class CredentialError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+class CredentialStore : public std::enable_shared_from_this<CredentialStore> {
+ public:
+  enum class Place { secretService, memory };
+  explicit CredentialStore(Place place = Place::secretService) : place_(place) {}
+
+  // A written value is read back from the moment of the call, before the service has it.
+  kit::Task<std::optional<QString>> read(QString key);
+  kit::Task<> write(QString key, QString secret) { return change(key, secret); }
+  kit::Task<> remove(QString key) { return change(key, std::nullopt); }
+
+  Place place() const { return place_; }
+
+ private:
+  kit::Task<> change(QString key, std::optional<QString> secret);
+  kit::Task<> load(QString key);
+  kit::Task<> save(QString key);
+  void failed(const QString& operation, const QString& reason);
+
+  Place place_;
+  bool serviceAnswered_ = false;
+  QMap<QString, std::optional<QString>> known_;
+  kit::SerialQueue jobs_;
+};
+
+// In Qt's test mode the user's real secrets are left alone.
+inline const kit::Provider<std::shared_ptr<CredentialStore>> credentialStoreProvider{
+    "credentialStore", [](kit::Ref) {
+      return std::make_shared<CredentialStore>(QStandardPaths::isTestModeEnabled()
+                                                   ? CredentialStore::Place::memory
+                                                   : CredentialStore::Place::secretService);
+    }};
+
+}  // namespace platform

@@ -1,0 +1,43 @@
+#include "platform/folders.h"
+
+#include <QDir>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+
+namespace platform {
+namespace {
+
+constexpr auto programFolder = "/palvora";
+
+QString made(const QString& path) {
+  QDir().mkpath(path);
+  return path;
+}
+
+// The user may have no such folder: then the home folder is nearest.
+QString userFolder(QStandardPaths::StandardLocation location) {
+  const QString path = QStandardPaths::writableLocation(location);
+  return path.isEmpty() ? QDir::homePath() : path;
+}
+
+}  // namespace
+
+QString configFolder() {
+  return made(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) +
+              QLatin1StringView(programFolder));
+}
+
+QString cacheFolder() {
+  return made(QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation) +
+              QLatin1StringView(programFolder));
+}
+
+QString downloadsFolder() { return userFolder(QStandardPaths::DownloadLocation); }
+QString videosFolder() { return userFolder(QStandardPaths::MoviesLocation); }
+
+QString temporaryFolder() {
+  static const QTemporaryDir folder;
+  return folder.path();
+}
+
+}  // namespace platform

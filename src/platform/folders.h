@@ -1,0 +1,20 @@
+// Where this user's files of the program are.
+#pragma once
+
+#include <QString>
+
+namespace platform {
+
+// For settings; made when it is missing.
+QString configFolder();
+
+// For what can be made again.
+QString cacheFolder();
+
+QString downloadsFolder();
+QString videosFolder();
+
+// A private folder for the length of this run, removed at its end.
+QString temporaryFolder();
+
+}  // namespace platform

@@ -1,0 +1,34 @@
+// This user's settings: texts and switches in one JSON file, written whole with every change.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include <QString>
+
+#include "kit/json.h"
+
+namespace services {
+
+class Preferences {
+ public:
+  // Without a path they live in memory only.
+  explicit Preferences(QString path = QString()) : path_(std::move(path)) {}
+
+  // Reads the file, if there is one. Throws std::runtime_error when it cannot be read.
+  void open();
+
+  std::optional<QString> text(const QString& key);
+  std::optional<bool> flag(const QString& key);
+  void set(const QString& key, kit::Json value);
+  void remove(const QString& key);
+
+ private:
+  void save();
+
+  QString path_;
+  bool open_ = false;
+  kit::Json values_ = kit::Json::object();
+};
+
+}  // namespace services

@@ -1,0 +1,76 @@
+#include "platform/credential_store.h"
+
+#include <QCoreApplication>
+#include <QProcess>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+
+#include "testing/testing.h"
+
+using namespace platform;
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+std::shared_ptr<CredentialStore> newStore() { return std::make_shared<CredentialStore>(); }
+
+// This test talks to whatever bus it is started on; the ones below start it again on a bus of
+// their own, so that no test touches the user's secrets.
+TEST(CredentialStore, DISABLED_OnABusWithASecretService) {
+  const auto first = newStore();
+  await(first->write(u"token"_s, u"abc"_s));
+  ASSERT_EQ(first->place(), CredentialStore::Place::secretService);
+  EXPECT_EQ(await(newStore()->read(u"token"_s)), u"abc"_s);
+
+  auto removing = first->remove(u"token"_s);
+  EXPECT_EQ(await(first->read(u"token"_s)), std::nullopt);
+  await(std::move(removing));
+  EXPECT_EQ(await(newStore()->read(u"token"_s)), std::nullopt);
+}
+
+TEST(CredentialStore, DISABLED_OnABusWithoutASecretService) {
+  LogLines log;
+  const auto store = newStore();
+  EXPECT_EQ(await(store->read(u"token"_s)), std::nullopt);
+  await(store->write(u"token"_s, u"abc"_s));
+  EXPECT_EQ(await(store->read(u"token"_s)), u"abc"_s);
+  EXPECT_EQ(store->place(), CredentialStore::Place::memory);
+  EXPECT_EQ(log.lines.size(), 1);
+  EXPECT_TRUE(log.contain(u"No Secret Service"_s));
+}
+
+// Runs one of the above in a home folder of its own.
+int runApart(const QString& program, const QStringList& arguments) {
+  const QTemporaryDir home;
+  QProcess process;
+  auto environment = QProcessEnvironment::systemEnvironment();
+  environment.insert(u"HOME"_s, home.path());
+  environment.insert(u"XDG_DATA_HOME"_s, home.path());
+  environment.insert(u"XDG_RUNTIME_DIR"_s, home.path());
+  environment.insert(u"DBUS_SESSION_BUS_ADDRESS"_s, u"unix:path=/nowhere"_s);
+  environment.insert(u"GTEST_ALSO_RUN_DISABLED_TESTS"_s, u"1"_s);
+  process.setProcessEnvironment(environment);
+  process.setProcessChannelMode(QProcess::ForwardedChannels);
+  process.start(program, arguments);
+  return process.waitForFinished(60000) ? process.exitCode() : -1;
+}
+
+TEST(CredentialStore, SecretsOutliveTheRunInTheSecretService) {
+  if (QStandardPaths::findExecutable(u"gnome-keyring-daemon"_s).isEmpty())
+    GTEST_SKIP() << "no gnome-keyring here";
+  const QString script =
+      u"echo -n test | gnome-keyring-daemon --unlock --components=secrets >/dev/null && "
+      "exec \"$0\" --gtest_filter=*OnABusWithASecretService"_s;
+  EXPECT_EQ(runApart(u"dbus-run-session"_s,
+                     {u"--"_s, u"sh"_s, u"-c"_s, script, QCoreApplication::applicationFilePath()}),
+            0);
+}
+
+TEST(CredentialStore, WithoutASecretServiceSecretsStayInMemory) {
+  EXPECT_EQ(runApart(QCoreApplication::applicationFilePath(),
+                     {u"--gtest_filter=*OnABusWithoutASecretService"_s}),
+            0);
+}
+
+}  // namespace
