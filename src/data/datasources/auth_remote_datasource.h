@@ -1,0 +1,2 @@
+// The account calls of the service.
+#pragma once
