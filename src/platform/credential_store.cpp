@@ -61,8 +61,13 @@ kit::Task<> CredentialStore::save(QString key) {
   }
   co_await finished(job, key);
   const auto error = job->error();
-  if (error != QKeychain::NoError && error != QKeychain::EntryNotFound)
-    co_return failed(secret ? u"writing"_s : u"removing"_s, job->errorString());
+  const bool done = error == QKeychain::NoError || error == QKeychain::EntryNotFound;
+  if (!done && secret && serviceAnswered_) {
+    kit::logError(u"The Secret Service refuses "_s + key + u"; it is kept for this run only: "_s +
+                  job->errorString());
+    co_return;
+  }
+  if (!done) co_return failed(secret ? u"writing"_s : u"removing"_s, job->errorString());
   serviceAnswered_ = true;
 }
 

@@ -1,0 +1,70 @@
+#include "core/errors/error_texts.h"
+
+#include <QRegularExpression>
+
+#include "core/errors/api_exception.h"
+#include "kit/log.h"
+
+using namespace Qt::StringLiterals;
+using l10n::AppLocalizations;
+
+namespace core {
+namespace {
+
+struct LimitText {
+  QStringView metricKey;
+  QString (*text)(const AppLocalizations& texts, int limit, int requested);
+};
+
+constexpr LimitText limitTexts[] = {
+    {u"tenant.meetings.concurrent.max",
+     [](const auto& t, int limit, int) { return t.planLimit_concurrentMeetings(limit); }},
+    {u"meeting.participants.max",
+     [](const auto& t, int limit, int) { return t.planLimit_participants(limit); }},
+    // What is asked for is one more than what is in use.
+    {u"recording.storage.gb",
+     [](const auto& t, int limit, int requested) {
+       return t.planLimit_storage(requested - 1, limit);
+     }},
+    {u"tenant.hosts.max", [](const auto& t, int limit, int) { return t.planLimit_hosts(limit); }},
+    {u"meeting.cohosts.max",
+     [](const auto& t, int limit, int) { return t.planLimit_coHosts(limit); }},
+};
+
+QString withoutPrefix(QString text) {
+  static const QRegularExpression prefix(uR"(^Exception:\s*)"_s);
+  return text.remove(prefix);
+}
+
+}  // namespace
+
+QString planLimitMessage(const AppLocalizations& texts, const PlanLimitRefusal& refusal) {
+  if (refusal.limit >= 0)
+    for (const auto& row : limitTexts)
+      if (row.metricKey == refusal.metricKey)
+        return row.text(texts, static_cast<int>(refusal.limit),
+                        static_cast<int>(refusal.requested));
+  return refusal.message;
+}
+
+QString apiErrorText(const AppLocalizations& texts, const std::exception& error) {
+  if (const auto* failure = dynamic_cast<const ApiException*>(&error); failure && failure->data) {
+    if (const auto refusal = PlanLimitRefusal::fromResponse(*failure->data))
+      return planLimitMessage(texts, *refusal);
+    const auto message = kit::textMember(*failure->data, "message");
+    if (message && !message->isEmpty()) return *message;
+  }
+  return withoutPrefix(QString::fromUtf8(error.what()));
+}
+
+QString apiErrorText(const AppLocalizations& texts, const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const std::exception& known) {
+    return apiErrorText(texts, known);
+  } catch (...) {
+    return kit::currentErrorText();
+  }
+}
+
+}  // namespace core

@@ -1,0 +1,62 @@
+#include "core/network/api_client.h"
+
+#include "core/network/auth_interceptor.h"
+#include "core/network/logging_interceptor.h"
+#include "core/network/network_sender.h"
+
+using namespace Qt::StringLiterals;
+
+namespace core {
+namespace {
+
+ApiException exceptionOf(const HttpFailure& failure) {
+  switch (failure.kind) {
+    case HttpFailure::Kind::timeout:
+      return ApiException(u"Connection timeout. Please check your internet connection."_s);
+    case HttpFailure::Kind::cancelled:
+      return ApiException(u"Request was cancelled"_s);
+    case HttpFailure::Kind::connection:
+      return ApiException(u"No internet connection"_s);
+    case HttpFailure::Kind::other:
+      break;
+  }
+  const QString reason = QString::fromUtf8(failure.what());
+  return ApiException(reason.isEmpty() ? u"An unexpected error occurred"_s : reason);
+}
+
+}  // namespace
+
+ApiClient::ApiClient(kit::Ref ref)
+    : chain_(std::make_shared<AuthInterceptor>(
+          ref, std::make_shared<LoggingInterceptor>(ref.read(networkSenderProvider)))) {}
+
+kit::Task<HttpResponse> ApiClient::perform(HttpRequest request) {
+  const auto chain = chain_;
+  HttpResponse answer;
+  try {
+    answer = co_await chain->send(std::move(request));
+  } catch (const HttpFailure& failure) {
+    throw exceptionOf(failure);
+  }
+  if (answer.status >= 200 && answer.status < 300) co_return answer;
+  throw ApiException::fromAnswer(answer.status,
+                                 answer.json().value_or(QString::fromUtf8(answer.body)));
+}
+
+// A page in place of data comes from something between us and the service.
+kit::Json ApiClient::bodyAs(const HttpResponse& answer, kit::Json*) {
+  auto json = answer.json();
+  const bool page = answer.header(u"content-type").startsWith(u"text/html", Qt::CaseInsensitive);
+  if (!json || (page && json->is_string())) throw ApiException(u"An unexpected error occurred"_s);
+  return *std::move(json);
+}
+QString ApiClient::bodyAs(const HttpResponse& answer, QString*) {
+  return QString::fromUtf8(answer.body);
+}
+QByteArray ApiClient::bodyAs(const HttpResponse& answer, QByteArray*) { return answer.body; }
+
+std::shared_ptr<HttpSender> newNetworkSender(kit::Ref ref) {
+  return std::make_shared<NetworkSender>(ref.read(kit::clockProvider));
+}
+
+}  // namespace core

@@ -1,0 +1,76 @@
+// The one client of the meeting service's REST interface. Every failure is an ApiException.
+//
+//   const auto answer = co_await client->get(ApiEndpoints::meetingById(id));
+//   answer.data                                     kit::Json
+//   co_await client->post(path, Json{{"name", name}}, {}, {chatTokenHeader});
+//   (co_await client->get<QByteArray>(path)).data   a file
+#pragma once
+
+#include "core/errors/api_exception.h"
+#include "core/network/http.h"
+#include "kit/state/basics.h"
+
+namespace core {
+
+template <typename T>
+struct Response {
+  int status = 0;
+  Headers headers;
+  T data;
+};
+
+class ApiClient {
+ public:
+  // The container's client speaks through the whole chain.
+  explicit ApiClient(kit::Ref ref);
+  explicit ApiClient(std::shared_ptr<HttpSender> chain) : chain_(std::move(chain)) {}
+
+  // T is what the answer's body is wanted as: kit::Json, QString or QByteArray.
+  template <typename T = kit::Json>
+  kit::Task<Response<T>> get(QString path, kit::QueryItems query = {}, Headers headers = {}) {
+    return call<T>({"GET", std::move(path), std::move(query), std::move(headers), {}});
+  }
+  template <typename T = kit::Json>
+  kit::Task<Response<T>> post(QString path, Body data = {}, kit::QueryItems query = {},
+                              Headers headers = {}) {
+    return call<T>(
+        {"POST", std::move(path), std::move(query), std::move(headers), std::move(data)});
+  }
+  template <typename T = kit::Json>
+  kit::Task<Response<T>> put(QString path, Body data, Headers headers = {}) {
+    return call<T>({"PUT", std::move(path), {}, std::move(headers), std::move(data)});
+  }
+  // DELETE, which C++ keeps for itself.
+  template <typename T = kit::Json>
+  kit::Task<Response<T>> remove(QString path, Body data = {}, Headers headers = {}) {
+    return call<T>({"DELETE", std::move(path), {}, std::move(headers), std::move(data)});
+  }
+
+ private:
+  template <typename T>
+  kit::Task<Response<T>> call(HttpRequest request) {
+    request.expectsFile = std::is_same_v<T, QByteArray>;
+    HttpResponse answer = co_await perform(std::move(request));
+    T data = bodyAs(answer, static_cast<T*>(nullptr));
+    co_return Response<T>{answer.status, std::move(answer.headers), std::move(data)};
+  }
+  // Any answer but a success is thrown.
+  kit::Task<HttpResponse> perform(HttpRequest request);
+
+  static kit::Json bodyAs(const HttpResponse& answer, kit::Json*);
+  static QString bodyAs(const HttpResponse& answer, QString*);
+  static QByteArray bodyAs(const HttpResponse& answer, QByteArray*);
+
+  std::shared_ptr<HttpSender> chain_;
+};
+
+std::shared_ptr<HttpSender> newNetworkSender(kit::Ref ref);
+
+// The end of the chain; tests put a service of their own in its place.
+inline const kit::Provider<std::shared_ptr<HttpSender>> networkSenderProvider{"networkSender",
+                                                                              newNetworkSender};
+
+inline const kit::Provider<std::shared_ptr<ApiClient>> apiClientProvider{
+    "apiClient", [](kit::Ref ref) { return std::make_shared<ApiClient>(ref); }};
+
+}  // namespace core

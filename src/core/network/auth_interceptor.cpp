@@ -1,0 +1,184 @@
+#include "core/network/auth_interceptor.h"
+
+#include <algorithm>
+
+#include "core/network/access_token.h"
+#include "kit/log.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace core {
+namespace {
+
+constexpr QStringView noAuthPaths[] = {
+    u"/auth/login",           u"/auth/register",           u"/auth/forgot-password",
+    u"/auth/reset-password",  u"/auth/verify-email",       u"/auth/resend-verification",
+    u"/auth/invitation-info", u"/auth/invitation-decline", u"/auth/accept-invite",
+    u"/auth/refresh",         u"/auth/google/desktop",     u"/sso/consume",
+    u"/meetings/join/",       u"/meetings/links/",         u"/meetings/public/",
+    u"/public/config"};
+
+struct SessionEnd {
+  QStringView code;
+  SessionEndedReason reason;
+};
+
+constexpr SessionEnd sessionEnds[] = {
+    {u"SESSION_REVOKED", SessionEndedReason::passwordChanged},
+    {u"TOKEN_UNUSABLE", SessionEndedReason::tokenUnusable},
+    {u"ACCOUNT_DISABLED", SessionEndedReason::accountDisabled},
+};
+
+const SessionEnd* sessionEndOf(const HttpResponse& response) {
+  const auto body = response.json();
+  const auto code = body ? kit::textMember(*body, "code") : std::nullopt;
+  for (const auto& end : sessionEnds)
+    if (code && *code == end.code) return &end;
+  return nullptr;
+}
+
+QString nameOf(const HttpRequest& request) {
+  return QString::fromLatin1(request.method) + u' ' + request.path;
+}
+
+void attach(HttpRequest& request, const QString& token) {
+  request.setHeader(u"authorization"_s, u"Bearer "_s + token);
+}
+
+}  // namespace
+
+AuthInterceptor::AuthInterceptor(kit::Ref ref, std::shared_ptr<HttpSender> next)
+    : ref_(std::move(ref)),
+      next_(std::move(next)),
+      storage_(ref_.read(services::storageServiceProvider)),
+      clock_(ref_.read(kit::clockProvider)),
+      refreshingFor_(storage_->session()) {}
+
+bool AuthInterceptor::isNoAuthPath(const QString& path) {
+  return std::any_of(std::begin(noAuthPaths), std::end(noAuthPaths),
+                     [&](QStringView part) { return path.contains(part); });
+}
+
+kit::Task<HttpResponse> AuthInterceptor::send(HttpRequest request) {
+  const auto kept = shared_from_this();
+  const auto session = storage_->session();
+  Token token;
+  if (!isNoAuthPath(request.path)) {
+    token = co_await tokenFor(request);
+    if (token) attach(request, *token);
+  }
+  HttpResponse response = co_await next_->send(request);
+  // What the service says to a session that is over by now concerns nobody.
+  if (response.status != 401 || !session.current()) co_return response;
+  if (const auto* end = sessionEndOf(response)) {
+    signalRevoked(end->reason);
+    co_return response;
+  }
+  if (!token) co_return response;
+  token = co_await tokenAfterRefusal(*token, session);
+  if (!token) co_return response;
+  attach(request, *token);
+  co_return co_await next_->send(std::move(request));
+}
+
+// The token to send with a request. Throws when there is a session but no way to speak for it:
+// then the request must not go out as somebody else's.
+kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenFor(const HttpRequest& request) {
+  using Kind = HttpFailure::Kind;
+  try {
+    Token token = co_await storage_->getAccessToken();
+    if (!token && co_await storage_->getRefreshToken()) {
+      if (!co_await refresh()) throw HttpFailure(Kind::cancelled, "Session token missing");
+      token = co_await storage_->getAccessToken();
+    }
+    if (!token) {
+      kit::logWarning(u"Sending "_s + nameOf(request) +
+                      u" with NO credentials — no access or refresh token in storage"_s);
+      co_return std::nullopt;
+    }
+    if (isJwtExpired(*token, clock_->now())) {
+      if (!co_await refresh()) throw HttpFailure(Kind::cancelled, "Session expired");
+      token = co_await storage_->getAccessToken();
+    }
+    co_return token;
+  } catch (const HttpFailure&) {
+    throw;
+  } catch (...) {
+    kit::logError(u"Could not attach credentials to "_s + nameOf(request) +
+                  u"; failing the request rather than sending it anonymously: "_s +
+                  kit::currentErrorText());
+  }
+  throw HttpFailure(Kind::other);
+}
+
+// A better token than the refused one, when there is or can be one.
+kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenAfterRefusal(QString refused,
+                                                                     Session session) {
+  Token token = co_await storage_->getAccessToken();
+  if (!session.current() || !token) co_return std::nullopt;
+  // Another call has renewed it while this one was under way.
+  if (*token != refused) co_return token;
+  if (!isJwtExpired(*token, clock_->now(), 30s)) co_return std::nullopt;
+  if (!co_await refresh()) co_return std::nullopt;
+  token = co_await storage_->getAccessToken();
+  co_return session.current() ? token : std::nullopt;
+}
+
+// One renewal at a time for all who ask, and never one session's renewal for another.
+kit::Task<bool> AuthInterceptor::refresh() {
+  if (!refreshingFor_.current()) {
+    refreshingFor_ = storage_->session();
+    refreshing_ = {};
+  }
+  const auto start = [this] { return performRefresh(refreshingFor_); };
+  co_return co_await refreshing_.run(start);
+}
+
+kit::Task<bool> AuthInterceptor::performRefresh(Session session) {
+  try {
+    const auto refreshToken = co_await storage_->getRefreshToken();
+    if (!session.current()) co_return false;
+    if (!refreshToken) {
+      signalExpired();
+      co_return false;
+    }
+    HttpRequest request{"POST", u"/auth/refresh"_s};
+    request.body = kit::Json{{"refreshToken", *refreshToken}};
+    const HttpResponse response = co_await next_->send(std::move(request));
+    if (!session.current()) co_return false;
+
+    if (response.status == 401 || response.status == 403) signalExpired();
+    if (response.status != 200) co_return false;
+    const auto body = response.json();
+    const auto* data = body ? kit::member(*body, "data") : nullptr;
+    const auto access = data ? kit::textMember(*data, "accessToken") : std::nullopt;
+    if (!access) co_return false;
+    // Both at once: the old refresh token may be worthless already.
+    const auto renewed = kit::textMember(*data, "refreshToken");
+    auto second = renewed ? storage_->saveRefreshToken(*renewed) : kit::Task<>();
+    co_await storage_->saveAccessToken(*access);
+    if (renewed) co_await second;
+    co_return session.current();
+  } catch (...) {
+    kit::logWarning(u"The session could not be renewed: "_s + kit::currentErrorText());
+  }
+  co_return false;
+}
+
+void AuthInterceptor::signalExpired() {
+  storage_->clearTokens().detach();
+  if (ref_.alive()) ref_.set(sessionExpiredProvider, true);
+}
+
+void AuthInterceptor::signalRevoked(SessionEndedReason reason) {
+  if (!ref_.alive()) return;
+  // Changing the password revokes this very session, which the program then renews.
+  if (reason == SessionEndedReason::passwordChanged && ref_.read(passwordChangeInFlightProvider))
+    return;
+  storage_->clearTokens().detach();
+  ref_.set(sessionEndedReasonProvider, reason);
+  ref_.set(sessionRevokedProvider, true);
+}
+
+}  // namespace core

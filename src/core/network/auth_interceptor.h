@@ -1,0 +1,42 @@
+// Sends calls in the signed-in user's name: attaches the access token, renews it when its time is
+// over, and tells the program when the service has ended the session.
+#pragma once
+
+#include "core/network/http.h"
+#include "core/session_flags.h"
+#include "kit/clock.h"
+#include "kit/tasks.h"
+#include "services/storage_service.h"
+
+namespace core {
+
+class AuthInterceptor final : public HttpSender,
+                              public std::enable_shared_from_this<AuthInterceptor> {
+ public:
+  AuthInterceptor(kit::Ref ref, std::shared_ptr<HttpSender> next);
+
+  kit::Task<HttpResponse> send(HttpRequest request) override;
+
+  // Whether calls to this path are made without a token.
+  static bool isNoAuthPath(const QString& path);
+
+ private:
+  using Session = kit::Generation::Token;
+  using Token = std::optional<QString>;
+
+  kit::Task<Token> tokenFor(const HttpRequest& request);
+  kit::Task<Token> tokenAfterRefusal(QString refused, Session session);
+  kit::Task<bool> refresh();
+  kit::Task<bool> performRefresh(Session session);
+  void signalExpired();
+  void signalRevoked(SessionEndedReason reason);
+
+  kit::Ref ref_;
+  std::shared_ptr<HttpSender> next_;
+  std::shared_ptr<services::StorageService> storage_;
+  std::shared_ptr<kit::Clock> clock_;
+  kit::SingleFlight<bool> refreshing_;
+  Session refreshingFor_;
+};
+
+}  // namespace core

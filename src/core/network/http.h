@@ -1,0 +1,76 @@
+// A call and its answer as they travel through the service client.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <utility>
+#include <variant>
+
+#include <QByteArray>
+#include <QList>
+#include <QString>
+
+#include "kit/json.h"
+#include "kit/task.h"
+#include "kit/uri.h"
+
+namespace core {
+
+using Headers = QList<std::pair<QString, QString>>;
+
+// A form whose parts are sent one after another.
+struct FormData {
+  struct File {
+    QString field;
+    QString fileName;
+    QString contentType;
+    QByteArray bytes;
+  };
+  QList<std::pair<QString, QString>> fields;
+  QList<File> files;
+};
+
+using Body = std::variant<std::monostate, kit::Json, FormData>;
+
+struct HttpRequest {
+  QByteArray method;
+  QString path;  // below the service's address
+  kit::QueryItems query;
+  Headers headers;
+  Body body;
+  bool expectsFile = false;  // the answer may be long
+
+  void setHeader(const QString& name, const QString& value);
+};
+
+struct HttpResponse {
+  int status = 0;
+  Headers headers;
+  QByteArray body;
+
+  // Letter case does not count; empty when it is missing.
+  QString header(QStringView name) const;
+  // The body as JSON: null when it is empty, a text when it is no JSON and does not claim to be.
+  // None when it is broken.
+  std::optional<kit::Json> json() const;
+};
+
+// There was no answer.
+class HttpFailure : public std::runtime_error {
+ public:
+  enum class Kind { timeout, cancelled, connection, other };
+  explicit HttpFailure(Kind kind, const char* reason = "")
+      : std::runtime_error(reason), kind(kind) {}
+  Kind kind;
+};
+
+// Something that brings a request to the service, or to the next in the chain. An answer of any
+// status is an answer; a failure to get one is thrown as HttpFailure.
+class HttpSender {
+ public:
+  virtual ~HttpSender() = default;
+  virtual kit::Task<HttpResponse> send(HttpRequest request) = 0;
+};
+
+}  // namespace core

@@ -1,0 +1,29 @@
+// The end of the chain: calls over the network.
+#pragma once
+
+#include <QNetworkAccessManager>
+
+#include "core/network/http.h"
+#include "kit/clock.h"
+
+namespace core {
+
+class NetworkSender final : public HttpSender, public std::enable_shared_from_this<NetworkSender> {
+ public:
+  explicit NetworkSender(std::shared_ptr<kit::Clock> clock);
+
+  // The path is joined to the service's address. A file on another server, to which the service
+  // may send us, is fetched without the caller's headers.
+  kit::Task<HttpResponse> send(HttpRequest request) override;
+
+ private:
+  kit::Task<HttpResponse> exchange(HttpRequest request, QUrl address);
+  QNetworkReply* start(const HttpRequest& request, const QUrl& address);
+
+  std::shared_ptr<kit::Clock> clock_;
+  // Long transfers must not take the few connections to the service from the short calls.
+  QNetworkAccessManager calls_;
+  QNetworkAccessManager files_;
+};
+
+}  // namespace core
