@@ -27,8 +27,8 @@ struct Field {
   std::string_view key;
   // The value is null when the key is absent or holds null.
   void (*read)(std::string_view key, const kit::Json* value, Record& record);
-  kit::Json (*write)(const Record& record);
-  QString (*text)(const Record& record);
+  kit::Json (*write)(const Record& record) = nullptr;
+  QString (*text)(const Record& record) = nullptr;
   Written written = Written::whenSet;
   bool isSecret = false;
 };
@@ -45,14 +45,17 @@ struct Entry {
 
   template <typename Record>
   constexpr operator Field<Record>() const {
-    return {memberName<Member>(),
-            [](std::string_view key, const kit::Json* value, Record& record) {
-              Rule::read(key, value, record.*Member);
-            },
-            [](const Record& record) { return Rule::write(record.*Member); },
-            [](const Record& record) { return valueText(record.*Member); },
-            written,
-            isSecret};
+    Field<Record> result{.key = memberName<Member>(),
+                         .read = [](std::string_view key, const kit::Json* value,
+                                    Record& record) { Rule::read(key, value, record.*Member); },
+                         .written = written,
+                         .isSecret = isSecret};
+    // Records that are only read need no writer for what they hold.
+    if constexpr (requires(const Record& record) { writeValue(record.*Member); })
+      result.write = [](const Record& record) { return Rule::write(record.*Member); };
+    if constexpr (requires(const Record& record) { valueText(record.*Member); })
+      result.text = [](const Record& record) { return valueText(record.*Member); };
+    return result;
   }
 };
 
@@ -90,13 +93,6 @@ struct Lenient : Strict {
   static void read(std::string_view, const kit::Json* value, std::optional<kit::Instant>& out) {
     if (value && value->is_string()) out = kit::Instant::parse(value->get<QString>());
   }
-  // Items that are no objects are skipped.
-  template <typename T>
-  static void read(std::string_view key, const kit::Json* value, QList<T>& out) {
-    if (!value || !value->is_array()) return;
-    for (const auto& item : *value)
-      if (item.is_object()) readValue(key, item, out.emplace_back());
-  }
 };
 
 struct ServerTime {
@@ -113,7 +109,7 @@ struct ServerTime {
 };
 
 template <auto Read>
-struct Through : Strict {
+struct ReadBy : Strict {
   template <typename T>
   static void read(std::string_view, const kit::Json* value, T& out) {
     out = Read(value);
@@ -132,7 +128,17 @@ template <auto Member>
 inline constexpr Entry<Member, rule::ServerTime> serverTime;
 // Read by a function of its own, which gets null for an absent value.
 template <auto Member, auto Read>
-inline constexpr Entry<Member, rule::Through<Read>> through;
+inline constexpr Entry<Member, rule::ReadBy<Read>> readBy;
+
+// For readBy: a list whose items are records; anything else in it is skipped.
+template <typename T>
+QList<T> lenientList(const kit::Json* value) {
+  QList<T> list;
+  if (!value || !value->is_array()) return list;
+  for (const auto& item : *value)
+    if (item.is_object()) list += T::fromJson(item);
+  return list;
+}
 
 // A key whose type is checked and whose value nobody keeps.
 template <typename Record, typename T>
@@ -147,7 +153,7 @@ constexpr Field<Record> unkept(std::string_view key) {
 
 // Keys are checked in the table's order, so that the first one that fails names the failure.
 template <typename Record, std::size_t count>
-Record readRecord(const kit::Json& json, const Field<Record> (&fields)[count]) {
+void readInto(Record& record, const kit::Json& json, const Field<Record> (&fields)[count]) {
   if (!json.is_object()) detail::failType(typeName<Record>(), "an object");
   // Keys mostly come in the table's order: each search goes on where the last one ended.
   std::array<const kit::Json*, count> values{};
@@ -161,8 +167,13 @@ Record readRecord(const kit::Json& json, const Field<Record> (&fields)[count]) {
       break;
     }
   }
-  Record record;
   for (std::size_t i = 0; i < count; ++i) fields[i].read(fields[i].key, values[i], record);
+}
+
+template <typename Record, std::size_t count>
+Record readRecord(const kit::Json& json, const Field<Record> (&fields)[count]) {
+  Record record;
+  readInto(record, json, fields);
   return record;
 }
 

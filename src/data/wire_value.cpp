@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <limits>
 
+#include "kit/redact.h"
+
 namespace data {
 
 std::optional<std::int64_t> wholeNumber(const kit::Json& value) {
@@ -44,6 +46,17 @@ void readValue(std::string_view key, const kit::Json& value, kit::Json& out) {
   if (!value.is_object()) detail::failType(key, "an object");
   out = value;
 }
+
+void readValue(std::string_view key, const kit::Json& value, QByteArray& out) {
+  if (!value.is_string()) detail::failType(key, "a text");
+  auto decoded = QByteArray::fromBase64Encoding(
+      QByteArray::fromStdString(value.get_ref<const std::string&>()),
+      QByteArray::Base64Encoding | QByteArray::AbortOnBase64DecodingErrors);
+  if (!decoded) detail::failType(key, "Base64");
+  out = std::move(*decoded);
+}
+
+QString valueText(const kit::Json& value) { return kit::toJsonText(kit::redactSecrets(value)); }
 
 namespace detail {
 namespace {

@@ -33,19 +33,24 @@ void readValue(std::string_view key, const kit::Json& value, QString& out);
 void readValue(std::string_view key, const kit::Json& value, std::int64_t& out);
 void readValue(std::string_view key, const kit::Json& value, bool& out);
 void readValue(std::string_view key, const kit::Json& value, kit::Instant& out);
-void readValue(std::string_view key, const kit::Json& value, kit::Json& out);  // an object
+void readValue(std::string_view key, const kit::Json& value, kit::Json& out);   // an object
+void readValue(std::string_view key, const kit::Json& value, QByteArray& out);  // Base64
 
 inline kit::Json writeValue(const QString& value) { return value; }
 inline kit::Json writeValue(std::int64_t value) { return value; }
 inline kit::Json writeValue(bool value) { return value; }
 inline kit::Json writeValue(kit::Instant value) { return value.toIso8601(); }
 inline kit::Json writeValue(const kit::Json& value) { return value; }
+inline kit::Json writeValue(const QByteArray& value) { return value.toBase64().toStdString(); }
 
 inline QString valueText(const QString& value) { return value; }
 inline QString valueText(std::int64_t value) { return QString::number(value); }
 inline QString valueText(bool value) { return value ? "true" : "false"; }
 inline QString valueText(kit::Instant value) { return value.toIso8601(); }
-inline QString valueText(const kit::Json& value) { return kit::toJsonText(value); }
+inline QString valueText(const QByteArray& value) {
+  return QString::number(value.size()) + " bytes";
+}
+QString valueText(const kit::Json& value);
 
 // An enumeration that travels says beside itself how its members are written, in their order:
 //   constexpr std::array<std::string_view, 2> wireNames(Colour) { return {"RED", "DARK_BLUE"}; }
@@ -125,12 +130,14 @@ void readValue(std::string_view key, const kit::Json& value, QList<T>& out) {
   for (const auto& item : value) readValue(key, item, out.emplace_back());
 }
 template <typename T>
+requires requires(const T& item) { writeValue(item); }
 kit::Json writeValue(const QList<T>& list) {
   kit::Json json = kit::Json::array();
   for (const auto& item : list) json.push_back(writeValue(item));
   return json;
 }
 template <typename T>
+requires requires(const T& item) { valueText(item); }
 QString valueText(const QList<T>& list) {
   QStringList texts;
   for (const auto& item : list) texts += valueText(item);
@@ -142,10 +149,12 @@ void readValue(std::string_view key, const kit::Json& value, std::optional<T>& o
   readValue(key, value, out.emplace());
 }
 template <typename T>
+requires requires(const T& item) { writeValue(item); }
 kit::Json writeValue(const std::optional<T>& value) {
   return value ? writeValue(*value) : kit::Json();
 }
 template <typename T>
+requires requires(const T& item) { valueText(item); }
 QString valueText(const std::optional<T>& value) {
   return value ? valueText(*value) : QString("none");
 }

@@ -1,2 +1,42 @@
 // The session on this device: both tokens and the signed-in user's record.
 #pragma once
+
+#include "data/models/account.h"
+#include "services/storage_service.h"
+
+namespace data {
+
+class AuthLocalDatasource {
+ public:
+  explicit AuthLocalDatasource(std::shared_ptr<services::StorageService> storage)
+      : storage_(std::move(storage)) {}
+
+  kit::Task<> saveAuthResponse(AuthResponse response);
+  kit::Task<> saveTokens(QString accessToken, QString refreshToken);
+  kit::Task<> updateAccessToken(QString token);
+  kit::Task<> updateRefreshToken(QString token);
+  kit::Task<std::optional<QString>> getRefreshToken();
+  kit::Task<bool> hasTokens();
+  kit::Task<> clearTokens();
+
+  kit::Task<> saveUser(UserResponse user);
+  kit::Task<std::optional<UserResponse>> getUser();
+  kit::Task<> clearUser();
+
+  // A user with tokens.
+  kit::Task<bool> isLoggedIn();
+  kit::Task<> clearAll();
+
+  // Tells a late answer whether the session it was asked in still lasts.
+  kit::Generation::Token session() const { return storage_->session(); }
+
+ private:
+  std::shared_ptr<services::StorageService> storage_;
+};
+
+inline const kit::Provider<std::shared_ptr<AuthLocalDatasource>> authLocalDatasourceProvider{
+    "authLocalDatasource", [](kit::Ref ref) {
+      return std::make_shared<AuthLocalDatasource>(ref.read(services::storageServiceProvider));
+    }};
+
+}  // namespace data

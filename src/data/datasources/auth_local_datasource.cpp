@@ -1,0 +1,57 @@
+#include "data/datasources/auth_local_datasource.h"
+
+namespace data {
+
+using kit::Task;
+
+// What changes both tokens and user begins both changes before it awaits one: a sign-out can then
+// never fall between them.
+Task<> AuthLocalDatasource::saveAuthResponse(AuthResponse response) {
+  const auto tokens = saveTokens(response.accessToken, response.refreshToken);
+  const auto user = saveUser(response.user);
+  co_await tokens;
+  co_await user;
+}
+
+Task<> AuthLocalDatasource::clearAll() {
+  const auto tokens = clearTokens();
+  const auto user = clearUser();
+  co_await tokens;
+  co_await user;
+}
+
+Task<> AuthLocalDatasource::saveTokens(QString accessToken, QString refreshToken) {
+  return storage_->saveTokens(accessToken, refreshToken);
+}
+Task<> AuthLocalDatasource::updateAccessToken(QString token) {
+  return storage_->saveAccessToken(token);
+}
+Task<> AuthLocalDatasource::updateRefreshToken(QString token) {
+  return storage_->saveRefreshToken(token);
+}
+Task<std::optional<QString>> AuthLocalDatasource::getRefreshToken() {
+  return storage_->getRefreshToken();
+}
+Task<bool> AuthLocalDatasource::hasTokens() { return storage_->hasTokens(); }
+Task<> AuthLocalDatasource::clearTokens() { return storage_->clearTokens(); }
+
+Task<> AuthLocalDatasource::saveUser(UserResponse user) {
+  return storage_->saveUserData(user.toJson());
+}
+Task<> AuthLocalDatasource::clearUser() { return storage_->clearUserData(); }
+
+Task<std::optional<UserResponse>> AuthLocalDatasource::getUser() {
+  const auto stored = co_await storage_->getUserData();
+  if (!stored) co_return std::nullopt;
+  co_return UserResponse::fromJson(*stored);
+}
+
+Task<bool> AuthLocalDatasource::isLoggedIn() {
+  const auto tokens = hasTokens();
+  const auto user = getUser();
+  if (!co_await tokens) co_return false;
+  const auto stored = co_await user;
+  co_return stored.has_value();
+}
+
+}  // namespace data

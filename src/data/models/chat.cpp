@@ -1,0 +1,108 @@
+#include "data/models/chat.h"
+
+#include "data/record.h"
+
+namespace data {
+namespace {
+
+std::optional<ChatReplyPreview> readReply(const kit::Json* value) {
+  if (!value || !value->is_object()) return std::nullopt;
+  return ChatReplyPreview::fromJson(*value);
+}
+
+QStringList readMentions(const kit::Json* value) {
+  QStringList mentions;
+  if (!value || !value->is_array()) return mentions;
+  for (const auto& item : *value)
+    mentions += item.is_string() ? item.get<QString>() : kit::toJsonText(item);
+  return mentions;
+}
+
+using Reply = ChatReplyPreview;
+constexpr Field<Reply> replyFields[] = {
+    unkept<Reply, std::int64_t>("id"), field<&Reply::senderName>, field<&Reply::content>,
+    field<&Reply::contentType>,        field<&Reply::deleted>,
+};
+
+using File = ChatAttachment;
+constexpr Field<File> attachmentFields[] = {
+    field<&File::id>,
+    field<&File::fileName>,
+    field<&File::mimeType>,
+    field<&File::sizeBytes>,
+    unkept<File, std::int64_t>("width"),
+    unkept<File, std::int64_t>("height"),
+    field<&File::durationMs>,
+    field<&File::url>,
+    field<&File::downloadUrl>,
+    unkept<File, QString>("thumbnailUrl"),
+};
+
+using M = ChatMessageModel;
+constexpr Field<M> messageFields[] = {
+    field<&M::id>,
+    field<&M::meetingUuid>,
+    field<&M::senderChatId>,
+    field<&M::senderName>,
+    field<&M::recipientChatId>,
+    field<&M::content>,
+    field<&M::messageType>.notWritten(),
+    field<&M::contentType>.notWritten(),
+    field<&M::eventType>.notWritten(),
+    field<&M::clientMessageId>,
+    serverTime<&M::editedAt>.notWritten(),
+    field<&M::deleted>.notWritten(),
+    readBy<&M::replyTo, readReply>.notWritten(),
+    readBy<&M::mentions, readMentions>.notWritten(),
+    readBy<&M::attachments, lenientList<ChatAttachment>>.notWritten(),
+    serverTime<&M::sentAt>,
+    serverTime<&M::pinnedAt>.notWritten(),
+    field<&M::pinnedByName>.notWritten(),
+    field<&M::bookmarked>.notWritten(),
+    field<&M::breakoutRoomId>.notWritten(),
+};
+
+constexpr Field<ChatReader> readerFields[] = {
+    field<&ChatReader::chatId>,
+    field<&ChatReader::name>,
+    field<&ChatReader::lastReadMessageId>,
+};
+
+using Draft = ChatAttachmentDraft;
+constexpr Field<Draft> draftFields[] = {
+    field<&Draft::objectKey>,    field<&Draft::fileName>, field<&Draft::mimeType>,
+    field<&Draft::sizeBytes>,    field<&Draft::width>,    field<&Draft::height>,
+    field<&Draft::thumbnailKey>,
+};
+
+}  // namespace
+
+ChatReplyPreview ChatReplyPreview::fromJson(const kit::Json& json) {
+  return readRecord(json, replyFields);
+}
+ChatAttachment ChatAttachment::fromJson(const kit::Json& json) {
+  return readRecord(json, attachmentFields);
+}
+ChatReader ChatReader::fromJson(const kit::Json& json) { return readRecord(json, readerFields); }
+
+ChatMessageModel ChatMessageModel::fromJson(const kit::Json& json) {
+  return readRecord(json, messageFields);
+}
+kit::Json ChatMessageModel::toJson() const { return writeRecord(*this, messageFields); }
+
+std::optional<QString> ChatMessageModel::peerChatId(const QString& ownChatId) const {
+  if (!recipientChatId) return std::nullopt;
+  return senderChatId == ownChatId ? recipientChatId : senderChatId;
+}
+
+kit::Json ChatAttachmentDraft::toWire() const { return writeRecord(*this, draftFields); }
+
+ChatAttachment ChatAttachmentDraft::toAttachment() const {
+  return {.fileName = fileName,
+          .mimeType = mimeType,
+          .sizeBytes = sizeBytes,
+          .url = url,
+          .downloadUrl = downloadUrl};
+}
+
+}  // namespace data

@@ -1,0 +1,74 @@
+#include "data/models/meeting_session.h"
+
+#include <cmath>
+
+#include "data/record.h"
+
+namespace data {
+namespace {
+
+using Session = MeetingSessionInfo;
+constexpr Field<Session> sessionFields[] = {
+    required<&Session::id>,           field<&Session::title>,
+    serverTime<&Session::startedAt>,  serverTime<&Session::endedAt>,
+    field<&Session::status>,          field<&Session::peakParticipants>,
+    field<&Session::durationSeconds>, unkept<Session, std::int64_t>("recordingCount"),
+    field<&Session::messageCount>,    field<&Session::attendeeCount>,
+};
+
+constexpr Field<Recording> recordingFields[] = {
+    required<&Recording::id>,          field<&Recording::sessionId>,
+    field<&Recording::name>,           field<&Recording::status>,
+    serverTime<&Recording::startedAt>, field<&Recording::durationSeconds>,
+    field<&Recording::fileSize>,       field<&Recording::available>,
+    field<&Recording::playbackUrl>,    field<&Recording::downloadUrl>,
+};
+
+constexpr Field<LiveParticipant> liveFields[] = {
+    unkept<LiveParticipant, std::int64_t>("joinedAt"),
+    unkept<LiveParticipant, QString>("identity"),
+    field<&LiveParticipant::name>,
+    unkept<LiveParticipant, QString>("role"),
+};
+
+std::optional<QString> durationText(std::optional<std::int64_t> duration) {
+  if (!duration || *duration <= 0) return std::nullopt;
+  const auto twoDigits = [](std::int64_t value) {
+    return QString::number(value).rightJustified(2, '0');
+  };
+  const auto hours = *duration / 3600;
+  const auto minutes = *duration % 3600 / 60;
+  const auto seconds = ':' + twoDigits(*duration % 60);
+  if (hours == 0) return QString::number(minutes) + seconds;
+  return QString::number(hours) + ':' + twoDigits(minutes) + seconds;
+}
+
+}  // namespace
+
+MeetingSessionInfo MeetingSessionInfo::fromJson(const kit::Json& json) {
+  return readRecord(json, sessionFields);
+}
+std::optional<QString> MeetingSessionInfo::durationLabel() const {
+  return durationText(durationSeconds);
+}
+
+Recording Recording::fromJson(const kit::Json& json) { return readRecord(json, recordingFields); }
+std::optional<QString> Recording::durationLabel() const { return durationText(durationSeconds); }
+
+std::optional<QString> Recording::sizeLabel() const {
+  if (!fileSize || *fileSize < 1) return std::nullopt;
+  constexpr const char* units[] = {" B", " KB", " MB", " GB"};
+  auto size = static_cast<double>(*fileSize);
+  int unit = 0;
+  for (; size >= 1024 && unit < 3; ++unit) size /= 1024;
+  if (size >= 100 || unit == 0) return QString::number(std::round(size), 'f', 0) + units[unit];
+  return QString::number(std::round(size * 10) / 10, 'f', 1) + units[unit];
+}
+
+LiveParticipant LiveParticipant::fromJson(const kit::Json& json) {
+  auto participant = readRecord(json, liveFields);
+  participant.name = participant.name.trimmed();
+  return participant;
+}
+
+}  // namespace data

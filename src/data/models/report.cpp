@@ -1,0 +1,69 @@
+#include "data/models/report.h"
+
+#include <algorithm>
+
+#include "data/record.h"
+
+namespace data {
+namespace {
+
+using Row = MeetingReportRow;
+constexpr Field<Row> rowFields[] = {
+    field<&Row::serial>,
+    field<&Row::sessionId>,
+    field<&Row::meetingUuid>,
+    field<&Row::topic>,
+    field<&Row::hostName>,
+    field<&Row::hostEmail>,
+    serverTime<&Row::startTime>,
+    serverTime<&Row::endTime>,
+    field<&Row::participants>,
+    field<&Row::durationMinutes>,
+    field<&Row::totalParticipantMinutes>,
+};
+
+using Page = MeetingReportPage;
+constexpr Field<Page> pageFields[] = {
+    field<&Page::rows>,          field<&Page::page>,       field<&Page::size>,
+    field<&Page::totalElements>, field<&Page::totalPages>,
+};
+
+using Person = ParticipantReportRow;
+constexpr Field<Person> personFields[] = {
+    field<&Person::serial>,         field<&Person::name>,
+    field<&Person::email>,          serverTime<&Person::joinTime>,
+    serverTime<&Person::leaveTime>, field<&Person::durationMinutes>,
+    lenient<&Person::guest>,        lenient<&Person::inWaitingRoom>,
+    field<&Person::sessions>,
+};
+
+}  // namespace
+
+kit::QueryItems ReportFilter::toQuery(bool withPaging) const {
+  kit::QueryItems query;
+  if (from) query += {"from", from->toString(Qt::ISODate)};
+  if (to) query += {"to", to->toString(Qt::ISODate)};
+  if (const auto id = meetingId.trimmed(); !id.isEmpty()) query += {"meetingId", id};
+  if (withPaging) {
+    query += {"page", QString::number(page)};
+    query += {"size", QString::number(size)};
+  }
+  return query;
+}
+
+MeetingReportRow MeetingReportRow::fromJson(const kit::Json& json) {
+  return readRecord(json, rowFields);
+}
+MeetingReportPage MeetingReportPage::fromJson(const kit::Json& json) {
+  return readRecord(json, pageFields);
+}
+ParticipantReportRow ParticipantReportRow::fromJson(const kit::Json& json) {
+  return readRecord(json, personFields);
+}
+
+std::int64_t MeetingReportPage::lastShown() const {
+  return std::max<std::int64_t>(0,
+                                std::min<std::int64_t>(page * size + rows.size(), totalElements));
+}
+
+}  // namespace data

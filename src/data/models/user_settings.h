@@ -1,0 +1,32 @@
+// The settings that the service keeps for an account.
+#pragma once
+
+#include <optional>
+
+#include "data/wire_value.h"
+
+namespace data {
+
+struct UserSettings {
+  std::optional<QString> timeZone;  // none: the device's
+  std::int64_t defaultMeetingDurationMinutes = 30;
+  bool autoCopyInvitation = false;
+  bool meetingReminders = true;
+  bool incomingCallRing = true;
+  bool defaultRequirePasscode = false;
+  bool defaultWaitingRoom = false;
+  QString waitingRoomScope = "EVERYONE";  // or "EXTERNAL_ONLY"
+  bool defaultAuthenticatedOnly = false;  // only signed-in people may join
+  bool defaultDialInEnabled = false;
+  bool hideDialInNumbers = false;
+  std::optional<std::int64_t> autoLockMinutes;
+  bool autoRecord = false;
+  QString recordingLocation = "CLOUD";  // or "LOCAL"
+  bool autoTranscript = false;
+  std::optional<std::int64_t> retentionDays;  // how long recordings stay
+
+  static UserSettings fromJson(const kit::Json& json);
+  friend bool operator==(const UserSettings&, const UserSettings&) = default;
+};
+
+}  // namespace data
