@@ -11,6 +11,8 @@ const QString userData = u"user_data"_s;
 const QString loginPassword = u"saved_login_password"_s;
 const QString loginUsername = u"saved_login_username"_s;
 const QString guestChatToken = u"guest_chat_token_"_s;
+const QString recentMeetings = u"recent_meetings"_s;
+constexpr qsizetype mostRecentMeetings = 20;
 
 }  // namespace
 
@@ -115,6 +117,34 @@ Task<> StorageService::saveGuestChatToken(QString meetingId, QString token) {
 }
 Task<StorageService::Text> StorageService::getGuestChatToken(QString meetingId) {
   return credentials_->read(guestChatToken + meetingId);
+}
+
+QList<data::RecentMeeting> StorageService::readRecentMeetings() {
+  const auto text = preferences_->text(recentMeetings);
+  if (!text || text->isEmpty()) return {};
+  try {
+    return data::RecentMeeting::decodeList(*text);
+  } catch (const std::exception&) {
+    return {};
+  }
+}
+
+Task<QList<data::RecentMeeting>> StorageService::getRecentMeetings() {
+  co_return readRecentMeetings();
+}
+
+Task<> StorageService::addRecentMeeting(data::RecentMeeting meeting) {
+  auto meetings = readRecentMeetings();
+  meetings.removeIf([&](const auto& known) { return known.meetingUuid == meeting.meetingUuid; });
+  meetings.prepend(std::move(meeting));
+  if (meetings.size() > mostRecentMeetings) meetings.resize(mostRecentMeetings);
+  preferences_->set(recentMeetings, data::RecentMeeting::encodeList(meetings));
+  co_return;
+}
+
+Task<> StorageService::clearRecentMeetings() {
+  preferences_->remove(recentMeetings);
+  co_return;
 }
 
 Task<StorageService::Text> StorageService::getString(QString key) {

@@ -1,6 +1,7 @@
 // What the program keeps on this machine: secrets in the credential store, the rest as settings.
 #pragma once
 
+#include "data/models/recent_meeting.h"
 #include "kit/state/basics.h"
 #include "platform/credential_store.h"
 #include "platform/folders.h"
@@ -48,6 +49,12 @@ class StorageService {
   kit::Task<> saveGuestChatToken(QString meetingId, QString token);
   kit::Task<Text> getGuestChatToken(QString meetingId);
 
+  // Newest first. A list that cannot be read counts as empty.
+  kit::Task<QList<data::RecentMeeting>> getRecentMeetings();
+  // Moves a known meeting to the front; the oldest of more than twenty is forgotten.
+  kit::Task<> addRecentMeeting(data::RecentMeeting meeting);
+  kit::Task<> clearRecentMeetings();
+
   // Settings that others own.
   kit::Task<Text> getString(QString key);
   kit::Task<> setString(QString key, QString text);
@@ -57,6 +64,7 @@ class StorageService {
 
  private:
   QString getOrCreateId(const QString& key);
+  QList<data::RecentMeeting> readRecentMeetings();
 
   std::shared_ptr<Preferences> preferences_;
   std::shared_ptr<platform::CredentialStore> credentials_;

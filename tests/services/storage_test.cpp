@@ -96,4 +96,23 @@ TEST(StorageService, KeepsSecretsApart) {
   EXPECT_EQ(await(storage->getRefreshToken()), std::nullopt);
 }
 
+TEST(StorageService, RemembersTheTwentyNewestMeetingsOnce) {
+  const auto storage = StorageService::inMemory();
+  await(storage->setString(u"recent_meetings"_s, u"[{"_s));
+  EXPECT_TRUE(await(storage->getRecentMeetings()).isEmpty());
+  const auto add = [&](int number, const QString& title) {
+    data::RecentMeeting meeting;
+    meeting.meetingUuid = QString::number(number);
+    meeting.title = title;
+    await(storage->addRecentMeeting(meeting));
+  };
+  for (int i = 0; i < 21; ++i) add(i, u"Stand-up"_s);
+  add(5, u"Renamed"_s);
+  const auto meetings = await(storage->getRecentMeetings());
+  ASSERT_EQ(meetings.size(), 20);
+  EXPECT_EQ(meetings[0].title, u"Renamed"_s);
+  EXPECT_EQ(meetings[1].meetingUuid, u"20"_s);
+  EXPECT_EQ(meetings.last().meetingUuid, u"1"_s);
+}
+
 }  // namespace
