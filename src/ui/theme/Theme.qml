@@ -1,5 +1,6 @@
 pragma Singleton
-import QtQml
+import QtQuick
+import Palvora.Theme
 
 // The application's look: the light colours are Theme's own (`Theme.surface`), the dark ones are
 // `Theme.dark`. Sizes are logical pixels.
@@ -39,7 +40,7 @@ ThemeColors {
         primaryHover: Qt.lighter(AppColors.primaryLight, 1.12)
         primarySoft: Qt.alpha(AppColors.primaryLight, 0.16)
         secondary: "#A78BFA"
-        error: "#F87171"
+        error: "#EF4444"
         errorSoft: "#3B1F2B"
         success: "#4ADE80"
         successSoft: "#14352F"
@@ -57,7 +58,7 @@ ThemeColors {
         textSoft: "#94A3B8"
         textHint: "#94A3B8"
         shadow: "#4D000000"
-        snack: "#0B1220"
+        snack: "#1E293B"
     }
 
     // Type

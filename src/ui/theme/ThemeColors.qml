@@ -1,4 +1,4 @@
-import QtQml
+import QtQuick
 
 // The colours of one theme by what they are for. Components take one as `colors`.
 QtObject {

@@ -4,13 +4,15 @@
 #include <QGuiApplication>
 #include <QPalette>
 
+#include "config/brand_config.h"
+
 namespace ui {
 
-QColor AppColors::primary() { return 0xFF0080FF; }
-QColor AppColors::primaryLight() { return 0xFF4DA6FF; }
-QColor AppColors::primaryDark() { return 0xFF0066CC; }
-QColor AppColors::gradientStart() { return 0xFF0090FC; }
-QColor AppColors::gradientEnd() { return 0xFF0080FF; }
+QColor AppColors::primary() { return config::BrandConfig::current().primary; }
+QColor AppColors::primaryLight() { return config::BrandConfig::current().primaryLight; }
+QColor AppColors::primaryDark() { return config::BrandConfig::current().primaryDark; }
+QColor AppColors::gradientStart() { return config::BrandConfig::current().gradientColors.first(); }
+QColor AppColors::gradientEnd() { return config::BrandConfig::current().gradientColors.last(); }
 
 quint32 AppColors::stableHash(QStringView text) {
   quint32 hash = 0x811C9DC5;

@@ -1,0 +1,60 @@
+import QtQuick
+import Palvora.Texts
+import Palvora.Theme
+
+// A button that opens a menu beside itself. `entries` is the menu's list, or a function that gives
+// it each time the menu opens.
+AppIconButton {
+    id: button
+
+    required property var entries
+    // Stands in the place of the icon.
+    property Component face
+    property real gap: 4
+    readonly property bool menuOpen: loader.item?.visible ?? false
+
+    signal selected(var value)
+
+    iconName: "dots-three-vertical-bold"
+    text: Texts.commonMore
+    checked: menuOpen
+    implicitWidth: (faceLoader.item ? faceLoader.item.implicitWidth : iconSize) + leftPadding + rightPadding
+    implicitHeight: (faceLoader.item ? faceLoader.item.implicitHeight : iconSize) + topPadding + bottomPadding
+    Accessible.role: Accessible.ButtonMenu
+
+    contentItem: Item {
+        Icon {
+            anchors.centerIn: parent
+            name: button.iconName
+            size: button.iconSize
+            color: button.tint
+            visible: !button.face
+        }
+        Loader {
+            id: faceLoader
+            anchors.fill: parent
+            sourceComponent: button.face
+        }
+    }
+
+    onClicked: {
+        const list = typeof entries === "function" ? entries() : entries;
+        if (list.length === 0)
+            return;
+        loader.active = true;
+        loader.item.entries = list;
+        // The menu opens just beyond the glyph, not beyond the whole touch area.
+        const half = face ? height / 2 : Math.min(height / 2, iconSize / 2 + 4);
+        loader.item.openAtRect(mapToItem(null, 0, height / 2 - half, width, 2 * half));
+    }
+
+    Loader {
+        id: loader
+        active: false
+        sourceComponent: AnchoredMenu {
+            gap: button.gap
+            colors: button.colors
+            onSelected: value => button.selected(value)
+        }
+    }
+}

@@ -1,0 +1,100 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Theme
+
+// A button with a label. While `busy` it shows a spinner and takes no presses.
+T.Button {
+    id: control
+
+    enum Kind { Primary, Secondary, Neutral, Text, Danger }
+
+    property int kind: AppButton.Primary
+    property bool busy: false
+    property bool compact: false
+    property string iconName
+    property real radius: Theme.radius
+    property ThemeColors colors: Theme
+
+    // Another fill than the kind's, for the coloured buttons of dialogs.
+    property color fill: kind === AppButton.Danger ? colors.error : colors.primary
+    property color onFill: kind === AppButton.Danger ? "#FFFFFF" : colors.onPrimary
+
+    readonly property bool filled: kind === AppButton.Primary || kind === AppButton.Danger
+    readonly property color ink: filled ? onFill : kind === AppButton.Neutral ? colors.text : colors.primary
+
+    implicitWidth: Math.ceil(contentItem.implicitWidth) + leftPadding + rightPadding
+    implicitHeight: Math.ceil(contentItem.implicitHeight) + topPadding + bottomPadding
+    horizontalPadding: kind === AppButton.Text ? 12 : compact ? 16 : 24
+    verticalPadding: compact || kind === AppButton.Text ? 9 : 13
+    font.pixelSize: compact || kind === AppButton.Text ? Theme.bodySize : Theme.labelSize
+    font.weight: Font.DemiBold
+    opacity: enabled ? 1 : 0.6
+
+    Binding on enabled {
+        when: control.busy
+        value: false
+    }
+
+    HoverHandler {
+        cursorShape: Qt.PointingHandCursor
+    }
+
+    contentItem: Item {
+        implicitWidth: row.implicitWidth
+        implicitHeight: Math.max(label.implicitHeight, 20)
+
+        Row {
+            id: row
+            anchors.centerIn: parent
+            spacing: 8
+            opacity: control.busy ? 0 : 1
+
+            Icon {
+                name: control.iconName
+                visible: name !== ""
+                size: control.compact ? 18 : 20
+                color: control.ink
+                anchors.verticalCenter: parent.verticalCenter
+            }
+            AppText {
+                id: label
+                text: control.text
+                width: Math.min(implicitWidth, control.availableWidth - x)
+                font: control.font
+                color: control.ink
+                elide: Text.ElideRight
+                wrapMode: Text.NoWrap
+                anchors.verticalCenter: parent.verticalCenter
+            }
+        }
+        Loader {
+            anchors.centerIn: parent
+            active: control.busy
+            sourceComponent: Spinner {
+                size: 18
+                stroke: 2
+                color: control.ink
+            }
+        }
+    }
+
+    background: Rectangle {
+        radius: control.radius
+        color: control.filled ? control.fill
+             : control.kind === AppButton.Text ? "transparent" : control.colors.surface
+        border.width: control.kind === AppButton.Secondary || control.kind === AppButton.Neutral ? 1 : 0
+        border.color: control.kind === AppButton.Neutral ? control.colors.borderStrong : control.colors.primary
+
+        Rectangle {
+            anchors.fill: parent
+            radius: parent.radius
+            color: control.filled ? "#000000" : control.ink
+            opacity: control.down ? 0.14 : control.hovered ? 0.07 : 0
+            Behavior on opacity { NumberAnimation { duration: Theme.quick } }
+        }
+        FocusRing {
+            control: control
+            colors: control.colors
+        }
+    }
+}

@@ -1,0 +1,47 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Theme
+
+T.CheckBox {
+    id: control
+
+    property ThemeColors colors: Theme
+
+    implicitWidth: Math.ceil(contentItem.implicitWidth) + leftPadding + rightPadding
+    implicitHeight: Math.max(20, contentItem.implicitHeight) + topPadding + bottomPadding
+    padding: 4
+    spacing: 10
+    font.pixelSize: Theme.bodySize
+    opacity: enabled ? 1 : 0.5
+
+    HoverHandler {
+        cursorShape: Qt.PointingHandCursor
+    }
+
+    indicator: Rectangle {
+        x: control.mirrored ? control.width - width - control.rightPadding : control.leftPadding
+        y: control.topPadding + 1
+        width: 18
+        height: 18
+        radius: 4
+        color: control.checked ? control.colors.primary : control.colors.surface
+        border.width: control.checked ? 0 : 1.5
+        border.color: control.hovered ? control.colors.primary : control.colors.borderStrong
+
+        Icon {
+            anchors.centerIn: parent
+            name: "check-bold"
+            size: 12
+            color: control.colors.onPrimary
+            visible: control.checked
+        }
+        FocusRing { control: control; colors: control.colors }
+    }
+    contentItem: AppText {
+        text: control.text
+        font: control.font
+        colors: control.colors
+        leftPadding: control.text === "" ? 18 : control.mirrored ? 0 : 18 + control.spacing
+        rightPadding: control.mirrored && control.text !== "" ? 18 + control.spacing : 0
+    }
+}

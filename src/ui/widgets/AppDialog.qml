@@ -1,0 +1,103 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Theme
+
+// A dialog in the middle of a wide window, a sheet at the bottom of a narrow one. It ends once, with
+// finish(answer) or, dismissed, without an answer.
+T.Popup {
+    id: control
+
+    default property alias content: holder.data
+    property bool dismissible: true
+    property real maximumWidth: 465
+    property ThemeColors colors: Theme
+
+    signal finished(var answer)
+
+    readonly property bool wide: parent !== null && Theme.isWide(parent.width, parent.height)
+    property bool answered: true
+
+    function finish(answer: var) {
+        if (answered)
+            return;
+        answered = true;
+        close();
+        finished(answer);
+    }
+
+    parent: T.Overlay.overlay
+    modal: true
+    focus: true
+    padding: 24
+    closePolicy: dismissible ? T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside : T.Popup.NoAutoClose
+    width: parent ? (wide ? Math.min(maximumWidth, parent.width - 48) : parent.width) : 0
+    height: Math.min(holder.implicitHeight + topPadding + bottomPadding, parent ? parent.height - (wide ? 48 : 0) : 0)
+    x: parent ? Math.round((parent.width - width) / 2) : 0
+    y: (parent ? (wide ? Math.round((parent.height - height) / 2) : parent.height - height) : 0) + slide
+    property real slide: 0
+
+    onAboutToShow: answered = false
+    onAboutToHide: {
+        if (answered)
+            return;
+        answered = true;
+        finished(undefined);
+    }
+
+    T.Overlay.modal: Rectangle {
+        color: "#80000000"
+        Behavior on opacity { NumberAnimation { duration: Theme.normal } }
+    }
+
+    contentItem: Flickable {
+        contentHeight: holder.implicitHeight
+        boundsBehavior: Flickable.StopAtBounds
+        interactive: contentHeight > height
+        clip: interactive
+        T.ScrollBar.vertical: AppScrollBar {
+            colors: control.colors
+        }
+
+        Column {
+            id: holder
+            width: parent.width
+        }
+    }
+    background: Rectangle {
+        radius: Theme.radiusCard
+        color: control.colors.surface
+
+        // The bottom corners of a sheet are square.
+        Rectangle {
+            anchors.bottom: parent.bottom
+            width: parent.width
+            height: parent.radius
+            color: parent.color
+            visible: !control.wide
+        }
+        // A sheet can be pulled down.
+        DragHandler {
+            enabled: !control.wide
+            target: null
+            yAxis.minimum: 0
+            onActiveTranslationChanged: if (active) control.slide = Math.max(0, activeTranslation.y)
+            onActiveChanged: {
+                if (active)
+                    return;
+                if (control.slide > control.height / 4)
+                    control.close();
+                else
+                    control.slide = 0;
+            }
+        }
+    }
+
+    enter: Transition {
+        NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.normal; easing.type: Easing.OutCubic }
+        NumberAnimation { property: "slide"; from: control.wide ? 12 : control.height; to: 0; duration: Theme.slow; easing.type: Easing.OutCubic }
+    }
+    exit: Transition {
+        NumberAnimation { property: "opacity"; to: 0; duration: Theme.normal; easing.type: Easing.InCubic }
+        NumberAnimation { property: "slide"; to: control.wide ? 8 : control.height; duration: Theme.normal; easing.type: Easing.InCubic }
+    }
+}

@@ -1,0 +1,94 @@
+import QtQuick
+import Palvora.Texts
+import Palvora.Theme
+
+// The inside of a dialog: a cross, a picture, a title, a text, more content, a row of buttons that
+// share the width.
+Column {
+    id: modal
+
+    required property string title
+    property string body
+    property string heroIcon
+    property list<Item> actions
+    default property alias content: more.data
+    property ThemeColors colors: Theme
+
+    signal finished(var answer)
+
+    width: parent ? parent.width : implicitWidth
+    Accessible.role: Accessible.Dialog
+    Accessible.name: title
+    Accessible.description: body
+
+    Item {
+        width: parent.width
+        height: 22
+        AppIconButton {
+            id: cross
+            anchors.right: parent.right
+            padding: 4
+            iconName: "x"
+            iconSize: 14
+            radius: 4
+            text: Texts.commonClose
+            colors: modal.colors
+            onClicked: modal.finished(undefined)
+        }
+    }
+    Icon {
+        anchors.horizontalCenter: parent.horizontalCenter
+        name: modal.heroIcon
+        size: 48
+        color: "transparent"
+        visible: name !== ""
+    }
+    Item { width: 1; height: 20; visible: modal.heroIcon !== "" }
+    AppText {
+        width: parent.width
+        text: modal.title
+        colors: modal.colors
+        font.pixelSize: Theme.headingSize
+        font.weight: Font.DemiBold
+        horizontalAlignment: Text.AlignHCenter
+    }
+    AppText {
+        width: parent.width
+        topPadding: 6
+        text: modal.body
+        visible: text !== ""
+        soft: true
+        colors: modal.colors
+        lineHeight: Theme.lineHeight
+        horizontalAlignment: Text.AlignHCenter
+    }
+    Column {
+        id: more
+        width: parent.width
+        topPadding: 20
+        visible: children.length > 0
+    }
+    Item { width: 1; height: 36; visible: modal.actions.length > 0 }
+    Row {
+        id: buttons
+
+        // All as high as the tallest, all equally wide.
+        readonly property real tallest: Math.max(43, ...modal.actions.map(action => action.implicitHeight))
+        readonly property real share: (width - spacing * (modal.actions.length - 1)) / Math.max(1, modal.actions.length)
+
+        width: parent.width
+        spacing: 14
+        children: modal.actions
+        visible: modal.actions.length > 0
+        onShareChanged: arrange()
+        onTallestChanged: arrange()
+        Component.onCompleted: arrange()
+
+        function arrange() {
+            for (const action of modal.actions) {
+                action.width = share;
+                action.height = tallest;
+            }
+        }
+    }
+}

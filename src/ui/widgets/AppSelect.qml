@@ -1,0 +1,159 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Theme
+
+// One of a list, in a box like a text field. The list is a model with `textRole`, or plain texts.
+Column {
+    id: control
+
+    property alias model: box.model
+    property alias textRole: box.textRole
+    property alias valueRole: box.valueRole
+    property alias currentIndex: box.currentIndex
+    property alias currentValue: box.currentValue
+    property alias currentText: box.currentText
+    property alias box: box
+    property string label
+    property string errorText
+    property string helpText
+    property string iconName
+    property real fieldHeight: Theme.controlHeight
+    property ThemeColors colors: Theme
+
+    signal activated(int index)
+
+    function indexOfValue(value: var): int {
+        return box.indexOfValue(value);
+    }
+
+    width: 280
+
+    FieldLabel {
+        width: parent.width
+        text: control.label
+        colors: control.colors
+    }
+    T.ComboBox {
+        id: box
+
+        width: parent.width
+        height: control.fieldHeight
+        leftPadding: 16
+        rightPadding: 16
+        font.pixelSize: Theme.bodySize
+        opacity: enabled ? 1 : 0.6
+        Accessible.name: control.label
+        Accessible.description: control.errorText
+        onActivated: index => control.activated(index)
+
+        HoverHandler {
+            cursorShape: Qt.PointingHandCursor
+        }
+
+        contentItem: Item {
+            Icon {
+                id: sign
+                anchors.left: parent.left
+                anchors.verticalCenter: parent.verticalCenter
+                name: control.iconName
+                visible: name !== ""
+                color: control.colors.textSoft
+            }
+            AppText {
+                anchors.left: sign.visible ? sign.right : parent.left
+                anchors.leftMargin: sign.visible ? 10 : 0
+                anchors.right: parent.right
+                anchors.rightMargin: 24
+                height: parent.height
+                text: box.displayText
+                colors: control.colors
+                elide: Text.ElideRight
+                wrapMode: Text.NoWrap
+            }
+            Icon {
+                anchors.right: parent.right
+                anchors.verticalCenter: parent.verticalCenter
+                name: "caret-down"
+                size: 16
+                color: control.colors.textSoft
+            }
+        }
+        background: FieldFrame {
+            active: box.activeFocus || box.popup.visible
+            wrong: control.errorText !== ""
+            hovered: box.hovered
+            colors: control.colors
+        }
+        delegate: T.ItemDelegate {
+            id: option
+
+            required property int index
+
+            width: ListView.view.width
+            height: 40
+            leftPadding: 16
+            rightPadding: 16
+            text: box.textAt(index)
+            highlighted: box.highlightedIndex === index
+            contentItem: Item {
+                AppText {
+                    anchors.left: parent.left
+                    anchors.right: tick.left
+                    height: parent.height
+                    text: option.text
+                    color: option.index === box.currentIndex ? control.colors.primary : control.colors.text
+                    font.weight: option.index === box.currentIndex ? Font.DemiBold : Font.Normal
+                    elide: Text.ElideRight
+                    wrapMode: Text.NoWrap
+                }
+                Icon {
+                    id: tick
+                    anchors.right: parent.right
+                    anchors.verticalCenter: parent.verticalCenter
+                    name: "check"
+                    size: 16
+                    color: control.colors.primary
+                    visible: option.index === box.currentIndex
+                }
+            }
+            background: Rectangle {
+                color: option.highlighted ? control.colors.hover : "transparent"
+            }
+        }
+        popup: T.Popup {
+            y: box.height + 4
+            width: box.width
+            height: Math.min(contentItem.implicitHeight + 16, 304)
+            margins: 8
+            verticalPadding: 8
+            contentItem: ListView {
+                implicitHeight: contentHeight
+                clip: true
+                model: box.delegateModel
+                currentIndex: box.highlightedIndex
+                boundsBehavior: Flickable.StopAtBounds
+                T.ScrollBar.vertical: AppScrollBar { colors: control.colors }
+            }
+            background: Rectangle {
+                radius: Theme.radius
+                color: control.colors.surface
+                border.width: 1
+                border.color: control.colors.border
+                Shadow {
+                    radius: parent.radius
+                    spread: 12
+                    color: control.colors.isDark ? "#66000000" : "#241E293B"
+                }
+            }
+            enter: Transition {
+                NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick }
+            }
+        }
+    }
+    FieldNote {
+        width: parent.width
+        error: control.errorText
+        help: control.helpText
+        colors: control.colors
+    }
+}

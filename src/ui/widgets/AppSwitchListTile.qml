@@ -1,0 +1,25 @@
+import QtQuick
+
+// A list row whose whole width turns its switch.
+AppListRow {
+    id: tile
+
+    property bool value: false
+
+    signal toggleRequested(bool value)
+
+    interactive: enabled
+    Accessible.role: Accessible.CheckBox
+    Accessible.checkable: true
+    Accessible.checked: value
+    onClicked: toggleRequested(!value)
+
+    trailing: AppSwitch {
+        value: tile.value
+        enabled: tile.enabled
+        colors: tile.colors
+        focusPolicy: Qt.NoFocus
+        Accessible.ignored: true
+        onToggleRequested: value => tile.toggleRequested(value)
+    }
+}

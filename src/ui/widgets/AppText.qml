@@ -1,0 +1,15 @@
+import QtQuick
+import Palvora.Theme
+
+Text {
+    property ThemeColors colors: Theme
+    property bool soft: false
+
+    color: soft ? colors.textSoft : colors.text
+    font.pixelSize: Theme.bodySize
+    // Aligned with the layout, not with the script of the text.
+    horizontalAlignment: Text.AlignLeft
+    verticalAlignment: Text.AlignVCenter
+    wrapMode: Text.Wrap
+    textFormat: Text.PlainText
+}

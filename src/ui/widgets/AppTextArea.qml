@@ -1,0 +1,90 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Theme
+
+// Several lines of text; grows with them up to `maximumHeight`, then scrolls.
+FocusScope {
+    id: control
+
+    property alias text: input.text
+    property alias placeholderText: input.placeholderText
+    property alias input: input
+    property string label
+    property string errorText
+    property string helpText
+    property int maximumLength: 0
+    property real minimumHeight: 96
+    property real maximumHeight: 220
+    property ThemeColors colors: Theme
+
+    implicitWidth: 280
+    implicitHeight: column.implicitHeight
+
+    Column {
+        id: column
+        width: parent.width
+
+        FieldLabel {
+            width: parent.width
+            text: control.label
+            colors: control.colors
+        }
+        FieldFrame {
+            width: parent.width
+            height: Math.min(control.maximumHeight, Math.max(control.minimumHeight, input.implicitHeight))
+            active: input.activeFocus
+            wrong: control.errorText !== ""
+            hovered: input.hovered
+            colors: control.colors
+
+            Flickable {
+                anchors.fill: parent
+                anchors.margins: 2
+                clip: true
+                boundsBehavior: Flickable.StopAtBounds
+                T.ScrollBar.vertical: AppScrollBar {}
+
+                T.TextArea.flickable: T.TextArea {
+                    id: input
+                    focus: true
+                    padding: 12
+                    leftPadding: 14
+                    rightPadding: 14
+                    font.pixelSize: Theme.bodySize
+                    color: control.colors.text
+                    selectionColor: control.colors.primary
+                    selectedTextColor: control.colors.onPrimary
+                    selectByMouse: true
+                    wrapMode: TextEdit.Wrap
+                    textFormat: TextEdit.PlainText
+                    horizontalAlignment: TextEdit.AlignLeft
+                    KeyNavigation.priority: KeyNavigation.BeforeItem
+                    KeyNavigation.tab: input.nextItemInFocusChain(true)
+                    KeyNavigation.backtab: input.nextItemInFocusChain(false)
+                    Accessible.name: control.label !== "" ? control.label : placeholderText
+                    Accessible.description: control.errorText
+                    onTextChanged: {
+                        if (control.maximumLength > 0 && length > control.maximumLength)
+                            remove(control.maximumLength, length);
+                    }
+
+                    AppText {
+                        x: input.leftPadding
+                        y: input.topPadding
+                        width: input.width - input.leftPadding - input.rightPadding
+                        text: input.placeholderText
+                        color: control.colors.textHint
+                        visible: input.length === 0 && input.preeditText === ""
+                        Accessible.ignored: true
+                    }
+                }
+            }
+        }
+        FieldNote {
+            width: parent.width
+            error: control.errorText
+            help: control.helpText
+            colors: control.colors
+        }
+    }
+}

@@ -1,0 +1,147 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Texts
+import Palvora.Theme
+
+// One line of text with its label above and its error below. `password` hides the text and adds
+// the eye that shows it.
+FocusScope {
+    id: control
+
+    property alias text: input.text
+    property alias placeholderText: input.placeholderText
+    property alias maximumLength: input.maximumLength
+    property alias validator: input.validator
+    property alias inputMethodHints: input.inputMethodHints
+    property alias readOnly: input.readOnly
+    property alias input: input
+    property string label
+    property string errorText
+    property string helpText
+    property string iconName
+    property string labelIcon
+    property bool password: false
+    property bool clearable: false
+    property real fieldHeight: Theme.controlHeight
+    property real radius: Theme.radius
+    property ThemeColors colors: Theme
+    property color fill: colors.field
+    // A control at the end of the box.
+    property Component trailing
+
+    signal accepted()
+    signal textEdited()
+
+    implicitWidth: 280
+    implicitHeight: column.implicitHeight
+    activeFocusOnTab: false
+
+    Column {
+        id: column
+        width: parent.width
+
+        FieldLabel {
+            width: parent.width
+            text: control.label
+            iconName: control.labelIcon
+            colors: control.colors
+        }
+        T.TextField {
+            id: input
+
+            property bool hidden: true
+
+            width: parent.width
+            height: control.fieldHeight
+            focus: true
+            leftPadding: mirrored ? end.width + 12 : start.width
+            rightPadding: mirrored ? start.width : end.width + 12
+            readonly property bool mirrored: Texts.rightToLeft
+            font.pixelSize: Theme.bodySize
+            color: control.colors.text
+            placeholderTextColor: control.colors.textHint
+            selectionColor: control.colors.primary
+            selectedTextColor: control.colors.onPrimary
+            selectByMouse: true
+            horizontalAlignment: TextInput.AlignLeft
+            verticalAlignment: TextInput.AlignVCenter
+            opacity: enabled ? 1 : 0.6
+            echoMode: control.password && hidden ? TextInput.Password : TextInput.Normal
+            inputMethodHints: control.password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText : Qt.ImhNone
+            Accessible.name: control.label !== "" ? control.label : placeholderText
+            Accessible.description: control.errorText !== "" ? control.errorText : control.helpText
+            onAccepted: control.accepted()
+            onTextEdited: control.textEdited()
+
+            AppText {
+                x: input.leftPadding
+                width: input.width - input.leftPadding - input.rightPadding
+                height: input.height
+                text: input.placeholderText
+                color: control.colors.textHint
+                wrapMode: Text.NoWrap
+                elide: Text.ElideRight
+                visible: input.length === 0 && input.preeditText === ""
+                Accessible.ignored: true
+            }
+
+            background: FieldFrame {
+                active: input.activeFocus
+                wrong: control.errorText !== ""
+                hovered: input.hovered
+                colors: control.colors
+                color: control.fill
+                radius: control.radius
+            }
+
+            Item {
+                id: start
+                width: control.iconName !== "" ? 42 : 16
+                height: parent.height
+                anchors.left: parent.left
+                Icon {
+                    anchors.verticalCenter: parent.verticalCenter
+                    x: 14
+                    name: control.iconName
+                    color: control.colors.textSoft
+                    visible: name !== ""
+                }
+            }
+            Row {
+                id: end
+                anchors.right: parent.right
+                anchors.rightMargin: 4
+                anchors.verticalCenter: parent.verticalCenter
+
+                AppIconButton {
+                    visible: control.clearable && input.length > 0
+                    iconName: "x"
+                    iconSize: 16
+                    text: Texts.recent_clear
+                    colors: control.colors
+                    onClicked: {
+                        input.clear();
+                        input.forceActiveFocus();
+                        control.textEdited();
+                    }
+                }
+                AppIconButton {
+                    visible: control.password
+                    iconName: input.hidden ? "eye-slash" : "eye"
+                    text: input.hidden ? Texts.authShowPassword : Texts.authHidePassword
+                    colors: control.colors
+                    onClicked: input.hidden = !input.hidden
+                }
+                Loader {
+                    sourceComponent: control.trailing
+                }
+            }
+        }
+        FieldNote {
+            width: parent.width
+            error: control.errorText
+            help: control.helpText
+            colors: control.colors
+        }
+    }
+}

@@ -1,0 +1,33 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Theme
+
+T.ToolTip {
+    id: control
+
+    x: Math.round((parent.width - width) / 2)
+    y: parent.height + 6
+    margins: 8
+    padding: 6
+    horizontalPadding: 10
+    delay: 600
+    closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+    implicitWidth: Math.min(280, contentItem.implicitWidth + leftPadding + rightPadding)
+    implicitHeight: contentItem.implicitHeight + topPadding + bottomPadding
+
+    contentItem: AppText {
+        text: control.text
+        color: "#FFFFFF"
+        font.pixelSize: Theme.captionSize
+    }
+    background: Rectangle {
+        color: Theme.snack
+        radius: 6
+    }
+    enter: Transition {
+        NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick }
+    }
+    exit: Transition {
+        NumberAnimation { property: "opacity"; to: 0; duration: Theme.quick }
+    }
+}

@@ -1,0 +1,213 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// One month to choose a start and an end day on. With the keyboard: arrows move by day and week,
+// Page Up and Page Down by month, Space or Enter chooses.
+Column {
+    id: calendar
+
+    required property DateRangeModel days
+
+    leftPadding: 16
+    rightPadding: 16
+    topPadding: 12
+    bottomPadding: 16
+    readonly property real inner: width - leftPadding - rightPadding
+
+    Row {
+        spacing: 8
+        Repeater {
+            model: [Texts.dateRange_startDate, Texts.dateRange_endDate]
+            Row {
+                id: field
+
+                required property int index
+                required property string modelData
+
+                spacing: 8
+                AppText {
+                    anchors.verticalCenter: parent.verticalCenter
+                    text: "–"
+                    soft: true
+                    visible: field.index === 1
+                }
+                Rectangle {
+                    width: (calendar.inner - 24) / 2
+                    height: 46
+                    radius: Theme.radius
+                    color: "transparent"
+                    border.color: Theme.border
+                    Column {
+                        anchors.verticalCenter: parent.verticalCenter
+                        x: 12
+                        width: parent.width - 24
+                        spacing: 2
+                        AppText {
+                            width: parent.width
+                            text: field.modelData
+                            soft: true
+                            font.pixelSize: 10
+                            elide: Text.ElideRight
+                            wrapMode: Text.NoWrap
+                        }
+                        AppText {
+                            width: parent.width
+                            text: field.index === 0 ? calendar.days.startText : calendar.days.endText
+                            font.pixelSize: Theme.smallSize
+                            font.weight: Font.Medium
+                        }
+                    }
+                }
+            }
+        }
+    }
+    Item { width: 1; height: 12 }
+    Item {
+        width: calendar.inner
+        height: 32
+        AppText {
+            anchors.verticalCenter: parent.verticalCenter
+            anchors.left: parent.left
+            text: calendar.days.monthText
+            font.pixelSize: Theme.smallSize
+            font.weight: Font.DemiBold
+        }
+        Row {
+            anchors.right: parent.right
+            AppIconButton {
+                padding: 6
+                iconName: "caret-left"
+                text: Texts.dateRange_previousMonth
+                enabled: calendar.days.canGoBack
+                onClicked: calendar.days.moveMonth(-1)
+            }
+            AppIconButton {
+                padding: 6
+                iconName: "caret-right"
+                text: Texts.dateRange_nextMonth
+                enabled: calendar.days.canGoForward
+                onClicked: calendar.days.moveMonth(1)
+            }
+        }
+    }
+    Item { width: 1; height: 8 }
+    Row {
+        Repeater {
+            model: calendar.days.weekdays
+            AppText {
+                required property string modelData
+                width: calendar.inner / 7
+                text: modelData
+                soft: true
+                font.pixelSize: 11
+                font.weight: Font.Medium
+                horizontalAlignment: Text.AlignHCenter
+            }
+        }
+    }
+    Item { width: 1; height: 4 }
+
+    T.Control {
+        id: grid
+
+        readonly property var cells: calendar.days.cells
+        readonly property var cursorCell: cells.find(cell => cell.cursor)
+
+        width: calendar.inner
+        height: cells.length / 7 * 36
+        focusPolicy: Qt.StrongFocus
+        Accessible.role: Accessible.Table
+        Accessible.name: cursorCell ? cursorCell.name : ""
+
+        Keys.onPressed: event => {
+            const forward = mirrored ? -1 : 1;
+            const moves = {
+                [Qt.Key_Left]: [-forward, 0], [Qt.Key_Right]: [forward, 0], [Qt.Key_Up]: [-7, 0],
+                [Qt.Key_Down]: [7, 0], [Qt.Key_PageUp]: [0, -1], [Qt.Key_PageDown]: [0, 1]
+            };
+            const move = moves[event.key];
+            if (move)
+                calendar.days.moveCursor(...move);
+            else if ([Qt.Key_Space, Qt.Key_Return, Qt.Key_Enter].includes(event.key))
+                calendar.days.tapCursor();
+            else
+                return;
+            event.accepted = true;
+        }
+
+        contentItem: Grid {
+            columns: 7
+            Repeater {
+                model: 42
+                Item {
+                    id: cell
+
+                    required property int index
+                    readonly property var info: grid.cells[index]
+                    readonly property bool isDay: info !== undefined && info.day > 0
+                    readonly property color band: Qt.alpha(Theme.primary, 0.12)
+
+                    width: calendar.inner / 7
+                    height: 36
+                    visible: info !== undefined
+
+                    Rectangle {
+                        anchors.left: parent.left
+                        y: 2
+                        width: parent.width / 2
+                        height: 32
+                        color: cell.band
+                        visible: cell.isDay && cell.info.bandBefore
+                    }
+                    Rectangle {
+                        anchors.right: parent.right
+                        y: 2
+                        width: parent.width / 2
+                        height: 32
+                        color: cell.band
+                        visible: cell.isDay && cell.info.bandAfter
+                    }
+                    Rectangle {
+                        anchors.centerIn: parent
+                        width: 32
+                        height: 32
+                        radius: 16
+                        visible: cell.isDay
+                        color: !cell.isDay ? "transparent" : cell.info.selected ? Theme.primary
+                             : pointer.hovered && cell.info.enabled ? Theme.hover : "transparent"
+                        border.width: cell.isDay && cell.info.today && !cell.info.selected ? 1 : 0
+                        border.color: Theme.primary
+
+                        AppText {
+                            anchors.centerIn: parent
+                            text: cell.isDay ? cell.info.day : ""
+                            color: !cell.isDay || !cell.info.enabled ? Theme.borderStrong
+                                 : cell.info.selected ? Theme.onPrimary : Theme.text
+                            font.pixelSize: Theme.smallSize
+                            font.weight: cell.isDay && cell.info.selected ? Font.DemiBold : Font.Medium
+                        }
+                        Rectangle {
+                            anchors.fill: parent
+                            anchors.margins: -2
+                            radius: width / 2
+                            color: "transparent"
+                            border.width: 2
+                            border.color: Theme.primary
+                            visible: grid.visualFocus && cell.isDay && cell.info.cursor
+                        }
+                        HoverHandler {
+                            id: pointer
+                            cursorShape: cell.isDay && cell.info.enabled ? Qt.PointingHandCursor : Qt.ArrowCursor
+                        }
+                        TapHandler {
+                            onTapped: calendar.days.tapDay(cell.info.day)
+                        }
+                    }
+                }
+            }
+        }
+    }
+}

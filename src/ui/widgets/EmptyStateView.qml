@@ -1,0 +1,19 @@
+import QtQuick
+import Palvora.Theme
+
+StateView {
+    id: view
+    property string iconName: "tray"
+    sign: Rectangle {
+        implicitWidth: 72
+        implicitHeight: 72
+        radius: 36
+        color: view.colors.field
+        Icon {
+            anchors.centerIn: parent
+            name: view.iconName
+            size: 32
+            color: view.colors.textSoft
+        }
+    }
+}

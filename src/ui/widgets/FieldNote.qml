@@ -1,0 +1,31 @@
+import QtQuick
+import Palvora.Theme
+
+// What is wrong with a field, or a word of help, right below it.
+Row {
+    property string error
+    property string help
+    property ThemeColors colors: Theme
+
+    visible: error !== "" || help !== ""
+    topPadding: 6
+    spacing: 6
+
+    Icon {
+        id: sign
+        name: "warning-circle"
+        size: 16
+        color: parent.colors.error
+        visible: parent.error !== ""
+        y: 1 + parent.topPadding
+    }
+    AppText {
+        width: parent.width - (sign.visible ? sign.width + parent.spacing : 0)
+        text: parent.error !== "" ? parent.error : parent.help
+        color: parent.error !== "" ? parent.colors.error : parent.colors.textSoft
+        font.pixelSize: Theme.smallSize
+        maximumLineCount: 4
+        Accessible.role: Accessible.StaticText
+        Accessible.name: text
+    }
+}

@@ -1,0 +1,9 @@
+import QtQuick
+
+StateView {
+    id: view
+    sign: Spinner {
+        size: 36
+        color: view.colors.primary
+    }
+}

@@ -1,0 +1,33 @@
+// Ranges of calendar days and the presets that people choose them by.
+#pragma once
+
+#include <QDate>
+#include <QObject>
+#include <QQmlEngine>
+#include <optional>
+
+namespace ui {
+
+struct DateRange {
+  Q_GADGET
+  QML_VALUE_TYPE(dateRange)
+  Q_PROPERTY(QDate start MEMBER start)
+  Q_PROPERTY(QDate end MEMBER end)
+ public:
+  QDate start;
+  QDate end;  // the last day, included
+  bool operator==(const DateRange &) const = default;
+};
+
+namespace AppDatePreset {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Today, Yesterday, Last7, Last30, ThisMonth, LastMonth, Next7, Next30, AllTime };
+Q_ENUM_NS(Value)
+}  // namespace AppDatePreset
+
+// Nothing for AllTime.
+std::optional<DateRange> resolveRange(AppDatePreset::Value preset, QDate today);
+QString label(AppDatePreset::Value preset);
+
+}  // namespace ui

@@ -1,0 +1,29 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+// A row of widgets of one kind.
+Column {
+    id: shelf
+
+    required property string name
+    default property alias content: flow.data
+    property alias align: flow.spacing
+    property ThemeColors colors: Theme
+
+    width: parent.width
+    spacing: 12
+
+    AppText {
+        text: shelf.name
+        soft: true
+        colors: shelf.colors
+        font.pixelSize: Theme.captionSize
+        font.weight: Font.DemiBold
+    }
+    Flow {
+        id: flow
+        width: parent.width
+        spacing: 16
+    }
+}

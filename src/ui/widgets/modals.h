@@ -1,0 +1,85 @@
+// Dialogs that answer: C++ awaits the future, QML hands a function.
+#pragma once
+
+#include <QFuture>
+#include <QJSValue>
+#include <QObject>
+#include <QQmlEngine>
+#include <QVariantMap>
+#include <functional>
+#include <optional>
+
+namespace ui {
+
+// Decides the colours of a dialog's primary button.
+namespace AppModalKind {
+Q_NAMESPACE
+QML_ELEMENT
+enum Value { Info, Destructive, Warning, Success };
+Q_ENUM_NS(Value)
+}  // namespace AppModalKind
+
+// One dialog from the call until its answer. The first answer counts; none is an invalid value.
+class ModalRequest : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Modals makes them")
+  Q_PROPERTY(QVariant content MEMBER content CONSTANT)
+  Q_PROPERTY(QVariantMap properties MEMBER properties CONSTANT)
+  Q_PROPERTY(bool dismissible MEMBER dismissible CONSTANT)
+ public:
+  ~ModalRequest() override;
+  Q_INVOKABLE void finish(const QVariant &answer = {});
+
+  QVariant content;  // a component, or the address of one
+  QVariantMap properties;
+  bool dismissible = true;
+  std::function<void(const QVariant &)> done;
+};
+
+class Modals : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_SINGLETON
+ public:
+  static Modals &instance();
+  static Modals *create(QQmlEngine *, QJSEngine *);
+
+  // The content closes the dialog with its signal finished(answer).
+  QFuture<QVariant> show(const QVariant &content, const QVariantMap &properties = {},
+                         bool dismissible = true);
+
+  Q_INVOKABLE void show(const QVariant &content, const QVariantMap &properties,
+                        const QJSValue &done, bool dismissible = true);
+  // {title, body, confirmLabel, kind}; `done` gets true, false (cancelled) or undefined (closed).
+  Q_INVOKABLE void confirm(const QVariantMap &properties, const QJSValue &done);
+  // {title, label, maximumLength, body, heroIcon, initialValue, confirmLabel}; `done` gets the
+  // trimmed text or undefined.
+  Q_INVOKABLE void textInput(const QVariantMap &properties, const QJSValue &done);
+
+ Q_SIGNALS:
+  // The window's AppOverlay shows it.
+  void requested(ui::ModalRequest *request);
+
+ private:
+  Modals() = default;
+  void request(const QVariant &content, const QVariantMap &properties, bool dismissible,
+               std::function<void(const QVariant &)> done);
+};
+
+QFuture<std::optional<bool>> showAppConfirm(const QString &title, const QString &body,
+                                            const QString &confirmLabel,
+                                            AppModalKind::Value kind = AppModalKind::Info);
+
+struct TextInput {
+  QString title;
+  QString label;
+  int maximumLength = 100;
+  QString body;
+  QString heroIcon;
+  QString initialValue;
+  QString confirmLabel;
+};
+QFuture<std::optional<QString>> showAppTextInput(const TextInput &input);
+
+}  // namespace ui

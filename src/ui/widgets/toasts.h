@@ -1,0 +1,51 @@
+// Short messages at the bottom of the window. One at a time: a new one replaces the old.
+#pragma once
+
+#include <QObject>
+#include <QQmlEngine>
+#include <QTimer>
+
+namespace ui {
+
+class Toasts : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_SINGLETON
+  Q_PROPERTY(QString message READ message NOTIFY changed FINAL)
+  Q_PROPERTY(bool visible READ isVisible NOTIFY changed FINAL)
+  Q_PROPERTY(qreal offset READ offset NOTIFY changed FINAL)
+  Q_PROPERTY(qreal bottomOffset MEMBER bottomOffset FINAL)
+  Q_PROPERTY(bool suppressed MEMBER suppressed FINAL)
+ public:
+  static Toasts &instance();
+  static Toasts *create(QQmlEngine *, QJSEngine *);
+
+  Q_INVOKABLE void show(const QString &message, int milliseconds = 3000);
+  Q_INVOKABLE void hide();
+
+  QString message() const { return message_; }
+  bool isVisible() const { return timer_.isActive(); }
+  qreal offset() const { return offset_; }
+
+  // How far above the window's bottom edge the next toast stands.
+  qreal bottomOffset = 24;
+  // While set, nothing is shown, then or later.
+  bool suppressed = false;
+
+ Q_SIGNALS:
+  void changed();
+
+ private:
+  Toasts();
+
+  QTimer timer_;
+  QString message_;
+  qreal offset_ = 24;
+};
+
+inline void showAppToast(const QString &message, int milliseconds = 3000) {
+  Toasts::instance().show(message, milliseconds);
+}
+inline void hideAppToast() { Toasts::instance().hide(); }
+
+}  // namespace ui
