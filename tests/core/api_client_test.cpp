@@ -1,0 +1,163 @@
+#include <QUrl>
+
+#include "config/env_config.h"
+#include "core/network/logging_interceptor.h"
+#include "core/network/network_sender.h"
+#include "fake_service/fake_sender.h"
+#include "fake_service/http_server.h"
+#include "testing/testing.h"
+
+using namespace core;
+using namespace fake_service;
+using namespace testing_kit;
+using namespace std::chrono_literals;
+using namespace Qt::StringLiterals;
+using kit::Json;
+
+namespace {
+
+class OverTheNetwork : public testing::Test {
+ protected:
+  OverTheNetwork() { setAddress(server.address() + u"/api"_s); }
+  ~OverTheNetwork() override { config::EnvConfig::replaceCurrent(before); }
+
+  static void setAddress(const QString& address, bool logs = false) {
+    auto environment = config::EnvConfig::current();
+    environment.apiBaseUrl = address;
+    environment.enableNetworkLogs = logs;
+    config::EnvConfig::replaceCurrent(environment);
+  }
+
+  ApiException failureOf(kit::Task<Response<Json>> call) {
+    try {
+      await(std::move(call));
+    } catch (const ApiException& error) {
+      return error;
+    }
+    return ApiException(u"no failure"_s);
+  }
+
+  const config::EnvConfig before = config::EnvConfig::current();
+  HttpServer server;
+  std::shared_ptr<kit::ManualClock> clock = std::make_shared<kit::ManualClock>();
+  ApiClient client{std::make_shared<LoggingInterceptor>(std::make_shared<NetworkSender>(clock))};
+};
+
+TEST_F(OverTheNetwork, ACallArrivesAsItWasMeant) {
+  server.answer = [](const ServerCall&) { return ServerAnswer{201, R"({"id": 7})"}; };
+  const auto answer =
+      await(client.post(u"/meetings/a%2Fb/ring"_s, Json{{"all", true}}, {{u"q"_s, u"a&b c+d"_s}},
+                        {{u"X-Chat-Token"_s, u"t\r\nX: y"_s}}));
+  EXPECT_EQ(answer.status, 201);
+  EXPECT_EQ(answer.data["id"], 7);
+  const auto& call = server.calls.at(0);
+  EXPECT_EQ(call.method, "POST");
+  EXPECT_EQ(call.target, "/api/meetings/a%2Fb/ring?q=a%26b%20c%2Bd");
+  EXPECT_EQ(call.body, R"({"all":true})");
+  EXPECT_EQ(call.headers["content-type"], "application/json");
+  EXPECT_EQ(call.headers["x-chat-token"], "tX: y");
+  await(client.remove(u"/users/me"_s));
+  EXPECT_EQ(server.calls.at(1).method, "DELETE");
+}
+
+TEST_F(OverTheNetwork, AFormCarriesFilesAndFields) {
+  await(client.post(u"/upload"_s, FormData{{{u"title"_s, u"é"_s}},
+                                           {{u"file"_s, u"a\"b.png"_s, u"image/png"_s, "PNG"}}}));
+  const auto& call = server.calls.at(0);
+  EXPECT_TRUE(call.headers["content-type"].startsWith("multipart/form-data; boundary="));
+  EXPECT_TRUE(call.body.contains("name=\"title\"\r\n\r\né\r\n")) << call.body.toStdString();
+  EXPECT_TRUE(call.body.contains("name=\"file\"; filename=\"a%22b.png\""));
+  EXPECT_TRUE(call.body.contains("\r\n\r\nPNG\r\n"));
+}
+
+TEST_F(OverTheNetwork, EveryBadAnswerIsAnExceptionWithAText) {
+  struct Case {
+    ServerAnswer answer;
+    QString message;
+    std::optional<int> status;
+  };
+  const QByteArray page = "<html><body>Bad gateway</body></html>";
+  const Case cases[] = {
+      {{502, page, "text/html"}, u"An error occurred"_s, 502},
+      {{401, R"({"message": "Wrong password"})", "application/json", {"WWW-Authenticate: Bearer"}},
+       u"Wrong password"_s,
+       401},
+      {{401, R"({"message": "Wrong password"})"}, u"Wrong password"_s, 401},
+      {{200, page, "text/html"}, u"An unexpected error occurred"_s, std::nullopt},
+      {{200, R"({"a": )"}, u"An unexpected error occurred"_s, std::nullopt},
+      {{200, R"({"a": 1234567})", "application/json", {}, 5},
+       u"No internet connection"_s,
+       std::nullopt},
+      {{302, "", "", {"Location: file:///etc/passwd"}},
+       u"The service sent the call astray"_s,
+       std::nullopt},
+  };
+  for (const auto& row : cases) {
+    server.answer = [&](const ServerCall&) { return row.answer; };
+    const auto failure = failureOf(client.get(u"/x"_s));
+    EXPECT_EQ(failure.message(), row.message);
+    EXPECT_EQ(failure.statusCode, row.status);
+  }
+  EXPECT_EQ(failureOf([&] {
+              server.answer = [](const ServerCall&) {
+                return ServerAnswer{200, QByteArray(65 * 1024 * 1024, ' ')};
+              };
+              return client.get(u"/huge"_s);
+            }())
+                .message(),
+            u"The service's answer is too long"_s);
+}
+
+TEST_F(OverTheNetwork, SilenceEndsAfterHalfAMinute) {
+  server.answer = [](const ServerCall&) { return ServerAnswer{.silent = true}; };
+  auto call = client.get(u"/x"_s);
+  ASSERT_TRUE(waitUntil([&] { return !server.calls.isEmpty(); }));
+  clock->advance(29s);
+  EXPECT_FALSE(call.done());
+  clock->advance(2s);
+  EXPECT_EQ(failureOf(std::move(call)).message(),
+            u"Connection timeout. Please check your internet connection."_s);
+}
+
+TEST_F(OverTheNetwork, NobodyThere) {
+  setAddress(u"http://127.0.0.1:1/api"_s);
+  EXPECT_EQ(failureOf(client.get(u"/x"_s)).message(), u"No internet connection"_s);
+}
+
+TEST_F(OverTheNetwork, AFileElsewhereIsFetchedWithoutTheToken) {
+  HttpServer elsewhere;
+  elsewhere.answer = [](const ServerCall&) { return ServerAnswer{200, "MP4", "video/mp4"}; };
+  server.answer = [&](const ServerCall&) {
+    return ServerAnswer{302, "", "", {"Location: " + elsewhere.address().toUtf8() + "/file?sig=1"}};
+  };
+  const auto file =
+      await(client.get<QByteArray>(u"/x"_s, {}, {{u"Authorization"_s, u"Bearer t"_s}}));
+  EXPECT_EQ(file.data, "MP4");
+  EXPECT_EQ(server.calls.at(0).headers["authorization"], "Bearer t");
+  EXPECT_EQ(elsewhere.calls.at(0).target, "/file?sig=1");
+  EXPECT_FALSE(elsewhere.calls.at(0).headers.contains("authorization"));
+}
+
+TEST_F(OverTheNetwork, TheLogKnowsNoSecrets) {
+  setAddress(server.address(), true);
+  server.answer = [](const ServerCall&) {
+    return ServerAnswer{200, R"({"data": [{"refreshToken": "secret-1"}], "name": "Ada"})"};
+  };
+  LogLines log;
+  await(client.post(u"/sso/consume"_s,
+                    Json{{"ticket", "secret-2"},
+                         {"deep", {{"newPassword", "secret-3"}}},
+                         {"note", std::string(2500, 'n')}},
+                    {{u"token"_s, u"secret-4"_s}},
+                    {{u"Authorization"_s, u"secret-5"_s}, {u"X-Chat-Token"_s, u"secret-6"_s}}));
+  const QString all = log.lines.join(u'\n');
+  EXPECT_TRUE(all.contains(u"REQUEST[POST]"_s) && all.contains(u"RESPONSE[200]"_s));
+  EXPECT_TRUE(all.contains(u"Ada"_s) && all.contains(u"...<truncated "_s));
+  EXPECT_FALSE(all.contains(u"secret-"_s)) << all.toStdString();
+  setAddress(server.address(), false);
+  log.lines.clear();
+  await(client.get(u"/x"_s));
+  EXPECT_TRUE(log.lines.isEmpty());
+}
+
+}  // namespace

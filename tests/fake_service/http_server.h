@@ -1,0 +1,42 @@
+// A small HTTP server on loopback that answers as the test says, also badly.
+#pragma once
+
+#include <functional>
+
+#include <QHash>
+#include <QTcpServer>
+
+namespace fake_service {
+
+struct ServerCall {
+  QByteArray method;
+  QByteArray target;                      // path and query as sent
+  QHash<QByteArray, QByteArray> headers;  // names in lower case
+  QByteArray body;
+};
+
+struct ServerAnswer {
+  int status = 200;
+  QByteArray body;
+  QByteArray contentType = "application/json";
+  QList<QByteArray> headers;  // whole lines
+  qsizetype cutAfter = -1;    // hangs up behind so many bytes of the body
+  bool silent = false;        // never answers
+};
+
+class HttpServer {
+ public:
+  HttpServer();
+
+  std::function<ServerAnswer(const ServerCall&)> answer;
+  QList<ServerCall> calls;
+
+  QString address() const;
+
+ private:
+  void serve(QTcpSocket* socket);
+
+  QTcpServer server_;
+};
+
+}  // namespace fake_service
