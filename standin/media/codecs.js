@@ -1,0 +1,62 @@
+// What the media server offers, and how its peer connections are set up: loopback only.
+'use strict';
+const W = require('werift');
+
+const feedback = [['ccm', 'fir'], ['nack'], ['nack', 'pli'], ['goog-remb']]
+  .map(([type, parameter]) => ({ type, parameter }));
+
+const video = (name, payloadType, parameters) => new W.RTCRtpCodecParameters(
+  { mimeType: `video/${name}`, clockRate: 90000, payloadType, rtcpFeedback: feedback, parameters });
+const resend = (payloadType, of) => new W.RTCRtpCodecParameters(
+  { mimeType: 'video/rtx', clockRate: 90000, payloadType, parameters: `apt=${of}` });
+
+const videoCodecs = {
+  VP8: [video('VP8', 96), resend(97, 96)],
+  VP9: [video('VP9', 98, 'profile-id=0'), resend(99, 98)],
+  H264: [
+    video('H264', 102, 'level-asymmetry-allowed=1;packetization-mode=1;profile-level-id=42e01f'),
+    resend(103, 102),
+  ],
+  AV1: [video('AV1', 45), resend(46, 45)],
+};
+const opus = new W.RTCRtpCodecParameters({
+  mimeType: 'audio/opus', clockRate: 48000, channels: 2, payloadType: 111,
+  parameters: 'minptime=10;useinbandfec=1',
+});
+
+const loopback = '127.0.0.1';
+
+// Transport-wide congestion control is left out on purpose: the senders' bit rate collapses with it.
+const connectionOptions = () => ({
+  codecs: { audio: [opus], video: Object.values(videoCodecs).flat() },
+  headerExtensions: {
+    video: [W.useSdesMid(), W.useSdesRTPStreamId(), W.useAbsSendTime()],
+    audio: [W.useSdesMid()],
+  },
+  iceServers: [],
+  iceUseIpv6: false,
+  bundlePolicy: 'max-bundle',
+  iceAdditionalHostAddresses: [loopback],
+  iceInterfaceAddresses: { udp4: loopback },
+});
+
+const isLoopback = (candidate) => candidate.includes(` ${loopback} `);
+const loopbackOnly = (sdp) => sdp.split('\r\n')
+  .filter((line) => !line.startsWith('a=candidate:') || isLoopback(line)).join('\r\n');
+
+// The first byte of a VP8 payload descriptor decides how long it is; the frame's first bit is 0
+// for a key frame. Other codecs count every packet that starts a frame as good enough.
+function startsKeyFrame(payload, codec) {
+  if (codec !== 'VP8') return true;
+  if ((payload[0] & 0x1f) !== 0x10) return false;
+  let at = 1;
+  if (payload[0] & 0x80) {
+    const extension = payload[at++];
+    if (extension & 0x80) at += payload[at] & 0x80 ? 2 : 1;
+    if (extension & 0x40) at += 1;
+    if (extension & 0x30) at += 1;
+  }
+  return (payload[at] & 1) === 0;
+}
+
+module.exports = { videoCodecs, connectionOptions, isLoopback, loopbackOnly, startsKeyFrame };

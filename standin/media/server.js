@@ -1,0 +1,252 @@
+// A media server on loopback for tests. No bandwidth control, no TURN, no second node.
+//
+//   const media = await startMedia({ port: 0 });
+//   media.url                       'ws://127.0.0.1:port'
+//   media.control.token({ room, identity, name, metadata, attributes, grants, ttl })
+//   media.control.remove(room, identity)  ...and the other faults below
+//   await media.close()
+//
+// Run by itself it prints one line of JSON with its address; every control is then reachable as
+// GET /test/<name>?room=...&identity=...
+'use strict';
+const crypto = require('crypto');
+const http = require('http');
+const lk = require('@livekit/protocol');
+const { WebSocketServer } = require('ws');
+const { Peer, newSid, toSources } = require('./peer');
+
+const { DISCONNECT, RECONNECT } = lk.LeaveRequest_Action;
+
+class Room {
+  constructor(name, onEmpty) {
+    Object.assign(this, { name, onEmpty, sid: newSid('RM_'), metadata: '', recording: false, peers: new Map(), createdAt: Date.now() });
+  }
+
+  info() {
+    return new lk.Room({
+      sid: this.sid, name: this.name, metadata: this.metadata, numParticipants: this.peers.size,
+      creationTime: BigInt(Math.floor(this.createdAt / 1000)), activeRecording: this.recording,
+    });
+  }
+
+  broadcast(kind, value) { for (const peer of this.peers.values()) peer.send(kind, value); }
+
+  announce(peers) {
+    this.broadcast('update', new lk.ParticipantUpdate({ participants: peers.map((peer) => peer.info()) }));
+  }
+
+  remove(peer) {
+    if (this.peers.get(peer.identity) === peer) this.peers.delete(peer.identity);
+    this.announce([peer]);
+    if (!this.peers.size) this.onEmpty();
+  }
+}
+
+class MediaServer {
+  constructor({ key, secret }) {
+    Object.assign(this, { key, secret, rooms: new Map() });
+    this.http = http.createServer((request, response) => this.answer(request, response));
+    this.sockets = new WebSocketServer({ noServer: true });
+    this.http.on('upgrade', (request, socket, head) => this.upgrade(request, socket, head));
+  }
+
+  // --- Tokens ---
+
+  sign(text) { return crypto.createHmac('sha256', this.secret).update(text).digest('base64url'); }
+
+  token({ room, identity, name = identity, metadata = '', attributes = {}, grants = {}, ttl = 3600 }) {
+    const now = Math.floor(Date.now() / 1000);
+    const encode = (value) => Buffer.from(JSON.stringify(value)).toString('base64url');
+    const body = `${encode({ alg: 'HS256', typ: 'JWT' })}.${encode({
+      iss: this.key, sub: identity, name, metadata, attributes, nbf: now - 5, exp: now + ttl,
+      video: { roomJoin: true, room, canPublish: true, canSubscribe: true, canPublishData: true, ...grants },
+    })}`;
+    return `${body}.${this.sign(body)}`;
+  }
+
+  claimsOf(request) {
+    const url = new URL(request.url, 'http://media');
+    const bearer = (request.headers.authorization || '').replace(/^Bearer /, '');
+    const [header, payload, signature] = (url.searchParams.get('access_token') || bearer).split('.');
+    const expected = Buffer.from(this.sign(`${header}.${payload}`));
+    const given = Buffer.from(signature || '');
+    if (given.length !== expected.length || !crypto.timingSafeEqual(given, expected)) return null;
+    const claims = JSON.parse(Buffer.from(payload, 'base64url'));
+    const now = Date.now() / 1000;
+    if (claims.iss !== this.key || claims.exp < now || claims.nbf > now + 5) return null;
+    return claims.video?.roomJoin && claims.video.room && claims.sub ? claims : null;
+  }
+
+  // --- HTTP ---
+
+  answer(request, response) {
+    const { pathname, searchParams } = new URL(request.url, 'http://media');
+    const reply = (status, body) => { response.statusCode = status; response.end(body); };
+    if (pathname === '/rtc/validate') {
+      return this.claimsOf(request) ? reply(200, 'success') : reply(401, 'invalid authorization token');
+    }
+    const name = pathname.startsWith('/test/') ? pathname.slice('/test/'.length) : '';
+    if (!Object.hasOwn(controls, name)) return reply(404, 'no such address');
+    try {
+      const { room, identity, ...options } = Object.fromEntries(searchParams);
+      const result = controls[name].call(this, room, identity, options);
+      return reply(200, JSON.stringify(result ?? 'ok'));
+    } catch (error) {
+      return reply(404, error.message);
+    }
+  }
+
+  upgrade(request, socket, head) {
+    const { pathname, searchParams } = new URL(request.url, 'http://media');
+    const claims = this.claimsOf(request);
+    if (pathname !== '/rtc' || !claims) {
+      const status = claims ? '404 Not Found' : '401 Unauthorized';
+      socket.end(`HTTP/1.1 ${status}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n`);
+      return;
+    }
+    this.sockets.handleUpgrade(request, socket, head, (ws) => this.join(ws, claims, searchParams));
+  }
+
+  // --- Joining ---
+
+  roomNamed(name) {
+    let room = this.rooms.get(name);
+    if (!room) {
+      room = new Room(name, () => { if (this.rooms.get(name) === room) this.rooms.delete(name); });
+      this.rooms.set(name, room);
+    }
+    return room;
+  }
+
+  join(socket, claims, query) {
+    const former = this.rooms.get(claims.video.room)?.peers.get(claims.sub);
+    if (query.get('reconnect') === '1') {
+      if (former && (!query.get('sid') || query.get('sid') === former.sid)) {
+        former.useSocket(socket);
+        former.resume().catch(() => {});
+        return;
+      }
+      const value = new lk.LeaveRequest({ reason: lk.DisconnectReason.STATE_MISMATCH, action: RECONNECT, canReconnect: true });
+      socket.send(new lk.SignalResponse({ message: { case: 'leave', value } }).toBinary());
+      socket.close();
+      return;
+    }
+    former?.close(lk.DisconnectReason.DUPLICATE_IDENTITY, DISCONNECT);
+    this.welcome(socket, claims, query.get('auto_subscribe') !== '0');
+  }
+
+  welcome(socket, claims, autoSubscribe) {
+    const room = this.roomNamed(claims.video.room);
+    const peer = new Peer(room, claims, autoSubscribe);
+    peer.useSocket(socket);
+    room.peers.set(peer.identity, peer);
+    peer.send('join', new lk.JoinResponse({
+      room: room.info(), participant: peer.info(), otherParticipants: peer.others().map((other) => other.info()),
+      serverVersion: '1.9.0', serverInfo: new lk.ServerInfo({ version: '1.9.0', protocol: 15 }),
+      subscriberPrimary: true, pingTimeout: 15, pingInterval: 5,
+      enabledPublishCodecs: ['video/VP8', 'video/VP9', 'video/H264', 'video/AV1', 'audio/opus'].map((mime) => new lk.Codec({ mime })),
+    }));
+    const arrival = new lk.ParticipantUpdate({ participants: [peer.info()] });
+    peer.others().forEach((other) => other.send('update', arrival));
+    if (autoSubscribe) peer.others().forEach((other) => other.tracks.forEach((track) => peer.subscribe(track)));
+    peer.negotiate().catch(() => {});
+  }
+
+  peer(room, identity) {
+    const peer = this.rooms.get(room)?.peers.get(identity);
+    if (!peer) throw new Error(`nobody called ${identity} in ${room}`);
+    return peer;
+  }
+}
+
+// Everything a test can do to a room: (room, identity, options). Over HTTP all options are texts.
+const isOn = (value) => value === true || value === '1' || value === 'true';
+const listOf = (value) => (typeof value === 'string' ? value.split(',').filter(Boolean) : value || []);
+
+const controls = {
+  state() {
+    return [...this.rooms.values()].map((room) => ({
+      name: room.name, recording: room.recording,
+      peers: [...room.peers.values()].map((peer) => ({
+        identity: peer.identity, name: peer.name, connected: peer.socket.readyState === 1,
+        receives: [...peer.received].map(([sid, receiver]) =>
+          ({ sid, quality: lk.VideoQuality[receiver.quality], disabled: receiver.disabled, layer: receiver.rid ?? null })),
+        tracks: [...peer.tracks.values()].map((track) => ({ ...track.info.toJson(), packets: track.packets })),
+      })),
+    }));
+  },
+  token(room, identity, { name, metadata, grants }) {
+    return this.token({ room, identity, name, metadata, grants: typeof grants === 'string' ? JSON.parse(grants) : grants });
+  },
+  remove(room, identity, { reason = lk.DisconnectReason.PARTICIPANT_REMOVED } = {}) {
+    this.peer(room, identity).close(Number(reason), DISCONNECT);
+  },
+  end(room) {
+    for (const peer of [...(this.rooms.get(room)?.peers.values() ?? [])]) peer.close(lk.DisconnectReason.ROOM_DELETED, DISCONNECT);
+  },
+  drop(room, identity) { this.peer(room, identity).socket.terminate(); },
+  reconnect(room, identity) { this.peer(room, identity).close(lk.DisconnectReason.UNKNOWN_REASON, RECONNECT); },
+  mute(room, identity, { sid, muted = true } = {}) {
+    const peer = this.peer(room, identity);
+    const track = sid ? peer.tracks.get(sid) : [...peer.tracks.values()][0];
+    if (!track) throw new Error('no such track');
+    track.info.muted = isOn(muted);
+    peer.send('mute', new lk.MuteTrackRequest({ sid: track.sid, muted: track.info.muted }));
+    peer.room.announce([peer]);
+  },
+  permission(room, identity, { publish, data, sources } = {}) {
+    const peer = this.peer(room, identity);
+    if (publish !== undefined) peer.permission.canPublish = isOn(publish);
+    if (data !== undefined) peer.permission.canPublishData = isOn(data);
+    if (sources !== undefined) peer.permission.canPublishSources = toSources(listOf(sources));
+    peer.room.announce([peer]);
+  },
+  speakers(room, identity, { level = 0.5 } = {}) {
+    const { sid, room: live } = this.peer(room, identity);
+    const speaker = new lk.SpeakerInfo({ sid, level: Number(level), active: Number(level) > 0 });
+    live.broadcast('speakersChanged', new lk.SpeakersChanged({ speakers: [speaker] }));
+  },
+  rename(room, identity, { name, metadata } = {}) {
+    const peer = this.peer(room, identity);
+    if (name !== undefined) peer.name = name;
+    if (metadata !== undefined) peer.metadata = metadata;
+    peer.room.announce([peer]);
+  },
+  recording(room, _identity, { active = true } = {}) {
+    const live = this.rooms.get(room);
+    if (!live) throw new Error(`no room ${room}`);
+    live.recording = isOn(active);
+    live.broadcast('roomUpdate', new lk.RoomUpdate({ room: live.info() }));
+  },
+  data(room, identity, { topic = '', text = '' } = {}) {
+    const value = new lk.UserPacket({ topic, payload: Buffer.from(text) });
+    this.peer(room, identity).sendData('_reliable', new lk.DataPacket({ value: { case: 'user', value } }));
+  },
+};
+
+async function startMedia({ port = 0, host = '127.0.0.1', key = 'devkey', secret = 'devsecret-devsecret-devsecret-00' } = {}) {
+  const server = new MediaServer({ key, secret });
+  await new Promise((resolve, reject) => {
+    server.http.once('error', reject);
+    server.http.listen(port, host, resolve);
+  });
+  const control = Object.fromEntries(Object.entries(controls).map(([name, run]) =>
+    [name, (room, identity, options = {}) => run.call(server, room, identity, options)]));
+  control.token = (options) => server.token(options);
+  const close = async () => {
+    for (const room of [...server.rooms.values()]) {
+      for (const peer of [...room.peers.values()]) peer.close(lk.DisconnectReason.SERVER_SHUTDOWN, DISCONNECT);
+    }
+    server.sockets.clients.forEach((socket) => socket.terminate());
+    server.http.closeAllConnections?.();
+    await new Promise((resolve) => { server.http.close(resolve); });
+  };
+  return { url: `ws://${host}:${server.http.address().port}`, key, secret, control, close };
+}
+
+module.exports = { startMedia };
+
+if (require.main === module) {
+  const { MEDIA_KEY: key, MEDIA_SECRET: secret } = process.env;
+  startMedia({ port: Number(process.argv[2]) || 0, key, secret }).then(({ url }) => console.log(JSON.stringify({ url })));
+}

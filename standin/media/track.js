@@ -1,0 +1,89 @@
+// One published track and the way of its packets to everybody who receives it.
+'use strict';
+const lk = require('@livekit/protocol');
+const { startsKeyFrame } = require('./codecs');
+
+const layerOf = { [lk.VideoQuality.LOW]: 'q', [lk.VideoQuality.MEDIUM]: 'h', [lk.VideoQuality.HIGH]: 'f' };
+const ascending = ['q', 'h', 'f'];
+
+class Track {
+  constructor(owner, cid, info) {
+    Object.assign(this, { owner, cid, info, packets: 0 });
+    this.layers = new Map();  // rid, '' without simulcast -> { ssrc, received at }
+    this.receivers = new Map();  // participant identity -> Receiver
+  }
+
+  get sid() { return this.info.sid; }
+  get isVideo() { return this.info.type === lk.TrackType.VIDEO; }
+  get codec() { return this.info.mimeType.split('/')[1]; }
+
+  attach(transceiver) {
+    this.transceiver = transceiver;
+    // The library counts the packets of all layers as one row and would find losses everywhere.
+    if (this.info.simulcast) transceiver.receiver.nack.close();
+    const take = (media) => media.onReceiveRtp.subscribe((packet) => this.forward(media.rid || '', packet));
+    transceiver.receiver.tracks.forEach(take);
+    transceiver.onTrack.subscribe(take);
+  }
+
+  // Sending changes a packet, so every receiver gets a copy of its own, without header extensions.
+  forward(rid, packet) {
+    this.packets += 1;
+    this.layers.set(rid, { ssrc: packet.header.ssrc, at: Date.now() });
+    packet.header.extensions = [];
+    for (const receiver of this.receivers.values()) receiver.take(rid, packet);
+  }
+
+  requestKeyFrame(rid) {
+    if (!this.isVideo) return;
+    for (const [name, { ssrc }] of this.layers) {
+      if (rid === undefined || rid === name) this.transceiver.receiver.sendRtcpPLI(ssrc);
+    }
+  }
+
+  // The wanted layer, or the best one below it that is being sent, or whatever there is.
+  bestLayer(quality) {
+    const live = [...this.layers].filter(([, layer]) => Date.now() - layer.at < 2000).map(([rid]) => rid);
+    const allowed = ascending.slice(0, ascending.indexOf(layerOf[quality]) + 1);
+    return allowed.reverse().find((rid) => live.includes(rid)) ?? ascending.find((rid) => live.includes(rid)) ?? live[0];
+  }
+}
+
+class Receiver {
+  constructor(track, transceiver) {
+    Object.assign(this, { track, transceiver, quality: lk.VideoQuality.HIGH, disabled: false, rid: undefined });
+    transceiver.sender.onPictureLossIndication.subscribe(() => track.requestKeyFrame(this.rid));
+    this.asked = 0;
+  }
+
+  choose(settings) {
+    this.disabled = settings.disabled;
+    this.quality = settings.width ? qualityFor(this.track.info, settings) : settings.quality;
+    this.track.requestKeyFrame();
+  }
+
+  take(rid, packet) {
+    if (this.disabled) { this.rid = undefined; return; }
+    if (rid !== this.rid && !this.switchTo(rid, packet)) return;
+    this.transceiver.sender.sendRtp(packet.serialize());
+  }
+
+  // A layer can only be entered at a key frame.
+  switchTo(rid, packet) {
+    if (this.track.bestLayer(this.quality) !== rid) return false;
+    if (this.track.isVideo && !startsKeyFrame(packet.payload, this.track.codec)) {
+      if (Date.now() - this.asked > 300) { this.asked = Date.now(); this.track.requestKeyFrame(rid); }
+      return false;
+    }
+    if (this.rid !== undefined) this.transceiver.sender.replaceRTP(packet.header, true);
+    this.rid = rid;
+    return true;
+  }
+}
+
+function qualityFor(info, { width }) {
+  if (!info.width || width > info.width / 2) return lk.VideoQuality.HIGH;
+  return width > info.width / 4 ? lk.VideoQuality.MEDIUM : lk.VideoQuality.LOW;
+}
+
+module.exports = { Track, Receiver };
