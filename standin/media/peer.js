@@ -227,9 +227,11 @@ class Peer {
     for (const { track } of this.received.values()) track.receivers.delete(this.identity);
     this.room.remove(this);
     this.socket?.close();
-    this.publisher.getTransceivers().forEach(({ receiver }) => receiver.nack.close());
-    this.publisher.close();
-    this.subscriber.close();
+    for (const connection of [this.publisher, this.subscriber]) {
+      // Closing a connection leaves the timers of its senders and receivers running.
+      for (const { sender, receiver } of connection.getTransceivers()) { sender.stop(); receiver.stop(); }
+      connection.close();
+    }
   }
 }
 
