@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "data/wire_value.h"
-#include "kit/state/provider.h"
+#include "kit/state/container.h"
 
 namespace data {
 

@@ -10,8 +10,9 @@ using core::ApiException;
 using kit::Task;
 
 Task<UserResponse> AuthRepository::login(QString username, QString password) {
+  const LoginRequest request{username, password};
   try {
-    co_return co_await signIn(remote_->login({username, password}));
+    co_return co_await signIn(remote_->login(request));
   } catch (...) {
     kit::logDebug(u"AuthRepository.login failed: "_s + kit::currentErrorText());
     throw;
@@ -52,7 +53,8 @@ Task<> AuthRepository::refreshToken() {
   const auto session = local_->session();
   const auto token = co_await local_->getRefreshToken();
   if (!token) throw ApiException(u"No refresh token available"_s);
-  const auto renewed = co_await remote_->refreshToken({*token});
+  const RefreshTokenRequest request{*token};
+  const auto renewed = co_await remote_->refreshToken(request);
   if (!session.current()) co_return;
   // Both at once: the old refresh token may be worthless already.
   const auto access = local_->updateAccessToken(renewed.accessToken);
