@@ -1,0 +1,147 @@
+#include "native/local_recording/local_recorder.h"
+
+#include "native/local_recording/complete_file.h"
+
+#include <filesystem>
+
+namespace native {
+namespace {
+
+using std::chrono::milliseconds;
+using std::chrono::seconds;
+
+constexpr auto writersLimit = seconds(4);  // For the last picture to leave.
+constexpr auto encoderLimit = seconds(8);  // For FFmpeg to complete the file.
+constexpr auto longestBacklog = seconds(1);
+constexpr auto longestSoundDelay = milliseconds(150);
+constexpr int largestSide = 8192;
+
+}  // namespace
+
+LocalRecorder::LocalRecorder(Log log) : log_(std::move(log)) {}
+
+LocalRecorder::~LocalRecorder() { finish(); }
+
+bool LocalRecorder::start(const RecorderConfig& config, std::string& errorText) {
+  if (isActive()) {
+    errorText = "already recording";
+    return false;
+  }
+  for (const int side : {config.width, config.height}) {
+    if (side >= 1 && side <= largestSide) continue;
+    errorText = "unusable picture size";
+    return false;
+  }
+  encoder_ = EncoderProcess::start(buildArguments(config), log_, errorText);
+  if (!encoder_) return false;
+
+  config_ = config;
+  sources_.clear();
+  framesWritten_ = blocksWritten_ = 0;
+  failed_ = false;
+  time_.start();
+  state_ = State::Recording;
+  writer_ = std::thread([this] { write(); });
+  log_("recording " + std::to_string(config.width) + "x" + std::to_string(config.height) + "@" +
+       std::to_string(config.fps) + " via " + config.ffmpegPath + " -> " + config.outputPath);
+  return true;
+}
+
+void LocalRecorder::resume() {
+  sources_.keepNewestSound({});  // What was said during the pause stays out of the file.
+  time_.resume();
+}
+
+LocalRecorder::Result LocalRecorder::finish() {
+  State recording = State::Recording;
+  if (!state_.compare_exchange_strong(recording, State::Finishing)) return {};
+  stopWriting();
+  Result result;
+  result.exitCode = encoder_->finish(encoderLimit);
+  result.path = config_.outputPath;
+  result.complete = isCompleteRecording(config_.outputPath);
+  result.partial = failed_;
+  if (config_.fps > 0) result.durationMs = framesWritten_ * 1000 / config_.fps;
+  log_("ffmpeg exited with " + std::to_string(result.exitCode));
+  release();
+  return result;
+}
+
+void LocalRecorder::abort() {
+  State recording = State::Recording;
+  if (!state_.compare_exchange_strong(recording, State::Finishing)) return;
+  encoder_->kill();  // First, so that no write waits for it any more.
+  stopWriting();
+  encoder_->finish(seconds(5));
+  std::error_code ignored;
+  std::filesystem::remove(config_.outputPath, ignored);
+  release();
+}
+
+void LocalRecorder::stopWriting() {
+  time_.stop();
+  writer_.join();
+}
+
+void LocalRecorder::release() {
+  encoder_.reset();
+  sources_.clear();
+  state_ = State::Idle;
+}
+
+bool LocalRecorder::mustGiveUp() const { return time_.sinceStop() > writersLimit; }
+
+// Each round sends the picture painted in the round before, now that its sound is complete. After a
+// slow moment the picture is repeated until the file has caught up; a long one is lost to the file.
+void LocalRecorder::write() {
+  EncoderProcess::ignoreBrokenPipes();
+  const std::chrono::nanoseconds interval(1'000'000'000 / std::max(config_.fps, 1));
+  compositor_.compose(canvas_, config_.width, config_.height);
+  while (time_.waitFor(interval * (framesWritten_ + 1))) {
+    const auto backlog = time_.length() - interval * (framesWritten_ + 1);
+    if (backlog > longestBacklog) {
+      time_.forget(backlog);
+      sources_.keepNewestSound(duration_cast<milliseconds>(interval));
+    }
+    if (!writePicture()) return;
+    if (time_.length() >= interval * (framesWritten_ + 1)) continue;
+    // Sound that came late in one piece would stay late for the rest of the file.
+    sources_.keepNewestSound(longestSoundDelay);
+    compositor_.compose(canvas_, config_.width, config_.height);
+  }
+  // What FFmpeg has not taken yet still belongs to the file.
+  do {
+    if (!writePicture()) return;
+  } while (time_.length() > interval * framesWritten_);
+}
+
+bool LocalRecorder::writePicture() {
+  // The sound first: FFmpeg wants some of it before it takes a second picture.
+  ++framesWritten_;
+  if (!writeSound()) {
+    log_("audio pipe closed");
+  } else if (!encoder_->writeVideo(canvas_.data(), canvas_.size(),
+                                   [this] { return mustGiveUp(); })) {
+    log_("video pipe closed");
+  } else {
+    return true;
+  }
+  --framesWritten_;
+  failed_ = true;
+  return false;
+}
+
+// Fills the sound up to the end of the newest picture.
+bool LocalRecorder::writeSound() {
+  constexpr int blocksPerSecond = 100;
+  MediaSources::AudioBlock block;
+  while (blocksWritten_ * std::max(config_.fps, 1) < framesWritten_ * blocksPerSecond) {
+    sources_.mixBlock(block);
+    if (!encoder_->writeAudio(block.data(), sizeof block, [this] { return mustGiveUp(); }))
+      return false;
+    ++blocksWritten_;
+  }
+  return true;
+}
+
+}  // namespace native

@@ -1,0 +1,78 @@
+// One recording at a time: paints the scene, mixes the sound and has FFmpeg write both to a file.
+//
+// A picture goes out together with the sound of its time, when that time is over. So the two stay
+// in step through pauses, slow moments and lost time.
+#pragma once
+
+#include "native/local_recording/compositor.h"
+#include "native/local_recording/encoder_process.h"
+#include "native/local_recording/ffmpeg.h"
+#include "native/local_recording/recorded_time.h"
+
+#include <atomic>
+
+namespace native {
+
+class LocalRecorder {
+ public:
+  using Log = std::function<void(const std::string&)>;
+
+  struct Result {
+    int exitCode = -1;      // FFmpeg's; -1 when nothing was recorded.
+    bool complete = false;  // Everything that FFmpeg was given is in the file.
+    bool partial = false;   // The file plays, but ends before the recording did.
+    std::string path;
+    std::int64_t durationMs = 0;
+
+    bool operator==(const Result&) const = default;
+  };
+
+  explicit LocalRecorder(Log log);
+  ~LocalRecorder();  // Finishes the file of a running recording.
+
+  MediaSources& sources() { return sources_; }
+  Compositor& compositor() { return compositor_; }
+
+  // False with the reason when nothing was started.
+  bool start(const RecorderConfig& config, std::string& errorText);
+  void pause() { time_.pause(); }
+  void resume();
+
+  // Ends the recording and waits for the file, at most some seconds. May run on another thread than
+  // the rest.
+  Result finish();
+
+  // Ends the recording at once and deletes its file. Does nothing when finish() was called already.
+  void abort();
+
+  bool isActive() const { return state_ != State::Idle; }
+  bool isRecording() const { return state_ == State::Recording; }
+
+ private:
+  enum class State { Idle, Recording, Finishing };
+
+  void write();
+  bool writePicture();
+  bool writeSound();
+  bool mustGiveUp() const;
+  void stopWriting();
+  void release();
+
+  const Log log_;
+  MediaSources sources_;
+  Compositor compositor_{sources_};
+
+  std::atomic<State> state_ = State::Idle;
+  RecorderConfig config_;
+  std::unique_ptr<EncoderProcess> encoder_;
+  RecordedTime time_;
+  std::thread writer_;
+
+  // The writer's own until it has ended.
+  std::vector<std::uint8_t> canvas_;
+  std::int64_t framesWritten_ = 0;
+  std::int64_t blocksWritten_ = 0;
+  bool failed_ = false;
+};
+
+}  // namespace native

@@ -1,0 +1,79 @@
+#include "native/local_recording/recorded_time.h"
+
+namespace native {
+
+void RecordedTime::start() {
+  const std::lock_guard lock(lock_);
+  before_ = {};
+  since_ = Clock::now();
+  growing_ = true;
+  stopped_ = false;
+}
+
+void RecordedTime::pause() {
+  const std::lock_guard lock(lock_);
+  before_ = lengthAt(Clock::now());
+  growing_ = false;
+}
+
+void RecordedTime::resume() {
+  {
+    const std::lock_guard lock(lock_);
+    if (growing_ || stopped_) return;
+    since_ = Clock::now();
+    growing_ = true;
+  }
+  changed_.notify_all();
+}
+
+void RecordedTime::stop() {
+  {
+    const std::lock_guard lock(lock_);
+    const Clock::time_point now = Clock::now();
+    before_ = lengthAt(now);
+    since_ = now;
+    growing_ = false;
+    stopped_ = true;
+  }
+  changed_.notify_all();
+}
+
+bool RecordedTime::waitFor(Duration length) {
+  std::unique_lock lock(lock_);
+  while (!stopped_) {
+    const Clock::time_point now = Clock::now();
+    const Duration missing = length - lengthAt(now);
+    if (missing <= Duration::zero()) return true;
+    if (growing_)
+      changed_.wait_until(lock, now + missing);
+    else
+      changed_.wait(lock);
+  }
+  return false;
+}
+
+RecordedTime::Duration RecordedTime::length() const {
+  const std::lock_guard lock(lock_);
+  return lengthAt(Clock::now());
+}
+
+void RecordedTime::forget(Duration lost) {
+  const std::lock_guard lock(lock_);
+  before_ -= lost;
+}
+
+bool RecordedTime::isStopped() const {
+  const std::lock_guard lock(lock_);
+  return stopped_;
+}
+
+RecordedTime::Duration RecordedTime::sinceStop() const {
+  const std::lock_guard lock(lock_);
+  return stopped_ ? Clock::now() - since_ : Duration::zero();
+}
+
+RecordedTime::Duration RecordedTime::lengthAt(Clock::time_point now) const {
+  return growing_ ? before_ + (now - since_) : before_;
+}
+
+}  // namespace native
