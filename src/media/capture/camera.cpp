@@ -1,0 +1,162 @@
+#include "media/capture/camera.h"
+
+#include <cmath>
+#include <cstring>
+
+#include <QCamera>
+#include <QMediaCaptureSession>
+#include <QVideoSink>
+
+#include "media/capture/devices.h"
+#include "media/capture/worker.h"
+
+namespace media {
+
+namespace {
+
+using Outlet = FrameOutlet<VideoFrame>;
+
+// A picture that stays mapped as long as somebody looks at it.
+struct Mapped {
+  explicit Mapped(const QVideoFrame& source) : frame(source) { valid = frame.map(QVideoFrame::ReadOnly); }
+  ~Mapped() {
+    if (valid) frame.unmap();
+  }
+  QVideoFrame frame;
+  bool valid = false;
+};
+
+// Two pixels in four bytes: where the lumas and the colours sit.
+struct PackedOrder {
+  int luma, u, v;
+};
+
+VideoFrame fromPacked(const QVideoFrame& frame, PackedOrder order) {
+  return VideoFrame::makeI420(frame.size(), [&](auto planes) {
+    for (int y = 0; y < frame.height(); ++y) {
+      const uchar* const row = frame.bits(0) + y * frame.bytesPerLine(0);
+      uint8_t* const luma = planes[0].data + y * planes[0].stride;
+      for (int x = 0; x < frame.width(); ++x) luma[x] = row[2 * x + order.luma];
+      if (y % 2) continue;
+      uint8_t* const u = planes[1].data + y / 2 * planes[1].stride;
+      uint8_t* const v = planes[2].data + y / 2 * planes[2].stride;
+      for (int x = 0; x < frame.width() / 2; ++x) {
+        u[x] = row[4 * x + order.u];
+        v[x] = row[4 * x + order.v];
+      }
+    }
+  });
+}
+
+VideoFrame fromSemiPlanar(const QVideoFrame& frame, int uAt) {
+  return VideoFrame::makeI420(frame.size(), [&](auto planes) {
+    for (int y = 0; y < frame.height(); ++y)
+      std::memcpy(planes[0].data + y * planes[0].stride, frame.bits(0) + y * frame.bytesPerLine(0), frame.width());
+    for (int y = 0; y < (frame.height() + 1) / 2; ++y) {
+      const uchar* const row = frame.bits(1) + y * frame.bytesPerLine(1);
+      for (int x = 0; x < (frame.width() + 1) / 2; ++x) {
+        planes[1].data[y * planes[1].stride + x] = row[2 * x + uAt];
+        planes[2].data[y * planes[2].stride + x] = row[2 * x + 1 - uAt];
+      }
+    }
+  });
+}
+
+// The format nearest to the wish, rather larger than smaller, rather faster than slower.
+QCameraFormat chooseFormat(const QCameraDevice& device, const CameraOptions& options) {
+  const auto distance = [&](const QCameraFormat& format) {
+    const double width = format.resolution().width() - options.size.width();
+    const double height = format.resolution().height() - options.size.height();
+    const double missing = std::max(0.0, options.frameRate - format.maxFrameRate());
+    return std::abs(width) * (width < 0 ? 2 : 1) + std::abs(height) * (height < 0 ? 2 : 1) + 50 * missing;
+  };
+  QCameraFormat best;
+  for (const QCameraFormat& format : device.videoFormats())
+    if (best.isNull() || distance(format) < distance(best)) best = format;
+  return best;
+}
+
+class Camera final : public VideoCapture {
+ public:
+  explicit Camera(CameraOptions options) : options_(std::move(options)) {}
+  ~Camera() override { stop(); }
+
+  QString deviceId() const override { return options_.deviceId; }
+
+  kit::Task<> start(Receiver receiver) override {
+    const QCameraDevice device = findCamera(options_.deviceId);
+    if (device.isNull()) throw MediaError("no such camera");
+    outlet_ = std::make_shared<Outlet>(std::move(receiver));
+    session_ = std::make_unique<QMediaCaptureSession>();
+    camera_ = std::make_unique<QCamera>(device);
+    sink_ = std::make_unique<QVideoSink>();
+    if (const auto format = chooseFormat(device, options_); !format.isNull()) camera_->setCameraFormat(format);
+    session_->setCamera(camera_.get());
+    session_->setVideoSink(sink_.get());
+    QObject::connect(sink_.get(), &QVideoSink::videoFrameChanged, sink_.get(),
+                     [this](const QVideoFrame& frame) { take(frame); }, Qt::DirectConnection);
+    camera_->start();
+    if (camera_->error() != QCamera::NoError) {
+      const QString reason = camera_->errorString();
+      stop();
+      throw MediaError(QStringLiteral("the camera does not open: ") + reason);
+    }
+    QObject::connect(camera_.get(), &QCamera::errorOccurred, camera_.get(), [outlet = outlet_] { Outlet::reportEnd(outlet); });
+    co_return;
+  }
+
+  void stop() override {
+    if (!outlet_) return;
+    outlet_->close();
+    outlet_.reset();
+    if (sink_) sink_->disconnect();
+    if (camera_) camera_->disconnect();
+    camera_.reset();
+    session_.reset();
+    sink_.reset();
+  }
+
+ private:
+  // Converting and effects happen on the camera's own thread; it skips pictures when it is late.
+  void take(const QVideoFrame& frame) {
+    if (!frame.isValid() || busy_->exchange(true)) return;
+    thread_.post([frame, busy = busy_, outlet = outlet_, process = options_.processor] {
+      VideoFrame picture = fromCamera(frame);
+      if (process && !picture.isNull()) picture = process(picture);
+      if (!picture.isNull() && outlet) outlet->send(picture);
+      *busy = false;
+    });
+  }
+
+  CameraOptions options_;
+  std::shared_ptr<Outlet> outlet_;
+  std::shared_ptr<std::atomic<bool>> busy_ = std::make_shared<std::atomic<bool>>(false);
+  std::unique_ptr<QVideoSink> sink_;
+  std::unique_ptr<QCamera> camera_;
+  std::unique_ptr<QMediaCaptureSession> session_;
+  WorkerThread thread_{QStringLiteral("camera")};
+};
+
+}  // namespace
+
+VideoFrame fromCamera(const QVideoFrame& frame) {
+  const auto mapped = std::make_shared<const Mapped>(frame);
+  if (!mapped->valid) return {};
+  const QVideoFrame& pixels = mapped->frame;
+  switch (pixels.pixelFormat()) {
+    case QVideoFrameFormat::Format_YUV420P: {
+      VideoFrame::Planes planes;
+      for (int i = 0; i < 3; ++i) planes[i] = {pixels.bits(i), pixels.bytesPerLine(i)};
+      return VideoFrame::wrap(VideoFrame::Format::i420, pixels.size(), planes, mapped);
+    }
+    case QVideoFrameFormat::Format_NV12: return fromSemiPlanar(pixels, 0);
+    case QVideoFrameFormat::Format_NV21: return fromSemiPlanar(pixels, 1);
+    case QVideoFrameFormat::Format_YUYV: return fromPacked(pixels, {0, 1, 3});
+    case QVideoFrameFormat::Format_UYVY: return fromPacked(pixels, {1, 0, 2});
+    default: return VideoFrame::fromImage(frame.toImage());
+  }
+}
+
+std::unique_ptr<VideoCapture> makeCamera(CameraOptions options) { return std::make_unique<Camera>(std::move(options)); }
+
+}  // namespace media

@@ -1,0 +1,20 @@
+// Screens and windows of an X11 desktop. On other desktops there is nothing to choose from.
+#pragma once
+
+#include <vector>
+
+#include <QImage>
+
+#include "media/capture/capture.h"
+#include "media/media_types.h"
+
+namespace media {
+
+std::vector<ScreenSource> listScreenSources();
+QImage screenThumbnail(const QString& sourceId, QSize bounds);
+// Fails with MediaError when the source is gone.
+std::unique_ptr<VideoCapture> makeScreenCapture(ScreenOptions options);
+// The size that a capture of this source would have now.
+QSize screenSourceSize(const QString& sourceId);
+
+}  // namespace media

@@ -1,0 +1,42 @@
+// Adds up the sounds of a room, in steps of 10 ms.
+#pragma once
+
+#include <deque>
+#include <mutex>
+#include <span>
+#include <vector>
+
+#include "media/feed.h"
+#include "media/frames.h"
+
+namespace media {
+
+class SoundMixer {
+ public:
+  // Adds a source until the tap ends.
+  Tap play(Feed<AudioFrame>& sound);
+  size_t sourceCount() const;
+
+  // The next step, silence where a source has nothing. Tells it to those who hear.
+  void read(std::span<int16_t, soundStep> out);
+  Feed<AudioFrame>& heard() { return heard_; }
+
+ private:
+  // Smooths the uneven arrival of one source: it starts with a little in store and never keeps
+  // more than a tenth of a second back.
+  struct Source {
+    std::deque<int16_t> waiting;
+    bool running = false;
+    void take(AudioFrame frame);
+    void addTo(std::span<int> sum);
+  };
+  struct State {
+    mutable std::mutex mutex;
+    std::vector<std::shared_ptr<Source>> sources;
+  };
+
+  std::shared_ptr<State> state_ = std::make_shared<State>();
+  Feed<AudioFrame> heard_;
+};
+
+}  // namespace media

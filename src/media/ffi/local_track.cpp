@@ -1,0 +1,239 @@
+#include <array>
+#include <chrono>
+
+#include "media/ffi/convert.h"
+#include "media/ffi/tracks.h"
+
+namespace media::ffi {
+
+namespace {
+
+int64_t nowUs() {
+  using namespace std::chrono;
+  return duration_cast<microseconds>(steady_clock::now().time_since_epoch()).count();
+}
+
+// The end of the way for pictures: a source inside the library, which copies them.
+class VideoSink {
+ public:
+  using Frame = VideoFrame;
+  static constexpr TrackKind kind = TrackKind::video;
+
+  explicit VideoSink(VideoSourceOptions options) {
+    pb::FfiRequest request;
+    auto* const source = request.mutable_new_video_source();
+    source->set_type(pb::VIDEO_SOURCE_NATIVE);
+    source->mutable_resolution()->set_width(options.size.width());
+    source->mutable_resolution()->set_height(options.size.height());
+    source->set_is_screencast(options.isScreen);
+    source_ = Handle(Library::instance().request(request).new_video_source().source().handle());
+    pb::FfiRequest track;
+    track.mutable_create_video_track()->set_name(options.isScreen ? "screen" : "camera");
+    track.mutable_create_video_track()->set_source_handle(source_.id());
+    track_ = Handle(Library::instance().request(track).create_video_track().track().handle());
+  }
+
+  const Handle& track() const { return track_; }
+  static Feed<VideoFrame>& feedOf(Track& track) { return track.pictures(); }
+
+  void take(const VideoFrame& frame) {
+    pb::FfiRequest request;
+    auto* const capture = request.mutable_capture_video_frame();
+    capture->set_source_handle(source_.id());
+    capture->set_rotation(static_cast<pb::VideoRotation>(frame.rotation() / 90));
+    capture->set_timestamp_us(frame.timestampUs() ? frame.timestampUs() : nowUs());
+    auto* const buffer = capture->mutable_buffer();
+    const bool packed = frame.format() == VideoFrame::Format::bgra;
+    buffer->set_type(packed ? pb::BGRA : pb::I420);
+    buffer->set_width(frame.size().width());
+    buffer->set_height(frame.size().height());
+    buffer->set_data_ptr(reinterpret_cast<uint64_t>(frame.plane(0).data));
+    buffer->set_stride(frame.plane(0).stride);
+    for (int i = 0; !packed && i < 3; ++i) {
+      auto* const plane = buffer->add_components();
+      plane->set_data_ptr(reinterpret_cast<uint64_t>(frame.plane(i).data));
+      plane->set_stride(frame.plane(i).stride);
+      plane->set_size(frame.plane(i).stride * frame.planeSize(i).height());
+    }
+    Library::instance().request(request);
+  }
+
+  // One black picture; the encoder repeats it.
+  void blank(const VideoFrame& like) {
+    take(VideoFrame::makeI420(like.size(), [&](auto planes) {
+      for (int i = 0; i < 3; ++i) {
+        const int lines = VideoFrame::planeSize(VideoFrame::Format::i420, like.size(), i).height();
+        std::fill_n(planes[i].data, planes[i].stride * lines, i == 0 ? 16 : 128);
+      }
+    }));
+  }
+
+ private:
+  Handle source_;
+  Handle track_;
+};
+
+class AudioSink {
+ public:
+  using Frame = AudioFrame;
+  static constexpr TrackKind kind = TrackKind::audio;
+
+  AudioSink() {
+    pb::FfiRequest request;
+    auto* const source = request.mutable_new_audio_source();
+    source->set_type(pb::AUDIO_SOURCE_NATIVE);
+    source->set_sample_rate(soundRate);
+    source->set_num_channels(1);
+    source->set_queue_size_ms(0);
+    // The microphone has been through its own processing already.
+    for (auto set : {&pb::AudioSourceOptions::set_echo_cancellation, &pb::AudioSourceOptions::set_noise_suppression,
+                     &pb::AudioSourceOptions::set_auto_gain_control})
+      (source->mutable_options()->*set)(false);
+    source_ = Handle(Library::instance().request(request).new_audio_source().source().handle());
+    pb::FfiRequest track;
+    track.mutable_create_audio_track()->set_name("microphone");
+    track.mutable_create_audio_track()->set_source_handle(source_.id());
+    track_ = Handle(Library::instance().request(track).create_audio_track().track().handle());
+  }
+
+  const Handle& track() const { return track_; }
+  static Feed<AudioFrame>& feedOf(Track& track) { return track.sound(); }
+
+  void take(const AudioFrame& frame) {
+    // The library reads the samples after the request has returned.
+    auto& kept = kept_[next_++ % kept_.size()];
+    kept.assign(frame.begin(), frame.end());
+    pb::FfiRequest request;
+    auto* const capture = request.mutable_capture_audio_frame();
+    capture->set_source_handle(source_.id());
+    auto* const buffer = capture->mutable_buffer();
+    buffer->set_data_ptr(reinterpret_cast<uint64_t>(kept.data()));
+    buffer->set_num_channels(1);
+    buffer->set_sample_rate(soundRate);
+    buffer->set_samples_per_channel(static_cast<uint32_t>(kept.size()));
+    Library::instance().request(request);
+  }
+
+  void blank(const AudioFrame& like) {
+    const std::vector<int16_t> silence(like.size());
+    take(silence);
+  }
+
+ private:
+  std::array<std::vector<int16_t>, 16> kept_;
+  size_t next_ = 0;
+  Handle source_;
+  Handle track_;
+};
+
+template <typename Sink>
+class CapturedTrack final : public FfiLocalTrack, public std::enable_shared_from_this<CapturedTrack<Sink>> {
+  using Frame = typename Sink::Frame;
+
+ public:
+  template <typename... Options>
+  explicit CapturedTrack(std::unique_ptr<Capture<Frame>> capture, Options... options)
+      : FfiLocalTrack(Sink::kind), capture_(std::move(capture)), sink_(options...) {}
+  ~CapturedTrack() override { capture_->stop(); }
+
+  uint64_t trackHandle() const override { return sink_.track().id(); }
+  QString deviceId() const override { return capture_->deviceId(); }
+
+  bool isEnabled() const override { return enabled_; }
+  void setEnabled(bool enabled) override { enabled_ = enabled; }
+
+  bool isMuted() const override { return muted_; }
+  kit::Task<> setMuted(bool muted, bool keepCapturing) override {
+    const auto self = this->shared_from_this();
+    if (!muted && !capturing_) co_await restart();
+    tellMuted(muted);
+    if (muted && !keepCapturing) stop();
+  }
+  void followServerMute(bool muted) override {
+    if (muted == muted_) return;
+    muted_ = muted;
+    if (muted) stop();
+  }
+
+  bool isCapturing() const override { return capturing_; }
+  kit::Task<> restart() override {
+    const auto self = this->shared_from_this();
+    stop();
+    capturing_ = true;
+    try {
+      co_await capture_->start({[this](const Frame& frame) { take(frame); }, [this] { end(); }});
+    } catch (...) {
+      capturing_ = false;
+      throw;
+    }
+  }
+  void stop() override {
+    capture_->stop();
+    capturing_ = false;
+  }
+
+  kit::Task<std::vector<SentStream>> statistics() override {
+    pb::FfiRequest request;
+    request.mutable_get_stats()->set_track_handle(trackHandle());
+    const Event answer = co_await Library::instance().call(std::move(request));
+    if (answer->get_stats().has_error()) throw MediaError(answer->get_stats().error());
+    co_return sentStreams(answer->get_stats());
+  }
+
+ private:
+  void take(const Frame& frame) {
+    Sink::feedOf(*this).send(frame);
+    if (muted_) return;
+    try {
+      pass(frame);
+    } catch (const MediaError&) {
+      // The library refuses frames of a track that is being taken down: nothing is lost.
+    }
+  }
+
+  void pass(const Frame& frame) {
+    if (enabled_)
+      sink_.take(frame);
+    else if (Sink::kind == TrackKind::audio || !blanked_)
+      sink_.blank(frame);
+    blanked_ = !enabled_;
+  }
+
+  void tellMuted(bool muted) {
+    pb::FfiRequest request;
+    request.mutable_local_track_mute()->set_track_handle(trackHandle());
+    request.mutable_local_track_mute()->set_mute(muted);
+    Library::instance().request(request);
+    muted_ = muted;
+  }
+
+  void end() {
+    const auto self = this->shared_from_this();
+    stop();
+    ended().send(true);
+  }
+
+  std::unique_ptr<Capture<Frame>> capture_;
+  Sink sink_;
+  std::atomic<bool> enabled_ = true;
+  std::atomic<bool> muted_ = false;
+  bool blanked_ = false;
+  bool capturing_ = false;
+};
+
+}  // namespace
+
+kit::Task<std::shared_ptr<LocalTrack>> openVideoTrack(std::unique_ptr<VideoCapture> capture,
+                                                      VideoSourceOptions options) {
+  const auto track = std::make_shared<CapturedTrack<VideoSink>>(std::move(capture), options);
+  co_await track->restart();
+  co_return track;
+}
+
+kit::Task<std::shared_ptr<LocalTrack>> openAudioTrack(std::unique_ptr<AudioCapture> capture) {
+  const auto track = std::make_shared<CapturedTrack<AudioSink>>(std::move(capture));
+  co_await track->restart();
+  co_return track;
+}
+
+}  // namespace media::ffi

@@ -1,0 +1,421 @@
+#include "media/ffi/room.h"
+
+#include <algorithm>
+
+#include "kit/log.h"
+#include "media/capture/audio_output.h"
+#include "media/ffi/convert.h"
+
+namespace media::ffi {
+
+namespace {
+
+Publication* find(Participant& participant, const QString& sid) {
+  const auto found = std::ranges::find(participant.publications, sid, &Publication::sid);
+  return found == participant.publications.end() ? nullptr : &*found;
+}
+
+template <typename Answer>
+void check(const Answer& answer) {
+  if (answer.has_error()) throw MediaError(answer.error());
+}
+
+}  // namespace
+
+// --- Connecting and leaving ---
+
+kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString token, ConnectOptions options,
+                                                       std::shared_ptr<AudioOutput> output) {
+  pb::FfiRequest request;
+  auto* const connect = request.mutable_connect();
+  connect->set_url(url.toStdString());
+  connect->set_token(token.toStdString());
+  *connect->mutable_options() = roomOptionsTo(options);
+  const Event answer = co_await Library::instance().call(std::move(request));
+  check(answer->connect());
+  const auto room = std::make_shared<FfiRoom>(answer->connect().result(), std::move(output));
+  room->start();
+  co_return room;
+}
+
+FfiRoom::FfiRoom(const pb::ConnectCallback::Result& result, std::shared_ptr<AudioOutput> output)
+    : room_(result.room().handle()),
+      localHandle_(result.local_participant().handle()),
+      output_(std::move(output)),
+      recording_(result.room().info().active_recording()),
+      local_(participantOf(result.local_participant().info())) {
+  local_.isLocal = true;
+  for (const auto& present : result.participants()) {
+    addRemote(present.participant().info(), Handle(present.participant().handle()));
+    for (const auto& publication : present.publications()) addPublication(remotes_.back(), publication);
+  }
+}
+
+FfiRoom::~FfiRoom() { close(); }
+
+// The library holds its events back until it is told that somebody listens.
+void FfiRoom::start() {
+  Library& library = Library::instance();
+  library.onRoom(room_.id(), [weak = weak_from_this()](const pb::RoomEvent& event) {
+    if (const auto self = weak.lock()) self->handle(event);
+  });
+  pb::FfiRequest ready;
+  ready.mutable_ready_for_room_event()->set_room_handle(room_.id());
+  library.request(ready);
+}
+
+// Lets go of everything inside the library; the last participants stay readable without tracks.
+void FfiRoom::close() {
+  if (!room_) return;
+  Library& library = Library::instance();
+  library.onRoom(room_.id(), nullptr);
+  if (state_ != ConnectionState::disconnected) {
+    state_ = ConnectionState::disconnected;
+    pb::FfiRequest request;
+    request.mutable_disconnect()->set_room_handle(room_.id());
+    try {
+      library.request(request);
+    } catch (const MediaError& error) {
+      kit::logDebug(QStringLiteral("leaving a media room: ") + QString::fromUtf8(error.what()));
+    }
+  }
+  held_.clear();
+  for (Participant& remote : remotes_)
+    for (Publication& publication : remote.publications) publication.track.reset();
+  remoteHandles_.clear();
+  localHandle_ = Handle();
+  room_ = Handle();
+}
+
+kit::Task<> FfiRoom::disconnect() {
+  const auto self = shared_from_this();
+  if (!room_ || state_ == ConnectionState::disconnected) {
+    close();
+    co_return;
+  }
+  state_ = ConnectionState::disconnected;
+  Library::instance().onRoom(room_.id(), nullptr);
+  pb::FfiRequest request;
+  request.mutable_disconnect()->set_room_handle(room_.id());
+  request.mutable_disconnect()->set_reason(pb::CLIENT_INITIATED);
+  co_await Library::instance().call(std::move(request));
+  close();
+}
+
+// --- What the local user does ---
+
+kit::Task<Publication> FfiRoom::publish(std::shared_ptr<LocalTrack> track, PublishOptions options) {
+  const auto self = shared_from_this();
+  const auto local = std::dynamic_pointer_cast<FfiLocalTrack>(track);
+  if (!local) throw MediaError("this track cannot be published");
+  if (state_ == ConnectionState::disconnected) throw MediaError("the media room is closed");
+  // The server would only let the request run out of time.
+  if (!local_.permissions.allows(options.source)) throw MediaError("publishing is not allowed");
+  pb::FfiRequest request;
+  auto* const publish = request.mutable_publish_track();
+  publish->set_local_participant_handle(localHandle_.id());
+  publish->set_track_handle(local->trackHandle());
+  *publish->mutable_options() = publishOptionsTo(options, track->kind());
+  const Event answer = co_await Library::instance().call(std::move(request));
+  check(answer->publish_track());
+
+  Publication publication = publicationOf(answer->publish_track().publication().info());
+  publication.track = track;
+  publication.muted = track->isMuted();
+  const QString sid = publication.sid;
+  Held& held = held_[sid];
+  held.publication = Handle(answer->publish_track().publication().handle());
+  held.tap = local->ended().listen([weak = weak_from_this(), track = std::weak_ptr(track)](bool) {
+    const auto self = weak.lock();
+    if (!self) return;
+    for (const Publication& one : self->local_.publications)
+      if (one.track == track.lock()) return kit::spawn(self->unpublish(one.sid), QStringLiteral("[media] unpublishing"));
+  });
+  local_.publications.push_back(publication);
+  tell(event::LocalTrackPublished{sid});
+  co_return publication;
+}
+
+kit::Task<> FfiRoom::unpublish(QString sid) {
+  const auto self = shared_from_this();
+  const Publication* const publication = find(local_, sid);
+  if (!publication) co_return;
+  const auto track = std::static_pointer_cast<LocalTrack>(publication->track);
+  if (state_ != ConnectionState::disconnected) {
+    pb::FfiRequest request;
+    auto* const unpublish = request.mutable_unpublish_track();
+    unpublish->set_local_participant_handle(localHandle_.id());
+    unpublish->set_track_sid(sid.toStdString());
+    unpublish->set_stop_on_unpublish(true);
+    const Event answer = co_await Library::instance().call(std::move(request));
+    check(answer->unpublish_track());
+  }
+  track->stop();
+  forgetLocal(sid);
+}
+
+void FfiRoom::forgetLocal(const QString& sid) {
+  if (!std::erase_if(local_.publications, [&](const Publication& one) { return one.sid == sid; })) return;
+  held_.erase(sid);
+  tell(event::LocalTrackUnpublished{sid});
+}
+
+void FfiRoom::setSubscribed(const QString& sid, bool subscribed) {
+  Publication* const publication = remotePublication(sid);
+  if (!publication || publication->subscribed == subscribed) return;
+  publication->subscribed = subscribed;
+  pb::FfiRequest request;
+  request.mutable_set_subscribed()->set_publication_handle(held_[sid].publication.id());
+  request.mutable_set_subscribed()->set_subscribe(subscribed);
+  Library::instance().request(request);
+}
+
+void FfiRoom::setVideoQuality(const QString& sid, VideoQuality quality) {
+  if (!remotePublication(sid)) return;
+  pb::FfiRequest request;
+  auto* const choice = request.mutable_set_remote_track_publication_quality();
+  choice->set_track_publication_handle(held_[sid].publication.id());
+  choice->set_quality(static_cast<pb::VideoQuality>(quality));
+  Library::instance().request(request);
+}
+
+void FfiRoom::setShownSize(const QString& sid, QSize size) {
+  if (!remotePublication(sid) || size.isEmpty()) return;
+  pb::FfiRequest request;
+  auto* const choice = request.mutable_update_remote_track_publication_dimension();
+  choice->set_track_publication_handle(held_[sid].publication.id());
+  choice->set_width(size.width());
+  choice->set_height(size.height());
+  Library::instance().request(request);
+}
+
+kit::Task<> FfiRoom::sendData(QByteArray data, DataOptions options) {
+  const auto self = shared_from_this();
+  if (state_ == ConnectionState::disconnected) throw MediaError("the media room is closed");
+  pb::FfiRequest request;
+  auto* const packet = request.mutable_publish_data();
+  packet->set_local_participant_handle(localHandle_.id());
+  packet->set_data_ptr(reinterpret_cast<uint64_t>(data.constData()));
+  packet->set_data_len(data.size());
+  packet->set_reliable(options.reliable);
+  packet->set_topic(options.topic.toStdString());
+  for (const QString& identity : options.destinations) packet->add_destination_identities(identity.toStdString());
+  const Event answer = co_await Library::instance().call(std::move(request));
+  check(answer->publish_data());
+}
+
+// --- What happens in the room ---
+
+void FfiRoom::handle(const pb::RoomEvent& event) {
+  using Kind = pb::RoomEvent;
+  switch (event.message_case()) {
+    case Kind::kParticipantConnected:
+      addRemote(event.participant_connected().info().info(), Handle(event.participant_connected().info().handle()));
+      return tell(event::ParticipantConnected{remotes_.back().identity});
+    case Kind::kParticipantDisconnected: return removeRemote(event.participant_disconnected());
+    case Kind::kParticipantsUpdated:
+      for (const auto& info : event.participants_updated().participants()) updateInfo(info);
+      return;
+    case Kind::kParticipantNameChanged: {
+      const auto& change = event.participant_name_changed();
+      if (Participant* const one = participant(text(change.participant_identity()))) one->name = text(change.name());
+      return tell(event::ParticipantNameChanged{text(change.participant_identity())});
+    }
+    case Kind::kParticipantMetadataChanged: {
+      const auto& change = event.participant_metadata_changed();
+      if (Participant* const one = participant(text(change.participant_identity()))) one->metadata = text(change.metadata());
+      return tell(event::ParticipantMetadataChanged{text(change.participant_identity())});
+    }
+    case Kind::kParticipantAttributesChanged: {
+      const auto& change = event.participant_attributes_changed();
+      if (Participant* const one = participant(text(change.participant_identity()))) {
+        one->attributes.clear();
+        for (const auto& entry : change.attributes()) one->attributes.insert(text(entry.key()), text(entry.value()));
+      }
+      return tell(event::ParticipantMetadataChanged{text(change.participant_identity())});
+    }
+    case Kind::kParticipantPermissionChanged: {
+      const auto& change = event.participant_permission_changed();
+      if (Participant* const one = participant(text(change.participant_identity())); one && change.has_permission())
+        one->permissions = permissionsOf(change.permission());
+      return tell(event::PermissionsChanged{text(change.participant_identity())});
+    }
+    case Kind::kTrackPublished: {
+      const auto& change = event.track_published();
+      Participant* const one = participant(text(change.participant_identity()));
+      if (!one) return;
+      addPublication(*one, change.publication());
+      return tell(event::TrackPublished{one->identity, text(change.publication().info().sid())});
+    }
+    case Kind::kTrackUnpublished:
+      return removePublication(event.track_unpublished().participant_identity(), event.track_unpublished().publication_sid());
+    case Kind::kTrackSubscribed: return attachTrack(event.track_subscribed());
+    case Kind::kTrackUnsubscribed: return detachTrack(event.track_unsubscribed());
+    case Kind::kTrackSubscriptionFailed: {
+      const auto& failure = event.track_subscription_failed();
+      const QString sid = text(failure.track_sid());
+      if (Publication* const publication = remotePublication(sid)) publication->subscribed = false;
+      return tell(event::TrackSubscriptionFailed{text(failure.participant_identity()), sid, text(failure.error())});
+    }
+    case Kind::kTrackMuted:
+      return setMuted(event.track_muted().participant_identity(), event.track_muted().track_sid(), true);
+    case Kind::kTrackUnmuted:
+      return setMuted(event.track_unmuted().participant_identity(), event.track_unmuted().track_sid(), false);
+    case Kind::kLocalTrackUnpublished: return forgetLocal(text(event.local_track_unpublished().publication_sid()));
+    case Kind::kLocalTrackRepublished: return renewLocal(event.local_track_republished());
+    case Kind::kLocalTrackSubscribed:
+      return tell(event::LocalTrackSubscribed{text(event.local_track_subscribed().track_sid())});
+    case Kind::kActiveSpeakersChanged: return setSpeakers(event.active_speakers_changed());
+    case Kind::kConnectionQualityChanged: {
+      const auto& change = event.connection_quality_changed();
+      if (Participant* const one = participant(text(change.participant_identity())))
+        one->quality = static_cast<ConnectionQuality>(change.quality());
+      return tell(event::ConnectionQualityChanged{text(change.participant_identity())});
+    }
+    case Kind::kRoomUpdated: return setRecording(event.room_updated().active_recording());
+    case Kind::kDataPacketReceived: return receiveData(event.data_packet_received());
+    case Kind::kReconnecting: return setState(ConnectionState::reconnecting);
+    case Kind::kReconnected: return setState(ConnectionState::connected);
+    case Kind::kDisconnected: return end(static_cast<DisconnectReason>(event.disconnected().reason()));
+    case Kind::kEos: return end(DisconnectReason::unknown);
+    default: return;
+  }
+}
+
+void FfiRoom::addRemote(const pb::ParticipantInfo& info, Handle handle) {
+  Participant added = participantOf(info);
+  std::erase_if(remotes_, [&](const Participant& one) { return one.identity == added.identity; });
+  remoteHandles_[added.identity] = std::move(handle);
+  remotes_.push_back(std::move(added));
+}
+
+void FfiRoom::removeRemote(const pb::ParticipantDisconnected& event) {
+  const QString identity = text(event.participant_identity());
+  const auto gone = std::ranges::find(remotes_, identity, &Participant::identity);
+  if (gone == remotes_.end()) return;
+  for (const Publication& publication : gone->publications) held_.erase(publication.sid);
+  remotes_.erase(gone);
+  remoteHandles_.erase(identity);
+  tell(event::ParticipantDisconnected{identity, static_cast<DisconnectReason>(event.disconnect_reason())});
+}
+
+// A repeated description: the events tell the changes, but a new sid after a reconnect comes only so.
+void FfiRoom::updateInfo(const pb::ParticipantInfo& info) {
+  if (Participant* const one = participant(text(info.identity()))) one->sid = text(info.sid());
+}
+
+void FfiRoom::addPublication(Participant& participant, const pb::OwnedTrackPublication& publication) {
+  Publication added = publicationOf(publication.info());
+  std::erase_if(participant.publications, [&](const Publication& one) { return one.sid == added.sid; });
+  held_[added.sid] = Held{Handle(publication.handle()), {}};
+  participant.publications.push_back(std::move(added));
+}
+
+void FfiRoom::removePublication(const std::string& identity, const std::string& trackSid) {
+  const QString sid = text(trackSid);
+  Participant* const one = participant(text(identity));
+  if (!one || !std::erase_if(one->publications, [&](const Publication& each) { return each.sid == sid; })) return;
+  held_.erase(sid);
+  tell(event::TrackUnpublished{text(identity), sid});
+}
+
+void FfiRoom::attachTrack(const pb::TrackSubscribed& event) {
+  const auto track = std::make_shared<FfiRemoteTrack>(event.track());
+  const QString sid = text(event.track().info().sid());
+  Publication* const publication = remotePublication(sid);
+  if (!publication || !publication->subscribed) return;
+  publication->track = track;
+  if (track->kind() == TrackKind::audio && output_) held_[sid].tap = output_->play(track->sound());
+  tell(event::TrackSubscribed{text(event.participant_identity()), sid});
+}
+
+void FfiRoom::detachTrack(const pb::TrackUnsubscribed& event) {
+  const QString sid = text(event.track_sid());
+  if (Publication* const publication = remotePublication(sid)) {
+    held_[sid].tap.end();
+    publication->track.reset();
+    publication->subscribed = false;
+  }
+  tell(event::TrackUnsubscribed{text(event.participant_identity()), sid});
+}
+
+void FfiRoom::setMuted(const std::string& identity, const std::string& trackSid, bool muted) {
+  const QString sid = text(trackSid);
+  Participant* const one = participant(text(identity));
+  Publication* const publication = one ? find(*one, sid) : nullptr;
+  if (!publication) return;
+  publication->muted = muted;
+  if (one->isLocal) std::static_pointer_cast<FfiLocalTrack>(publication->track)->followServerMute(muted);
+  if (muted)
+    tell(event::TrackMuted{text(identity), sid});
+  else
+    tell(event::TrackUnmuted{text(identity), sid});
+}
+
+void FfiRoom::setSpeakers(const pb::ActiveSpeakersChanged& event) {
+  QStringList identities;
+  for (const auto& identity : event.participant_identities()) identities << text(identity);
+  local_.isSpeaking = identities.contains(local_.identity);
+  for (Participant& one : remotes_) one.isSpeaking = identities.contains(one.identity);
+  tell(event::ActiveSpeakersChanged{identities});
+}
+
+void FfiRoom::setRecording(bool active) {
+  if (active == recording_) return;
+  recording_ = active;
+  tell(event::RecordingChanged{active});
+}
+
+// A full reconnect publishes the same track under a new sid.
+void FfiRoom::renewLocal(const pb::LocalTrackRepublished& event) {
+  const QString former = text(event.previous_sid());
+  const QString sid = text(event.info().sid());
+  Publication* const publication = find(local_, former);
+  if (!publication) return;
+  publication->sid = sid;
+  if (auto held = held_.extract(former)) {
+    held.key() = sid;
+    held_.insert(std::move(held));
+  }
+  tell(event::LocalTrackPublished{sid});
+}
+
+void FfiRoom::receiveData(const pb::DataPacketReceived& event) {
+  if (!event.has_user()) return;
+  const Handle owner(event.user().data().handle());
+  const auto& bytes = event.user().data().data();
+  const QByteArray data(reinterpret_cast<const char*>(bytes.data_ptr()), static_cast<qsizetype>(bytes.data_len()));
+  tell(event::DataReceived{text(event.participant_identity()), text(event.user().topic()), data,
+                           event.kind() == pb::KIND_RELIABLE});
+}
+
+void FfiRoom::setState(ConnectionState state) {
+  if (state_ == state || state_ == ConnectionState::disconnected) return;
+  state_ = state;
+  if (state == ConnectionState::reconnecting)
+    tell(event::Reconnecting{});
+  else
+    tell(event::Reconnected{});
+}
+
+// Once only: the end of the event stream follows a disconnect, and sometimes comes alone.
+void FfiRoom::end(DisconnectReason reason) {
+  if (state_ == ConnectionState::disconnected) return;
+  state_ = ConnectionState::disconnected;
+  const auto self = shared_from_this();
+  tell(event::Disconnected{reason});
+}
+
+Participant* FfiRoom::participant(const QString& identity) {
+  if (identity == local_.identity) return &local_;
+  const auto found = std::ranges::find(remotes_, identity, &Participant::identity);
+  return found == remotes_.end() ? nullptr : &*found;
+}
+
+Publication* FfiRoom::remotePublication(const QString& sid) {
+  for (Participant& one : remotes_)
+    if (Publication* const publication = find(one, sid)) return publication;
+  return nullptr;
+}
+
+}  // namespace media::ffi

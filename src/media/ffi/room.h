@@ -1,0 +1,81 @@
+// A room of the media library.
+#pragma once
+
+#include <map>
+
+#include "media/ffi/tracks.h"
+#include "media/media_client.h"
+
+namespace media {
+class AudioOutput;
+}
+
+namespace media::ffi {
+
+class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiRoom> {
+ public:
+  static kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token, ConnectOptions options,
+                                                       std::shared_ptr<AudioOutput> output);
+  FfiRoom(const pb::ConnectCallback::Result& result, std::shared_ptr<AudioOutput> output);
+  ~FfiRoom() override;
+
+  ConnectionState connectionState() const override { return state_; }
+  bool isRecording() const override { return recording_; }
+  const Participant& localParticipant() const override { return local_; }
+  const std::vector<Participant>& remoteParticipants() const override { return remotes_; }
+  Feed<RoomEvent>& events() override { return events_; }
+
+  kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track, PublishOptions options) override;
+  kit::Task<> unpublish(QString sid) override;
+  void setSubscribed(const QString& sid, bool subscribed) override;
+  void setVideoQuality(const QString& sid, VideoQuality quality) override;
+  void setShownSize(const QString& sid, QSize size) override;
+  kit::Task<> sendData(QByteArray data, DataOptions options) override;
+  kit::Task<> disconnect() override;
+
+ private:
+  // What this room holds for a publication beside the value that everybody sees.
+  struct Held {
+    Handle publication;
+    Tap tap;  // remote sound on its way to the output, or the end of a local capture
+  };
+
+  void start();
+  void close();
+  void handle(const pb::RoomEvent& event);
+
+  void addRemote(const pb::ParticipantInfo& info, Handle handle);
+  void removeRemote(const pb::ParticipantDisconnected& event);
+  void updateInfo(const pb::ParticipantInfo& info);
+  void addPublication(Participant& participant, const pb::OwnedTrackPublication& publication);
+  void removePublication(const std::string& identity, const std::string& sid);
+  void attachTrack(const pb::TrackSubscribed& event);
+  void detachTrack(const pb::TrackUnsubscribed& event);
+  void setMuted(const std::string& identity, const std::string& sid, bool muted);
+  void setSpeakers(const pb::ActiveSpeakersChanged& event);
+  void setRecording(bool active);
+  void renewLocal(const pb::LocalTrackRepublished& event);
+  void forgetLocal(const QString& sid);
+  void receiveData(const pb::DataPacketReceived& event);
+  void setState(ConnectionState state);
+  void end(DisconnectReason reason);
+
+  Participant* participant(const QString& identity);
+  Publication* remotePublication(const QString& sid);
+  template <typename E>
+  void tell(E event) { events_.send(RoomEvent(std::move(event))); }
+
+  Handle room_;
+  Handle localHandle_;
+  std::map<QString, Handle> remoteHandles_;
+  std::map<QString, Held> held_;
+  std::shared_ptr<AudioOutput> output_;
+
+  ConnectionState state_ = ConnectionState::connected;
+  bool recording_ = false;
+  Participant local_;
+  std::vector<Participant> remotes_;
+  Feed<RoomEvent> events_;
+};
+
+}  // namespace media::ffi

@@ -1,0 +1,54 @@
+// Tracks that live in the media library.
+#pragma once
+
+#include <atomic>
+#include <mutex>
+
+#include "media/capture/capture.h"
+#include "media/ffi/library.h"
+#include "media/media_client.h"
+
+namespace media::ffi {
+
+class FfiRemoteTrack final : public RemoteTrack {
+ public:
+  explicit FfiRemoteTrack(const pb::OwnedTrack& track);
+  ~FfiRemoteTrack() override;
+
+  bool isEnabled() const override { return enabled_; }
+  void setEnabled(bool enabled) override;
+  kit::Task<std::optional<ReceivedStream>> statistics() override;
+
+ private:
+  void openStream();
+  void takeVideo(const pb::VideoFrameReceived& received);
+  void takeAudio(const pb::OwnedAudioFrameBuffer& received);
+
+  Handle track_;
+  Handle stream_;
+  bool enabled_ = true;
+};
+
+// What publishing needs of every local track.
+class FfiLocalTrack : public LocalTrack {
+ public:
+  using LocalTrack::LocalTrack;
+  virtual uint64_t trackHandle() const = 0;
+  // The server muted or unmuted the track.
+  virtual void followServerMute(bool muted) = 0;
+  Feed<bool>& ended() { return ended_; }
+
+ private:
+  Feed<bool> ended_;
+};
+
+struct VideoSourceOptions {
+  QSize size;
+  bool isScreen = false;
+};
+
+// These open the capture and give a track once it runs.
+kit::Task<std::shared_ptr<LocalTrack>> openVideoTrack(std::unique_ptr<VideoCapture> capture, VideoSourceOptions options);
+kit::Task<std::shared_ptr<LocalTrack>> openAudioTrack(std::unique_ptr<AudioCapture> capture);
+
+}  // namespace media::ffi

@@ -1,0 +1,224 @@
+// The values by which the program speaks about a media room.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <variant>
+#include <vector>
+
+#include <QByteArray>
+#include <QMap>
+#include <QSize>
+#include <QString>
+#include <QStringList>
+
+#include "media/frames.h"
+
+namespace media {
+
+class Track;
+
+enum class TrackKind { audio, video };
+enum class TrackSource { unknown, camera, microphone, screenShare, screenShareAudio };
+enum class ConnectionState { disconnected, connected, reconnecting };
+enum class ConnectionQuality { poor, good, excellent, lost };
+enum class VideoQuality { low, medium, high };
+enum class VideoCodec { vp8, h264, av1, vp9, h265 };
+enum class DisconnectReason {
+  unknown, clientInitiated, duplicateIdentity, serverShutdown, participantRemoved, roomDeleted,
+  stateMismatch, joinFailure, migration, signalClose, roomClosed, userUnavailable, userRejected,
+  sipTrunkFailure, connectionTimeout, mediaFailure, agentError
+};
+
+// Everything that the media client refuses or fails at.
+class MediaError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+  explicit MediaError(const QString& text) : std::runtime_error(text.toStdString()) {}
+};
+
+struct Permissions {
+  bool canPublish = true;
+  bool canSubscribe = true;
+  bool canPublishData = true;
+  std::vector<TrackSource> sources;  // empty: every source
+
+  bool allows(TrackSource source) const;
+  bool operator==(const Permissions&) const = default;
+};
+
+// A track that somebody offers to the room.
+struct Publication {
+  QString sid;
+  QString name;
+  TrackKind kind = TrackKind::audio;
+  TrackSource source = TrackSource::unknown;
+  bool muted = false;
+  bool simulcast = false;
+  QSize size;
+  QString mimeType;
+  bool subscribed = false;       // asked for; the track follows once its media can flow
+  std::shared_ptr<Track> track;  // a LocalTrack of the local participant, else a RemoteTrack
+
+  bool operator==(const Publication&) const = default;
+};
+
+struct Participant {
+  QString sid;
+  QString identity;
+  QString name;
+  QString metadata;
+  QMap<QString, QString> attributes;
+  qint64 joinedAt = 0;  // seconds since the epoch
+  bool isLocal = false;
+  bool isSpeaking = false;
+  ConnectionQuality quality = ConnectionQuality::excellent;
+  Permissions permissions;
+  std::vector<Publication> publications;
+
+  const Publication* publication(TrackSource source) const;
+  const Publication* publicationWithSid(const QString& sid) const;
+  bool operator==(const Participant&) const = default;
+};
+
+// --- Options ---
+
+struct IceServer {
+  QStringList urls;
+  QString userName;
+  QString password;
+};
+
+struct ConnectOptions {
+  std::vector<IceServer> iceServers;
+  bool adaptiveStream = true;
+  bool dynacast = true;
+};
+
+struct PublishOptions {
+  TrackSource source = TrackSource::unknown;
+  VideoCodec codec = VideoCodec::vp8;
+  bool simulcast = true;
+  int maxBitrate = 0;  // bits per second; 0: the media client's choice
+  double maxFrameRate = 30;
+  bool keepResolution = false;  // rather drop frames than sharpness
+};
+
+struct DataOptions {
+  QString topic;
+  bool reliable = true;
+  QStringList destinations;  // identities; empty: everybody
+};
+
+// Changes a camera picture before anybody sees it. Runs on the camera's thread.
+using VideoProcessor = std::function<VideoFrame(const VideoFrame&)>;
+
+struct CameraOptions {
+  QString deviceId;  // empty: the system default
+  QSize size{1280, 720};
+  double frameRate = 30;
+  VideoProcessor processor;
+};
+
+struct MicrophoneOptions {
+  QString deviceId;  // empty: the system default
+  bool noiseSuppression = true;
+  bool echoCancellation = true;
+  bool autoGainControl = true;
+  bool highPassFilter = true;
+};
+
+struct ScreenOptions {
+  QString sourceId;  // empty: the first screen
+  double frameRate = 15;
+};
+
+// --- Devices and what can be shared ---
+
+enum class DeviceKind { audioInput, audioOutput, videoInput };
+
+struct Device {
+  QString id;
+  QString groupId;
+  DeviceKind kind = DeviceKind::audioInput;
+  QString label;
+  bool isDefault = false;
+
+  bool operator==(const Device&) const = default;
+};
+
+struct ScreenSource {
+  enum class Kind { screen, window };
+  QString id;
+  QString title;
+  Kind kind = Kind::screen;
+  QSize size;
+
+  bool operator==(const ScreenSource&) const = default;
+};
+
+// --- Statistics ---
+
+// One encoded layer that leaves this computer. Without a picture size the encoder paused it.
+struct SentStream {
+  QString layer;
+  QString mimeType;
+  QSize size;
+  std::optional<double> frameRate;
+  QString limitation;  // none, cpu, bandwidth or other
+  quint64 bytesSent = 0;
+
+  bool operator==(const SentStream&) const = default;
+};
+
+struct ReceivedStream {
+  QSize size;
+  double frameRate = 0;
+  quint64 bytesReceived = 0;
+  quint64 framesDecoded = 0;
+  qint64 packetsLost = 0;
+  double jitter = 0;  // seconds
+
+  bool operator==(const ReceivedStream&) const = default;
+};
+
+// --- What happens in a room ---
+// The room's participants are up to date already when an event is told.
+
+namespace event {
+struct ParticipantConnected { QString identity; };
+struct ParticipantDisconnected { QString identity; DisconnectReason reason; };
+struct ParticipantNameChanged { QString identity; };
+struct ParticipantMetadataChanged { QString identity; };  // metadata or attributes
+struct PermissionsChanged { QString identity; };
+struct TrackPublished { QString identity; QString sid; };
+struct TrackUnpublished { QString identity; QString sid; };
+struct TrackSubscribed { QString identity; QString sid; };
+struct TrackUnsubscribed { QString identity; QString sid; };
+struct TrackSubscriptionFailed { QString identity; QString sid; QString error; };
+struct TrackMuted { QString identity; QString sid; };
+struct TrackUnmuted { QString identity; QString sid; };
+struct LocalTrackPublished { QString sid; };
+struct LocalTrackUnpublished { QString sid; };
+struct LocalTrackSubscribed { QString sid; };
+struct ActiveSpeakersChanged { QStringList identities; };
+struct ConnectionQualityChanged { QString identity; };
+struct DataReceived { QString identity; QString topic; QByteArray data; bool reliable; };
+struct RecordingChanged { bool active; };
+struct Reconnecting {};
+struct Reconnected {};
+struct Disconnected { DisconnectReason reason; };
+}  // namespace event
+
+using RoomEvent =
+    std::variant<event::ParticipantConnected, event::ParticipantDisconnected, event::ParticipantNameChanged,
+                 event::ParticipantMetadataChanged, event::PermissionsChanged, event::TrackPublished,
+                 event::TrackUnpublished, event::TrackSubscribed, event::TrackUnsubscribed,
+                 event::TrackSubscriptionFailed, event::TrackMuted, event::TrackUnmuted, event::LocalTrackPublished,
+                 event::LocalTrackUnpublished, event::LocalTrackSubscribed, event::ActiveSpeakersChanged,
+                 event::ConnectionQualityChanged, event::DataReceived, event::RecordingChanged, event::Reconnecting,
+                 event::Reconnected, event::Disconnected>;
+
+}  // namespace media
