@@ -9,22 +9,22 @@ namespace {
 
 enum Form { Zero, One, Two, Few, Many, Other };
 
-QString languageOf(const QString &locale) {
+QString languageOf(const QString& locale) {
   const auto end = std::find_if(locale.begin(), locale.end(),
                                 [](QChar c) { return c == u'_' || c == u'-' || c == u'.'; });
   return locale.left(end - locale.begin()).toLower();
 }
 
-const LanguageTable *tableOf(const QString &locale) {
+const LanguageTable* tableOf(const QString& locale) {
   const QString language = languageOf(locale);
   const auto found = std::find_if(std::begin(languageTables), std::end(languageTables),
-                                  [&](const auto &t) { return language == QLatin1String(t.code); });
+                                  [&](const auto& t) { return language == QLatin1String(t.code); });
   return found == std::end(languageTables) ? nullptr : found;
 }
 
 // The forms to try for a count, the best first. Only Arabic has more than "one" and "other" here:
 // Russian texts are worded so that one form suits every number above one.
-std::initializer_list<Form> formsFor(const QString &language, int count) {
+std::initializer_list<Form> formsFor(const QString& language, int count) {
   static constexpr auto other = {Other};
   static constexpr auto zero = {Zero, Other};
   static constexpr auto one = {One};
@@ -42,16 +42,16 @@ std::initializer_list<Form> formsFor(const QString &language, int count) {
 
 }  // namespace
 
-const QStringList &AppLocalizations::supportedLocales() {
+const QStringList& AppLocalizations::supportedLocales() {
   static const QStringList codes = [] {
     QStringList list;
-    for (const auto &table : languageTables) list << QLatin1String(table.code);
+    for (const auto& table : languageTables) list << QLatin1String(table.code);
     return list;
   }();
   return codes;
 }
 
-bool AppLocalizations::isSupported(const QString &locale) { return tableOf(locale) != nullptr; }
+bool AppLocalizations::isSupported(const QString& locale) { return tableOf(locale) != nullptr; }
 
 QString AppLocalizations::localeName() const { return QLatin1String(table_->code); }
 
@@ -60,7 +60,7 @@ bool AppLocalizations::isRightToLeft() const { return localeName() == u"ar"; }
 QString AppLocalizations::text(int slot) const {
   const quint32 start = table_->offsets[slot];
   const qsizetype length = table_->offsets[slot + 1] - start - 1;
-  return QString::fromRawData(reinterpret_cast<const QChar *>(table_->texts + start), length);
+  return QString::fromRawData(reinterpret_cast<const QChar*>(table_->texts + start), length);
 }
 
 // One pass, so that a name which contains "{1}" stays as it is.
@@ -88,8 +88,8 @@ QString AppLocalizations::plural(int slot, int count) const {
   return filled(slot + Other, {count});
 }
 
-AppLocalizations lookupAppLocalizations(const QString &locale) {
-  if (const auto *table = tableOf(locale)) return AppLocalizations(table);
+AppLocalizations lookupAppLocalizations(const QString& locale) {
+  if (const auto* table = tableOf(locale)) return AppLocalizations(table);
   QString name = locale;
   name.replace(u'-', u'_');
   throw UnsupportedLocale(

@@ -13,23 +13,23 @@ struct LanguageTable;
 class AppLocalizations {
  public:
   // The languages' codes; the first one is taken when the system has none of them.
-  static const QStringList &supportedLocales();
+  static const QStringList& supportedLocales();
   // Only the language of `locale` counts: "fr_CA" is French.
-  static bool isSupported(const QString &locale);
+  static bool isSupported(const QString& locale);
 
   QString localeName() const;
   bool isRightToLeft() const;
-  bool operator==(const AppLocalizations &) const = default;
+  bool operator==(const AppLocalizations&) const = default;
 
 #include "l10n/app_localizations_members.inc"
 
  private:
-  friend AppLocalizations lookupAppLocalizations(const QString &locale);
-  explicit AppLocalizations(const LanguageTable *table) : table_(table) {}
+  friend AppLocalizations lookupAppLocalizations(const QString& locale);
+  explicit AppLocalizations(const LanguageTable* table) : table_(table) {}
 
   // A parameter of a template; counts are written with ASCII digits in every language.
   struct Argument {
-    Argument(const QString &value) : text(value) {}
+    Argument(const QString& value) : text(value) {}
     Argument(int value) : text(QString::number(value)) {}
     QString text;
   };
@@ -38,7 +38,7 @@ class AppLocalizations {
   QString filled(int slot, std::initializer_list<Argument> arguments) const;
   QString plural(int slot, int count) const;
 
-  const LanguageTable *table_;
+  const LanguageTable* table_;
 };
 
 struct UnsupportedLocale : std::logic_error {
@@ -46,6 +46,6 @@ struct UnsupportedLocale : std::logic_error {
 };
 
 // Throws UnsupportedLocale for a language the catalogue does not have.
-AppLocalizations lookupAppLocalizations(const QString &locale);
+AppLocalizations lookupAppLocalizations(const QString& locale);
 
 }  // namespace l10n

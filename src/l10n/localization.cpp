@@ -6,7 +6,7 @@ namespace l10n {
 namespace {
 
 // A system without a language set ("C", "POSIX") speaks English.
-bool isPlainSystem(const QString &language) {
+bool isPlainSystem(const QString& language) {
   return language == u"C" || language.startsWith(u"C.") || language == u"POSIX";
 }
 
@@ -18,8 +18,8 @@ QStringList languagesOfSystem() {
 
 }  // namespace
 
-QString resolveLanguage(const QStringList &preferred) {
-  for (const QString &language : preferred) {
+QString resolveLanguage(const QStringList& preferred) {
+  for (const QString& language : preferred) {
     if (isPlainSystem(language)) return QStringLiteral("en");
     if (AppLocalizations::isSupported(language)) {
       return lookupAppLocalizations(language).localeName();
@@ -28,24 +28,24 @@ QString resolveLanguage(const QStringList &preferred) {
   return AppLocalizations::supportedLocales().first();
 }
 
-Localization &Localization::instance() {
+Localization& Localization::instance() {
   static Localization localization(languagesOfSystem());
   return localization;
 }
 
-Localization::Localization(const QStringList &systemLanguages)
+Localization::Localization(const QStringList& systemLanguages)
     : system_(systemLanguages), texts_(lookupAppLocalizations(resolveLanguage(systemLanguages))) {}
 
 Qt::LayoutDirection Localization::direction() const {
   return texts_.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight;
 }
 
-void Localization::setChosenLanguage(const QString &code) {
+void Localization::setChosenLanguage(const QString& code) {
   chosen_ = code;
   resolve();
 }
 
-void Localization::setSystemLanguages(const QStringList &languages) {
+void Localization::setSystemLanguages(const QStringList& languages) {
   system_ = languages;
   resolve();
 }

@@ -11,22 +11,22 @@ class Localization : public QObject {
   Q_OBJECT
  public:
   // The one that the whole program shares; it lives on the main thread.
-  static Localization &instance();
+  static Localization& instance();
 
   AppLocalizations texts() const { return texts_; }
   QString language() const { return texts_.localeName(); }
   Qt::LayoutDirection direction() const;
 
   // A code of supportedLocales(), or empty to follow the system.
-  void setChosenLanguage(const QString &code);
+  void setChosenLanguage(const QString& code);
   // In the order the user prefers them; read from the system at start.
-  void setSystemLanguages(const QStringList &languages);
+  void setSystemLanguages(const QStringList& languages);
 
  Q_SIGNALS:
   void changed();
 
  private:
-  explicit Localization(const QStringList &systemLanguages);
+  explicit Localization(const QStringList& systemLanguages);
   void resolve();
 
   QString chosen_;
@@ -38,6 +38,6 @@ class Localization : public QObject {
 inline AppLocalizations texts() { return Localization::instance().texts(); }
 
 // The first of the preferred languages that the catalogue has, else the first supported one.
-QString resolveLanguage(const QStringList &preferred);
+QString resolveLanguage(const QStringList& preferred);
 
 }  // namespace l10n

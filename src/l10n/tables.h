@@ -6,9 +6,9 @@
 namespace l10n {
 
 struct LanguageTable {
-  const char *code;
-  const char16_t *texts;    // every text followed by a zero
-  const quint32 *offsets;   // where each slot's text starts, and the end of the last one
+  const char* code;
+  const char16_t* texts;   // every text followed by a zero
+  const quint32* offsets;  // where each slot's text starts, and the end of the last one
 };
 
 constexpr int languageCount = 7;

@@ -4,9 +4,9 @@
 
 namespace ui {
 
-TextsBase::TextsBase(QObject *templates) : templates_(templates) {
+TextsBase::TextsBase(QObject* templates) : templates_(templates) {
   QJSEngine::setObjectOwnership(templates, QJSEngine::CppOwnership);
-  auto &localization = l10n::Localization::instance();
+  auto& localization = l10n::Localization::instance();
   const auto follow = [this] {
     QGuiApplication::setLayoutDirection(l10n::Localization::instance().direction());
     Q_EMIT changed();
@@ -21,7 +21,7 @@ bool TextsBase::rightToLeft() const {
   return l10n::Localization::instance().direction() == Qt::RightToLeft;
 }
 
-QJSValue TextsBase::function(const QString &name) const {
+QJSValue TextsBase::function(const QString& name) const {
   return qjsEngine(this)->newQObject(templates_.get()).property(name);
 }
 

@@ -1,10 +1,10 @@
 // What the generated QML singleton `Texts` has besides its texts.
 #pragma once
 
+#include <memory>
 #include <QJSValue>
 #include <QObject>
 #include <QQmlEngine>
-#include <memory>
 
 #include "l10n/localization.h"
 
@@ -16,7 +16,7 @@ class TextsBase : public QObject {
   Q_PROPERTY(QString language READ language NOTIFY changed FINAL)
   Q_PROPERTY(bool rightToLeft READ rightToLeft NOTIFY changed FINAL)
  public:
-  explicit TextsBase(QObject *templates);
+  explicit TextsBase(QObject* templates);
 
   QString language() const;
   bool rightToLeft() const;
@@ -26,7 +26,7 @@ class TextsBase : public QObject {
 
  protected:
   // A template as a function value. Reading it is what ties a binding to the language.
-  QJSValue function(const QString &name) const;
+  QJSValue function(const QString& name) const;
 
  private:
   std::unique_ptr<QObject> templates_;

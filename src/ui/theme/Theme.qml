@@ -8,7 +8,7 @@ ThemeColors {
     isDark: false
 
     primary: AppColors.primary
-    onPrimary: "#FFFFFF"
+    primaryInk: "#FFFFFF"
     primaryHover: AppColors.primaryDark
     primarySoft: Qt.alpha(AppColors.primary, 0.08)
     secondary: "#7C3AED"
@@ -29,14 +29,14 @@ ThemeColors {
     text: "#1E293B"
     textSoft: "#64748B"
     textHint: "#94A3B8"
-    shadow: "#1A1E293B"
+    shadow: "#121E293B"
     snack: "#1E293B"
 
     readonly property ThemeColors dark: ThemeColors {
         isDark: true
 
         primary: AppColors.primaryLight
-        onPrimary: "#1E293B"
+        primaryInk: "#1E293B"
         primaryHover: Qt.lighter(AppColors.primaryLight, 1.12)
         primarySoft: Qt.alpha(AppColors.primaryLight, 0.16)
         secondary: "#A78BFA"
@@ -62,6 +62,7 @@ ThemeColors {
     }
 
     // Type
+    readonly property string fontFamily: Application.font.family
     readonly property int captionSize: 12
     readonly property int smallSize: 13
     readonly property int bodySize: 14

@@ -5,7 +5,7 @@ QtObject {
     required property bool isDark
 
     required property color primary
-    required property color onPrimary
+    required property color primaryInk
     required property color primaryHover
     required property color primarySoft      // behind a chosen row
     required property color secondary

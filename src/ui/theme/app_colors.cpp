@@ -20,7 +20,7 @@ quint32 AppColors::stableHash(QStringView text) {
   return hash;
 }
 
-QColor AppColors::cameraOffColor(const QString &name) {
+QColor AppColors::cameraOffColor(const QString& name) {
   const int hue = int(stableHash(name) % 24) * 15;
   return QColor::fromHslF(float(hue) / 360, 0.184f, 0.192f).toRgb();
 }
@@ -29,7 +29,7 @@ bool isWideLayout(qreal windowWidth, qreal windowHeight) {
   return windowWidth >= 900 && qMin(windowWidth, windowHeight) >= 600;
 }
 
-void applyTheme(QGuiApplication &application) {
+void applyTheme(QGuiApplication& application) {
   // Inter has Latin and Cyrillic; the others stand in for the scripts it lacks.
   QFont font;
   font.setFamilies({QStringLiteral("Inter"), QStringLiteral("Noto Sans Arabic"),

@@ -27,7 +27,7 @@ class AppColors : public QObject {
   static QColor gradientEnd();
 
   // A calm dark colour for a person without video: one name always has the same one.
-  Q_INVOKABLE static QColor cameraOffColor(const QString &name);
+  Q_INVOKABLE static QColor cameraOffColor(const QString& name);
 
   // 32-bit FNV-1a over the UTF-16 code units.
   static quint32 stableHash(QStringView text);
@@ -37,6 +37,6 @@ class AppColors : public QObject {
 bool isWideLayout(qreal windowWidth, qreal windowHeight);
 
 // Font and palette of the application; call it once, before the first window.
-void applyTheme(QGuiApplication &application);
+void applyTheme(QGuiApplication& application);
 
 }  // namespace ui

@@ -18,18 +18,18 @@ AnchoredPopup {
             openAt(item);
     }
 
-    function step(from: int, by: int) {
+    function step(from: int, by: int, reason: int) {
         const count = rows.count;
         for (let i = 1; i <= count; ++i) {
             const row = rows.itemAt(((from + i * by) % count + count) % count);
             if (row.usable) {
-                row.forceActiveFocus(Qt.TabFocusReason);
+                row.forceActiveFocus(reason);
                 return;
             }
         }
     }
 
-    onOpened: step(-1, 1)
+    onOpened: step(-1, 1, Qt.PopupFocusReason)
 
     contentItem: Flickable {
         implicitWidth: Math.min(280, Math.max(112, column.widest))
@@ -69,7 +69,8 @@ AnchoredPopup {
                     readonly property color ink: modelData.danger ? menu.colors.error : menu.colors.text
 
                     width: column.width
-                    implicitWidth: Math.ceil(face.implicitWidth) + leftPadding + rightPadding
+                    implicitWidth: Math.ceil(label.implicitWidth) + (sign.visible ? 30 : 0) + (tick.visible ? 30 : 0)
+                                   + leftPadding + rightPadding
                     implicitHeight: separator ? 9 : 40
                     onImplicitWidthChanged: column.measure()
                     horizontalPadding: 16
@@ -83,12 +84,12 @@ AnchoredPopup {
                         menu.close();
                         menu.selected(modelData.value);
                     }
-                    Keys.onReturnPressed: click()
-                    Keys.onEnterPressed: click()
-                    Keys.onDownPressed: menu.step(index, 1)
-                    Keys.onUpPressed: menu.step(index, -1)
-                    Keys.onTabPressed: menu.step(index, 1)
-                    Keys.onBacktabPressed: menu.step(index, -1)
+                    Keys.onReturnPressed: clicked()
+                    Keys.onEnterPressed: clicked()
+                    Keys.onDownPressed: menu.step(index, 1, Qt.TabFocusReason)
+                    Keys.onUpPressed: menu.step(index, -1, Qt.TabFocusReason)
+                    Keys.onTabPressed: menu.step(index, 1, Qt.TabFocusReason)
+                    Keys.onBacktabPressed: menu.step(index, -1, Qt.TabFocusReason)
 
                     HoverHandler {
                         cursorShape: Qt.PointingHandCursor
@@ -104,6 +105,7 @@ AnchoredPopup {
                             visible: !row.separator
 
                             Icon {
+                                id: sign
                                 anchors.verticalCenter: parent.verticalCenter
                                 name: row.modelData.icon ?? ""
                                 visible: name !== ""
@@ -111,13 +113,13 @@ AnchoredPopup {
                                 color: row.modelData.danger ? menu.colors.error : menu.colors.textSoft
                             }
                             AppText {
+                                id: label
                                 anchors.verticalCenter: parent.verticalCenter
-                                width: Math.min(implicitWidth, row.availableWidth - x - (tick.visible ? 30 : 0))
+                                width: Math.min(Math.ceil(implicitWidth), row.availableWidth - (sign.visible ? 30 : 0) - (tick.visible ? 30 : 0))
                                 text: row.text
                                 color: row.ink
                                 wrapMode: Text.NoWrap
                                 elide: Text.ElideRight
-                                rightPadding: row.modelData.checked !== undefined ? 4 : 0
                             }
                             Item {
                                 id: tick

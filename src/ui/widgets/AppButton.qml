@@ -17,10 +17,10 @@ T.Button {
 
     // Another fill than the kind's, for the coloured buttons of dialogs.
     property color fill: kind === AppButton.Danger ? colors.error : colors.primary
-    property color onFill: kind === AppButton.Danger ? "#FFFFFF" : colors.onPrimary
+    property color fillInk: kind === AppButton.Danger ? "#FFFFFF" : colors.primaryInk
 
     readonly property bool filled: kind === AppButton.Primary || kind === AppButton.Danger
-    readonly property color ink: filled ? onFill : kind === AppButton.Neutral ? colors.text : colors.primary
+    readonly property color ink: filled ? fillInk : kind === AppButton.Neutral ? colors.text : colors.primary
 
     implicitWidth: Math.ceil(contentItem.implicitWidth) + leftPadding + rightPadding
     implicitHeight: Math.ceil(contentItem.implicitHeight) + topPadding + bottomPadding
@@ -35,13 +35,17 @@ T.Button {
         value: false
     }
 
+    Keys.onReturnPressed: clicked()
+    Keys.onEnterPressed: clicked()
+
     HoverHandler {
         cursorShape: Qt.PointingHandCursor
     }
 
     contentItem: Item {
-        implicitWidth: row.implicitWidth
-        implicitHeight: Math.max(label.implicitHeight, 20)
+        implicitWidth: label.implicitWidth + (sign.visible ? sign.width + row.spacing : 0)
+        // The same in every script, however tall its letters.
+        implicitHeight: control.font.pixelSize + 6
 
         Row {
             id: row
@@ -50,6 +54,7 @@ T.Button {
             opacity: control.busy ? 0 : 1
 
             Icon {
+                id: sign
                 name: control.iconName
                 visible: name !== ""
                 size: control.compact ? 18 : 20
@@ -59,8 +64,9 @@ T.Button {
             AppText {
                 id: label
                 text: control.text
-                width: Math.min(implicitWidth, control.availableWidth - x)
-                font: control.font
+                width: Math.min(Math.ceil(implicitWidth), control.availableWidth - (sign.visible ? sign.width + row.spacing : 0))
+                font.pixelSize: control.font.pixelSize
+                font.weight: control.font.weight
                 color: control.ink
                 elide: Text.ElideRight
                 wrapMode: Text.NoWrap
@@ -72,7 +78,6 @@ T.Button {
             active: control.busy
             sourceComponent: Spinner {
                 size: 18
-                stroke: 2
                 color: control.ink
             }
         }

@@ -20,7 +20,7 @@ Rectangle {
     Shadow {
         visible: card.raised
         radius: card.radius
-        spread: 6
+        spread: 14
         color: card.colors.shadow
     }
     Item {

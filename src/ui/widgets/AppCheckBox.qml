@@ -32,14 +32,14 @@ T.CheckBox {
             anchors.centerIn: parent
             name: "check-bold"
             size: 12
-            color: control.colors.onPrimary
+            color: control.colors.primaryInk
             visible: control.checked
         }
         FocusRing { control: control; colors: control.colors }
     }
     contentItem: AppText {
         text: control.text
-        font: control.font
+        font.pixelSize: control.font.pixelSize
         colors: control.colors
         leftPadding: control.text === "" ? 18 : control.mirrored ? 0 : 18 + control.spacing
         rightPadding: control.mirrored && control.text !== "" ? 18 + control.spacing : 0

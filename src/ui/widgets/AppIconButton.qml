@@ -18,6 +18,9 @@ T.Button {
     padding: 8
     opacity: enabled ? 1 : 0.4
 
+    Keys.onReturnPressed: clicked()
+    Keys.onEnterPressed: clicked()
+
     HoverHandler {
         cursorShape: Qt.PointingHandCursor
     }

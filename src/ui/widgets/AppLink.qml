@@ -14,6 +14,9 @@ T.AbstractButton {
     font.weight: Font.Medium
     Accessible.role: Accessible.Link
 
+    Keys.onReturnPressed: clicked()
+    Keys.onEnterPressed: clicked()
+
     HoverHandler {
         cursorShape: control.enabled ? Qt.PointingHandCursor : Qt.ArrowCursor
     }

@@ -37,13 +37,13 @@ T.ItemDelegate {
             id: start
             anchors.left: parent.left
             anchors.verticalCenter: parent.verticalCenter
-            sourceComponent: control.leading ?? (control.iconName !== "" ? picture : null)
-            Component {
-                id: picture
-                Icon {
-                    name: control.iconName
-                    color: control.chosen ? control.colors.primary : control.colors.textSoft
-                }
+            sourceComponent: control.leading ? control.leading : control.iconName !== "" ? picture : null
+        }
+        Component {
+            id: picture
+            Icon {
+                name: control.iconName
+                color: control.chosen ? control.colors.primary : control.colors.textSoft
             }
         }
         Column {

@@ -73,21 +73,26 @@ Column {
         id: buttons
 
         // All as high as the tallest, all equally wide.
-        readonly property real tallest: Math.max(43, ...modal.actions.map(action => action.implicitHeight))
+        readonly property real tallest: {
+            let height = 43;
+            for (let i = 0; i < modal.actions.length; ++i)
+                height = Math.max(height, modal.actions[i].implicitHeight);
+            return height;
+        }
         readonly property real share: (width - spacing * (modal.actions.length - 1)) / Math.max(1, modal.actions.length)
 
         width: parent.width
         spacing: 14
-        children: modal.actions
+        data: modal.actions
         visible: modal.actions.length > 0
         onShareChanged: arrange()
         onTallestChanged: arrange()
         Component.onCompleted: arrange()
 
         function arrange() {
-            for (const action of modal.actions) {
-                action.width = share;
-                action.height = tallest;
+            for (let i = 0; i < modal.actions.length; ++i) {
+                modal.actions[i].width = share;
+                modal.actions[i].height = tallest;
             }
         }
     }

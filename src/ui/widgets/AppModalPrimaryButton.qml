@@ -8,5 +8,5 @@ AppButton {
     horizontalPadding: 18
     verticalPadding: 10
     fill: ["#0464EE", "#CB254A", "#FCB54E", "#0A964E"][modalKind]
-    onFill: modalKind === AppModalKind.Warning ? "#191919" : "#FFFFFF"
+    fillInk: modalKind === AppModalKind.Warning ? "#191919" : "#FFFFFF"
 }

@@ -30,7 +30,7 @@ Item {
             dismissible: request.dismissible
             onFinished: answer => request.finish(answer)
             onClosed: destroy()
-            Component.onDestruction: request.destroy()
+            Component.onDestruction: request.release()
             Component.onCompleted: {
                 const content = request.content;
                 const component = content instanceof Component ? content : Qt.createComponent(content);
@@ -53,6 +53,7 @@ Item {
         y: parent ? parent.height - height - Toasts.offset : 0
         horizontalPadding: 14
         verticalPadding: 8
+        height: contentItem.implicitHeight + topPadding + bottomPadding
         width: parent ? Math.min(420, parent.width - 32, Math.ceil(measure.implicitWidth) + 28) : 0
 
         // The width the message would like to have.

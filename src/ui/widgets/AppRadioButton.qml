@@ -32,7 +32,7 @@ T.RadioButton {
     }
     contentItem: AppText {
         text: control.text
-        font: control.font
+        font.pixelSize: control.font.pixelSize
         colors: control.colors
         leftPadding: control.mirrored ? 0 : 18 + control.spacing
         rightPadding: control.mirrored ? 18 + control.spacing : 0

@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
+import Palvora.Texts
 import Palvora.Theme
 
 // Several lines of text; grows with them up to `maximumHeight`, then scrolls.
@@ -50,14 +51,16 @@ FocusScope {
                     padding: 12
                     leftPadding: 14
                     rightPadding: 14
+                    font.family: Theme.fontFamily
                     font.pixelSize: Theme.bodySize
                     color: control.colors.text
                     selectionColor: control.colors.primary
-                    selectedTextColor: control.colors.onPrimary
+                    selectedTextColor: control.colors.primaryInk
                     selectByMouse: true
                     wrapMode: TextEdit.Wrap
                     textFormat: TextEdit.PlainText
-                    horizontalAlignment: TextEdit.AlignLeft
+                    LayoutMirroring.enabled: false
+                    horizontalAlignment: Texts.rightToLeft ? TextEdit.AlignRight : TextEdit.AlignLeft
                     KeyNavigation.priority: KeyNavigation.BeforeItem
                     KeyNavigation.tab: input.nextItemInFocusChain(true)
                     KeyNavigation.backtab: input.nextItemInFocusChain(false)

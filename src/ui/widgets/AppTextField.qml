@@ -54,16 +54,18 @@ FocusScope {
             width: parent.width
             height: control.fieldHeight
             focus: true
-            leftPadding: mirrored ? end.width + 12 : start.width
-            rightPadding: mirrored ? start.width : end.width + 12
-            readonly property bool mirrored: Texts.rightToLeft
+            leftPadding: Texts.rightToLeft ? end.width + 12 : start.width
+            rightPadding: Texts.rightToLeft ? start.width : end.width + 12
+            font.family: Theme.fontFamily
             font.pixelSize: Theme.bodySize
             color: control.colors.text
             placeholderTextColor: control.colors.textHint
             selectionColor: control.colors.primary
-            selectedTextColor: control.colors.onPrimary
+            selectedTextColor: control.colors.primaryInk
             selectByMouse: true
-            horizontalAlignment: TextInput.AlignLeft
+            // Said outright: a field does not move its text when its layout turns round later.
+            LayoutMirroring.enabled: false
+            horizontalAlignment: Texts.rightToLeft ? TextInput.AlignRight : TextInput.AlignLeft
             verticalAlignment: TextInput.AlignVCenter
             opacity: enabled ? 1 : 0.6
             echoMode: control.password && hidden ? TextInput.Password : TextInput.Normal

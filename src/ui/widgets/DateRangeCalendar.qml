@@ -16,6 +16,8 @@ Column {
     topPadding: 12
     bottomPadding: 16
     readonly property real inner: width - leftPadding - rightPadding
+    // Whole pixels, so that the band of the range has no seams.
+    readonly property real cellWidth: Math.floor(inner / 14) * 2
 
     Row {
         spacing: 8
@@ -95,11 +97,13 @@ Column {
     }
     Item { width: 1; height: 8 }
     Row {
+        leftPadding: (calendar.inner - 7 * calendar.cellWidth) / 2
+        rightPadding: leftPadding
         Repeater {
             model: calendar.days.weekdays
             AppText {
                 required property string modelData
-                width: calendar.inner / 7
+                width: calendar.cellWidth
                 text: modelData
                 soft: true
                 font.pixelSize: 11
@@ -117,6 +121,7 @@ Column {
         readonly property var cursorCell: cells.find(cell => cell.cursor)
 
         width: calendar.inner
+        horizontalPadding: (calendar.inner - 7 * calendar.cellWidth) / 2
         height: cells.length / 7 * 36
         focusPolicy: Qt.StrongFocus
         Accessible.role: Accessible.Table
@@ -150,7 +155,7 @@ Column {
                     readonly property bool isDay: info !== undefined && info.day > 0
                     readonly property color band: Qt.alpha(Theme.primary, 0.12)
 
-                    width: calendar.inner / 7
+                    width: calendar.cellWidth
                     height: 36
                     visible: info !== undefined
 
@@ -185,7 +190,7 @@ Column {
                             anchors.centerIn: parent
                             text: cell.isDay ? cell.info.day : ""
                             color: !cell.isDay || !cell.info.enabled ? Theme.borderStrong
-                                 : cell.info.selected ? Theme.onPrimary : Theme.text
+                                 : cell.info.selected ? Theme.primaryInk : Theme.text
                             font.pixelSize: Theme.smallSize
                             font.weight: cell.isDay && cell.info.selected ? Font.DemiBold : Font.Medium
                         }

@@ -17,7 +17,6 @@ Row {
         size: 16
         color: parent.colors.error
         visible: parent.error !== ""
-        y: 1 + parent.topPadding
     }
     AppText {
         width: parent.width - (sign.visible ? sign.width + parent.spacing : 0)

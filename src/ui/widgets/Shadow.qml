@@ -6,24 +6,24 @@ Item {
     id: shadow
 
     required property real radius
-    property real spread: 10
+    property real spread: 16
     property color color: Theme.shadow
 
     anchors.fill: parent
     z: -1
 
     Repeater {
-        model: 5
+        model: 8
         Rectangle {
             required property int index
-            readonly property real reach: shadow.spread * (index + 1) / 5
+            readonly property real reach: shadow.spread * (index + 1) / 8
 
             x: -reach
             y: -reach + shadow.spread / 3
             width: shadow.width + 2 * reach
             height: shadow.height + 2 * reach
             radius: shadow.radius + reach
-            color: Qt.alpha(shadow.color, shadow.color.a / 5)
+            color: Qt.alpha(shadow.color, shadow.color.a / 8)
         }
     }
 }

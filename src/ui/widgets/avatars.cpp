@@ -19,15 +19,15 @@ namespace {
 
 constexpr qint64 largestPicture = 16 * 1024 * 1024;
 
-std::function<QString(const QString &)> &resolver() {
-  static std::function<QString(const QString &)> function = [](const QString &url) {
+std::function<QString(const QString&)>& resolver() {
+  static std::function<QString(const QString&)> function = [](const QString& url) {
     return url.trimmed();
   };
   return function;
 }
 
 // Scaled to cover the square and cut to its circle.
-QImage roundPicture(const QByteArray &bytes, const QSize &requested) {
+QImage roundPicture(const QByteArray& bytes, const QSize& requested) {
   QBuffer buffer;
   buffer.setData(bytes);
   QImageReader reader(&buffer);
@@ -35,8 +35,8 @@ QImage roundPicture(const QByteArray &bytes, const QSize &requested) {
   const QImage picture = reader.read();
   if (picture.isNull()) return {};
   const int side = requested.width() > 0 ? requested.width() : 96;
-  const QImage scaled = picture.scaled(side, side, Qt::KeepAspectRatioByExpanding,
-                                       Qt::SmoothTransformation);
+  const QImage scaled =
+      picture.scaled(side, side, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
   QImage result(side, side, QImage::Format_ARGB32_Premultiplied);
   result.fill(Qt::transparent);
   QPainter painter(&result);
@@ -50,13 +50,13 @@ QImage roundPicture(const QByteArray &bytes, const QSize &requested) {
 
 class Response : public QQuickImageResponse {
  public:
-  QQuickTextureFactory *textureFactory() const override {
+  QQuickTextureFactory* textureFactory() const override {
     return QQuickTextureFactory::textureFactoryForImage(image_);
   }
   QString errorString() const override {
     return image_.isNull() ? QStringLiteral("no picture") : QString();
   }
-  void finish(const QImage &image) {
+  void finish(const QImage& image) {
     image_ = image;
     Q_EMIT finished();
   }
@@ -66,48 +66,58 @@ class Response : public QQuickImageResponse {
 };
 
 // Decodes away from the window's thread; the answer arrives in the response's own thread.
-void decode(const QByteArray &bytes, const QSize &size, const QPointer<Response> &response) {
+void decode(const QByteArray& bytes, const QSize& size, const QPointer<Response>& response) {
   QThreadPool::globalInstance()->start([bytes, size, response] {
     const QImage image = roundPicture(bytes, size);
     QMetaObject::invokeMethod(
-        qApp, [image, response] { if (response) response->finish(image); }, Qt::QueuedConnection);
+        qApp,
+        [image, response] {
+          if (response) response->finish(image);
+        },
+        Qt::QueuedConnection);
   });
 }
 
 class Provider : public QQuickAsyncImageProvider {
  public:
   Provider() {
-    auto *cache = new QNetworkDiskCache(&network_);
-    cache->setCacheDirectory(
-        QDir(QStandardPaths::writableLocation(QStandardPaths::CacheLocation)).filePath(QStringLiteral("avatars")));
+    auto* cache = new QNetworkDiskCache(&network_);
+    cache->setCacheDirectory(QDir(QStandardPaths::writableLocation(QStandardPaths::CacheLocation))
+                                 .filePath(QStringLiteral("avatars")));
     cache->setMaximumCacheSize(32 * 1024 * 1024);
     network_.setCache(cache);
     network_.setTransferTimeout(20000);
   }
 
   // The id is "b/" with the picture's bytes or "u/" with its address, in Base64.
-  QQuickImageResponse *requestImageResponse(const QString &id, const QSize &size) override {
-    auto *response = new Response;
+  QQuickImageResponse* requestImageResponse(const QString& id, const QSize& size) override {
+    auto* response = new Response;
     response->moveToThread(qApp->thread());
-    const QByteArray data = QByteArray::fromBase64(id.mid(2).toLatin1(), QByteArray::Base64UrlEncoding);
+    const QByteArray data =
+        QByteArray::fromBase64(id.mid(2).toLatin1(), QByteArray::Base64UrlEncoding);
     const QPointer<Response> guard(response);
-    if (id.startsWith(u"b/")) decode(data, size, guard);
-    else QMetaObject::invokeMethod(&network_, [this, data, size, guard] { load(QUrl::fromEncoded(data), size, guard); });
+    if (id.startsWith(u"b/"))
+      decode(data, size, guard);
+    else
+      QMetaObject::invokeMethod(
+          &network_, [this, data, size, guard] { load(QUrl::fromEncoded(data), size, guard); });
     return response;
   }
 
  private:
-  void load(const QUrl &url, const QSize &size, const QPointer<Response> &response) {
+  void load(const QUrl& url, const QSize& size, const QPointer<Response>& response) {
     QNetworkRequest request(url);
     request.setAttribute(QNetworkRequest::CacheLoadControlAttribute, QNetworkRequest::PreferCache);
-    QNetworkReply *reply = network_.get(request);
+    QNetworkReply* reply = network_.get(request);
     QObject::connect(reply, &QNetworkReply::downloadProgress, reply, [reply](qint64 received) {
       if (received > largestPicture) reply->abort();
     });
     QObject::connect(reply, &QNetworkReply::finished, reply, [reply, size, response] {
       reply->deleteLater();
-      if (reply->error() == QNetworkReply::NoError) decode(reply->readAll(), size, response);
-      else if (response) response->finish({});
+      if (reply->error() == QNetworkReply::NoError)
+        decode(reply->readAll(), size, response);
+      else if (response)
+        response->finish({});
     });
   }
 
@@ -116,13 +126,13 @@ class Provider : public QQuickAsyncImageProvider {
 
 }  // namespace
 
-Avatars *Avatars::create(QQmlEngine *engine, QJSEngine *) {
+Avatars* Avatars::create(QQmlEngine* engine, QJSEngine*) {
   engine->addImageProvider(QStringLiteral("avatar"), new Provider);
   return new Avatars;
 }
 
-QUrl Avatars::source(const QString &pictureUrl, const QVariant &imageBytes) const {
-  const auto address = [](QLatin1String kind, const QByteArray &data) {
+QUrl Avatars::source(const QString& pictureUrl, const QVariant& imageBytes) const {
+  const auto address = [](QLatin1String kind, const QByteArray& data) {
     const auto options = QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals;
     return QUrl(QStringLiteral("image://avatar/") + kind + QLatin1String(data.toBase64(options)));
   };
@@ -133,7 +143,7 @@ QUrl Avatars::source(const QString &pictureUrl, const QVariant &imageBytes) cons
   return onWeb ? address(QLatin1String("u/"), url.toEncoded()) : QUrl();
 }
 
-void Avatars::setAddressResolver(std::function<QString(const QString &)> function) {
+void Avatars::setAddressResolver(std::function<QString(const QString&)> function) {
   resolver() = std::move(function);
 }
 

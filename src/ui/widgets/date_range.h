@@ -1,10 +1,10 @@
 // Ranges of calendar days and the presets that people choose them by.
 #pragma once
 
+#include <optional>
 #include <QDate>
 #include <QObject>
 #include <QQmlEngine>
-#include <optional>
 
 namespace ui {
 
@@ -16,7 +16,7 @@ struct DateRange {
  public:
   QDate start;
   QDate end;  // the last day, included
-  bool operator==(const DateRange &) const = default;
+  bool operator==(const DateRange&) const = default;
 };
 
 namespace AppDatePreset {

@@ -1,7 +1,7 @@
 #include "ui/widgets/date_range_model.h"
 
-#include <QLocale>
 #include <algorithm>
+#include <QLocale>
 
 #include "l10n/localization.h"
 
@@ -11,23 +11,23 @@ namespace {
 QDate monthOf(QDate day) { return {day.year(), day.month(), 1}; }
 
 // Dates are written in English whatever the language of the texts, like everywhere else.
-QString written(QDate day, const QString &pattern) {
+QString written(QDate day, const QString& pattern) {
   return day.isValid() ? QLocale(QLocale::English).toString(day, pattern) : QStringLiteral("—");
 }
 
 }  // namespace
 
-DateRangeModel::DateRangeModel(QObject *parent) : QObject(parent) {
+DateRangeModel::DateRangeModel(QObject* parent) : QObject(parent) {
   begin({}, {}, {});
   connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
           &DateRangeModel::changed);
 }
 
-void DateRangeModel::begin(const DateRange &initial, QDate firstDate, QDate lastDate) {
+void DateRangeModel::begin(const DateRange& initial, QDate firstDate, QDate lastDate) {
   begin(initial, firstDate, lastDate, QDate::currentDate());
 }
 
-void DateRangeModel::begin(const DateRange &initial, QDate firstDate, QDate lastDate, QDate today) {
+void DateRangeModel::begin(const DateRange& initial, QDate firstDate, QDate lastDate, QDate today) {
   today_ = today;
   start_ = initial.start;
   end_ = initial.end;

@@ -39,11 +39,11 @@ class DateRangeModel : public QObject {
   Q_PROPERTY(bool canGoForward READ canGoForward NOTIFY changed FINAL)
   Q_PROPERTY(bool canApply READ canApply NOTIFY changed FINAL)
  public:
-  explicit DateRangeModel(QObject *parent = nullptr);
+  explicit DateRangeModel(QObject* parent = nullptr);
 
   // Starts anew; invalid days mean: nothing chosen yet, five years back, five years ahead.
-  Q_INVOKABLE void begin(const ui::DateRange &initial, QDate firstDate, QDate lastDate);
-  void begin(const DateRange &initial, QDate firstDate, QDate lastDate, QDate today);
+  Q_INVOKABLE void begin(const ui::DateRange& initial, QDate firstDate, QDate lastDate);
+  void begin(const DateRange& initial, QDate firstDate, QDate lastDate, QDate today);
 
   Q_INVOKABLE void applyPreset(int preset);
   Q_INVOKABLE QString presetLabel(int preset) const;

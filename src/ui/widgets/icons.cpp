@@ -38,7 +38,7 @@ QHash<QString, Artwork> readArtwork() {
   return icons;
 }
 
-const Artwork *find(QString name) {
+const Artwork* find(QString name) {
   static const QHash<QString, Artwork> icons = readArtwork();
   static const QLatin1String folder("assets/icons/"), ending(".svg");
   if (name.startsWith(folder)) name.remove(0, folder.size());
@@ -52,9 +52,10 @@ class IconProvider : public QQuickImageProvider {
   IconProvider() : QQuickImageProvider(Image) {}
 
   // The id is the colour as eight hex digits, a slash and the icon's name.
-  QImage requestImage(const QString &id, QSize *size, const QSize &requested) override {
+  QImage requestImage(const QString& id, QSize* size, const QSize& requested) override {
     const QColor tint = QColor::fromRgba(id.left(8).toUInt(nullptr, 16));
-    const QImage image = iconImage(id.mid(9), requested.isValid() ? requested : QSize(24, 24), tint);
+    const QImage image =
+        iconImage(id.mid(9), requested.isValid() ? requested : QSize(24, 24), tint);
     if (size) *size = image.size();
     return image;
   }
@@ -62,31 +63,32 @@ class IconProvider : public QQuickImageProvider {
 
 }  // namespace
 
-Icons *Icons::create(QQmlEngine *engine, QJSEngine *) {
+Icons* Icons::create(QQmlEngine* engine, QJSEngine*) {
   engine->addImageProvider(QStringLiteral("icon"), new IconProvider);
   return new Icons;
 }
 
-QUrl Icons::source(const QString &name, const QColor &color) const {
+QUrl Icons::source(const QString& name, const QColor& color) const {
   if (name.isEmpty()) return {};
   const QString tint = QStringLiteral("%1").arg(color.rgba(), 8, 16, QLatin1Char('0'));
   return QUrl(QStringLiteral("image://icon/") + tint + u'/' + name);
 }
 
-bool Icons::isDirectional(const QString &name) const {
-  const Artwork *artwork = find(name);
+bool Icons::isDirectional(const QString& name) const {
+  const Artwork* artwork = find(name);
   return artwork && artwork->directional;
 }
 
-QImage iconImage(const QString &name, const QSize &size, const QColor &color) {
-  const Artwork *artwork = find(name);
+QImage iconImage(const QString& name, const QSize& size, const QColor& color) {
+  const Artwork* artwork = find(name);
   if (!artwork) {
     qWarning("There is no icon named \"%s\"", qUtf8Printable(name));
     return {};
   }
   const QColor paint = color.alpha() == 0 ? artwork->color : color;
-  const QByteArray svg = "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 256 256\"><g fill=\"" +
-                         paint.name().toLatin1() + "\">" + artwork->drawing + "</g></svg>";
+  const QByteArray svg =
+      "<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 256 256\"><g fill=\"" +
+      paint.name().toLatin1() + "\">" + artwork->drawing + "</g></svg>";
   QSvgRenderer renderer(svg);
   QImage image(size, QImage::Format_ARGB32_Premultiplied);
   image.fill(Qt::transparent);

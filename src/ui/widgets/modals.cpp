@@ -1,32 +1,35 @@
 #include "ui/widgets/modals.h"
 
+#include <memory>
 #include <QMetaMethod>
 #include <QPromise>
 #include <QUrl>
-#include <memory>
 
 namespace ui {
 namespace {
 
-QVariant ownDialog(const char *name) {
-  return QUrl(QStringLiteral("qrc:/qt-project.org/imports/Palvora/Widgets/") +
-              QLatin1String(name) + QStringLiteral(".qml"));
+QVariant ownDialog(const char* name) {
+  return QUrl(QStringLiteral("qrc:/qt-project.org/imports/Palvora/Widgets/") + QLatin1String(name) +
+              QStringLiteral(".qml"));
 }
 
 template <typename T>
-QFuture<std::optional<T>> answerAs(const QFuture<QVariant> &future) {
-  return QFuture<QVariant>(future).then([](const QVariant &answer) -> std::optional<T> {
+QFuture<std::optional<T>> answerAs(const QFuture<QVariant>& future) {
+  return QFuture<QVariant>(future).then([](const QVariant& answer) -> std::optional<T> {
     return answer.isValid() ? std::optional<T>(answer.value<T>()) : std::nullopt;
   });
 }
 
-std::function<void(const QVariant &)> calling(const QJSValue &function) {
-  return [function](const QVariant &answer) {
+std::function<void(const QVariant&)> calling(const QJSValue& function) {
+  return [function](const QVariant& answer) {
     if (!function.isCallable()) return;
     QJSValue argument;
-    if (answer.typeId() == QMetaType::Bool) argument = QJSValue(answer.toBool());
-    else if (answer.typeId() == QMetaType::QString) argument = QJSValue(answer.toString());
-    else if (answer.isValid()) argument = answer.value<QJSValue>();
+    if (answer.typeId() == QMetaType::Bool)
+      argument = QJSValue(answer.toBool());
+    else if (answer.typeId() == QMetaType::QString)
+      argument = QJSValue(answer.toString());
+    else if (answer.isValid())
+      argument = answer.value<QJSValue>();
     function.call({argument});
   };
 }
@@ -35,22 +38,22 @@ std::function<void(const QVariant &)> calling(const QJSValue &function) {
 
 ModalRequest::~ModalRequest() { finish(); }
 
-void ModalRequest::finish(const QVariant &answer) {
+void ModalRequest::finish(const QVariant& answer) {
   if (const auto once = std::exchange(done, nullptr)) once(answer);
 }
 
-Modals &Modals::instance() {
+Modals& Modals::instance() {
   static Modals modals;
   return modals;
 }
 
-Modals *Modals::create(QQmlEngine *, QJSEngine *) {
+Modals* Modals::create(QQmlEngine*, QJSEngine*) {
   QJSEngine::setObjectOwnership(&instance(), QJSEngine::CppOwnership);
   return &instance();
 }
 
-void Modals::request(const QVariant &content, const QVariantMap &properties, bool dismissible,
-                     std::function<void(const QVariant &)> done) {
+void Modals::request(const QVariant& content, const QVariantMap& properties, bool dismissible,
+                     std::function<void(const QVariant&)> done) {
   auto request = std::make_unique<ModalRequest>();
   request->content = content;
   request->properties = properties;
@@ -62,33 +65,32 @@ void Modals::request(const QVariant &content, const QVariantMap &properties, boo
   Q_EMIT requested(request.release());  // its dialog owns it now
 }
 
-QFuture<QVariant> Modals::show(const QVariant &content, const QVariantMap &properties,
+QFuture<QVariant> Modals::show(const QVariant& content, const QVariantMap& properties,
                                bool dismissible) {
   auto promise = std::make_shared<QPromise<QVariant>>();
   promise->start();
-  request(content, properties, dismissible, [promise](const QVariant &answer) {
+  request(content, properties, dismissible, [promise](const QVariant& answer) {
     promise->addResult(answer);
     promise->finish();
   });
   return promise->future();
 }
 
-void Modals::show(const QVariant &content, const QVariantMap &properties, const QJSValue &done,
+void Modals::show(const QVariant& content, const QVariantMap& properties, const QJSValue& done,
                   bool dismissible) {
   request(content, properties, dismissible, calling(done));
 }
 
-void Modals::confirm(const QVariantMap &properties, const QJSValue &done) {
+void Modals::confirm(const QVariantMap& properties, const QJSValue& done) {
   request(ownDialog("AppConfirm"), properties, true, calling(done));
 }
 
-void Modals::textInput(const QVariantMap &properties, const QJSValue &done) {
+void Modals::textInput(const QVariantMap& properties, const QJSValue& done) {
   request(ownDialog("AppTextInput"), properties, true, calling(done));
 }
 
-QFuture<std::optional<bool>> showAppConfirm(const QString &title, const QString &body,
-                                            const QString &confirmLabel,
-                                            AppModalKind::Value kind) {
+QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,
+                                            const QString& confirmLabel, AppModalKind::Value kind) {
   return answerAs<bool>(Modals::instance().show(ownDialog("AppConfirm"),
                                                 {{QStringLiteral("title"), title},
                                                  {QStringLiteral("body"), body},
@@ -96,16 +98,15 @@ QFuture<std::optional<bool>> showAppConfirm(const QString &title, const QString 
                                                  {QStringLiteral("kind"), int(kind)}}));
 }
 
-QFuture<std::optional<QString>> showAppTextInput(const TextInput &input) {
-  return answerAs<QString>(
-      Modals::instance().show(ownDialog("AppTextInput"),
-                              {{QStringLiteral("title"), input.title},
-                               {QStringLiteral("label"), input.label},
-                               {QStringLiteral("maximumLength"), input.maximumLength},
-                               {QStringLiteral("body"), input.body},
-                               {QStringLiteral("heroIcon"), input.heroIcon},
-                               {QStringLiteral("initialValue"), input.initialValue},
-                               {QStringLiteral("confirmLabel"), input.confirmLabel}}));
+QFuture<std::optional<QString>> showAppTextInput(const TextInput& input) {
+  return answerAs<QString>(Modals::instance().show(
+      ownDialog("AppTextInput"), {{QStringLiteral("title"), input.title},
+                                  {QStringLiteral("label"), input.label},
+                                  {QStringLiteral("maximumLength"), input.maximumLength},
+                                  {QStringLiteral("body"), input.body},
+                                  {QStringLiteral("heroIcon"), input.heroIcon},
+                                  {QStringLiteral("initialValue"), input.initialValue},
+                                  {QStringLiteral("confirmLabel"), input.confirmLabel}}));
 }
 
 }  // namespace ui

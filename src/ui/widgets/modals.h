@@ -1,13 +1,13 @@
 // Dialogs that answer: C++ awaits the future, QML hands a function.
 #pragma once
 
+#include <functional>
+#include <optional>
 #include <QFuture>
 #include <QJSValue>
 #include <QObject>
 #include <QQmlEngine>
 #include <QVariantMap>
-#include <functional>
-#include <optional>
 
 namespace ui {
 
@@ -29,12 +29,13 @@ class ModalRequest : public QObject {
   Q_PROPERTY(bool dismissible MEMBER dismissible CONSTANT)
  public:
   ~ModalRequest() override;
-  Q_INVOKABLE void finish(const QVariant &answer = {});
+  Q_INVOKABLE void finish(const QVariant& answer = {});
+  Q_INVOKABLE void release() { deleteLater(); }
 
   QVariant content;  // a component, or the address of one
   QVariantMap properties;
   bool dismissible = true;
-  std::function<void(const QVariant &)> done;
+  std::function<void(const QVariant&)> done;
 };
 
 class Modals : public QObject {
@@ -42,33 +43,33 @@ class Modals : public QObject {
   QML_ELEMENT
   QML_SINGLETON
  public:
-  static Modals &instance();
-  static Modals *create(QQmlEngine *, QJSEngine *);
+  static Modals& instance();
+  static Modals* create(QQmlEngine*, QJSEngine*);
 
   // The content closes the dialog with its signal finished(answer).
-  QFuture<QVariant> show(const QVariant &content, const QVariantMap &properties = {},
+  QFuture<QVariant> show(const QVariant& content, const QVariantMap& properties = {},
                          bool dismissible = true);
 
-  Q_INVOKABLE void show(const QVariant &content, const QVariantMap &properties,
-                        const QJSValue &done, bool dismissible = true);
+  Q_INVOKABLE void show(const QVariant& content, const QVariantMap& properties,
+                        const QJSValue& done, bool dismissible = true);
   // {title, body, confirmLabel, kind}; `done` gets true, false (cancelled) or undefined (closed).
-  Q_INVOKABLE void confirm(const QVariantMap &properties, const QJSValue &done);
+  Q_INVOKABLE void confirm(const QVariantMap& properties, const QJSValue& done);
   // {title, label, maximumLength, body, heroIcon, initialValue, confirmLabel}; `done` gets the
   // trimmed text or undefined.
-  Q_INVOKABLE void textInput(const QVariantMap &properties, const QJSValue &done);
+  Q_INVOKABLE void textInput(const QVariantMap& properties, const QJSValue& done);
 
  Q_SIGNALS:
   // The window's AppOverlay shows it.
-  void requested(ui::ModalRequest *request);
+  void requested(ui::ModalRequest* request);
 
  private:
   Modals() = default;
-  void request(const QVariant &content, const QVariantMap &properties, bool dismissible,
-               std::function<void(const QVariant &)> done);
+  void request(const QVariant& content, const QVariantMap& properties, bool dismissible,
+               std::function<void(const QVariant&)> done);
 };
 
-QFuture<std::optional<bool>> showAppConfirm(const QString &title, const QString &body,
-                                            const QString &confirmLabel,
+QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,
+                                            const QString& confirmLabel,
                                             AppModalKind::Value kind = AppModalKind::Info);
 
 struct TextInput {
@@ -80,6 +81,6 @@ struct TextInput {
   QString initialValue;
   QString confirmLabel;
 };
-QFuture<std::optional<QString>> showAppTextInput(const TextInput &input);
+QFuture<std::optional<QString>> showAppTextInput(const TextInput& input);
 
 }  // namespace ui

@@ -2,12 +2,12 @@
 
 namespace ui {
 
-Toasts &Toasts::instance() {
+Toasts& Toasts::instance() {
   static Toasts toasts;
   return toasts;
 }
 
-Toasts *Toasts::create(QQmlEngine *, QJSEngine *) {
+Toasts* Toasts::create(QQmlEngine*, QJSEngine*) {
   QJSEngine::setObjectOwnership(&instance(), QJSEngine::CppOwnership);
   return &instance();
 }
@@ -17,7 +17,7 @@ Toasts::Toasts() {
   connect(&timer_, &QTimer::timeout, this, &Toasts::changed);
 }
 
-void Toasts::show(const QString &message, int milliseconds) {
+void Toasts::show(const QString& message, int milliseconds) {
   if (suppressed) return;
   message_ = message;
   offset_ = bottomOffset;

@@ -17,10 +17,10 @@ class Toasts : public QObject {
   Q_PROPERTY(qreal bottomOffset MEMBER bottomOffset FINAL)
   Q_PROPERTY(bool suppressed MEMBER suppressed FINAL)
  public:
-  static Toasts &instance();
-  static Toasts *create(QQmlEngine *, QJSEngine *);
+  static Toasts& instance();
+  static Toasts* create(QQmlEngine*, QJSEngine*);
 
-  Q_INVOKABLE void show(const QString &message, int milliseconds = 3000);
+  Q_INVOKABLE void show(const QString& message, int milliseconds = 3000);
   Q_INVOKABLE void hide();
 
   QString message() const { return message_; }
@@ -43,7 +43,7 @@ class Toasts : public QObject {
   qreal offset_ = 24;
 };
 
-inline void showAppToast(const QString &message, int milliseconds = 3000) {
+inline void showAppToast(const QString& message, int milliseconds = 3000) {
   Toasts::instance().show(message, milliseconds);
 }
 inline void hideAppToast() { Toasts::instance().hide(); }

@@ -14,13 +14,12 @@ Window {
 
     visible: true
     color: colors.page
+    LayoutMirroring.enabled: Texts.rightToLeft
+    LayoutMirroring.childrenInherit: true
     title: Texts.appTitle("Palvora")
 
     Item {
         anchors.fill: parent
-        LayoutMirroring.enabled: Texts.rightToLeft
-        LayoutMirroring.childrenInherit: true
-
         Flickable {
             anchors.fill: parent
             contentHeight: page.height + 64

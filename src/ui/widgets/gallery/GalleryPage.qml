@@ -22,16 +22,22 @@ Column {
         Modals.textInput({ title: Texts.room_changeDisplayName, label: Texts.adminInviteName, maximumLength: 100,
                            heroIcon: "assets/icons/modal/warning.svg", initialValue: "Amina Rahman" }, ask);
     }
-    Component.onCompleted: Qt.callLater(() => {
-        switch (show) {
+    // A moment later, when everything has its place.
+    Timer {
+        interval: 300
+        running: true
+        onTriggered: page.open(page.show)
+    }
+    function open(name: string) {
+        switch (name) {
         case "confirm": return openConfirm();
         case "input": return openInput();
         case "dates": dates.openAt(datesButton, undefined); dates.model.applyPreset(AppDatePreset.Last7); return;
-        case "menu": return menuButton.click();
+        case "menu": return menuButton.clicked();
         case "select": select.box.popup.open(); return;
         case "toast": Toasts.show(Texts.room_deviceDisconnectedUsing("USB", "Studio 2"), 60000); return;
         }
-    })
+    }
 
     Row {
         spacing: 24

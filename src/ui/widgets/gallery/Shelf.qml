@@ -15,6 +15,7 @@ Column {
     spacing: 12
 
     AppText {
+        width: parent.width
         text: shelf.name
         soft: true
         colors: shelf.colors

@@ -10,7 +10,7 @@
 #include "l10n/localization.h"
 #include "ui/theme/app_colors.h"
 
-int main(int argc, char **argv) {
+int main(int argc, char** argv) {
   QGuiApplication app(argc, argv);
   ui::applyTheme(app);
 
@@ -36,7 +36,7 @@ int main(int argc, char **argv) {
   if (engine.rootObjects().isEmpty()) return 1;
 
   if (parser.isSet("screenshot")) {
-    auto *window = qobject_cast<QQuickWindow *>(engine.rootObjects().first());
+    auto* window = qobject_cast<QQuickWindow*>(engine.rootObjects().first());
     QTimer::singleShot(1200, window, [&, window] {
       const bool saved = window->grabWindow().save(parser.value("screenshot"));
       app.exit(saved ? 0 : 1);
