@@ -1,0 +1,245 @@
+// The widgets in a real window, driven with the keyboard alone.
+#include <QAccessible>
+#include <QQmlApplicationEngine>
+#include <QQuickItem>
+#include <QQuickWindow>
+#include <QSignalSpy>
+#include <QTest>
+
+#include "l10n/localization.h"
+#include "testing/testing.h"
+#include "ui/widgets/modals.h"
+#include "ui/widgets/toasts.h"
+
+namespace {
+
+class Widgets : public testing::Test {
+ protected:
+  void SetUp() override { l10n::Localization::instance().setChosenLanguage("en"); }
+
+  // A window of the given size whose content is a column with `body`; `log` collects what happened.
+  void show(const QByteArray& body, int width = 1000) {
+    engine.loadData(
+        "import QtQuick\nimport Palvora.Texts\nimport Palvora.Theme\nimport Palvora.Widgets\n"
+        "Window { id: window; visible: true; height: 700; width: " +
+        QByteArray::number(width) +
+        "; property var log: []; function note(what) { log = log.concat([String(what)]) }\n"
+        "Column { spacing: 8; " +
+        body + "}\n AppOverlay {} }");
+    ASSERT_FALSE(engine.rootObjects().isEmpty());
+    window = qobject_cast<QQuickWindow*>(engine.rootObjects().first());
+    window->requestActivate();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(window));
+  }
+
+  void press(std::initializer_list<Qt::Key> keys) {
+    for (const auto key : keys) {
+      QTest::keyClick(window, key);
+      QTest::qWait(10);
+    }
+  }
+
+  QStringList log() const {
+    return window->property("log").value<QJSValue>().toVariant().toStringList();
+  }
+
+  // Until the dialog's way in is over and the focus is where it belongs.
+  void settle() { QTest::qWait(350); }
+
+  QQmlApplicationEngine engine;
+  QQuickWindow* window = nullptr;
+};
+
+}  // namespace
+
+TEST_F(Widgets, EveryControlWorksWithTheKeyboard) {
+  const struct {
+    const char* name;
+    QByteArray control;
+    std::initializer_list<Qt::Key> keys;
+    const char* outcome;
+  } cases[] = {{"button",
+                "AppButton { text: 'a'; onClicked: note('clicked') }",
+                {Qt::Key_Tab, Qt::Key_Return},
+                "clicked"},
+               {"icon button",
+                "AppIconButton { iconName: 'x'; text: 'a'; onClicked: note('clicked') }",
+                {Qt::Key_Tab, Qt::Key_Space},
+                "clicked"},
+               {"link",
+                "AppLink { text: 'a'; onClicked: note('clicked') }",
+                {Qt::Key_Tab, Qt::Key_Return},
+                "clicked"},
+               {"text field",
+                "AppTextField { label: 'a'; onAccepted: note(text) }",
+                {Qt::Key_Tab, Qt::Key_H, Qt::Key_I, Qt::Key_Return},
+                "hi"},
+               {"password eye",
+                "AppTextField { id: f; label: 'a'; password: true; Connections { target: f.input; "
+                "function onEchoModeChanged() { note('shown') } } }",
+                {Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Space},
+                "shown"},
+               {"check box",
+                "AppCheckBox { text: 'a'; onToggled: note(checked) }",
+                {Qt::Key_Tab, Qt::Key_Space},
+                "true"},
+               {"switch",
+                "AppSwitch { value: true; onToggleRequested: v => note(v) }",
+                {Qt::Key_Tab, Qt::Key_Space},
+                "false"},
+               {"switch row",
+                "AppSwitchListTile { text: 'a'; onToggleRequested: v => note(v) }",
+                {Qt::Key_Tab, Qt::Key_Space},
+                "true"},
+               {"chip",
+                "AppChip { text: 'a'; onClicked: note('clicked') }",
+                {Qt::Key_Tab, Qt::Key_Space},
+                "clicked"},
+               {"tabs",
+                "AppTabs { labels: ['a', 'b']; onChosen: i => note(i) }",
+                {Qt::Key_Tab, Qt::Key_Right},
+                "1"},
+               {"select",
+                "AppSelect { model: ['a', 'b']; onActivated: i => note(i) }",
+                {Qt::Key_Tab, Qt::Key_Space, Qt::Key_Down, Qt::Key_Return},
+                "1"},
+               {"slider",
+                "AppSlider { stepSize: 0.5; onMoved: note(value) }",
+                {Qt::Key_Tab, Qt::Key_Right},
+                "0.5"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    show(c.control);
+    press(c.keys);
+    EXPECT_EQ(log(), QStringList(c.outcome));
+    delete window;
+    engine.clearComponentCache();
+    while (!engine.rootObjects().isEmpty()) QTest::qWait(1);
+  }
+}
+
+TEST_F(Widgets, ABusyButtonTakesNoPresses) {
+  show("AppButton { text: 'a'; busy: true; focus: true; onClicked: note('clicked') }");
+  press({Qt::Key_Tab, Qt::Key_Return, Qt::Key_Space});
+  EXPECT_EQ(log(), QStringList());
+}
+
+TEST_F(Widgets, AMenuSkipsWhatCannotBeChosen) {
+  show(
+      "AnchoredMenuButton { onSelected: v => note(v); entries: () => [{value: 1, text: 'a'}, "
+      "{value: 2, text: 'b', enabled: false}, {separator: true}, {value: 3, text: 'c'}] }");
+  press({Qt::Key_Tab, Qt::Key_Space});
+  settle();
+  press({Qt::Key_Down, Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList("3"));
+  settle();
+  press({Qt::Key_Space});
+  settle();
+  press({Qt::Key_Escape});
+  EXPECT_EQ(log(), QStringList("3"));
+}
+
+TEST_F(Widgets, AConfirmationAnswersOnce) {
+  const struct {
+    const char* name;
+    std::initializer_list<Qt::Key> keys;
+    std::optional<bool> answer;
+  } cases[] = {{"the question's button has the focus", {Qt::Key_Return}, true},
+               {"cancel", {Qt::Key_Backtab, Qt::Key_Return}, false},
+               {"dismissed", {Qt::Key_Escape}, std::nullopt}};
+  for (const int width : {1000, 500}) {
+    show("", width);
+    for (const auto& c : cases) {
+      SCOPED_TRACE(c.name);
+      auto future = ui::showAppConfirm("Leave?", "Really?", "Leave");
+      settle();
+      EXPECT_FALSE(future.isFinished());
+      press(c.keys);
+      ASSERT_TRUE(testing_kit::waitUntil([&] { return future.isFinished(); }));
+      EXPECT_EQ(future.result(), c.answer);
+      EXPECT_EQ(future.resultCount(), 1);
+      settle();
+    }
+    delete window;
+  }
+}
+
+TEST_F(Widgets, ADialogEndsWithItsWindowOrWithoutOne) {
+  EXPECT_EQ(ui::showAppConfirm("a", "b", "c").result(), std::nullopt);
+  show("");
+  auto future = ui::showAppConfirm("a", "b", "c");
+  settle();
+  delete window;
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return future.isFinished(); }));
+  EXPECT_EQ(future.result(), std::nullopt);
+}
+
+TEST_F(Widgets, ATextPromptGivesTrimmedTextOnly) {
+  show("");
+  auto future = ui::showAppTextInput({.title = "Name", .label = "Name", .initialValue = "  "});
+  settle();
+  press({Qt::Key_Return});
+  EXPECT_FALSE(future.isFinished());
+  press({Qt::Key_End, Qt::Key_A, Qt::Key_Space, Qt::Key_Return});
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return future.isFinished(); }));
+  EXPECT_EQ(future.result(), "a");
+}
+
+TEST_F(Widgets, TheCalendarWorksWithTheKeyboard) {
+  show(
+      "AppDateRangePicker { id: dates; onApplied: r => note(r.start.getTime() === r.end.getTime()) "
+      "}"
+      "AppButton { id: opener; text: 'a'; onClicked: dates.openAt(opener, undefined) }");
+  press({Qt::Key_Tab, Qt::Key_Return});
+  settle();
+  // The cross, seven presets, two month buttons, then the days.
+  for (int i = 0; i < 11; ++i) press({Qt::Key_Tab});
+  press({Qt::Key_Space, Qt::Key_Space, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList("true"));
+}
+
+TEST_F(Widgets, TheNewestToastReplacesTheOldAndStaysItsOwnTime) {
+  auto& toasts = ui::Toasts::instance();
+  ui::showAppToast("first", 80);
+  QTest::qWait(50);
+  toasts.bottomOffset = 84;
+  ui::showAppToast("second", 200);
+  toasts.bottomOffset = 24;
+  QTest::qWait(80);
+  EXPECT_TRUE(toasts.isVisible());
+  EXPECT_EQ(toasts.message(), "second");
+  EXPECT_EQ(toasts.offset(), 84);
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return !toasts.isVisible(); }));
+  toasts.suppressed = true;
+  ui::showAppToast("third");
+  toasts.suppressed = false;
+  EXPECT_FALSE(toasts.isVisible());
+}
+
+TEST_F(Widgets, TextsFollowTheLanguage) {
+  show(
+      "AppText { objectName: 'fixed'; text: Texts.commonCancel }"
+      "AppText { objectName: 'template'; text: Texts.room_youLabel('Ada') }");
+  const auto text = [&](const char* name) {
+    return window->findChild<QObject*>(name)->property("text").toString();
+  };
+  EXPECT_EQ(text("template"), "Ada (You)");
+  l10n::Localization::instance().setChosenLanguage("fr");
+  EXPECT_EQ(text("fixed"), "Annuler");
+  EXPECT_EQ(text("template"), "Ada (vous)");
+}
+
+TEST_F(Widgets, ControlsHaveAccessibleNames) {
+  show(
+      "AppIconButton { objectName: 'icon'; iconName: 'x'; text: Texts.commonClose }"
+      "AppTextField { id: f; label: 'Email'; errorText: 'Wrong' }");
+  QAccessible::setActive(true);
+  auto* icon = QAccessible::queryAccessibleInterface(window->findChild<QObject*>("icon"));
+  ASSERT_NE(icon, nullptr);
+  EXPECT_EQ(icon->text(QAccessible::Name), "Close");
+  press({Qt::Key_Tab, Qt::Key_Tab});
+  auto* field = QAccessible::queryAccessibleInterface(window->activeFocusItem());
+  ASSERT_NE(field, nullptr);
+  EXPECT_EQ(field->text(QAccessible::Name), "Email");
+  EXPECT_EQ(field->text(QAccessible::Description), "Wrong");
+}
