@@ -136,7 +136,7 @@ QList<T> lenientList(const kit::Json* value) {
   QList<T> list;
   if (!value || !value->is_array()) return list;
   for (const auto& item : *value)
-    if (item.is_object()) list += T::fromJson(item);
+    if (item.is_object()) readValue({}, item, list.emplace_back());
   return list;
 }
 

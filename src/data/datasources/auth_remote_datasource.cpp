@@ -1,8 +1,7 @@
 #include "data/datasources/auth_remote_datasource.h"
 
-#include <QRegularExpression>
-
 #include "config/env_config.h"
+#include "data/datasources/replies.h"
 #include "kit/log.h"
 
 using namespace Qt::StringLiterals;
@@ -26,11 +25,6 @@ UserResponse userOf(const Answer& answer) {
     if (user && !user->is_null()) return UserResponse::fromJson(*user);
   }
   return UserResponse::fromJson(answer.data);
-}
-
-bool isMediaType(const QString& text) {
-  static const QRegularExpression form(uR"(^[\w!#$&^.+-]+/[\w!#$&^.+-]+$)"_s);
-  return form.match(text).hasMatch();
 }
 
 }  // namespace
@@ -111,9 +105,7 @@ Task<UserResponse> AuthRemoteDatasource::updateUserProfile(Json changes) {
 
 Task<UserResponse> AuthRemoteDatasource::uploadAvatar(QByteArray picture, QString mimeType,
                                                       QString fileName) {
-  if (!isMediaType(mimeType))
-    throw std::invalid_argument("Not a media type: " + mimeType.toStdString());
-  const core::FormData form{.files = {{u"file"_s, fileName, mimeType, picture}}};
+  const auto form = fileForm(picture, mimeType, fileName);
   const auto answer = co_await client_->post(u"/users/profile/avatar"_s, form);
   co_return userOf(answer);
 }

@@ -18,7 +18,7 @@ struct LoginRequest {
 struct AuthResponse {
   QString accessToken;
   QString refreshToken;
-  QString tokenType = "Bearer";
+  QString tokenType = QStringLiteral("Bearer");
   std::optional<std::int64_t> expiresIn;
   UserResponse user;
 

@@ -28,7 +28,7 @@ struct BillingProfile {
 
 // A priced offer for a purchase or a change of seats.
 struct BillingQuote {
-  QString kind = "NEW";  // or "UPGRADE", "RENEWAL", "ADD_SEATS"
+  QString kind = QStringLiteral("NEW");  // or "UPGRADE", "RENEWAL", "ADD_SEATS"
   std::optional<QString> packageCode;
   std::optional<QString> packageName;
   BillingCycle cycle = BillingCycle::monthly;
@@ -40,7 +40,7 @@ struct BillingQuote {
   std::int64_t vatRateBps = 0;
   std::int64_t vatCents = 0;
   std::int64_t totalCents = 0;
-  QString currency = "BDT";
+  QString currency = QStringLiteral("BDT");
   std::optional<kit::Instant> periodStartsAt;
   std::optional<kit::Instant> periodEndsAt;
 
@@ -85,7 +85,7 @@ struct BillingInvoice {
   std::int64_t vatRateBps = 0;
   std::int64_t vatCents = 0;
   std::int64_t totalCents = 0;
-  QString currency = "BDT";
+  QString currency = QStringLiteral("BDT");
   std::optional<QString> packageCode;
   std::optional<BillingCycle> cycle;
   std::optional<std::int64_t> seats;
@@ -102,13 +102,14 @@ struct BillingInvoice {
 
 struct PaymentOrderStatus {
   QString orderRef;
-  QString status = "PENDING";  // or "PAID", "REVIEW", "REJECTED", "FAILED", "CANCELLED", "EXPIRED"
+  QString status = QStringLiteral(
+      "PENDING");  // or "PAID", "REVIEW", "REJECTED", "FAILED", "CANCELLED", "EXPIRED"
   std::optional<QString> kind;
   QString packageCode;
   std::int64_t seats = 0;
   BillingCycle cycle = BillingCycle::monthly;
   std::int64_t totalCents = 0;
-  QString currency = "BDT";
+  QString currency = QStringLiteral("BDT");
   std::optional<kit::Instant> periodEndsAt;
 
   static PaymentOrderStatus fromJson(const kit::Json& json);

@@ -9,9 +9,9 @@ namespace data {
 
 // The quoted message above an answer.
 struct ChatReplyPreview {
-  QString senderName = "Participant";
+  QString senderName = QStringLiteral("Participant");
   std::optional<QString> content;
-  QString contentType = "TEXT";
+  QString contentType = QStringLiteral("TEXT");
   bool deleted = false;
 
   static ChatReplyPreview fromJson(const kit::Json& json);
@@ -20,7 +20,7 @@ struct ChatReplyPreview {
 
 struct ChatAttachment {
   std::optional<std::int64_t> id;
-  QString fileName = "file";
+  QString fileName = QStringLiteral("file");
   std::optional<QString> mimeType;
   std::optional<std::int64_t> sizeBytes;
   std::optional<std::int64_t> durationMs;
@@ -40,11 +40,11 @@ struct ChatMessageModel {
   std::optional<std::int64_t> id;  // none for a local echo
   QString meetingUuid;
   QString senderChatId;
-  QString senderName = "Participant";
+  QString senderName = QStringLiteral("Participant");
   std::optional<QString> recipientChatId;  // none: to everybody
   QString content;
-  QString messageType = "CHAT";  // or "SYSTEM"
-  QString contentType = "TEXT";  // or "IMAGE", "FILE", "VIDEO", "AUDIO"
+  QString messageType = QStringLiteral("CHAT");  // or "SYSTEM"
+  QString contentType = QStringLiteral("TEXT");  // or "IMAGE", "FILE", "VIDEO", "AUDIO"
   std::optional<QString> eventType;
   std::optional<QString> clientMessageId;  // finds the local echo of the service's copy
   std::optional<kit::Instant> editedAt;

@@ -78,8 +78,8 @@ struct MeetingDetails {
   bool muteOnEntry = false;
   bool allowParticipantRename = true;
   bool autoRecord = false;
-  QString recordingLocation = "CLOUD";  // or "LOCAL"
-  bool isPersonal = false;              // the user's personal meeting room
+  QString recordingLocation = QStringLiteral("CLOUD");  // or "LOCAL"
+  bool isPersonal = false;                              // the user's personal meeting room
 
   // Set when this describes one held session of the meeting.
   std::optional<std::int64_t> sessionId;
@@ -95,7 +95,7 @@ struct MeetingDetails {
   bool hostVideoOn = true;
   bool participantVideoOn = true;
   bool participantScreenShareOn = true;
-  QString chatPermission = "EVERYONE";  // or "HOSTS_ONLY", "NO_ONE"
+  QString chatPermission = QStringLiteral("EVERYONE");  // or "HOSTS_ONLY", "NO_ONE"
 
   std::optional<QString> recurrenceGroupId;
   std::optional<QString> recurrenceUnit;  // "DAY", "WEEK", "MONTH"

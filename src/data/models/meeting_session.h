@@ -13,7 +13,7 @@ struct MeetingSessionInfo {
   std::optional<QString> title;
   std::optional<kit::Instant> startedAt;
   std::optional<kit::Instant> endedAt;
-  QString status = "ENDED";  // or "LIVE"
+  QString status = QStringLiteral("ENDED");  // or "LIVE"
   std::int64_t peakParticipants = 0;
   std::optional<std::int64_t> durationSeconds;
   std::int64_t messageCount = 0;
@@ -31,8 +31,8 @@ struct MeetingSessionInfo {
 struct Recording {
   std::int64_t id = 0;
   std::optional<std::int64_t> sessionId;
-  QString name = "Recording";
-  QString status = "STARTING";
+  QString name = QStringLiteral("Recording");
+  QString status = QStringLiteral("STARTING");
   std::optional<kit::Instant> startedAt;
   std::optional<std::int64_t> durationSeconds;
   std::optional<std::int64_t> fileSize;

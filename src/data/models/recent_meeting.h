@@ -10,7 +10,7 @@ namespace data {
 struct RecentMeeting {
   QString meetingUuid;
   std::optional<QString> publicJoinId;  // what people type to join
-  QString title = "Unknown Meeting";
+  QString title = QStringLiteral("Unknown Meeting");
   kit::Instant joinedAt;
   bool wasGuest = true;
   std::optional<QString> guestDisplayName;

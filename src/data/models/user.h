@@ -17,8 +17,8 @@ struct UserDetails {
   bool isActive = true;
   bool emailVerified = false;
   bool passwordLoginEnabled = true;  // false while the account has no password of its own
-  QString provisionedVia = "DIRECT";
-  QString role = "USER";
+  QString provisionedVia = QStringLiteral("DIRECT");
+  QString role = QStringLiteral("USER");
   std::optional<kit::Instant> createdAt;
   std::optional<kit::Instant> updatedAt;
 

@@ -15,13 +15,13 @@ struct UserSettings {
   bool incomingCallRing = true;
   bool defaultRequirePasscode = false;
   bool defaultWaitingRoom = false;
-  QString waitingRoomScope = "EVERYONE";  // or "EXTERNAL_ONLY"
-  bool defaultAuthenticatedOnly = false;  // only signed-in people may join
+  QString waitingRoomScope = QStringLiteral("EVERYONE");  // or "EXTERNAL_ONLY"
+  bool defaultAuthenticatedOnly = false;                  // only signed-in people may join
   bool defaultDialInEnabled = false;
   bool hideDialInNumbers = false;
   std::optional<std::int64_t> autoLockMinutes;
   bool autoRecord = false;
-  QString recordingLocation = "CLOUD";  // or "LOCAL"
+  QString recordingLocation = QStringLiteral("CLOUD");  // or "LOCAL"
   bool autoTranscript = false;
   std::optional<std::int64_t> retentionDays;  // how long recordings stay
 

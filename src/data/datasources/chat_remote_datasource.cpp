@@ -1,0 +1,51 @@
+#include "data/datasources/chat_remote_datasource.h"
+
+using namespace Qt::StringLiterals;
+
+namespace data {
+
+using core::ApiEndpoints;
+using kit::Json;
+using kit::Task;
+
+Task<ChatHistoryResult> ChatRemoteDatasource::getHistory(const QString& meetingId,
+                                                         const ChatToken& token, std::int64_t limit,
+                                                         std::optional<std::int64_t> sinceId) {
+  kit::QueryItems query;
+  if (sinceId) query += {u"sinceId"_s, QString::number(*sinceId)};
+  query += {u"limit"_s, QString::number(limit)};
+  return reading(client_->get(ApiEndpoints::chatHistory(meetingId), query, chatTokenHeader(token)),
+                 [](const Json& reply) {
+                   return ChatHistoryResult{lenientList<ChatMessageModel>(reply, "messages"),
+                                            lenientList<ChatReader>(reply, "readState")};
+                 });
+}
+
+Task<Json> ChatRemoteDatasource::getAttachmentLinks(const QString& meetingId,
+                                                    std::int64_t attachmentId,
+                                                    const ChatToken& token) {
+  return reading(client_->get(ApiEndpoints::chatAttachmentLinks(meetingId, attachmentId), {},
+                              chatTokenHeader(token)),
+                 [](const Json& reply) { return Json(objectIn(reply)); });
+}
+
+Task<std::optional<Json>> ChatRemoteDatasource::unfurl(const QString& meetingId, const QString& url,
+                                                       const ChatToken& token) {
+  return reading(
+      client_->get(ApiEndpoints::chatUnfurl(meetingId), {{u"url"_s, url}}, chatTokenHeader(token)),
+      [](const Json& reply) {
+        const auto& preview = memberOf(reply, "preview");
+        return preview.is_object() ? std::optional<Json>(preview) : std::nullopt;
+      });
+}
+
+Task<Json> ChatRemoteDatasource::uploadAttachment(QString meetingId, QByteArray bytes,
+                                                  QString mimeType, QString fileName,
+                                                  ChatToken token) {
+  const auto form = fileForm(bytes, mimeType, fileName);
+  const auto path = ApiEndpoints::chatAttachments(meetingId);
+  const auto reply = co_await client_->post(path, form, {}, chatTokenHeader(token));
+  co_return objectIn(reply.data);
+}
+
+}  // namespace data

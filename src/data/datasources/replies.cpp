@@ -1,0 +1,36 @@
+#include "data/datasources/replies.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace data {
+
+core::Headers chatTokenHeader(const ChatToken& token) {
+  if (!token || token->isEmpty()) return {};
+  return {{u"X-Chat-Token"_s, *token}};
+}
+
+kit::Task<> finishing(kit::Task<core::Response<QString>> call) { co_await call; }
+
+const kit::Json& objectIn(const kit::Json& reply) {
+  static const kit::Json empty = kit::Json::object();
+  if (reply.is_null()) return empty;
+  if (!reply.is_object()) throw RecordError("The reply is not an object");
+  return reply;
+}
+
+const kit::Json& memberOf(const kit::Json& reply, const char* key) {
+  static const kit::Json absent;
+  const auto* value = kit::member(reply, key);
+  return value ? *value : absent;
+}
+
+core::FormData fileForm(const QByteArray& bytes, const QString& mimeType, const QString& fileName) {
+  static const QRegularExpression mediaType(uR"(^[\w!#$&^.+-]+/[\w!#$&^.+-]+$)"_s);
+  if (!mediaType.match(mimeType).hasMatch())
+    throw std::invalid_argument("Not a media type: " + mimeType.toStdString());
+  return {.files = {{u"file"_s, fileName, mimeType, bytes}}};
+}
+
+}  // namespace data

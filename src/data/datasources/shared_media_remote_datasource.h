@@ -1,0 +1,28 @@
+// Video files that are played for everybody in a meeting.
+#pragma once
+
+#include "data/datasources/replies.h"
+
+namespace data {
+
+class SharedMediaRemoteDatasource {
+ public:
+  explicit SharedMediaRemoteDatasource(std::shared_ptr<core::ApiClient> client)
+      : client_(std::move(client)) {}
+
+  // Gives the "objectKey" under which the file is stored.
+  kit::Task<kit::Json> uploadVideo(QString meetingId, QByteArray bytes, QString mimeType,
+                                   QString fileName);
+  kit::Task<std::optional<QString>> playbackUrl(const QString& meetingId, const QString& objectKey);
+
+ private:
+  std::shared_ptr<core::ApiClient> client_;
+};
+
+inline const kit::Provider<std::shared_ptr<SharedMediaRemoteDatasource>>
+    sharedMediaRemoteDatasourceProvider{
+        "sharedMediaRemoteDatasource", [](kit::Ref ref) {
+          return std::make_shared<SharedMediaRemoteDatasource>(ref.read(core::apiClientProvider));
+        }};
+
+}  // namespace data

@@ -1,0 +1,73 @@
+#include "data/datasources/whiteboard_remote_datasource.h"
+
+using namespace Qt::StringLiterals;
+
+namespace data {
+namespace {
+
+using core::ApiEndpoints;
+using kit::Json;
+using kit::Task;
+
+using Board = WhiteboardSummary;
+constexpr Field<Board> boardFields[] = {
+    field<&Board::id>,          unkept<Board, QString>("boardUuid"),
+    field<&Board::title>,       field<&Board::opCount>,
+    field<&Board::sessionId>,   field<&Board::hasImage>,
+    lenient<&Board::createdAt>,
+};
+
+// The document comes as an object or as a text that holds one.
+Json readBoard(const Json& reply) {
+  if (reply.is_object()) return reply;
+  if (!reply.is_string() || reply.get_ref<const std::string&>().empty()) return Json::object();
+  const auto board = kit::parseJson(reply.get<QString>());
+  if (!board) throw RecordError("The whiteboard is no JSON");
+  return board->is_object() ? *board : Json::object();
+}
+
+}  // namespace
+
+WhiteboardSummary WhiteboardSummary::fromJson(const Json& json) {
+  return readRecord(json, boardFields);
+}
+
+Task<QList<WhiteboardSummary>> WhiteboardRemoteDatasource::listBoards(const QString& meetingId) {
+  return reading(client_->get(ApiEndpoints::whiteboards(meetingId)), [](const Json& reply) {
+    return lenientList<WhiteboardSummary>(reply, "whiteboards");
+  });
+}
+
+Task<Json> WhiteboardRemoteDatasource::fetchLiveBoard(const QString& meetingId,
+                                                      const QString& boardUuid,
+                                                      const ChatToken& token) {
+  return reading(
+      client_->get(ApiEndpoints::whiteboardLive(meetingId, boardUuid), {}, chatTokenHeader(token)),
+      readBoard);
+}
+
+Task<> WhiteboardRemoteDatasource::uploadSnapshot(const QString& meetingId,
+                                                  const QString& boardUuid,
+                                                  const WhiteboardSnapshot& snapshot,
+                                                  const ChatToken& token) {
+  core::FormData form;
+  form.files +=
+      {u"board"_s, u"board.json"_s, u"application/json"_s, kit::toJsonBytes(snapshot.board)};
+  if (!snapshot.png.isEmpty())
+    form.files += {u"image"_s, u"board.png"_s, u"image/png"_s, snapshot.png};
+  kit::QueryItems query{{u"opCount"_s, QString::number(snapshot.opCount)}};
+  if (!snapshot.title.isEmpty()) query += {u"title"_s, snapshot.title};
+  return finishing(client_->post<QString>(ApiEndpoints::whiteboardSnapshot(meetingId, boardUuid),
+                                          form, query, chatTokenHeader(token)));
+}
+
+Task<QByteArray> WhiteboardRemoteDatasource::downloadBoard(QString meetingId,
+                                                           std::int64_t whiteboardId,
+                                                           QString format) {
+  const auto path = ApiEndpoints::whiteboardDownload(meetingId, whiteboardId);
+  const kit::QueryItems query{{u"format"_s, format}};
+  const auto reply = co_await client_->get<QByteArray>(path, query);
+  co_return reply.data;
+}
+
+}  // namespace data

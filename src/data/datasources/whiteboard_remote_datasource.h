@@ -1,0 +1,52 @@
+// A meeting's whiteboards. A board's document is the whiteboard's own business; it passes unread.
+#pragma once
+
+#include "data/datasources/replies.h"
+
+namespace data {
+
+struct WhiteboardSummary {
+  std::int64_t id = 0;
+  std::optional<QString> title;
+  std::int64_t opCount = 0;
+  std::optional<std::int64_t> sessionId;
+  bool hasImage = false;
+  std::optional<kit::Instant> createdAt;
+
+  static WhiteboardSummary fromJson(const kit::Json& json);
+  friend bool operator==(const WhiteboardSummary&, const WhiteboardSummary&) = default;
+};
+
+// The state of a board at its so-manieth operation.
+struct WhiteboardSnapshot {
+  kit::Json board;
+  std::int64_t opCount = 0;
+  QString title;
+  QByteArray png;  // may be empty
+};
+
+class WhiteboardRemoteDatasource {
+ public:
+  explicit WhiteboardRemoteDatasource(std::shared_ptr<core::ApiClient> client)
+      : client_(std::move(client)) {}
+
+  kit::Task<QList<WhiteboardSummary>> listBoards(const QString& meetingId);
+  // Empty when the board has no content yet.
+  kit::Task<kit::Json> fetchLiveBoard(const QString& meetingId, const QString& boardUuid,
+                                      const ChatToken& token);
+  kit::Task<> uploadSnapshot(const QString& meetingId, const QString& boardUuid,
+                             const WhiteboardSnapshot& snapshot, const ChatToken& token);
+  // `format` is "png" or "json".
+  kit::Task<QByteArray> downloadBoard(QString meetingId, std::int64_t whiteboardId, QString format);
+
+ private:
+  std::shared_ptr<core::ApiClient> client_;
+};
+
+inline const kit::Provider<std::shared_ptr<WhiteboardRemoteDatasource>>
+    whiteboardRemoteDatasourceProvider{
+        "whiteboardRemoteDatasource", [](kit::Ref ref) {
+          return std::make_shared<WhiteboardRemoteDatasource>(ref.read(core::apiClientProvider));
+        }};
+
+}  // namespace data

@@ -1,0 +1,29 @@
+// The address book; what the service refuses comes as a Failure with a text to show.
+#pragma once
+
+#include "data/datasources/contact_remote_datasource.h"
+
+namespace data {
+
+class ContactRepository {
+ public:
+  explicit ContactRepository(std::shared_ptr<ContactRemoteDatasource> remote)
+      : remote_(std::move(remote)) {}
+
+  kit::Task<QList<ContactModel>> getContacts();
+  kit::Task<QList<UserResponse>> searchUsers(const QString& text);
+  kit::Task<ContactModel> addContact(const QString& name, const QString& email,
+                                     std::optional<std::int64_t> userId = std::nullopt);
+  kit::Task<ContactModel> updateContact(std::int64_t id, const QString& name, const QString& email);
+  kit::Task<> deleteContact(std::int64_t id);
+
+ private:
+  std::shared_ptr<ContactRemoteDatasource> remote_;
+};
+
+inline const kit::Provider<std::shared_ptr<ContactRepository>> contactRepositoryProvider{
+    "contactRepository", [](kit::Ref ref) {
+      return std::make_shared<ContactRepository>(ref.read(contactRemoteDatasourceProvider));
+    }};
+
+}  // namespace data

@@ -1,0 +1,92 @@
+#include "data/repositories/livekit_repository.h"
+
+#include "data/repositories/refusals.h"
+
+using namespace Qt::StringLiterals;
+
+namespace data {
+namespace {
+
+constexpr StatusText tokenTexts[] = {
+    {400, "Invalid token request."},
+    {401, "You are not authorized. Please log in again.", true},
+    {402, "Not included in your plan."},
+    {403, "Access denied."},
+    {404, "Meeting not found."},
+    {409, "Meeting is not ready to start."},
+    {500, "Server error. Please try again later.", true},
+    {502, "Server error. Please try again later.", true},
+    {503, "Server error. Please try again later.", true},
+};
+
+// Why the meeting cannot be entered in its present state; none when the service's text says it.
+std::optional<QString> conflictCode(const core::ApiException& error) {
+  const auto data = error.data.value_or(kit::Json());
+  const auto reason = serviceText(error).value_or(QString());
+  if (reason == u"already_joined")
+    return u"already_joined|"_s + kit::textMember(data, "deviceLabel").value_or(u"unknown"_s) +
+           u'|' + kit::textMember(data, "joinedAt").value_or(QString());
+  if (reason == u"not_in_schedule") {
+    const auto next = kit::textMember(data, "nextOccurrence");
+    return next ? reason + u'|' + *next : reason;
+  }
+  if (reason == u"meeting_link_expired") return reason;
+  if (reason.startsWith(u"Meeting is not currently active") ||
+      reason.contains(u"has not been created yet"))
+    return u"meeting_not_started"_s;
+  return std::nullopt;
+}
+
+std::optional<QString> refusalCode(const core::ApiException& error) {
+  const auto message = error.message();
+  switch (error.statusCode.value_or(0)) {
+    case 403:
+      if (kit::boolMember(error.data.value_or(kit::Json()), "waitingRoom").value_or(false) ||
+          message.contains(u"waiting_room_required"))
+        return u"waiting_room_required"_s;
+      if (message.contains(u"meeting password", Qt::CaseInsensitive)) return u"passcode_required"_s;
+      return std::nullopt;
+    case 409:
+      return conflictCode(error);
+    case 429:
+      if (message.contains(u"password", Qt::CaseInsensitive)) return u"passcode_locked_out"_s;
+      return std::nullopt;
+    default:
+      return std::nullopt;
+  }
+}
+
+}  // namespace
+
+kit::Task<LiveKitTokenResponse> LiveKitRepository::generateToken(QString meetingId,
+                                                                 RoomEntry entry) {
+  const LiveKitTokenRequest request{.participantName = entry.participantName,
+                                    .meetingPassword = entry.meetingPassword,
+                                    .guestParticipantId = entry.guestParticipantId,
+                                    .deviceId = entry.deviceId,
+                                    // The service knows desktops by this one word.
+                                    .deviceLabel = u"windows"_s,
+                                    .takeover = entry.takeover};
+  try {
+    co_return co_await remote_->generateToken(meetingId, request, entry.chatToken);
+  } catch (const core::ApiException& error) {
+    const auto code = refusalCode(error);
+    throw Failure(code ? *code
+                       : refusalText(error, tokenTexts, "Failed to generate LiveKit access token"));
+  } catch (const std::exception&) {
+    throw Failure(u"Unexpected error while generating LiveKit token: "_s + unexpectedErrorText());
+  }
+}
+
+kit::Task<PasscodeCheck> LiveKitRepository::verifyPasscode(QString meetingId, QString passcode) {
+  try {
+    co_await remote_->verifyPasscode(meetingId, passcode);
+  } catch (const core::ApiException& error) {
+    if (error.statusCode == 403) co_return PasscodeCheck::incorrect;
+    if (error.statusCode == 429) co_return PasscodeCheck::lockedOut;
+  } catch (const std::exception&) {
+  }
+  co_return PasscodeCheck::ok;
+}
+
+}  // namespace data
