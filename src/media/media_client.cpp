@@ -5,13 +5,14 @@
 #include "media/capture/devices.h"
 #include "media/capture/microphone.h"
 #include "media/capture/screens.h"
+#include "media/capture/synthetic.h"
 #include "media/ffi/room.h"
 
 namespace media {
 
 namespace {
 
-class RealMediaClient final : public MediaClient {
+class RealMediaClient : public MediaClient {
  public:
   RealMediaClient()
       : watcher_([this] {
@@ -50,8 +51,41 @@ class RealMediaClient final : public MediaClient {
   DeviceWatcher watcher_;
 };
 
+class SyntheticMediaClient final : public RealMediaClient {
+ public:
+  kit::Task<std::shared_ptr<LocalTrack>> openCamera(CameraOptions options) override {
+    auto picture = makeTestPicture(options.size, options.frameRate, std::move(options.processor));
+    return ffi::openVideoTrack(std::move(picture), {options.size, false});
+  }
+  kit::Task<std::shared_ptr<LocalTrack>> openMicrophone(MicrophoneOptions) override {
+    return ffi::openAudioTrack(makeTone(440));
+  }
+  kit::Task<std::shared_ptr<LocalTrack>> openScreen(ScreenOptions options) override {
+    constexpr QSize size(1920, 1080);
+    return ffi::openVideoTrack(makeTestPicture(size, options.frameRate), {size, true});
+  }
+  std::vector<Device> devices() const override {
+    const QString id = QStringLiteral("synthetic"), group = QStringLiteral("synthetic");
+    return {{id, group, DeviceKind::videoInput, QStringLiteral("Test picture"), true},
+            {id, group, DeviceKind::audioInput, QStringLiteral("Test tone"), true},
+            {id, group, DeviceKind::audioOutput, QStringLiteral("Nowhere"), true}};
+  }
+  kit::Task<> selectAudioOutput(QString) override { co_return; }
+  std::vector<ScreenSource> screenSources() const override {
+    return {{QStringLiteral("synthetic"), QStringLiteral("Test screen"), ScreenSource::Kind::screen, {1920, 1080}}};
+  }
+  QImage thumbnail(const QString&, QSize bounds) const override {
+    QImage image(bounds, QImage::Format_RGB32);
+    image.fill(Qt::darkCyan);
+    return image;
+  }
+};
+
 }  // namespace
 
-std::shared_ptr<MediaClient> createMediaClient() { return std::make_shared<RealMediaClient>(); }
+std::shared_ptr<MediaClient> createMediaClient(DeviceSet devices) {
+  if (devices == DeviceSet::synthetic) return std::make_shared<SyntheticMediaClient>();
+  return std::make_shared<RealMediaClient>();
+}
 
 }  // namespace media

@@ -114,7 +114,12 @@ class MediaClient {
   virtual QImage thumbnail(const QString& sourceId, QSize bounds) const = 0;
 };
 
-// The real one: the media library, and this computer's devices.
-std::shared_ptr<MediaClient> createMediaClient();
+enum class DeviceSet {
+  computer,
+  synthetic,  // a moving test picture and a tone under the names of devices: for tests and company
+};
+
+// The real one, over the media library.
+std::shared_ptr<MediaClient> createMediaClient(DeviceSet devices = DeviceSet::computer);
 
 }  // namespace media

@@ -119,10 +119,12 @@ class Peer {
   }
 
   async takeOffer(offer) {
+    // The library would give the place of a silent section to a new one and then miss the former.
+    this.publisher.getTransceivers().forEach((transceiver) => { transceiver.usedForSender = true; });
     await this.publisher.setRemoteDescription({ type: 'offer', sdp: offer.sdp });
     await this.publisher.setLocalDescription(await this.publisher.createAnswer());
     this.send('answer', new lk.SessionDescription(
-      { type: 'answer', sdp: loopbackOnly(this.publisher.localDescription.sdp), id: offer.id }));
+      { type: 'answer', sdp: refuseOnlyStopped(offer.sdp, loopbackOnly(this.publisher.localDescription.sdp)), id: offer.id }));
     const sending = sentTracks(offer.sdp);
     for (const { mid, cid, codec } of sending) {
       const track = this.announced.get(cid);
@@ -282,6 +284,13 @@ function sentTracks(sdp) {
     cid: /^a=msid:\S+ (\S+)/m.exec(section)?.[1],
     codec: /^a=rtpmap:\d+ (\w+)/m.exec(section)?.[1],
   })).filter(({ cid }) => cid);
+}
+
+// The library refuses a section (port 0) as soon as nothing is sent in it, and with it the whole
+// bundle. Only what the client itself has stopped may be refused.
+function refuseOnlyStopped(offer, answer) {
+  const ports = [...offer.matchAll(/^m=\w+ (\d+)/gm)].map(([, port]) => (port === '0' ? 0 : 9));
+  return answer.replace(/^m=(\w+) \d+/gm, (_line, kind) => `m=${kind} ${ports.shift()}`);
 }
 
 // Layer names repeat from track to track, but the library looks a packet up by them alone: point

@@ -63,7 +63,7 @@ class Receiver {
   }
 
   take(rid, packet) {
-    if (this.disabled) { this.rid = undefined; return; }
+    if (this.disabled) { this.rid = null; return; }
     if (rid !== this.rid && !this.switchTo(rid, packet)) return;
     this.transceiver.sender.sendRtp(packet.serialize());
   }
@@ -75,9 +75,16 @@ class Receiver {
       if (Date.now() - this.asked > 300) { this.asked = Date.now(); this.track.requestKeyFrame(rid); }
       return false;
     }
-    if (this.rid !== undefined) this.transceiver.sender.replaceRTP(packet.header, true);
+    if (this.rid !== undefined) this.continueWith(packet.header);
     this.rid = rid;
     return true;
+  }
+
+  // The new layer's numbers go on where the former ones ended, one picture later.
+  continueWith({ sequenceNumber, timestamp }) {
+    const { sender } = this.transceiver;
+    sender.seqOffset = (sender.sequenceNumber + 1 - sequenceNumber) & 0xffff;
+    sender.timestampOffset = (sender.timestamp + 3000 - timestamp) >>> 0;
   }
 }
 

@@ -64,10 +64,13 @@ VideoFrame drawBars(QSize size, int number) {
 
 }  // namespace
 
-std::unique_ptr<VideoCapture> makeTestPicture(QSize size, double frameRate) {
+std::unique_ptr<VideoCapture> makeTestPicture(QSize size, double frameRate, VideoProcessor processor) {
   return std::make_unique<Generator<VideoFrame>>(
       std::chrono::microseconds(static_cast<int64_t>(1e6 / frameRate)),
-      [size](int number, FrameOutlet<VideoFrame>& outlet) { outlet.send(drawBars(size, number)); });
+      [size, processor = std::move(processor)](int number, FrameOutlet<VideoFrame>& outlet) {
+        const VideoFrame picture = drawBars(size, number);
+        outlet.send(processor ? processor(picture) : picture);
+      });
 }
 
 std::unique_ptr<AudioCapture> makeTone(double hertz) {

@@ -2,10 +2,11 @@
 #pragma once
 
 #include "media/capture/capture.h"
+#include "media/media_types.h"
 
 namespace media {
 
-std::unique_ptr<VideoCapture> makeTestPicture(QSize size, double frameRate);
+std::unique_ptr<VideoCapture> makeTestPicture(QSize size, double frameRate, VideoProcessor processor = {});
 std::unique_ptr<AudioCapture> makeTone(double hertz);
 
 }  // namespace media

@@ -1,0 +1,249 @@
+#include "media/testing/fake_media.h"
+
+#include <algorithm>
+
+namespace media {
+
+namespace {
+
+QString yesNo(bool value) { return value ? QStringLiteral("true") : QStringLiteral("false"); }
+
+Publication* find(Participant& participant, const QString& sid) {
+  const auto found = std::ranges::find(participant.publications, sid, &Publication::sid);
+  return found == participant.publications.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+// --- FakeScript ---
+
+void FakeScript::failNext(const QString& call, const QString& reason) { steps_[call].push_back({reason, {}}); }
+
+kit::Completer<> FakeScript::holdNext(const QString& call) {
+  const kit::Completer<> hold;
+  steps_[call].push_back({{}, hold});
+  return hold;
+}
+
+void FakeScript::note(const QString& call, const QString& arguments) {
+  calls << (arguments.isEmpty() ? call : call + QLatin1Char(' ') + arguments);
+}
+
+kit::Task<> FakeScript::play(QString call, QString arguments) {
+  note(call, arguments);
+  auto& steps = steps_[call];
+  if (steps.empty()) co_return;
+  const Step step = steps.front();
+  steps.pop_front();
+  if (step.hold) co_await *step.hold;
+  if (step.failure) throw MediaError(*step.failure);
+}
+
+// --- FakeLocalTrack ---
+
+void FakeLocalTrack::setEnabled(bool enabled) {
+  script_->note(QStringLiteral("setEnabled"), name_ + QLatin1Char(' ') + yesNo(enabled));
+  enabled_ = enabled;
+}
+
+kit::Task<> FakeLocalTrack::setMuted(bool muted, bool keepCapturing) {
+  co_await script_->play(QStringLiteral("setMuted"), name_ + QLatin1Char(' ') + yesNo(muted));
+  muted_ = muted;
+  capturing_ = !muted || (keepCapturing && capturing_);
+  if (mutedChanged) mutedChanged(muted);
+}
+
+kit::Task<> FakeLocalTrack::restart() {
+  co_await script_->play(QStringLiteral("restart"), name_);
+  capturing_ = true;
+}
+
+void FakeLocalTrack::stop() {
+  script_->note(QStringLiteral("stop"), name_);
+  capturing_ = false;
+}
+
+kit::Task<std::vector<SentStream>> FakeLocalTrack::statistics() {
+  co_await script_->play(QStringLiteral("statistics"), name_);
+  co_return sent;
+}
+
+// --- FakeMediaRoom ---
+
+FakeMediaRoom::FakeMediaRoom(std::shared_ptr<FakeScript> script) : script_(std::move(script)) {
+  local_.sid = QStringLiteral("PA_me");
+  local_.identity = QStringLiteral("me");
+  local_.name = QStringLiteral("Me");
+  local_.isLocal = true;
+}
+
+Participant& FakeMediaRoom::person(const QString& identity) {
+  if (identity == local_.identity) return local_;
+  const auto found = std::ranges::find(remotes_, identity, &Participant::identity);
+  if (found == remotes_.end()) throw std::logic_error("nobody of this name in the fake room");
+  return *found;
+}
+
+Publication* FakeMediaRoom::publication(const QString& sid) {
+  for (Participant& one : remotes_)
+    if (Publication* const found = find(one, sid)) return found;
+  return nullptr;
+}
+
+void FakeMediaRoom::join(Participant participant) {
+  remotes_.push_back(participant);
+  events_.send(event::ParticipantConnected{participant.identity});
+}
+
+void FakeMediaRoom::leave(const QString& identity, DisconnectReason reason) {
+  std::erase_if(remotes_, [&](const Participant& one) { return one.identity == identity; });
+  events_.send(event::ParticipantDisconnected{identity, reason});
+}
+
+void FakeMediaRoom::offer(const QString& identity, Publication publication) {
+  person(identity).publications.push_back(publication);
+  events_.send(event::TrackPublished{identity, publication.sid});
+}
+
+void FakeMediaRoom::withdraw(const QString& identity, const QString& sid) {
+  std::erase_if(person(identity).publications, [&](const Publication& one) { return one.sid == sid; });
+  if (identity == local_.identity)
+    events_.send(event::LocalTrackUnpublished{sid});
+  else
+    events_.send(event::TrackUnpublished{identity, sid});
+}
+
+void FakeMediaRoom::mute(const QString& identity, const QString& sid, bool muted) {
+  Publication* const publication = find(person(identity), sid);
+  if (!publication) throw std::logic_error("no such publication in the fake room");
+  publication->muted = muted;
+  if (muted)
+    events_.send(event::TrackMuted{identity, sid});
+  else
+    events_.send(event::TrackUnmuted{identity, sid});
+}
+
+void FakeMediaRoom::speak(const QStringList& identities) {
+  local_.isSpeaking = identities.contains(local_.identity);
+  for (Participant& one : remotes_) one.isSpeaking = identities.contains(one.identity);
+  events_.send(event::ActiveSpeakersChanged{identities});
+}
+
+void FakeMediaRoom::permit(Permissions permissions) {
+  local_.permissions = std::move(permissions);
+  events_.send(event::PermissionsChanged{local_.identity});
+}
+
+void FakeMediaRoom::record(bool active) {
+  recording_ = active;
+  events_.send(event::RecordingChanged{active});
+}
+
+void FakeMediaRoom::send(const QString& identity, const QString& topic, const QByteArray& data) {
+  events_.send(event::DataReceived{identity, topic, data, true});
+}
+
+void FakeMediaRoom::loseConnection() {
+  state_ = ConnectionState::reconnecting;
+  events_.send(event::Reconnecting{});
+}
+
+void FakeMediaRoom::regainConnection() {
+  state_ = ConnectionState::connected;
+  events_.send(event::Reconnected{});
+}
+
+void FakeMediaRoom::end(DisconnectReason reason) {
+  state_ = ConnectionState::disconnected;
+  events_.send(event::Disconnected{reason});
+}
+
+kit::Task<Publication> FakeMediaRoom::publish(std::shared_ptr<LocalTrack> track, PublishOptions options) {
+  const bool video = track->kind() == TrackKind::video;
+  co_await script_->play(QStringLiteral("publish"), video ? QStringLiteral("video") : QStringLiteral("audio"));
+  Publication publication;
+  publication.sid = QStringLiteral("TR_%1").arg(++published_);
+  publication.kind = track->kind();
+  publication.source = options.source;
+  publication.simulcast = options.simulcast;
+  publication.muted = track->isMuted();
+  publication.track = track;
+  local_.publications.push_back(publication);
+  if (auto* const fake = dynamic_cast<FakeLocalTrack*>(track.get()))
+    fake->mutedChanged = [this, sid = publication.sid](bool muted) {
+      if (find(local_, sid)) mute(local_.identity, sid, muted);
+    };
+  events_.send(event::LocalTrackPublished{publication.sid});
+  co_return publication;
+}
+
+kit::Task<> FakeMediaRoom::unpublish(QString sid) {
+  co_await script_->play(QStringLiteral("unpublish"), sid);
+  const Publication* const publication = find(local_, sid);
+  if (!publication) co_return;
+  std::static_pointer_cast<LocalTrack>(publication->track)->stop();
+  withdraw(local_.identity, sid);
+}
+
+void FakeMediaRoom::setSubscribed(const QString& sid, bool subscribed) {
+  script_->note(QStringLiteral("setSubscribed"), sid + QLatin1Char(' ') + yesNo(subscribed));
+  Publication* const known = publication(sid);
+  if (!known) return;
+  known->subscribed = subscribed;
+  known->track = subscribed && deliversTracks ? std::make_shared<FakeRemoteTrack>(known->kind) : nullptr;
+}
+
+void FakeMediaRoom::setVideoQuality(const QString& sid, VideoQuality quality) {
+  static const QStringList names{QStringLiteral("low"), QStringLiteral("medium"), QStringLiteral("high")};
+  script_->note(QStringLiteral("setVideoQuality"), sid + QLatin1Char(' ') + names[static_cast<int>(quality)]);
+}
+
+void FakeMediaRoom::setShownSize(const QString& sid, QSize size) {
+  script_->note(QStringLiteral("setShownSize"), QStringLiteral("%1 %2x%3").arg(sid).arg(size.width()).arg(size.height()));
+}
+
+kit::Task<> FakeMediaRoom::sendData(QByteArray data, DataOptions options) {
+  co_await script_->play(QStringLiteral("sendData"), options.topic + QLatin1Char(' ') + QString::fromUtf8(data));
+}
+
+kit::Task<> FakeMediaRoom::disconnect() {
+  co_await script_->play(QStringLiteral("disconnect"));
+  state_ = ConnectionState::disconnected;
+}
+
+// --- FakeMediaClient ---
+
+FakeMediaClient::FakeMediaClient() : script_(std::make_shared<FakeScript>()) {}
+
+void FakeMediaClient::changeDevices(std::vector<Device> devices) {
+  deviceList = std::move(devices);
+  deviceChanges_.send(deviceList);
+}
+
+kit::Task<std::shared_ptr<MediaRoom>> FakeMediaClient::connect(QString url, QString token, ConnectOptions) {
+  co_await script_->play(QStringLiteral("connect"), url + QLatin1Char(' ') + token);
+  room = std::make_shared<FakeMediaRoom>(script_);
+  co_return room;
+}
+
+kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::open(QString call, TrackKind kind, QString deviceId) {
+  co_await script_->play(call, deviceId);
+  const QString name = call.mid(4).toLower();
+  co_return std::make_shared<FakeLocalTrack>(script_, kind, name, deviceId);
+}
+
+kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::openCamera(CameraOptions options) {
+  return open(QStringLiteral("openCamera"), TrackKind::video, options.deviceId);
+}
+kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::openMicrophone(MicrophoneOptions options) {
+  return open(QStringLiteral("openMicrophone"), TrackKind::audio, options.deviceId);
+}
+kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::openScreen(ScreenOptions options) {
+  return open(QStringLiteral("openScreen"), TrackKind::video, options.sourceId);
+}
+
+kit::Task<> FakeMediaClient::selectAudioOutput(QString deviceId) {
+  return script_->play(QStringLiteral("selectAudioOutput"), deviceId);
+}
+
+}  // namespace media

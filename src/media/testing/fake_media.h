@@ -1,0 +1,156 @@
+// A media client without media, for tests of the rules above it. Tests change its people and
+// devices, and read in `calls` what the rules did, one line a call.
+//
+//   auto client = std::make_shared<FakeMediaClient>();
+//   auto room = testing_kit::await(client->connect("ws://media", "token", {}));
+//   client->room->join({.sid = "PA_1", .identity = "ann"});
+//   client->room->offer("ann", {.sid = "TR_1", .kind = TrackKind::audio, .source = TrackSource::microphone});
+//   client->failNext("connect", "no network");      // the next such call fails
+//   client->holdNext("openCamera").complete();      // the next such call waits for this
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "kit/tasks.h"
+#include "media/media_client.h"
+
+namespace media {
+
+// What all parts of one fake share: the record of calls, and what the next ones do.
+class FakeScript {
+ public:
+  QStringList calls;
+
+  void failNext(const QString& call, const QString& reason);
+  kit::Completer<> holdNext(const QString& call);
+
+  // For the fakes: notes the call, waits and fails as told.
+  kit::Task<> play(QString call, QString arguments = {});
+  void note(const QString& call, const QString& arguments);
+
+ private:
+  struct Step {
+    std::optional<QString> failure;
+    std::optional<kit::Completer<>> hold;
+  };
+  std::map<QString, std::deque<Step>> steps_;
+};
+
+class FakeLocalTrack final : public LocalTrack {
+ public:
+  FakeLocalTrack(std::shared_ptr<FakeScript> script, TrackKind kind, QString name, QString deviceId)
+      : LocalTrack(kind), script_(std::move(script)), name_(std::move(name)), deviceId_(std::move(deviceId)) {}
+
+  std::vector<SentStream> sent;  // what statistics() gives
+  void endCapture() { capturing_ = false; }
+
+  QString deviceId() const override { return deviceId_; }
+  bool isEnabled() const override { return enabled_; }
+  void setEnabled(bool enabled) override;
+  bool isMuted() const override { return muted_; }
+  kit::Task<> setMuted(bool muted, bool keepCapturing) override;
+  bool isCapturing() const override { return capturing_; }
+  kit::Task<> restart() override;
+  void stop() override;
+  kit::Task<std::vector<SentStream>> statistics() override;
+
+  // The room's side of muting; set by FakeMediaRoom.
+  std::function<void(bool muted)> mutedChanged;
+
+ private:
+  std::shared_ptr<FakeScript> script_;
+  QString name_, deviceId_;
+  bool enabled_ = true, muted_ = false, capturing_ = true;
+};
+
+class FakeRemoteTrack final : public RemoteTrack {
+ public:
+  using RemoteTrack::RemoteTrack;
+  bool isEnabled() const override { return enabled_; }
+  void setEnabled(bool enabled) override { enabled_ = enabled; }
+  kit::Task<std::optional<ReceivedStream>> statistics() override { co_return std::nullopt; }
+
+ private:
+  bool enabled_ = true;
+};
+
+class FakeMediaRoom final : public MediaRoom {
+ public:
+  explicit FakeMediaRoom(std::shared_ptr<FakeScript> script);
+
+  // --- What others do in the room; each tells its event ---
+  void join(Participant participant);
+  void leave(const QString& identity, DisconnectReason reason = DisconnectReason::clientInitiated);
+  void offer(const QString& identity, Publication publication);
+  void withdraw(const QString& identity, const QString& sid);
+  void mute(const QString& identity, const QString& sid, bool muted = true);
+  void speak(const QStringList& identities);
+  void permit(Permissions permissions);
+  void record(bool active);
+  void send(const QString& identity, const QString& topic, const QByteArray& data);
+  void loseConnection();
+  void regainConnection();
+  void end(DisconnectReason reason);
+  // Subscriptions get their track at once unless this is false.
+  bool deliversTracks = true;
+
+  ConnectionState connectionState() const override { return state_; }
+  bool isRecording() const override { return recording_; }
+  const Participant& localParticipant() const override { return local_; }
+  const std::vector<Participant>& remoteParticipants() const override { return remotes_; }
+  Feed<RoomEvent>& events() override { return events_; }
+  kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track, PublishOptions options) override;
+  kit::Task<> unpublish(QString sid) override;
+  void setSubscribed(const QString& sid, bool subscribed) override;
+  void setVideoQuality(const QString& sid, VideoQuality quality) override;
+  void setShownSize(const QString& sid, QSize size) override;
+  kit::Task<> sendData(QByteArray data, DataOptions options) override;
+  kit::Task<> disconnect() override;
+
+ private:
+  Participant& person(const QString& identity);
+  Publication* publication(const QString& sid);
+
+  std::shared_ptr<FakeScript> script_;
+  ConnectionState state_ = ConnectionState::connected;
+  bool recording_ = false;
+  int published_ = 0;
+  Participant local_;
+  std::vector<Participant> remotes_;
+  Feed<RoomEvent> events_;
+};
+
+class FakeMediaClient final : public MediaClient {
+ public:
+  FakeMediaClient();
+
+  std::shared_ptr<FakeMediaRoom> room;  // the one connected last
+  std::vector<Device> deviceList;
+  std::vector<ScreenSource> sourceList;
+  QString missing;  // the reason why meetings are not available
+
+  QStringList& calls() { return script_->calls; }
+  void failNext(const QString& call, const QString& reason) { script_->failNext(call, reason); }
+  kit::Completer<> holdNext(const QString& call) { return script_->holdNext(call); }
+  void changeDevices(std::vector<Device> devices);
+
+  QString unavailableReason() const override { return missing; }
+  kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token, ConnectOptions options) override;
+  kit::Task<std::shared_ptr<LocalTrack>> openCamera(CameraOptions options) override;
+  kit::Task<std::shared_ptr<LocalTrack>> openMicrophone(MicrophoneOptions options) override;
+  kit::Task<std::shared_ptr<LocalTrack>> openScreen(ScreenOptions options) override;
+  std::vector<Device> devices() const override { return deviceList; }
+  Feed<std::vector<Device>>& deviceChanges() override { return deviceChanges_; }
+  kit::Task<> selectAudioOutput(QString deviceId) override;
+  std::vector<ScreenSource> screenSources() const override { return sourceList; }
+  QImage thumbnail(const QString&, QSize bounds) const override { return QImage(bounds, QImage::Format_RGB32); }
+
+ private:
+  kit::Task<std::shared_ptr<LocalTrack>> open(QString call, TrackKind kind, QString deviceId);
+
+  std::shared_ptr<FakeScript> script_;
+  Feed<std::vector<Device>> deviceChanges_;
+};
+
+}  // namespace media

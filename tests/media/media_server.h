@@ -1,0 +1,32 @@
+// A media server of the test's own on loopback, with faults on demand.
+#pragma once
+
+#include <QJsonArray>
+#include <QProcess>
+#include <QString>
+#include <QUrlQuery>
+
+namespace media_test {
+
+class MediaServer {
+ public:
+  MediaServer();
+  ~MediaServer();
+
+  QString url() const { return url_; }
+  QString token(const QString& room, const QString& identity, const QString& grants = {});
+  // One of the server's controls ("remove", "drop", "mute"...), with options as name and value.
+  QByteArray control(const QString& name, const QString& room, const QString& identity,
+                     std::initializer_list<std::pair<QString, QString>> options = {});
+  QJsonArray state();
+
+ private:
+  QProcess process_;
+  QString url_;
+};
+
+// The media library ignores loopback interfaces and then finds no way to the server. Makes an
+// address when this computer has no other; false when that is not possible.
+bool ensureAddress();
+
+}  // namespace media_test

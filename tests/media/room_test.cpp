@@ -1,0 +1,247 @@
+// Real media between two clients over the test server.
+#include <atomic>
+#include <cmath>
+#include <filesystem>
+
+#include <QImage>
+#include <QJsonDocument>
+
+#include "media/media_client.h"
+#include "media_server.h"
+#include "testing/testing.h"
+
+using namespace Qt::StringLiterals;
+using namespace media;
+using testing_kit::await;
+using testing_kit::waitUntil;
+using namespace std::chrono_literals;
+
+namespace {
+
+// One client in one room, remembering the events.
+struct Guest {
+  Guest(media_test::MediaServer& server, const QString& identity, const QString& grants = {})
+      : client(createMediaClient(DeviceSet::synthetic)),
+        room(await(client->connect(server.url(), server.token(u"room"_s, identity, grants), {}), 30s)),
+        tap(room->events().listen([this](const RoomEvent& event) { events.push_back(event); })) {}
+  ~Guest() { await(room->disconnect()); }
+
+  template <typename E>
+  const E* seen() const {
+    for (const RoomEvent& event : events)
+      if (const E* one = std::get_if<E>(&event)) return one;
+    return nullptr;
+  }
+  template <typename E>
+  bool waitFor(std::chrono::milliseconds limit = 10s) const {
+    return waitUntil([&] { return seen<E>() != nullptr; }, limit);
+  }
+
+  std::shared_ptr<LocalTrack> publishCamera(QSize size = {640, 360}) {
+    CameraOptions options;
+    options.size = size;
+    const auto track = await(client->openCamera(options));
+    camera = await(room->publish(track, {.source = TrackSource::camera})).sid;
+    return track;
+  }
+  std::shared_ptr<LocalTrack> publishMicrophone() {
+    const auto track = await(client->openMicrophone({}));
+    microphone = await(room->publish(track, {.source = TrackSource::microphone})).sid;
+    return track;
+  }
+  // Receives what somebody offers and gives the track.
+  std::shared_ptr<Track> receive(const QString& identity, TrackSource source) {
+    const auto offered = [&]() -> const Publication* {
+      for (const Participant& one : room->remoteParticipants())
+        if (one.identity == identity) return one.publication(source);
+      return nullptr;
+    };
+    if (!waitUntil([&] { return offered() != nullptr; })) return nullptr;
+    room->setSubscribed(offered()->sid, true);
+    waitUntil([&] { return offered() && offered()->track; });
+    return offered() ? offered()->track : nullptr;
+  }
+
+  std::shared_ptr<MediaClient> client;
+  std::shared_ptr<MediaRoom> room;
+  std::vector<RoomEvent> events;
+  Tap tap;
+  QString camera, microphone;
+};
+
+class RoomTest : public testing::Test {
+ protected:
+  static void SetUpTestSuite() {
+    if (media_test::ensureAddress()) server = std::make_unique<media_test::MediaServer>();
+  }
+  static void TearDownTestSuite() { server.reset(); }
+  void SetUp() override {
+    if (const QString reason = createMediaClient()->unavailableReason(); !reason.isEmpty())
+      GTEST_SKIP() << reason.toStdString();
+    if (!server) GTEST_SKIP() << "only a loopback interface, and no right to make another one";
+  }
+
+  static inline std::unique_ptr<media_test::MediaServer> server;
+};
+
+TEST_F(RoomTest, TwoPeopleSeeAndHearEachOther) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  ASSERT_TRUE(ann.waitFor<event::ParticipantConnected>());
+  const auto camera = ann.publishCamera({1280, 720});
+  ann.publishMicrophone();
+
+  std::atomic<int> pictures = 0, loudest = 0;
+  const auto video = bob.receive(u"ann"_s, TrackSource::camera);
+  const auto audio = bob.receive(u"ann"_s, TrackSource::microphone);
+  ASSERT_TRUE(video && audio);
+  QSize size;
+  const Tap watching = video->pictures().listen([&](const VideoFrame& frame) {
+    size = frame.size();
+    ++pictures;
+  });
+  const Tap listening = audio->sound().listen([&](const AudioFrame& frame) {
+    for (const int16_t sample : frame) loudest = std::max<int>(loudest, std::abs(sample));
+  });
+  EXPECT_TRUE(waitUntil([&] { return pictures > 20 && loudest > 4000; }, 15s));
+  EXPECT_TRUE(waitUntil([&] { return size == QSize(1280, 720); }, 15s));
+
+  // A smaller picture on demand.
+  bob.room->setVideoQuality(ann.camera, VideoQuality::low);
+  EXPECT_TRUE(waitUntil([&] { return size == QSize(320, 180); }, 10s))
+      << QJsonDocument(server->state()).toJson(QJsonDocument::Compact).toStdString();
+
+  const auto sent = await(camera->statistics());
+  ASSERT_EQ(sent.size(), 3u);
+  EXPECT_GT(sent[0].bytesSent, 0u);
+  EXPECT_EQ(sent[0].mimeType, u"video/VP8"_s);
+  const auto received = await(std::static_pointer_cast<RemoteTrack>(video)->statistics());
+  ASSERT_TRUE(received);
+  EXPECT_GT(received->framesDecoded, 10u);
+
+  bob.room->setSubscribed(ann.camera, false);
+  EXPECT_TRUE(bob.waitFor<event::TrackUnsubscribed>());
+  await(ann.room->unpublish(ann.camera));
+  EXPECT_FALSE(camera->isCapturing());
+  EXPECT_TRUE(bob.waitFor<event::TrackUnpublished>());
+  EXPECT_EQ(bob.room->remoteParticipants().front().publications.size(), 1u);
+
+  ann.publishCamera();
+  const auto again = bob.receive(u"ann"_s, TrackSource::camera);
+  ASSERT_TRUE(again);
+  pictures = 0;
+  const Tap watchingAgain = again->pictures().listen([&](const VideoFrame&) { ++pictures; });
+  EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
+}
+
+TEST_F(RoomTest, DataReachesThoseItIsMeantFor) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s), cleo(*server, u"cleo"_s);
+  await(ann.room->sendData("for bob", {.topic = u"request"_s, .destinations = {u"bob"_s}}));
+  await(ann.room->sendData("for all", {.topic = u"reaction"_s}));
+  ASSERT_TRUE(bob.waitFor<event::DataReceived>());
+  ASSERT_TRUE(cleo.waitFor<event::DataReceived>());
+  EXPECT_EQ(bob.seen<event::DataReceived>()->data, "for bob");
+  EXPECT_EQ(bob.seen<event::DataReceived>()->topic, u"request"_s);
+  EXPECT_EQ(bob.seen<event::DataReceived>()->identity, u"ann"_s);
+  EXPECT_EQ(cleo.seen<event::DataReceived>()->data, "for all");
+}
+
+TEST_F(RoomTest, MutingClosesTheDeviceAndIsSeenByOthers) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  const auto microphone = ann.publishMicrophone();
+  ASSERT_TRUE(bob.waitFor<event::TrackPublished>());
+  const auto seenByBob = [&] { return bob.room->remoteParticipants().front().publications.front().muted; };
+
+  await(microphone->setMuted(true));
+  EXPECT_FALSE(microphone->isCapturing());
+  EXPECT_TRUE(waitUntil([&] { return seenByBob(); }));
+  await(microphone->setMuted(false));
+  EXPECT_TRUE(microphone->isCapturing());
+  EXPECT_TRUE(waitUntil([&] { return !seenByBob(); }));
+
+  // The host mutes ann.
+  server->control(u"mute"_s, u"room"_s, u"ann"_s);
+  EXPECT_TRUE(waitUntil([&] { return microphone->isMuted(); }));
+  EXPECT_FALSE(microphone->isCapturing());
+  EXPECT_TRUE(ann.room->localParticipant().publications.front().muted);
+}
+
+TEST_F(RoomTest, ALostConnectionComesBackWithItsMedia) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  ann.publishCamera();
+  const auto video = bob.receive(u"ann"_s, TrackSource::camera);
+  ASSERT_TRUE(video);
+  std::atomic<int> pictures = 0;
+  const Tap watching = video->pictures().listen([&](const VideoFrame&) { ++pictures; });
+
+  server->control(u"drop"_s, u"room"_s, u"bob"_s);
+  ASSERT_TRUE(bob.waitFor<event::Reconnecting>());
+  ASSERT_TRUE(bob.waitFor<event::Reconnected>(20s));
+  EXPECT_EQ(bob.room->connectionState(), ConnectionState::connected);
+  pictures = 0;
+  EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
+
+  // A full reconnect publishes the camera anew.
+  const QString former = ann.camera;
+  server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
+  ASSERT_TRUE(ann.waitFor<event::Reconnected>(20s));
+  ASSERT_TRUE(waitUntil([&] {
+    const auto* camera = ann.room->localParticipant().publication(TrackSource::camera);
+    return camera && camera->sid != former;
+  }));
+  const auto again = bob.receive(u"ann"_s, TrackSource::camera);
+  ASSERT_TRUE(again);
+  pictures = 0;
+  const Tap watchingAgain = again->pictures().listen([&](const VideoFrame&) { ++pictures; });
+  EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
+}
+
+TEST_F(RoomTest, TheServersWordCounts) {
+  Guest ann(*server, u"ann"_s);
+  server->control(u"permission"_s, u"room"_s, u"ann"_s, {{u"sources"_s, u"microphone"_s}});
+  ASSERT_TRUE(ann.waitFor<event::PermissionsChanged>());
+  EXPECT_FALSE(ann.room->localParticipant().permissions.allows(TrackSource::camera));
+  EXPECT_THROW(ann.publishCamera(), MediaError);
+  EXPECT_NO_THROW(ann.publishMicrophone());
+
+  server->control(u"recording"_s, u"room"_s, {});
+  EXPECT_TRUE(ann.waitFor<event::RecordingChanged>());
+  server->control(u"speakers"_s, u"room"_s, u"ann"_s);
+  EXPECT_TRUE(waitUntil([&] { return ann.room->localParticipant().isSpeaking; }));
+
+  server->control(u"remove"_s, u"room"_s, u"ann"_s);
+  ASSERT_TRUE(ann.waitFor<event::Disconnected>());
+  EXPECT_EQ(ann.seen<event::Disconnected>()->reason, DisconnectReason::participantRemoved);
+  EXPECT_EQ(ann.room->connectionState(), ConnectionState::disconnected);
+  EXPECT_THROW(await(ann.room->sendData("late", {})), MediaError);
+
+  try {
+    await(ann.client->connect(server->url(), u"no.valid.token"_s, {}));
+    ADD_FAILURE() << "joined with a bad token";
+  } catch (const MediaError& error) {
+    EXPECT_THAT(error.what(), testing::HasSubstr("401"));
+  }
+}
+
+int countOf(const char* folder) {
+  using Entries = std::filesystem::directory_iterator;
+  return static_cast<int>(std::distance(Entries(folder), Entries()));
+}
+
+TEST_F(RoomTest, ManyMeetingsLeaveNothingBehind) {
+  const auto meet = [] {
+    Guest ann(*server, u"ann"_s);
+    ann.publishMicrophone();
+  };
+  for (int i = 0; i < 3; ++i) meet();
+  const auto settled = [] {
+    waitUntil([] { return false; }, 1500ms);
+    return std::pair(countOf("/proc/self/task"), countOf("/proc/self/fd"));
+  };
+  const auto before = settled();
+  for (int i = 0; i < 20; ++i) meet();
+  const auto after = settled();
+  EXPECT_LE(after.first, before.first + 1) << "threads";
+  EXPECT_LE(after.second, before.second + 2) << "open files";
+}
+
+}  // namespace

@@ -1,0 +1,132 @@
+#include <cmath>
+#include <numbers>
+#include <random>
+
+#include <QColor>
+
+#include "media/capture/devices.h"
+#include "media/capture/sound_mixer.h"
+#include "media/ffi/audio_processor.h"
+#include "media/media_client.h"
+#include "testing/testing.h"
+
+using namespace Qt::StringLiterals;
+using namespace media;
+
+namespace {
+
+using Step = std::array<int16_t, soundStep>;
+
+double strength(AudioFrame frame) {
+  double sum = 0;
+  for (const double sample : frame) sum += sample * sample;
+  return std::sqrt(sum / frame.size());
+}
+
+Step noise(double loudness) {
+  static std::mt19937 random(7);
+  std::normal_distribution<double> distribution(0, loudness);
+  Step step;
+  for (auto& sample : step) sample = static_cast<int16_t>(distribution(random));
+  return step;
+}
+
+TEST(SoundMixer, AddsSourcesAndLimitsTheSum) {
+  SoundMixer mixer;
+  Feed<AudioFrame> ann, bob;
+  const Tap first = mixer.play(ann);
+  Tap second = mixer.play(bob);
+  Step loud, out, heard{};
+  loud.fill(20000);
+  const Tap hearing = mixer.heard().listen([&](const AudioFrame& frame) { std::ranges::copy(frame, heard.begin()); });
+
+  ann.send(loud);
+  mixer.read(out);
+  EXPECT_EQ(out[0], 0) << "it waits until it has a little in store";
+  for (int i = 0; i < 2; ++i) ann.send(loud);
+  for (int i = 0; i < 3; ++i) bob.send(loud);
+  mixer.read(out);
+  EXPECT_EQ(out[0], 32767);
+  EXPECT_EQ(heard, out);
+  second.end();
+  mixer.read(out);
+  EXPECT_EQ(out[0], 20000);
+  EXPECT_EQ(mixer.sourceCount(), 1u);
+}
+
+// A sender whose clock runs fast must not build up an ever longer delay.
+TEST(SoundMixer, ForgetsWhatIsTooOld) {
+  SoundMixer mixer;
+  Feed<AudioFrame> fast;
+  const Tap playing = mixer.play(fast);
+  Step step, out;
+  for (int16_t i = 1; i <= 500; ++i) {
+    step.fill(i);
+    fast.send(step);
+  }
+  mixer.read(out);
+  EXPECT_GT(out[0], 485);
+}
+
+TEST(AudioProcessor, RemovesNoiseAndEcho) {
+  const QString missing = createMediaClient()->unavailableReason();
+  if (!missing.isEmpty()) GTEST_SKIP() << missing.toStdString();
+  ffi::AudioProcessor quiet({.echoCancellation = false, .autoGainControl = false, .highPassFilter = false});
+  ffi::AudioProcessor deaf({.noiseSuppression = false, .autoGainControl = false, .highPassFilter = false});
+  double noiseLeft = 0, echoLeft = 0;
+  for (int i = 0; i < 400; ++i) {
+    Step hiss = noise(800), played = noise(2000), echo;
+    quiet.clean(hiss);
+    noiseLeft = strength(hiss);
+    std::ranges::transform(played, echo.begin(), [](int16_t sample) { return sample * 3 / 10; });
+    deaf.hear(played);
+    deaf.clean(echo);
+    echoLeft = strength(echo);
+  }
+  EXPECT_LT(noiseLeft, 300);
+  EXPECT_LT(echoLeft, 200);
+}
+
+TEST(VideoFrame, TurnsIntoAnImageOfTheSameColours) {
+  struct Case {
+    int y, u, v;
+    QColor colour;
+  };
+  for (const auto& [y, u, v, colour] : {Case{16, 128, 128, Qt::black}, Case{235, 128, 128, Qt::white},
+                                        Case{81, 90, 240, Qt::red}, Case{41, 240, 110, Qt::blue}}) {
+    const auto frame = VideoFrame::makeI420({5, 3}, [&](auto planes) {
+      std::fill_n(planes[0].data, planes[0].stride * 3, y);
+      std::fill_n(planes[1].data, planes[1].stride * 2, u);
+      std::fill_n(planes[2].data, planes[2].stride * 2, v);
+    });
+    const QColor seen = frame.toImage().pixelColor(4, 2);
+    EXPECT_NEAR(seen.red(), colour.red(), 3);
+    EXPECT_NEAR(seen.green(), colour.green(), 3);
+    EXPECT_NEAR(seen.blue(), colour.blue(), 3);
+  }
+}
+
+TEST(Feed, ListenersMayEndThemselvesAndOthers) {
+  Feed<int> feed;
+  int first = 0, second = 0;
+  Tap one, two;
+  one = feed.listen([&](int) {
+    ++first;
+    two.end();
+    one.end();
+  });
+  two = feed.listen([&](int) { ++second; });
+  feed.send(1);
+  feed.send(2);
+  EXPECT_EQ(first, 1);
+  EXPECT_EQ(second, 0);
+  EXPECT_FALSE(feed.hasListeners());
+}
+
+TEST(Devices, FindTheHardwareBehindAName) {
+  EXPECT_EQ(hardwareOf(u"alsa_input.usb-Maker_Set-00.mono-fallback"_s), u"usb-Maker_Set-00"_s);
+  EXPECT_EQ(hardwareOf(u"alsa_output.usb-Maker_Set-00.analog-stereo"_s), u"usb-Maker_Set-00"_s);
+  EXPECT_EQ(hardwareOf(u"default"_s), QString());
+}
+
+}  // namespace
