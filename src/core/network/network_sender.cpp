@@ -7,12 +7,10 @@
 #include "kit/tasks.h"
 
 using namespace Qt::StringLiterals;
-using namespace std::chrono_literals;
 
 namespace core {
 namespace {
 
-constexpr kit::Duration longestSilence = 30s;
 constexpr int mostRedirects = 5;
 constexpr qint64 mebibyte = 1024 * 1024;
 constexpr qint64 longestAnswer = 64 * mebibyte;
@@ -96,7 +94,8 @@ bool sameOrigin(const QUrl& a, const QUrl& b) {
 
 }  // namespace
 
-NetworkSender::NetworkSender(std::shared_ptr<kit::Clock> clock) : clock_(std::move(clock)) {}
+NetworkSender::NetworkSender(std::shared_ptr<kit::Clock> clock, kit::Duration longestSilence)
+    : clock_(std::move(clock)), longestSilence_(longestSilence) {}
 
 kit::Task<HttpResponse> NetworkSender::send(HttpRequest request) {
   const auto kept = shared_from_this();
@@ -129,7 +128,7 @@ kit::Task<HttpResponse> NetworkSender::exchange(HttpRequest request, QUrl addres
   kit::Timer silence;
   const auto heard = [&] {
     silence =
-        clock_->after(longestSilence, [&] { giveUp(HttpFailure(HttpFailure::Kind::timeout)); });
+        clock_->after(longestSilence_, [&] { giveUp(HttpFailure(HttpFailure::Kind::timeout)); });
   };
   heard();
   // Sending takes as long as it takes.

@@ -10,7 +10,9 @@ namespace core {
 
 class NetworkSender final : public HttpSender, public std::enable_shared_from_this<NetworkSender> {
  public:
-  explicit NetworkSender(std::shared_ptr<kit::Clock> clock);
+  // Gives up when nothing is heard for so long.
+  explicit NetworkSender(std::shared_ptr<kit::Clock> clock,
+                         kit::Duration longestSilence = std::chrono::seconds(30));
 
   // The path is joined to the service's address. A file on another server, to which the service
   // may send us, is fetched without the caller's headers.
@@ -21,6 +23,7 @@ class NetworkSender final : public HttpSender, public std::enable_shared_from_th
   QNetworkReply* start(const HttpRequest& request, const QUrl& address);
 
   std::shared_ptr<kit::Clock> clock_;
+  kit::Duration longestSilence_;
   // Long transfers must not take the few connections to the service from the short calls.
   QNetworkAccessManager calls_;
   QNetworkAccessManager files_;

@@ -1,0 +1,66 @@
+#include "platform/desktop/link_handler.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFile>
+#include <QProcess>
+#include <QSaveFile>
+#include <QStandardPaths>
+
+#include "kit/log.h"
+
+using namespace Qt::StringLiterals;
+
+namespace platform {
+namespace {
+
+const QString entryName = u"palvora.desktop"_s;
+
+QByteArray contentOf(const QString& path) {
+  QFile file(path);
+  return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+bool write(const QString& path, const QByteArray& content) {
+  QDir().mkpath(QFileInfo(path).path());
+  QSaveFile file(path);
+  return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
+}
+
+// An argument for the "Exec" key: quoted for its command line, then escaped as every text there.
+QString quoted(const QString& argument) {
+  QString result = u"\""_s;
+  for (const QChar c : argument) {
+    if (u"\"`$\\"_s.contains(c)) result += u'\\';
+    result += c;
+  }
+  result += u'"';
+  return result.replace(u'\\', u"\\\\"_s).replace(u'%', u"%%"_s);
+}
+
+}  // namespace
+
+QString launcherEntry(const QString& program) {
+  return QString::fromUtf8(contentOf(u":/palvora/palvora.desktop"_s))
+      .replace("Exec=palvora "_L1, u"Exec="_s + quoted(program) + u' ');
+}
+
+void registerLinkHandler() {
+  const QString folder = QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation);
+  const QString path = folder + u'/' + entryName;
+  const QString found = QStandardPaths::locate(QStandardPaths::ApplicationsLocation, entryName);
+  if (!found.isEmpty() && found != path) return;
+
+  const QByteArray entry = launcherEntry(QCoreApplication::applicationFilePath()).toUtf8();
+  if (contentOf(path) == entry) return;
+  if (!write(path, entry)) {
+    kit::logWarning(u"[host] links will not open this program: cannot write "_s + path);
+    return;
+  }
+  QStringList command{u"default"_s, entryName};
+  for (const auto* scheme : {"mondara", "mondara-dev", "mondara-qa"})
+    command += u"x-scheme-handler/"_s + QLatin1StringView(scheme);
+  QProcess::startDetached(u"xdg-mime"_s, command);
+}
+
+}  // namespace platform

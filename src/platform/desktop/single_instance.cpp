@@ -1,0 +1,106 @@
+#include "platform/desktop/single_instance.h"
+
+#include <chrono>
+#include <thread>
+
+#include <sys/file.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <QElapsedTimer>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QLocalSocket>
+#include <QStandardPaths>
+
+#include "kit/log.h"
+
+using namespace Qt::StringLiterals;
+
+namespace platform {
+namespace {
+
+// A message is one line of JSON, answered by one byte.
+constexpr qint64 longestMessage = 64 * 1024;
+constexpr int patience = 5000;  // Milliseconds; the first instance may still be starting.
+
+bool isSameUser(const QLocalSocket& socket) {
+  ucred peer{};
+  socklen_t size = sizeof peer;
+  return getsockopt(int(socket.socketDescriptor()), SOL_SOCKET, SO_PEERCRED, &peer, &size) == 0 &&
+         peer.uid == geteuid();
+}
+
+QByteArray encode(const SecondStart& start) {
+  const QJsonObject message{{u"link"_s, start.link},
+                            {u"activation"_s, QString::fromUtf8(start.activationToken)}};
+  return QJsonDocument(message).toJson(QJsonDocument::Compact) + '\n';
+}
+
+SecondStart decode(const QByteArray& line) {
+  const QJsonObject message = QJsonDocument::fromJson(line).object();
+  return {message["link"_L1].toString(), message["activation"_L1].toString().toUtf8()};
+}
+
+}  // namespace
+
+SingleInstance::SingleInstance(const QString& name, QString folder) {
+  if (folder.isEmpty()) folder = QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation);
+  socketPath_ = folder + u'/' + name + u".socket"_s;
+  lock_.setFileName(folder + u'/' + name + u".lock"_s);
+  // The system drops the lock with its process, however that ended.
+  first_ = folder.isEmpty() || !lock_.open(QIODevice::ReadWrite) ||
+           flock(lock_.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
+
+SingleInstance::~SingleInstance() = default;
+
+void SingleInstance::listen(Listener listener) {
+  listener_ = std::move(listener);
+  QObject::connect(&server_, &QLocalServer::newConnection, &server_, [this] {
+    while (QLocalSocket* socket = server_.nextPendingConnection()) take(socket);
+  });
+  // Holding the lock, a socket that is there was left by an instance that has died.
+  QLocalServer::removeServer(socketPath_);
+  if (!server_.listen(socketPath_))
+    kit::logWarning(u"[host] no links from later starts: "_s + server_.errorString());
+}
+
+void SingleInstance::take(QLocalSocket* socket) {
+  QObject::connect(socket, &QLocalSocket::disconnected, socket, &QObject::deleteLater);
+  if (!isSameUser(*socket)) {
+    kit::logWarning(u"[host] refused a message of another user"_s);
+    socket->abort();
+    return;
+  }
+  socket->setReadBufferSize(longestMessage);
+  const auto read = [this, socket] {
+    if (!socket->canReadLine()) {
+      if (socket->bytesAvailable() >= longestMessage) socket->abort();
+      return;
+    }
+    const SecondStart start = decode(socket->readLine());
+    socket->write("\n");
+    socket->disconnectFromServer();
+    listener_(start);
+  };
+  QObject::connect(socket, &QLocalSocket::readyRead, socket, read);
+  if (socket->bytesAvailable() > 0) read();
+}
+
+bool SingleInstance::handOver(const SecondStart& start) const {
+  QElapsedTimer waited;
+  waited.start();
+  QLocalSocket socket;
+  for (;;) {
+    socket.connectToServer(socketPath_);
+    if (socket.waitForConnected(patience)) break;
+    if (waited.hasExpired(patience)) return false;
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  }
+  if (!isSameUser(socket)) return false;
+  socket.write(encode(start));
+  return socket.waitForReadyRead(patience);
+}
+
+}  // namespace platform

@@ -1,0 +1,48 @@
+// One running program a user: the first start holds a lock and listens, later ones hand over.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include <QByteArray>
+#include <QFile>
+#include <QLocalServer>
+#include <QString>
+
+namespace platform {
+
+struct SecondStart {
+  QString link;                // Empty when it was started without one.
+  QByteArray activationToken;  // The desktop's leave to come to the front; may be empty.
+
+  bool operator==(const SecondStart&) const = default;
+};
+
+class SingleInstance {
+ public:
+  using Listener = std::function<void(const SecondStart&)>;
+
+  // The folder is the user's runtime folder unless given.
+  explicit SingleInstance(const QString& name, QString folder = {});
+  ~SingleInstance();
+
+  // Also true when there is no place for a lock: better two windows than none.
+  bool isFirst() const { return first_; }
+
+  // For the first instance, with an event loop. Only programs of the same user are heard.
+  void listen(Listener listener);
+
+  // For a later one. Waits until the first has taken the message; false when it never does.
+  bool handOver(const SecondStart& start) const;
+
+ private:
+  void take(QLocalSocket* socket);
+
+  QString socketPath_;
+  QFile lock_;
+  bool first_ = false;
+  QLocalServer server_;
+  Listener listener_;
+};
+
+}  // namespace platform

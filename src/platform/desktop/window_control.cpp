@@ -1,0 +1,28 @@
+#include "platform/desktop/window_control.h"
+
+#include "platform/desktop/x11.h"
+
+namespace platform {
+namespace {
+constexpr char waylandToken[] = "XDG_ACTIVATION_TOKEN";
+}
+
+void bringToFront(QWindow& window, const QByteArray& activationToken) {
+  if (!window.isVisible()) return;
+  window.setWindowStates(window.windowStates() & ~Qt::WindowMinimized);
+  window.raise();
+  // On Wayland the toolkit takes the token from here.
+  if (!activationToken.isEmpty()) qputenv(waylandToken, activationToken);
+  window.requestActivate();
+  // Window managers keep programs from taking the focus, but not the user: opening a link is
+  // the user's own wish, and this request says so.
+  activateOnX11(window);
+}
+
+QByteArray activationTokenOfThisStart() { return qgetenv(waylandToken); }
+
+void setAlwaysOnTop(QWindow& window, bool on) { window.setFlag(Qt::WindowStaysOnTopHint, on); }
+
+void setFrameless(QWindow& window, bool on) { window.setFlag(Qt::FramelessWindowHint, on); }
+
+}  // namespace platform

@@ -1,0 +1,18 @@
+// What a window asks of the desktop beyond its own size and state.
+#pragma once
+
+#include <QByteArray>
+#include <QWindow>
+
+namespace platform {
+
+// Restores a minimised window and makes it the active one. The token is the one that the desktop
+// gave to the start that asked for this.
+void bringToFront(QWindow& window, const QByteArray& activationToken = {});
+QByteArray activationTokenOfThisStart();
+
+// These two take effect on a visible window at once and leave its size as it is.
+void setAlwaysOnTop(QWindow& window, bool on);
+void setFrameless(QWindow& window, bool on);
+
+}  // namespace platform

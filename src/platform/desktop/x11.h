@@ -1,0 +1,14 @@
+// The few requests that go to the X server directly. Elsewhere they do nothing.
+#pragma once
+
+#include <QWindow>
+
+namespace platform {
+
+// Asks the window manager to make the window active, as a wish of the user.
+void activateOnX11(QWindow& window);
+
+// Sets a window property to a text.
+void setX11Text(QWindow& window, const char* property, const char* text);
+
+}  // namespace platform

@@ -1,0 +1,15 @@
+// Handing files and addresses over to the rest of the desktop.
+#pragma once
+
+#include <QString>
+
+namespace platform {
+
+// Saves a text under a free name in the downloads folder, shows the folder and gives the file's
+// path. Throws std::runtime_error when it cannot be written.
+QString exportTextFile(const QString& text, const QString& suggestedName);
+
+// Opens a web address in the browser; anything else is left alone.
+void downloadFileFromUrl(const QString& address);
+
+}  // namespace platform

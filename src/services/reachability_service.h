@@ -1,0 +1,27 @@
+// Whether the meeting service itself answers. Asks apart from the service client: no token, no log.
+#pragma once
+
+#include "core/network/http.h"
+#include "kit/state/basics.h"
+
+namespace services {
+
+class ReachabilityService {
+ public:
+  explicit ReachabilityService(std::shared_ptr<kit::Clock> clock);
+
+  // Never fails; every failure is a no.
+  kit::Task<bool> isBackendReachable();
+
+ private:
+  std::shared_ptr<kit::Clock> clock_;
+  std::shared_ptr<core::HttpSender> network_;
+  std::int64_t lastProbe_ = 0;
+};
+
+inline const kit::Provider<std::shared_ptr<ReachabilityService>> reachabilityServiceProvider{
+    "reachabilityService", [](kit::Ref ref) {
+      return std::make_shared<ReachabilityService>(ref.read(kit::clockProvider));
+    }};
+
+}  // namespace services
