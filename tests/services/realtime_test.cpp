@@ -56,8 +56,7 @@ TEST_F(Realtime, SurvivesAServiceThatIsKilledAndComesBack) {
   ASSERT_TRUE(connects());
   const auto late = collect(u"/topic/a"_s, two);
   auto ended = collect(u"/topic/b"_s, never);
-  ASSERT_TRUE(listensTo({u"/topic/a"_s, u"/topic/b"_s, u"/topic/a"_s}) ||
-              listensTo({u"/topic/a"_s, u"/topic/a"_s, u"/topic/b"_s}));
+  ASSERT_TRUE(listensTo({u"/topic/a"_s, u"/topic/a"_s, u"/topic/b"_s}));
   EXPECT_TRUE(channel->send({{"n", 1}}, u"/app/x"_s));
 
   const auto port = server->port();

@@ -1,0 +1,53 @@
+// What the meeting service tells everybody: its clock, the newest version, telephone numbers.
+#pragma once
+
+#include <optional>
+
+#include <QStringList>
+
+#include "kit/json.h"
+#include "kit/state/async_provider.h"
+
+namespace providers {
+
+struct AppUpdatePolicy {
+  std::optional<QString> latestVersion;
+  std::optional<QString> minSupportedVersion;
+  std::optional<QString> downloadUrl;
+  friend bool operator==(const AppUpdatePolicy&, const AppUpdatePolicy&) = default;
+};
+
+class ServerConfig {
+ public:
+  explicit ServerConfig(kit::Json values = kit::Json::object()) : values_(std::move(values)) {}
+
+  // None when the service says nothing of the platform ("windows", "linux", …).
+  std::optional<AppUpdatePolicy> updatePolicyFor(const QString& platform) const;
+  QStringList dialInNumbers() const;
+  bool googleAuthEnabled() const;
+
+  friend bool operator==(const ServerConfig&, const ServerConfig&) = default;
+
+ private:
+  kit::Json values_;
+};
+
+kit::Task<ServerConfig> loadServerConfig(kit::Ref ref);
+
+// Loaded once; without the service it is the one received last, else an empty one. Never an error.
+inline const kit::AsyncProvider<ServerConfig> serverConfigProvider{"serverConfig",
+                                                                   loadServerConfig};
+
+inline const kit::Provider<QStringList> dialInNumbersProvider{
+    "dialInNumbers", [](kit::Ref ref) {
+      return ref.watch(serverConfigProvider).data().value_or(ServerConfig()).dialInNumbers();
+    }};
+inline const kit::Provider<bool> googleAuthEnabledProvider{
+    "googleAuthEnabled", [](kit::Ref ref) {
+      return ref.watch(serverConfigProvider).data().value_or(ServerConfig()).googleAuthEnabled();
+    }};
+// This platform does not offer it.
+inline const kit::Provider<bool> appleAuthEnabledProvider{"appleAuthEnabled",
+                                                          [](kit::Ref) { return false; }};
+
+}  // namespace providers
