@@ -11,6 +11,7 @@
 namespace media {
 
 std::vector<ScreenSource> listScreenSources();
+// Without a compositing desktop a covered window shows what lies over it.
 QImage screenThumbnail(const QString& sourceId, QSize bounds);
 // Fails with MediaError when the source is gone.
 std::unique_ptr<VideoCapture> makeScreenCapture(ScreenOptions options);
