@@ -102,6 +102,7 @@ void LocalRecorder::write() {
     if (backlog > longestBacklog) {
       time_.forget(backlog);
       sources_.keepNewestSound(duration_cast<milliseconds>(interval));
+      compositor_.compose(canvas_, config_.width, config_.height);
     }
     if (!writePicture()) return;
     if (time_.length() >= interval * (framesWritten_ + 1)) continue;
