@@ -6,6 +6,9 @@
 
 namespace providers {
 
+// The main window's width, once there is one.
+inline const kit::Cell<std::optional<double>> windowWidthProvider{"windowWidth"};
+
 extern const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider;
 
 }  // namespace providers
