@@ -21,4 +21,4 @@ echo "Installing" $missing
 as_root apt-get -q update
 # shellcheck disable=SC2086  # one word a package
 as_root env DEBIAN_FRONTEND=noninteractive apt-get -qy install --no-install-recommends \
-  -o Dpkg::Use-Pty=0 $missing </dev/null
+  -o Dpkg::Use-Pty=0 -o Dpkg::Options::=--force-unsafe-io $missing </dev/null

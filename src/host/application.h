@@ -1,0 +1,28 @@
+// The entry of the application library `app`, and what the host program gives it.
+#pragma once
+
+#include <memory>
+
+#include <QQuickView>
+#include <QStringList>
+
+#include "host/method_channel.h"
+
+namespace host {
+
+struct Launch {
+  QStringList arguments;  // Without the program's path.
+  Messenger& messenger;   // The application's end of the channels.
+  QQuickView& window;     // Appears as soon as it has content.
+};
+
+// Owns everything that the application made. It ends after the window's content, before the window.
+class Application {
+ public:
+  virtual ~Application() = default;
+};
+
+// The library's only entry; start-up may go on after it has returned.
+std::unique_ptr<Application> startApplication(const Launch& launch);
+
+}  // namespace host

@@ -1,0 +1,66 @@
+// The program `palvora`: one instance a user. A second start hands its link to the first and ends.
+#include <algorithm>
+
+#include <QGuiApplication>
+
+#include "host/application.h"
+#include "host/deep_links.h"
+#include "host/main_window.h"
+#include "kit/log.h"
+#include "platform/desktop/link_handler.h"
+#include "platform/desktop/single_instance.h"
+#include "platform/desktop/window_control.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QStringList argumentsOf(int count, char** values) {
+  QStringList arguments;
+  for (int i = 1; i < count; ++i) arguments += QString::fromUtf8(values[i]);
+  return arguments;
+}
+
+QString firstLink(const QStringList& arguments) {
+  const auto link = std::ranges::find_if(
+      arguments, [](const QString& argument) { return argument.contains("://"_L1); });
+  return link == arguments.end() ? QString() : *link;
+}
+
+int runFirst(platform::SingleInstance& instance, int& count, char** values) {
+  // The toolkit takes arguments of its own out of the list; the application gets them all.
+  const QStringList arguments = argumentsOf(count, values);
+  QGuiApplication program(count, values);
+  program.setApplicationName(u"palvora"_s);
+  program.setApplicationDisplayName(u"Palvora"_s);
+  program.setDesktopFileName(u"palvora"_s);
+  program.setQuitOnLastWindowClosed(false);
+
+  host::MethodChannels channels;
+  host::DeepLinks links(channels.host);
+  host::MainWindow window;
+  QObject::connect(&window, &host::MainWindow::closed, &program, &QCoreApplication::quit);
+  QObject::connect(&window, &host::MainWindow::firstFrameShown, &program, [] {
+    kit::logInfo(u"[host] first frame"_s);
+    platform::registerLinkHandler();
+  });
+  instance.listen([&](const platform::SecondStart& start) {
+    links.deliver(start.link);
+    platform::bringToFront(window, start.activationToken);
+  });
+
+  const auto application = host::startApplication({arguments, channels.application, window});
+  const int result = program.exec();
+  window.hide();
+  window.setSource({});
+  return result;
+}
+
+}  // namespace
+
+int main(int count, char** values) {
+  platform::SingleInstance instance(u"palvora"_s);
+  if (instance.isFirst()) return runFirst(instance, count, values);
+  instance.handOver({firstLink(argumentsOf(count, values)), platform::activationTokenOfThisStart()});
+  return 0;
+}

@@ -1,0 +1,29 @@
+#include "host/main_window.h"
+
+#include <QPlatformSurfaceEvent>
+
+using namespace Qt::StringLiterals;
+
+namespace host {
+
+MainWindow::MainWindow() {
+  setTitle(u"Palvora"_s);
+  setFramePosition({10, 10});
+  resize(1280, 720);
+  setMinimumSize({280, 400});
+  setResizeMode(SizeRootObjectToView);
+  connect(this, &QQuickView::statusChanged, this, [this](Status status) {
+    if (status == Ready && !isVisible()) show();
+  });
+  connect(this, &QQuickWindow::frameSwapped, this, &MainWindow::firstFrameShown,
+          static_cast<Qt::ConnectionType>(Qt::QueuedConnection | Qt::SingleShotConnection));
+}
+
+bool MainWindow::event(QEvent* event) {
+  const bool handled = QQuickView::event(event);
+  // The application's content may refuse the closing.
+  if (event->type() == QEvent::Close && event->isAccepted()) Q_EMIT closed();
+  return handled;
+}
+
+}  // namespace host
