@@ -1,4 +1,5 @@
 // The widgets in a real window, driven with the keyboard alone.
+#include <memory>
 #include <QAccessible>
 #include <QQmlApplicationEngine>
 #include <QQuickItem>
@@ -19,15 +20,16 @@ class Widgets : public testing::Test {
 
   // A window of the given size whose content is a column with `body`; `log` collects what happened.
   void show(const QByteArray& body, int width = 1000) {
-    engine.loadData(
+    engine = std::make_unique<QQmlApplicationEngine>();
+    engine->loadData(
         "import QtQuick\nimport Palvora.Texts\nimport Palvora.Theme\nimport Palvora.Widgets\n"
         "Window { id: window; visible: true; height: 700; width: " +
         QByteArray::number(width) +
         "; property var log: []; function note(what) { log = log.concat([String(what)]) }\n"
         "Column { spacing: 8; " +
         body + "}\n AppOverlay {} }");
-    ASSERT_FALSE(engine.rootObjects().isEmpty());
-    window = qobject_cast<QQuickWindow*>(engine.rootObjects().first());
+    ASSERT_FALSE(engine->rootObjects().isEmpty());
+    window = qobject_cast<QQuickWindow*>(engine->rootObjects().first());
     window->requestActivate();
     ASSERT_TRUE(QTest::qWaitForWindowActive(window));
   }
@@ -46,7 +48,7 @@ class Widgets : public testing::Test {
   // Until the dialog's way in is over and the focus is where it belongs.
   void settle() { QTest::qWait(350); }
 
-  QQmlApplicationEngine engine;
+  std::unique_ptr<QQmlApplicationEngine> engine;
   QQuickWindow* window = nullptr;
 };
 
@@ -112,9 +114,6 @@ TEST_F(Widgets, EveryControlWorksWithTheKeyboard) {
     show(c.control);
     press(c.keys);
     EXPECT_EQ(log(), QStringList(c.outcome));
-    delete window;
-    engine.clearComponentCache();
-    while (!engine.rootObjects().isEmpty()) QTest::qWait(1);
   }
 }
 
@@ -160,7 +159,6 @@ TEST_F(Widgets, AConfirmationAnswersOnce) {
       EXPECT_EQ(future.resultCount(), 1);
       settle();
     }
-    delete window;
   }
 }
 
@@ -169,7 +167,7 @@ TEST_F(Widgets, ADialogEndsWithItsWindowOrWithoutOne) {
   show("");
   auto future = ui::showAppConfirm("a", "b", "c");
   settle();
-  delete window;
+  engine.reset();
   ASSERT_TRUE(testing_kit::waitUntil([&] { return future.isFinished(); }));
   EXPECT_EQ(future.result(), std::nullopt);
 }
@@ -232,12 +230,13 @@ TEST_F(Widgets, TextsFollowTheLanguage) {
 TEST_F(Widgets, ControlsHaveAccessibleNames) {
   show(
       "AppIconButton { objectName: 'icon'; iconName: 'x'; text: Texts.commonClose }"
-      "AppTextField { id: f; label: 'Email'; errorText: 'Wrong' }");
+      "AppTextField { objectName: 'field'; label: 'Email' }");
   QAccessible::setActive(true);
   auto* icon = QAccessible::queryAccessibleInterface(window->findChild<QObject*>("icon"));
   ASSERT_NE(icon, nullptr);
   EXPECT_EQ(icon->text(QAccessible::Name), "Close");
   press({Qt::Key_Tab, Qt::Key_Tab});
+  window->findChild<QObject*>("field")->setProperty("errorText", "Wrong");
   auto* field = QAccessible::queryAccessibleInterface(window->activeFocusItem());
   ASSERT_NE(field, nullptr);
   EXPECT_EQ(field->text(QAccessible::Name), "Email");

@@ -29,7 +29,7 @@ ThemeColors {
     text: "#1E293B"
     textSoft: "#64748B"
     textHint: "#94A3B8"
-    shadow: "#121E293B"
+    shadow: "#0C1E293B"
     snack: "#1E293B"
 
     readonly property ThemeColors dark: ThemeColors {

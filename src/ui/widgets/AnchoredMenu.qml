@@ -76,6 +76,7 @@ AnchoredPopup {
                     horizontalPadding: 16
                     enabled: !separator && (modelData.enabled ?? true)
                     text: modelData.text ?? ""
+                    Accessible.name: text
                     Accessible.role: separator ? Accessible.Separator : Accessible.MenuItem
                     Accessible.checkable: modelData.checked !== undefined
                     Accessible.checked: modelData.checked ?? false

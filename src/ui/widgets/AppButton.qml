@@ -35,6 +35,7 @@ T.Button {
         value: false
     }
 
+    Accessible.name: text
     Keys.onReturnPressed: clicked()
     Keys.onEnterPressed: clicked()
 

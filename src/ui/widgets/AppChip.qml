@@ -14,6 +14,7 @@ T.AbstractButton {
     implicitHeight: 34
     horizontalPadding: 14
     font.pixelSize: Theme.smallSize
+    Accessible.name: text
     Accessible.role: Accessible.RadioButton
     Accessible.checkable: true
     Accessible.checked: chosen

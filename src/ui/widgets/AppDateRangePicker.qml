@@ -151,6 +151,7 @@ T.Popup {
                         text: custom ? Texts.dateRange_custom : Texts.language && days.presetLabel(modelData)
                         focusPolicy: custom ? Qt.NoFocus : Qt.StrongFocus
                         hoverEnabled: !custom
+                        Accessible.name: text
                         Accessible.role: Accessible.RadioButton
                         Accessible.checked: chosen
                         onClicked: if (!custom) days.applyPreset(modelData)

@@ -18,6 +18,7 @@ T.Button {
     padding: 8
     opacity: enabled ? 1 : 0.4
 
+    Accessible.name: text
     Keys.onReturnPressed: clicked()
     Keys.onEnterPressed: clicked()
 

@@ -13,6 +13,7 @@ T.AbstractButton {
     font.pixelSize: Theme.bodySize
     font.weight: Font.Medium
     Accessible.role: Accessible.Link
+    Accessible.name: text
 
     Keys.onReturnPressed: clicked()
     Keys.onEnterPressed: clicked()

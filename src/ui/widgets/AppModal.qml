@@ -10,6 +10,7 @@ Column {
     required property string title
     property string body
     property string heroIcon
+    property bool closable: true
     property list<Item> actions
     default property alias content: more.data
     property ThemeColors colors: Theme
@@ -32,6 +33,7 @@ Column {
             iconSize: 14
             radius: 4
             text: Texts.commonClose
+            visible: modal.closable
             colors: modal.colors
             onClicked: modal.finished(undefined)
         }

@@ -14,6 +14,8 @@ Item {
     Connections {
         target: Modals
         function onRequested(request) {
+            if (!request.claim())
+                return;
             const dialog = dialogs.createObject(overlay, { request: request });
             dialog.open();
         }

@@ -14,6 +14,8 @@ T.RadioButton {
     font.pixelSize: Theme.bodySize
     opacity: enabled ? 1 : 0.5
 
+    Accessible.name: text
+
     HoverHandler {
         cursorShape: Qt.PointingHandCursor
     }

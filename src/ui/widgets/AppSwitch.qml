@@ -20,6 +20,7 @@ T.AbstractButton {
     opacity: enabled ? 1 : 0.5
     onClicked: toggleRequested(!value)
 
+    Accessible.name: text
     Accessible.role: Accessible.CheckBox
     Accessible.checkable: true
     Accessible.checked: value

@@ -60,6 +60,7 @@ FocusScope {
                     focus: open
                     text: modelData
                     Accessible.role: Accessible.PageTab
+                    Accessible.name: text
                     Accessible.selected: open
                     onClicked: tabs.choose(index)
                     Keys.onLeftPressed: tabs.choose(index + (mirrored ? 1 : -1))

@@ -1,7 +1,6 @@
 #include "ui/widgets/modals.h"
 
 #include <memory>
-#include <QMetaMethod>
 #include <QPromise>
 #include <QUrl>
 
@@ -59,10 +58,10 @@ void Modals::request(const QVariant& content, const QVariantMap& properties, boo
   request->properties = properties;
   request->dismissible = dismissible;
   request->done = std::move(done);
-  // Without a window there is nobody to ask: the request ends unanswered.
-  if (!isSignalConnected(QMetaMethod::fromSignal(&Modals::requested))) return;
   QJSEngine::setObjectOwnership(request.get(), QJSEngine::CppOwnership);
-  Q_EMIT requested(request.release());  // its dialog owns it now
+  Q_EMIT requested(request.get());
+  // Without a window there is nobody to ask: the request ends here, unanswered.
+  if (request->claimed) static_cast<void>(request.release());
 }
 
 QFuture<QVariant> Modals::show(const QVariant& content, const QVariantMap& properties,
@@ -96,6 +95,11 @@ QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString&
                                                  {QStringLiteral("body"), body},
                                                  {QStringLiteral("confirmLabel"), confirmLabel},
                                                  {QStringLiteral("kind"), int(kind)}}));
+}
+
+QFuture<QVariant> showAppNotice(const QString& title, const QString& body) {
+  return Modals::instance().show(
+      ownDialog("AppNotice"), {{QStringLiteral("title"), title}, {QStringLiteral("body"), body}});
 }
 
 QFuture<std::optional<QString>> showAppTextInput(const TextInput& input) {

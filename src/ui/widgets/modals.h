@@ -8,6 +8,7 @@
 #include <QObject>
 #include <QQmlEngine>
 #include <QVariantMap>
+#include <utility>
 
 namespace ui {
 
@@ -30,11 +31,14 @@ class ModalRequest : public QObject {
  public:
   ~ModalRequest() override;
   Q_INVOKABLE void finish(const QVariant& answer = {});
+  // The first window that claims a request shows it, and releases it when its dialog is gone.
+  Q_INVOKABLE bool claim() { return !std::exchange(claimed, true); }
   Q_INVOKABLE void release() { deleteLater(); }
 
   QVariant content;  // a component, or the address of one
   QVariantMap properties;
   bool dismissible = true;
+  bool claimed = false;
   std::function<void(const QVariant&)> done;
 };
 
@@ -71,6 +75,9 @@ class Modals : public QObject {
 QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,
                                             const QString& confirmLabel,
                                             AppModalKind::Value kind = AppModalKind::Info);
+
+// A message with one button; done when it is closed.
+QFuture<QVariant> showAppNotice(const QString& title, const QString& body);
 
 struct TextInput {
   QString title;

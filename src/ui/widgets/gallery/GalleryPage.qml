@@ -32,6 +32,9 @@ Column {
         switch (name) {
         case "confirm": return openConfirm();
         case "input": return openInput();
+        case "notice":
+            return Modals.show("qrc:/qt-project.org/imports/Palvora/Widgets/AppNotice.qml",
+                               { title: Texts.planLimit_title, body: Texts.planLimit_hosts(5) }, ask);
         case "dates": dates.openAt(datesButton, undefined); dates.model.applyPreset(AppDatePreset.Last7); return;
         case "menu": return menuButton.clicked();
         case "select": select.box.popup.open(); return;

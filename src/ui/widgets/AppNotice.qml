@@ -1,0 +1,19 @@
+import QtQuick
+import Palvora.Texts
+import Palvora.Widgets
+
+// Something to know, with one button that closes it.
+AppModal {
+    id: notice
+
+    property string closeLabel: Texts.commonClose
+
+    actions: [
+        AppButton {
+            kind: AppButton.Text
+            focus: true
+            text: notice.closeLabel
+            onClicked: notice.finished(true)
+        }
+    ]
+}
