@@ -1,0 +1,16 @@
+// Two ways to receive every video of a room: with this program's client, and with nothing but the
+// media library.
+#pragma once
+
+#include <functional>
+
+#include <QString>
+
+namespace media_bench {
+
+// Both call the function for each decoded picture, on any thread, and keep receiving to the end of
+// the process.
+void receiveWithClient(const QString& url, const QString& token, std::function<void()> picture);
+void receiveBare(const QString& url, const QString& token, std::function<void()> picture);
+
+}  // namespace media_bench
