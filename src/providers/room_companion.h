@@ -1,0 +1,38 @@
+// What lives and ends with the media room: the local devices, subscriptions, statistics and so on.
+// The room session calls its companions; they reach the room through liveKitServiceProvider.
+//
+//   class SenderStatsLog : public RoomCompanion { … };
+//   inline const kit::Provider<std::shared_ptr<SenderStatsLog>> senderStatsLogProvider{…};
+//
+// and a line in room_companions.cpp.
+#pragma once
+
+#include "kit/state/container.h"
+#include "media/media_client.h"
+
+namespace providers {
+
+class RoomCompanion {
+ public:
+  virtual ~RoomCompanion() = default;
+
+  // A join has begun. What takes long starts here, beside the way to the room's token.
+  virtual void joining() {}
+  // The room stands. The join is complete when every companion has answered, one after another;
+  // ended() may come meanwhile. A failure is logged and the join goes on.
+  virtual kit::Task<> connected(std::shared_ptr<media::MediaRoom>) { co_return; }
+  // Something happened in the room that was connected; the room state shows it already.
+  virtual void happened(const media::RoomEvent&) {}
+  // The room is left or lost, or was never reached. Follows each joining() once.
+  virtual void ended() {}
+};
+
+using RoomCompanions = std::vector<std::shared_ptr<RoomCompanion>>;
+
+// In the order in which they are called. Making them must not touch the room session.
+RoomCompanions makeRoomCompanions(kit::Ref ref);
+
+inline const kit::Provider<RoomCompanions> roomCompanionsProvider{"roomCompanions",
+                                                                  makeRoomCompanions};
+
+}  // namespace providers

@@ -1,0 +1,82 @@
+// What the program knows about the media room: whether it is being joined, live or lost, and who is
+// in it.
+#pragma once
+
+#include <memory>
+
+#include "data/models/livekit_token.h"
+#include "media/media_client.h"
+
+namespace providers {
+
+class RoomState {
+ public:
+  // A room that is joined. The local participant comes first, hidden ones are left out.
+  struct Live {
+    std::shared_ptr<media::MediaRoom> room;
+    data::LiveKitTokenResponse token;
+    std::vector<media::Participant> participants;
+    friend bool operator==(const Live&, const Live&) = default;
+  };
+  // What the user asked for before joining.
+  struct Asked {
+    bool camera = false;
+    bool microphone = false;
+    friend bool operator==(const Asked&, const Asked&) = default;
+  };
+
+  static RoomState disconnected() { return RoomState(Kind::disconnected); }
+  static RoomState connecting(QString meetingUuid, Asked asked);
+  static RoomState connected(Live live);
+  // The connection was lost and the media client brings it back.
+  static RoomState reconnecting(Live live);
+  // A code such as "passcode_required", or a text to show.
+  static RoomState error(QString message);
+
+  bool isDisconnected() const { return kind_ == Kind::disconnected; }
+  bool isConnecting() const { return kind_ == Kind::connecting; }
+  bool isConnected() const { return kind_ == Kind::connected; }
+  bool isReconnecting() const { return kind_ == Kind::reconnecting; }
+  bool isError() const { return kind_ == Kind::error; }
+  bool isLive() const { return live_ != nullptr; }
+
+  // Null or empty when there is none.
+  std::shared_ptr<media::MediaRoom> room() const;
+  const data::LiveKitTokenResponse* token() const;
+  const std::vector<media::Participant>& participants() const;
+  const media::Participant* localParticipant() const;
+  const QString& meetingUuid() const { return meetingUuid_; }  // while connecting
+  const QString& errorMessage() const { return errorMessage_; }
+
+  // What the local participant sends.
+  bool isCameraEnabled() const { return sends(media::TrackSource::camera); }
+  bool isMicrophoneEnabled() const { return sends(media::TrackSource::microphone); }
+  bool isScreenShareEnabled() const { return sends(media::TrackSource::screenShare); }
+  // The same, and while connecting what will be sent.
+  bool isCameraEnabledForDisplay() const { return asked_.camera || isCameraEnabled(); }
+  bool isMicrophoneEnabledForDisplay() const { return asked_.microphone || isMicrophoneEnabled(); }
+
+  // Whether the small window may open by itself: in a shared screen it would show up.
+  bool allowsAutoPip(bool windowIsExcludedFromCapture) const {
+    return isLive() && (!isScreenShareEnabled() || windowIsExcludedFromCapture);
+  }
+
+  // Without the token's secrets.
+  QString toText() const;
+  friend bool operator==(const RoomState& a, const RoomState& b);
+
+ private:
+  enum class Kind { disconnected, connecting, connected, reconnecting, error };
+  explicit RoomState(Kind kind) : kind_(kind) {}
+  RoomState(Kind kind, Live live)
+      : kind_(kind), live_(std::make_shared<const Live>(std::move(live))) {}
+  bool sends(media::TrackSource source) const;
+
+  Kind kind_;
+  std::shared_ptr<const Live> live_;
+  QString meetingUuid_;
+  Asked asked_;
+  QString errorMessage_;
+};
+
+}  // namespace providers
