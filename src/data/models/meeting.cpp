@@ -3,6 +3,8 @@
 #include "data/models/names.h"
 #include "data/record.h"
 
+using namespace Qt::StringLiterals;
+
 namespace data {
 namespace {
 
@@ -118,7 +120,7 @@ QString ParticipantResponse::fullName() const {
   if (firstName && lastName) return *firstName + ' ' + *lastName;
   for (const auto* name : {&firstName, &lastName, &username, &participantName})
     if (*name) return **name;
-  return "Anonymous";
+  return u"Anonymous"_s;
 }
 
 QString ParticipantResponse::initials() const {
@@ -133,7 +135,7 @@ QString ParticipantResponse::initials() const {
   if (words.size() == 1) return firstLetter(words.first());
 
   const auto email = firstLetter(participantEmail.value_or(QString()).trimmed());
-  return email.isEmpty() ? QString("?") : email;
+  return email.isEmpty() ? u"?"_s : email;
 }
 
 }  // namespace data

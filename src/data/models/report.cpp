@@ -4,6 +4,8 @@
 
 #include "data/record.h"
 
+using namespace Qt::StringLiterals;
+
 namespace data {
 namespace {
 
@@ -41,12 +43,12 @@ constexpr Field<Person> personFields[] = {
 
 kit::QueryItems ReportFilter::toQuery(bool withPaging) const {
   kit::QueryItems query;
-  if (from) query += {"from", from->toString(Qt::ISODate)};
-  if (to) query += {"to", to->toString(Qt::ISODate)};
-  if (const auto id = meetingId.trimmed(); !id.isEmpty()) query += {"meetingId", id};
+  if (from) query += {u"from"_s, from->toString(Qt::ISODate)};
+  if (to) query += {u"to"_s, to->toString(Qt::ISODate)};
+  if (const auto id = meetingId.trimmed(); !id.isEmpty()) query += {u"meetingId"_s, id};
   if (withPaging) {
-    query += {"page", QString::number(page)};
-    query += {"size", QString::number(size)};
+    query += {u"page"_s, QString::number(page)};
+    query += {u"size"_s, QString::number(size)};
   }
   return query;
 }

@@ -3,6 +3,8 @@
 #include "data/models/names.h"
 #include "data/record.h"
 
+using namespace Qt::StringLiterals;
+
 namespace data {
 namespace {
 
@@ -50,11 +52,11 @@ QString UserModel::fullName() const {
 QString UserModel::initials() const {
   const auto first = firstLetter(firstName.value_or(QString()));
   if (!first.isEmpty()) return first + firstLetter(lastName.value_or(QString()));
-  return username.isEmpty() ? QString("?") : firstLetter(username);
+  return username.isEmpty() ? u"?"_s : firstLetter(username);
 }
 
 bool UserModel::isAdmin() const {
-  return QStringList{"OWNER", "SUPER_ADMIN", "ADMIN"}.contains(role.toUpper());
+  return QStringList{u"OWNER"_s, u"SUPER_ADMIN"_s, u"ADMIN"_s}.contains(role.toUpper());
 }
 
 bool UserModel::isSuperAdmin() const { return role.toUpper() == "SUPER_ADMIN"; }
