@@ -31,9 +31,11 @@ kit::Task<QVariant> DeepLinks::answer(QString method) {
 void DeepLinks::flush() {
   if (!ready_) return;
   for (const QString& link : std::exchange(waiting_, {})) {
-    kit::spawn([](const Messenger& messenger, QString link) -> kit::Task<> {
-      co_await messenger.invoke(channel, u"onLink"_s, link);
-    }(messenger_, link), u"[host] delivering a link"_s);
+    kit::spawn(
+        [](const Messenger& messenger, QString link) -> kit::Task<> {
+          co_await messenger.invoke(channel, u"onLink"_s, link);
+        }(messenger_, link),
+        u"[host] delivering a link"_s);
   }
 }
 

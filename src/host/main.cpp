@@ -61,6 +61,7 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
 int main(int count, char** values) {
   platform::SingleInstance instance(u"palvora"_s);
   if (instance.isFirst()) return runFirst(instance, count, values);
-  instance.handOver({firstLink(argumentsOf(count, values)), platform::activationTokenOfThisStart()});
+  instance.handOver(
+      {firstLink(argumentsOf(count, values)), platform::activationTokenOfThisStart()});
   return 0;
 }

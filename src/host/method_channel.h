@@ -1,7 +1,7 @@
 // Named method channels between the host program and the application that runs in it.
 //
-//   channels.host.answer(u"palvora/clock"_s, [](QString method, QVariant) -> kit::Task<QVariant> {…});
-//   const QVariant time = co_await channels.application.invoke(u"palvora/clock"_s, u"now"_s);
+//   channels.host.answer(u"palvora/clock"_s, [](QString method, QVariant) -> kit::Task<QVariant>
+//   {…}); const QVariant time = co_await channels.application.invoke(u"palvora/clock"_s, u"now"_s);
 #pragma once
 
 #include <functional>

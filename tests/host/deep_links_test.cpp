@@ -17,11 +17,11 @@ struct DeepLinksTest : testing::Test {
   QStringList arrived;
 
   DeepLinksTest() {
-    channels.application.answer(
-        channel, [this](QString method, QVariant link) -> kit::Task<QVariant> {
-          arrived += method + u' ' + link.toString();
-          co_return QVariant();
-        });
+    channels.application.answer(channel,
+                                [this](QString method, QVariant link) -> kit::Task<QVariant> {
+                                  arrived += method + u' ' + link.toString();
+                                  co_return QVariant();
+                                });
   }
   void becomeReady() { await(channels.application.invoke(channel, u"fendraReady"_s)); }
 };

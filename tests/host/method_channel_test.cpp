@@ -30,9 +30,8 @@ TEST_F(MethodChannelTest, EachSideAnswersTheOther) {
 
 TEST_F(MethodChannelTest, AnAnswerMayComeAfterItsHandlerHasGone) {
   const kit::Completer<QVariant> later;
-  channels.host.answer(channel, [later](QString, QVariant) -> kit::Task<QVariant> {
-    co_return co_await later;
-  });
+  channels.host.answer(
+      channel, [later](QString, QVariant) -> kit::Task<QVariant> { co_return co_await later; });
   auto answer = channels.application.invoke(channel, u"wait"_s);
   channels.host.answer(channel, nullptr);
   EXPECT_FALSE(answer.done());

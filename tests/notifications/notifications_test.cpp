@@ -36,7 +36,8 @@ TEST(WaitingNotificationTest, ADesktopThatRefusesIsOnlyLogged) {
 
 TEST(NotificationPromptTest, DismissingIsRemembered) {
   const auto storage = StorageService::inMemory();
-  kit::Container container({kit::overrideWith(storageServiceProvider, [&](kit::Ref) { return storage; })});
+  kit::Container container(
+      {kit::overrideWith(storageServiceProvider, [&](kit::Ref) { return storage; })});
   await(storage->setBool(u"browser_notification_prompt_dismissed"_s, false));
   await(container.holder(browserNotificationPromptProvider)->dismiss());
   EXPECT_TRUE(await(storage->getBool(u"browser_notification_prompt_dismissed"_s)));

@@ -18,16 +18,14 @@ class ScreenSaver : public QObject {
 
  public:
   QList<uint> held;
+  uint given = 0;
 
  public Q_SLOTS:
   uint Inhibit(const QString&, const QString&) {
-    held += ++last_;
-    return last_;
+    held += ++given;
+    return given;
   }
   void UnInhibit(uint cookie) { held.removeOne(cookie); }
-
- private:
-  uint last_ = 0;
 };
 
 TEST(DisplayAwakeTest, HoldsTheScreenSaverWhileItLives) {
@@ -51,8 +49,7 @@ TEST(DisplayAwakeTest, HoldsTheScreenSaverWhileItLives) {
   // Ended before the desktop has answered.
   awake.emplace(u"In a meeting"_s, program);
   awake.reset();
-  EXPECT_TRUE(testing_kit::waitUntil([&] { return saver.held.size() == 1; }));
-  EXPECT_TRUE(testing_kit::waitUntil([&] { return saver.held.isEmpty(); }));
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return saver.given == 2 && saver.held.isEmpty(); }));
 
   for (const auto* name : {"program", "desktop"})
     QDBusConnection::disconnectFromBus(QLatin1StringView(name));

@@ -73,8 +73,9 @@ TEST_F(SingleInstanceTest, AnInstanceThatDiedIsReplaced) {
   ASSERT_TRUE(next.isFirst());
   next.listen(listener());
   EXPECT_EQ(inAnotherProcess([&] {
-    return SingleInstance(u"test"_s, folder.path()).handOver({u"mondara://a"_s, {}});
-  }), 0);
+              return SingleInstance(u"test"_s, folder.path()).handOver({u"mondara://a"_s, {}});
+            }),
+            0);
   EXPECT_EQ(heard.size(), 1);
 }
 

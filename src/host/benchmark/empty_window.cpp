@@ -13,10 +13,9 @@ int main(int count, char** values) {
   window.setContent({}, &content, content.create());
   window.setResizeMode(QQuickView::SizeRootObjectToView);
   window.resize(1280, 720);
-  QObject::connect(&window, &QQuickWindow::frameSwapped, &window,
-                   [] { std::fputs("first frame\n", stderr); },
-                   static_cast<Qt::ConnectionType>(Qt::QueuedConnection |
-                                                   Qt::SingleShotConnection));
+  QObject::connect(
+      &window, &QQuickWindow::frameSwapped, &window, [] { std::fputs("first frame\n", stderr); },
+      static_cast<Qt::ConnectionType>(Qt::QueuedConnection | Qt::SingleShotConnection));
   window.show();
   return program.exec();
 }

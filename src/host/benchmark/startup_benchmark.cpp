@@ -20,7 +20,6 @@ constexpr int starts = 11;
 constexpr int settling = 3000;  // Milliseconds.
 constexpr int idling = 5000;
 
-
 double processorSeconds(qint64 process) {
   QFile file(u"/proc/%1/stat"_s.arg(process));
   if (!file.open(QIODevice::ReadOnly)) return 0;
@@ -83,8 +82,7 @@ int main(int count, char** values) {
     std::ranges::nth_element(times[i], times[i].begin() + starts / 2);
     const double median = times[i][starts / 2];
     if (i == 0) first = median;
-    std::printf("%-20s %11.0f ms %9.2fx %6.1f %%\n",
-                qPrintable(QFileInfo(programs[i]).fileName()), median, median / first,
-                idleShare(programs[i]));
+    std::printf("%-20s %11.0f ms %9.2fx %6.1f %%\n", qPrintable(QFileInfo(programs[i]).fileName()),
+                median, median / first, idleShare(programs[i]));
   }
 }

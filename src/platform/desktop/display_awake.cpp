@@ -37,17 +37,17 @@ DisplayAwake::DisplayAwake(const QString& reason, const QDBusConnection& bus)
   if (!bus.isConnected()) return;
   auto* answer = new QDBusPendingCallWatcher(
       bus.asyncCall(call(u"Inhibit"_s) << QCoreApplication::applicationName() << reason));
-  QObject::connect(answer, &QDBusPendingCallWatcher::finished, answer,
-                   [answer, request = request_] {
-                     const QDBusPendingReply<uint> reply = *answer;
-                     answer->deleteLater();
-                     if (reply.isError()) {
-                       kit::logInfo(u"[host] the display may go dark: "_s + reply.error().message());
-                       return;
-                     }
-                     request->cookie = reply.value();
-                     if (!request->wanted) request->release();
-                   });
+  QObject::connect(
+      answer, &QDBusPendingCallWatcher::finished, answer, [answer, request = request_] {
+        const QDBusPendingReply<uint> reply = *answer;
+        answer->deleteLater();
+        if (reply.isError()) {
+          kit::logInfo(u"[host] the display may go dark: "_s + reply.error().message());
+          return;
+        }
+        request->cookie = reply.value();
+        if (!request->wanted) request->release();
+      });
 }
 
 DisplayAwake::~DisplayAwake() {

@@ -88,15 +88,14 @@ const kit::Provider<std::shared_ptr<ChatNotificationService>> chatNotificationSe
     "chatNotificationService", makeOne<ChatNotificationService>};
 
 const kit::AsyncProvider<ChatNotificationPermission> chatNotificationPermissionProvider{
-    "chatNotificationPermission", [](kit::Ref ref) {
-      return ref.read(chatNotificationServiceProvider)->permissionStatus();
-    }};
+    "chatNotificationPermission",
+    [](kit::Ref ref) { return ref.read(chatNotificationServiceProvider)->permissionStatus(); }};
 
 const kit::Provider<std::shared_ptr<LocalNotifications>> localNotificationsProvider{
     "localNotifications", makeOne<LocalNotifications>};
 
-const kit::Provider<std::shared_ptr<WaitingNotificationService>>
-    waitingNotificationServiceProvider{"waitingNotificationService", [](kit::Ref ref) {
+const kit::Provider<std::shared_ptr<WaitingNotificationService>> waitingNotificationServiceProvider{
+    "waitingNotificationService", [](kit::Ref ref) {
       return std::make_shared<WaitingNotificationService>(ref.read(localNotificationsProvider));
     }};
 

@@ -75,7 +75,8 @@ class EffectPlayer final : public AudioPlayer {
 const kit::Provider<MakeAudioPlayer> makeAudioPlayerProvider{
     "makeAudioPlayer", [](kit::Ref ref) -> MakeAudioPlayer {
       return [ref]() -> std::shared_ptr<AudioPlayer> {
-        return std::make_shared<EffectPlayer>([ref] { return ref.alive() ? ref.read(soundOutputProvider) : QByteArray(); });
+        return std::make_shared<EffectPlayer>(
+            [ref] { return ref.alive() ? ref.read(soundOutputProvider) : QByteArray(); });
       };
     }};
 
