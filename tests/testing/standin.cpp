@@ -1,0 +1,78 @@
+#include "testing/standin.h"
+
+#include <csignal>
+
+#include <sys/prctl.h>
+
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
+#include <QRegularExpression>
+
+#include "testing/testing.h"
+
+using namespace Qt::StringLiterals;
+
+namespace testing_kit {
+
+Standin::Standin() {
+  // The service ends with the test program, also when that crashes.
+  process_.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
+  process_.setStandardErrorFile(QProcess::nullDevice());
+  process_.start(u"node"_s, {u"" STANDIN_FOLDER "/main.js"_s, u"--port"_s, u"0"_s});
+  while (!process_.canReadLine())
+    if (!process_.waitForReadyRead(20'000))
+      throw std::runtime_error("The stand-in service does not start: node standin/main.js");
+  addresses_ = kit::parseJson(process_.readLine()).value();
+
+  auto config = before_;
+  config.apiBaseUrl = address("api");
+  config.wsBaseUrl = address("ws");
+  config.liveKitUrl = address("media");
+  config.webAppBaseUrl = address("web");
+  config::EnvConfig::replaceCurrent(config);
+}
+
+Standin::~Standin() {
+  config::EnvConfig::replaceCurrent(before_);
+  process_.terminate();
+  if (!process_.waitForFinished(5'000)) process_.kill();
+}
+
+QString Standin::address(std::string_view name) const {
+  return kit::textMember(addresses_, name).value();
+}
+
+int Standin::callsTo(const QString& path) {
+  const auto answer = get(u"/requests"_s);
+  const auto& requests = answer.at("requests");
+  return static_cast<int>(std::count_if(requests.begin(), requests.end(), [&](const auto& call) {
+    return kit::textMember(call, "path") == path;
+  }));
+}
+
+QString Standin::codeSentTo(const QString& email) {
+  static const QRegularExpression code(u"^\\d{6}$"_s);
+  QString newest;
+  const auto answer = get(u"/mails"_s);
+  for (const auto& mail : answer.at("mails")) {
+    const auto text = kit::textMember(mail, "text").value_or(QString());
+    if (kit::textMember(mail, "to") == email && code.match(text).hasMatch()) newest = text;
+  }
+  return newest;
+}
+
+kit::Json Standin::control(const QByteArray& method, const QString& path, const kit::Json& body) {
+  QNetworkAccessManager network;
+  QNetworkRequest request(QUrl(address("test") + path));
+  request.setHeader(QNetworkRequest::ContentTypeHeader, u"application/json"_s);
+  const std::unique_ptr<QNetworkReply> reply(
+      network.sendCustomRequest(request, method, method == "GET" ? "" : kit::toJsonBytes(body)));
+  waitUntil([&] { return reply->isFinished(); });
+  const auto bytes = reply->readAll();
+  if (reply->error() != QNetworkReply::NoError)
+    throw std::runtime_error((path + u": "_s + reply->errorString()).toStdString() + " " +
+                             bytes.toStdString());
+  return kit::parseJson(bytes).value_or(kit::Json());
+}
+
+}  // namespace testing_kit
