@@ -48,7 +48,8 @@ kit::Task<> LoopbackServer::answer(int status, QString html) {
   const auto done = [sent] { kit::postNextTurn([sent] { sent.complete(); }); };
   QObject::connect(caller_, &QTcpSocket::disconnected, caller_, done);
   const QByteArray body = html.toUtf8();
-  caller_->write("HTTP/1.1 " + QByteArray::number(status) + (status == 200 ? " OK" : " Bad Request") +
+  caller_->write("HTTP/1.1 " + QByteArray::number(status) +
+                 (status == 200 ? " OK" : " Bad Request") +
                  "\r\nContent-Type: text/html; charset=utf-8\r\nContent-Length: " +
                  QByteArray::number(body.size()) + "\r\nConnection: close\r\n\r\n" + body);
   caller_->disconnectFromHost();
