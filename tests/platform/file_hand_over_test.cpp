@@ -1,0 +1,54 @@
+#include "platform/file_hand_over.h"
+
+#include <QDesktopServices>
+#include <QFile>
+#include <QUrl>
+
+#include "platform/folders.h"
+#include "testing/testing.h"
+
+using namespace platform;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// Takes the desktop's place for as long as it lives.
+class Desktop : public QObject {
+  Q_OBJECT
+
+ public:
+  Desktop() {
+    for (const auto& scheme : schemes) QDesktopServices::setUrlHandler(scheme, this, "open");
+  }
+  ~Desktop() override {
+    for (const auto& scheme : schemes) QDesktopServices::unsetUrlHandler(scheme);
+  }
+  Q_INVOKABLE void open(const QUrl& url) { opened += url.toString(); }
+
+  const QStringList schemes{u"https"_s, u"file"_s, u"mailto"_s};
+  QStringList opened;
+};
+
+TEST(FileHandOver, OnlyWebAddressesAreOpened) {
+  Desktop desktop;
+  for (const auto& address : {u"file:///etc/passwd"_s, u"mailto:a@b.test"_s, u"%"_s, u"notes.txt"_s,
+                              u" https://h.test/a "_s})
+    downloadFileFromUrl(address);
+  EXPECT_EQ(desktop.opened, QStringList{u"https://h.test/a"_s});
+}
+
+TEST(FileHandOver, AnExportNeverReplacesAFile) {
+  Desktop desktop;
+  const QString first = exportTextFile(u"één"_s, u"../chat: a/b.txt"_s);
+  const QString second = exportTextFile(u"two"_s, u"../chat: a/b.txt"_s);
+  EXPECT_EQ(first, downloadsFolder() + u"/_chat_ a_b.txt"_s);
+  EXPECT_EQ(second, downloadsFolder() + u"/_chat_ a_b (2).txt"_s);
+  QFile file(first);
+  ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+  EXPECT_EQ(QString::fromUtf8(file.readAll()), u"één"_s);
+  EXPECT_EQ(desktop.opened.size(), 2);
+}
+
+}  // namespace
+
+#include "file_hand_over_test.moc"
