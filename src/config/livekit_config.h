@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include <QString>
+#include <QStringList>
 
 #include "kit/state/container.h"
 
@@ -66,6 +66,9 @@ struct RoomOptions {
 
 struct LiveKitConfig {
   RoomOptions roomOptions;
+  // Beside those that the media server names itself.
+  QStringList stunServers{QStringLiteral("stun:stun.l.google.com:19302"),
+                          QStringLiteral("stun:stun1.l.google.com:19302")};
   static LiveKitConfig defaults() { return {}; }
 };
 

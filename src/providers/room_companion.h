@@ -21,7 +21,8 @@ class RoomCompanion {
   // The room stands. The join is complete when every companion has answered, one after another;
   // ended() may come meanwhile. A failure is logged and the join goes on.
   virtual kit::Task<> connected(std::shared_ptr<media::MediaRoom>) { co_return; }
-  // Something happened in the room that was connected; the room state shows it already.
+  // Something happened in the room, from its first moment on, so perhaps before connected(). A live
+  // room state shows it already.
   virtual void happened(const media::RoomEvent&) {}
   // The room is left or lost, or was never reached. Follows each joining() once.
   virtual void ended() {}

@@ -49,7 +49,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }
   kit::Task<data::RoomEntry> entryFor(LastJoin join, bool takeover);
   kit::Task<> join(Attempt attempt, bool takeover);
-  kit::Task<std::shared_ptr<media::MediaRoom>> enter(LastJoin join, bool takeover);
+  kit::Task<std::shared_ptr<media::MediaRoom>> enter(QString meetingId, data::RoomEntry entry);
   void keepGuestToken(const data::RoomEntry& entry);
   void follow(const media::RoomEvent& event);
   void roomEnded(media::DisconnectReason reason);

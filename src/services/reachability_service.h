@@ -9,9 +9,10 @@ namespace services {
 class ReachabilityService {
  public:
   explicit ReachabilityService(std::shared_ptr<kit::Clock> clock);
+  virtual ~ReachabilityService() = default;
 
   // Never fails; every failure is a no.
-  kit::Task<bool> isBackendReachable();
+  virtual kit::Task<bool> isBackendReachable();
 
  private:
   std::shared_ptr<kit::Clock> clock_;
