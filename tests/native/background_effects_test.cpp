@@ -4,6 +4,8 @@
 #include "native/background_engine/segmentation.h"
 #include "native/pixels/bgra.h"
 
+#include <QDir>
+
 #include <gmock/gmock.h>
 
 #include <filesystem>
@@ -94,6 +96,14 @@ TEST(EffectSettings, ReadsTheApplicationsDescription) {
   const EffectSettings both = parse(
       {{type, preset}, {asset, QStringLiteral("x/lake.jpg")}, {file, QStringLiteral("/p.jpg")}});
   EXPECT_EQ(both, (EffectSettings{EffectKind::CustomImage, 12.0f, "lake", "/p.jpg"}));
+}
+
+TEST(BackgroundPictures, AreBuiltIn) {
+  const QDir folder(QStringLiteral(":/assets/images/backgrounds"));
+  EXPECT_EQ(folder.entryList().size(), 13);
+  for (const QString& name : folder.entryList())
+    EXPECT_EQ(loadBackgroundImage(folder.filePath(name).toStdString()).width, 1280)
+        << name.toStdString();
 }
 
 TEST(BackgroundEffectProcessor, SendsARawFrameOnWhenProcessingFails) {
