@@ -15,9 +15,9 @@ namespace {
 class RealMediaClient : public MediaClient {
  public:
   RealMediaClient()
-      : watcher_([this] {
+      : watcher_([this](const std::vector<Device>& devices) {
           output_->followDevices();
-          deviceChanges_.send(listDevices());
+          deviceChanges_.send(devices);
         }) {}
 
   QString unavailableReason() const override { return ffi::Library::instance().loadError(); }

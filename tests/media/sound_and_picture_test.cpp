@@ -4,6 +4,7 @@
 
 #include <QColor>
 
+#include "media/capture/camera.h"
 #include "media/capture/devices.h"
 #include "media/capture/sound_mixer.h"
 #include "media/ffi/audio_processor.h"
@@ -103,6 +104,35 @@ TEST(VideoFrame, TurnsIntoAnImageOfTheSameColours) {
     EXPECT_NEAR(seen.red(), colour.red(), 3);
     EXPECT_NEAR(seen.green(), colour.green(), 3);
     EXPECT_NEAR(seen.blue(), colour.blue(), 3);
+  }
+}
+
+// A red picture in every layout that cameras give must stay red.
+TEST(Camera, UnderstandsTheUsualLayouts) {
+  constexpr uchar y = 81, u = 90, v = 240;
+  struct Case {
+    QVideoFrameFormat::PixelFormat format;
+    std::vector<std::vector<uchar>> planes;  // the repeated bytes of each plane
+  };
+  for (const auto& [format, planes] : {Case{QVideoFrameFormat::Format_YUYV, {{y, u, y, v}}},
+                                       Case{QVideoFrameFormat::Format_UYVY, {{u, y, v, y}}},
+                                       Case{QVideoFrameFormat::Format_NV12, {{y}, {u, v}}},
+                                       Case{QVideoFrameFormat::Format_NV21, {{y}, {v, u}}},
+                                       Case{QVideoFrameFormat::Format_YUV420P, {{y}, {u}, {v}}},
+                                       Case{QVideoFrameFormat::Format_BGRX8888, {{0, 0, 255, 255}}}}) {
+    QVideoFrame source(QVideoFrameFormat(QSize(64, 48), format));
+    ASSERT_TRUE(source.map(QVideoFrame::WriteOnly));
+    for (int plane = 0; plane < source.planeCount(); ++plane)
+      for (int i = 0; i < source.mappedBytes(plane); ++i)
+        source.bits(plane)[i] = planes[plane][i % planes[plane].size()];
+    source.unmap();
+    const VideoFrame frame = fromCamera(source);
+    ASSERT_EQ(frame.size(), QSize(64, 48));
+    source = {};  // the frame must not need it any more
+    for (const QPoint at : {QPoint(0, 0), QPoint(63, 47)}) {
+      const QColor colour = frame.toImage().pixelColor(at);
+      EXPECT_TRUE(colour.red() > 245 && colour.green() < 10 && colour.blue() < 10) << format << colour.name().toStdString();
+    }
   }
 }
 

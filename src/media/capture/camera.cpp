@@ -94,7 +94,7 @@ class Camera final : public VideoCapture {
     session_->setCamera(camera_.get());
     session_->setVideoSink(sink_.get());
     QObject::connect(sink_.get(), &QVideoSink::videoFrameChanged, sink_.get(),
-                     [this](const QVideoFrame& frame) { take(frame); }, Qt::DirectConnection);
+                     [this](const QVideoFrame& frame) { take(frame); });
     camera_->start();
     if (camera_->error() != QCamera::NoError) {
       const QString reason = camera_->errorString();

@@ -1,6 +1,7 @@
 #include "media/capture/devices.h"
 
 #include <QMediaDevices>
+#include <QTimer>
 
 #include "media/frames.h"
 
@@ -60,11 +61,22 @@ QString hardwareOf(const QString& deviceId) {
   return first > 0 && last > first ? deviceId.mid(first + 1, last - first - 1) : QString();
 }
 
-DeviceWatcher::DeviceWatcher(std::function<void()> changed) {
+DeviceWatcher::DeviceWatcher(std::function<void(const std::vector<Device>&)> changed) : changed_(std::move(changed)) {
   auto* const devices = new QMediaDevices(this);
   for (const auto signal :
        {&QMediaDevices::audioInputsChanged, &QMediaDevices::audioOutputsChanged, &QMediaDevices::videoInputsChanged})
-    connect(devices, signal, this, changed);
+    connect(devices, signal, this, [this] { look(); });
+  auto* const timer = new QTimer(this);
+  timer->setTimerType(Qt::VeryCoarseTimer);
+  connect(timer, &QTimer::timeout, this, [this] { look(); });
+  timer->start(2000);
+}
+
+void DeviceWatcher::look() {
+  auto devices = listDevices();
+  if (devices == known_) return;
+  known_ = std::move(devices);
+  changed_(known_);
 }
 
 }  // namespace media

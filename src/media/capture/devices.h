@@ -25,9 +25,17 @@ QCameraDevice findCamera(const QString& id);
 // names such as "alsa_input.usb-Maker_Model-00.mono-fallback". Empty for other names.
 QString hardwareOf(const QString& deviceId);
 
+// Tells the list whenever it has changed. Qt does not report every sound device that comes or goes,
+// so it also looks by itself every two seconds.
 class DeviceWatcher : public QObject {
  public:
-  explicit DeviceWatcher(std::function<void()> changed);
+  explicit DeviceWatcher(std::function<void(const std::vector<Device>&)> changed);
+
+ private:
+  void look();
+
+  std::function<void(const std::vector<Device>&)> changed_;
+  std::vector<Device> known_ = listDevices();
 };
 
 }  // namespace media
