@@ -20,6 +20,7 @@
 #include <QQmlParserStatus>
 
 #include "kit/state/container.h"
+#include "kit/task.h"
 
 class QQmlEngine;
 

@@ -1,0 +1,101 @@
+import QtQuick
+import Palvora.Navigation
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+AuthPageShell {
+    id: page
+
+    property alias token: model.token
+
+    logo: false
+    framed: false
+    maximumWidth: 400
+
+    AcceptInviteModel { id: model }
+
+    Spinner {
+        anchors.horizontalCenter: parent.horizontalCenter
+        visible: model.stage === AcceptInviteModel.Loading
+    }
+    Column {
+        width: parent.width
+        spacing: 16
+        visible: model.stage === AcceptInviteModel.Creating
+
+        AuthIntro {
+            iconName: "envelope-simple-open"
+            title: Texts.acceptInviteTitle
+            text: Texts.acceptInviteSubtitle
+
+            AppText {
+                width: parent.width
+                visible: model.invitedEmail !== ""
+                text: Texts.acceptInviteInvitedAs(model.invitedEmail)
+                soft: true
+                font.weight: Font.DemiBold
+                horizontalAlignment: Text.AlignHCenter
+            }
+        }
+        AuthTextField {
+            width: parent.width
+            enabled: !model.busy
+            field: model.userName
+            label: Texts.authUsername
+            placeholderText: Texts.authUsernameHint
+            iconName: "auth/name"
+            next: password
+        }
+        AuthTextField {
+            id: password
+            width: parent.width
+            enabled: !model.busy
+            field: model.password
+            password: true
+            label: Texts.authPassword
+            placeholderText: Texts.authPasswordCreateHint
+            iconName: "auth/lock"
+            next: repeated
+        }
+        AuthTextField {
+            id: repeated
+            width: parent.width
+            enabled: !model.busy
+            field: model.repeated
+            password: true
+            label: Texts.authConfirmPassword
+            placeholderText: Texts.authConfirmPasswordHint
+            iconName: "auth/lock"
+            onSubmitted: model.createAccount()
+        }
+        AuthErrorBanner {
+            width: parent.width
+            text: model.error
+        }
+        Item { width: 1; height: 1 }
+        AuthPrimaryButton {
+            width: parent.width
+            height: 48
+            text: Texts.acceptInviteCreate
+            busy: model.busy
+            onClicked: model.createAccount()
+        }
+    }
+    AuthNotice {
+        visible: model.stage === AcceptInviteModel.Done
+        iconName: "check-circle"
+        tint: Theme.success
+        text: Texts.acceptInviteSuccess
+        action: Texts.authBackToLogin
+        onChosen: Navigator.go("/login")
+    }
+    AuthNotice {
+        visible: model.stage === AcceptInviteModel.Invalid
+        iconName: "link-break"
+        tint: Theme.error
+        text: Texts.acceptInviteInvalid
+        action: Texts.authBackToLogin
+        onChosen: Navigator.go("/login")
+    }
+}

@@ -1,0 +1,36 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+// What the service said when it refused the whole form.
+Rectangle {
+    property string text
+
+    implicitHeight: note.height + 24
+    radius: Theme.radiusCard
+    color: Theme.errorSoft
+    visible: text !== ""
+    Accessible.role: Accessible.AlertMessage
+    Accessible.name: text
+
+    Icon {
+        id: sign
+        anchors.left: parent.left
+        anchors.leftMargin: 13
+        y: 12
+        name: "warning-circle"
+        color: Theme.error
+    }
+    AppText {
+        id: note
+        anchors.left: sign.right
+        anchors.leftMargin: 10
+        anchors.right: parent.right
+        anchors.rightMargin: 13
+        y: 12
+        text: parent.text
+        color: Qt.darker(Theme.error, 1.25)
+        lineHeight: 1.3
+        Accessible.ignored: true
+    }
+}

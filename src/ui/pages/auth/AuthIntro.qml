@@ -1,0 +1,37 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+// The head of a form that a link has opened: a sign, what it is for, a word more.
+Column {
+    id: intro
+
+    required property string iconName
+    required property string title
+    required property string text
+
+    width: parent.width
+    spacing: 8
+    bottomPadding: 12
+
+    StatusSign {
+        anchors.horizontalCenter: parent.horizontalCenter
+        name: intro.iconName
+    }
+    AppText {
+        width: parent.width
+        topPadding: 16
+        text: intro.title
+        font.pixelSize: Theme.headingSize
+        font.weight: Font.Bold
+        horizontalAlignment: Text.AlignHCenter
+        Accessible.role: Accessible.Heading
+    }
+    AppText {
+        width: parent.width
+        text: intro.text
+        soft: true
+        lineHeight: Theme.lineHeight
+        horizontalAlignment: Text.AlignHCenter
+    }
+}

@@ -1,0 +1,6 @@
+import QtQuick
+import Palvora.Widgets
+
+AppLink {
+    font.weight: Font.DemiBold
+}

@@ -1,0 +1,52 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+// The end of a road, good or bad: a sign, what happened, and the way on.
+Column {
+    id: notice
+
+    required property string iconName
+    required property color tint
+    property string title
+    property string text
+    property string action
+
+    signal chosen()
+
+    width: parent.width
+
+    StatusSign {
+        anchors.horizontalCenter: parent.horizontalCenter
+        name: notice.iconName
+        tint: notice.tint
+    }
+    AppText {
+        width: parent.width
+        topPadding: 24
+        text: notice.title
+        visible: text !== ""
+        font.pixelSize: Theme.headingSize
+        font.weight: Font.Bold
+        horizontalAlignment: Text.AlignHCenter
+        Accessible.role: Accessible.Heading
+    }
+    AppText {
+        width: parent.width
+        topPadding: notice.title !== "" ? 8 : 24
+        text: notice.text
+        visible: text !== ""
+        soft: true
+        lineHeight: Theme.lineHeight
+        horizontalAlignment: Text.AlignHCenter
+    }
+    Item { width: 1; height: 32; visible: notice.action !== "" }
+    AuthPrimaryButton {
+        width: parent.width
+        height: 48
+        visible: notice.action !== ""
+        text: notice.action
+        focus: true
+        onClicked: notice.chosen()
+    }
+}

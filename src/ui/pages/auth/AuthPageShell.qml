@@ -1,0 +1,113 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Theme
+import Palvora.Widgets
+
+// The frame of a page with a form: logo, title, the content, what stands below it. It scrolls when
+// the window is too low, and follows the keyboard.
+FocusScope {
+    id: shell
+
+    property bool logo: true
+    property real logoGap: wide ? 48 : 24
+    property string title
+    // The content stands in a box.
+    property bool framed: !wide
+    property real maximumWidth: 420
+    default property alias content: body.data
+    property alias footer: below.data
+
+    readonly property bool wide: Theme.isWide(Window.width, Window.height)
+
+    Rectangle {
+        anchors.fill: parent
+        color: Theme.surface
+    }
+    Flickable {
+        id: view
+
+        anchors.fill: parent
+        contentHeight: Math.max(height, column.height + 80)
+        boundsBehavior: Flickable.StopAtBounds
+        interactive: contentHeight > height
+        T.ScrollBar.vertical: AppScrollBar {}
+
+        function reveal(item: Item) {
+            let owner = item;
+            while (owner && owner !== column)
+                owner = owner.parent;
+            if (!owner)
+                return;
+            const top = item.mapToItem(contentItem, 0, 0).y;
+            const margin = 32;
+            if (top - margin < contentY)
+                contentY = Math.max(0, top - margin);
+            else if (top + item.height + margin > contentY + height)
+                contentY = Math.min(contentHeight - height, top + item.height + margin - height);
+        }
+
+        Connections {
+            target: shell.Window.window
+            function onActiveFocusItemChanged() {
+                const item = shell.Window.activeFocusItem;
+                if (item && view.interactive)
+                    view.reveal(item);
+            }
+        }
+
+        Column {
+            id: column
+
+            x: 24
+            y: Math.max(40, (view.height - height) / 2)
+            width: view.width - 48
+
+            Picture {
+                anchors.horizontalCenter: parent.horizontalCenter
+                asset: "assets/brand/login_logo.svg"
+                height: 51
+                visible: shell.logo
+            }
+            Item {
+                width: 1
+                height: shell.logoGap
+                visible: shell.logo
+            }
+            AppText {
+                width: parent.width
+                bottomPadding: 24
+                visible: text !== ""
+                text: shell.title
+                font.pixelSize: Theme.displaySize
+                font.weight: Font.Bold
+                lineHeight: 1.2
+                horizontalAlignment: Text.AlignHCenter
+                Accessible.role: Accessible.Heading
+            }
+            Rectangle {
+                anchors.horizontalCenter: parent.horizontalCenter
+                width: Math.min(parent.width, shell.maximumWidth)
+                height: body.height + 2 * body.y
+                radius: 24
+                color: shell.framed ? Theme.page : "transparent"
+                border.width: shell.framed ? 1 : 0
+                border.color: Theme.border
+
+                Column {
+                    id: body
+                    x: shell.framed ? Math.min(24, parent.width / 16) : 0
+                    y: shell.framed ? 24 : 0
+                    width: parent.width - 2 * x
+                }
+            }
+            Column {
+                id: below
+                anchors.horizontalCenter: parent.horizontalCenter
+                width: Math.min(parent.width, shell.maximumWidth)
+                topPadding: 32
+                spacing: 16
+                visible: children.length > 0
+            }
+        }
+    }
+}

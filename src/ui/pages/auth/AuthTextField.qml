@@ -1,0 +1,28 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+// A field of an account form. Enter leads to the next one; in the last it submits.
+AppTextField {
+    id: control
+
+    required property FormField field
+    property Item next
+
+    signal submitted()
+
+    text: field.text
+    errorText: field.error
+    fill: Theme.surface
+    radius: Theme.radiusCard
+    fieldHeight: 48
+    onTextChanged: field.text = text
+    onAccepted: next ? next.forceActiveFocus(Qt.TabFocusReason) : submitted()
+
+    Connections {
+        target: control.field
+        function onFocusWanted() {
+            control.forceActiveFocus(Qt.TabFocusReason);
+        }
+    }
+}

@@ -1,0 +1,42 @@
+import QtQuick
+import Palvora.Navigation
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+AuthPageShell {
+    id: page
+
+    property alias ticket: model.ticket
+
+    logo: false
+    framed: false
+    maximumWidth: 400
+
+    SsoLandingModel { id: model }
+
+    Column {
+        width: parent.width
+        spacing: 24
+        visible: !model.failed
+
+        Spinner {
+            anchors.horizontalCenter: parent.horizontalCenter
+        }
+        AppText {
+            width: parent.width
+            text: Texts.ssoSigningIn
+            font.pixelSize: Theme.labelSize
+            horizontalAlignment: Text.AlignHCenter
+        }
+    }
+    AuthNotice {
+        visible: model.failed
+        iconName: "auth/lock"
+        tint: Theme.error
+        title: Texts.ssoFailedTitle
+        text: model.hasTicket ? Texts.ssoFailedMessage : Texts.ssoInvalidLink
+        action: Texts.ssoGoToLogin
+        onChosen: Navigator.go("/login")
+    }
+}

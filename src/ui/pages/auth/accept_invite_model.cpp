@@ -1,0 +1,71 @@
+#include "accept_invite_model.h"
+
+#include "account_rules.h"
+#include "core/network/api_client.h"
+#include "kit/tasks.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+AcceptInviteModel::AcceptInviteModel()
+    : userName_(rules::newUserName),
+      password_(rules::newPassword),
+      repeated_(rules::repeats(password_)) {}
+
+void AcceptInviteModel::start() {
+  if (token_.isEmpty()) return setStage(Invalid);
+  kit::spawn(loadInvitation(), u"[session] reading an invitation"_s);
+}
+
+void AcceptInviteModel::setStage(Stage stage) {
+  stage_ = stage;
+  Q_EMIT changed();
+}
+
+kit::Task<> AcceptInviteModel::loadInvitation() {
+  const auto open = life();
+  const auto client = container().read(core::apiClientProvider);
+  const kit::QueryItems query{{u"token"_s, token_}};
+  bool valid = false;
+  QString email;
+  try {
+    const auto answer = co_await client->get(u"/auth/invitation-info"_s, query);
+    const auto& data = answer.data;
+    valid = kit::boolMember(data, "valid").value_or(false);
+    if (const auto* address = kit::member(data, "email"); address && !address->is_null())
+      email = address->is_string() ? address->get<QString>() : kit::toJsonText(*address);
+  } catch (...) {
+    // Whatever went wrong, the page says that the link is of no use.
+  }
+  if (!open) co_return;
+  invitedEmail_ = email;
+  setStage(valid ? Creating : Invalid);
+}
+
+void AcceptInviteModel::createAccount() {
+  if (busy_ || stage_ != Creating || !checkAll({&userName_, &password_, &repeated_})) return;
+  kit::spawn(run(), u"[session] accepting an invitation"_s);
+}
+
+kit::Task<> AcceptInviteModel::run() {
+  const auto open = life();
+  busy_ = true;
+  error_.clear();
+  Q_EMIT changed();
+  const auto client = container().read(core::apiClientProvider);
+  const kit::Json request{
+      {"token", token_}, {"username", userName_.trimmed()}, {"password", password_.text()}};
+  QString error;
+  try {
+    co_await client->post(u"/auth/accept-invite"_s, request);
+  } catch (...) {
+    error = kit::currentErrorText();
+  }
+  if (!open) co_return;
+  busy_ = false;
+  error_ = error;
+  setStage(error.isEmpty() ? Done : Creating);
+}
+
+}  // namespace ui

@@ -1,0 +1,30 @@
+#include "forgot_password_model.h"
+
+#include "account_rules.h"
+#include "kit/tasks.h"
+#include "providers/auth_notifier.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+ForgotPasswordModel::ForgotPasswordModel() : email_(rules::knownEmail) {}
+
+void ForgotPasswordModel::send() {
+  if (busy_ || !checkAll({&email_})) return;
+  kit::spawn(run(), u"[session] asking for a reset link"_s);
+}
+
+kit::Task<> ForgotPasswordModel::run() {
+  const auto open = life();
+  busy_ = true;
+  Q_EMIT changed();
+  const auto account = container().holder(providers::authNotifierProvider);
+  const bool sent = co_await account->forgotPassword(email_.trimmed());
+  if (!open) co_return;
+  busy_ = false;
+  sent_ = sent;
+  Q_EMIT changed();
+}
+
+}  // namespace ui

@@ -1,0 +1,39 @@
+#include "form_field.h"
+
+namespace ui {
+
+FormField::FormField(Rule rule, Filter filter)
+    : rule_(std::move(rule)), filter_(std::move(filter)) {
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          &FormField::errorChanged);
+}
+
+void FormField::setText(const QString& text) {
+  const QString kept = filter_ ? filter_(text) : text;
+  // The control shows more than was kept: it hears of it even when the kept text is the old one.
+  const bool changed = kept != text_ || kept != text;
+  if (kept != text_) setError(nullptr);
+  text_ = kept;
+  if (changed) Q_EMIT textChanged();
+}
+
+bool FormField::check() {
+  setError(rule_(text_));
+  return !error_;
+}
+
+void FormField::setError(Message error) {
+  if (error == error_) return;
+  error_ = error;
+  Q_EMIT errorChanged();
+}
+
+bool checkAll(std::initializer_list<FormField*> fields) {
+  FormField* wrong = nullptr;
+  for (auto* field : fields)
+    if (!field->check() && !wrong) wrong = field;
+  if (wrong) Q_EMIT wrong->focusWanted();
+  return !wrong;
+}
+
+}  // namespace ui

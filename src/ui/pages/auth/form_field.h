@@ -1,0 +1,66 @@
+// One field of a form: its text, and what the last check found wrong with it. The text lives here
+// and not in the control, so it survives every rearrangement of the page.
+//
+//   FormField email_{[](const QString& text) -> Message {
+//     return text.isEmpty() ? &AppLocalizations::authEmailRequired : nullptr;
+//   }};
+//   if (!checkAll({&email_, &password_})) return;
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+
+#include <QtQml/qqmlregistration.h>
+#include <QObject>
+
+#include "l10n/localization.h"
+
+namespace ui {
+
+// A text of the catalogue that is looked up when it is shown, so it follows the language.
+using Message = QString (l10n::AppLocalizations::*)() const;
+
+inline QString shown(Message message) { return message ? (l10n::texts().*message)() : QString(); }
+
+class FormField : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("a model has its fields")
+  Q_PROPERTY(QString text READ text WRITE setText NOTIFY textChanged FINAL)
+  Q_PROPERTY(QString error READ error NOTIFY errorChanged FINAL)
+
+ public:
+  // What is wrong with a text; null when nothing is.
+  using Rule = std::function<Message(const QString& text)>;
+  // What is kept of a text that is typed or pasted.
+  using Filter = std::function<QString(const QString& text)>;
+
+  explicit FormField(Rule rule, Filter filter = nullptr);
+
+  const QString& text() const { return text_; }
+  QString trimmed() const { return text_.trimmed(); }
+  // An edit takes back what the last check said.
+  void setText(const QString& text);
+
+  QString error() const { return shown(error_); }
+  bool check();
+
+ Q_SIGNALS:
+  void textChanged();
+  void errorChanged();
+  // The keyboard belongs here now.
+  void focusWanted();
+
+ private:
+  void setError(Message error);
+
+  Rule rule_;
+  Filter filter_;
+  QString text_;
+  Message error_ = nullptr;
+};
+
+// Checks every field and leads the keyboard to the first one with an error.
+bool checkAll(std::initializer_list<FormField*> fields);
+
+}  // namespace ui

@@ -1,0 +1,54 @@
+#include "login_model.h"
+
+#include "email_verification_model.h"
+#include "kit/tasks.h"
+#include "services/storage_service.h"
+#include "sign_in_flow.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+using Texts = l10n::AppLocalizations;
+
+LoginModel::LoginModel()
+    : userName_([](const QString& text) -> Message {
+        return text.trimmed().isEmpty() ? &Texts::authUsernameOrEmailRequired : nullptr;
+      }),
+      password_([](const QString& text) -> Message {
+        return text.isEmpty() ? &Texts::authPasswordRequired : nullptr;
+      }) {}
+
+void LoginModel::start() {
+  AccountPageModel::start();
+  kit::spawn(fillInRemembered(), u"[session] reading the remembered sign-in"_s);
+}
+
+kit::Task<> LoginModel::fillInRemembered() {
+  const auto open = life();
+  const auto storage = container().read(services::storageServiceProvider);
+  const QString name = (co_await storage->getSavedLoginUsername()).value_or(QString());
+  const QString secret = (co_await storage->getSavedLoginPassword()).value_or(QString());
+  if (!open) co_return;
+  // The user may have begun to type already.
+  if (userName_.text().isEmpty()) userName_.setText(name);
+  if (password_.text().isEmpty()) password_.setText(secret);
+  remember_ = !name.isEmpty();
+  Q_EMIT changed();
+}
+
+void LoginModel::signIn() {
+  if (busy() || !checkAll({&userName_, &password_})) return;
+  kit::spawn(run(), u"[session] signing in"_s);
+}
+
+kit::Task<> LoginModel::run() {
+  const auto open = life();
+  auto& container = this->container();
+  const auto flow = container.read(signInFlowProvider);
+  if (co_await flow->signIn(userName_.trimmed(), password_.text(), remember_) || !open) co_return;
+  const auto email = takeEmailAwaitingVerification(container);
+  if (email && co_await showEmailVerificationDialog(*email) && open) signIn();
+}
+
+}  // namespace ui

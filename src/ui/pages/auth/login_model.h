@@ -1,0 +1,41 @@
+// The sign-in page: name, password, and whether both are remembered.
+#pragma once
+
+#include "account_page_model.h"
+#include "form_field.h"
+
+namespace ui {
+
+class LoginModel : public AccountPageModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(ui::FormField* userName READ userName CONSTANT FINAL)
+  Q_PROPERTY(ui::FormField* password READ password CONSTANT FINAL)
+  Q_PROPERTY(bool remember MEMBER remember_ NOTIFY changed FINAL)
+  // A provider's sign-in runs beside the form.
+  Q_PROPERTY(bool providerBusy MEMBER providerBusy_ NOTIFY changed FINAL)
+  Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
+
+ public:
+  LoginModel();
+
+  FormField* userName() { return &userName_; }
+  FormField* password() { return &password_; }
+  bool busy() const { return accountBusy() || providerBusy_; }
+
+  Q_INVOKABLE void signIn();
+
+ protected:
+  void start() override;
+
+ private:
+  kit::Task<> fillInRemembered();
+  kit::Task<> run();
+
+  FormField userName_;
+  FormField password_;
+  bool remember_ = false;
+  bool providerBusy_ = false;
+};
+
+}  // namespace ui

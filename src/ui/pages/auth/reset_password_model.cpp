@@ -1,0 +1,49 @@
+#include "reset_password_model.h"
+
+#include "account_rules.h"
+#include "data/repositories/auth_repository.h"
+#include "kit/tasks.h"
+#include "providers/auth_notifier.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+ResetPasswordModel::ResetPasswordModel()
+    : password_(rules::newPassword), repeated_(rules::repeats(password_)) {}
+
+void ResetPasswordModel::start() {
+  AccountPageModel::start();
+  if (token_.isEmpty()) return setStage(Invalid);
+  kit::spawn(checkToken(), u"[session] checking a reset link"_s);
+}
+
+void ResetPasswordModel::setStage(Stage stage) {
+  stage_ = stage;
+  Q_EMIT changed();
+}
+
+kit::Task<> ResetPasswordModel::checkToken() {
+  const auto open = life();
+  const auto repository = container().read(data::authRepositoryProvider);
+  const bool valid = co_await repository->isResetTokenValid(token_);
+  if (open) setStage(valid ? Choosing : Invalid);
+}
+
+void ResetPasswordModel::reset() {
+  if (busy_ || stage_ != Choosing || !checkAll({&password_, &repeated_})) return;
+  kit::spawn(run(), u"[session] resetting the password"_s);
+}
+
+kit::Task<> ResetPasswordModel::run() {
+  const auto open = life();
+  busy_ = true;
+  Q_EMIT changed();
+  const auto account = container().holder(providers::authNotifierProvider);
+  const bool done = co_await account->resetPassword(token_, password_.text());
+  if (!open) co_return;
+  busy_ = false;
+  setStage(done ? Done : Choosing);
+}
+
+}  // namespace ui

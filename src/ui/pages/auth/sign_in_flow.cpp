@@ -1,0 +1,65 @@
+#include "sign_in_flow.h"
+
+#include "kit/tasks.h"
+#include "kit/uri.h"
+#include "providers/app_router.h"
+#include "providers/auth_notifier.h"
+#include "providers/join_values.h"
+#include "services/storage_service.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+using providers::appRouterProvider;
+using providers::authNotifierProvider;
+using providers::pendingJoinMeetingIdProvider;
+
+kit::Task<bool> SignInFlow::signIn(QString userName, QString password, bool remembered) {
+  const auto kept = shared_from_this();
+  if (!co_await logIn(userName, password)) co_return false;
+  kit::spawn(remembered ? remember(userName, password) : remember({}, {}),
+             u"[session] remembering the sign-in"_s);
+  enter();
+  co_return true;
+}
+
+kit::Task<bool> SignInFlow::signInWithGoogle() {
+  const auto kept = shared_from_this();
+  const bool signedIn = co_await ref_.holder(authNotifierProvider)->loginWithGoogle();
+  if (signedIn && ref_.alive()) enter();
+  co_return signedIn;
+}
+
+kit::Task<bool> SignInFlow::signInNewAccount(QString email, QString password) {
+  const auto kept = shared_from_this();
+  if (!co_await logIn(email, password)) co_return false;
+  ref_.read(appRouterProvider)->go(u"/home"_s);
+  co_return true;
+}
+
+kit::Task<bool> SignInFlow::logIn(QString userName, QString password) {
+  const auto kept = shared_from_this();
+  co_await ref_.holder(authNotifierProvider)->login(userName, password);
+  co_return ref_.alive() && ref_.read(authNotifierProvider).isAuthenticated();
+}
+
+void SignInFlow::enter() {
+  const auto router = ref_.read(appRouterProvider);
+  // The browser may have taken minutes. Whoever went elsewhere meanwhile stays there.
+  static const QStringList waiting{u"/login"_s, u"/register"_s, u"/home"_s};
+  if (!waiting.contains(router->location())) return;
+  const auto meeting = ref_.read(pendingJoinMeetingIdProvider).value_or(QString());
+  if (meeting.isEmpty()) return router->go(u"/home"_s);
+  ref_.set(pendingJoinMeetingIdProvider, std::nullopt);
+  router->go(u"/join/"_s + kit::encodeSegment(meeting));
+}
+
+kit::Task<> SignInFlow::remember(QString userName, QString password) {
+  const auto kept = shared_from_this();
+  const auto storage = ref_.read(services::storageServiceProvider);
+  co_await storage->saveLoginUsername(userName);
+  co_await storage->saveLoginPassword(password);
+}
+
+}  // namespace ui

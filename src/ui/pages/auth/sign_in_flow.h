@@ -1,0 +1,35 @@
+// Signing in, up to the page that comes after it. The moment the account is signed in, the router
+// takes the sign-in page away; what is left to do then lives here.
+//
+// Each way ends with true when signed in. An address that must be verified first waits in
+// emailAwaitingVerificationProvider.
+#pragma once
+
+#include "kit/state/container.h"
+#include "kit/task.h"
+
+namespace ui {
+
+class SignInFlow : public std::enable_shared_from_this<SignInFlow> {
+ public:
+  explicit SignInFlow(kit::Ref ref) : ref_(std::move(ref)) {}
+
+  // `remember`: name and password are filled in at the next start.
+  kit::Task<bool> signIn(QString userName, QString password, bool remember);
+  kit::Task<bool> signInWithGoogle();
+  // The first sign-in of a new account always leads home.
+  kit::Task<bool> signInNewAccount(QString email, QString password);
+
+ private:
+  kit::Task<bool> logIn(QString userName, QString password);
+  // To the meeting that waited for the sign-in, else home.
+  void enter();
+  kit::Task<> remember(QString userName, QString password);
+
+  kit::Ref ref_;
+};
+
+inline const kit::Provider<std::shared_ptr<SignInFlow>> signInFlowProvider{
+    "signInFlow", [](kit::Ref ref) { return std::make_shared<SignInFlow>(ref); }};
+
+}  // namespace ui
