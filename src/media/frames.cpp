@@ -16,13 +16,15 @@ uint8_t clamped(int value) { return static_cast<uint8_t>(std::clamp(value, 0, 25
 void convertRow(const uint8_t* luma, const uint8_t* u, const uint8_t* v, QRgb* to, int width) {
   for (int x = 0; x < width; ++x) {
     const int c = 298 * (luma[x] - 16) + 128, d = u[x / 2] - 128, e = v[x / 2] - 128;
-    to[x] = qRgb(clamped((c + 409 * e) >> 8), clamped((c - 100 * d - 208 * e) >> 8), clamped((c + 516 * d) >> 8));
+    to[x] = qRgb(clamped((c + 409 * e) >> 8), clamped((c - 100 * d - 208 * e) >> 8),
+                 clamped((c + 516 * d) >> 8));
   }
 }
 
 }  // namespace
 
-VideoFrame VideoFrame::wrap(Format format, QSize size, const Planes& planes, std::shared_ptr<const void> keeper) {
+VideoFrame VideoFrame::wrap(Format format, QSize size, const Planes& planes,
+                            std::shared_ptr<const void> keeper) {
   VideoFrame frame;
   frame.format_ = format;
   frame.size_ = size;
@@ -54,13 +56,17 @@ QImage VideoFrame::toImage() const {
   if (isNull()) return {};
   if (format_ == Format::bgra) {
     auto* keeper = new std::shared_ptr<const void>(keeper_);
-    return QImage(planes_[0].data, size_.width(), size_.height(), planes_[0].stride, QImage::Format_RGB32,
-                  [](void* kept) { delete static_cast<std::shared_ptr<const void>*>(kept); }, keeper);
+    return QImage(
+        planes_[0].data, size_.width(), size_.height(), planes_[0].stride, QImage::Format_RGB32,
+        [](void* kept) { delete static_cast<std::shared_ptr<const void>*>(kept); }, keeper);
   }
   QImage image(size_, QImage::Format_RGB32);
   for (int y = 0; y < size_.height(); ++y) {
-    const auto row = [&](int plane, int line) { return planes_[plane].data + line * planes_[plane].stride; };
-    convertRow(row(0, y), row(1, y / 2), row(2, y / 2), reinterpret_cast<QRgb*>(image.scanLine(y)), size_.width());
+    const auto row = [&](int plane, int line) {
+      return planes_[plane].data + line * planes_[plane].stride;
+    };
+    convertRow(row(0, y), row(1, y / 2), row(2, y / 2), reinterpret_cast<QRgb*>(image.scanLine(y)),
+               size_.width());
   }
   return image;
 }
@@ -74,7 +80,9 @@ std::array<VideoFrame::WritablePlane, 3> VideoFrame::I420Samples::writable() {
   const QSize half = halved(size_);
   const int lumaStride = aligned(size_.width()), colourStride = aligned(half.width());
   uint8_t* const u = data_.get() + lumaStride * size_.height();
-  return {{{data_.get(), lumaStride}, {u, colourStride}, {u + colourStride * half.height(), colourStride}}};
+  return {{{data_.get(), lumaStride},
+           {u, colourStride},
+           {u + colourStride * half.height(), colourStride}}};
 }
 
 VideoFrame::Planes VideoFrame::I420Samples::planes() {

@@ -25,7 +25,8 @@ class VideoFrame {
 
   VideoFrame() = default;
   // Refers to samples that live as long as the keeper.
-  static VideoFrame wrap(Format format, QSize size, const Planes& planes, std::shared_ptr<const void> keeper);
+  static VideoFrame wrap(Format format, QSize size, const Planes& planes,
+                         std::shared_ptr<const void> keeper);
   static VideoFrame fromImage(const QImage& image);
   // A frame of its own; fill writes the planes before anybody else sees them.
   template <typename Fill>

@@ -22,7 +22,8 @@ class RealMediaClient : public MediaClient {
 
   QString unavailableReason() const override { return ffi::Library::instance().loadError(); }
 
-  kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token, ConnectOptions options) override {
+  kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token,
+                                                ConnectOptions options) override {
     return ffi::FfiRoom::connect(std::move(url), std::move(token), std::move(options), output_);
   }
 
@@ -40,10 +41,14 @@ class RealMediaClient : public MediaClient {
 
   std::vector<Device> devices() const override { return listDevices(); }
   Feed<std::vector<Device>>& deviceChanges() override { return deviceChanges_; }
-  kit::Task<> selectAudioOutput(QString deviceId) override { return output_->select(std::move(deviceId)); }
+  kit::Task<> selectAudioOutput(QString deviceId) override {
+    return output_->select(std::move(deviceId));
+  }
 
   std::vector<ScreenSource> screenSources() const override { return listScreenSources(); }
-  QImage thumbnail(const QString& sourceId, QSize bounds) const override { return screenThumbnail(sourceId, bounds); }
+  QImage thumbnail(const QString& sourceId, QSize bounds) const override {
+    return screenThumbnail(sourceId, bounds);
+  }
 
  private:
   std::shared_ptr<AudioOutput> output_ = std::make_shared<AudioOutput>();
@@ -72,7 +77,10 @@ class SyntheticMediaClient final : public RealMediaClient {
   }
   kit::Task<> selectAudioOutput(QString) override { co_return; }
   std::vector<ScreenSource> screenSources() const override {
-    return {{QStringLiteral("synthetic"), QStringLiteral("Test screen"), ScreenSource::Kind::screen, {1920, 1080}}};
+    return {{QStringLiteral("synthetic"),
+             QStringLiteral("Test screen"),
+             ScreenSource::Kind::screen,
+             {1920, 1080}}};
   }
   QImage thumbnail(const QString&, QSize bounds) const override {
     QImage image(bounds, QImage::Format_RGB32);

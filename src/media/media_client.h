@@ -74,7 +74,8 @@ class MediaRoom {
   virtual Feed<RoomEvent>& events() = 0;
 
   // A track whose device is taken away leaves the room by itself.
-  virtual kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track, PublishOptions options) = 0;
+  virtual kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track,
+                                         PublishOptions options) = 0;
   // Ends the publication and stops its track.
   virtual kit::Task<> unpublish(QString sid) = 0;
 
@@ -97,7 +98,8 @@ class MediaClient {
   // Why meetings are not possible on this computer; empty when they are.
   virtual QString unavailableReason() const = 0;
 
-  virtual kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token, ConnectOptions options) = 0;
+  virtual kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token,
+                                                        ConnectOptions options) = 0;
 
   virtual kit::Task<std::shared_ptr<LocalTrack>> openCamera(CameraOptions options) = 0;
   virtual kit::Task<std::shared_ptr<LocalTrack>> openMicrophone(MicrophoneOptions options) = 0;

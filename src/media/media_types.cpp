@@ -7,7 +7,8 @@ namespace media {
 namespace {
 
 template <typename Field>
-const Publication* findPublication(const Participant& participant, Field Publication::*field, const Field& value) {
+const Publication* findPublication(const Participant& participant, Field Publication::*field,
+                                   const Field& value) {
   const auto found = std::ranges::find(participant.publications, value, field);
   return found == participant.publications.end() ? nullptr : &*found;
 }

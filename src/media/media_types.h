@@ -27,9 +27,23 @@ enum class ConnectionQuality { poor, good, excellent, lost };
 enum class VideoQuality { low, medium, high };
 enum class VideoCodec { vp8, h264, av1, vp9, h265 };
 enum class DisconnectReason {
-  unknown, clientInitiated, duplicateIdentity, serverShutdown, participantRemoved, roomDeleted,
-  stateMismatch, joinFailure, migration, signalClose, roomClosed, userUnavailable, userRejected,
-  sipTrunkFailure, connectionTimeout, mediaFailure, agentError
+  unknown,
+  clientInitiated,
+  duplicateIdentity,
+  serverShutdown,
+  participantRemoved,
+  roomDeleted,
+  stateMismatch,
+  joinFailure,
+  migration,
+  signalClose,
+  roomClosed,
+  userUnavailable,
+  userRejected,
+  sipTrunkFailure,
+  connectionTimeout,
+  mediaFailure,
+  agentError
 };
 
 // Everything that the media client refuses or fails at.
@@ -188,37 +202,89 @@ struct ReceivedStream {
 // The room's participants are up to date already when an event is told.
 
 namespace event {
-struct ParticipantConnected { QString identity; };
-struct ParticipantDisconnected { QString identity; DisconnectReason reason; };
-struct ParticipantNameChanged { QString identity; };
-struct ParticipantMetadataChanged { QString identity; };  // metadata or attributes
-struct PermissionsChanged { QString identity; };
-struct TrackPublished { QString identity; QString sid; };
-struct TrackUnpublished { QString identity; QString sid; };
-struct TrackSubscribed { QString identity; QString sid; };
-struct TrackUnsubscribed { QString identity; QString sid; };
-struct TrackSubscriptionFailed { QString identity; QString sid; QString error; };
-struct TrackMuted { QString identity; QString sid; };
-struct TrackUnmuted { QString identity; QString sid; };
-struct LocalTrackPublished { QString sid; };
-struct LocalTrackUnpublished { QString sid; };
-struct LocalTrackSubscribed { QString sid; };
-struct ActiveSpeakersChanged { QStringList identities; };
-struct ConnectionQualityChanged { QString identity; };
-struct DataReceived { QString identity; QString topic; QByteArray data; bool reliable; };
-struct RecordingChanged { bool active; };
+struct ParticipantConnected {
+  QString identity;
+};
+struct ParticipantDisconnected {
+  QString identity;
+  DisconnectReason reason;
+};
+struct ParticipantNameChanged {
+  QString identity;
+};
+struct ParticipantMetadataChanged {
+  QString identity;
+};  // metadata or attributes
+struct PermissionsChanged {
+  QString identity;
+};
+struct TrackPublished {
+  QString identity;
+  QString sid;
+};
+struct TrackUnpublished {
+  QString identity;
+  QString sid;
+};
+struct TrackSubscribed {
+  QString identity;
+  QString sid;
+};
+struct TrackUnsubscribed {
+  QString identity;
+  QString sid;
+};
+struct TrackSubscriptionFailed {
+  QString identity;
+  QString sid;
+  QString error;
+};
+struct TrackMuted {
+  QString identity;
+  QString sid;
+};
+struct TrackUnmuted {
+  QString identity;
+  QString sid;
+};
+struct LocalTrackPublished {
+  QString sid;
+};
+struct LocalTrackUnpublished {
+  QString sid;
+};
+struct LocalTrackSubscribed {
+  QString sid;
+};
+struct ActiveSpeakersChanged {
+  QStringList identities;
+};
+struct ConnectionQualityChanged {
+  QString identity;
+};
+struct DataReceived {
+  QString identity;
+  QString topic;
+  QByteArray data;
+  bool reliable;
+};
+struct RecordingChanged {
+  bool active;
+};
 struct Reconnecting {};
 struct Reconnected {};
-struct Disconnected { DisconnectReason reason; };
+struct Disconnected {
+  DisconnectReason reason;
+};
 }  // namespace event
 
-using RoomEvent =
-    std::variant<event::ParticipantConnected, event::ParticipantDisconnected, event::ParticipantNameChanged,
-                 event::ParticipantMetadataChanged, event::PermissionsChanged, event::TrackPublished,
-                 event::TrackUnpublished, event::TrackSubscribed, event::TrackUnsubscribed,
-                 event::TrackSubscriptionFailed, event::TrackMuted, event::TrackUnmuted, event::LocalTrackPublished,
-                 event::LocalTrackUnpublished, event::LocalTrackSubscribed, event::ActiveSpeakersChanged,
-                 event::ConnectionQualityChanged, event::DataReceived, event::RecordingChanged, event::Reconnecting,
-                 event::Reconnected, event::Disconnected>;
+using RoomEvent = std::variant<
+    event::ParticipantConnected, event::ParticipantDisconnected, event::ParticipantNameChanged,
+    event::ParticipantMetadataChanged, event::PermissionsChanged, event::TrackPublished,
+    event::TrackUnpublished, event::TrackSubscribed, event::TrackUnsubscribed,
+    event::TrackSubscriptionFailed, event::TrackMuted, event::TrackUnmuted,
+    event::LocalTrackPublished, event::LocalTrackUnpublished, event::LocalTrackSubscribed,
+    event::ActiveSpeakersChanged, event::ConnectionQualityChanged, event::DataReceived,
+    event::RecordingChanged, event::Reconnecting, event::Reconnected, event::Disconnected>;
 
 }  // namespace media

@@ -22,7 +22,8 @@ MediaServer::MediaServer() {
   process_.setProcessChannelMode(QProcess::ForwardedErrorChannel);
   process_.start(u"node"_s, {u"" MEDIA_SERVER_FOLDER "/server.js"_s});
   while (!process_.canReadLine())
-    if (!process_.waitForReadyRead(20'000)) throw std::runtime_error("The media server does not start");
+    if (!process_.waitForReadyRead(20'000))
+      throw std::runtime_error("The media server does not start");
   url_ = QJsonDocument::fromJson(process_.readLine())[u"url"].toString();
 }
 
@@ -32,8 +33,9 @@ MediaServer::~MediaServer() {
 }
 
 QString MediaServer::token(const QString& room, const QString& identity, const QString& grants) {
-  const QByteArray answer = grants.isEmpty() ? control(u"token"_s, room, identity)
-                                             : control(u"token"_s, room, identity, {{u"grants"_s, grants}});
+  const QByteArray answer = grants.isEmpty()
+                                ? control(u"token"_s, room, identity)
+                                : control(u"token"_s, room, identity, {{u"grants"_s, grants}});
   return QString::fromUtf8(answer.mid(1, answer.size() - 2));
 }
 
@@ -45,12 +47,15 @@ QByteArray MediaServer::control(const QString& name, const QString& room, const 
   url.setQuery(query);
   QNetworkAccessManager network;
   const std::unique_ptr<QNetworkReply> reply(network.get(QNetworkRequest(url)));
-  if (!testing_kit::waitUntil([&] { return reply->isFinished(); }) || reply->error() != QNetworkReply::NoError)
+  if (!testing_kit::waitUntil([&] { return reply->isFinished(); }) ||
+      reply->error() != QNetworkReply::NoError)
     throw std::runtime_error("media server: " + reply->readAll().toStdString());
   return reply->readAll();
 }
 
-QJsonArray MediaServer::state() { return QJsonDocument::fromJson(control(u"state"_s, {}, {})).array(); }
+QJsonArray MediaServer::state() {
+  return QJsonDocument::fromJson(control(u"state"_s, {}, {})).array();
+}
 
 namespace {
 
@@ -68,8 +73,10 @@ bool hasAddress() {
 
 bool ensureAddress() {
   if (hasAddress()) return true;
-  const QString make = u"ip link add palvora0 type veth peer name palvora1 && ip addr add 198.51.100.1/24 dev palvora0"
-                       " && ip link set palvora0 up && ip link set palvora1 up"_s;
+  const QString make =
+      u"ip link add palvora0 type veth peer name palvora1 && ip addr add 198.51.100.1/24 dev "
+      u"palvora0"
+      " && ip link set palvora0 up && ip link set palvora1 up"_s;
   return QProcess::execute(u"sh"_s, {u"-c"_s, make}) == 0 && hasAddress();
 }
 

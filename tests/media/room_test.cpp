@@ -22,7 +22,8 @@ namespace {
 struct Guest {
   Guest(media_test::MediaServer& server, const QString& identity, const QString& grants = {})
       : client(createMediaClient(DeviceSet::synthetic)),
-        room(await(client->connect(server.url(), server.token(u"room"_s, identity, grants), {}), 30s)),
+        room(await(client->connect(server.url(), server.token(u"room"_s, identity, grants), {}),
+                   30s)),
         tap(room->events().listen([this](const RoomEvent& event) { events.push_back(event); })) {}
   ~Guest() { await(room->disconnect()); }
 
@@ -149,7 +150,9 @@ TEST_F(RoomTest, MutingClosesTheDeviceAndIsSeenByOthers) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
   const auto microphone = ann.publishMicrophone();
   ASSERT_TRUE(bob.waitFor<event::TrackPublished>());
-  const auto seenByBob = [&] { return bob.room->remoteParticipants().front().publications.front().muted; };
+  const auto seenByBob = [&] {
+    return bob.room->remoteParticipants().front().publications.front().muted;
+  };
 
   await(microphone->setMuted(true));
   EXPECT_FALSE(microphone->isCapturing());
@@ -157,6 +160,15 @@ TEST_F(RoomTest, MutingClosesTheDeviceAndIsSeenByOthers) {
   await(microphone->setMuted(false));
   EXPECT_TRUE(microphone->isCapturing());
   EXPECT_TRUE(waitUntil([&] { return !seenByBob(); }));
+
+  // Quick changes of mind end as the last one says.
+  for (const bool muted : {true, false, true, false}) {
+    await(microphone->setMuted(muted));
+    EXPECT_EQ(ann.room->localParticipant().publications.front().muted, muted);
+  }
+  waitUntil([] { return false; }, 300ms);
+  EXPECT_TRUE(microphone->isCapturing());
+  EXPECT_FALSE(microphone->isMuted());
 
   // The host mutes ann.
   server->control(u"mute"_s, u"room"_s, u"ann"_s);

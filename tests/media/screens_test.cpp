@@ -23,7 +23,9 @@ class Sheet : public QRasterWindow {
   }
 
  protected:
-  void paintEvent(QPaintEvent*) override { QPainter(this).fillRect(QRect(QPoint(), size()), colour_); }
+  void paintEvent(QPaintEvent*) override {
+    QPainter(this).fillRect(QRect(QPoint(), size()), colour_);
+  }
 
  private:
   QColor colour_;
@@ -98,9 +100,8 @@ TEST_F(ScreensTest, CapturesTheWholeScreen) {
   ASSERT_FALSE(sources.empty());
   EXPECT_EQ(sources.front().kind, ScreenSource::Kind::screen);
   const QSize size = sources.front().size;
-  EXPECT_TRUE(waitUntil([&] {
-    return screenThumbnail({}, size).pixelColor(350, 300) == QColor(Qt::green);
-  }));
+  EXPECT_TRUE(waitUntil(
+      [&] { return screenThumbnail({}, size).pixelColor(350, 300) == QColor(Qt::green); }));
 }
 
 }  // namespace

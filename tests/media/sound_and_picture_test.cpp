@@ -39,7 +39,8 @@ TEST(SoundMixer, AddsSourcesAndLimitsTheSum) {
   Tap second = mixer.play(bob);
   Step loud, out, heard{};
   loud.fill(20000);
-  const Tap hearing = mixer.heard().listen([&](const AudioFrame& frame) { std::ranges::copy(frame, heard.begin()); });
+  const Tap hearing = mixer.heard().listen(
+      [&](const AudioFrame& frame) { std::ranges::copy(frame, heard.begin()); });
 
   ann.send(loud);
   mixer.read(out);
@@ -72,8 +73,10 @@ TEST(SoundMixer, ForgetsWhatIsTooOld) {
 TEST(AudioProcessor, RemovesNoiseAndEcho) {
   const QString missing = createMediaClient()->unavailableReason();
   if (!missing.isEmpty()) GTEST_SKIP() << missing.toStdString();
-  ffi::AudioProcessor quiet({.echoCancellation = false, .autoGainControl = false, .highPassFilter = false});
-  ffi::AudioProcessor deaf({.noiseSuppression = false, .autoGainControl = false, .highPassFilter = false});
+  ffi::AudioProcessor quiet(
+      {.echoCancellation = false, .autoGainControl = false, .highPassFilter = false});
+  ffi::AudioProcessor deaf(
+      {.noiseSuppression = false, .autoGainControl = false, .highPassFilter = false});
   double noiseLeft = 0, echoLeft = 0;
   for (int i = 0; i < 400; ++i) {
     Step hiss = noise(800), played = noise(2000), echo;
@@ -93,8 +96,9 @@ TEST(VideoFrame, TurnsIntoAnImageOfTheSameColours) {
     int y, u, v;
     QColor colour;
   };
-  for (const auto& [y, u, v, colour] : {Case{16, 128, 128, Qt::black}, Case{235, 128, 128, Qt::white},
-                                        Case{81, 90, 240, Qt::red}, Case{41, 240, 110, Qt::blue}}) {
+  for (const auto& [y, u, v, colour] :
+       {Case{16, 128, 128, Qt::black}, Case{235, 128, 128, Qt::white}, Case{81, 90, 240, Qt::red},
+        Case{41, 240, 110, Qt::blue}}) {
     const auto frame = VideoFrame::makeI420({5, 3}, [&](auto planes) {
       std::fill_n(planes[0].data, planes[0].stride * 3, y);
       std::fill_n(planes[1].data, planes[1].stride * 2, u);
@@ -114,12 +118,13 @@ TEST(Camera, UnderstandsTheUsualLayouts) {
     QVideoFrameFormat::PixelFormat format;
     std::vector<std::vector<uchar>> planes;  // the repeated bytes of each plane
   };
-  for (const auto& [format, planes] : {Case{QVideoFrameFormat::Format_YUYV, {{y, u, y, v}}},
-                                       Case{QVideoFrameFormat::Format_UYVY, {{u, y, v, y}}},
-                                       Case{QVideoFrameFormat::Format_NV12, {{y}, {u, v}}},
-                                       Case{QVideoFrameFormat::Format_NV21, {{y}, {v, u}}},
-                                       Case{QVideoFrameFormat::Format_YUV420P, {{y}, {u}, {v}}},
-                                       Case{QVideoFrameFormat::Format_BGRX8888, {{0, 0, 255, 255}}}}) {
+  for (const auto& [format, planes] :
+       {Case{QVideoFrameFormat::Format_YUYV, {{y, u, y, v}}},
+        Case{QVideoFrameFormat::Format_UYVY, {{u, y, v, y}}},
+        Case{QVideoFrameFormat::Format_NV12, {{y}, {u, v}}},
+        Case{QVideoFrameFormat::Format_NV21, {{y}, {v, u}}},
+        Case{QVideoFrameFormat::Format_YUV420P, {{y}, {u}, {v}}},
+        Case{QVideoFrameFormat::Format_BGRX8888, {{0, 0, 255, 255}}}}) {
     QVideoFrame source(QVideoFrameFormat(QSize(64, 48), format));
     ASSERT_TRUE(source.map(QVideoFrame::WriteOnly));
     for (int plane = 0; plane < source.planeCount(); ++plane)
@@ -131,7 +136,8 @@ TEST(Camera, UnderstandsTheUsualLayouts) {
     source = {};  // the frame must not need it any more
     for (const QPoint at : {QPoint(0, 0), QPoint(63, 47)}) {
       const QColor colour = frame.toImage().pixelColor(at);
-      EXPECT_TRUE(colour.red() > 245 && colour.green() < 10 && colour.blue() < 10) << format << colour.name().toStdString();
+      EXPECT_TRUE(colour.red() > 245 && colour.green() < 10 && colour.blue() < 10)
+          << format << colour.name().toStdString();
     }
   }
 }

@@ -27,11 +27,13 @@ class SoundDevicesTest : public testing::Test {
     const QString socket = folder_->filePath(u"sound"_s);
     qputenv("XDG_RUNTIME_DIR", folder_->path().toLocal8Bit());
     qputenv("PULSE_SERVER", "unix:" + socket.toLocal8Bit());
-    server_->start(u"pulseaudio"_s,
-                  {u"-n"_s, u"--daemonize=no"_s, u"--exit-idle-time=-1"_s, u"--use-pid-file=no"_s, u"-L"_s,
-                   u"module-native-protocol-unix auth-anonymous=1 socket="_s + socket, u"-L"_s,
-                   u"module-null-sink sink_name=alsa_output.unit.main sink_properties=device.description=Speaker"_s,
-                   u"-L"_s, u"module-remap-source master=alsa_output.unit.main.monitor source_name=alsa_input.unit.main"_s});
+    server_->start(
+        u"pulseaudio"_s,
+        {u"-n"_s, u"--daemonize=no"_s, u"--exit-idle-time=-1"_s, u"--use-pid-file=no"_s, u"-L"_s,
+         u"module-native-protocol-unix auth-anonymous=1 socket="_s + socket, u"-L"_s,
+         u"module-null-sink sink_name=alsa_output.unit.main sink_properties=device.description=Speaker"_s,
+         u"-L"_s,
+         u"module-remap-source master=alsa_output.unit.main.monitor source_name=alsa_input.unit.main"_s});
     waitUntil([&] { return QFile::exists(socket); });
   }
   static void TearDownTestSuite() {
@@ -41,7 +43,8 @@ class SoundDevicesTest : public testing::Test {
     folder_.reset();
   }
   static bool has(const std::vector<Device>& devices, DeviceKind kind, const QString& id) {
-    return std::ranges::any_of(devices, [&](const Device& one) { return one.kind == kind && one.id == id; });
+    return std::ranges::any_of(devices,
+                               [&](const Device& one) { return one.kind == kind && one.id == id; });
   }
 
   static inline std::unique_ptr<QTemporaryDir> folder_;
@@ -65,7 +68,8 @@ TEST_F(SoundDevicesTest, PlaysAndRecordsAndFollowsHotPlug) {
   await(microphone->start({[&](const AudioFrame& frame) {
                              EXPECT_EQ(frame.size(), size_t(soundStep));
                              ++steps;
-                             for (const int16_t sample : frame) loudest = std::max<int>(loudest, std::abs(sample));
+                             for (const int16_t sample : frame)
+                               loudest = std::max<int>(loudest, std::abs(sample));
                            },
                            {}}));
   EXPECT_TRUE(waitUntil([&] { return steps > 50 && loudest > 4000; })) << steps << ' ' << loudest;
@@ -76,7 +80,8 @@ TEST_F(SoundDevicesTest, PlaysAndRecordsAndFollowsHotPlug) {
 
   // Another loudspeaker is plugged in and chosen.
   std::vector<Device> told;
-  const Tap changes = client->deviceChanges().listen([&](const std::vector<Device>& devices) { told = devices; });
+  const Tap changes =
+      client->deviceChanges().listen([&](const std::vector<Device>& devices) { told = devices; });
   QProcess::execute(u"pactl"_s, {u"load-module"_s, u"module-null-sink"_s, u"sink_name=headset"_s});
   EXPECT_TRUE(waitUntil([&] { return has(told, DeviceKind::audioOutput, u"headset"_s); }));
   EXPECT_NO_THROW(await(output->select(u"headset"_s)));

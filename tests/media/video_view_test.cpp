@@ -37,8 +37,9 @@ QString nameOf(QColor colour) {
   const auto high = [](int value) { return value > 180; };
   const QString name = QString::number(high(colour.red())) + QString::number(high(colour.green())) +
                        QString::number(high(colour.blue()));
-  return QMap<QString, QString>{{u"100"_s, u"red"_s}, {u"001"_s, u"blue"_s}, {u"111"_s, u"white"_s},
-                                {u"000"_s, u"black"_s}}.value(name, colour.name());
+  return QMap<QString, QString>{
+      {u"100"_s, u"red"_s}, {u"001"_s, u"blue"_s}, {u"111"_s, u"white"_s}, {u"000"_s, u"black"_s}}
+      .value(name, colour.name());
 }
 
 struct Case {
@@ -70,7 +71,8 @@ TEST_P(VideoViewTest, ShowsThePicture) {
 
   const QImage screen = window.grabWindow();
   ASSERT_FALSE(screen.isNull());
-  if (qEnvironmentVariableIsSet("PALVORA_KEEP_PICTURES")) screen.save(QLatin1String(wanted.name) + u".png"_s);
+  if (qEnvironmentVariableIsSet("PALVORA_KEEP_PICTURES"))
+    screen.save(QLatin1String(wanted.name) + u".png"_s);
   const auto at = [&](int x, int y) { return nameOf(screen.pixelColor(x, y)); };
   EXPECT_EQ(at(20, 38), wanted.topLeft);
   EXPECT_EQ(at(20, 90), wanted.bottomLeft);
@@ -78,16 +80,20 @@ TEST_P(VideoViewTest, ShowsThePicture) {
   EXPECT_EQ(at(40, 6), wanted.topEdge);
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    All, VideoViewTest,
-    testing::Values(
-        Case{"fit", false, 0, false, VideoView::Fit, u"white"_s, u"red"_s, u"blue"_s, u"black"_s},
-        Case{"packed", true, 0, false, VideoView::Fit, u"white"_s, u"red"_s, u"blue"_s, u"black"_s},
-        Case{"mirrored", false, 0, true, VideoView::Fit, u"blue"_s, u"blue"_s, u"red"_s, u"black"_s},
-        Case{"upside_down", false, 180, false, VideoView::Fit, u"blue"_s, u"blue"_s, u"white"_s, u"black"_s},
-        Case{"turned_crop", false, 90, false, VideoView::Crop, u"red"_s, u"blue"_s, u"blue"_s, u"red"_s},
-        Case{"crop", false, 0, false, VideoView::Crop, u"red"_s, u"red"_s, u"blue"_s, u"white"_s}),
-    [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(All, VideoViewTest,
+                         testing::Values(Case{"fit", false, 0, false, VideoView::Fit, u"white"_s,
+                                              u"red"_s, u"blue"_s, u"black"_s},
+                                         Case{"packed", true, 0, false, VideoView::Fit, u"white"_s,
+                                              u"red"_s, u"blue"_s, u"black"_s},
+                                         Case{"mirrored", false, 0, true, VideoView::Fit, u"blue"_s,
+                                              u"blue"_s, u"red"_s, u"black"_s},
+                                         Case{"upside_down", false, 180, false, VideoView::Fit,
+                                              u"blue"_s, u"blue"_s, u"white"_s, u"black"_s},
+                                         Case{"turned_crop", false, 90, false, VideoView::Crop,
+                                              u"red"_s, u"blue"_s, u"blue"_s, u"red"_s},
+                                         Case{"crop", false, 0, false, VideoView::Crop, u"red"_s,
+                                              u"red"_s, u"blue"_s, u"white"_s}),
+                         [](const auto& info) { return info.param.name; });
 
 TEST(VideoView, IsThereInQml) {
   QQmlEngine engine;

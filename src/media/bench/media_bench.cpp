@@ -1,6 +1,6 @@
-// What it costs to receive one 1280x720 and nine 640x360 videos: with this program's client and with
-// the bare media library, one after the other in the same room. Also the time from joining to the
-// first decoded picture.
+// What it costs to receive one 1280x720 and nine 640x360 videos: with this program's client and
+// with the bare media library, one after the other in the same room. Also the time from joining to
+// the first decoded picture.
 #include <ctime>
 
 #include <atomic>
@@ -34,7 +34,8 @@ double memoryMb() {
   QFile file(u"/proc/self/status"_s);
   if (!file.open(QIODevice::ReadOnly)) return 0;
   for (const QByteArray& line : file.readAll().split('\n'))
-    if (line.startsWith("VmRSS:")) return line.mid(6).trimmed().split(' ').first().toDouble() / 1024;
+    if (line.startsWith("VmRSS:"))
+      return line.mid(6).trimmed().split(' ').first().toDouble() / 1024;
   return 0;
 }
 
@@ -71,8 +72,10 @@ Cost measure(const QString& way, const QString& url, const QString& token) {
   receiver.setProcessChannelMode(QProcess::ForwardedErrorChannel);
   receiver.start(QCoreApplication::applicationFilePath(), {way, url, token});
   receiver.waitForFinished(60'000);
-  const QStringList numbers = QString::fromUtf8(receiver.readAllStandardOutput()).trimmed().split(u' ');
-  return {numbers.value(0).toDouble(), numbers.value(1).toDouble(), numbers.value(2).toDouble(), numbers.value(3).toDouble()};
+  const QStringList numbers =
+      QString::fromUtf8(receiver.readAllStandardOutput()).trimmed().split(u' ');
+  return {numbers.value(0).toDouble(), numbers.value(1).toDouble(), numbers.value(2).toDouble(),
+          numbers.value(3).toDouble()};
 }
 
 class Server {
@@ -93,7 +96,8 @@ class Server {
 
  private:
   static QString script() {
-    return u"require(process.env.MEDIA_SERVER).startMedia().then(({url, control}) => console.log(JSON.stringify("
+    return u"require(process.env.MEDIA_SERVER).startMedia().then(({url, control}) => "
+           u"console.log(JSON.stringify("
            "{url, token: control.token({room: 'bench', identity: 'receiver'})})))"_s;
   }
   QProcess process_;
@@ -103,16 +107,19 @@ void compare(const char* what, const QString& people, const QString& size) {
   const Server server;
   QProcess company;
   company.start(QCoreApplication::applicationDirPath() + u"/company"_s,
-                {u"--server"_s, QString(server.url).replace(u"ws"_s, u"http"_s), u"--room"_s, u"bench"_s, u"--people"_s,
-                 people, u"--size"_s, size, u"--silent"_s});
+                {u"--server"_s, QString(server.url).replace(u"ws"_s, u"http"_s), u"--room"_s,
+                 u"bench"_s, u"--people"_s, people, u"--size"_s, size, u"--silent"_s});
   QThread::sleep(5 + people.toUInt());
   const Cost bare = measure(u"bare"_s, server.url, server.token);
   const Cost client = measure(u"client"_s, server.url, server.token);
   std::printf("%s\n", what);
-  std::printf("  %-8s %12s %10s %12s %16s\n", "", "processor %", "memory MB", "pictures/s", "first after ms");
+  std::printf("  %-8s %12s %10s %12s %16s\n", "", "processor %", "memory MB", "pictures/s",
+              "first after ms");
   for (const auto& [name, cost] : {std::pair("library", bare), std::pair("client", client)})
-    std::printf("  %-8s %12.1f %10.0f %12.1f %16.0f\n", name, cost.processor, cost.memory, cost.pictures, cost.firstMs);
-  std::printf("  ratio    %12.2f %10.2f\n", client.processor / bare.processor, client.memory / bare.memory);
+    std::printf("  %-8s %12.1f %10.0f %12.1f %16.0f\n", name, cost.processor, cost.memory,
+                cost.pictures, cost.firstMs);
+  std::printf("  ratio    %12.2f %10.2f\n", client.processor / bare.processor,
+              client.memory / bare.memory);
   std::fflush(stdout);
   company.kill();
   company.waitForFinished();

@@ -20,7 +20,8 @@ void request(const pb::FfiRequest& request) {
   const std::string bytes = request.SerializeAsString();
   const uint8_t* answer;
   size_t size;
-  dropHandle(sendRequest(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), &answer, &size));
+  dropHandle(
+      sendRequest(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), &answer, &size));
 }
 
 void start(const pb::ConnectCallback::Result& room) {
@@ -48,7 +49,8 @@ void receive(const uint8_t* data, size_t size) {
     start(event.connect().result());
   } else if (event.room_event().has_track_subscribed()) {
     pb::FfiRequest stream;
-    stream.mutable_new_video_stream()->set_track_handle(event.room_event().track_subscribed().track().handle().id());
+    stream.mutable_new_video_stream()->set_track_handle(
+        event.room_event().track_subscribed().track().handle().id());
     stream.mutable_new_video_stream()->set_type(pb::VIDEO_STREAM_NATIVE);
     request(stream);
   }

@@ -22,7 +22,8 @@ kit::Task<> receive(QString url, QString token, std::function<void()> picture) {
     if (!subscribed) return;
     for (const Participant& participant : room->remoteParticipants())
       if (const Publication* const publication = participant.publicationWithSid(subscribed->sid))
-        taps.push_back(publication->track->pictures().listen([picture](const VideoFrame&) { picture(); }));
+        taps.push_back(
+            publication->track->pictures().listen([picture](const VideoFrame&) { picture(); }));
   }));
   subscribeAll(*room);
 }

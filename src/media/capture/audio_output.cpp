@@ -17,7 +17,9 @@ namespace {
 // The device pulls any number of bytes; the mixer gives whole steps.
 class MixerStream final : public QIODevice {
  public:
-  explicit MixerStream(std::shared_ptr<SoundMixer> mixer) : mixer_(std::move(mixer)) { open(QIODevice::ReadOnly); }
+  explicit MixerStream(std::shared_ptr<SoundMixer> mixer) : mixer_(std::move(mixer)) {
+    open(QIODevice::ReadOnly);
+  }
   bool isSequential() const override { return true; }
   qint64 bytesAvailable() const override { return sizeof(step_) + QIODevice::bytesAvailable(); }
 

@@ -18,7 +18,9 @@ using Outlet = FrameOutlet<VideoFrame>;
 
 // A picture that stays mapped as long as somebody looks at it.
 struct Mapped {
-  explicit Mapped(const QVideoFrame& source) : frame(source) { valid = frame.map(QVideoFrame::ReadOnly); }
+  explicit Mapped(const QVideoFrame& source) : frame(source) {
+    valid = frame.map(QVideoFrame::ReadOnly);
+  }
   ~Mapped() {
     if (valid) frame.unmap();
   }
@@ -51,7 +53,8 @@ VideoFrame fromPacked(const QVideoFrame& frame, PackedOrder order) {
 VideoFrame fromSemiPlanar(const QVideoFrame& frame, int uAt) {
   return VideoFrame::makeI420(frame.size(), [&](auto planes) {
     for (int y = 0; y < frame.height(); ++y)
-      std::memcpy(planes[0].data + y * planes[0].stride, frame.bits(0) + y * frame.bytesPerLine(0), frame.width());
+      std::memcpy(planes[0].data + y * planes[0].stride, frame.bits(0) + y * frame.bytesPerLine(0),
+                  frame.width());
     for (int y = 0; y < (frame.height() + 1) / 2; ++y) {
       const uchar* const row = frame.bits(1) + y * frame.bytesPerLine(1);
       for (int x = 0; x < (frame.width() + 1) / 2; ++x) {
@@ -68,7 +71,8 @@ QCameraFormat chooseFormat(const QCameraDevice& device, const CameraOptions& opt
     const double width = format.resolution().width() - options.size.width();
     const double height = format.resolution().height() - options.size.height();
     const double missing = std::max(0.0, options.frameRate - format.maxFrameRate());
-    return std::abs(width) * (width < 0 ? 2 : 1) + std::abs(height) * (height < 0 ? 2 : 1) + 50 * missing;
+    return std::abs(width) * (width < 0 ? 2 : 1) + std::abs(height) * (height < 0 ? 2 : 1) +
+           50 * missing;
   };
   QCameraFormat best;
   for (const QCameraFormat& format : device.videoFormats())
@@ -90,7 +94,8 @@ class Camera final : public VideoCapture {
     session_ = std::make_unique<QMediaCaptureSession>();
     camera_ = std::make_unique<QCamera>(device);
     sink_ = std::make_unique<QVideoSink>();
-    if (const auto format = chooseFormat(device, options_); !format.isNull()) camera_->setCameraFormat(format);
+    if (const auto format = chooseFormat(device, options_); !format.isNull())
+      camera_->setCameraFormat(format);
     session_->setCamera(camera_.get());
     session_->setVideoSink(sink_.get());
     QObject::connect(sink_.get(), &QVideoSink::videoFrameChanged, sink_.get(),
@@ -101,7 +106,8 @@ class Camera final : public VideoCapture {
       stop();
       throw MediaError(QStringLiteral("the camera does not open: ") + reason);
     }
-    QObject::connect(camera_.get(), &QCamera::errorOccurred, camera_.get(), [outlet = outlet_] { Outlet::reportEnd(outlet); });
+    QObject::connect(camera_.get(), &QCamera::errorOccurred, camera_.get(),
+                     [outlet = outlet_] { Outlet::reportEnd(outlet); });
     co_return;
   }
 
@@ -149,14 +155,21 @@ VideoFrame fromCamera(const QVideoFrame& frame) {
       for (int i = 0; i < 3; ++i) planes[i] = {pixels.bits(i), pixels.bytesPerLine(i)};
       return VideoFrame::wrap(VideoFrame::Format::i420, pixels.size(), planes, mapped);
     }
-    case QVideoFrameFormat::Format_NV12: return fromSemiPlanar(pixels, 0);
-    case QVideoFrameFormat::Format_NV21: return fromSemiPlanar(pixels, 1);
-    case QVideoFrameFormat::Format_YUYV: return fromPacked(pixels, {0, 1, 3});
-    case QVideoFrameFormat::Format_UYVY: return fromPacked(pixels, {1, 0, 2});
-    default: return VideoFrame::fromImage(frame.toImage());
+    case QVideoFrameFormat::Format_NV12:
+      return fromSemiPlanar(pixels, 0);
+    case QVideoFrameFormat::Format_NV21:
+      return fromSemiPlanar(pixels, 1);
+    case QVideoFrameFormat::Format_YUYV:
+      return fromPacked(pixels, {0, 1, 3});
+    case QVideoFrameFormat::Format_UYVY:
+      return fromPacked(pixels, {1, 0, 2});
+    default:
+      return VideoFrame::fromImage(frame.toImage());
   }
 }
 
-std::unique_ptr<VideoCapture> makeCamera(CameraOptions options) { return std::make_unique<Camera>(std::move(options)); }
+std::unique_ptr<VideoCapture> makeCamera(CameraOptions options) {
+  return std::make_unique<Camera>(std::move(options));
+}
 
 }  // namespace media

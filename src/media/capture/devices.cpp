@@ -23,8 +23,8 @@ template <typename List>
 void append(std::vector<Device>& to, const List& list, DeviceKind kind) {
   for (const auto& device : list) {
     const QString id = textOf(device.id());
-    to.push_back({id, kind == DeviceKind::videoInput ? QString() : hardwareOf(id), kind, device.description(),
-                  device.isDefault()});
+    to.push_back({id, kind == DeviceKind::videoInput ? QString() : hardwareOf(id), kind,
+                  device.description(), device.isDefault()});
   }
 }
 
@@ -57,14 +57,16 @@ QCameraDevice findCamera(const QString& id) {
 }
 
 QString hardwareOf(const QString& deviceId) {
-  const qsizetype first = deviceId.indexOf(QLatin1Char('.')), last = deviceId.lastIndexOf(QLatin1Char('.'));
+  const qsizetype first = deviceId.indexOf(QLatin1Char('.')),
+                  last = deviceId.lastIndexOf(QLatin1Char('.'));
   return first > 0 && last > first ? deviceId.mid(first + 1, last - first - 1) : QString();
 }
 
-DeviceWatcher::DeviceWatcher(std::function<void(const std::vector<Device>&)> changed) : changed_(std::move(changed)) {
+DeviceWatcher::DeviceWatcher(std::function<void(const std::vector<Device>&)> changed)
+    : changed_(std::move(changed)) {
   auto* const devices = new QMediaDevices(this);
-  for (const auto signal :
-       {&QMediaDevices::audioInputsChanged, &QMediaDevices::audioOutputsChanged, &QMediaDevices::videoInputsChanged})
+  for (const auto signal : {&QMediaDevices::audioInputsChanged, &QMediaDevices::audioOutputsChanged,
+                            &QMediaDevices::videoInputsChanged})
     connect(devices, signal, this, [this] { look(); });
   auto* const timer = new QTimer(this);
   timer->setTimerType(Qt::VeryCoarseTimer);

@@ -55,8 +55,10 @@ class Microphone final : public AudioCapture {
     outlet_ = std::make_shared<Outlet>(std::move(receiver));
     const auto processor = std::make_shared<ffi::AudioProcessor>(options_);
     if (options_.echoCancellation)
-      echo_ = output_->heard().listen([processor](const AudioFrame& played) { processor->hear(played); });
-    return thread_.run([this, device, processor, outlet = outlet_] { open(device, processor, outlet); });
+      echo_ = output_->heard().listen(
+          [processor](const AudioFrame& played) { processor->hear(played); });
+    return thread_.run(
+        [this, device, processor, outlet = outlet_] { open(device, processor, outlet); });
   }
 
   void stop() override {
@@ -80,9 +82,10 @@ class Microphone final : public AudioCapture {
       close();
       throw MediaError("the microphone does not open");
     }
-    QObject::connect(source_.get(), &QAudioSource::stateChanged, source_.get(), [outlet](QAudio::State state) {
-      if (state == QAudio::StoppedState) Outlet::reportEnd(outlet);
-    });
+    QObject::connect(source_.get(), &QAudioSource::stateChanged, source_.get(),
+                     [outlet](QAudio::State state) {
+                       if (state == QAudio::StoppedState) Outlet::reportEnd(outlet);
+                     });
   }
   void close() {
     if (source_) source_->disconnect();
@@ -101,7 +104,8 @@ class Microphone final : public AudioCapture {
 
 }  // namespace
 
-std::unique_ptr<AudioCapture> makeMicrophone(MicrophoneOptions options, std::shared_ptr<AudioOutput> output) {
+std::unique_ptr<AudioCapture> makeMicrophone(MicrophoneOptions options,
+                                             std::shared_ptr<AudioOutput> output) {
   return std::make_unique<Microphone>(std::move(options), std::move(output));
 }
 

@@ -7,6 +7,7 @@
 
 namespace media {
 
-std::unique_ptr<AudioCapture> makeMicrophone(MicrophoneOptions options, std::shared_ptr<AudioOutput> output);
+std::unique_ptr<AudioCapture> makeMicrophone(MicrophoneOptions options,
+                                             std::shared_ptr<AudioOutput> output);
 
 }  // namespace media

@@ -46,23 +46,28 @@ class Display {
     const Reply<xcb_get_property_reply_t> reply(xcb_get_property_reply(
         *this, xcb_get_property(*this, 0, window, atom(name), XCB_ATOM_ANY, 0, 1 << 16), nullptr));
     if (!reply) return {};
-    return {static_cast<const char*>(xcb_get_property_value(reply.get())), xcb_get_property_value_length(reply.get())};
+    return {static_cast<const char*>(xcb_get_property_value(reply.get())),
+            xcb_get_property_value_length(reply.get())};
   }
 
   QSize windowSize(xcb_window_t window) const {
-    const Reply<xcb_get_geometry_reply_t> reply(xcb_get_geometry_reply(*this, xcb_get_geometry(*this, window), nullptr));
+    const Reply<xcb_get_geometry_reply_t> reply(
+        xcb_get_geometry_reply(*this, xcb_get_geometry(*this, window), nullptr));
     return reply ? QSize(reply->width, reply->height) : QSize();
   }
 
   std::vector<std::pair<QString, QRect>> monitors() const {
     std::vector<std::pair<QString, QRect>> result;
-    const Reply<xcb_randr_get_monitors_reply_t> reply(
-        xcb_randr_get_monitors_reply(*this, xcb_randr_get_monitors(*this, screen_->root, 1), nullptr));
+    const Reply<xcb_randr_get_monitors_reply_t> reply(xcb_randr_get_monitors_reply(
+        *this, xcb_randr_get_monitors(*this, screen_->root, 1), nullptr));
     if (reply)
-      for (auto it = xcb_randr_get_monitors_monitors_iterator(reply.get()); it.rem; xcb_randr_monitor_info_next(&it))
-        result.emplace_back(atomName(it.data->name), QRect(it.data->x, it.data->y, it.data->width, it.data->height));
+      for (auto it = xcb_randr_get_monitors_monitors_iterator(reply.get()); it.rem;
+           xcb_randr_monitor_info_next(&it))
+        result.emplace_back(atomName(it.data->name),
+                            QRect(it.data->x, it.data->y, it.data->width, it.data->height));
     if (result.empty())
-      result.emplace_back(QStringLiteral("0"), QRect(0, 0, screen_->width_in_pixels, screen_->height_in_pixels));
+      result.emplace_back(QStringLiteral("0"),
+                          QRect(0, 0, screen_->width_in_pixels, screen_->height_in_pixels));
     return result;
   }
 
@@ -77,9 +82,11 @@ class Display {
     return reply ? reply->atom : static_cast<xcb_atom_t>(XCB_ATOM_NONE);
   }
   QString atomName(xcb_atom_t atom) const {
-    const Reply<xcb_get_atom_name_reply_t> reply(xcb_get_atom_name_reply(*this, xcb_get_atom_name(*this, atom), nullptr));
+    const Reply<xcb_get_atom_name_reply_t> reply(
+        xcb_get_atom_name_reply(*this, xcb_get_atom_name(*this, atom), nullptr));
     if (!reply) return {};
-    return QString::fromLatin1(xcb_get_atom_name_name(reply.get()), xcb_get_atom_name_name_length(reply.get()));
+    return QString::fromLatin1(xcb_get_atom_name_name(reply.get()),
+                               xcb_get_atom_name_name_length(reply.get()));
   }
 
   std::unique_ptr<xcb_connection_t, Disconnect> connection_;
@@ -90,7 +97,8 @@ class Display {
 class SharedPicture {
  public:
   SharedPicture(const Display& display, QSize size) : display_(display), size_(size) {
-    const int memory = shmget(IPC_PRIVATE, static_cast<size_t>(size.width()) * size.height() * 4, IPC_CREAT | 0600);
+    const int memory = shmget(IPC_PRIVATE, static_cast<size_t>(size.width()) * size.height() * 4,
+                              IPC_CREAT | 0600);
     if (memory < 0) throw MediaError("no shared memory for the screen");
     data_ = static_cast<uint8_t*>(shmat(memory, nullptr, 0));
     segment_ = xcb_generate_id(display);
@@ -110,10 +118,11 @@ class SharedPicture {
   uint8_t* data() const { return data_; }
   bool grab(xcb_drawable_t drawable, QPoint at) {
     if (!attached_) return false;
-    const auto request =
-        xcb_shm_get_image(display_, drawable, static_cast<int16_t>(at.x()), static_cast<int16_t>(at.y()),
-                          size_.width(), size_.height(), ~0u, XCB_IMAGE_FORMAT_Z_PIXMAP, segment_, 0);
-    return Reply<xcb_shm_get_image_reply_t>(xcb_shm_get_image_reply(display_, request, nullptr)) != nullptr;
+    const auto request = xcb_shm_get_image(
+        display_, drawable, static_cast<int16_t>(at.x()), static_cast<int16_t>(at.y()),
+        size_.width(), size_.height(), ~0u, XCB_IMAGE_FORMAT_Z_PIXMAP, segment_, 0);
+    return Reply<xcb_shm_get_image_reply_t>(xcb_shm_get_image_reply(display_, request, nullptr)) !=
+           nullptr;
   }
 
  private:
@@ -155,17 +164,19 @@ class Grabber {
     const auto picture = freePicture();
     if (!picture->grab(drawable_, area_.topLeft())) return {};
     if (drawsPointer_) drawPointer(*picture);
-    const VideoFrame::Planes planes{VideoFrame::Plane{picture->data(), picture->size().width() * 4}};
+    const VideoFrame::Planes planes{
+        VideoFrame::Plane{picture->data(), picture->size().width() * 4}};
     return VideoFrame::wrap(VideoFrame::Format::bgra, picture->size(), planes, picture);
   }
 
  private:
   void openWindow(xcb_window_t window) {
     window_ = window;
-    if (display_.windowSize(window).isEmpty()) throw MediaError("this window is not there any more");
+    if (display_.windowSize(window).isEmpty())
+      throw MediaError("this window is not there any more");
     // Its own picture, also where other windows cover it.
-    const Reply<xcb_composite_query_version_reply_t> version(
-        xcb_composite_query_version_reply(display_, xcb_composite_query_version(display_, 0, 4), nullptr));
+    const Reply<xcb_composite_query_version_reply_t> version(xcb_composite_query_version_reply(
+        display_, xcb_composite_query_version(display_, 0, 4), nullptr));
     xcb_composite_redirect_window(display_, window, XCB_COMPOSITE_REDIRECT_AUTOMATIC);
     followWindow();
   }
@@ -178,8 +189,8 @@ class Grabber {
     if (drawable_) xcb_free_pixmap(display_, drawable_);
     drawable_ = xcb_generate_id(display_);
     area_ = QRect(QPoint(), size);
-    const Reply<xcb_generic_error_t> error(
-        xcb_request_check(display_, xcb_composite_name_window_pixmap_checked(display_, window_, drawable_)));
+    const Reply<xcb_generic_error_t> error(xcb_request_check(
+        display_, xcb_composite_name_window_pixmap_checked(display_, window_, drawable_)));
     return !error;
   }
 
@@ -196,17 +207,19 @@ class Grabber {
   }
 
   void startPointer() {
-    const Reply<xcb_xfixes_query_version_reply_t> version(
-        xcb_xfixes_query_version_reply(display_, xcb_xfixes_query_version(display_, 4, 0), nullptr));
+    const Reply<xcb_xfixes_query_version_reply_t> version(xcb_xfixes_query_version_reply(
+        display_, xcb_xfixes_query_version(display_, 4, 0), nullptr));
     drawsPointer_ = version != nullptr;
   }
 
   void drawPointer(SharedPicture& picture) {
-    const Reply<xcb_xfixes_get_cursor_image_reply_t> pointer(
-        xcb_xfixes_get_cursor_image_reply(display_, xcb_xfixes_get_cursor_image(display_), nullptr));
+    const Reply<xcb_xfixes_get_cursor_image_reply_t> pointer(xcb_xfixes_get_cursor_image_reply(
+        display_, xcb_xfixes_get_cursor_image(display_), nullptr));
     if (!pointer) return;
-    const QPoint at = QPoint(pointer->x - pointer->xhot, pointer->y - pointer->yhot) - area_.topLeft();
-    const QRect shown = QRect(at, QSize(pointer->width, pointer->height)) & QRect(QPoint(), area_.size());
+    const QPoint at =
+        QPoint(pointer->x - pointer->xhot, pointer->y - pointer->yhot) - area_.topLeft();
+    const QRect shown =
+        QRect(at, QSize(pointer->width, pointer->height)) & QRect(QPoint(), area_.size());
     const uint32_t* const pixels = xcb_xfixes_get_cursor_image_cursor_image(pointer.get());
     auto* const to = reinterpret_cast<uint32_t*>(picture.data());
     for (int y = shown.top(); y <= shown.bottom(); ++y)
@@ -221,7 +234,8 @@ class Grabber {
     const uint32_t rest = 255 - (over >> 24);
     uint32_t result = 0xff000000;
     for (int shift = 0; shift < 24; shift += 8)
-      result |= std::min(255u, ((over >> shift) & 0xff) + ((under >> shift) & 0xff) * rest / 255) << shift;
+      result |= std::min(255u, ((over >> shift) & 0xff) + ((under >> shift) & 0xff) * rest / 255)
+                << shift;
     return result;
   }
 
@@ -245,7 +259,8 @@ class ScreenCapture final : public VideoCapture {
   kit::Task<> start(Receiver receiver) override {
     auto grabber = std::make_shared<Grabber>(options_.sourceId);
     outlet_ = std::make_shared<Outlet>(std::move(receiver));
-    const auto pace = std::chrono::microseconds(static_cast<int64_t>(1e6 / std::max(1.0, options_.frameRate)));
+    const auto pace =
+        std::chrono::microseconds(static_cast<int64_t>(1e6 / std::max(1.0, options_.frameRate)));
     thread_ = std::jthread([grabber, pace, outlet = outlet_](std::stop_token stop) {
       auto next = std::chrono::steady_clock::now();
       while (!stop.stop_requested()) {
@@ -287,7 +302,8 @@ std::vector<ScreenSource> listScreenSources() {
     if (title.isEmpty()) title = QString::fromLocal8Bit(display.property(window, "WM_NAME"));
     const QSize size = display.windowSize(window);
     if (!title.isEmpty() && !size.isEmpty())
-      sources.push_back({windowPrefix + QString::number(window), title, ScreenSource::Kind::window, size});
+      sources.push_back(
+          {windowPrefix + QString::number(window), title, ScreenSource::Kind::window, size});
   }
   return sources;
 }
@@ -295,7 +311,8 @@ std::vector<ScreenSource> listScreenSources() {
 QImage screenThumbnail(const QString& sourceId, QSize bounds) {
   try {
     const QImage whole = Grabber(sourceId).grab().toImage();
-    return whole.isNull() ? whole : whole.scaled(bounds, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    return whole.isNull() ? whole
+                          : whole.scaled(bounds, Qt::KeepAspectRatio, Qt::SmoothTransformation);
   } catch (const MediaError&) {
     return {};  // closed since it was listed
   }

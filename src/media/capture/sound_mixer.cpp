@@ -40,8 +40,9 @@ void SoundMixer::read(std::span<int16_t, soundStep> out) {
     const std::lock_guard lock(state_->mutex);
     for (const auto& source : state_->sources) source->addTo(sum);
   }
-  std::ranges::transform(sum, out.begin(),
-                         [](int value) { return static_cast<int16_t>(std::clamp(value, -32768, 32767)); });
+  std::ranges::transform(sum, out.begin(), [](int value) {
+    return static_cast<int16_t>(std::clamp(value, -32768, 32767));
+  });
   heard_.send(out);
 }
 

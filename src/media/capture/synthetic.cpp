@@ -19,19 +19,21 @@ class Generator final : public Capture<Frame> {
   using Produce = std::function<void(int number, Outlet& outlet)>;
 
  public:
-  Generator(std::chrono::microseconds pace, Produce produce) : pace_(pace), produce_(std::move(produce)) {}
+  Generator(std::chrono::microseconds pace, Produce produce)
+      : pace_(pace), produce_(std::move(produce)) {}
   ~Generator() override { stop(); }
 
   QString deviceId() const override { return QStringLiteral("synthetic"); }
   kit::Task<> start(typename Capture<Frame>::Receiver receiver) override {
     outlet_ = std::make_shared<Outlet>(std::move(receiver));
-    thread_ = std::jthread([pace = pace_, produce = produce_, outlet = outlet_](std::stop_token stop) {
-      auto next = std::chrono::steady_clock::now();
-      for (int number = 0; !stop.stop_requested(); ++number) {
-        produce(number, *outlet);
-        std::this_thread::sleep_until(next += pace);
-      }
-    });
+    thread_ =
+        std::jthread([pace = pace_, produce = produce_, outlet = outlet_](std::stop_token stop) {
+          auto next = std::chrono::steady_clock::now();
+          for (int number = 0; !stop.stop_requested(); ++number) {
+            produce(number, *outlet);
+            std::this_thread::sleep_until(next += pace);
+          }
+        });
     co_return;
   }
   void stop() override {
@@ -52,19 +54,23 @@ VideoFrame drawBars(QSize size, int number) {
   return VideoFrame::makeI420(size, [&](auto planes) {
     for (int y = 0; y < size.height(); ++y)
       for (int x = 0; x < size.width(); ++x)
-        planes[0].data[y * planes[0].stride + x] = static_cast<uint8_t>(32 + (((x + y + 4 * number) >> 1) & 0x7f));
+        planes[0].data[y * planes[0].stride + x] =
+            static_cast<uint8_t>(32 + (((x + y + 4 * number) >> 1) & 0x7f));
     const QSize half = VideoFrame::planeSize(VideoFrame::Format::i420, size, 1);
     const int tint = static_cast<int>(40 * std::sin(number * 0.02));
     for (int y = 0; y < half.height(); ++y) {
-      std::fill_n(planes[1].data + y * planes[1].stride, half.width(), static_cast<uint8_t>(128 + tint));
-      std::fill_n(planes[2].data + y * planes[2].stride, half.width(), static_cast<uint8_t>(128 - tint));
+      std::fill_n(planes[1].data + y * planes[1].stride, half.width(),
+                  static_cast<uint8_t>(128 + tint));
+      std::fill_n(planes[2].data + y * planes[2].stride, half.width(),
+                  static_cast<uint8_t>(128 - tint));
     }
   });
 }
 
 }  // namespace
 
-std::unique_ptr<VideoCapture> makeTestPicture(QSize size, double frameRate, VideoProcessor processor) {
+std::unique_ptr<VideoCapture> makeTestPicture(QSize size, double frameRate,
+                                              VideoProcessor processor) {
   return std::make_unique<Generator<VideoFrame>>(
       std::chrono::microseconds(static_cast<int64_t>(1e6 / frameRate)),
       [size, processor = std::move(processor)](int number, FrameOutlet<VideoFrame>& outlet) {
@@ -79,7 +85,8 @@ std::unique_ptr<AudioCapture> makeTone(double hertz) {
         std::vector<int16_t> samples(soundStep);
         for (int i = 0; i < soundStep; ++i) {
           const double seconds = (static_cast<double>(number) * soundStep + i) / soundRate;
-          samples[i] = static_cast<int16_t>(6000 * std::sin(2 * std::numbers::pi * hertz * seconds));
+          samples[i] =
+              static_cast<int16_t>(6000 * std::sin(2 * std::numbers::pi * hertz * seconds));
         }
         outlet.send(samples);
       });

@@ -6,7 +6,8 @@
 
 namespace media {
 
-std::unique_ptr<VideoCapture> makeTestPicture(QSize size, double frameRate, VideoProcessor processor = {});
+std::unique_ptr<VideoCapture> makeTestPicture(QSize size, double frameRate,
+                                              VideoProcessor processor = {});
 std::unique_ptr<AudioCapture> makeTone(double hertz);
 
 }  // namespace media

@@ -61,7 +61,8 @@ class WorkerThread {
 template <typename Frame>
 class FrameOutlet {
  public:
-  explicit FrameOutlet(typename Capture<Frame>::Receiver receiver) : receiver_(std::move(receiver)) {}
+  explicit FrameOutlet(typename Capture<Frame>::Receiver receiver)
+      : receiver_(std::move(receiver)) {}
 
   void send(const Frame& frame) {
     const std::lock_guard lock(mutex_);

@@ -15,7 +15,8 @@ TrackSource sourceOf(pb::TrackSource source) { return static_cast<TrackSource>(s
 pb::TrackSource sourceTo(TrackSource source) { return static_cast<pb::TrackSource>(source); }
 
 Permissions permissionsOf(const pb::ParticipantPermission& permission) {
-  Permissions result{permission.can_publish(), permission.can_subscribe(), permission.can_publish_data(), {}};
+  Permissions result{
+      permission.can_publish(), permission.can_subscribe(), permission.can_publish_data(), {}};
   for (const int source : permission.can_publish_sources())
     result.sources.push_back(sourceOf(static_cast<pb::TrackSource>(source)));
   return result;
@@ -27,7 +28,8 @@ Participant participantOf(const pb::ParticipantInfo& info) {
   participant.identity = text(info.identity());
   participant.name = text(info.name());
   participant.metadata = text(info.metadata());
-  for (const auto& [key, value] : info.attributes()) participant.attributes.insert(text(key), text(value));
+  for (const auto& [key, value] : info.attributes())
+    participant.attributes.insert(text(key), text(value));
   participant.joinedAt = info.joined_at();
   if (info.has_permission()) participant.permissions = permissionsOf(info.permission());
   return participant;
@@ -82,7 +84,8 @@ pb::TrackPublishOptions publishOptionsTo(const PublishOptions& options, TrackKin
     message.mutable_video_encoding()->set_max_bitrate(options.maxBitrate);
     message.mutable_video_encoding()->set_max_framerate(options.maxFrameRate);
   }
-  if (options.keepResolution) message.set_degradation_preference(pb::DEGRADATION_PREFERENCE_MAINTAIN_RESOLUTION);
+  if (options.keepResolution)
+    message.set_degradation_preference(pb::DEGRADATION_PREFERENCE_MAINTAIN_RESOLUTION);
   return message;
 }
 
@@ -90,7 +93,8 @@ std::vector<SentStream> sentStreams(const pb::GetStatsCallback& statistics) {
   static constexpr std::array limitations{"none", "cpu", "bandwidth", "other"};
   std::map<std::string, QString> mimeTypes;
   for (const auto& entry : statistics.stats())
-    if (entry.has_codec()) mimeTypes[entry.codec().rtc().id()] = text(entry.codec().codec().mime_type());
+    if (entry.has_codec())
+      mimeTypes[entry.codec().rtc().id()] = text(entry.codec().codec().mime_type());
   std::vector<SentStream> streams;
   for (const auto& entry : statistics.stats()) {
     if (!entry.has_outbound_rtp()) continue;
@@ -98,7 +102,8 @@ std::vector<SentStream> sentStreams(const pb::GetStatsCallback& statistics) {
     SentStream stream;
     stream.layer = text(outbound.rid());
     stream.mimeType = mimeTypes[entry.outbound_rtp().stream().codec_id()];
-    stream.size = QSize(static_cast<int>(outbound.frame_width()), static_cast<int>(outbound.frame_height()));
+    stream.size =
+        QSize(static_cast<int>(outbound.frame_width()), static_cast<int>(outbound.frame_height()));
     if (!stream.size.isEmpty()) stream.frameRate = outbound.frames_per_second();
     stream.limitation = QString::fromLatin1(limitations.at(outbound.quality_limitation_reason()));
     stream.bytesSent = entry.outbound_rtp().sent().bytes_sent();
@@ -112,9 +117,13 @@ std::optional<ReceivedStream> receivedStream(const pb::GetStatsCallback& statist
     if (!entry.has_inbound_rtp()) continue;
     const auto& inbound = entry.inbound_rtp().inbound();
     const auto& received = entry.inbound_rtp().received();
-    return ReceivedStream{QSize(static_cast<int>(inbound.frame_width()), static_cast<int>(inbound.frame_height())),
-                          inbound.frames_per_second(), inbound.bytes_received(), inbound.frames_decoded(),
-                          received.packets_lost(), received.jitter()};
+    return ReceivedStream{
+        QSize(static_cast<int>(inbound.frame_width()), static_cast<int>(inbound.frame_height())),
+        inbound.frames_per_second(),
+        inbound.bytes_received(),
+        inbound.frames_decoded(),
+        received.packets_lost(),
+        received.jitter()};
   }
   return std::nullopt;
 }

@@ -16,20 +16,24 @@ namespace {
 // The folder with the two shared objects: named by the environment, beside an installed program,
 // or where the build put them.
 QString libraryFolder() {
-  const QString installed = QCoreApplication::applicationDirPath() + QStringLiteral("/../lib/palvora");
-  for (const QString& folder :
-       {qEnvironmentVariable("PALVORA_MEDIA_LIBRARY"), installed, QStringLiteral(PALVORA_MEDIA_LIBRARY_FOLDER)})
-    if (!folder.isEmpty() && QFile::exists(folder + QStringLiteral("/media_client.node"))) return folder;
+  const QString installed =
+      QCoreApplication::applicationDirPath() + QStringLiteral("/../lib/palvora");
+  for (const QString& folder : {qEnvironmentVariable("PALVORA_MEDIA_LIBRARY"), installed,
+                                QStringLiteral(PALVORA_MEDIA_LIBRARY_FOLDER)})
+    if (!folder.isEmpty() && QFile::exists(folder + QStringLiteral("/media_client.node")))
+      return folder;
   return {};
 }
 
 const google::protobuf::FieldDescriptor* chosenField(const google::protobuf::Message& message) {
-  return message.GetReflection()->GetOneofFieldDescriptor(message, message.GetDescriptor()->oneof_decl(0));
+  return message.GetReflection()->GetOneofFieldDescriptor(message,
+                                                          message.GetDescriptor()->oneof_decl(0));
 }
 
 void setCallNumber(pb::FfiRequest& request, uint64_t number) {
   auto* body = request.GetReflection()->MutableMessage(&request, chosenField(request));
-  body->GetReflection()->SetUInt64(body, body->GetDescriptor()->FindFieldByName("request_async_id"), number);
+  body->GetReflection()->SetUInt64(body, body->GetDescriptor()->FindFieldByName("request_async_id"),
+                                   number);
 }
 
 // 0 for events that answer no call.
@@ -65,9 +69,11 @@ void Library::load() {
     return;
   }
   const auto open = [&](const char* name, int scope) {
-    return dlopen(QFile::encodeName(folder + QLatin1Char('/') + QLatin1String(name)).constData(), RTLD_NOW | scope);
+    return dlopen(QFile::encodeName(folder + QLatin1Char('/') + QLatin1String(name)).constData(),
+                  RTLD_NOW | scope);
   };
-  void* const library = open("libnapi_names.so", RTLD_GLOBAL) ? open("media_client.node", RTLD_LOCAL) : nullptr;
+  void* const library =
+      open("libnapi_names.so", RTLD_GLOBAL) ? open("media_client.node", RTLD_LOCAL) : nullptr;
   if (!library) {
     loadError_ = QString::fromLocal8Bit(dlerror());
     return;
@@ -89,7 +95,8 @@ pb::FfiResponse Library::request(const pb::FfiRequest& request) {
   const std::string bytes = request.SerializeAsString();
   const uint8_t* answer = nullptr;
   size_t size = 0;
-  const Handle owner(request_(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), &answer, &size));
+  const Handle owner(
+      request_(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size(), &answer, &size));
   pb::FfiResponse response;
   if (!owner || !response.ParseFromArray(answer, static_cast<int>(size)))
     throw MediaError("media request failed: " + chosenField(request)->name());
@@ -162,7 +169,9 @@ void Library::toStream(uint64_t id, const pb::FfiEvent& event) {
 void Library::enqueue(Event event) {
   const std::lock_guard lock(queueMutex_);
   queue_.push_back(std::move(event));
-  if (queue_.size() == 1) QMetaObject::invokeMethod(this, [this] { deliver(); }, Qt::QueuedConnection);
+  if (queue_.size() == 1)
+    QMetaObject::invokeMethod(
+        this, [this] { deliver(); }, Qt::QueuedConnection);
 }
 
 void Library::deliver() {

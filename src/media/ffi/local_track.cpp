@@ -86,7 +86,8 @@ class AudioSink {
     source->set_num_channels(1);
     source->set_queue_size_ms(0);
     // The microphone has been through its own processing already.
-    for (auto set : {&pb::AudioSourceOptions::set_echo_cancellation, &pb::AudioSourceOptions::set_noise_suppression,
+    for (auto set : {&pb::AudioSourceOptions::set_echo_cancellation,
+                     &pb::AudioSourceOptions::set_noise_suppression,
                      &pb::AudioSourceOptions::set_auto_gain_control})
       (source->mutable_options()->*set)(false);
     source_ = Handle(Library::instance().request(request).new_audio_source().source().handle());
@@ -127,7 +128,8 @@ class AudioSink {
 };
 
 template <typename Sink>
-class CapturedTrack final : public FfiLocalTrack, public std::enable_shared_from_this<CapturedTrack<Sink>> {
+class CapturedTrack final : public FfiLocalTrack,
+                            public std::enable_shared_from_this<CapturedTrack<Sink>> {
   using Frame = typename Sink::Frame;
 
  public:
@@ -204,7 +206,7 @@ class CapturedTrack final : public FfiLocalTrack, public std::enable_shared_from
     request.mutable_local_track_mute()->set_track_handle(trackHandle());
     request.mutable_local_track_mute()->set_mute(muted);
     Library::instance().request(request);
-    muted_ = muted;
+    if (muted_.exchange(muted) != muted) muteChoices().send(muted);
   }
 
   void end() {

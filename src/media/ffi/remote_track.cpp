@@ -22,7 +22,8 @@ void FfiRemoteTrack::openStream() {
     stream->set_queue_size_frames(2);
     stream_ = Handle(library.request(request).new_video_stream().stream().handle());
     library.onStream(stream_.id(), [this](const pb::FfiEvent& event) {
-      if (event.video_stream_event().has_frame_received()) takeVideo(event.video_stream_event().frame_received());
+      if (event.video_stream_event().has_frame_received())
+        takeVideo(event.video_stream_event().frame_received());
     });
     return;
   }
@@ -33,7 +34,8 @@ void FfiRemoteTrack::openStream() {
   stream->set_num_channels(1);
   stream_ = Handle(library.request(request).new_audio_stream().stream().handle());
   library.onStream(stream_.id(), [this](const pb::FfiEvent& event) {
-    if (event.audio_stream_event().has_frame_received()) takeAudio(event.audio_stream_event().frame_received().frame());
+    if (event.audio_stream_event().has_frame_received())
+      takeAudio(event.audio_stream_event().frame_received().frame());
   });
 }
 
@@ -53,7 +55,8 @@ void FfiRemoteTrack::takeVideo(const pb::VideoFrameReceived& received) {
 void FfiRemoteTrack::takeAudio(const pb::OwnedAudioFrameBuffer& received) {
   const Handle owner(received.handle());
   const auto& info = received.info();
-  sound().send(AudioFrame(reinterpret_cast<const int16_t*>(info.data_ptr()), info.samples_per_channel()));
+  sound().send(
+      AudioFrame(reinterpret_cast<const int16_t*>(info.data_ptr()), info.samples_per_channel()));
 }
 
 void FfiRemoteTrack::setEnabled(bool enabled) {

@@ -24,7 +24,8 @@ void check(const Answer& answer) {
 
 // --- Connecting and leaving ---
 
-kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString token, ConnectOptions options,
+kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString token,
+                                                       ConnectOptions options,
                                                        std::shared_ptr<AudioOutput> output) {
   pb::FfiRequest request;
   auto* const connect = request.mutable_connect();
@@ -47,7 +48,8 @@ FfiRoom::FfiRoom(const pb::ConnectCallback::Result& result, std::shared_ptr<Audi
   local_.isLocal = true;
   for (const auto& present : result.participants()) {
     addRemote(present.participant().info(), Handle(present.participant().handle()));
-    for (const auto& publication : present.publications()) addPublication(remotes_.back(), publication);
+    for (const auto& publication : present.publications())
+      addPublication(remotes_.back(), publication);
   }
 }
 
@@ -129,8 +131,13 @@ kit::Task<Publication> FfiRoom::publish(std::shared_ptr<LocalTrack> track, Publi
     const auto self = weak.lock();
     if (!self) return;
     for (const Publication& one : self->local_.publications)
-      if (one.track == track.lock()) return kit::spawn(self->unpublish(one.sid), QStringLiteral("[media] unpublishing"));
+      if (one.track == track.lock())
+        return kit::spawn(self->unpublish(one.sid), QStringLiteral("[media] unpublishing"));
   });
+  held.muteChoices = local->muteChoices().listen(
+      [weak = weak_from_this(), track = std::weak_ptr(track)](bool muted) {
+        if (const auto self = weak.lock()) self->chooseMute(track.lock(), muted);
+      });
   local_.publications.push_back(publication);
   tell(event::LocalTrackPublished{sid});
   co_return publication;
@@ -155,7 +162,8 @@ kit::Task<> FfiRoom::unpublish(QString sid) {
 }
 
 void FfiRoom::forgetLocal(const QString& sid) {
-  if (!std::erase_if(local_.publications, [&](const Publication& one) { return one.sid == sid; })) return;
+  if (!std::erase_if(local_.publications, [&](const Publication& one) { return one.sid == sid; }))
+    return;
   held_.erase(sid);
   tell(event::LocalTrackUnpublished{sid});
 }
@@ -199,7 +207,8 @@ kit::Task<> FfiRoom::sendData(QByteArray data, DataOptions options) {
   packet->set_data_len(data.size());
   packet->set_reliable(options.reliable);
   packet->set_topic(options.topic.toStdString());
-  for (const QString& identity : options.destinations) packet->add_destination_identities(identity.toStdString());
+  for (const QString& identity : options.destinations)
+    packet->add_destination_identities(identity.toStdString());
   const Event answer = co_await Library::instance().call(std::move(request));
   check(answer->publish_data());
 }
@@ -210,33 +219,39 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
   using Kind = pb::RoomEvent;
   switch (event.message_case()) {
     case Kind::kParticipantConnected:
-      addRemote(event.participant_connected().info().info(), Handle(event.participant_connected().info().handle()));
+      addRemote(event.participant_connected().info().info(),
+                Handle(event.participant_connected().info().handle()));
       return tell(event::ParticipantConnected{remotes_.back().identity});
-    case Kind::kParticipantDisconnected: return removeRemote(event.participant_disconnected());
+    case Kind::kParticipantDisconnected:
+      return removeRemote(event.participant_disconnected());
     case Kind::kParticipantsUpdated:
       for (const auto& info : event.participants_updated().participants()) updateInfo(info);
       return;
     case Kind::kParticipantNameChanged: {
       const auto& change = event.participant_name_changed();
-      if (Participant* const one = participant(text(change.participant_identity()))) one->name = text(change.name());
+      if (Participant* const one = participant(text(change.participant_identity())))
+        one->name = text(change.name());
       return tell(event::ParticipantNameChanged{text(change.participant_identity())});
     }
     case Kind::kParticipantMetadataChanged: {
       const auto& change = event.participant_metadata_changed();
-      if (Participant* const one = participant(text(change.participant_identity()))) one->metadata = text(change.metadata());
+      if (Participant* const one = participant(text(change.participant_identity())))
+        one->metadata = text(change.metadata());
       return tell(event::ParticipantMetadataChanged{text(change.participant_identity())});
     }
     case Kind::kParticipantAttributesChanged: {
       const auto& change = event.participant_attributes_changed();
       if (Participant* const one = participant(text(change.participant_identity()))) {
         one->attributes.clear();
-        for (const auto& entry : change.attributes()) one->attributes.insert(text(entry.key()), text(entry.value()));
+        for (const auto& entry : change.attributes())
+          one->attributes.insert(text(entry.key()), text(entry.value()));
       }
       return tell(event::ParticipantMetadataChanged{text(change.participant_identity())});
     }
     case Kind::kParticipantPermissionChanged: {
       const auto& change = event.participant_permission_changed();
-      if (Participant* const one = participant(text(change.participant_identity())); one && change.has_permission())
+      if (Participant* const one = participant(text(change.participant_identity()));
+          one && change.has_permission())
         one->permissions = permissionsOf(change.permission());
       return tell(event::PermissionsChanged{text(change.participant_identity())});
     }
@@ -248,37 +263,53 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
       return tell(event::TrackPublished{one->identity, text(change.publication().info().sid())});
     }
     case Kind::kTrackUnpublished:
-      return removePublication(event.track_unpublished().participant_identity(), event.track_unpublished().publication_sid());
-    case Kind::kTrackSubscribed: return attachTrack(event.track_subscribed());
-    case Kind::kTrackUnsubscribed: return detachTrack(event.track_unsubscribed());
+      return removePublication(event.track_unpublished().participant_identity(),
+                               event.track_unpublished().publication_sid());
+    case Kind::kTrackSubscribed:
+      return attachTrack(event.track_subscribed());
+    case Kind::kTrackUnsubscribed:
+      return detachTrack(event.track_unsubscribed());
     case Kind::kTrackSubscriptionFailed: {
       const auto& failure = event.track_subscription_failed();
       const QString sid = text(failure.track_sid());
       if (Publication* const publication = remotePublication(sid)) publication->subscribed = false;
-      return tell(event::TrackSubscriptionFailed{text(failure.participant_identity()), sid, text(failure.error())});
+      return tell(event::TrackSubscriptionFailed{text(failure.participant_identity()), sid,
+                                                 text(failure.error())});
     }
     case Kind::kTrackMuted:
-      return setMuted(event.track_muted().participant_identity(), event.track_muted().track_sid(), true);
+      return followMute(event.track_muted().participant_identity(), event.track_muted().track_sid(),
+                        true);
     case Kind::kTrackUnmuted:
-      return setMuted(event.track_unmuted().participant_identity(), event.track_unmuted().track_sid(), false);
-    case Kind::kLocalTrackUnpublished: return forgetLocal(text(event.local_track_unpublished().publication_sid()));
-    case Kind::kLocalTrackRepublished: return renewLocal(event.local_track_republished());
+      return followMute(event.track_unmuted().participant_identity(),
+                        event.track_unmuted().track_sid(), false);
+    case Kind::kLocalTrackUnpublished:
+      return forgetLocal(text(event.local_track_unpublished().publication_sid()));
+    case Kind::kLocalTrackRepublished:
+      return renewLocal(event.local_track_republished());
     case Kind::kLocalTrackSubscribed:
       return tell(event::LocalTrackSubscribed{text(event.local_track_subscribed().track_sid())});
-    case Kind::kActiveSpeakersChanged: return setSpeakers(event.active_speakers_changed());
+    case Kind::kActiveSpeakersChanged:
+      return setSpeakers(event.active_speakers_changed());
     case Kind::kConnectionQualityChanged: {
       const auto& change = event.connection_quality_changed();
       if (Participant* const one = participant(text(change.participant_identity())))
         one->quality = static_cast<ConnectionQuality>(change.quality());
       return tell(event::ConnectionQualityChanged{text(change.participant_identity())});
     }
-    case Kind::kRoomUpdated: return setRecording(event.room_updated().active_recording());
-    case Kind::kDataPacketReceived: return receiveData(event.data_packet_received());
-    case Kind::kReconnecting: return setState(ConnectionState::reconnecting);
-    case Kind::kReconnected: return setState(ConnectionState::connected);
-    case Kind::kDisconnected: return end(static_cast<DisconnectReason>(event.disconnected().reason()));
-    case Kind::kEos: return end(DisconnectReason::unknown);
-    default: return;
+    case Kind::kRoomUpdated:
+      return setRecording(event.room_updated().active_recording());
+    case Kind::kDataPacketReceived:
+      return receiveData(event.data_packet_received());
+    case Kind::kReconnecting:
+      return setState(ConnectionState::reconnecting);
+    case Kind::kReconnected:
+      return setState(ConnectionState::connected);
+    case Kind::kDisconnected:
+      return end(static_cast<DisconnectReason>(event.disconnected().reason()));
+    case Kind::kEos:
+      return end(DisconnectReason::unknown);
+    default:
+      return;
   }
 }
 
@@ -296,17 +327,21 @@ void FfiRoom::removeRemote(const pb::ParticipantDisconnected& event) {
   for (const Publication& publication : gone->publications) held_.erase(publication.sid);
   remotes_.erase(gone);
   remoteHandles_.erase(identity);
-  tell(event::ParticipantDisconnected{identity, static_cast<DisconnectReason>(event.disconnect_reason())});
+  tell(event::ParticipantDisconnected{identity,
+                                      static_cast<DisconnectReason>(event.disconnect_reason())});
 }
 
-// A repeated description: the events tell the changes, but a new sid after a reconnect comes only so.
+// A repeated description: the events tell the changes, but a new sid after a reconnect comes only
+// so.
 void FfiRoom::updateInfo(const pb::ParticipantInfo& info) {
   if (Participant* const one = participant(text(info.identity()))) one->sid = text(info.sid());
 }
 
-void FfiRoom::addPublication(Participant& participant, const pb::OwnedTrackPublication& publication) {
+void FfiRoom::addPublication(Participant& participant,
+                             const pb::OwnedTrackPublication& publication) {
   Publication added = publicationOf(publication.info());
-  std::erase_if(participant.publications, [&](const Publication& one) { return one.sid == added.sid; });
+  std::erase_if(participant.publications,
+                [&](const Publication& one) { return one.sid == added.sid; });
   held_[added.sid] = Held{Handle(publication.handle()), {}};
   participant.publications.push_back(std::move(added));
 }
@@ -314,7 +349,9 @@ void FfiRoom::addPublication(Participant& participant, const pb::OwnedTrackPubli
 void FfiRoom::removePublication(const std::string& identity, const std::string& trackSid) {
   const QString sid = text(trackSid);
   Participant* const one = participant(text(identity));
-  if (!one || !std::erase_if(one->publications, [&](const Publication& each) { return each.sid == sid; })) return;
+  if (!one ||
+      !std::erase_if(one->publications, [&](const Publication& each) { return each.sid == sid; }))
+    return;
   held_.erase(sid);
   tell(event::TrackUnpublished{text(identity), sid});
 }
@@ -339,17 +376,35 @@ void FfiRoom::detachTrack(const pb::TrackUnsubscribed& event) {
   tell(event::TrackUnsubscribed{text(event.participant_identity()), sid});
 }
 
-void FfiRoom::setMuted(const std::string& identity, const std::string& trackSid, bool muted) {
-  const QString sid = text(trackSid);
+void FfiRoom::followMute(const std::string& identity, const std::string& trackSid, bool muted) {
   Participant* const one = participant(text(identity));
-  Publication* const publication = one ? find(*one, sid) : nullptr;
+  Publication* const publication = one ? find(*one, text(trackSid)) : nullptr;
   if (!publication) return;
-  publication->muted = muted;
-  if (one->isLocal) std::static_pointer_cast<FfiLocalTrack>(publication->track)->followServerMute(muted);
+  if (one->isLocal) {
+    // Late echoes of the user's own quick choices must not undo the last of them.
+    int& unconfirmed = held_[publication->sid].unconfirmedMutes;
+    if (unconfirmed > 0) {
+      --unconfirmed;
+      return;
+    }
+    std::static_pointer_cast<FfiLocalTrack>(publication->track)->followServerMute(muted);
+  }
+  setMuted(*one, *publication, muted);
+}
+
+void FfiRoom::chooseMute(const std::shared_ptr<LocalTrack>& track, bool muted) {
+  const auto publication = std::ranges::find(local_.publications, track, &Publication::track);
+  if (publication == local_.publications.end()) return;
+  ++held_[publication->sid].unconfirmedMutes;
+  setMuted(local_, *publication, muted);
+}
+
+void FfiRoom::setMuted(const Participant& participant, Publication& publication, bool muted) {
+  publication.muted = muted;
   if (muted)
-    tell(event::TrackMuted{text(identity), sid});
+    tell(event::TrackMuted{participant.identity, publication.sid});
   else
-    tell(event::TrackUnmuted{text(identity), sid});
+    tell(event::TrackUnmuted{participant.identity, publication.sid});
 }
 
 void FfiRoom::setSpeakers(const pb::ActiveSpeakersChanged& event) {
@@ -384,7 +439,8 @@ void FfiRoom::receiveData(const pb::DataPacketReceived& event) {
   if (!event.has_user()) return;
   const Handle owner(event.user().data().handle());
   const auto& bytes = event.user().data().data();
-  const QByteArray data(reinterpret_cast<const char*>(bytes.data_ptr()), static_cast<qsizetype>(bytes.data_len()));
+  const QByteArray data(reinterpret_cast<const char*>(bytes.data_ptr()),
+                        static_cast<qsizetype>(bytes.data_len()));
   tell(event::DataReceived{text(event.participant_identity()), text(event.user().topic()), data,
                            event.kind() == pb::KIND_RELIABLE});
 }
@@ -413,6 +469,7 @@ Participant* FfiRoom::participant(const QString& identity) {
 }
 
 Publication* FfiRoom::remotePublication(const QString& sid) {
+  if (!room_) return nullptr;
   for (Participant& one : remotes_)
     if (Publication* const publication = find(one, sid)) return publication;
   return nullptr;

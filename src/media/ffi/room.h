@@ -14,7 +14,8 @@ namespace media::ffi {
 
 class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiRoom> {
  public:
-  static kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token, ConnectOptions options,
+  static kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token,
+                                                       ConnectOptions options,
                                                        std::shared_ptr<AudioOutput> output);
   FfiRoom(const pb::ConnectCallback::Result& result, std::shared_ptr<AudioOutput> output);
   ~FfiRoom() override;
@@ -25,7 +26,8 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   const std::vector<Participant>& remoteParticipants() const override { return remotes_; }
   Feed<RoomEvent>& events() override { return events_; }
 
-  kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track, PublishOptions options) override;
+  kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track,
+                                 PublishOptions options) override;
   kit::Task<> unpublish(QString sid) override;
   void setSubscribed(const QString& sid, bool subscribed) override;
   void setVideoQuality(const QString& sid, VideoQuality quality) override;
@@ -38,6 +40,8 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   struct Held {
     Handle publication;
     Tap tap;  // remote sound on its way to the output, or the end of a local capture
+    Tap muteChoices;
+    int unconfirmedMutes = 0;  // own choices that the library has yet to repeat as events
   };
 
   void start();
@@ -51,7 +55,9 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void removePublication(const std::string& identity, const std::string& sid);
   void attachTrack(const pb::TrackSubscribed& event);
   void detachTrack(const pb::TrackUnsubscribed& event);
-  void setMuted(const std::string& identity, const std::string& sid, bool muted);
+  void followMute(const std::string& identity, const std::string& sid, bool muted);
+  void chooseMute(const std::shared_ptr<LocalTrack>& track, bool muted);
+  void setMuted(const Participant& participant, Publication& publication, bool muted);
   void setSpeakers(const pb::ActiveSpeakersChanged& event);
   void setRecording(bool active);
   void renewLocal(const pb::LocalTrackRepublished& event);
@@ -63,7 +69,9 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   Participant* participant(const QString& identity);
   Publication* remotePublication(const QString& sid);
   template <typename E>
-  void tell(E event) { events_.send(RoomEvent(std::move(event))); }
+  void tell(E event) {
+    events_.send(RoomEvent(std::move(event)));
+  }
 
   Handle room_;
   Handle localHandle_;

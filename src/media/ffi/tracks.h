@@ -37,9 +37,12 @@ class FfiLocalTrack : public LocalTrack {
   // The server muted or unmuted the track.
   virtual void followServerMute(bool muted) = 0;
   Feed<bool>& ended() { return ended_; }
+  // What the user chose, told before the library confirms it.
+  Feed<bool>& muteChoices() { return muteChoices_; }
 
  private:
   Feed<bool> ended_;
+  Feed<bool> muteChoices_;
 };
 
 struct VideoSourceOptions {
@@ -48,7 +51,8 @@ struct VideoSourceOptions {
 };
 
 // These open the capture and give a track once it runs.
-kit::Task<std::shared_ptr<LocalTrack>> openVideoTrack(std::unique_ptr<VideoCapture> capture, VideoSourceOptions options);
+kit::Task<std::shared_ptr<LocalTrack>> openVideoTrack(std::unique_ptr<VideoCapture> capture,
+                                                      VideoSourceOptions options);
 kit::Task<std::shared_ptr<LocalTrack>> openAudioTrack(std::unique_ptr<AudioCapture> capture);
 
 }  // namespace media::ffi

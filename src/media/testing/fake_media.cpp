@@ -17,7 +17,9 @@ Publication* find(Participant& participant, const QString& sid) {
 
 // --- FakeScript ---
 
-void FakeScript::failNext(const QString& call, const QString& reason) { steps_[call].push_back({reason, {}}); }
+void FakeScript::failNext(const QString& call, const QString& reason) {
+  steps_[call].push_back({reason, {}});
+}
 
 kit::Completer<> FakeScript::holdNext(const QString& call) {
   const kit::Completer<> hold;
@@ -106,7 +108,8 @@ void FakeMediaRoom::offer(const QString& identity, Publication publication) {
 }
 
 void FakeMediaRoom::withdraw(const QString& identity, const QString& sid) {
-  std::erase_if(person(identity).publications, [&](const Publication& one) { return one.sid == sid; });
+  std::erase_if(person(identity).publications,
+                [&](const Publication& one) { return one.sid == sid; });
   if (identity == local_.identity)
     events_.send(event::LocalTrackUnpublished{sid});
   else
@@ -158,9 +161,11 @@ void FakeMediaRoom::end(DisconnectReason reason) {
   events_.send(event::Disconnected{reason});
 }
 
-kit::Task<Publication> FakeMediaRoom::publish(std::shared_ptr<LocalTrack> track, PublishOptions options) {
+kit::Task<Publication> FakeMediaRoom::publish(std::shared_ptr<LocalTrack> track,
+                                              PublishOptions options) {
   const bool video = track->kind() == TrackKind::video;
-  co_await script_->play(QStringLiteral("publish"), video ? QStringLiteral("video") : QStringLiteral("audio"));
+  co_await script_->play(QStringLiteral("publish"),
+                         video ? QStringLiteral("video") : QStringLiteral("audio"));
   Publication publication;
   publication.sid = QStringLiteral("TR_%1").arg(++published_);
   publication.kind = track->kind();
@@ -190,20 +195,25 @@ void FakeMediaRoom::setSubscribed(const QString& sid, bool subscribed) {
   Publication* const known = publication(sid);
   if (!known) return;
   known->subscribed = subscribed;
-  known->track = subscribed && deliversTracks ? std::make_shared<FakeRemoteTrack>(known->kind) : nullptr;
+  known->track =
+      subscribed && deliversTracks ? std::make_shared<FakeRemoteTrack>(known->kind) : nullptr;
 }
 
 void FakeMediaRoom::setVideoQuality(const QString& sid, VideoQuality quality) {
-  static const QStringList names{QStringLiteral("low"), QStringLiteral("medium"), QStringLiteral("high")};
-  script_->note(QStringLiteral("setVideoQuality"), sid + QLatin1Char(' ') + names[static_cast<int>(quality)]);
+  static const QStringList names{QStringLiteral("low"), QStringLiteral("medium"),
+                                 QStringLiteral("high")};
+  script_->note(QStringLiteral("setVideoQuality"),
+                sid + QLatin1Char(' ') + names[static_cast<int>(quality)]);
 }
 
 void FakeMediaRoom::setShownSize(const QString& sid, QSize size) {
-  script_->note(QStringLiteral("setShownSize"), QStringLiteral("%1 %2x%3").arg(sid).arg(size.width()).arg(size.height()));
+  script_->note(QStringLiteral("setShownSize"),
+                QStringLiteral("%1 %2x%3").arg(sid).arg(size.width()).arg(size.height()));
 }
 
 kit::Task<> FakeMediaRoom::sendData(QByteArray data, DataOptions options) {
-  co_await script_->play(QStringLiteral("sendData"), options.topic + QLatin1Char(' ') + QString::fromUtf8(data));
+  co_await script_->play(QStringLiteral("sendData"),
+                         options.topic + QLatin1Char(' ') + QString::fromUtf8(data));
 }
 
 kit::Task<> FakeMediaRoom::disconnect() {
@@ -220,13 +230,15 @@ void FakeMediaClient::changeDevices(std::vector<Device> devices) {
   deviceChanges_.send(deviceList);
 }
 
-kit::Task<std::shared_ptr<MediaRoom>> FakeMediaClient::connect(QString url, QString token, ConnectOptions) {
+kit::Task<std::shared_ptr<MediaRoom>> FakeMediaClient::connect(QString url, QString token,
+                                                               ConnectOptions) {
   co_await script_->play(QStringLiteral("connect"), url + QLatin1Char(' ') + token);
   room = std::make_shared<FakeMediaRoom>(script_);
   co_return room;
 }
 
-kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::open(QString call, TrackKind kind, QString deviceId) {
+kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::open(QString call, TrackKind kind,
+                                                             QString deviceId) {
   co_await script_->play(call, deviceId);
   const QString name = call.mid(4).toLower();
   co_return std::make_shared<FakeLocalTrack>(script_, kind, name, deviceId);

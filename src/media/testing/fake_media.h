@@ -4,9 +4,9 @@
 //   auto client = std::make_shared<FakeMediaClient>();
 //   auto room = testing_kit::await(client->connect("ws://media", "token", {}));
 //   client->room->join({.sid = "PA_1", .identity = "ann"});
-//   client->room->offer("ann", {.sid = "TR_1", .kind = TrackKind::audio, .source = TrackSource::microphone});
-//   client->failNext("connect", "no network");      // the next such call fails
-//   client->holdNext("openCamera").complete();      // the next such call waits for this
+//   client->room->offer("ann", {.sid = "TR_1", .kind = TrackKind::audio, .source =
+//   TrackSource::microphone}); client->failNext("connect", "no network");      // the next such
+//   call fails client->holdNext("openCamera").complete();      // the next such call waits for this
 #pragma once
 
 #include <deque>
@@ -40,7 +40,10 @@ class FakeScript {
 class FakeLocalTrack final : public LocalTrack {
  public:
   FakeLocalTrack(std::shared_ptr<FakeScript> script, TrackKind kind, QString name, QString deviceId)
-      : LocalTrack(kind), script_(std::move(script)), name_(std::move(name)), deviceId_(std::move(deviceId)) {}
+      : LocalTrack(kind),
+        script_(std::move(script)),
+        name_(std::move(name)),
+        deviceId_(std::move(deviceId)) {}
 
   std::vector<SentStream> sent;  // what statistics() gives
   void endCapture() { capturing_ = false; }
@@ -100,7 +103,8 @@ class FakeMediaRoom final : public MediaRoom {
   const Participant& localParticipant() const override { return local_; }
   const std::vector<Participant>& remoteParticipants() const override { return remotes_; }
   Feed<RoomEvent>& events() override { return events_; }
-  kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track, PublishOptions options) override;
+  kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track,
+                                 PublishOptions options) override;
   kit::Task<> unpublish(QString sid) override;
   void setSubscribed(const QString& sid, bool subscribed) override;
   void setVideoQuality(const QString& sid, VideoQuality quality) override;
@@ -136,7 +140,8 @@ class FakeMediaClient final : public MediaClient {
   void changeDevices(std::vector<Device> devices);
 
   QString unavailableReason() const override { return missing; }
-  kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token, ConnectOptions options) override;
+  kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token,
+                                                ConnectOptions options) override;
   kit::Task<std::shared_ptr<LocalTrack>> openCamera(CameraOptions options) override;
   kit::Task<std::shared_ptr<LocalTrack>> openMicrophone(MicrophoneOptions options) override;
   kit::Task<std::shared_ptr<LocalTrack>> openScreen(ScreenOptions options) override;
@@ -144,7 +149,9 @@ class FakeMediaClient final : public MediaClient {
   Feed<std::vector<Device>>& deviceChanges() override { return deviceChanges_; }
   kit::Task<> selectAudioOutput(QString deviceId) override;
   std::vector<ScreenSource> screenSources() const override { return sourceList; }
-  QImage thumbnail(const QString&, QSize bounds) const override { return QImage(bounds, QImage::Format_RGB32); }
+  QImage thumbnail(const QString&, QSize bounds) const override {
+    return QImage(bounds, QImage::Format_RGB32);
+  }
 
  private:
   kit::Task<std::shared_ptr<LocalTrack>> open(QString call, TrackKind kind, QString deviceId);

@@ -29,7 +29,8 @@ struct Settings {
 void say(const QString& line) { QTextStream(stdout) << line << Qt::endl; }
 
 // Asks the test server's control for tokens: one a person.
-kit::Task<QString> fetchToken(QNetworkAccessManager& network, QUrl server, QString room, QString identity) {
+kit::Task<QString> fetchToken(QNetworkAccessManager& network, QUrl server, QString room,
+                              QString identity) {
   server.setPath(u"/test/token"_s);
   server.setQuery(QUrlQuery{{u"room"_s, room}, {u"identity"_s, identity}});
   const kit::Completer<> done;
@@ -41,7 +42,8 @@ kit::Task<QString> fetchToken(QNetworkAccessManager& network, QUrl server, QStri
   co_return QString::fromUtf8(reply->readAll()).remove(u'"');
 }
 
-kit::Task<std::shared_ptr<MediaRoom>> join(std::shared_ptr<MediaClient> client, Settings settings, QString token) {
+kit::Task<std::shared_ptr<MediaRoom>> join(std::shared_ptr<MediaClient> client, Settings settings,
+                                           QString token) {
   const auto room = co_await client->connect(settings.url, token, {});
   const QString name = room->localParticipant().name;
   say(name + u" is in the room"_s);
@@ -96,15 +98,18 @@ int main(int argc, char** argv) {
                       {u"blind"_s, u"Without pictures"_s}});
   options.process(application);
   const QStringList size = options.value(u"size"_s).split(u'x');
-  Settings settings{options.value(u"url"_s), options.values(u"token"_s), QSize(size.value(0).toInt(), size.value(1).toInt()),
-                    options.isSet(u"silent"_s), options.isSet(u"blind"_s)};
+  Settings settings{options.value(u"url"_s), options.values(u"token"_s),
+                    QSize(size.value(0).toInt(), size.value(1).toInt()), options.isSet(u"silent"_s),
+                    options.isSet(u"blind"_s)};
   const QUrl server(options.value(u"server"_s));
   if (settings.url.isEmpty()) settings.url = server.toString().replace(u"http"_s, u"ws"_s);
-  if (settings.size.isEmpty() || (settings.tokens.isEmpty() && server.isEmpty())) options.showHelp(2);
+  if (settings.size.isEmpty() || (settings.tokens.isEmpty() && server.isEmpty()))
+    options.showHelp(2);
 
   std::vector<std::shared_ptr<MediaRoom>> rooms;
   std::vector<Tap> taps;
-  gather(settings, server, options.value(u"room"_s), server.isEmpty() ? 0 : options.value(u"people"_s).toInt(), rooms, taps)
+  gather(settings, server, options.value(u"room"_s),
+         server.isEmpty() ? 0 : options.value(u"people"_s).toInt(), rooms, taps)
       .detach();
   return QGuiApplication::exec();
 }

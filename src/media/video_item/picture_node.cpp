@@ -4,10 +4,10 @@
 #include <array>
 #include <cstring>
 
+#include <private/qrhi_p.h>
 #include <QSGMaterial>
 #include <QSGMaterialShader>
 #include <QSGTexture>
-#include <private/qrhi_p.h>
 
 namespace media {
 
@@ -75,7 +75,9 @@ class PictureMaterial final : public QSGMaterial {
     static QSGMaterialType type;
     return &type;
   }
-  int compare(const QSGMaterial* other) const override { return this < other ? -1 : this > other ? 1 : 0; }
+  int compare(const QSGMaterial* other) const override {
+    return this < other ? -1 : this > other ? 1 : 0;
+  }
   QSGMaterialShader* createShader(QSGRendererInterface::RenderMode) const override;
 };
 
@@ -98,8 +100,8 @@ class PictureShader final : public QSGMaterialShader {
   bool updateUniformData(RenderState& state, QSGMaterial* newMaterial, QSGMaterial*) override {
     const auto& material = *static_cast<PictureMaterial*>(newMaterial);
     Parameters parameters{{},
-                          {float(material.area.x()), float(material.area.y()), float(material.area.width()),
-                           float(material.area.height())},
+                          {float(material.area.x()), float(material.area.y()),
+                           float(material.area.width()), float(material.area.height())},
                           state.opacity(),
                           material.radius,
                           material.isPacked ? 1.0f : 0.0f};
@@ -109,8 +111,8 @@ class PictureShader final : public QSGMaterialShader {
     return true;
   }
 
-  void updateSampledImage(RenderState& state, int binding, QSGTexture** texture, QSGMaterial* newMaterial,
-                          QSGMaterial*) override {
+  void updateSampledImage(RenderState& state, int binding, QSGTexture** texture,
+                          QSGMaterial* newMaterial, QSGMaterial*) override {
     auto& material = *static_cast<PictureMaterial*>(newMaterial);
     PlaneTexture& plane = material.planes[material.isPacked ? 0 : binding - 1];
     plane.commitTextureOperations(state.rhi(), state.resourceUpdateBatch());
@@ -118,7 +120,9 @@ class PictureShader final : public QSGMaterialShader {
   }
 };
 
-QSGMaterialShader* PictureMaterial::createShader(QSGRendererInterface::RenderMode) const { return new PictureShader; }
+QSGMaterialShader* PictureMaterial::createShader(QSGRendererInterface::RenderMode) const {
+  return new PictureShader;
+}
 
 }  // namespace
 
@@ -137,7 +141,8 @@ void PictureNode::setFrame(const VideoFrame& frame) {
   markDirty(DirtyMaterial);
 }
 
-void PictureNode::setShape(const QRectF& area, const QRectF& part, int rotation, bool mirrored, qreal radius) {
+void PictureNode::setShape(const QRectF& area, const QRectF& part, int rotation, bool mirrored,
+                           qreal radius) {
   // Clockwise from the top left; a turned picture begins at another corner of its frame.
   std::array screen{area.topLeft(), area.topRight(), area.bottomRight(), area.bottomLeft()};
   std::array texture{part.topLeft(), part.topRight(), part.bottomRight(), part.bottomLeft()};
@@ -148,8 +153,8 @@ void PictureNode::setShape(const QRectF& area, const QRectF& part, int rotation,
   }
   auto* const vertices = geometry_.vertexDataAsTexturedPoint2D();
   for (int i = 0; const int corner : {0, 1, 3, 2})
-    vertices[i++].set(float(screen[corner].x()), float(screen[corner].y()), float(texture[corner].x()),
-                      float(texture[corner].y()));
+    vertices[i++].set(float(screen[corner].x()), float(screen[corner].y()),
+                      float(texture[corner].x()), float(texture[corner].y()));
   auto& material = *static_cast<PictureMaterial*>(this->material());
   material.area = area;
   material.radius = static_cast<float>(radius);

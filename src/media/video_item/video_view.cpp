@@ -13,10 +13,14 @@ namespace {
 // The seen part of a turned picture, in the frame's own directions.
 QRectF unturned(const QRectF& part, int rotation) {
   switch (rotation) {
-    case 90: return {part.y(), 1 - part.right(), part.height(), part.width()};
-    case 180: return {1 - part.right(), 1 - part.bottom(), part.width(), part.height()};
-    case 270: return {1 - part.bottom(), part.x(), part.height(), part.width()};
-    default: return part;
+    case 90:
+      return {part.y(), 1 - part.right(), part.height(), part.width()};
+    case 180:
+      return {1 - part.right(), 1 - part.bottom(), part.width(), part.height()};
+    case 270:
+      return {1 - part.bottom(), part.x(), part.height(), part.width()};
+    default:
+      return part;
   }
 }
 
@@ -36,7 +40,8 @@ void VideoView::setSource(const VideoSource& source) {
     isFresh_ = true;
   }
   pictureSize_ = {};
-  if (source.track()) tap_ = source.track()->pictures().listen([this](const VideoFrame& frame) { take(frame); });
+  if (source.track())
+    tap_ = source.track()->pictures().listen([this](const VideoFrame& frame) { take(frame); });
   update();
   Q_EMIT sourceChanged();
   Q_EMIT pictureSizeChanged();
@@ -49,7 +54,9 @@ void VideoView::take(const VideoFrame& frame) {
     latest_ = frame;
     isFresh_ = true;
   }
-  if (!isAnnounced_.exchange(true)) QMetaObject::invokeMethod(this, [this] { noticeFrame(); }, Qt::QueuedConnection);
+  if (!isAnnounced_.exchange(true))
+    QMetaObject::invokeMethod(
+        this, [this] { noticeFrame(); }, Qt::QueuedConnection);
 }
 
 void VideoView::noticeFrame() {
@@ -113,7 +120,8 @@ QSGNode* VideoView::updatePaintNode(QSGNode* node, UpdatePaintNodeData*) {
     delete node;
     return nullptr;
   }
-  const bool isSoftware = window()->rendererInterface()->graphicsApi() == QSGRendererInterface::Software;
+  const bool isSoftware =
+      window()->rendererInterface()->graphicsApi() == QSGRendererInterface::Software;
   return isSoftware ? paintInSoftware(node, frame, isNew) : paintOnCard(node, frame, isNew);
 }
 
@@ -137,9 +145,10 @@ QSGNode* VideoView::paintInSoftware(QSGNode* node, const VideoFrame& frame, bool
   const auto [area, part] = place(frame.shownSize());
   const QSizeF size = frame.shownSize();
   picture->setRect(area);
-  picture->setSourceRect(part.x() * size.width(), part.y() * size.height(), part.width() * size.width(),
-                         part.height() * size.height());
-  picture->setTextureCoordinatesTransform(mirrored_ ? QSGImageNode::MirrorHorizontally : QSGImageNode::NoTransform);
+  picture->setSourceRect(part.x() * size.width(), part.y() * size.height(),
+                         part.width() * size.width(), part.height() * size.height());
+  picture->setTextureCoordinatesTransform(mirrored_ ? QSGImageNode::MirrorHorizontally
+                                                    : QSGImageNode::NoTransform);
   return picture;
 }
 

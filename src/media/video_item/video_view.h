@@ -5,8 +5,8 @@
 #include <memory>
 #include <mutex>
 
-#include <QQuickItem>
 #include <QtQml/qqmlregistration.h>
+#include <QQuickItem>
 
 #include "media/media_client.h"
 
