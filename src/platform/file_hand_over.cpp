@@ -34,7 +34,7 @@ QString numbered(const QString& name, int number) {
 
 }  // namespace
 
-QString exportTextFile(const QString& text, const QString& suggestedName) {
+QString exportFile(const QByteArray& bytes, const QString& suggestedName) {
   const QDir folder(downloadsFolder());
   folder.mkpath(u"."_s);
   const QString name = safeName(suggestedName);
@@ -44,11 +44,14 @@ QString exportTextFile(const QString& text, const QString& suggestedName) {
     // NewOnly never touches a file that is there.
     if (file.open(QIODevice::WriteOnly | QIODevice::NewOnly) || !file.exists()) break;
   }
-  const QByteArray bytes = text.toUtf8();
   if (!file.isOpen() || file.write(bytes) != bytes.size() || !file.flush())
     throw std::runtime_error(file.errorString().toStdString());
   QDesktopServices::openUrl(QUrl::fromLocalFile(folder.path()));
   return file.fileName();
+}
+
+QString exportTextFile(const QString& text, const QString& suggestedName) {
+  return exportFile(text.toUtf8(), suggestedName);
 }
 
 void downloadFileFromUrl(const QString& address) {

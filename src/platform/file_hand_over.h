@@ -5,8 +5,9 @@
 
 namespace platform {
 
-// Saves a text under a free name in the downloads folder, shows the folder and gives the file's
+// Saves a file under a free name in the downloads folder, shows the folder and gives the file's
 // path. Throws std::runtime_error when it cannot be written.
+QString exportFile(const QByteArray& bytes, const QString& suggestedName);
 QString exportTextFile(const QString& text, const QString& suggestedName);
 
 // Opens a web address in the browser; anything else is left alone.

@@ -1,0 +1,12 @@
+// The application's end of the channels to its host, for whoever calls it.
+#pragma once
+
+#include "host/method_channel.h"
+#include "kit/state/container.h"
+
+namespace host {
+
+// Null where no host is.
+inline const kit::Cell<const Messenger*> messengerProvider{"messenger", nullptr};
+
+}  // namespace host

@@ -1,0 +1,21 @@
+// Smaller rooms beside a meeting. Everybody stays in the main room, which has no number.
+#pragma once
+
+#include <optional>
+
+#include <QString>
+
+#include "kit/state/container.h"
+
+namespace providers {
+
+struct BreakoutState {
+  std::optional<std::int64_t> currentRoomId;
+  friend bool operator==(const BreakoutState&, const BreakoutState&) = default;
+};
+
+// By meeting.
+inline const kit::Family<kit::Provider<BreakoutState>, QString> breakoutNotifierProvider{
+    "breakout", [](kit::Ref, const QString&) { return BreakoutState(); }, kit::Keep::whileUsed};
+
+}  // namespace providers

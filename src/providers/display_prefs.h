@@ -1,0 +1,129 @@
+// How people want the meeting room to look: choices that are kept, and those for the present room.
+#pragma once
+
+#include <QSet>
+#include <QStringList>
+
+#include "kit/state/notifier.h"
+#include "kit/task.h"
+
+namespace providers {
+
+struct DisplayPrefs {
+  bool showChatPreviews = true;
+  bool showReactions = true;  // off, they cannot be sent either
+  bool reactionsAboveToolbar = true;
+  bool animateEmojis = true;
+  bool handRaiseChime = true;
+  friend bool operator==(const DisplayPrefs&, const DisplayPrefs&) = default;
+};
+
+struct ScreenSharePrefs {
+  bool enterFullscreenOnView = false;
+  bool scaleToFit = true;
+  bool sideBySide = false;
+  bool preferWindowShare = false;
+  friend bool operator==(const ScreenSharePrefs&, const ScreenSharePrefs&) = default;
+};
+
+// Switches kept together as one text. What is switched before the stored ones have arrived holds
+// over them.
+template <typename Prefs>
+class SwitchesNotifier : public kit::Notifier<Prefs> {
+ public:
+  using Switch = bool Prefs::*;
+
+ protected:
+  Prefs build() override;
+  void change(Switch one, bool on);
+
+ private:
+  kit::Task<> load();
+  void save() const;
+
+  bool loaded_ = false;
+  std::vector<std::pair<Switch, bool>> early_;
+};
+
+class DisplayPrefsNotifier : public SwitchesNotifier<DisplayPrefs> {
+ public:
+  void setShowChatPreviews(bool on) { change(&DisplayPrefs::showChatPreviews, on); }
+  void setShowReactions(bool on) { change(&DisplayPrefs::showReactions, on); }
+  void setReactionsAboveToolbar(bool on) { change(&DisplayPrefs::reactionsAboveToolbar, on); }
+  void setAnimateEmojis(bool on) { change(&DisplayPrefs::animateEmojis, on); }
+  void setHandRaiseChime(bool on) { change(&DisplayPrefs::handRaiseChime, on); }
+};
+inline const kit::NotifierProvider<DisplayPrefsNotifier> displayPrefsProvider{"displayPrefs"};
+
+class ScreenSharePrefsNotifier : public SwitchesNotifier<ScreenSharePrefs> {
+ public:
+  void setEnterFullscreenOnView(bool on) { change(&ScreenSharePrefs::enterFullscreenOnView, on); }
+  void setScaleToFit(bool on) { change(&ScreenSharePrefs::scaleToFit, on); }
+  void setSideBySide(bool on) { change(&ScreenSharePrefs::sideBySide, on); }
+  void setPreferWindowShare(bool on) { change(&ScreenSharePrefs::preferWindowShare, on); }
+};
+inline const kit::NotifierProvider<ScreenSharePrefsNotifier> screenSharePrefsProvider{
+    "screenSharePrefs"};
+
+// How many people one page of the gallery shows.
+struct GalleryPageSizes {
+  int narrow = 4;
+  int wide = 9;
+  friend bool operator==(const GalleryPageSizes&, const GalleryPageSizes&) = default;
+};
+
+struct GalleryPageSize {
+  static QList<int> optionsFor(bool wide);
+  // The layout's default in place of anything that is no option.
+  static int sanitizeFor(std::optional<int> value, bool wide);
+};
+
+class GalleryPageSizeNotifier : public kit::Notifier<GalleryPageSizes> {
+ public:
+  // In force at once; ends when it is stored.
+  kit::Task<> set(int value, bool wide);
+
+ protected:
+  GalleryPageSizes build() override;
+
+ private:
+  kit::Task<> load();
+  bool narrowChosen_ = false;
+  bool wideChosen_ = false;
+};
+inline const kit::NotifierProvider<GalleryPageSizeNotifier> galleryPageSizeProvider{
+    "galleryPageSize"};
+
+// Choices for the people of the present room, by media identity.
+struct RoomViewPrefs {
+  QStringList pinnedIdentities;  // in the order of pinning
+  bool hideNonVideo = false;
+  bool hideSelfView = false;
+  QSet<QString> flippedFitIdentities;  // shown whole where others fill their tile, or the reverse
+  bool isPinned(const QString& identity) const { return pinnedIdentities.contains(identity); }
+  bool hasFlippedFit(const QString& identity) const {
+    return flippedFitIdentities.contains(identity);
+  }
+  friend bool operator==(const RoomViewPrefs&, const RoomViewPrefs&) = default;
+};
+
+class RoomViewPrefsNotifier : public kit::Notifier<RoomViewPrefs> {
+ public:
+  void togglePin(const QString& identity);
+  void unpin(const QString& identity);
+  void clearPin();
+  void toggleHideSelfView();
+  void toggleHideNonVideo();
+  void toggleFit(const QString& identity);
+  void reset() { setState({}); }
+
+ protected:
+  RoomViewPrefs build() override { return {}; }
+};
+inline const kit::NotifierProvider<RoomViewPrefsNotifier> roomViewPrefsProvider{"roomViewPrefs"};
+
+// These grow with every change of the room's tracks and of somebody's permissions.
+inline const kit::Cell<int> roomTrackRevisionProvider{"roomTrackRevision", 0};
+inline const kit::Cell<int> roomPermissionRevisionProvider{"roomPermissionRevision", 0};
+
+}  // namespace providers

@@ -1,0 +1,26 @@
+// Whose hand is raised in the meeting.
+#pragma once
+
+#include <QSet>
+
+#include "data/models/web_socket_event.h"
+#include "kit/state/container.h"
+
+namespace providers {
+
+// The local user's own, and those that the service has told, by media identity.
+inline const kit::Cell<bool> localHandRaisedProvider{"localHandRaised", false};
+inline const kit::Cell<QSet<QString>> raisedHandsProvider{"raisedHands"};
+
+// Raises the local hand, or lowers it. False without a connection to the service: then nothing
+// changes and one is opened.
+bool toggleHand(const kit::state::Reader& values, const QString& meetingId);
+
+// Follows a raised or lowered hand of the participants topic; other events are left alone.
+void applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent& event,
+                    const QString& meetingId);
+
+// When the meeting is left.
+void forgetHands(const kit::state::Reader& values);
+
+}  // namespace providers

@@ -1,0 +1,25 @@
+// What this user wants to be told about, and how loudly.
+#pragma once
+
+#include "kit/state/notifier.h"
+#include "kit/task.h"
+
+namespace providers {
+
+struct NotificationSettings {
+  bool soundEnabled = true;
+  friend bool operator==(const NotificationSettings&, const NotificationSettings&) = default;
+};
+
+class NotificationSettingsNotifier : public kit::Notifier<NotificationSettings> {
+ protected:
+  NotificationSettings build() override;
+
+ private:
+  kit::Task<> load();
+};
+
+inline const kit::NotifierProvider<NotificationSettingsNotifier> notificationSettingsProvider{
+    "notificationSettings"};
+
+}  // namespace providers

@@ -1,0 +1,48 @@
+// Asking people to unmute or to start their camera, and being asked.
+#pragma once
+
+#include "kit/state/notifier.h"
+#include "kit/task.h"
+#include "media/media_types.h"
+
+namespace providers {
+
+enum class ParticipantRequestKind { unmute, startVideo };
+
+struct ParticipantRequest {
+  QString fromName;  // empty when nobody knows
+  ParticipantRequestKind kind = ParticipantRequestKind::unmute;
+  friend bool operator==(const ParticipantRequest&, const ParticipantRequest&) = default;
+};
+
+// The last request that came, until it is cleared.
+class ParticipantRequestsNotifier : public kit::Notifier<std::optional<ParticipantRequest>> {
+ public:
+  using Kind = ParticipantRequestKind;
+
+  // These throw when the request could not be sent, and do nothing outside of a room.
+  kit::Task<> askToUnmute(QString identity) { return ask(std::move(identity), Kind::unmute); }
+  kit::Task<> askToStartVideo(QString identity) {
+    return ask(std::move(identity), Kind::startVideo);
+  }
+  kit::Task<> askAllToStartVideo();
+  void clear() { setState(std::nullopt); }
+
+  // A packet of the media room. The sender is null when he is not known.
+  void receive(const media::event::DataReceived& packet, const media::Participant* sender);
+
+ protected:
+  Value build() override { return std::nullopt; }
+  // Somebody who asks again wants to be heard again.
+  bool updateShouldNotify(const Value& previous, const Value& next) const override {
+    return previous || next;
+  }
+
+ private:
+  kit::Task<> ask(QString identity, Kind kind);
+};
+
+inline const kit::NotifierProvider<ParticipantRequestsNotifier> participantRequestsProvider{
+    "participantRequests"};
+
+}  // namespace providers

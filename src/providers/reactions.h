@@ -1,0 +1,49 @@
+// Emoji that people send over the meeting. Each lives for a few seconds.
+#pragma once
+
+#include "kit/state/notifier.h"
+#include "kit/task.h"
+#include "media/media_types.h"
+
+namespace providers {
+
+struct ReactionEvent {
+  QString id;
+  QString emoji;
+  QString participantName;
+  QString identity;  // of the sender; both are empty when nobody knows
+  friend bool operator==(const ReactionEvent&, const ReactionEvent&) = default;
+};
+
+// The live ones, oldest first.
+class ReactionsNotifier : public kit::Notifier<QList<ReactionEvent>> {
+ public:
+  // Shows it here and sends it to everybody; does neither while reactions are switched off.
+  void send(const QString& emoji);
+  // A packet of the media room. The sender is null when he is not known.
+  void receive(const media::event::DataReceived& packet, const media::Participant* sender);
+
+ protected:
+  QList<ReactionEvent> build() override { return {}; }
+
+ private:
+  void add(const QString& emoji, const media::Participant* sender);
+  kit::Task<> expire(QString id);
+
+  int sequence_ = 0;
+};
+
+inline const kit::NotifierProvider<ReactionsNotifier> reactionsProvider{"reactions"};
+
+// The newest live one of a participant, by his identity.
+inline const kit::Family<kit::Provider<std::optional<ReactionEvent>>, QString> tileReactionProvider{
+    "tileReaction",
+    [](kit::Ref ref, const QString& identity) -> std::optional<ReactionEvent> {
+      const auto live = ref.watch(reactionsProvider);
+      for (auto one = live.crbegin(); one != live.crend() && !identity.isEmpty(); ++one)
+        if (one->identity == identity) return *one;
+      return std::nullopt;
+    },
+    kit::Keep::whileUsed};
+
+}  // namespace providers
