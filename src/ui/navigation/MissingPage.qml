@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Navigation
 import Palvora.Theme
 
 // Stands in for a page that this version does not have yet.

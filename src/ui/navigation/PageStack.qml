@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Navigation
 
 // The open pages, one above the other. Those below keep their state but are neither drawn nor
 // reached by the keyboard.
