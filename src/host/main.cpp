@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include <QGuiApplication>
+#include <QIcon>
 
 #include "host/application.h"
 #include "host/deep_links.h"
@@ -42,6 +43,8 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   QObject::connect(&window, &host::MainWindow::closed, &program, &QCoreApplication::quit);
   QObject::connect(&window, &host::MainWindow::firstFrameShown, &program, [] {
     kit::logInfo(u"[host] first frame"_s);
+    // What the first frame need not wait for.
+    QGuiApplication::setWindowIcon(QIcon(u":/palvora/palvora.svg"_s));
     platform::registerLinkHandler();
   });
   instance.listen([&](const platform::SecondStart& start) {

@@ -57,6 +57,10 @@ void registerLinkHandler() {
     kit::logWarning(u"[host] links will not open this program: cannot write "_s + path);
     return;
   }
+  const QString icon = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) +
+                       u"/icons/hicolor/scalable/apps/palvora.svg"_s;
+  write(icon, contentOf(u":/palvora/palvora.svg"_s));
+
   QStringList command{u"default"_s, entryName};
   for (const auto* scheme : {"mondara", "mondara-dev", "mondara-qa"})
     command += u"x-scheme-handler/"_s + QLatin1StringView(scheme);
