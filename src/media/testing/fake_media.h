@@ -125,7 +125,7 @@ class FakeMediaRoom final : public MediaRoom {
   Feed<RoomEvent> events_;
 };
 
-class FakeMediaClient final : public MediaClient {
+class FakeMediaClient : public MediaClient {
  public:
   FakeMediaClient();
 

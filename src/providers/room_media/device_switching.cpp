@@ -1,0 +1,158 @@
+#include "providers/room_media/device_switching.h"
+
+#include "providers/room_media/device_providers.h"
+#include "services/sounds/audio_player.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+namespace {
+
+using Choice = std::optional<QString>;
+using Source = media::TrackSource;
+
+Choice choiceOf(const QString& id) { return id.isEmpty() ? std::nullopt : Choice(id); }
+QString nameOf(const Choice& id) { return id.value_or(u"the system default"_s); }
+
+template <typename T>
+void edit(const kit::Ref& ref, const kit::Cell<T>& cell, Choice T::*field, const Choice& choice) {
+  auto value = ref.read(cell);
+  value.*field = choice;
+  ref.set(cell, value);
+}
+
+}  // namespace
+
+DeviceSwitching::DeviceSwitching(kit::Ref ref)
+    : ref_(std::move(ref)),
+      client_(ref_.read(services::mediaClientProvider)),
+      control_(ref_.read(localMediaControlProvider)),
+      tracks_(ref_.read(services::localTracksProvider)) {}
+
+// --- Camera ---
+
+kit::Task<> DeviceSwitching::switchCameraDevice(QString id) {
+  const auto kept = shared_from_this();
+  const Choice choice = choiceOf(id);
+  const Choice previous = ref_.read(preMeetingPreferencesProvider).cameraDeviceId;
+  edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::cameraDeviceId, choice);
+  edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::camera, choice);
+  if (!tracks_->track(Source::camera)) co_return;
+  const auto replace = [this] { return replaceCamera(); };
+  try {
+    co_await control_->runCameraOp(replace);
+  } catch (const std::exception&) {
+    kit::logWarning(u"camera switch to "_s + nameOf(choice) +
+                    u" failed — restoring the previous selection ("_s + nameOf(previous) +
+                    u"): "_s + kit::currentErrorText());
+    if (ref_.alive())
+      edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::cameraDeviceId, previous);
+    throw;
+  }
+}
+
+kit::Task<> DeviceSwitching::replaceCamera() {
+  const auto kept = shared_from_this();
+  if (const auto present = tracks_->track(Source::camera))
+    co_await control_->publishCamera(present->isMuted());
+}
+
+// --- Microphone ---
+
+kit::Task<> DeviceSwitching::switchMicrophoneDevice(QString id, bool isExplicit) {
+  const auto kept = shared_from_this();
+  const Choice choice = choiceOf(id);
+  const Choice previous = ref_.read(preMeetingPreferencesProvider).micDeviceId;
+  const Choice previousPin = ref_.read(explicitDeviceChoiceProvider).mic;
+  edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::micDeviceId, choice);
+  if (isExplicit || !choice)
+    edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::mic, choice);
+  if (isExplicit && choice) followCounterpartOutput(*choice);
+  const auto replace = [this, isExplicit] { return replaceMicrophone(isExplicit); };
+  try {
+    co_await control_->runMicOp(replace);
+  } catch (const std::exception&) {
+    kit::logWarning(u"mic switch to "_s + nameOf(choice) +
+                    u" failed — restoring the previous selection ("_s + nameOf(previous) +
+                    u"): "_s + kit::currentErrorText());
+    if (!choice || !ref_.alive()) co_return;
+    edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::micDeviceId, previous);
+    edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::mic, previousPin);
+    throw;
+  }
+}
+
+// The device behind an id, also behind none.
+QString DeviceSwitching::microphoneBehind(const QString& id) const {
+  if (!id.isEmpty()) return id;
+  for (const auto& device : ref_.read(audioInputDevicesProvider))
+    if (device.isDefault) return device.id;
+  return id;
+}
+
+kit::Task<> DeviceSwitching::replaceMicrophone(bool isExplicit) {
+  const auto kept = shared_from_this();
+  const auto present = tracks_->track(Source::microphone);
+  const QString chosen = ref_.read(preMeetingPreferencesProvider).micDeviceId.value_or(QString());
+  if (present && !isExplicit && microphoneBehind(present->deviceId()) == microphoneBehind(chosen))
+    co_return;  // people would hear the gap
+  if (present)
+    co_await control_->publishMicrophone(present->isMuted());
+  else if (control_->isMicrophoneLost())
+    co_await control_->publishMicrophone(false);  // it was unplugged while on
+}
+
+void DeviceSwitching::followCounterpartOutput(const QString& microphoneId) {
+  if (ref_.read(explicitDeviceChoiceProvider).output) return;
+  const auto devices = ref_.read(mediaDevicesProvider);
+  const auto microphone = services::findDevice(devices.mics, microphoneId);
+  const auto output =
+      microphone ? services::counterpartFor(*microphone, devices.outs) : std::nullopt;
+  if (!output || output->id == ref_.read(selectedAudioOutputProvider)) return;
+  kit::logInfo(uR"(following microphone "%1" to its own output "%2" (shared groupId))"_s.arg(
+      microphone->label, output->label));
+  kit::spawn(switchAudioOutputDevice(output->id, false), u"[devices] following a microphone"_s);
+}
+
+// --- Output ---
+
+kit::Task<> DeviceSwitching::switchAudioOutputDevice(QString id, bool isExplicit) {
+  const auto kept = shared_from_this();
+  const Choice choice = choiceOf(id);
+  try {
+    co_await route(choice);
+  } catch (const std::exception&) {
+    kit::logError(u"audio output switch to "_s + nameOf(choice) +
+                  u" failed; leaving the previous device selected: "_s + kit::currentErrorText());
+    if (ref_.alive()) ref_.set(audioOutputErrorProvider, id);
+    co_return;
+  }
+  if (!ref_.alive()) co_return;
+  edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::audioOutputDeviceId, choice);
+  if (isExplicit || !choice)
+    edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::output, choice);
+}
+
+// The program's own sounds go where the meeting is heard.
+kit::Task<> DeviceSwitching::route(Choice output) {
+  const auto kept = shared_from_this();
+  const QString id = output.value_or(QString());
+  co_await client_->selectAudioOutput(id);
+  if (!ref_.alive()) co_return;
+  ref_.set(selectedAudioOutputProvider, output);
+  ref_.set(services::soundOutputProvider, id.toUtf8());
+}
+
+kit::Task<> DeviceSwitching::reassertAudioOutput() {
+  const auto kept = shared_from_this();
+  const Choice selected = ref_.read(selectedAudioOutputProvider);
+  if (selected) co_await route(selected);
+}
+
+kit::Task<> DeviceSwitching::connected(std::shared_ptr<media::MediaRoom>) {
+  const auto chosen = ref_.read(preMeetingPreferencesProvider).audioOutputDeviceId;
+  const auto output = services::findDevice(ref_.read(audioOutputDevicesProvider), chosen);
+  co_await route(output ? Choice(output->id) : std::nullopt);
+}
+
+}  // namespace providers

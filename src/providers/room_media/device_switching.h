@@ -1,0 +1,46 @@
+// Changes the camera, the microphone and the audio output, in a meeting and before one. What is
+// muted stays muted, and a device that is off is not opened.
+#pragma once
+
+#include "providers/room_media/local_media_control.h"
+
+namespace providers {
+
+class DeviceSwitching final : public RoomCompanion,
+                              public std::enable_shared_from_this<DeviceSwitching> {
+ public:
+  explicit DeviceSwitching(kit::Ref ref);
+
+  // An empty id is the system's default. A choice that people made themselves holds against later
+  // automatic ones. Cameras and microphones that fail leave the former choice and throw; an output
+  // that fails is told in audioOutputErrorProvider.
+  kit::Task<> switchCameraDevice(QString id);
+  kit::Task<> switchMicrophoneDevice(QString id, bool isExplicit = true);
+  kit::Task<> switchAudioOutputDevice(QString id, bool isExplicit = true);
+
+  // After the system has interrupted the sound.
+  kit::Task<> reassertAudioOutput();
+
+  // The meeting is heard where the user chose.
+  kit::Task<> connected(std::shared_ptr<media::MediaRoom> room) override;
+
+ private:
+  using Choice = std::optional<QString>;
+
+  kit::Task<> replaceCamera();
+  QString microphoneBehind(const QString& id) const;
+  kit::Task<> replaceMicrophone(bool isExplicit);
+  kit::Task<> route(Choice output);
+  void followCounterpartOutput(const QString& microphoneId);
+
+  kit::Ref ref_;
+  std::shared_ptr<media::MediaClient> client_;
+  std::shared_ptr<LocalMediaControl> control_;
+  std::shared_ptr<services::LocalTracks> tracks_;
+};
+
+inline const kit::Provider<std::shared_ptr<DeviceSwitching>> deviceSwitchingProvider{
+    "deviceSwitching",
+    [](kit::Ref ref) { return std::make_shared<DeviceSwitching>(std::move(ref)); }};
+
+}  // namespace providers

@@ -1,0 +1,112 @@
+#include "providers/room_media/join_media.h"
+
+#include "kit/state/basics.h"
+#include "providers/pre_meeting_preferences.h"
+#include "services/media_client_provider.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+namespace {
+
+kit::Task<services::LocalTracks::Track> ready(services::LocalTracks::Track track) {
+  co_return track;
+}
+
+}  // namespace
+
+JoinMedia::JoinMedia(kit::Ref ref)
+    : ref_(std::move(ref)),
+      clock_(ref_.read(kit::clockProvider)),
+      control_(ref_.read(localMediaControlProvider)),
+      tracks_(ref_.read(services::localTracksProvider)) {}
+
+// --- Opening ---
+
+void JoinMedia::joining() {
+  const auto wanted = ref_.read(preMeetingPreferencesProvider);
+  control_->setCameraWanted(wanted.cameraEnabled);
+  if (wanted.cameraEnabled) camera_ = begin({control_->cameraOpener()});
+  if (!wanted.micEnabled) return;
+  mode_ = ref_.read(micModeProvider);
+  std::vector<Open> choices{control_->microphoneOpener(mode_)};
+  if (wanted.micDeviceId) choices.push_back(control_->defaultMicrophoneOpener(mode_));
+  microphone_ = begin(std::move(choices));
+}
+
+kit::Completer<JoinMedia::Track> JoinMedia::begin(std::vector<Open> choices) {
+  const kit::Completer<Track> opened;
+  prepare(clock_, std::move(choices), opened).detach();
+  return opened;
+}
+
+kit::Task<> JoinMedia::prepare(std::shared_ptr<kit::Clock> clock, std::vector<Open> choices,
+                               kit::Completer<Track> opened) {
+  Track track;
+  for (const Open& choice : choices)
+    if (!track) track = co_await openWithRetry(clock, choice);
+  opened.complete(track);
+}
+
+kit::Task<JoinMedia::Track> JoinMedia::openWithRetry(std::shared_ptr<kit::Clock> clock, Open open) {
+  // The page before may still be closing the device.
+  for (const auto pause : {400ms, 0ms}) {
+    try {
+      co_return co_await open();
+    } catch (const std::exception&) {
+      kit::logWarning(u"[devices] a device for the meeting did not open: "_s +
+                      kit::currentErrorText());
+    }
+    if (pause > 0ms) co_await kit::sleep(*clock, pause);
+  }
+  co_return nullptr;
+}
+
+// --- Publishing ---
+
+kit::Task<> JoinMedia::connected(std::shared_ptr<media::MediaRoom>) {
+  const auto kept = shared_from_this();
+  auto camera = publish(media::TrackSource::camera, std::exchange(camera_, std::nullopt));
+  auto microphone =
+      publish(media::TrackSource::microphone, std::exchange(microphone_, std::nullopt));
+  co_await camera;
+  co_await microphone;
+}
+
+kit::Task<> JoinMedia::publish(media::TrackSource source, Prepared prepared) {
+  if (!prepared) co_return;
+  const auto kept = shared_from_this();
+  const bool isCamera = source == media::TrackSource::camera;
+  const Track track = co_await *prepared;
+  if (!track) {
+    if (isCamera) control_->setCameraWanted(false);
+    co_return;
+  }
+  const Open given = [track] { return ready(track); };
+  const auto operation = [this, source, given] { return tracks_->publish(source, given, false); };
+  try {
+    if (isCamera) {
+      co_await control_->runCameraOp(operation);
+    } else {
+      control_->setAppliedMode(mode_);
+      co_await control_->runMicOp(operation);
+    }
+  } catch (const std::exception&) {
+    kit::logWarning(u"[devices] joining without a device: "_s + kit::currentErrorText());
+    track->stop();
+    if (isCamera) control_->setCameraWanted(false);
+  }
+}
+
+void JoinMedia::ended() {
+  for (Prepared* const prepared : {&camera_, &microphone_})
+    if (const auto opened = std::exchange(*prepared, std::nullopt)) discard(*opened).detach();
+}
+
+kit::Task<> JoinMedia::discard(kit::Completer<Track> opened) {
+  const Track track = co_await opened;
+  if (track) track->stop();
+}
+
+}  // namespace providers

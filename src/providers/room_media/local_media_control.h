@@ -1,0 +1,86 @@
+// Turns the user's camera and microphone in the room on and off.
+#pragma once
+
+#include "kit/clock.h"
+#include "providers/room_companion.h"
+#include "providers/room_media/device_queue.h"
+#include "providers/room_media_values.h"
+#include "services/local_tracks.h"
+
+namespace providers {
+
+class LocalMediaControl final : public RoomCompanion,
+                                public std::enable_shared_from_this<LocalMediaControl> {
+ public:
+  explicit LocalMediaControl(kit::Ref ref);
+
+  // Outside of a room, turning on fails with "LiveKit room is not connected". A camera that takes
+  // too long fails with kit::TimedOut; a microphone just stays as it was.
+  kit::Task<> setCameraEnabled(bool enabled);
+  kit::Task<> setMicrophoneEnabled(bool enabled);
+  // These do nothing while such a device is being switched.
+  kit::Task<> toggleCamera();
+  kit::Task<> toggleMicrophone();
+
+  // A muted microphone takes the mode on when it is turned on. A failure brings the old mode back.
+  kit::Task<> setMicMode(MicMode mode);
+
+  // --- For those who replace and repair devices ---
+
+  using Open = services::LocalTracks::Open;
+  using Operation = DeviceQueue::Operation;
+  kit::Task<> runCameraOp(Operation operation);
+  kit::Task<> runMicOp(Operation operation);
+  bool isCameraBusy() const { return camera_->isBusy(); }
+  bool isMicrophoneBusy() const { return microphone_->isBusy(); }
+  // Makes sure that the room knows whether the microphone is muted.
+  void checkMuteSignal();
+
+  // Inside an operation: publish the chosen device anew.
+  kit::Task<> publishCamera(bool muted);
+  kit::Task<> publishMicrophone(bool muted);
+  // How the chosen devices are opened.
+  Open cameraOpener() const;
+  Open microphoneOpener(MicMode mode) const;
+  Open defaultMicrophoneOpener(MicMode mode) const;  // the system's
+  void setAppliedMode(MicMode mode) { appliedMode_ = mode; }
+
+  // What the user wants, whatever has become of the camera.
+  bool isCameraWanted() const { return cameraWanted_; }
+  void setCameraWanted(bool wanted) { cameraWanted_ = wanted; }
+  // The microphone was on and has left the room by itself.
+  bool isMicrophoneLost() const;
+  bool wasMicrophoneOn() const { return microphoneWasOn_; }
+  void forgetMicrophone() { microphoneWasOn_ = false; }
+
+  void happened(const media::RoomEvent& event) override;
+  void ended() override;
+
+ private:
+  using Source = media::TrackSource;
+
+  kit::Task<> turnCamera(bool on);
+  kit::Task<> turnMicrophone(bool on);
+  kit::Task<> changeMode();
+  Open opener(media::MicrophoneOptions options) const;
+  void enforcePermissions();
+  void showBusy(bool DeviceOpState::*kind, bool busy);
+
+  kit::Ref ref_;
+  std::shared_ptr<kit::Clock> clock_;
+  std::shared_ptr<services::LiveKitService> service_;
+  std::shared_ptr<services::LocalTracks> tracks_;
+  std::shared_ptr<DeviceQueue> camera_;
+  std::shared_ptr<DeviceQueue> microphone_;
+  kit::Timer muteCheck_;
+
+  bool cameraWanted_ = false;
+  bool microphoneWasOn_ = false;
+  std::optional<MicMode> appliedMode_;  // of the published microphone
+};
+
+inline const kit::Provider<std::shared_ptr<LocalMediaControl>> localMediaControlProvider{
+    "localMediaControl",
+    [](kit::Ref ref) { return std::make_shared<LocalMediaControl>(std::move(ref)); }};
+
+}  // namespace providers

@@ -1,0 +1,46 @@
+// What the room's devices tell its screen. These last for the whole run.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include <QStringList>
+
+#include "kit/state/container.h"
+#include "kit/task.h"
+
+namespace providers {
+
+// Which kinds of device are just being switched.
+struct DeviceOpState {
+  bool mic = false;
+  bool camera = false;
+  friend bool operator==(const DeviceOpState&, const DeviceOpState&) = default;
+};
+inline const kit::Cell<DeviceOpState> deviceOpStateProvider{"deviceOpState"};
+
+// How the microphone's sound is treated: cleaned, or as it is.
+enum class MicMode { noiseRemoval, originalSound };
+inline const kit::Cell<MicMode> micModeProvider{"micMode", MicMode::noiseRemoval};
+
+// Counts the microphones that failed and could not be brought back.
+inline const kit::Cell<int> micRepairFailedProvider{"micRepairFailed", 0};
+
+// The output that could not be used; the room screen empties the cell once it has said so.
+inline const kit::Cell<std::optional<QString>> audioOutputErrorProvider{"audioOutputError"};
+
+// Who shares a screen, in the order in which they began.
+inline const kit::Cell<QStringList> screenShareOrderProvider{"screenShareOrder"};
+inline const kit::Provider<std::optional<QString>> currentScreenSharerProvider{
+    "currentScreenSharer", [](kit::Ref ref) {
+      const auto order = ref.watch(screenShareOrderProvider);
+      return order.isEmpty() ? std::nullopt : std::optional(order.last());
+    }};
+
+// A screen with a camera preview of its own puts here how to end it: the room calls that before it
+// opens the camera. Empty it only while it still holds your own.
+using CaptureRelease = std::shared_ptr<const std::function<kit::Task<>()>>;
+inline const kit::Cell<CaptureRelease> previewCaptureReleaseProvider{"previewCaptureRelease"};
+
+}  // namespace providers
