@@ -24,7 +24,8 @@ class RoomCompanion {
   // Something happened in the room, from its first moment on, so perhaps before connected(). A live
   // room state shows it already.
   virtual void happened(const media::RoomEvent&) {}
-  // The room is left or lost, or was never reached. Follows each joining() once.
+  // The room is left or lost, or was never reached. Follows each joining() once,
+  // also when the program ends: then the companion's own ref is no longer alive.
   virtual void ended() {}
 };
 

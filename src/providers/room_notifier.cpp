@@ -59,9 +59,10 @@ QString joinFailureText(const QString& meetingId) {
     if (const auto at = text.indexOf(u"Exception: "); at >= 0) text.remove(at, 11);
     if (isRefusalCode(text)) return text;
   }
+  const QString safe = kit::redactSecrets(text);
   kit::logError((ofMedia ? u"LiveKit join rejected"_s : u"Meeting connect failed"_s) +
-                u" (meeting="_s + meetingId + u"): "_s + text);
-  return ofMedia ? u"meeting_connect_failed"_s : kit::redactSecrets(text);
+                u" (meeting="_s + meetingId + u"): "_s + safe);
+  return ofMedia ? u"meeting_connect_failed"_s : safe;
 }
 
 bool isHidden(const media::Participant& participant) {
@@ -78,14 +79,40 @@ std::vector<media::Participant> visibleParticipants(const media::MediaRoom& room
 
 }  // namespace
 
+// Keeps current what others know about the room. It outlives the session, so that a session that is
+// closed without a leave takes everything back too.
+class RoomNews {
+ public:
+  explicit RoomNews(kit::Ref ref) : ref_(std::move(ref)) {}
+
+  void tell(const RoomState& state) const {
+    if (!ref_.alive()) return;
+    ref_.set(roomKeepsChannelProvider, state.isConnected());
+    ref_.set(recordingActiveProvider, state.isLive() && state.room()->isRecording());
+    const auto* const token = state.token();
+    if (state.isConnecting()) return;
+    ref_.set(sessionChatTokenProvider, token ? token->chatToken.value_or(QString()) : QString());
+  }
+
+ private:
+  kit::Ref ref_;
+};
+
+namespace {
+
+const kit::Provider<std::shared_ptr<RoomNews>> roomNewsProvider{
+    "roomNews", [](kit::Ref ref) { return std::make_shared<RoomNews>(ref); }};
+
+}  // namespace
+
 RoomState RoomNotifier::build() {
   service_ = ref().read(services::liveKitServiceProvider);
   companions_ = ref().read(roomCompanionsProvider);
-  tellOthers(RoomState::disconnected());
+  news_ = ref().read(roomNewsProvider);
   ref().onDispose([this] {
     letGo();
     service_->disconnect().detach();
-    tellOthers(RoomState::disconnected());
+    news_->tell(RoomState::disconnected());
   });
   return RoomState::disconnected();
 }
@@ -265,20 +292,19 @@ void RoomNotifier::letGo() {
   joining_ = false;
   events_.end();
   if (!std::exchange(companionsRun_, false)) return;
-  for (const auto& companion : RoomCompanions(companions_)) companion->ended();
+  for (const auto& companion : RoomCompanions(companions_)) {
+    try {
+      companion->ended();
+    } catch (const std::exception&) {
+      kit::logWarning(u"A part of the meeting did not end well: "_s + kit::currentErrorText());
+    }
+  }
 }
 
 void RoomNotifier::publish(RoomState next) {
   if (next.isLive()) lastSent_ = {next.isCameraEnabled(), next.isMicrophoneEnabled()};
-  tellOthers(next);
+  news_->tell(next);
   setState(std::move(next));
-}
-
-void RoomNotifier::tellOthers(const RoomState& next) {
-  ref().set(roomKeepsChannelProvider, next.isConnected());
-  ref().set(recordingActiveProvider, next.isLive() && next.room()->isRecording());
-  const QString chatToken = next.isLive() ? next.token()->chatToken.value_or(QString()) : QString();
-  if (!next.isConnecting()) ref().set(sessionChatTokenProvider, chatToken);
 }
 
 }  // namespace providers

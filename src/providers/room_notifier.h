@@ -11,6 +11,8 @@
 
 namespace providers {
 
+class RoomNews;
+
 class RoomNotifier : public kit::Notifier<RoomState> {
  public:
   using Text = std::optional<QString>;
@@ -56,10 +58,10 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   // Ends everything around the present room or join.
   void letGo();
   void publish(RoomState next);
-  void tellOthers(const RoomState& next);
 
   std::shared_ptr<services::LiveKitService> service_;
   RoomCompanions companions_;
+  std::shared_ptr<RoomNews> news_;
   std::optional<LastJoin> last_;
   std::optional<RoomState::Asked> lastSent_;  // by the last room that was live
   kit::Generation joins_;
