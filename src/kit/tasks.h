@@ -9,6 +9,7 @@
 #include <type_traits>
 #include <vector>
 
+#include <QFutureWatcher>
 #include <QString>
 
 #include "kit/clock.h"
@@ -86,6 +87,18 @@ Task<> nextTurn();
 void postNextTurn(std::function<void()> call);
 
 Task<> sleep(Clock& clock, Duration delay);
+
+// Waits for a future's result; none when it ends without one.
+template <typename T>
+Task<std::optional<T>> arrival(QFuture<T> future) {
+  const Completer<> finished;
+  QFutureWatcher<T> watcher;
+  QObject::connect(&watcher, &QFutureWatcherBase::finished, &watcher,
+                   [finished] { finished.complete(); });
+  watcher.setFuture(future);
+  co_await finished;
+  co_return future.resultCount() > 0 ? std::optional<T>(future.result()) : std::nullopt;
+}
 
 class TimedOut : public std::runtime_error {
  public:

@@ -49,8 +49,9 @@ void Router::pop(const QVariant& result) {
 }
 
 void Router::goBranch(int branch) {
+  const bool again = !pages_.isEmpty() && pages_.back().match.route->branch == branch;
   const auto& left = branches_[branch].location;
-  go(left.isEmpty() ? branchRoute(branch).pattern : left);
+  go(again || left.isEmpty() ? branchRoute(branch).pattern : left);
 }
 
 void Router::refresh() {

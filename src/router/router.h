@@ -48,7 +48,7 @@ class Router : public QObject {
   void pop(const QVariant& result = {});
   bool canPop() const { return pages_.size() > 1; }
 
-  // Shows a branch of the home shell as it was left.
+  // Shows a branch of the home shell as it was left; the one already shown, from its beginning.
   void goBranch(int branch);
 
   // Asks the redirect again, after something it looks at has changed.

@@ -24,6 +24,6 @@ void PageModel::startWith(kit::Container& container) {
   start();
 }
 
-void PageModel::componentComplete() { startWith(containerOf(*qmlEngine(this))); }
+void PageModel::classBegin() { container_ = &containerOf(*qmlEngine(this)); }
 
 }  // namespace ui

@@ -40,8 +40,9 @@ class PageModel : public QObject, public QQmlParserStatus {
   // For tests and for models made by other models, which have no engine.
   void startWith(kit::Container& container);
 
-  void classBegin() override {}
-  void componentComplete() final;
+  // Properties can be read from here on, before start().
+  void classBegin() final;
+  void componentComplete() final { start(); }
 
  Q_SIGNALS:
   // One signal for all properties of a screen: they are few and cheap to read.

@@ -13,16 +13,22 @@ FocusScope {
         focus: true
     }
 
+    property bool ready: false
+
     function load() {
-        loader.setSource(host.source, host.inputs);
+        if (ready)
+            loader.setSource(source, inputs);
     }
 
     onSourceChanged: load()
     onInputsChanged: {
-        if (!loader.item || loader.source != host.source)
+        if (!loader.item || loader.source != source)
             return;
-        for (const name in host.inputs)
-            loader.item[name] = host.inputs[name];
+        for (const name in inputs)
+            loader.item[name] = inputs[name];
     }
-    Component.onCompleted: load()
+    Component.onCompleted: {
+        ready = true;
+        load();
+    }
 }

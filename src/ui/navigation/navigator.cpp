@@ -11,13 +11,13 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
-constexpr auto shellSource = "qrc:/qt/qml/Palvora/Pages/Shell/HomeShell.qml";
+constexpr auto shellSource = "qrc:/qt-project.org/imports/Palvora/Pages/Shell/HomeShell.qml";
 
 // A page's file; the page that only names itself where there is none.
 QUrl sourceOf(const router::Route& route) {
-  const QString path = u"/qt/qml/Palvora/Pages/"_s + route.area + u'/' + route.page + u".qml"_s;
+  const QString path = u"/qt-project.org/imports/Palvora/Pages/"_s + route.area + u'/' + route.page + u".qml"_s;
   return QFile::exists(u':' + path) ? QUrl(u"qrc:"_s + path)
-                                    : QUrl(u"qrc:/qt/qml/Palvora/Navigation/MissingPage.qml"_s);
+                                    : QUrl(u"qrc:/qt-project.org/imports/Palvora/Navigation/MissingPage.qml"_s);
 }
 
 template <typename Row>

@@ -1,0 +1,78 @@
+#include "host/application.h"
+
+#include <QGuiApplication>
+#include <QQmlEngine>
+
+#include "host/messenger_provider.h"
+#include "kit/log.h"
+#include "providers/link_intake.h"
+#include "services/storage_service.h"
+#include "ui/model/page_model.h"
+#include "ui/theme/app_colors.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QString deepLinkChannel = u"velk_conference/deep_link"_s;
+constexpr int readyAttempts = 10;
+
+class PalvoraApplication final : public host::Application {
+ public:
+  explicit PalvoraApplication(const host::Launch& launch) : messenger_(launch.messenger) {
+    container_.set(host::messengerProvider, &messenger_);
+    ui::applyTheme(*qGuiApp);
+    ui::provideContainer(*launch.window.engine(), container_);
+    kit::spawn(start(container_, launch.window, launch.arguments),
+               u"[start] opening the program"_s);
+    messenger_.answer(deepLinkChannel,
+                      [this](QString method, QVariant link) -> kit::Task<QVariant> {
+                        if (method == u"onLink")
+                          container_.read(providers::linkIntakeProvider)->handle(link.toString());
+                        co_return QVariant();
+                      });
+    kit::spawn(signalReady(container_, messenger_), u"[start] asking for links"_s);
+  }
+  ~PalvoraApplication() override { messenger_.answer(deepLinkChannel, {}); }
+
+ private:
+  static kit::Task<> start(kit::Container& container, QQuickView& window, QStringList arguments) {
+    QString failure;
+    try {
+      co_await container.read(services::storageServiceProvider)->init();
+    } catch (...) {
+      failure = kit::currentErrorText();
+    }
+    if (!failure.isEmpty()) {
+      kit::logError(u"[start] the settings cannot be opened: "_s + failure);
+      window.setInitialProperties({{u"reason"_s, failure}});
+      window.setSource(
+          QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/StartFailedPage.qml"_s));
+      co_return;
+    }
+    window.setSource(QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/AppFrame.qml"_s));
+    if (const auto link = providers::LinkIntake::launchLink(arguments))
+      container.read(providers::linkIntakeProvider)->handle(*link);
+  }
+
+  static kit::Task<> signalReady(kit::Container& container, host::Messenger& messenger) {
+    const auto clock = container.read(kit::clockProvider);
+    for (int attempt = 0; attempt < readyAttempts; ++attempt) {
+      try {
+        co_await messenger.invoke(deepLinkChannel, u"fendraReady"_s);
+        co_return;
+      } catch (const std::exception&) {
+      }
+      co_await kit::sleep(*clock, std::chrono::milliseconds(200));
+    }
+  }
+
+  host::Messenger& messenger_;
+  kit::Container container_;
+};
+
+}  // namespace
+
+std::unique_ptr<host::Application> host::startApplication(const Launch& launch) {
+  return std::make_unique<PalvoraApplication>(launch);
+}

@@ -1,0 +1,30 @@
+// Turns links from outside (command line, browser, a second start) into places in the program.
+#pragma once
+
+#include <map>
+
+#include "kit/state/basics.h"
+
+namespace providers {
+
+class LinkIntake {
+ public:
+  explicit LinkIntake(kit::Ref ref) : ref_(std::move(ref)) {}
+
+  // The same link often comes by several ways at once; within three seconds it leads on only once.
+  void handle(const QString& link);
+
+  // The first argument that is a link the program knows.
+  static std::optional<QString> launchLink(const QStringList& arguments);
+
+ private:
+  bool wasHandledRecently(const QString& link) const;
+
+  kit::Ref ref_;
+  std::map<QString, kit::Duration> handledAt_;
+};
+
+inline const kit::Provider<std::shared_ptr<LinkIntake>> linkIntakeProvider{
+    "linkIntake", [](kit::Ref ref) { return std::make_shared<LinkIntake>(ref); }};
+
+}  // namespace providers

@@ -1,0 +1,24 @@
+// The language that the user chose for the screens; empty follows the system.
+#pragma once
+
+#include "kit/state/notifier.h"
+#include "kit/tasks.h"
+
+namespace providers {
+
+class LocaleSettingsNotifier : public kit::Notifier<QString> {
+ public:
+  // In force at once; ends when it is stored.
+  kit::Task<> setLocale(QString languageCode);
+
+ protected:
+  QString build() override;
+
+ private:
+  kit::Task<> load();
+  bool chosen_ = false;
+};
+
+inline const kit::NotifierProvider<LocaleSettingsNotifier> localeProvider{"locale"};
+
+}  // namespace providers

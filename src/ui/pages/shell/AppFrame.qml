@@ -1,0 +1,51 @@
+import QtQuick
+import Palvora.Navigation
+import Palvora.Pages.Shell
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Everything inside the window: the open pages, and above them what concerns the whole program.
+FocusScope {
+    id: frame
+
+    focus: true
+    onWidthChanged: if (width > 0) model.windowResized(width)
+
+    AppFrameModel {
+        id: model
+    }
+
+    // On the window, because dialogs and menus are not below this item.
+    Binding {
+        target: frame.Window.window
+        property: "LayoutMirroring.enabled"
+        value: Texts.rightToLeft
+    }
+    Binding {
+        target: frame.Window.window
+        property: "LayoutMirroring.childrenInherit"
+        value: true
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        color: Theme.page
+
+        // A click beside a text field takes the keyboard out of it.
+        TapHandler {
+            onTapped: {
+                const focused = frame.Window.activeFocusItem;
+                if (focused instanceof TextInput || focused instanceof TextEdit)
+                    focused.focus = false;
+            }
+        }
+    }
+    PageStack {
+        anchors.fill: parent
+        focus: true
+    }
+    AppOverlay {}
+    SessionRevokedGate {}
+    AppUpdateGate {}
+}

@@ -1,0 +1,136 @@
+import QtQuick
+import Palvora.Pages.Auth
+import Palvora.Pages.Shell
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Where to get the program for every device.
+Rectangle {
+    id: page
+    readonly property bool wide: Theme.isWide(width, height)
+
+    color: Theme.surface
+
+    DownloadModel {
+        id: downloads
+    }
+
+    function labelOf(key: string): string {
+        const labels = {
+            windows: Texts.download_windows, macos: Texts.download_macos, linux: Texts.download_linux,
+            android: Texts.download_android, ios: Texts.download_ios
+        };
+        return labels[key] ?? key;
+    }
+
+    Flickable {
+        anchors.fill: parent
+        contentHeight: column.height
+        boundsBehavior: Flickable.StopAtBounds
+
+        Column {
+            id: column
+            anchors.horizontalCenter: parent.horizontalCenter
+            width: Math.min(640, page.width)
+            padding: 24
+            topPadding: 40
+            bottomPadding: 40
+            readonly property real inner: width - 48
+
+            Picture {
+                anchors.horizontalCenter: parent.horizontalCenter
+                asset: "assets/brand/hlogo.svg"
+                height: 44
+            }
+            AppText {
+                width: column.inner
+                topPadding: 24
+                text: Texts.download_title(downloads.appName)
+                font.pixelSize: 20
+                font.weight: Font.DemiBold
+                horizontalAlignment: Text.AlignHCenter
+            }
+            AppText {
+                width: column.inner
+                topPadding: 8
+                bottomPadding: 24
+                text: Texts.download_subtitle
+                soft: true
+                horizontalAlignment: Text.AlignHCenter
+            }
+            Spinner {
+                anchors.horizontalCenter: parent.horizontalCenter
+                visible: downloads.loading
+                size: 32
+            }
+            Box {
+                visible: !downloads.loading && downloads.platforms.length === 0
+                height: notice.implicitHeight + 48
+                AppText {
+                    id: notice
+                    anchors.centerIn: parent
+                    width: parent.width - 48
+                    text: downloads.failed ? Texts.download_unavailable : Texts.download_none
+                    soft: true
+                    horizontalAlignment: Text.AlignHCenter
+                }
+            }
+            Column {
+                width: column.inner
+                spacing: 12
+
+                Repeater {
+                    model: downloads.platforms
+
+                    Box {
+                        id: row
+                        required property var modelData
+                        height: (page.wide ? 42 : 42 + 16 + 42) + 32
+
+                        Icon {
+                            id: sign
+                            x: LayoutMirroring.enabled ? parent.width - width - 16 : 16
+                            y: 21
+                            name: row.modelData.icon
+                            size: 32
+                        }
+                        Column {
+                            anchors.left: sign.right
+                            anchors.leftMargin: 16
+                            anchors.verticalCenter: sign.verticalCenter
+                            AppText {
+                                text: page.labelOf(row.modelData.key)
+                                font.pixelSize: 15
+                                font.weight: Font.Medium
+                            }
+                            AppText {
+                                visible: row.modelData.version !== ""
+                                text: Texts.download_version(row.modelData.version)
+                                soft: true
+                                font.pixelSize: Theme.smallSize
+                            }
+                        }
+                        AuthFlatPrimaryButton {
+                            anchors.right: parent.right
+                            anchors.bottom: parent.bottom
+                            anchors.margins: 16
+                            width: page.wide ? 160 : parent.width - 32
+                            height: 42
+                            radius: 11
+                            text: Texts.download_action
+                            onClicked: downloads.download(row.modelData.url)
+                        }
+                    }
+                }
+            }
+        }
+    }
+
+    component Box: Rectangle {
+        width: column.inner
+        radius: Theme.radiusCard
+        color: Theme.page
+        border.color: Theme.border
+    }
+}

@@ -1,0 +1,20 @@
+import QtQuick
+import Palvora.Texts
+import Palvora.Widgets
+
+AppIconButton {
+    iconName: "nav/bell"
+    iconSize: 18
+    padding: 9
+    text: Texts.nav_notifications
+
+    Rectangle {
+        anchors.right: parent.right
+        anchors.top: parent.top
+        anchors.margins: 4
+        width: 8
+        height: 8
+        radius: 4
+        color: "#FF4D6A"
+    }
+}

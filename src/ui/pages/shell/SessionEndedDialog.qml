@@ -1,0 +1,21 @@
+import Palvora.Texts
+import Palvora.Widgets
+
+AppModal {
+    id: dialog
+
+    required property bool accountDisabled
+    required property bool tokenUnusable
+
+    title: accountDisabled ? Texts.session_disabledTitle : Texts.session_endedTitle
+    body: accountDisabled ? Texts.session_disabledBody
+        : tokenUnusable ? Texts.session_endedBodyInvalid : Texts.session_endedBody
+    closable: false
+    actions: [
+        AppModalPrimaryButton {
+            focus: true
+            text: Texts.commonOk
+            onClicked: dialog.finished(true)
+        }
+    ]
+}

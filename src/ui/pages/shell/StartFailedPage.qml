@@ -1,0 +1,21 @@
+import QtQuick
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The settings cannot be opened: says so, because nothing would work.
+Rectangle {
+    required property string reason
+
+    color: Theme.page
+    LayoutMirroring.enabled: Texts.rightToLeft
+    LayoutMirroring.childrenInherit: true
+
+    ErrorStateView {
+        anchors.fill: parent
+        title: Texts.commonError
+        message: parent.reason
+        actionLabel: Texts.commonClose
+        onAction: Qt.quit()
+    }
+}

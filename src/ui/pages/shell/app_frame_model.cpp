@@ -1,0 +1,25 @@
+#include "app_frame_model.h"
+
+#include "l10n/localization.h"
+#include "providers/app_router.h"
+#include "providers/locale_provider.h"
+#include "providers/profile_sync.h"
+#include "providers/ring_provider.h"
+#include "providers/websocket_keep_alive.h"
+
+namespace ui {
+
+void AppFrameModel::start() {
+  follow(providers::localeProvider, [](const QString& language) {
+    l10n::Localization::instance().setChosenLanguage(language);
+  });
+  container().read(providers::profileSyncProvider);
+  container().read(providers::webSocketKeepAliveProvider);
+  container().read(providers::ringProvider);
+}
+
+void AppFrameModel::windowResized(double width) {
+  container().set(providers::windowWidthProvider, width);
+}
+
+}  // namespace ui

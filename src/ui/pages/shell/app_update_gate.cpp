@@ -1,0 +1,69 @@
+#include "app_update_gate.h"
+
+#include "config/brand_config.h"
+#include "ui/widgets/modals.h"
+
+using namespace Qt::StringLiterals;
+using providers::AppUpdateAction;
+
+namespace ui {
+namespace {
+
+const QString dialog = u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/UpdateDialog.qml"_s;
+
+}  // namespace
+
+void AppUpdateGate::start() {
+  follow(providers::appUpdateStatusProvider, [this](const auto& status) {
+    if (status.action != AppUpdateAction::none)
+      kit::spawn(maybeShow(status), u"[update] offering it"_s);
+  });
+}
+
+kit::Task<> AppUpdateGate::maybeShow(providers::AppUpdateStatus status) {
+  const QString key = status.dismissalKey();
+  const bool required = status.action == AppUpdateAction::required;
+  if (showing_ || (lastShownKey_ == key && !required)) co_return;
+  // Claimed before the first wait, so that a second call cannot come in between.
+  showing_ = true;
+  const auto open = life();
+  if (!required && !key.isEmpty()) {
+    const bool silenced =
+        co_await container().read(providers::updatePromptMemoryProvider)->isSilenced(key);
+    if (!open) co_return;
+    if (silenced) {
+      showing_ = false;
+      co_return;
+    }
+  }
+  lastShownKey_ = key;
+  const QVariantMap properties{{u"mandatory"_s, required}};
+  co_await kit::arrival(Modals::instance().show(dialog, properties, !required));
+  if (open) showing_ = false;
+}
+
+QString UpdateChoice::appName() const { return config::BrandConfig::current().appName; }
+
+void UpdateChoice::start() {
+  // What is offered does not change under the reader's eyes.
+  status_ = container().read(providers::appUpdateStatusProvider);
+  Q_EMIT changed();
+}
+
+void UpdateChoice::later() {
+  const QString key = status_.dismissalKey();
+  if (!key.isEmpty())
+    kit::spawn(container().read(providers::updatePromptMemoryProvider)->remember(key),
+               u"[update] postponing it"_s);
+  Q_EMIT finished();
+}
+
+void UpdateChoice::update() {
+  const auto open = container().read(providers::openAddressProvider);
+  if (!open(status_.downloadUrl.value_or(QString())))
+    Q_EMIT couldNotStart();
+  else if (!isRequired())
+    Q_EMIT finished();
+}
+
+}  // namespace ui

@@ -1,0 +1,34 @@
+#include "home_shell_model.h"
+
+#include "providers/app_router.h"
+#include "providers/app_version_provider.h"
+#include "providers/auth_notifier.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+void HomeShellModel::start() {
+  follow(providers::authNotifierProvider, [this](const auto& account) {
+    // While signing out, the last user stays on the screen that is about to go.
+    if (!account.user()) return;
+    user_ = account.user();
+    Q_EMIT changed();
+  });
+  follow(providers::appVersionProvider, [this](const auto& version) {
+    version_ = version.data().value_or(QString());
+    Q_EMIT changed();
+  });
+}
+
+void HomeShellModel::logout() {
+  // The redirect takes this screen away in the middle of it.
+  kit::spawn(
+      [](kit::Container& state) -> kit::Task<> {
+        co_await state.holder(providers::authNotifierProvider)->logout();
+        state.read(providers::appRouterProvider)->go(u"/login"_s);
+      }(container()),
+      u"[session] signing out"_s);
+}
+
+}  // namespace ui

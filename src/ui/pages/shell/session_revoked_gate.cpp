@@ -1,0 +1,42 @@
+#include "session_revoked_gate.h"
+
+#include "core/session_flags.h"
+#include "providers/app_router.h"
+#include "providers/auth_notifier.h"
+#include "ui/widgets/modals.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+const QString dialog = u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/SessionEndedDialog.qml"_s;
+
+}  // namespace
+
+void SessionRevokedGate::start() {
+  // Also a session that ended before there was a page to say it on.
+  follow(core::sessionRevokedProvider, [this](bool revoked) {
+    if (!revoked) return;
+    container().set(core::sessionRevokedProvider, false);
+    if (!showing_) kit::spawn(showSessionEndedDialog(), u"[session] ending the session"_s);
+  });
+}
+
+kit::Task<> SessionRevokedGate::showSessionEndedDialog() {
+  showing_ = true;
+  const auto open = life();
+  auto& state = container();
+  const auto reason = state.read(core::sessionEndedReasonProvider);
+  const QVariantMap texts{
+      {u"accountDisabled"_s, reason == core::SessionEndedReason::accountDisabled},
+      {u"tokenUnusable"_s, reason == core::SessionEndedReason::tokenUnusable}};
+  co_await kit::arrival(Modals::instance().show(dialog, texts, false));
+  if (!open) co_return;
+  co_await state.holder(providers::authNotifierProvider)->logout();
+  if (!open) co_return;
+  showing_ = false;
+  state.read(providers::appRouterProvider)->go(u"/login"_s);
+}
+
+}  // namespace ui
