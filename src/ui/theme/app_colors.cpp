@@ -30,11 +30,13 @@ bool isWideLayout(qreal windowWidth, qreal windowHeight) {
 }
 
 void applyTheme(QGuiApplication& application) {
-  // Inter has Latin and Cyrillic; the others stand in for the scripts it lacks.
+  // Inter has Latin and Cyrillic; the others stand in for the scripts it lacks. Their "UI" cuts
+  // keep lines as low as Inter's.
   QFont font;
-  font.setFamilies({QStringLiteral("Inter"), QStringLiteral("Noto Sans Arabic"),
-                    QStringLiteral("Noto Sans Bengali"), QStringLiteral("Noto Sans Devanagari"),
-                    QStringLiteral("Noto Sans"), QStringLiteral("Noto Color Emoji")});
+  font.setFamilies({QStringLiteral("Inter"), QStringLiteral("Noto Sans Arabic UI"),
+                    QStringLiteral("Noto Sans Bengali UI"),
+                    QStringLiteral("Noto Sans Devanagari UI"), QStringLiteral("Noto Sans"),
+                    QStringLiteral("Noto Color Emoji")});
   font.setPixelSize(14);
   application.setFont(font);
 
