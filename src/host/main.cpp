@@ -33,6 +33,7 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   const QStringList arguments = argumentsOf(count, values);
   QGuiApplication program(count, values);
   program.setApplicationName(u"palvora"_s);
+  program.setApplicationVersion(QStringLiteral(PALVORA_VERSION));
   program.setApplicationDisplayName(u"Palvora"_s);
   program.setDesktopFileName(u"palvora"_s);
   program.setQuitOnLastWindowClosed(false);
