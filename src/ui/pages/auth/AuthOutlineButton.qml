@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Layouts
 import Palvora.Theme
 import Palvora.Widgets
 
@@ -7,5 +8,6 @@ AppButton {
     radius: Theme.radiusCard
     implicitHeight: 42
     font.pixelSize: Theme.bodySize
+    Layout.minimumWidth: implicitWidth
     font.weight: Font.Medium
 }

@@ -8,6 +8,8 @@ import Palvora.Widgets
 FocusScope {
     id: shell
 
+    focus: true
+
     property bool logo: true
     property real logoGap: wide ? 48 : 24
     property string title
@@ -32,11 +34,12 @@ FocusScope {
         interactive: contentHeight > height
         T.ScrollBar.vertical: AppScrollBar {}
 
-        function reveal(item: Item) {
+        function reveal() {
+            const item = shell.Window.activeFocusItem;
             let owner = item;
             while (owner && owner !== column)
                 owner = owner.parent;
-            if (!owner)
+            if (!owner || !interactive)
                 return;
             const top = item.mapToItem(contentItem, 0, 0).y;
             const margin = 32;
@@ -48,10 +51,9 @@ FocusScope {
 
         Connections {
             target: shell.Window.window
+            // Later, when the page has its final size.
             function onActiveFocusItemChanged() {
-                const item = shell.Window.activeFocusItem;
-                if (item && view.interactive)
-                    view.reveal(item);
+                Qt.callLater(view.reveal);
             }
         }
 

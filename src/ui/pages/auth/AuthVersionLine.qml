@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.Auth
 import Palvora.Widgets
 
 AppText {

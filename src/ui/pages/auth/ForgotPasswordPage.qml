@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Layouts
 import Palvora.Navigation
+import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -24,7 +25,8 @@ AuthPageShell {
         spacing: 20
 
         AppText {
-            width: parent.width
+            anchors.horizontalCenter: parent.horizontalCenter
+            width: Math.min(parent.width, 320)
             bottomPadding: 12
             text: model.sent ? Texts.authResetInstructionsSent(model.email.text) : Texts.authForgotPasswordSubtitle
             soft: true

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Navigation
+import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -7,6 +8,8 @@ import Palvora.Widgets
 // The first page of a large window: join a meeting, or sign in.
 FocusScope {
     id: page
+
+    focus: true
 
     readonly property bool wide: Theme.isWide(Window.width, Window.height)
 
@@ -46,7 +49,7 @@ FocusScope {
         radius: 24
         color: Theme.surface
 
-        Shadow { radius: parent.radius; spread: 24 }
+        Shadow { radius: parent.radius; spread: 20; color: Qt.alpha(Theme.text, 0.06) }
         Column {
             id: card
             x: 28

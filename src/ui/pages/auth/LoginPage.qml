@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Navigation
+import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets

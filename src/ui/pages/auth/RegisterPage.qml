@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Layouts
 import Palvora.Navigation
+import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
 
@@ -83,14 +84,14 @@ AuthPageShell {
             width: parent.width
             text: model.accountError
         }
-        Item { width: 1; height: 1 }
+        Item { width: 1; height: 1; visible: page.wide }
         AuthActions {
             width: parent.width
             wide: page.wide
 
             AuthPrimaryButton {
                 Layout.fillWidth: true
-                Layout.preferredWidth: 1
+                Layout.preferredWidth: 200
                 Layout.preferredHeight: page.wide ? 48 : 52
                 radius: page.wide ? Theme.radiusCard : 26
                 text: Texts.authCreateAccount
@@ -99,7 +100,7 @@ AuthPageShell {
             }
             AuthOutlineButton {
                 Layout.fillWidth: true
-                Layout.preferredWidth: 1
+                Layout.preferredWidth: 200
                 Layout.preferredHeight: page.wide ? 48 : 52
                 radius: page.wide ? Theme.radiusCard : 26
                 enabled: !model.busy
@@ -110,7 +111,7 @@ AuthPageShell {
         Item {
             width: 1
             height: 1
-            visible: providers.visible
+            visible: page.wide && providers.visible
         }
         OAuthProviderButtons {
             id: providers

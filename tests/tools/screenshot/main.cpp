@@ -1,0 +1,103 @@
+// palvora-shot: a picture of any page.
+//   palvora-shot --location /login --language ar --width 420 --height 800 login.png
+//   palvora-shot --signed-in demo@example.com:palvora1 --location /profile profile.png
+// The service is the one that API_BASE_URL and WS_BASE_URL name; without one, pages show what they
+// know by themselves.
+#include <QCommandLineParser>
+#include <QGuiApplication>
+#include <QQmlApplicationEngine>
+#include <QQuickWindow>
+#include <QTemporaryDir>
+#include <QTimer>
+
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/app_router.h"
+#include "providers/auth_notifier.h"
+#include "services/storage_service.h"
+#include "ui/model/page_model.h"
+#include "ui/theme/app_colors.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+kit::Task<> open(kit::Container& container, QString account, QString location) {
+  const auto state = [&] { return container.read(providers::authNotifierProvider); };
+  const auto router = container.read(providers::appRouterProvider);
+  while (state().isInitial() || state().isLoading()) co_await kit::nextTurn();
+  if (!account.isEmpty())
+    co_await container.holder(providers::authNotifierProvider)
+        ->login(account.section(u':', 0, 0), account.section(u':', 1));
+  router->go(location);
+}
+
+// "tab,type:hello,return,click:200x300" — keys and presses, one after the other.
+void play(QQuickWindow& window, const QString& script) {
+  const auto press = [&](int key, const QString& text) {
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
+      QCoreApplication::postEvent(&window, new QKeyEvent(type, key, Qt::NoModifier, text));
+  };
+  for (const auto& step : script.split(u',', Qt::SkipEmptyParts)) {
+    if (step == u"tab") press(Qt::Key_Tab, u"\t"_s);
+    if (step == u"return") press(Qt::Key_Return, u"\r"_s);
+    if (step.startsWith(u"type:"))
+      for (const QChar c : step.sliced(5)) press(0, c);
+    if (step.startsWith(u"click:")) {
+      const QPointF at(step.sliced(6).section(u'x', 0, 0).toInt(), step.section(u'x', -1).toInt());
+      for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
+        QCoreApplication::postEvent(
+            &window,
+            new QMouseEvent(type, at, at, Qt::LeftButton,
+                            type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton,
+                            Qt::NoModifier));
+    }
+  }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+  // The user's own settings and sign-in stay out of the picture.
+  const QTemporaryDir home;
+  qputenv("HOME", home.path().toLocal8Bit());
+  qputenv("XDG_CONFIG_HOME", home.path().toLocal8Bit());
+  QGuiApplication app(argc, argv);
+  app.setApplicationVersion("1.0.0");
+  ui::applyTheme(app);
+
+  QCommandLineParser parser;
+  parser.addOptions({{"location", "The page to show.", "location", "/login"},
+                     {"language", "Language of the texts.", "code", "en"},
+                     {"width", "Width of the window.", "pixels", "1280"},
+                     {"height", "Height of the window.", "pixels", "800"},
+                     {"signed-in", "Sign in first.", "name:password"},
+                     {"do", "Keys and presses: tab,type:hello,return,click:200x300", "steps"},
+                     {"wait", "Time for the page to come to rest.", "milliseconds", "900"}});
+  parser.addPositionalArgument("file", "Where the picture goes.");
+  parser.addHelpOption();
+  parser.process(app);
+  if (parser.positionalArguments().size() != 1) parser.showHelp(1);
+  l10n::Localization::instance().setChosenLanguage(parser.value("language"));
+
+  kit::Container container({kit::overrideWith(services::storageServiceProvider, [](kit::Ref) {
+    return services::StorageService::inMemory();
+  })});
+  QQmlApplicationEngine engine;
+  ui::provideContainer(engine, container);
+  engine.setInitialProperties(
+      {{"width", parser.value("width").toInt()}, {"height", parser.value("height").toInt()}});
+  engine.load(QUrl("qrc:/qt-project.org/imports/Palvora/Shot/PageWindow.qml"));
+  if (engine.rootObjects().isEmpty()) return 1;
+  auto* window = qobject_cast<QQuickWindow*>(engine.rootObjects().first());
+  window->requestActivate();
+  kit::spawn(open(container, parser.value("signed-in"), parser.value("location")), "opening");
+
+  const int wait = parser.value("wait").toInt();
+  QTimer::singleShot(wait, window, [&] { play(*window, parser.value("do")); });
+  QTimer::singleShot(parser.isSet("do") ? 2 * wait : wait, window, [&] {
+    app.exit(window->grabWindow().save(parser.positionalArguments().first()) ? 0 : 1);
+  });
+  return app.exec();
+}
