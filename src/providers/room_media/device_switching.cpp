@@ -152,7 +152,8 @@ kit::Task<> DeviceSwitching::reassertAudioOutput() {
 kit::Task<> DeviceSwitching::connected(std::shared_ptr<media::MediaRoom>) {
   const auto chosen = ref_.read(preMeetingPreferencesProvider).audioOutputDeviceId;
   const auto output = services::findDevice(ref_.read(audioOutputDevicesProvider), chosen);
-  co_await route(output ? Choice(output->id) : std::nullopt);
+  const Choice present = output ? Choice(output->id) : std::nullopt;
+  co_await route(present);
 }
 
 }  // namespace providers

@@ -10,7 +10,9 @@ using namespace std::chrono_literals;
 namespace providers {
 namespace {
 
-kit::Task<services::LocalTracks::Track> ready(services::LocalTracks::Track track) {
+kit::Task<services::LocalTracks::Track> ready(services::LocalTracks::Track track,
+                                              kit::Generation::Token join) {
+  if (!join.current()) throw media::MediaError("the meeting was left meanwhile");
   co_return track;
 }
 
@@ -78,12 +80,13 @@ kit::Task<> JoinMedia::publish(media::TrackSource source, Prepared prepared) {
   if (!prepared) co_return;
   const auto kept = shared_from_this();
   const bool isCamera = source == media::TrackSource::camera;
+  const auto join = joins_.current();
   const Track track = co_await *prepared;
   if (!track) {
-    if (isCamera) control_->setCameraWanted(false);
+    if (isCamera && join.current()) control_->setCameraWanted(false);
     co_return;
   }
-  const Open given = [track] { return ready(track); };
+  const Open given = [track, join] { return ready(track, join); };
   const auto operation = [this, source, given] { return tracks_->publish(source, given, false); };
   try {
     if (isCamera) {
@@ -95,11 +98,12 @@ kit::Task<> JoinMedia::publish(media::TrackSource source, Prepared prepared) {
   } catch (const std::exception&) {
     kit::logWarning(u"[devices] joining without a device: "_s + kit::currentErrorText());
     track->stop();
-    if (isCamera) control_->setCameraWanted(false);
+    if (isCamera && join.current()) control_->setCameraWanted(false);
   }
 }
 
 void JoinMedia::ended() {
+  joins_.next();
   for (Prepared* const prepared : {&camera_, &microphone_})
     if (const auto opened = std::exchange(*prepared, std::nullopt)) discard(*opened).detach();
 }

@@ -31,6 +31,7 @@ class JoinMedia final : public RoomCompanion, public std::enable_shared_from_thi
   std::shared_ptr<kit::Clock> clock_;
   std::shared_ptr<LocalMediaControl> control_;
   std::shared_ptr<services::LocalTracks> tracks_;
+  kit::Generation joins_;
   Prepared camera_;
   Prepared microphone_;
   MicMode mode_ = MicMode::noiseRemoval;

@@ -18,13 +18,21 @@ media::MicrophoneOptions microphoneOptions(MicMode mode, const QString& device) 
           .highPassFilter = clean};
 }
 
+kit::Task<services::LocalTracks::Track> openCamera(std::shared_ptr<media::MediaClient> client,
+                                                   std::shared_ptr<CameraBackground> background,
+                                                   media::CameraOptions options) {
+  options.processor = co_await background->processor();
+  co_return co_await client->openCamera(options);
+}
+
 }  // namespace
 
 LocalMediaControl::LocalMediaControl(kit::Ref ref)
     : ref_(std::move(ref)),
       clock_(ref_.read(kit::clockProvider)),
       service_(ref_.read(services::liveKitServiceProvider)),
-      tracks_(ref_.read(services::localTracksProvider)) {
+      tracks_(ref_.read(services::localTracksProvider)),
+      watchdog_(clock_, [this] { cameraIsSilent(); }) {
   // What comes after the time limit is thrown away, so no device goes live unasked.
   const auto queue = [this](const QString& name, bool DeviceOpState::*kind, Source source) {
     return std::make_shared<DeviceQueue>(
@@ -47,7 +55,14 @@ void LocalMediaControl::showBusy(bool DeviceOpState::*kind, bool busy) {
 
 kit::Task<> LocalMediaControl::runCameraOp(Operation operation) {
   const auto kept = shared_from_this();
-  co_await camera_->run(std::move(operation));
+  std::exception_ptr failure;
+  try {
+    co_await camera_->run(std::move(operation));
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  watchCamera();
+  if (failure) std::rethrow_exception(failure);
 }
 
 kit::Task<> LocalMediaControl::setCameraEnabled(bool enabled) {
@@ -75,11 +90,41 @@ kit::Task<> LocalMediaControl::turnCamera(bool on) {
 }
 
 LocalMediaControl::Open LocalMediaControl::cameraOpener() const {
-  const media::CameraOptions options{
+  media::CameraOptions options{
       .deviceId = ref_.read(preMeetingPreferencesProvider).cameraDeviceId.value_or(QString())};
-  return [client = ref_.read(services::mediaClientProvider), options] {
-    return client->openCamera(options);
-  };
+  if (smallCamera_) {
+    options.size = {640, 480};
+    options.frameRate = 20;
+  }
+  return [client = ref_.read(services::mediaClientProvider),
+          background = ref_.read(cameraBackgroundProvider),
+          options] { return openCamera(client, background, options); };
+}
+
+void LocalMediaControl::useSmallCamera(bool small) {
+  smallCamera_ = small;
+  tracks_->limitCameraBitrate(small ? 500'000 : 0);
+}
+
+void LocalMediaControl::watchCamera() {
+  const bool open = cameraWanted_ && !smallCamera_ && tracks_->isOn(Source::camera);
+  watchdog_.watch(open ? tracks_->track(Source::camera) : nullptr);
+}
+
+void LocalMediaControl::cameraIsSilent() {
+  const auto silent = tracks_->track(Source::camera);
+  const auto replace = [this, silent] { return replaceSilentCamera(silent); };
+  kit::spawn(runCameraOp(replace), u"[devices] opening the camera in a smaller size"_s);
+}
+
+kit::Task<> LocalMediaControl::replaceSilentCamera(services::LocalTracks::Track silent) {
+  const auto kept = shared_from_this();
+  // The user may have turned it off or chosen another one meanwhile.
+  if (!cameraWanted_ || !tracks_->isOn(Source::camera) || tracks_->track(Source::camera) != silent)
+    co_return;
+  kit::logWarning(u"camera delivered no 720p frames in 3s — dropping to VGA 4:3"_s);
+  useSmallCamera(true);
+  co_await publishCamera(false);
 }
 
 kit::Task<> LocalMediaControl::publishCamera(bool muted) {
@@ -186,7 +231,7 @@ kit::Task<> LocalMediaControl::publishMicrophone(bool muted) {
 }
 
 bool LocalMediaControl::isMicrophoneLost() const {
-  return microphoneWasOn_ && !isMicrophoneBusy() && !tracks_->track(Source::microphone);
+  return microphoneWasOn_ && !tracks_->track(Source::microphone);
 }
 
 // --- The room ---
@@ -208,6 +253,7 @@ void LocalMediaControl::enforcePermissions() {
 
 void LocalMediaControl::ended() {
   muteCheck_.cancel();
+  watchdog_.watch(nullptr);
   cameraWanted_ = microphoneWasOn_ = false;
   appliedMode_.reset();
 }

@@ -3,8 +3,10 @@
 
 #include "kit/clock.h"
 #include "providers/room_companion.h"
+#include "providers/room_media/camera_background.h"
 #include "providers/room_media/device_queue.h"
 #include "providers/room_media_values.h"
+#include "services/camera_watchdog.h"
 #include "services/local_tracks.h"
 
 namespace providers {
@@ -43,6 +45,9 @@ class LocalMediaControl final : public RoomCompanion,
   Open cameraOpener() const;
   Open microphoneOpener(MicMode mode) const;
   Open defaultMicrophoneOpener(MicMode mode) const;  // the system's
+  // A camera that shows nothing in its full size is opened in a smaller one, until another is
+  // chosen.
+  void expectFullCamera() { useSmallCamera(false); }
   void setAppliedMode(MicMode mode) { appliedMode_ = mode; }
 
   // What the user wants, whatever has become of the camera.
@@ -60,6 +65,10 @@ class LocalMediaControl final : public RoomCompanion,
   using Source = media::TrackSource;
 
   kit::Task<> turnCamera(bool on);
+  void watchCamera();
+  void cameraIsSilent();
+  kit::Task<> replaceSilentCamera(services::LocalTracks::Track silent);
+  void useSmallCamera(bool small);
   kit::Task<> turnMicrophone(bool on);
   kit::Task<> changeMode();
   Open opener(media::MicrophoneOptions options) const;
@@ -74,7 +83,9 @@ class LocalMediaControl final : public RoomCompanion,
   std::shared_ptr<DeviceQueue> microphone_;
   kit::Timer muteCheck_;
 
+  services::CameraWatchdog watchdog_;
   bool cameraWanted_ = false;
+  bool smallCamera_ = false;
   bool microphoneWasOn_ = false;
   std::optional<MicMode> appliedMode_;  // of the published microphone
 };

@@ -38,7 +38,7 @@ void MicrophoneHealth::ended() {
 void MicrophoneHealth::happened(const media::RoomEvent& event) {
   if (tracks_->track(source)) found_.everPublished = true;
   if (std::holds_alternative<media::event::LocalTrackUnpublished>(event)) {
-    if (control_->isMicrophoneLost()) check();
+    check();
   } else if (std::holds_alternative<media::event::Reconnected>(event)) {
     control_->checkMuteSignal();
     // Who comes back after a while does not expect to be heard at once.
@@ -50,6 +50,7 @@ void MicrophoneHealth::happened(const media::RoomEvent& event) {
 // --- Finding out ---
 
 void MicrophoneHealth::check() {
+  if (control_->isMicrophoneBusy()) return;
   const bool lost = control_->isMicrophoneLost();
   if (!service_->isConnected() || !found_.everPublished || (!lost && !tracks_->isOn(source))) {
     found_.brokenPasses = 0;

@@ -19,8 +19,9 @@ kit::Task<> logCodec(std::shared_ptr<kit::Clock> clock, std::weak_ptr<media::Loc
   co_await kit::sleep(*clock, 4s);
   const auto track = shared.lock();
   if (!track) co_return;
+  const auto streams = co_await track->statistics();
   QStringList codecs;
-  for (const auto& stream : co_await track->statistics())
+  for (const auto& stream : streams)
     if (!stream.mimeType.isEmpty() && !codecs.contains(stream.mimeType)) codecs += stream.mimeType;
   kit::logDebug(u"[screenshare] NEGOTIATED="_s +
                 (codecs.isEmpty() ? u"unknown (no sender stats yet)"_s : codecs.join(u", ")));

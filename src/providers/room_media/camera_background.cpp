@@ -1,0 +1,52 @@
+#include "providers/room_media/camera_background.h"
+
+#include "kit/log.h"
+#include "providers/plan_limits.h"
+#include "providers/pre_meeting_preferences.h"
+#include "services/background_effect_client.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+
+void CameraBackground::choose(data::BackgroundEffect effect) {
+  chosen_ = true;
+  auto preferences = ref_.read(preMeetingPreferencesProvider);
+  preferences.backgroundEffect = std::move(effect);
+  ref_.set(preMeetingPreferencesProvider, preferences);
+}
+
+kit::Task<> CameraBackground::restore() {
+  const auto kept = shared_from_this();
+  if (chosen_) co_return;
+  const auto effects = ref_.read(services::backgroundEffectServiceProvider);
+  const auto saved = co_await effects->loadSavedEffect();
+  if (chosen_ || !ref_.alive()) co_return;
+  const bool included =
+      saved == data::BackgroundEffect() || ref_.read(planKeepsSavedBackgroundProvider);
+  choose(included ? saved : data::BackgroundEffect());
+}
+
+kit::Task<> CameraBackground::setBackgroundEffect(data::BackgroundEffect effect) {
+  const auto kept = shared_from_this();
+  choose(effect);
+  const auto effects = ref_.read(services::backgroundEffectServiceProvider);
+  co_await effects->updateActiveEffect(effect);
+  co_await effects->saveEffect(effect);
+}
+
+kit::Task<media::VideoProcessor> CameraBackground::processor() {
+  const auto kept = shared_from_this();
+  try {
+    co_await restore();
+    const auto effect = ref_.read(preMeetingPreferencesProvider).backgroundEffect;
+    const auto effects = ref_.read(services::backgroundEffectServiceProvider);
+    co_return co_await effects->createProcessor(effect);
+  } catch (const std::exception&) {
+    kit::logWarning(u"Unable to create background-effect processor. Using raw camera track. "_s +
+                    kit::currentErrorText());
+  }
+  co_return nullptr;
+}
+
+}  // namespace providers

@@ -1,0 +1,35 @@
+// The background that the user chose for the camera, in a meeting and before one.
+#pragma once
+
+#include "data/models/background_effect.h"
+#include "kit/state/container.h"
+#include "kit/task.h"
+#include "media/media_types.h"
+
+namespace providers {
+
+class CameraBackground : public std::enable_shared_from_this<CameraBackground> {
+ public:
+  explicit CameraBackground(kit::Ref ref) : ref_(std::move(ref)) {}
+
+  // Takes up the choice of an earlier run, once, as far as the plan includes backgrounds.
+  kit::Task<> restore();
+  // Keeps the choice and shows it on every open camera. One that cannot be shown is counted in
+  // data::backgroundEffectFailuresProvider and stays chosen.
+  kit::Task<> setBackgroundEffect(data::BackgroundEffect effect);
+
+  // What a camera is opened with.
+  kit::Task<media::VideoProcessor> processor();
+
+ private:
+  void choose(data::BackgroundEffect effect);
+
+  kit::Ref ref_;
+  bool chosen_ = false;
+};
+
+inline const kit::Provider<std::shared_ptr<CameraBackground>> cameraBackgroundProvider{
+    "cameraBackground",
+    [](kit::Ref ref) { return std::make_shared<CameraBackground>(std::move(ref)); }};
+
+}  // namespace providers
