@@ -11,10 +11,12 @@
 
 class PageDriver {
  public:
-  PageDriver(kit::Container& container, QSize size) {
+  // `window` names the QML file of another window than the usual one.
+  PageDriver(kit::Container& container, QSize size,
+             const QString& window = QStringLiteral("Shot/PageWindow")) {
     ui::provideContainer(engine_, container);
     engine_.setInitialProperties({{"width", size.width()}, {"height", size.height()}});
-    engine_.load(QUrl("qrc:/qt-project.org/imports/Palvora/Shot/PageWindow.qml"));
+    engine_.load(QUrl("qrc:/qt-project.org/imports/Palvora/" + window + ".qml"));
     window_ = qobject_cast<QQuickWindow*>(engine_.rootObjects().value(0));
     if (!window_) throw std::runtime_error("the window did not load");
     window_->requestActivate();

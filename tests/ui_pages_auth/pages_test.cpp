@@ -15,6 +15,8 @@ class AuthPages : public account_test::Account {
     router = container.read(providers::appRouterProvider);
   }
   QString location() const { return router->location(); }
+  using Json = kit::Json;
+  using FakeSender = fake_service::FakeSender;
   bool arrivesAt(const QString& place) {
     return waitUntil([&] { return location() == place; }, std::chrono::seconds(3));
   }
@@ -59,6 +61,20 @@ TEST_F(AuthPages, SigningInGoesOnAfterThePageIsGone) {
   EXPECT_FALSE(log.contain(u"S3cret-word"_s));
 }
 
+TEST_F(AuthPages, ARefusalStandsOnThePage) {
+  refusal = FakeSender::json(401, {{"message", "Wrong name or password"}});
+  router->go(u"/login"_s);
+  PageDriver page(container, {420, 800});
+  page.click(u"Enter your email or username"_s);
+  page.type(u"ana"_s);
+  page.press(Qt::Key_Return);
+  page.type(u"wrong"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"Wrong name or password"_s));
+  EXPECT_TRUE(page.find(u"ana"_s));
+  EXPECT_EQ(location(), u"/login"_s);
+}
+
 // Refuses addresses whose code has not come yet.
 class NewAddress : public AuthPages {
  protected:
@@ -72,8 +88,6 @@ class NewAddress : public AuthPages {
       return FakeSender::json(401, {{"code", "EMAIL_NOT_VERIFIED"}});
     return Account::answerTo(call);
   }
-  using Json = kit::Json;
-  using FakeSender = fake_service::FakeSender;
   bool verified = false;
 };
 

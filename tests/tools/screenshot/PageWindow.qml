@@ -1,22 +1,10 @@
 import QtQuick
-import Palvora.Navigation
-import Palvora.Texts
-import Palvora.Theme
-import Palvora.Widgets
+import Palvora.Pages.Shell
 
 Window {
     visible: true
-    color: Theme.page
 
-    Item {
+    AppFrame {
         anchors.fill: parent
-        LayoutMirroring.enabled: Texts.rightToLeft
-        LayoutMirroring.childrenInherit: true
-
-        PageStack {
-            anchors.fill: parent
-            focus: true
-        }
-        AppOverlay {}
     }
 }

@@ -11,7 +11,6 @@
 #include <QTimer>
 
 #include "kit/tasks.h"
-#include "l10n/localization.h"
 #include "providers/app_router.h"
 #include "providers/auth_notifier.h"
 #include "services/storage_service.h"
@@ -79,11 +78,11 @@ int main(int argc, char** argv) {
   parser.addHelpOption();
   parser.process(app);
   if (parser.positionalArguments().size() != 1) parser.showHelp(1);
-  l10n::Localization::instance().setChosenLanguage(parser.value("language"));
 
-  kit::Container container({kit::overrideWith(services::storageServiceProvider, [](kit::Ref) {
-    return services::StorageService::inMemory();
-  })});
+  const auto storage = services::StorageService::inMemory();
+  storage->setString("locale_code", parser.value("language")).detach();
+  kit::Container container(
+      {kit::overrideWith(services::storageServiceProvider, [&](kit::Ref) { return storage; })});
   QQmlApplicationEngine engine;
   ui::provideContainer(engine, container);
   engine.setInitialProperties(

@@ -41,6 +41,7 @@ AuthPageShell {
         }
         AuthTextField {
             width: parent.width
+            first: true
             enabled: !model.busy
             field: model.userName
             label: Texts.authUsername

@@ -46,7 +46,13 @@ Column {
         height: 48
         visible: notice.action !== ""
         text: notice.action
-        focus: true
+
+        function takeKeyboard() {
+            if (visible)
+                forceActiveFocus();
+        }
+        onVisibleChanged: takeKeyboard()
+        Component.onCompleted: takeKeyboard()
         onClicked: notice.chosen()
     }
 }

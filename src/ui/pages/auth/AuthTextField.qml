@@ -9,6 +9,8 @@ AppTextField {
 
     required property FormField field
     property Item next
+    // Takes the keyboard when its part of the page appears.
+    property bool first: false
 
     signal submitted()
 
@@ -18,6 +20,7 @@ AppTextField {
     radius: Theme.radiusCard
     fieldHeight: 48
     onTextChanged: field.text = text
+    onVisibleChanged: if (first && visible) forceActiveFocus()
     onAccepted: next ? next.forceActiveFocus(Qt.TabFocusReason) : submitted()
 
     Connections {

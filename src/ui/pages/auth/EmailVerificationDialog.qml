@@ -77,6 +77,7 @@ Column {
 
         actions: AppModalPrimaryButton {
             text: Texts.commonOk
+            onVisibleChanged: if (visible) forceActiveFocus()
             onClicked: dialog.finished(true)
         }
     }

@@ -32,6 +32,7 @@ AuthPageShell {
         }
         AuthTextField {
             width: parent.width
+            first: true
             enabled: !model.busy
             field: model.password
             password: true

@@ -46,9 +46,12 @@ kit::Task<> LoginModel::run() {
   const auto open = life();
   auto& container = this->container();
   const auto flow = container.read(signInFlowProvider);
-  if (co_await flow->signIn(userName_.trimmed(), password_.text(), remember_) || !open) co_return;
+  const bool signedIn = co_await flow->signIn(userName_.trimmed(), password_.text(), remember_);
+  if (signedIn || !open) co_return;
   const auto email = takeEmailAwaitingVerification(container);
-  if (email && co_await showEmailVerificationDialog(*email) && open) signIn();
+  if (!email) co_return;
+  const bool verified = co_await showEmailVerificationDialog(*email);
+  if (verified && open) signIn();
 }
 
 }  // namespace ui

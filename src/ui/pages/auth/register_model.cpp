@@ -45,7 +45,11 @@ kit::Task<> RegisterModel::run() {
   if (!answer || !open) co_return;
   if (const auto awaiting = takeEmailAwaitingVerification(container)) {
     const bool verified = co_await showEmailVerificationDialog(*awaiting);
-    if (!open || (verified && co_await flow->signInNewAccount(email, password)) || !open) co_return;
+    if (!open) co_return;
+    if (verified) {
+      const bool signedIn = co_await flow->signInNewAccount(email, password);
+      if (signedIn || !open) co_return;
+    }
   }
   showAppToast(*answer);
   container.read(providers::appRouterProvider)->go(u"/login"_s);

@@ -17,7 +17,8 @@ using providers::pendingJoinMeetingIdProvider;
 
 kit::Task<bool> SignInFlow::signIn(QString userName, QString password, bool remembered) {
   const auto kept = shared_from_this();
-  if (!co_await logIn(userName, password)) co_return false;
+  const bool signedIn = co_await logIn(userName, password);
+  if (!signedIn) co_return false;
   kit::spawn(remembered ? remember(userName, password) : remember({}, {}),
              u"[session] remembering the sign-in"_s);
   enter();
@@ -33,7 +34,8 @@ kit::Task<bool> SignInFlow::signInWithGoogle() {
 
 kit::Task<bool> SignInFlow::signInNewAccount(QString email, QString password) {
   const auto kept = shared_from_this();
-  if (!co_await logIn(email, password)) co_return false;
+  const bool signedIn = co_await logIn(email, password);
+  if (!signedIn) co_return false;
   ref_.read(appRouterProvider)->go(u"/home"_s);
   co_return true;
 }
