@@ -234,7 +234,8 @@ kit::Task<> LocalRecordingController::toggle(QString meetingId, ShowText show) {
       if (const auto path = co_await stop()) show(l10n::texts().room_localRecordingSaved(*path));
     } else {
       const auto meeting = ref().read(meetingDetailsNotifierProvider(meetingId)).meeting();
-      co_await start(meetingId, meeting ? meeting->title : QString());
+      const QString title = meeting ? meeting->title : QString();
+      co_await start(meetingId, title);
     }
   } catch (const std::exception&) {
     show(stopping ? l10n::texts().room_localRecordingFailed()

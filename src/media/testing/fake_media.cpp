@@ -212,8 +212,9 @@ void FakeMediaRoom::setShownSize(const QString& sid, QSize size) {
 }
 
 kit::Task<> FakeMediaRoom::sendData(QByteArray data, DataOptions options) {
-  co_await script_->play(QStringLiteral("sendData"),
-                         options.topic + QLatin1Char(' ') + QString::fromUtf8(data));
+  QString line = options.topic + QLatin1Char(' ') + QString::fromUtf8(data);
+  if (!options.destinations.isEmpty()) line += QStringLiteral(" to ") + options.destinations.join(QLatin1Char(','));
+  co_await script_->play(QStringLiteral("sendData"), line);
 }
 
 kit::Task<> FakeMediaRoom::disconnect() {

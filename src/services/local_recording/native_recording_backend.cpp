@@ -113,7 +113,8 @@ kit::Task<> LocalRecordingBackendNative::push() {
 kit::Task<> LocalRecordingBackendNative::pushScene(RecordingScene scene) {
   QVariantList tiles;
   for (const auto& placed : layoutRecordingScene(scene)) {
-    const QString label = placed.tile.share ? QString() : co_await labelFor(placed.tile);
+    QString label;
+    if (!placed.tile.share) label = co_await labelFor(placed.tile);
     tiles += tileMap(placed, label);
   }
   QVariantList audio;
