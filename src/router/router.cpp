@@ -40,7 +40,8 @@ void Router::pop(const QVariant& result) {
       [](Router* self, QVariant result) -> kit::Task<> {
         const auto token = self->navigation_.next();
         const auto last = self->pages_.size() - 1;
-        if (!co_await self->mayLeaveFrom(last) || !token.current()) co_return;
+        const bool mayLeave = co_await self->mayLeaveFrom(last);
+        if (!mayLeave || !token.current()) co_return;
         const Page closed = self->pages_.takeLast();
         Q_EMIT self->changed();
         closed.result.complete(result);
@@ -75,8 +76,9 @@ kit::Task<bool> Router::mayLeaveFrom(qsizetype first) {
   for (qsizetype i = pages_.size() - 1; i >= first; --i) {
     if (i >= pages_.size()) co_return false;
     const Page page = pages_[i];
-    if (page.match.route->asksBeforeExit && rules_.mayLeave && !co_await rules_.mayLeave(page))
-      co_return false;
+    if (!page.match.route->asksBeforeExit || !rules_.mayLeave) continue;
+    const bool mayLeave = co_await rules_.mayLeave(page);
+    if (!mayLeave) co_return false;
   }
   co_return true;
 }
@@ -89,7 +91,8 @@ kit::Task<> Router::open(qsizetype keep, QString location, QVariant extra,
   if (!target) target = resolve(u"/home"_s, {});
   if (!target) co_return;
   const bool stays = keep < pages_.size() && isSamePage(pages_[keep], target->match);
-  if (!co_await mayLeaveFrom(stays ? keep + 1 : keep) || !token.current()) {
+  const bool mayLeave = co_await mayLeaveFrom(stays ? keep + 1 : keep);
+  if (!mayLeave || !token.current()) {
     if (result) result->complete(QVariant());
     co_return;
   }

@@ -88,9 +88,12 @@ kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenFor(const HttpRequest& r
   using Kind = HttpFailure::Kind;
   try {
     Token token = co_await storage_->getAccessToken();
-    if (!token && co_await storage_->getRefreshToken()) {
-      if (!co_await refresh()) throw HttpFailure(Kind::cancelled, "Session token missing");
-      token = co_await storage_->getAccessToken();
+    if (!token) {
+      const Token renewal = co_await storage_->getRefreshToken();
+      if (renewal) {
+        if (!co_await refresh()) throw HttpFailure(Kind::cancelled, "Session token missing");
+        token = co_await storage_->getAccessToken();
+      }
     }
     if (!token) {
       kit::logWarning(u"Sending "_s + nameOf(request) +
