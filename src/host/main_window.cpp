@@ -8,8 +8,8 @@ namespace host {
 
 MainWindow::MainWindow() {
   setTitle(u"Palvora"_s);
-  setFramePosition({10, 10});
   resize(1280, 720);
+  setFramePosition({10, 10});  // After the size, which would make it the content's position.
   setMinimumSize({280, 400});
   setResizeMode(SizeRootObjectToView);
   connect(this, &QQuickView::statusChanged, this, [this](Status status) {
