@@ -210,6 +210,7 @@ const subject = person => ({ liveKitIdentity: person.identity, participantName: 
 
 function rename(c) {
   const meeting = meetingOf(c);
+  c.app.media.sync();
   const own = meeting.room.live.get(c.params.identity)?.chatId === c.me.chatId;
   if (!isModerator(meeting, c.me.chatId) && !(own && meeting.info.allowParticipantRename))
     throw refuse(403, 'The host does not allow renaming');
