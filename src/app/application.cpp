@@ -3,12 +3,16 @@
 #include <QGuiApplication>
 #include <QQmlEngine>
 
+#include "core/utils/avatar_utils.h"
 #include "host/messenger_provider.h"
 #include "kit/log.h"
 #include "providers/link_intake.h"
+#include "services/background_effect_client.h"
+#include "services/livekit_service.h"
 #include "services/storage_service.h"
 #include "ui/model/page_model.h"
 #include "ui/theme/app_colors.h"
+#include "ui/widgets/avatars.h"
 
 using namespace Qt::StringLiterals;
 
@@ -19,9 +23,17 @@ constexpr int readyAttempts = 10;
 
 class PalvoraApplication final : public host::Application {
  public:
-  explicit PalvoraApplication(const host::Launch& launch) : messenger_(launch.messenger) {
+  explicit PalvoraApplication(const host::Launch& launch)
+      : messenger_(launch.messenger), tracks_(launch.tracks) {
     container_.set(host::messengerProvider, &messenger_);
+    container_.set(services::trackDirectoryProvider, tracks_);
+    tracks_->findPublished = [this](const QString& sid) {
+      return container_.read(services::liveKitServiceProvider)->track(sid);
+    };
     ui::applyTheme(*qGuiApp);
+    ui::Avatars::setAddressResolver([](const QString& picture) {
+      return core::resolveAvatarUrl(picture).value_or(QString());
+    });
     ui::provideContainer(*launch.window.engine(), container_);
     kit::spawn(start(container_, launch.window, launch.arguments),
                u"[start] opening the program"_s);
@@ -33,7 +45,10 @@ class PalvoraApplication final : public host::Application {
                       });
     kit::spawn(signalReady(container_, messenger_), u"[start] asking for links"_s);
   }
-  ~PalvoraApplication() override { messenger_.answer(deepLinkChannel, {}); }
+  ~PalvoraApplication() override {
+    tracks_->findPublished = nullptr;
+    messenger_.answer(deepLinkChannel, {});
+  }
 
  private:
   static kit::Task<> start(kit::Container& container, QQuickView& window, QStringList arguments) {
@@ -68,6 +83,7 @@ class PalvoraApplication final : public host::Application {
   }
 
   host::Messenger& messenger_;
+  const std::shared_ptr<media::TrackDirectory> tracks_;
   kit::Container container_;
 };
 

@@ -7,6 +7,7 @@
 #include <QStringList>
 
 #include "host/method_channel.h"
+#include "media/track_directory.h"
 
 namespace host {
 
@@ -14,6 +15,8 @@ struct Launch {
   QStringList arguments;  // Without the program's path.
   Messenger& messenger;   // The application's end of the channels.
   QQuickView& window;     // Appears as soon as it has content.
+  // What the host's engines see and hear of the application.
+  std::shared_ptr<media::TrackDirectory> tracks;
 };
 
 // Owns everything that the application made. It ends after the window's content, before the window.

@@ -7,6 +7,7 @@
 #include "host/application.h"
 #include "host/deep_links.h"
 #include "host/main_window.h"
+#include "host/media_plugins.h"
 #include "kit/log.h"
 #include "platform/desktop/link_handler.h"
 #include "platform/desktop/single_instance.h"
@@ -40,6 +41,8 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
 
   host::MethodChannels channels;
   host::DeepLinks links(channels.host);
+  const auto tracks = std::make_shared<media::TrackDirectory>();
+  const host::MediaPlugins mediaPlugins(channels.host, tracks);
   host::MainWindow window;
   QObject::connect(&window, &host::MainWindow::closed, &program, &QCoreApplication::quit);
   QObject::connect(&window, &host::MainWindow::firstFrameShown, &program, [] {
@@ -53,7 +56,7 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
     platform::bringToFront(window, start.activationToken);
   });
 
-  const auto application = host::startApplication({arguments, channels.application, window});
+  const auto application = host::startApplication({arguments, channels.application, window, tracks});
   const int result = program.exec();
   window.hide();
   window.setSource({});

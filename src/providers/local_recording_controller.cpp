@@ -58,6 +58,9 @@ kit::Task<> LocalRecordingController::start(QString meetingId, QString title) {
 
   const auto attempt = attempts_.next();
   backend_ = ref().read(services::createLocalRecordingBackendProvider)();
+  backend_->onEndedEarly = [this, life = std::weak_ptr(self())] {
+    if (const auto kept = life.lock(); kept && isActive()) endedEarly().detach();
+  };
   setStatus(starting);
   const auto run = [this, attempt, backend = backend_, announcement, title] {
     return begin(attempt, backend, *announcement, title);
@@ -145,6 +148,18 @@ kit::Task<std::optional<QString>> LocalRecordingController::finish(
   if (announced) reportStop(*announced).detach();
   if (failure) std::rethrow_exception(failure);
   co_return path;
+}
+
+// What was recorded until then may still be a good file.
+kit::Task<> LocalRecordingController::endedEarly() {
+  const auto kept = self();
+  const ShowText show = showTrouble ? showTrouble : [](const QString&) {};
+  show(l10n::texts().room_localRecordingFailed());
+  try {
+    if (const auto path = co_await stop()) show(l10n::texts().room_localRecordingSaved(*path));
+  } catch (const std::exception&) {
+    // Logged where it happened.
+  }
 }
 
 kit::Task<> LocalRecordingController::onLeavingRoom() {

@@ -18,6 +18,8 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
 
   // Set by the room screen while it is open, empty otherwise.
   SceneSource sceneSource;
+  // Told what the user should read when a recording ends by itself. Set by the room screen, too.
+  ShowText showTrouble;
 
   // Ends when the recording runs, or when it was stopped before that. Throws what kept it from
   // running. Does nothing during another recording.
@@ -58,6 +60,7 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
   kit::Task<> announce(Announcement announcement) const;
   kit::Task<> reportStop(Announcement announced);
   kit::Task<> setPaused(bool paused);
+  kit::Task<> endedEarly();
   void setStatus(LocalRecordingStatus next);
 
   Backend backend_;  // from the start of a recording to its stop

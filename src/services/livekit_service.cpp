@@ -139,20 +139,29 @@ const media::Participant* LiveKitService::localParticipant() const {
   return room_ ? &room_->localParticipant() : nullptr;
 }
 
+std::shared_ptr<media::Track> LiveKitService::track(const QString& sid) const {
+  if (!room_) return nullptr;
+  const auto* found = room_->localParticipant().publicationWithSid(sid);
+  for (const auto& remote : room_->remoteParticipants())
+    if (!found) found = remote.publicationWithSid(sid);
+  return found ? found->track : nullptr;
+}
+
 LiveKitService::Room LiveKitService::requireRoom() const {
   if (!room_) throw media::MediaError("LiveKit room is not connected");
   return room_;
 }
 
 kit::Task<media::Publication> LiveKitService::publishCameraTrack(
-    std::shared_ptr<media::LocalTrack> track) {
+    std::shared_ptr<media::LocalTrack> track, int maxBitrate) {
   const auto& video = config_.roomOptions.video;
   const auto room = requireRoom();
+  if (!maxBitrate && video.cameraEncoding) maxBitrate = video.cameraEncoding->maxBitrate;
   const media::PublishOptions options{
       .source = media::TrackSource::camera,
       .codec = media::VideoCodec::vp8,
       .simulcast = video.simulcast,
-      .maxBitrate = video.cameraEncoding ? video.cameraEncoding->maxBitrate : 0,
+      .maxBitrate = maxBitrate,
       .maxFrameRate = config_.roomOptions.camera.maxFramesPerSecond};
   co_return co_await room->publish(std::move(track), options);
 }

@@ -41,10 +41,14 @@ class LiveKitService : public std::enable_shared_from_this<LiveKitService> {
   media::ConnectionState connectionState() const;
   bool isConnected() const { return connectionState() == media::ConnectionState::connected; }
   const media::Participant* localParticipant() const;
+  // What a publication of the room, also of the local user, shows or plays now; null when nothing.
+  std::shared_ptr<media::Track> track(const QString& sid) const;
 
   // These fail with "LiveKit room is not connected" outside of a room.
   Room requireRoom() const;
-  kit::Task<media::Publication> publishCameraTrack(std::shared_ptr<media::LocalTrack> track);
+  // Without a limit of its own a camera gets that of the configuration.
+  kit::Task<media::Publication> publishCameraTrack(std::shared_ptr<media::LocalTrack> track,
+                                                   int maxBitrate = 0);
   kit::Task<media::Publication> publishMicrophoneTrack(std::shared_ptr<media::LocalTrack> track);
 
  private:

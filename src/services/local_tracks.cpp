@@ -20,8 +20,9 @@ bool LocalTracks::isOn(Source source) const {
 }
 
 kit::Task<media::Publication> LocalTracks::send(Source source, Track track) {
-  return source == Source::camera ? service_->publishCameraTrack(std::move(track))
-                                  : service_->publishMicrophoneTrack(std::move(track));
+  return source == Source::camera
+             ? service_->publishCameraTrack(std::move(track), maxCameraBitrate_)
+             : service_->publishMicrophoneTrack(std::move(track));
 }
 
 kit::Task<> LocalTracks::publish(Source source, Open open, bool muted) {

@@ -35,6 +35,9 @@ class LocalTracks : public std::enable_shared_from_this<LocalTracks> {
   bool isOutOfStep(Source source) const;
   kit::Task<> resendMute(Source source);
 
+  // For cameras that are published from now on; 0 is the room's own.
+  void limitCameraBitrate(int bitsPerSecond) { maxCameraBitrate_ = bitsPerSecond; }
+
   // Ends what is under way: its result comes too late.
   void giveUp(Source source) { attempts_[source].next(); }
 
@@ -44,6 +47,7 @@ class LocalTracks : public std::enable_shared_from_this<LocalTracks> {
 
   std::shared_ptr<LiveKitService> service_;
   std::map<Source, kit::Generation> attempts_;
+  int maxCameraBitrate_ = 0;
 };
 
 inline const kit::Provider<std::shared_ptr<LocalTracks>> localTracksProvider{

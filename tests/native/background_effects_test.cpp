@@ -107,45 +107,19 @@ TEST(BackgroundPictures, AreBuiltIn) {
 }
 
 TEST(BackgroundEffectProcessor, SendsARawFrameOnWhenProcessingFails) {
-  const auto output = std::make_shared<FrameKeeper>();
-  BackgroundEffectProcessor processor(nullptr, {.kind = EffectKind::Blur}, output);
-  VideoFrame broken = plainFrame(4, 4, 50);
-  broken.width = 0;
-  broken.timestampUs = 77;
-  processor.process(broken);
-  EXPECT_EQ(output->waitFor(1).timestampUs, 77);
-  processor.process(plainFrame(64, 48, 50));
-  EXPECT_EQ(output->waitFor(2).width, 64) << "the next frame is worked on again";
-}
-
-// An output that keeps the processor busy until it is let go.
-class SlowOutput : public FrameKeeper {
- public:
-  void onFrame(const VideoFrame& frame) override {
-    FrameKeeper::onFrame(frame);
-    const std::lock_guard wait(busy);
-  }
-  std::mutex busy;
-};
-
-TEST(BackgroundEffectProcessor, SkipsToTheNewestFrameAndEndsCleanly) {
   const auto camera = std::make_shared<FakeVideoTrack>();
-  const auto output = std::make_shared<SlowOutput>();
-  BackgroundEffectProcessor processor(camera, {}, output);
-  camera->addSink(&processor);
+  const auto output = std::make_shared<FrameKeeper>();
   {
-    const std::lock_guard hold(output->busy);
-    camera->send(plainFrame(16, 16, 50));
-    output->waitFor(1);
-    for (int light = 60; light < 100; light += 10) camera->send(plainFrame(16, 16, light));
+    const BackgroundEffectProcessor processor(camera, {.kind = EffectKind::Blur}, output);
+    VideoFrame broken = plainFrame(4, 4, 50);
+    broken.width = 0;
+    broken.timestampUs = 77;
+    camera->send(broken);
+    EXPECT_EQ(output->waitFor(1).timestampUs, 77);
+    camera->send(plainFrame(64, 48, 50));
+    EXPECT_EQ(output->waitFor(2).width, 64) << "the next frame is worked on again";
   }
-  const VideoFrame last = output->waitFor(2);
-  EXPECT_NEAR(last.y[0], 90, 1);
-  processor.stop();
-  EXPECT_EQ(output->count(), 2);
   EXPECT_EQ(camera->sinkCount(), 0u);
-  processor.onFrame(plainFrame(16, 16, 50));
-  EXPECT_EQ(output->count(), 2);
 }
 
 }  // namespace

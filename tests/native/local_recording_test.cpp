@@ -1,7 +1,7 @@
 #include "fake_tracks.h"
+#include "recorded_file.h"
 
 #include "native/local_recording/local_recording_channel.h"
-#include "services/local_recording/mp4_duration.h"
 
 #include <QDir>
 #include <QFile>
@@ -28,14 +28,6 @@ QVariantMap map(std::initializer_list<std::pair<const char*, QVariant>> entries)
 }
 
 QVariant text(const char* value) { return QString::fromUtf8(value); }
-
-QByteArray output(const char* program, const QStringList& arguments) {
-  QProcess process;
-  process.start(QString::fromUtf8(program), arguments);
-  process.waitForFinished(60000);
-  EXPECT_EQ(process.exitCode(), 0) << process.readAllStandardError().toStdString();
-  return process.readAllStandardOutput();
-}
 
 void writeScript(const QString& path, const char* script) {
   QFile file(path);
@@ -112,14 +104,6 @@ class LocalRecordingTest : public testing::Test {
     EXPECT_EQ(call("updateScene", map({{"tiles", tiles}, {"audio", QVariantList{text("mic")}}})),
               ChannelReply::success());
   }
-  static double seconds(const QString& file, const char* entries) {
-    return output("ffprobe", {QStringLiteral("-v"), QStringLiteral("error"),
-                              QStringLiteral("-show_entries"), QString::fromUtf8(entries),
-                              QStringLiteral("-of"), QStringLiteral("csv=p=0"), file})
-        .split('\n')
-        .first()
-        .toDouble();
-  }
   // The child that writes now: the only one of this process.
   static pid_t encoder() {
     std::ifstream children("/proc/self/task/" + std::to_string(getpid()) + "/children");
@@ -133,23 +117,6 @@ class LocalRecordingTest : public testing::Test {
   FakeTracks tracks;
   std::unique_ptr<LocalRecordingChannel> channel = std::make_unique<LocalRecordingChannel>(tracks);
 };
-
-// When the first picture turned bright and the first loud sample came, in seconds of the file.
-std::pair<double, double> clapTimes(const QString& file) {
-  const QStringList quiet{QStringLiteral("-v"), QStringLiteral("error"), QStringLiteral("-i"),
-                          file};
-  const QByteArray pictures = output(
-      "ffmpeg", quiet + QStringLiteral("-vf scale=1:1,format=gray -f rawvideo -").split(u' '));
-  const QByteArray sound =
-      output("ffmpeg", quiet + QStringLiteral("-ac 1 -ar 8000 -f s16le -").split(u' '));
-  double bright = -1, loud = -1;
-  for (int i = 0; i < pictures.size() && bright < 0; ++i)
-    if (static_cast<unsigned char>(pictures[i]) > 200) bright = i / 15.0;
-  const auto* samples = reinterpret_cast<const std::int16_t*>(sound.constData());
-  for (int i = 0; i < sound.size() / 2 && loud < 0; ++i)
-    if (std::abs(samples[i]) > 3000) loud = i / 8000.0;
-  return {bright, loud};
-}
 
 TEST_F(LocalRecordingTest, WritesWhatWasSeenAndHeardInStep) {
   Meeting meeting(tracks);
@@ -175,13 +142,8 @@ TEST_F(LocalRecordingTest, WritesWhatWasSeenAndHeardInStep) {
   const double duration = result.value(QStringLiteral("durationMs")).toDouble() / 1000;
   EXPECT_NEAR(duration, recorded, 0.2);
 
-  services::stampMp4Duration(path.toStdString(), duration, [](const std::string&) {});
-  EXPECT_NEAR(seconds(path, "format=duration"), duration, 0.2);
-  EXPECT_EQ(
-      output("ffprobe",
-             QStringLiteral("-v error -show_entries stream=codec_name -of csv=p=0").split(u' ')
-                 << path),
-      "h264\naac\n");
+  EXPECT_NEAR(secondsOf(path), duration, 0.2);
+  EXPECT_EQ(streamsOf(path), "h264\naac\n");
 
   const QByteArray picture = output(
       "ffmpeg", QStringList{QStringLiteral("-v"), QStringLiteral("error"), QStringLiteral("-ss"),
@@ -239,16 +201,16 @@ TEST_F(LocalRecordingTest, AbortDeletesAndClosingFinishes) {
   ASSERT_EQ(start(), ChannelReply::success());
   std::this_thread::sleep_for(600ms);
   channel.reset();
-  EXPECT_GE(clapTimes(closed).first, -1) << "it can be read";
-  EXPECT_GT(QFile(closed).size(), 2000);
+  EXPECT_NEAR(secondsOf(closed), 0.6, 0.2);
 }
 
 TEST_F(LocalRecordingTest, AKilledEncoderIsAnErrorAndTheNextRecordingWorks) {
   prepare();
   ASSERT_EQ(start(), ChannelReply::success());
-  std::this_thread::sleep_for(300ms);
+  EXPECT_EQ(call("updateScene"), ChannelReply::success());
   ASSERT_EQ(kill(encoder(), SIGKILL), 0);
   std::this_thread::sleep_for(200ms);
+  EXPECT_EQ(call("updateScene").code, QStringLiteral("ended")) << "known before anybody stops";
   EXPECT_EQ(call("stop"), ChannelReply::error("ffmpeg", "ffmpeg exited with 137"));
   EXPECT_EQ(call("stop"), ChannelReply::error("ffmpeg", "ffmpeg exited with -1"));
   EXPECT_EQ(call("start"), ChannelReply::error("state", "prepare() first"));

@@ -18,48 +18,16 @@ BackgroundEffectProcessor::BackgroundEffectProcessor(std::shared_ptr<VideoTrack>
       pipeline_(findSegmentationModel(),
                 [](const std::string& message) { logEffect("engine", message); }) {
   pipeline_.setSettings(settings);
-  thread_ = std::thread([this] { run(); });
+  camera_->addSink(this);
 }
 
-BackgroundEffectProcessor::~BackgroundEffectProcessor() { stop(); }
+BackgroundEffectProcessor::~BackgroundEffectProcessor() { camera_->removeSink(this); }
 
 void BackgroundEffectProcessor::updateSettings(const EffectSettings& settings) {
   pipeline_.setSettings(settings);
 }
 
-void BackgroundEffectProcessor::stop() {
-  if (const auto camera = std::exchange(camera_, nullptr)) camera->removeSink(this);
-  {
-    const std::lock_guard lock(lock_);
-    stopped_ = true;
-    waiting_.reset();
-  }
-  wake_.notify_one();
-  if (thread_.joinable()) thread_.join();
-}
-
 void BackgroundEffectProcessor::onFrame(const VideoFrame& frame) {
-  {
-    const std::lock_guard lock(lock_);
-    if (stopped_) return;
-    waiting_ = frame;
-  }
-  wake_.notify_one();
-}
-
-void BackgroundEffectProcessor::run() {
-  while (true) {
-    std::unique_lock lock(lock_);
-    wake_.wait(lock, [this] { return stopped_ || waiting_; });
-    if (stopped_) return;
-    const VideoFrame frame = *std::exchange(waiting_, std::nullopt);
-    lock.unlock();
-    process(frame);
-  }
-}
-
-void BackgroundEffectProcessor::process(const VideoFrame& frame) {
-  if (!output_) return;
   const auto start = std::chrono::steady_clock::now();
   VideoFrame result = frame;
   try {

@@ -72,9 +72,7 @@ ChannelReply BackgroundEffectsChannel::apply(const std::string& trackId,
     return ChannelReply::error(
         "no_virtual_camera", "Custom video source unavailable (libwebrtc m144.7559.02+ required).");
 
-  auto processor = std::make_unique<BackgroundEffectProcessor>(track.video, settings, output);
-  track.video->addSink(processor.get());
-  processors_[trackId] = std::move(processor);
+  processors_[trackId] = std::make_unique<BackgroundEffectProcessor>(track.video, settings, output);
   logEffect("info", "processor attached to camera track '" + trackId + "' (custom source)");
   return customTrack(processedTrackId);
 }

@@ -1,6 +1,7 @@
 #include "native/local_recording/local_recorder.h"
 
 #include "native/local_recording/complete_file.h"
+#include "native/local_recording/mp4_duration.h"
 
 #include <filesystem>
 
@@ -63,6 +64,8 @@ LocalRecorder::Result LocalRecorder::finish() {
   result.partial = failed_;
   if (config_.fps > 0) result.durationMs = framesWritten_ * 1000 / config_.fps;
   log_("ffmpeg exited with " + std::to_string(result.exitCode));
+  if (result.complete && result.durationMs > 0)
+    stampMp4Duration(result.path, static_cast<double>(result.durationMs) / 1000, log_);
   release();
   return result;
 }

@@ -47,6 +47,8 @@ class LocalRecorder {
 
   bool isActive() const { return state_ != State::Idle; }
   bool isRecording() const { return state_ == State::Recording; }
+  // The recording goes on for its owner, but nothing reaches the file any more.
+  bool hasFailed() const { return isRecording() && failed_; }
 
  private:
   enum class State { Idle, Recording, Finishing };
@@ -72,7 +74,7 @@ class LocalRecorder {
   std::vector<std::uint8_t> canvas_;
   std::int64_t framesWritten_ = 0;
   std::int64_t blocksWritten_ = 0;
-  bool failed_ = false;
+  std::atomic<bool> failed_ = false;
 };
 
 }  // namespace native

@@ -157,6 +157,8 @@ ChannelReply LocalRecordingChannel::updateScene(const QVariantMap& arguments) {
   taps_.updateVideo(videoIds);
   taps_.updateAudio(audioIds);
   recorder_.compositor().setScene(std::move(scene));
+  if (recorder_.hasFailed())
+    return ChannelReply::error("ended", "The recorder has stopped writing");
   return ChannelReply::success();
 }
 

@@ -4,7 +4,6 @@
 
 #include "config/brand_config.h"
 #include "kit/log.h"
-#include "services/local_recording/mp4_duration.h"
 #include "services/local_recording/text_picture.h"
 
 using namespace Qt::StringLiterals;
@@ -71,10 +70,6 @@ kit::Task<QString> LocalRecordingBackendNative::stop() {
   const QString path = result.value(u"path"_s, path_).toString();
   if (result.value(u"partial"_s).toBool())
     kit::logWarning(u"[localrec] a part of the recording is missing in "_s + path);
-  const auto milliseconds = result.value(u"durationMs"_s).toLongLong();
-  if (milliseconds > 0)
-    stampMp4Duration(path.toStdString(), static_cast<double>(milliseconds) / 1000,
-                     [](const std::string& line) { kit::logInfo(QString::fromStdString(line)); });
   co_return path;
 }
 
@@ -102,12 +97,17 @@ kit::Task<> LocalRecordingBackendNative::push() {
   const auto kept = shared_from_this();
   if (pushing_ || ended_) co_return;
   pushing_ = true;
+  bool endedEarly = false;
   try {
     co_await pushScene(scenes_());
+  } catch (const host::ChannelError& refusal) {
+    kit::logWarning(u"[localrec] scene push failed: "_s + kit::currentErrorText());
+    endedEarly = refusal.code == u"ended";
   } catch (const std::exception&) {
     kit::logWarning(u"[localrec] scene push failed: "_s + kit::currentErrorText());
   }
   pushing_ = false;
+  if (endedEarly && onEndedEarly && !ended_) onEndedEarly();
 }
 
 kit::Task<> LocalRecordingBackendNative::pushScene(RecordingScene scene) {

@@ -1,5 +1,5 @@
-// One recording by the host's recorder: prepares the file, starts, shows the recorder a fresh scene
-// many times a second, and completes the file at the end.
+// One recording by the host's recorder: prepares the file, starts, and shows the recorder a
+// fresh scene many times a second.
 #pragma once
 
 #include <functional>
@@ -37,6 +37,10 @@ class LocalRecordingBackendNative
   kit::Task<> resume();
   // Gives the path of the finished file.
   kit::Task<QString> stop();
+
+  // Called with every scene from the moment on in which the host's recorder has failed, until this
+  // recording is stopped.
+  std::function<void()> onEndedEarly;
 
   // Throws the recording away. Never fails.
   kit::Task<> abort();

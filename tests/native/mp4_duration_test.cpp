@@ -1,11 +1,11 @@
-#include "services/local_recording/mp4_duration.h"
+#include "native/local_recording/mp4_duration.h"
 
 #include <gmock/gmock.h>
 
 #include <filesystem>
 #include <fstream>
 
-namespace services {
+namespace native {
 namespace {
 
 using Bytes = std::vector<std::uint8_t>;
@@ -85,7 +85,7 @@ TEST(Mp4Duration, StampsAFileInPlaceAndNeverFails) {
   std::string line;
   const auto log = [&](const std::string& text) { line = text; };
   stampMp4Duration(path, 2.5, log);
-  EXPECT_EQ(line, "[localrec] stamped 2.50s into " + path);
+  EXPECT_EQ(line, "stamped 2.50s into " + path);
   Bytes expected = file;
   std::ranges::copy(number(1500), expected.begin() + 8 + 24);
   std::ifstream written(path, std::ios::binary);
@@ -93,9 +93,9 @@ TEST(Mp4Duration, StampsAFileInPlaceAndNeverFails) {
 
   std::filesystem::remove(path);
   stampMp4Duration(path, 2.5, log);
-  EXPECT_THAT(line, testing::StartsWith("[localrec] duration stamp failed: "));
+  EXPECT_THAT(line, testing::StartsWith("duration stamp failed: "));
   EXPECT_FALSE(std::filesystem::exists(path));
 }
 
 }  // namespace
-}  // namespace services
+}  // namespace native

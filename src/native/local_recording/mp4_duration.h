@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-namespace services {
+namespace native {
 
 // One duration in the header: where it stands, 4 or 8 bytes wide, in units of 1 / timescale
 // seconds.
@@ -43,4 +43,4 @@ std::vector<Mp4Write> finalizeMp4Durations(const Mp4DurationPatch& patch, double
 void stampMp4Duration(const std::string& path, double seconds,
                       const std::function<void(const std::string&)>& log);
 
-}  // namespace services
+}  // namespace native

@@ -1,4 +1,4 @@
-#include "services/local_recording/mp4_duration.h"
+#include "native/local_recording/mp4_duration.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,7 +7,7 @@
 #include <fstream>
 #include <stdexcept>
 
-namespace services {
+namespace native {
 namespace {
 
 using Bytes = std::span<const std::uint8_t>;
@@ -147,7 +147,7 @@ void stampMp4Duration(const std::string& path, double seconds,
 
     const auto patch = prepareMp4Header(bytes);
     if (!patch) {
-      log("[localrec] no moov in the first 64 KB; duration left as-is");
+      log("no moov in the first 64 KB; duration left as-is");
       return;
     }
     for (const Mp4Write& write : finalizeMp4Durations(*patch, seconds)) {
@@ -159,10 +159,10 @@ void stampMp4Duration(const std::string& path, double seconds,
     if (!file) throw std::runtime_error("cannot write " + path);
     char text[32];
     std::snprintf(text, sizeof text, "%.2f", seconds);
-    log("[localrec] stamped " + std::string(text) + "s into " + path);
+    log("stamped " + std::string(text) + "s into " + path);
   } catch (const std::exception& error) {
-    log(std::string("[localrec] duration stamp failed: ") + error.what());
+    log(std::string("duration stamp failed: ") + error.what());
   }
 }
 
-}  // namespace services
+}  // namespace native
