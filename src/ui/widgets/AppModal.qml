@@ -24,7 +24,7 @@ Column {
 
     Item {
         width: parent.width
-        height: 22
+        height: modal.closable ? 22 : 4
         AppIconButton {
             id: cross
             anchors.right: parent.right

@@ -33,6 +33,14 @@ Item {
             onFinished: answer => request.finish(answer)
             onClosed: destroy()
             Component.onDestruction: request.release()
+
+            readonly property Connections dismissal: Connections {
+                target: Modals
+                function onDismissed() {
+                    if (dialog.dismissible)
+                        dialog.close();
+                }
+            }
             Component.onCompleted: {
                 const content = request.content;
                 const component = content instanceof Component ? content : Qt.createComponent(content);
@@ -42,6 +50,8 @@ Item {
                     return;
                 }
                 item.finished.connect(dialog.finish);
+                if (item.maximumWidth)
+                    dialog.maximumWidth = item.maximumWidth;
             }
         }
     }

@@ -62,7 +62,11 @@ class Modals : public QObject {
   // trimmed text or undefined.
   Q_INVOKABLE void textInput(const QVariantMap& properties, const QJSValue& done);
 
+  // Closes, unanswered, what the user himself could close: it belonged to a page that has gone.
+  void dismissAll() { Q_EMIT dismissed(); }
+
  Q_SIGNALS:
+  void dismissed();
   // The window's AppOverlay shows it.
   void requested(ui::ModalRequest* request);
 

@@ -46,6 +46,14 @@ FocusScope {
         focus: true
     }
     AppOverlay {}
-    SessionRevokedGate {}
-    AppUpdateGate {}
+    // They may ask for a dialog at once, so the overlay has to be ready.
+    Loader {
+        id: gates
+        active: false
+        sourceComponent: Item {
+            SessionRevokedGate {}
+            AppUpdateGate {}
+        }
+    }
+    Component.onCompleted: gates.active = true
 }

@@ -11,7 +11,7 @@ AppIconButton {
     Rectangle {
         anchors.right: parent.right
         anchors.top: parent.top
-        anchors.margins: 4
+        anchors.margins: 6
         width: 8
         height: 8
         radius: 4

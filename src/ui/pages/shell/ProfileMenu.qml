@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Navigation
+import Palvora.Pages.Profile
 import Palvora.Pages.Shell
 import Palvora.Texts
 import Palvora.Theme
@@ -54,10 +55,35 @@ T.Button {
         });
     }
 
+    component Entry: AppListRow {
+        id: row
+        property bool danger: false
+
+        signal chosen()
+
+        width: panel.width
+        implicitHeight: 40
+        leading: Component {
+            Icon {
+                name: row.icon.name
+                size: 16
+                color: row.danger ? "#FF0000" : Theme.text
+            }
+        }
+        onClicked: {
+            menu.close();
+            chosen();
+        }
+    }
+
     AnchoredPopup {
         id: menu
 
-        contentItem: Item {
+        // Beside the button, not over the picture it belongs to.
+        x: Texts.rightToLeft ? anchor.x + anchor.width - 46 - width : anchor.x + 46
+        y: Math.max(8, Math.min(anchor.y, window.height - height - 8))
+
+        contentItem: FocusScope {
             implicitWidth: 256
             implicitHeight: panel.height
 
@@ -69,6 +95,7 @@ T.Button {
                     width: parent.width
                     padding: 16
                     topPadding: 8
+                    bottomPadding: 12
                     spacing: 2
 
                     AppText {
@@ -89,37 +116,28 @@ T.Button {
                     }
                 }
                 AppDivider { width: parent.width }
-                Repeater {
-                    model: [
-                        { icon: "profile/edit_profile", label: Texts.profileEditProfile, location: "/profile/edit" },
-                        { icon: "profile/change_password",
-                          label: button.user.hasPassword ? Texts.profileChangePassword : Texts.profileSetPassword,
-                          location: "/profile/change-password" },
-                        { icon: "meetings/menu_delete", label: Texts.deleteAccountTitle, danger: true, begins: true,
-                          location: "/profile/delete-account" },
-                        { icon: "profile/logout", label: Texts.profileLogout, danger: true, location: "" }
-                    ]
-
-                    AppListRow {
-                        id: row
-                        required property var modelData
-
-                        width: panel.width
-                        implicitHeight: 40
-                        text: modelData.label
-                        leading: Icon {
-                            name: row.modelData.icon
-                            size: 16
-                            color: row.modelData.danger ? Theme.error : Theme.text
-                        }
-                        onClicked: {
-                            menu.close();
-                            if (modelData.location !== "")
-                                Navigator.push(modelData.location);
-                            else
-                                button.confirmLogout();
-                        }
-                    }
+                Entry {
+                    icon.name: "profile/edit_profile"
+                    text: Texts.profileEditProfile
+                    onChosen: ProfileDialogs.openEditProfile(button)
+                }
+                Entry {
+                    icon.name: "profile/change_password"
+                    text: button.user.hasPassword ? Texts.profileChangePassword : Texts.profileSetPassword
+                    onChosen: ProfileDialogs.openChangePassword(button)
+                }
+                AppDivider { width: parent.width }
+                Entry {
+                    icon.name: "meetings/menu_delete"
+                    danger: true
+                    text: Texts.deleteAccountTitle
+                    onChosen: Navigator.push("/profile/delete-account")
+                }
+                Entry {
+                    icon.name: "profile/logout"
+                    danger: true
+                    text: Texts.profileLogout
+                    onChosen: button.confirmLogout()
                 }
                 AppText {
                     width: parent.width

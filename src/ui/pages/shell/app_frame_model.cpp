@@ -2,16 +2,23 @@
 
 #include "l10n/localization.h"
 #include "providers/app_router.h"
+#include "providers/auth_notifier.h"
 #include "providers/locale_provider.h"
 #include "providers/profile_sync.h"
 #include "providers/ring_provider.h"
 #include "providers/websocket_keep_alive.h"
+#include "ui/widgets/modals.h"
 
 namespace ui {
 
 void AppFrameModel::start() {
   follow(providers::localeProvider, [](const QString& language) {
     l10n::Localization::instance().setChosenLanguage(language);
+  });
+  follow(providers::authNotifierProvider, [this](const auto& account) {
+    // The pages of the last user go, and with them the dialogs above them.
+    if (std::exchange(signedIn_, account.isAuthenticated()) && !signedIn_)
+      Modals::instance().dismissAll();
   });
   container().read(providers::profileSyncProvider);
   container().read(providers::webSocketKeepAliveProvider);

@@ -16,6 +16,9 @@ class AppFrameModel : public PageModel {
 
  protected:
   void start() override;
+
+ private:
+  bool signedIn_ = false;
 };
 
 }  // namespace ui

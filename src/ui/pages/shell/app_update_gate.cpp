@@ -39,7 +39,12 @@ kit::Task<> AppUpdateGate::maybeShow(providers::AppUpdateStatus status) {
   lastShownKey_ = key;
   const QVariantMap properties{{u"mandatory"_s, required}};
   co_await kit::arrival(Modals::instance().show(dialog, properties, !required));
-  if (open) showing_ = false;
+  if (!open) co_return;
+  showing_ = false;
+  // The service may have decided otherwise while the dialog was open.
+  const auto present = container().read(providers::appUpdateStatusProvider);
+  if (present != status && present.action != AppUpdateAction::none)
+    kit::spawn(maybeShow(present), u"[update] offering it"_s);
 }
 
 QString UpdateChoice::appName() const { return config::BrandConfig::current().appName; }

@@ -1,0 +1,86 @@
+import QtQuick
+import Palvora.Navigation
+import Palvora.Pages.Auth
+import Palvora.Pages.Profile
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+ProfileForm {
+    id: page
+
+    title: model.first ? Texts.profileSetPassword : Texts.profileChangePassword
+    closable: !model.mandatory
+
+    ChangePasswordModel {
+        id: model
+        // The page before a mandatory one is that page again.
+        onFinished: model.mandatory ? Navigator.go("/home") : page.leave()
+    }
+
+    form: Column {
+        width: parent ? parent.width : 0
+        spacing: 16
+
+        AppText {
+            width: parent.width
+            visible: model.mandatory
+            text: Texts.profileSetPasswordRequired
+            soft: true
+            lineHeight: Theme.lineHeight
+            horizontalAlignment: Text.AlignHCenter
+        }
+        AuthTextField {
+            width: parent.width
+            visible: model.first
+            focus: model.first
+            enabled: !model.busy
+            field: model.userName
+            label: Texts.authUsername
+            placeholderText: Texts.authUsernameHint
+            next: password
+        }
+        AuthTextField {
+            width: parent.width
+            visible: !model.first
+            focus: !model.first
+            enabled: !model.busy
+            field: model.current
+            password: true
+            label: Texts.profileCurrentPassword
+            next: password
+        }
+        AuthTextField {
+            id: password
+            width: parent.width
+            enabled: !model.busy
+            field: model.password
+            password: true
+            label: Texts.profileNewPassword
+            placeholderText: Texts.authPasswordCreateHint
+            next: repeated
+        }
+        AuthTextField {
+            id: repeated
+            width: parent.width
+            enabled: !model.busy
+            field: model.repeated
+            password: true
+            label: Texts.profileConfirmPassword
+            onSubmitted: model.save()
+        }
+        AuthErrorBanner {
+            width: parent.width
+            text: model.error
+        }
+        Item { width: 1; height: 1 }
+        ProfileActions {
+            wide: page.wide
+            busy: model.busy
+            saveLabel: page.title
+            leaveLabel: model.mandatory ? Texts.profileLogout : Texts.commonCancel
+            onSaved: model.save()
+            onCancelled: model.mandatory ? model.logout() : page.leave()
+        }
+    }
+}

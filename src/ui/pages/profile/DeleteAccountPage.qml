@@ -1,0 +1,125 @@
+import QtQuick
+import Palvora.Pages.Auth
+import Palvora.Pages.Profile
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+ProfileForm {
+    id: page
+
+    title: Texts.deleteAccountTitle
+    closable: !model.busy
+
+    function confirm() {
+        Modals.confirm({
+            title: Texts.deleteAccountConfirmTitle,
+            body: Texts.deleteAccountConfirmBody,
+            confirmLabel: Texts.deleteAccountAction,
+            kind: AppModalKind.Destructive
+        }, confirmed => {
+            if (confirmed === true)
+                model.remove();
+        });
+    }
+
+    DeleteAccountModel { id: model }
+
+    form: Column {
+        width: parent ? parent.width : 0
+        spacing: 24
+
+        Rectangle {
+            width: parent.width
+            height: warning.height + 32
+            radius: Theme.radiusCard
+            color: Theme.errorSoft
+
+            Icon {
+                id: sign
+                anchors.left: parent.left
+                anchors.leftMargin: 16
+                y: 16
+                name: "warning-circle"
+                color: Theme.error
+            }
+            Column {
+                id: warning
+                anchors.left: sign.right
+                anchors.leftMargin: 12
+                anchors.right: parent.right
+                anchors.rightMargin: 16
+                y: 16
+                spacing: 4
+
+                AppText {
+                    width: parent.width
+                    text: Texts.deleteAccountWarningTitle
+                    font.weight: Font.DemiBold
+                }
+                AppText {
+                    width: parent.width
+                    text: Texts.deleteAccountWarningBody
+                    lineHeight: 1.35
+                }
+            }
+        }
+        Column {
+            width: parent.width
+            spacing: 12
+
+            AppText {
+                width: parent.width
+                text: Texts.deleteAccountWhatHappens
+                font.weight: Font.DemiBold
+                Accessible.role: Accessible.Heading
+            }
+            Repeater {
+                model: [
+                    Texts.deleteAccountBulletOwnedData,
+                    Texts.deleteAccountBulletSharedData,
+                    Texts.deleteAccountBulletSignedOut
+                ]
+
+                Item {
+                    required property string modelData
+
+                    width: parent.width
+                    height: line.height
+
+                    Rectangle {
+                        anchors.left: parent.left
+                        anchors.leftMargin: 4
+                        y: 8
+                        width: 5
+                        height: 5
+                        radius: 2.5
+                        color: Theme.textHint
+                    }
+                    AppText {
+                        id: line
+                        anchors.left: parent.left
+                        anchors.leftMargin: 20
+                        anchors.right: parent.right
+                        text: parent.modelData
+                        soft: true
+                        lineHeight: 1.35
+                    }
+                }
+            }
+        }
+        AuthErrorBanner {
+            width: parent.width
+            text: model.error
+        }
+        ProfileActions {
+            wide: page.wide
+            danger: true
+            busy: model.busy
+            saveLabel: Texts.deleteAccountAction
+            leaveLabel: Texts.commonCancel
+            onSaved: page.confirm()
+            onCancelled: page.leave()
+        }
+    }
+}

@@ -1,0 +1,101 @@
+import QtQuick
+import Palvora.Pages.Auth
+import Palvora.Pages.Profile
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+ProfileForm {
+    id: page
+
+    title: Texts.profileEditProfile
+
+    EditProfileModel {
+        id: model
+        onFinished: page.leave()
+    }
+    Loader {
+        id: chooser
+        active: false
+        source: "PictureDialog.qml"
+        onLoaded: item.open()
+    }
+    Connections {
+        target: chooser.item
+        function onAccepted() {
+            model.changePicture(chooser.item.selectedFile);
+        }
+    }
+
+    form: Column {
+        width: parent ? parent.width : 0
+        spacing: 16
+
+        Column {
+            anchors.horizontalCenter: parent.horizontalCenter
+            bottomPadding: 4
+            spacing: 8
+
+            UserAvatar {
+                anchors.horizontalCenter: parent.horizontalCenter
+                radius: 44
+                initials: model.initials
+                pictureUrl: model.pictureUrl
+                borderColor: Theme.border
+
+                Rectangle {
+                    anchors.fill: parent
+                    radius: width / 2
+                    color: "#8C1E293B"
+                    visible: model.uploading
+                    Spinner {
+                        anchors.centerIn: parent
+                        color: "#FFFFFF"
+                    }
+                }
+            }
+            AppButton {
+                anchors.horizontalCenter: parent.horizontalCenter
+                kind: AppButton.Text
+                iconName: "camera"
+                text: Texts.profileChooseFile
+                enabled: !model.uploading
+                onClicked: {
+                    if (chooser.item)
+                        chooser.item.open();
+                    else
+                        chooser.active = true;
+                }
+            }
+        }
+        AuthTextField {
+            width: parent.width
+            focus: true
+            enabled: !model.busy
+            field: model.firstName
+            label: Texts.authFirstName
+            next: lastName
+        }
+        AuthTextField {
+            id: lastName
+            width: parent.width
+            enabled: !model.busy
+            field: model.lastName
+            label: Texts.authLastName
+            onSubmitted: model.save()
+        }
+        AuthErrorBanner {
+            width: parent.width
+            text: model.error
+        }
+        Item { width: 1; height: 1 }
+        ProfileActions {
+            wide: page.wide
+            busy: model.busy
+            saveLabel: Texts.profileSaveChanges
+            leaveLabel: Texts.commonCancel
+            onSaved: model.save()
+            onCancelled: page.leave()
+        }
+    }
+}
