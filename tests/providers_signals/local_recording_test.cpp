@@ -33,7 +33,7 @@ class LocalRecording : public Meeting {
     last[method] = arguments;
     if (method == u"setBitmap") bitmaps += arguments.value(u"id"_s).toString();
     if (const auto gate = gates.value(method)) co_await *gate;
-    if (method == refused) throw host::ChannelError(u"unsupported"_s, u"ffmpeg is not available"_s);
+    if (method == refused) throw host::ChannelError(refusal, u"ffmpeg is not available"_s);
     if (method == u"prepare") co_return u"/videos/a.mp4"_s;
     if (method == u"stop") co_return QVariantMap{{u"durationMs"_s, 0}};
     co_return QVariant();
@@ -58,7 +58,7 @@ class LocalRecording : public Meeting {
   QStringList calls, bitmaps;
   QMap<QString, QVariantMap> last;
   QMap<QString, std::shared_ptr<kit::Completer<>>> gates;
-  QString refused;
+  QString refused, refusal = u"unsupported"_s;
   std::shared_ptr<LocalRecordingController> recorder;
 };
 
@@ -156,6 +156,24 @@ TEST_F(LocalRecording, FailuresLeaveNothingBehind) {
   await(recorder->toggle(u"m1"_s, show));
   EXPECT_EQ(shown, (QStringList{u"Saving recording…"_s, u"Couldn't record on this device."_s}));
   EXPECT_EQ(told(u"stop"_s), 2);
+}
+
+TEST_F(LocalRecording, ThatEndsByItselfIsToldAtOnce) {
+  join();
+  QStringList shown;
+  recorder->showTrouble = [&](const QString& text) { shown += text; };
+  await(recorder->start(u"m1"_s, {}));
+  refused = u"updateScene"_s;
+  clock->advance(670ms);
+  EXPECT_EQ(status(), recording) << "a scene that was refused is no end";
+  refusal = u"ended"_s;
+  clock->advance(67ms);
+  EXPECT_TRUE(waitUntil([&] { return shown.size() == 2; }));
+  EXPECT_EQ(shown, (QStringList{u"Couldn't record on this device."_s,
+                                u"Recording saved: /videos/a.mp4"_s}));
+  EXPECT_EQ(status(), idle);
+  EXPECT_EQ(hostCalls().count(u"stop"_s), 1);
+  EXPECT_EQ(told(u"stop"_s), 1);
 }
 
 TEST_F(LocalRecording, PicturesOfNamesAreSentOncePerText) {

@@ -37,6 +37,7 @@ kit::Task<> DeviceSwitching::switchCameraDevice(QString id) {
   const Choice previous = ref_.read(preMeetingPreferencesProvider).cameraDeviceId;
   edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::cameraDeviceId, choice);
   edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::camera, choice);
+  control_->expectFullCamera();
   if (!tracks_->track(Source::camera)) co_return;
   const auto replace = [this] { return replaceCamera(); };
   try {
