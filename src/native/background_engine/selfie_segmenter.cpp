@@ -31,13 +31,6 @@ const std::array<std::uint8_t, 256>& maskContrastTable() {
 
 }  // namespace
 
-SegmentationModel::Output outputLayout(int d1, int d2, int d3, int inputWidth, int inputHeight) {
-  constexpr int mostChannels = 8;
-  if (d2 == inputHeight && d3 == inputWidth && d1 <= mostChannels)
-    return {.width = d3, .height = d2, .channels = d1, .channelsFirst = true};
-  return {.width = d2, .height = d1, .channels = d3, .channelsFirst = false};
-}
-
 float brightnessGain(float meanLuma) {
   return meanLuma < 110.0f ? std::min(2.5f, 110.0f / std::max(20.0f, meanLuma)) : 1.0f;
 }

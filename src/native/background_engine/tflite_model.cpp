@@ -103,10 +103,8 @@ class TfLiteSegmentationModel : public SegmentationModel {
   Output output_;
 };
 
-}  // namespace
-
-std::unique_ptr<SegmentationModel> loadSegmentationModel(const std::string& path, int threads,
-                                                         std::string& errorText) {
+std::unique_ptr<SegmentationModel> load(const std::string& path, int threads,
+                                        std::string& errorText) {
   ModelHandle model(TfLiteModelCreateFromFile(path.c_str()));
   if (!model) {
     errorText = "failed to load model: " + path;
@@ -136,4 +134,9 @@ std::unique_ptr<SegmentationModel> loadSegmentationModel(const std::string& path
                                                    height, layout);
 }
 
+}  // namespace
+
 }  // namespace native
+
+// Behind its C name, so that it can be found by it.
+extern "C" native::LoadModel* palvoraLoadSegmentationModel() { return native::load; }

@@ -1,0 +1,24 @@
+# What `cmake --install` puts where: one folder that holds the whole program and can be moved.
+#   bin/palvora                     the program, and below bin/data the models it looks for there
+#   lib/palvora                     its libraries
+#   share                           desktop entry, icon, licences of what others have made
+
+set(libraries lib/palvora)
+install(TARGETS palvora RUNTIME DESTINATION bin)
+install(TARGETS app LIBRARY DESTINATION ${libraries})
+set_target_properties(palvora PROPERTIES INSTALL_RPATH $ORIGIN/../${libraries})
+# Fetched by the build; without a network the program does without them.
+install(DIRECTORY ${PROJECT_BINARY_DIR}/lib/palvora/ DESTINATION ${libraries}
+  FILES_MATCHING PATTERN media_client.node PATTERN libnapi_names.so)
+install(DIRECTORY ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/data DESTINATION bin)
+if(TARGET segmentation_engine)
+  install(TARGETS segmentation_engine LIBRARY DESTINATION ${libraries})
+  install(IMPORTED_RUNTIME_ARTIFACTS tensorflowlite LIBRARY DESTINATION ${libraries})
+endif()
+
+install(FILES packaging/palvora.desktop DESTINATION share/applications)
+install(FILES assets/brand/logomark.svg DESTINATION share/icons/hicolor/scalable/apps
+  RENAME palvora.svg)
+install(FILES packaging/segmentation/LICENSE.Apache-2.0 packaging/segmentation/NOTICE
+  DESTINATION share/doc/palvora)
+install(FILES packaging/icons/LICENSE DESTINATION share/doc/palvora RENAME LICENSE.icons)
