@@ -65,6 +65,15 @@ QString joinFailureText(const QString& meetingId) {
   return ofMedia ? u"meeting_connect_failed"_s : safe;
 }
 
+// Only the server can have told these; others also arise here while the connection is lost.
+bool provesConnection(const media::RoomEvent& event) {
+  using namespace media::event;
+  return std::holds_alternative<Reconnected>(event) ||
+         std::holds_alternative<ParticipantConnected>(event) ||
+         std::holds_alternative<PermissionsChanged>(event) ||
+         std::holds_alternative<TrackSubscribed>(event);
+}
+
 bool isHidden(const media::Participant& participant) {
   static const QRegularExpression waiting(uR"("waitingRoom"\s*:\s*true)"_s);
   return participant.identity == u"system-announcer" || participant.metadata.contains(waiting);
@@ -89,9 +98,12 @@ class RoomNews {
     if (!ref_.alive()) return;
     ref_.set(roomKeepsChannelProvider, state.isConnected());
     ref_.set(recordingActiveProvider, state.isLive() && state.room()->isRecording());
-    const auto* const token = state.token();
-    if (state.isConnecting()) return;
-    ref_.set(sessionChatTokenProvider, token ? token->chatToken.value_or(QString()) : QString());
+    // The chat goes on while a lost room is brought back.
+    if (const auto* const token = state.token();
+        token && !token->chatToken.value_or(u""_s).isEmpty())
+      ref_.set(sessionChatTokenProvider, *token->chatToken);
+    else if (state.isDisconnected())
+      ref_.set(sessionChatTokenProvider, QString());
   }
 
  private:
@@ -249,13 +261,14 @@ kit::Task<> RoomNotifier::updateDisplayName(QString name) {
   if (last_->meetingId == meetingId) last_->participantName = name;
 }
 
-void RoomNotifier::refreshTrackState() {
+void RoomNotifier::refreshTrackState() { show(state().isReconnecting()); }
+
+void RoomNotifier::show(bool isLost) {
   if (!alive() || !state().isLive()) return;
   const auto room = state().room();
   RoomState::Live live{room, *state().token(), visibleParticipants(*room)};
-  publish(room->connectionState() == media::ConnectionState::reconnecting
-              ? RoomState::reconnecting(std::move(live))
-              : RoomState::connected(std::move(live)));
+  publish(isLost ? RoomState::reconnecting(std::move(live))
+                 : RoomState::connected(std::move(live)));
 }
 
 void RoomNotifier::follow(const media::RoomEvent& event) {
@@ -263,7 +276,8 @@ void RoomNotifier::follow(const media::RoomEvent& event) {
   if (const auto* end = std::get_if<media::event::Disconnected>(&event))
     return roomEnded(end->reason);
   const auto attempt = joins_.current();
-  refreshTrackState();
+  show(std::holds_alternative<media::event::Reconnecting>(event) ||
+       (state().isReconnecting() && !provesConnection(event)));
   for (const auto& companion : RoomCompanions(companions_))
     if (isCurrent(attempt)) companion->happened(event);
 }

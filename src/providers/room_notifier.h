@@ -54,6 +54,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<std::shared_ptr<media::MediaRoom>> enter(QString meetingId, data::RoomEntry entry);
   void keepGuestToken(const data::RoomEntry& entry);
   void follow(const media::RoomEvent& event);
+  void show(bool isLost);
   void roomEnded(media::DisconnectReason reason);
   // Ends everything around the present room or join.
   void letGo();

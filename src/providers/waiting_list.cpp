@@ -112,15 +112,18 @@ kit::Task<> WaitingRoomParticipantsNotifier::decide(QString participantKey, bool
   const auto list = lists_.current();
   const auto repository = ref().read(data::meetingRepositoryProvider);
   const auto token = chatToken();
-  const QString call = admitted ? u"admit"_s : u"deny"_s;
-  kit::logInfo(u"[wr-diag] HOST "_s + call + u" key="_s + participantKey);
+  const QString call = admitted ? u"[wr-diag] HOST admit"_s : u"[wr-diag] HOST deny"_s;
+  kit::logInfo(u"%1 → key=%2 uuid=%3 chatToken=%4"_s.arg(call, participantKey, meetingId,
+                                                         token ? u"true"_s : u"false"_s));
   try {
     if (admitted)
       co_await repository->admitWaitingParticipant(meetingId, participantKey, token);
     else
       co_await repository->denyWaitingParticipant(meetingId, participantKey, token);
+    kit::logInfo(u"%1 OK key=%2"_s.arg(call, participantKey));
   } catch (const std::exception&) {
-    kit::logWarning(u"[wr-diag] HOST "_s + call + u" FAILED err="_s + kit::currentErrorText());
+    kit::logWarning(
+        u"%1 FAILED key=%2 err=%3"_s.arg(call, participantKey, kit::currentErrorText()));
     // A list that has come meanwhile knows better who waits.
     if (alive() && list.current() && person) {
       entries = state().participants;

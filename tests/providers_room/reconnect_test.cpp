@@ -17,11 +17,6 @@ class LostMeeting : public Meeting {
     service->calls.clear();
   }
   RoomReconnectStatus status() const { return container.read(roomReconnectControllerProvider); }
-  void pass(kit::Duration time) {
-    clock->advance(time);
-    // An attempt goes through several answers.
-    for (int i = 0; i < 20; ++i) deliverEvents();
-  }
   int attempts() const { return tokensFor(u"m1"_s); }
 
   std::shared_ptr<RoomReconnectController> controller =

@@ -207,14 +207,19 @@ TEST_F(Meeting, ShowsWhoIsThereAndHowTheConnectionIs) {
   EXPECT_EQ(names(), (QStringList{u"me"_s, u"ann"_s}));
 
   client->room->loseConnection();
+  client->room->speak({});
   EXPECT_TRUE(state().isReconnecting());
   EXPECT_EQ(names().size(), 2);
   client->room->regainConnection();
   EXPECT_TRUE(state().isConnected());
+  client->room->loseConnection();
+  client->room->join({.identity = u"cleo"_s});
+  EXPECT_TRUE(state().isConnected()) << "the server speaks to us again";
   client->room->record(true);
   EXPECT_TRUE(container.read(recordingActiveProvider));
   client->room->end(DisconnectReason::unknown);
   EXPECT_FALSE(container.read(recordingActiveProvider));
+  EXPECT_EQ(container.read(sessionChatTokenProvider), u"chat"_s) << "the chat outlives the room";
 }
 
 TEST_F(Meeting, TellsWhyItEnded) {

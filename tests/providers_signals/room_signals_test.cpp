@@ -63,7 +63,8 @@ TEST_F(RoomSignalsTest, OwnReactionsShowAtOnceAndCanBeSwitchedOff) {
   container.holder(displayPrefsProvider)->setShowReactions(false);
   reactions->send(u"🎉"_s);
   EXPECT_EQ(live().size(), 2);
-  EXPECT_EQ(called(u"sendData"_s), QStringList{uR"(sendData reaction {"t":"rx","e":"👍"})"_s});
+  EXPECT_EQ(client->calls().filter(u"sendData"_s),
+            QStringList{uR"(sendData reaction {"t":"rx","e":"👍"})"_s});
 }
 
 TEST_F(RoomSignalsTest, RequestsReachThePeopleTheyAreFor) {
@@ -83,7 +84,7 @@ TEST_F(RoomSignalsTest, RequestsReachThePeopleTheyAreFor) {
 
   await(requests->askToUnmute(u"bob"_s));
   await(requests->askAllToStartVideo());
-  EXPECT_EQ(called(u"sendData"_s),
+  EXPECT_EQ(client->calls().filter(u"sendData"_s),
             (QStringList{uR"(sendData request {"t":"req","k":"audio"} to bob)"_s,
                          uR"(sendData request {"t":"req","k":"video"} to ann)"_s,
                          uR"(sendData request {"t":"req","k":"video"} to bob)"_s}));
