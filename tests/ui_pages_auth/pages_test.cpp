@@ -126,6 +126,42 @@ TEST_F(AuthPages, FieldsKeepTheirTextBetweenWideAndNarrow) {
   EXPECT_EQ(page.focusedText(), u"Ada King"_s);
 }
 
+// Answers invitations without a body that could be read.
+class Invited : public AuthPages {
+ protected:
+  core::HttpResponse answerTo(const core::HttpRequest& call) override {
+    if (call.path == u"/auth/invitation-info")
+      return FakeSender::json(200, {{"valid", true}, {"email", "lina@example.com"}});
+    if (call.path == u"/auth/accept-invite") accepted = std::get<Json>(call.body);
+    if (call.path == u"/auth/accept-invite" || call.path == u"/auth/invitation-decline")
+      return {200, {{u"content-type"_s, u"application/json"_s}}, "done"};
+    return Account::answerTo(call);
+  }
+  Json accepted;
+};
+
+TEST_F(Invited, GetsAnAccountOrSaysNo) {
+  PageDriver page(container, {1280, 800});
+  router->go(u"/accept-invite?token=t1"_s);
+  ASSERT_TRUE(page.shows(u"Invited as lina@example.com"_s));
+  for (const auto& text : {u" li "_s, u"S3cret-word"_s, u"S3cret-word"_s}) {
+    page.type(text);
+    page.press(Qt::Key_Return);
+  }
+  EXPECT_TRUE(page.shows(u"Username must be at least 3 characters"_s));
+  page.press(Qt::Key_Home);
+  page.type(u" lu"_s);
+  page.press(Qt::Key_Return);
+  page.press(Qt::Key_Return);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"Account created! Please sign in."_s));
+  EXPECT_EQ(accepted, Json({{"token", "t1"}, {"username", "lu li"}, {"password", "S3cret-word"}}));
+
+  router->go(u"/decline-invite?token=t2"_s);
+  page.click(u"Decline invitation"_s);
+  EXPECT_TRUE(page.shows(u"Invitation declined"_s));
+}
+
 TEST_F(AuthPages, LinksWithoutATokenAskNobody) {
   PageDriver page(container, {1280, 800});
   const std::pair<QString, QString> cases[] = {

@@ -58,7 +58,7 @@ kit::Task<> AcceptInviteModel::run() {
       {"token", token_}, {"username", userName_.trimmed()}, {"password", password_.text()}};
   QString error;
   try {
-    co_await client->post(u"/auth/accept-invite"_s, request);
+    co_await client->post<QString>(u"/auth/accept-invite"_s, request);
   } catch (...) {
     error = kit::currentErrorText();
   }

@@ -25,7 +25,7 @@ kit::Task<> DeclineInviteModel::run() {
   const kit::QueryItems query{{u"token"_s, token_}};
   bool declined = false;
   try {
-    co_await client->post(u"/auth/invitation-decline"_s, {}, query);
+    co_await client->post<QString>(u"/auth/invitation-decline"_s, {}, query);
     declined = true;
   } catch (...) {
     // Every failure reads as a link that is no longer valid.

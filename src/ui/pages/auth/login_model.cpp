@@ -1,6 +1,7 @@
 #include "login_model.h"
 
 #include "email_verification_model.h"
+#include "kit/log.h"
 #include "kit/tasks.h"
 #include "services/storage_service.h"
 #include "sign_in_flow.h"
@@ -27,8 +28,14 @@ void LoginModel::start() {
 kit::Task<> LoginModel::fillInRemembered() {
   const auto open = life();
   const auto storage = container().read(services::storageServiceProvider);
-  const QString name = (co_await storage->getSavedLoginUsername()).value_or(QString());
-  const QString secret = (co_await storage->getSavedLoginPassword()).value_or(QString());
+  QString name, secret;
+  try {
+    name = (co_await storage->getSavedLoginUsername()).value_or(QString());
+    secret = (co_await storage->getSavedLoginPassword()).value_or(QString());
+  } catch (...) {
+    // What cannot be read is typed anew.
+    kit::logWarning(u"[session] remembered sign-in: "_s + kit::currentErrorText());
+  }
   if (!open) co_return;
   // The user may have begun to type already.
   if (userName_.text().isEmpty()) userName_.setText(name);
