@@ -61,6 +61,18 @@ TEST_F(AuthPages, SigningInGoesOnAfterThePageIsGone) {
   EXPECT_FALSE(log.contain(u"S3cret-word"_s));
 }
 
+TEST_F(AuthPages, ARememberedNameWaitsForItsPassword) {
+  await(storage->saveLoginUsername(u"ana"_s));
+  router->go(u"/login"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(page.shows(u"ana"_s));
+  deliverEvents();
+  page.type(u"secret"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(arrivesAt(u"/home"_s));
+  EXPECT_EQ(userName(), u"ana"_s);
+}
+
 TEST_F(AuthPages, ARefusalStandsOnThePage) {
   refusal = FakeSender::json(401, {{"message", "Wrong name or password"}});
   router->go(u"/login"_s);

@@ -38,8 +38,10 @@ kit::Task<> LoginModel::fillInRemembered() {
   }
   if (!open) co_return;
   // The user may have begun to type already.
+  const bool untouched = userName_.text().isEmpty() && password_.text().isEmpty();
   if (userName_.text().isEmpty()) userName_.setText(name);
   if (password_.text().isEmpty()) password_.setText(secret);
+  if (untouched && !name.isEmpty()) Q_EMIT password_.focusWanted();
   remember_ = !name.isEmpty();
   Q_EMIT changed();
 }
