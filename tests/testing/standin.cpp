@@ -7,22 +7,36 @@
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 #include <QRegularExpression>
+#include <QUrlQuery>
+#include <QUuid>
 
 #include "testing/testing.h"
 
 using namespace Qt::StringLiterals;
 
 namespace testing_kit {
+namespace {
 
-Standin::Standin() {
+QByteArray exchange(const QByteArray& method, const QUrl& url, const QByteArray& body) {
+  QNetworkAccessManager network;
+  QNetworkRequest request(url);
+  request.setHeader(QNetworkRequest::ContentTypeHeader, u"application/json"_s);
+  const std::unique_ptr<QNetworkReply> reply(network.sendCustomRequest(request, method, body));
+  waitUntil([&] { return reply->isFinished(); });
+  const auto bytes = reply->readAll();
+  if (reply->error() != QNetworkReply::NoError)
+    throw std::runtime_error((url.path() + u": "_s + reply->errorString()).toStdString() + " " +
+                             bytes.toStdString());
+  return bytes;
+}
+
+}  // namespace
+
+Standin::Standin() : secret_(QUuid::createUuid().toString(QUuid::Id128)) {
   // The service ends with the test program, also when that crashes.
   process_.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
   process_.setStandardErrorFile(QProcess::nullDevice());
-  process_.start(u"node"_s, {u"" STANDIN_FOLDER "/main.js"_s, u"--port"_s, u"0"_s});
-  while (!process_.canReadLine())
-    if (!process_.waitForReadyRead(20'000))
-      throw std::runtime_error("The stand-in service does not start: node standin/main.js");
-  addresses_ = kit::parseJson(process_.readLine()).value();
+  start();
 
   auto config = before_;
   config.apiBaseUrl = address("api");
@@ -34,12 +48,39 @@ Standin::Standin() {
 
 Standin::~Standin() {
   config::EnvConfig::replaceCurrent(before_);
+  stop();
+}
+
+void Standin::start() {
+  process_.start(u"node"_s, {u"" STANDIN_FOLDER "/main.js"_s, u"--port"_s, portOf("api"),
+                             u"--media-port"_s, portOf("media"), u"--secret"_s, secret_});
+  while (!process_.canReadLine())
+    if (!process_.waitForReadyRead(20'000))
+      throw std::runtime_error("The stand-in service does not start: node standin/main.js");
+  addresses_ = kit::parseJson(process_.readLine()).value();
+}
+
+void Standin::stop() {
   process_.terminate();
-  if (!process_.waitForFinished(5'000)) process_.kill();
+  if (!process_.waitForFinished(5'000)) {
+    process_.kill();
+    process_.waitForFinished();
+  }
+}
+
+// Any free one the first time.
+QString Standin::portOf(std::string_view name) const {
+  return QString::number(QUrl(kit::textMember(addresses_, name).value_or(QString())).port(0));
 }
 
 QString Standin::address(std::string_view name) const {
   return kit::textMember(addresses_, name).value();
+}
+
+void Standin::inRoom(const QString& event, const QString& meeting, const QString& identity) {
+  QUrl url(address("media").replace(u"ws:"_s, u"http:"_s) + u"/test/"_s + event);
+  url.setQuery(QUrlQuery{{u"room"_s, meeting}, {u"identity"_s, identity}});
+  exchange("GET", url, {});
 }
 
 int Standin::callsTo(const QString& path) {
@@ -62,17 +103,9 @@ QString Standin::codeSentTo(const QString& email) {
 }
 
 kit::Json Standin::control(const QByteArray& method, const QString& path, const kit::Json& body) {
-  QNetworkAccessManager network;
-  QNetworkRequest request(QUrl(address("test") + path));
-  request.setHeader(QNetworkRequest::ContentTypeHeader, u"application/json"_s);
-  const std::unique_ptr<QNetworkReply> reply(
-      network.sendCustomRequest(request, method, method == "GET" ? "" : kit::toJsonBytes(body)));
-  waitUntil([&] { return reply->isFinished(); });
-  const auto bytes = reply->readAll();
-  if (reply->error() != QNetworkReply::NoError)
-    throw std::runtime_error((path + u": "_s + reply->errorString()).toStdString() + " " +
-                             bytes.toStdString());
-  return kit::parseJson(bytes).value_or(kit::Json());
+  const QByteArray answer =
+      exchange(method, QUrl(address("test") + path), method == "GET" ? "" : kit::toJsonBytes(body));
+  return kit::parseJson(answer).value_or(kit::Json());
 }
 
 }  // namespace testing_kit

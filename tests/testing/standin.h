@@ -21,6 +21,11 @@ class Standin {
   Standin(const Standin&) = delete;
   Standin& operator=(const Standin&) = delete;
 
+  // Ends the service and starts it again: a fresh world at the same addresses, in which everybody
+  // is still signed in.
+  void stop();
+  void start();
+
   // "api", "ws", "media", "web", "google" or "test".
   QString address(std::string_view name) const;
 
@@ -32,6 +37,10 @@ class Standin {
   // Fresh people and meetings, no faults, nothing recorded.
   void reset() { post(QStringLiteral("/reset")); }
 
+  // What befalls somebody in the media room of a meeting: "drop" cuts the connection, "reconnect"
+  // asks for a new one, "remove" sends out.
+  void inRoom(const QString& event, const QString& meeting, const QString& identity);
+
   // How often a path was called since the start or the last reset ("/auth/refresh").
   int callsTo(const QString& path);
   // The code in the newest e-mail to somebody.
@@ -39,9 +48,11 @@ class Standin {
 
  private:
   kit::Json control(const QByteArray& method, const QString& path, const kit::Json& body);
+  QString portOf(std::string_view name) const;
 
   QProcess process_;
-  kit::Json addresses_;
+  kit::Json addresses_ = kit::Json::object();
+  const QString secret_;
   config::EnvConfig before_ = config::EnvConfig::current();
 };
 

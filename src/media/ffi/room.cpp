@@ -172,9 +172,13 @@ void FfiRoom::setSubscribed(const QString& sid, bool subscribed) {
   Publication* const publication = remotePublication(sid);
   if (!publication || publication->subscribed == subscribed) return;
   publication->subscribed = subscribed;
+  askFor(*publication);
+}
+
+void FfiRoom::askFor(const Publication& publication) {
   pb::FfiRequest request;
-  request.mutable_set_subscribed()->set_publication_handle(held_[sid].publication.id());
-  request.mutable_set_subscribed()->set_subscribe(subscribed);
+  request.mutable_set_subscribed()->set_publication_handle(held_[publication.sid].publication.id());
+  request.mutable_set_subscribed()->set_subscribe(publication.subscribed);
   Library::instance().request(request);
 }
 
@@ -448,10 +452,12 @@ void FfiRoom::receiveData(const pb::DataPacketReceived& event) {
 void FfiRoom::setState(ConnectionState state) {
   if (state_ == state || state_ == ConnectionState::disconnected) return;
   state_ = state;
-  if (state == ConnectionState::reconnecting)
-    tell(event::Reconnecting{});
-  else
-    tell(event::Reconnected{});
+  if (state == ConnectionState::reconnecting) return tell(event::Reconnecting{});
+  // What was asked for on a connection that was just being made has been lost.
+  for (const Participant& one : remotes_)
+    for (const Publication& publication : one.publications)
+      if (publication.subscribed && !publication.track) askFor(publication);
+  tell(event::Reconnected{});
 }
 
 // Once only: the end of the event stream follows a disconnect, and sometimes comes alone.

@@ -53,6 +53,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void updateInfo(const pb::ParticipantInfo& info);
   void addPublication(Participant& participant, const pb::OwnedTrackPublication& publication);
   void removePublication(const std::string& identity, const std::string& sid);
+  void askFor(const Publication& publication);
   void attachTrack(const pb::TrackSubscribed& event);
   void detachTrack(const pb::TrackUnsubscribed& event);
   void followMute(const std::string& identity, const std::string& sid, bool muted);
