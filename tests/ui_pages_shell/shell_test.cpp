@@ -95,6 +95,19 @@ TEST_F(Shell, DialogsOfTheLastUserGoWithHim) {
   EXPECT_TRUE(waitUntil([&] { return !window.find(u"Still here?"_s); }));
 }
 
+TEST_F(Shell, TheKeyboardReturnsToWhereItWasBeforeADialog) {
+  enter();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Reports"_s));
+  for (int i = 0; i < 10 && window.focusedText() != u"Reports"_s; ++i) window.press(Qt::Key_Tab);
+  ASSERT_EQ(window.focusedText(), u"Reports"_s);
+  ui::Modals::instance().confirm({{"title", u"Sure?"_s}}, {});
+  ASSERT_TRUE(waitUntil([&] { return window.focusedText() != u"Reports"_s; }));
+  QTest::qWait(300);
+  window.press(Qt::Key_Escape);
+  EXPECT_TRUE(waitUntil([&] { return window.focusedText() == u"Reports"_s; }));
+}
+
 class Updates : public Shell {
  protected:
   Updates() { QCoreApplication::setApplicationVersion(u"1.8.2+7"_s); }

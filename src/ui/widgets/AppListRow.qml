@@ -23,6 +23,8 @@ T.ItemDelegate {
     focusPolicy: interactive ? Qt.StrongFocus : Qt.NoFocus
     Accessible.name: text
     Accessible.description: subtitle
+    Keys.onReturnPressed: clicked()
+    Keys.onEnterPressed: clicked()
 
     HoverHandler {
         enabled: control.interactive

@@ -11,13 +11,17 @@ Item {
 
     anchors.fill: parent
 
+    // The dialog on top. Toasts stand above it where it covers the bottom of the window.
+    property AppDialog dialog
+    readonly property real covered: dialog && !dialog.wide ? dialog.height : 0
+
     Connections {
         target: Modals
         function onRequested(request) {
             if (!request.claim())
                 return;
-            const dialog = dialogs.createObject(overlay, { request: request });
-            dialog.open();
+            overlay.dialog = dialogs.createObject(overlay, { request: request });
+            overlay.dialog.open();
         }
     }
 
@@ -62,7 +66,7 @@ Item {
         closePolicy: T.Popup.NoAutoClose
         z: 1000
         x: parent ? Math.round((parent.width - width) / 2) : 0
-        y: parent ? parent.height - height - Toasts.offset : 0
+        y: parent ? Math.max(Toasts.offset, parent.height - height - Toasts.offset - overlay.covered) : 0
         horizontalPadding: 14
         verticalPadding: 8
         height: contentItem.implicitHeight + topPadding + bottomPadding

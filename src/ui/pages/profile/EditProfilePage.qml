@@ -18,7 +18,10 @@ ProfileForm {
         id: chooser
         active: false
         source: "PictureDialog.qml"
-        onLoaded: item.open()
+        onLoaded: {
+            item.currentFolder = model.picturesFolder;
+            item.open();
+        }
     }
     Connections {
         target: chooser.item

@@ -1,5 +1,7 @@
 #include "edit_profile_model.h"
 
+#include <QStandardPaths>
+
 #include "core/utils/avatar_utils.h"
 #include "kit/tasks.h"
 #include "square_picture.h"
@@ -29,6 +31,10 @@ void refresh(FormField& field, const std::optional<QString>& before,
 EditProfileModel::EditProfileModel()
     : firstName_(required(&Texts::profileFirstNameRequired)),
       lastName_(required(&Texts::profileLastNameRequired)) {}
+
+QUrl EditProfileModel::picturesFolder() const {
+  return QUrl::fromLocalFile(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
+}
 
 void EditProfileModel::start() {
   follow(providers::authNotifierProvider, [this](const auto& account) {

@@ -17,6 +17,8 @@ class EditProfileModel : public AccountChangeModel {
   Q_PROPERTY(QString initials READ initials NOTIFY changed FINAL)
   Q_PROPERTY(QString pictureUrl READ pictureUrl NOTIFY changed FINAL)
   Q_PROPERTY(bool uploading READ uploading NOTIFY changed FINAL)
+  // Where the user's pictures are.
+  Q_PROPERTY(QUrl picturesFolder READ picturesFolder CONSTANT FINAL)
 
  public:
   EditProfileModel();
@@ -26,6 +28,7 @@ class EditProfileModel : public AccountChangeModel {
   QString initials() const { return user_.initials(); }
   QString pictureUrl() const { return user_.profilePictureUrl.value_or(QString()); }
   bool uploading() const { return uploading_; }
+  QUrl picturesFolder() const;
 
   Q_INVOKABLE void save();
   // Takes effect at once, without save().

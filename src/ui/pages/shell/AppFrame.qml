@@ -28,6 +28,15 @@ FocusScope {
         value: true
     }
 
+    // A dialog or menu that closes leaves the keyboard with nobody: the control before it gets it back.
+    Connections {
+        target: frame.Window.window
+        function onActiveFocusItemChanged() {
+            if (frame.Window.activeFocusItem === frame.Window.contentItem)
+                Qt.callLater(() => frame.focus = true);
+        }
+    }
+
     Rectangle {
         anchors.fill: parent
         color: Theme.page

@@ -40,6 +40,8 @@ Rectangle {
                 text: modelData.label
                 Accessible.role: Accessible.PageTab
                 Accessible.selected: selected
+                Keys.onReturnPressed: clicked()
+                Keys.onEnterPressed: clicked()
                 onClicked: Navigator.goBranch(modelData.branch)
 
                 contentItem: Item {

@@ -99,12 +99,15 @@ Rectangle {
                             anchors.left: sign.right
                             anchors.leftMargin: 16
                             anchors.verticalCenter: sign.verticalCenter
+                            width: parent.width - 80 - (page.wide ? 176 : 0)
                             AppText {
+                                width: parent.width
                                 text: page.labelOf(row.modelData.key)
                                 font.pixelSize: 15
                                 font.weight: Font.Medium
                             }
                             AppText {
+                                width: parent.width
                                 visible: row.modelData.version !== ""
                                 text: Texts.download_version(row.modelData.version)
                                 soft: true

@@ -55,6 +55,14 @@ T.Button {
         });
     }
 
+    component Divider: Item {
+        width: panel.width
+        height: 9
+        AppDivider {
+            width: parent.width
+            anchors.verticalCenter: parent.verticalCenter
+        }
+    }
     component Entry: AppListRow {
         id: row
         property bool danger: false
@@ -95,7 +103,7 @@ T.Button {
                     width: parent.width
                     padding: 16
                     topPadding: 8
-                    bottomPadding: 12
+                    bottomPadding: 8
                     spacing: 2
 
                     AppText {
@@ -115,7 +123,7 @@ T.Button {
                         elide: Text.ElideMiddle
                     }
                 }
-                AppDivider { width: parent.width }
+                Divider {}
                 Entry {
                     icon.name: "profile/edit_profile"
                     text: Texts.profileEditProfile
@@ -126,7 +134,7 @@ T.Button {
                     text: button.user.hasPassword ? Texts.profileChangePassword : Texts.profileSetPassword
                     onChosen: ProfileDialogs.openChangePassword(button)
                 }
-                AppDivider { width: parent.width }
+                Divider {}
                 Entry {
                     icon.name: "meetings/menu_delete"
                     danger: true
