@@ -14,7 +14,12 @@ using services::WsDestinations;
 void ProfileSync::start() {
   const auto call = [this](const auto*, const auto&) { sync(); };
   ref_.listen(authNotifierProvider, call, kit::Fire::atOnceToo);
-  ref_.listen(webSocketNotifierProvider, call);
+  ref_.listen(webSocketNotifierProvider, [this](const auto*, const WebSocketState& line) {
+    sync();
+    // The line cannot renew its token. A call can, or learns that the session has ended.
+    if (line.isAuthError() && ref_.read(authNotifierProvider).isAuthenticated())
+      ref_.holder(authNotifierProvider)->refreshUserProfile().detach();
+  });
   ref_.onDispose([this] {
     profile_.cancel();
     session_.cancel();

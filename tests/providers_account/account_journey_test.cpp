@@ -111,6 +111,18 @@ TEST_F(Journey, AProfileChangedElsewhereIsSeenHereAlsoAfterADroppedLine) {
   EXPECT_TRUE(isSeen(u"Second"_s));
 }
 
+TEST_F(Journey, ALineThatDropsAfterTheTokenHasExpiredComesBack) {
+  service.post(u"/tokens"_s, {{"accessSeconds", 1}});
+  Device device;
+  ASSERT_TRUE(device.signIn(u"demo@example.com"_s));
+  service.post(u"/tokens"_s, {{"accessSeconds", 900}});
+  await(kit::sleep(*device.container.read(kit::clockProvider), std::chrono::milliseconds(1100)));
+  service.post(u"/channel"_s, {{"drop", true}});
+  ASSERT_TRUE(waitUntil([&] { return !device.isOnline(); }));
+  EXPECT_TRUE(waitUntil([&] { return device.isOnline(); }));
+  EXPECT_TRUE(device.state().isAuthenticated());
+}
+
 TEST_F(Journey, SigningInWithGoogleGoesThroughTheBrowser) {
   QNetworkAccessManager browser;
   const services::GoogleSignInSettings settings{
