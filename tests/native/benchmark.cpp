@@ -41,6 +41,15 @@ std::vector<VideoFrame> cameraFrames(int width, int height) {
   return frames;
 }
 
+void measureFirstEffect() {
+  const auto begin = std::chrono::steady_clock::now();
+  std::string error;
+  const bool available = isSegmentationModelAvailable(error);
+  const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begin;
+  std::printf("the first effect loads its model in %.0f ms%s\n", took.count(),
+              available ? "" : " (none found)");
+}
+
 void measureBlur() {
   constexpr int width = 1280, height = 720, count = 300;
   const std::vector<VideoFrame> frames = cameraFrames(width, height);
@@ -107,6 +116,7 @@ void measureRecording() {
 }  // namespace
 
 int main() {
+  measureFirstEffect();
   measureBlur();
   measureRecording();
 }

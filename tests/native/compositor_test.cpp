@@ -119,8 +119,8 @@ TEST(MediaSources, MixesAndResamplesSound) {
   EXPECT_EQ(block[479], 32767) << "too loud is cut, not wrapped";
   EXPECT_EQ(block[480], 30000);
 
-  for (int i = 0; i < 300; ++i) sources.audioQueue("a")->push(loud.data(), 48000, 2, 480);
-  EXPECT_EQ(sources.audioQueue("a")->size(), 192000u) << "two seconds at most";
+  for (int i = 0; i < 1300; ++i) sources.audioQueue("a")->push(loud.data(), 48000, 2, 480);
+  EXPECT_EQ(sources.audioQueue("a")->size(), 1152000u) << "twelve seconds at most";
 }
 
 TEST(RecordingTaps, FollowTheWantedTracks) {

@@ -230,6 +230,43 @@ TEST_F(LocalRecordingTest, AHangingEncoderDoesNotHangTheProgram) {
   EXPECT_EQ(reply.result(), ChannelReply::error("ffmpeg", "ffmpeg exited with 137"));
 }
 
+TEST_F(LocalRecordingTest, AStalledEncoderCatchesUp) {
+  Meeting meeting(tracks);
+  const QString path = prepare();
+  ASSERT_EQ(start(), ChannelReply::success());
+  showFour();
+  const auto begin = std::chrono::steady_clock::now();
+  const auto seconds = [&] {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+  };
+  std::this_thread::sleep_for(500ms);
+  ASSERT_EQ(kill(encoder(), SIGSTOP), 0);
+  std::this_thread::sleep_for(1s);
+  meeting.clap();
+  const double clapped = seconds();
+  std::this_thread::sleep_for(2s);
+  ASSERT_EQ(kill(encoder(), SIGCONT), 0);
+  std::this_thread::sleep_for(1s);
+  const double recorded = seconds();
+  const ChannelReply reply = call("stop");
+  EXPECT_FALSE(reply.value.toMap().contains(QStringLiteral("partial")));
+  EXPECT_NEAR(secondsOf(path), recorded, 0.2);
+  EXPECT_NEAR(clapTimes(path).second, clapped, 0.2) << "heard at its time";
+}
+
+TEST_F(LocalRecordingTest, AbortEndsTheEncodersOwnChildrenToo) {
+  const QTemporaryDir folder;
+  const QString script = folder.path() + QStringLiteral("/encoder");
+  writeScript(script, "#!/bin/sh\nsleep 30\n");
+  qputenv("VELK_FFMPEG", script.toUtf8());
+  prepare();
+  ASSERT_EQ(start(), ChannelReply::success());
+  std::this_thread::sleep_for(300ms);
+  const auto begin = std::chrono::steady_clock::now();
+  EXPECT_EQ(call("abort"), ChannelReply::success());
+  EXPECT_LT(std::chrono::steady_clock::now() - begin, 5s);
+}
+
 TEST_F(LocalRecordingTest, AFullDiskIsAnError) {
   const QString disk = videos + QStringLiteral("/Palvora");
   QDir().mkpath(disk);

@@ -60,7 +60,9 @@ int spawn(const std::vector<std::string>& arguments, const Pipe& video, const Pi
   sigaddset(&broken, SIGPIPE);
   posix_spawnattr_setsigmask(&attributes, &none);
   posix_spawnattr_setsigdefault(&attributes, &broken);
-  posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF);
+  posix_spawnattr_setpgroup(&attributes, 0);
+  posix_spawnattr_setflags(&attributes,
+                           POSIX_SPAWN_SETSIGMASK | POSIX_SPAWN_SETSIGDEF | POSIX_SPAWN_SETPGROUP);
 
   const int error = posix_spawn(&process, argv[0], &files, &attributes, argv.data(), environ);
   posix_spawnattr_destroy(&attributes);
@@ -172,7 +174,8 @@ int EncoderProcess::finish(std::chrono::milliseconds limit) {
 }
 
 void EncoderProcess::kill() {
-  if (!ended_) ::kill(process_, SIGKILL);
+  // With its own children: they would keep the diagnostics open.
+  if (!ended_) ::kill(-process_, SIGKILL);
 }
 
 void EncoderProcess::readDiagnostics() {

@@ -11,9 +11,10 @@ namespace {
 using std::chrono::milliseconds;
 using std::chrono::seconds;
 
-constexpr auto writersLimit = seconds(4);  // For the last picture to leave.
-constexpr auto encoderLimit = seconds(8);  // For FFmpeg to complete the file.
-constexpr auto longestBacklog = seconds(1);
+constexpr auto writersLimit = seconds(4);        // For the last picture to leave.
+constexpr auto encoderLimit = seconds(8);        // For FFmpeg to complete the file.
+constexpr auto failedEncoderLimit = seconds(2);  // When it has stopped reading before.
+constexpr auto longestBacklog = seconds(10);     // The sound of this time is still there.
 constexpr auto longestSoundDelay = milliseconds(150);
 constexpr int largestSide = 8192;
 
@@ -39,7 +40,7 @@ bool LocalRecorder::start(const RecorderConfig& config, std::string& errorText) 
   config_ = config;
   sources_.clear();
   framesWritten_ = blocksWritten_ = 0;
-  failed_ = false;
+  failed_ = timeLost_ = false;
   time_.start();
   state_ = State::Recording;
   writer_ = std::thread([this] { write(); });
@@ -58,10 +59,10 @@ LocalRecorder::Result LocalRecorder::finish() {
   if (!state_.compare_exchange_strong(recording, State::Finishing)) return {};
   stopWriting();
   Result result;
-  result.exitCode = encoder_->finish(encoderLimit);
+  result.exitCode = encoder_->finish(failed_ ? failedEncoderLimit : encoderLimit);
   result.path = config_.outputPath;
   result.complete = isCompleteRecording(config_.outputPath);
-  result.partial = failed_;
+  result.partial = failed_ || timeLost_;
   if (config_.fps > 0) result.durationMs = framesWritten_ * 1000 / config_.fps;
   log_("ffmpeg exited with " + std::to_string(result.exitCode));
   if (result.complete && result.durationMs > 0)
@@ -95,18 +96,14 @@ void LocalRecorder::release() {
 bool LocalRecorder::mustGiveUp() const { return time_.sinceStop() > writersLimit; }
 
 // Each round sends the picture painted in the round before, now that its sound is complete. After a
-// slow moment the picture is repeated until the file has caught up; a long one is lost to the file.
+// slow moment the picture is repeated, with the sound that has waited, until the file has caught
+// up.
 void LocalRecorder::write() {
   EncoderProcess::ignoreBrokenPipes();
   const std::chrono::nanoseconds interval(1'000'000'000 / std::max(config_.fps, 1));
   compositor_.compose(canvas_, config_.width, config_.height);
   while (time_.waitFor(interval * (framesWritten_ + 1))) {
-    const auto backlog = time_.length() - interval * (framesWritten_ + 1);
-    if (backlog > longestBacklog) {
-      time_.forget(backlog);
-      sources_.keepNewestSound(duration_cast<milliseconds>(interval));
-      compositor_.compose(canvas_, config_.width, config_.height);
-    }
+    dropLongBacklog(interval);
     if (!writePicture()) return;
     if (time_.length() >= interval * (framesWritten_ + 1)) continue;
     // Sound that came late in one piece would stay late for the rest of the file.
@@ -114,9 +111,21 @@ void LocalRecorder::write() {
     compositor_.compose(canvas_, config_.width, config_.height);
   }
   // What FFmpeg has not taken yet still belongs to the file.
+  dropLongBacklog(interval);
   do {
     if (!writePicture()) return;
   } while (time_.length() > interval * framesWritten_);
+}
+
+// A time whose sound is gone is lost to the file.
+void LocalRecorder::dropLongBacklog(std::chrono::nanoseconds interval) {
+  const auto backlog = time_.length() - interval * (framesWritten_ + 1);
+  if (backlog <= longestBacklog) return;
+  log_("lost " + std::to_string(duration_cast<milliseconds>(backlog).count()) + " ms");
+  timeLost_ = true;
+  time_.forget(backlog);
+  sources_.keepNewestSound(duration_cast<milliseconds>(interval));
+  compositor_.compose(canvas_, config_.width, config_.height);
 }
 
 bool LocalRecorder::writePicture() {

@@ -20,7 +20,7 @@ class LocalRecorder {
   struct Result {
     int exitCode = -1;      // FFmpeg's; -1 when nothing was recorded.
     bool complete = false;  // Everything that FFmpeg was given is in the file.
-    bool partial = false;   // The file plays, but ends before the recording did.
+    bool partial = false;   // The file plays, but a part of the recording is missing.
     std::string path;
     std::int64_t durationMs = 0;
 
@@ -54,6 +54,7 @@ class LocalRecorder {
   enum class State { Idle, Recording, Finishing };
 
   void write();
+  void dropLongBacklog(std::chrono::nanoseconds interval);
   bool writePicture();
   bool writeSound();
   bool mustGiveUp() const;
@@ -74,6 +75,7 @@ class LocalRecorder {
   std::vector<std::uint8_t> canvas_;
   std::int64_t framesWritten_ = 0;
   std::int64_t blocksWritten_ = 0;
+  bool timeLost_ = false;
   std::atomic<bool> failed_ = false;
 };
 

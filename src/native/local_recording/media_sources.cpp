@@ -15,7 +15,7 @@ VideoFrame FrameSlot::frame() const {
 }
 
 void AudioQueue::push(const std::int16_t* samples, int sampleRate, int channels, int frames) {
-  constexpr std::size_t limit = 2 * 2 * MediaSources::sampleRate;
+  constexpr std::size_t limit = 12 * 2 * MediaSources::sampleRate;
   if (!samples || frames <= 0 || channels <= 0 || sampleRate <= 0) return;
   const double step = static_cast<double>(sampleRate) / MediaSources::sampleRate;
   const auto count = static_cast<std::int64_t>(frames / step);

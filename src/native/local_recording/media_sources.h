@@ -21,7 +21,7 @@ class FrameSlot {
   VideoFrame frame_;
 };
 
-// Sound as 16-bit stereo at 48 kHz, at most two seconds of it.
+// Sound as 16-bit stereo at 48 kHz, at most twelve seconds of it: the encoder may have to catch up.
 class AudioQueue {
  public:
   void push(const std::int16_t* samples, int sampleRate, int channels, int frames);
