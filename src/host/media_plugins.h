@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/method_channel.h"
+#include "kit/tasks.h"
 #include "native/background_engine/background_effects_channel.h"
 #include "native/local_recording/local_recording_channel.h"
 #include "native/media_room/room_tracks.h"
@@ -15,9 +16,13 @@ class MediaPlugins {
   ~MediaPlugins();  // Completes the file of a running recording.
 
  private:
+  kit::Task<QVariant> answerEffects(QString method, QVariant arguments);
+
   Messenger& messenger_;
   native::RoomTracks tracks_;
-  native::BackgroundEffectsChannel effects_{tracks_};
+  const std::shared_ptr<native::BackgroundEffectsChannel> effects_ =
+      std::make_shared<native::BackgroundEffectsChannel>(tracks_);
+  std::optional<kit::Completer<>> model_;  // Complete when the person model is loaded.
   native::LocalRecordingChannel recording_{tracks_};
 };
 
