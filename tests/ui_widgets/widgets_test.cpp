@@ -196,6 +196,20 @@ TEST_F(Widgets, TheCalendarWorksWithTheKeyboard) {
   EXPECT_EQ(log(), QStringList("true"));
 }
 
+TEST_F(Widgets, ADatePickerForgetsWhatWasNotApplied) {
+  show(
+      "AppDateRangePicker { id: dates; onOpened: note(model.canApply); "
+      "onClosed: note(model.canApply) }"
+      "AppButton { id: opener; text: 'a'; onClicked: dates.openAt(opener, undefined) }");
+  press({Qt::Key_Tab, Qt::Key_Return});
+  settle();
+  press({Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Space, Qt::Key_Escape});  // a preset, then dismissed
+  settle();
+  press({Qt::Key_Tab, Qt::Key_Return});
+  settle();
+  EXPECT_EQ(log(), (QStringList{"false", "true", "false"}));
+}
+
 TEST_F(Widgets, TheNewestToastReplacesTheOldAndStaysItsOwnTime) {
   auto& toasts = ui::Toasts::instance();
   ui::showAppToast("first", 80);

@@ -32,7 +32,8 @@ AnchoredPopup {
     onOpened: step(-1, 1, Qt.PopupFocusReason)
 
     contentItem: Flickable {
-        implicitWidth: Math.min(280, Math.max(112, column.widest))
+        // In steps, so that menus of alike entries are equally wide.
+        implicitWidth: Math.min(280, Math.max(112, Math.ceil(column.widest / 56) * 56))
         implicitHeight: column.implicitHeight
         contentHeight: column.implicitHeight
         boundsBehavior: Flickable.StopAtBounds
@@ -71,7 +72,7 @@ AnchoredPopup {
                     width: column.width
                     implicitWidth: Math.ceil(label.implicitWidth) + (sign.visible ? 30 : 0) + (tick.visible ? 30 : 0)
                                    + leftPadding + rightPadding
-                    implicitHeight: separator ? 9 : 40
+                    implicitHeight: separator ? 9 : Math.max(40, Math.ceil(label.height) + 18)
                     onImplicitWidthChanged: column.measure()
                     horizontalPadding: 16
                     enabled: !separator && (modelData.enabled ?? true)
@@ -119,11 +120,10 @@ AnchoredPopup {
                                 width: Math.min(Math.ceil(implicitWidth), row.availableWidth - (sign.visible ? 30 : 0) - (tick.visible ? 30 : 0))
                                 text: row.text
                                 color: row.ink
-                                wrapMode: Text.NoWrap
-                                elide: Text.ElideRight
                             }
                             Item {
                                 id: tick
+                                anchors.verticalCenter: parent.verticalCenter
                                 width: 18
                                 height: 18
                                 visible: row.modelData.checked !== undefined

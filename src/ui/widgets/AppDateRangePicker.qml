@@ -45,7 +45,10 @@ T.Popup {
     DateRangeModel {
         id: days
         function start(initial: var) {
-            begin(initial ?? range(), control.firstDate, control.lastDate);
+            if (initial)
+                begin(initial, control.firstDate, control.lastDate);
+            else
+                begin(control.firstDate, control.lastDate);
         }
     }
 

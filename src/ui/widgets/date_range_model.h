@@ -43,6 +43,7 @@ class DateRangeModel : public QObject {
 
   // Starts anew; invalid days mean: nothing chosen yet, five years back, five years ahead.
   Q_INVOKABLE void begin(const ui::DateRange& initial, QDate firstDate, QDate lastDate);
+  Q_INVOKABLE void begin(QDate firstDate, QDate lastDate) { begin({}, firstDate, lastDate); }
   void begin(const DateRange& initial, QDate firstDate, QDate lastDate, QDate today);
 
   Q_INVOKABLE void applyPreset(int preset);

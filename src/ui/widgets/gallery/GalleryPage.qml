@@ -42,7 +42,8 @@ Column {
         }
     }
 
-    Row {
+    Flow {
+        width: parent.width
         spacing: 24
         Picture { asset: "assets/brand/login_logo.svg"; height: 44 }
         Picture { asset: "assets/brand/logomark.svg"; height: 44 }
@@ -199,9 +200,10 @@ Column {
             Icon { required property string modelData; name: modelData; size: 24; color: page.colors.text }
         }
         Rectangle {
-            width: own.width + 24; height: 48; radius: 8; color: "#212121"
-            Row {
+            width: own.width + 24; height: own.height + 8; radius: 8; color: "#212121"
+            Flow {
                 id: own
+                width: Math.min(12, Math.floor((page.width - 24) / 40)) * 40
                 anchors.centerIn: parent
                 Repeater {
                     model: ["room/mic_on", "room/mute", "room/video_on", "room/video_off", "room/network_good", "room/network_moderate",
