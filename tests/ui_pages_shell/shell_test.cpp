@@ -1,8 +1,10 @@
-#include <QCoreApplication>
+#include <QGuiApplication>
+#include <QStyleHints>
 
 #include "providers/app_router.h"
 #include "providers/server_config_provider.h"
 #include "providers_account/account_service.h"
+#include "ui/pages/shell/text_input_habits.h"
 #include "ui/widgets/modals.h"
 #include "ui_pages_auth/page_driver.h"
 
@@ -106,6 +108,41 @@ TEST_F(Shell, TheKeyboardReturnsToWhereItWasBeforeADialog) {
   QTest::qWait(300);
   window.press(Qt::Key_Escape);
   EXPECT_TRUE(waitUntil([&] { return window.focusedText() == u"Reports"_s; }));
+}
+
+TEST_F(Shell, AClickBesideATextFieldTakesTheKeyboardOutOfIt) {
+  start();
+  container.read(providers::appRouterProvider)->go(u"/login"_s);
+  Window window(container);
+  EXPECT_EQ(window.window().title(), u"Palvora"_s);
+  const auto typing = [&] {
+    const auto* item = window.window().activeFocusItem();
+    return item && item->inherits("QQuickTextInput");
+  };
+  ASSERT_TRUE(waitUntil(typing));
+  const auto* field = window.window().activeFocusItem();
+  const auto inside = field->mapToScene({30, 10}).toPoint();
+  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, inside);
+  EXPECT_TRUE(typing());
+  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, {1200, 300});
+  EXPECT_FALSE(typing());
+  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, inside);
+  EXPECT_EQ(window.window().activeFocusItem(), field);
+}
+
+TEST(TextInputHabits, TheCursorRestsWhenNobodyTypes) {
+  const auto* style = QGuiApplication::styleHints();
+  const int usual = style->cursorFlashTime();
+  ASSERT_GT(usual, 0);
+  {
+    const ui::TextInputHabits habits(std::chrono::milliseconds(50));
+    QQuickWindow window;
+    EXPECT_TRUE(waitUntil([&] { return style->cursorFlashTime() == 0; }));
+    QTest::keyClick(&window, Qt::Key_A);
+    EXPECT_EQ(style->cursorFlashTime(), usual);
+    EXPECT_TRUE(waitUntil([&] { return style->cursorFlashTime() == 0; }));
+  }
+  EXPECT_EQ(style->cursorFlashTime(), usual);
 }
 
 class Updates : public Shell {

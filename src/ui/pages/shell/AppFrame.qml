@@ -16,6 +16,11 @@ FocusScope {
         id: model
     }
 
+    Binding {
+        target: frame.Window.window
+        property: "title"
+        value: Texts.appTitle(model.appName)
+    }
     // On the window, because dialogs and menus are not below this item.
     Binding {
         target: frame.Window.window
@@ -40,15 +45,6 @@ FocusScope {
     Rectangle {
         anchors.fill: parent
         color: Theme.page
-
-        // A click beside a text field takes the keyboard out of it.
-        TapHandler {
-            onTapped: {
-                const focused = frame.Window.activeFocusItem;
-                if (focused instanceof TextInput || focused instanceof TextEdit)
-                    focused.focus = false;
-            }
-        }
     }
     PageStack {
         anchors.fill: parent

@@ -1,5 +1,6 @@
 #include "app_frame_model.h"
 
+#include "config/brand_config.h"
 #include "l10n/localization.h"
 #include "providers/app_router.h"
 #include "providers/auth_notifier.h"
@@ -10,6 +11,8 @@
 #include "ui/widgets/modals.h"
 
 namespace ui {
+
+QString AppFrameModel::appName() const { return config::BrandConfig::current().appName; }
 
 void AppFrameModel::start() {
   follow(providers::localeProvider, [](const QString& language) {

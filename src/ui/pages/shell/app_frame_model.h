@@ -3,6 +3,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include "text_input_habits.h"
 #include "ui/model/page_model.h"
 
 namespace ui {
@@ -10,14 +11,17 @@ namespace ui {
 class AppFrameModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
+  Q_PROPERTY(QString appName READ appName CONSTANT)
 
  public:
+  QString appName() const;
   Q_INVOKABLE void windowResized(double width);
 
  protected:
   void start() override;
 
  private:
+  TextInputHabits textInputHabits_;
   bool signedIn_ = false;
 };
 

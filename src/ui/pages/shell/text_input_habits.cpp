@@ -1,0 +1,74 @@
+#include "text_input_habits.h"
+
+#include <QGuiApplication>
+#include <QMouseEvent>
+#include <QQuickItem>
+#include <QQuickWindow>
+#include <QStyleHints>
+
+namespace ui {
+namespace {
+
+// The whole control that a text belongs to. It is what loses the keyboard: the text inside keeps
+// its place there and has the keyboard again when the control gets it back.
+QQuickItem* controlOf(QQuickItem* text) {
+  for (auto* item = text->parentItem(); item; item = item->parentItem()) {
+    if (!item->isFocusScope()) continue;
+    return item->property("input").value<QObject*>() == text ? item : text;
+  }
+  return text;
+}
+
+}  // namespace
+
+TextInputHabits::TextInputHabits(std::chrono::milliseconds patience)
+    : flashTime_(QGuiApplication::styleHints()->cursorFlashTime()) {
+  untilRest_.setSingleShot(true);
+  untilRest_.setInterval(patience);
+  connect(&untilRest_, &QTimer::timeout, this,
+          [] { QGuiApplication::styleHints()->setCursorFlashTime(0); });
+  qGuiApp->installEventFilter(this);
+  blink();
+}
+
+TextInputHabits::~TextInputHabits() {
+  QGuiApplication::styleHints()->setCursorFlashTime(flashTime_);
+}
+
+void TextInputHabits::blink() {
+  if (!untilRest_.isActive()) QGuiApplication::styleHints()->setCursorFlashTime(flashTime_);
+  untilRest_.start();
+}
+
+bool TextInputHabits::eventFilter(QObject* watched, QEvent* event) {
+  auto* const window = qobject_cast<QQuickWindow*>(watched);
+  if (!window) return false;
+  switch (event->type()) {
+    case QEvent::MouseButtonPress:
+      pressedAt_ = static_cast<QMouseEvent*>(event)->position();
+      blink();
+      break;
+    case QEvent::KeyPress:
+    case QEvent::FocusIn:
+      blink();
+      break;
+    case QEvent::MouseButtonRelease: {
+      // Dragging, for one to select text, may end anywhere.
+      const QPointF place = static_cast<QMouseEvent*>(event)->position();
+      const auto way = (place - pressedAt_).manhattanLength();
+      if (way < QGuiApplication::styleHints()->startDragDistance()) leaveTextBeside(*window, place);
+      break;
+    }
+    default:
+      break;
+  }
+  return false;
+}
+
+void TextInputHabits::leaveTextBeside(QQuickWindow& window, QPointF place) {
+  QQuickItem* const text = window.activeFocusItem();
+  if (!text || !(text->inherits("QQuickTextInput") || text->inherits("QQuickTextEdit"))) return;
+  if (!text->contains(text->mapFromScene(place))) controlOf(text)->setFocus(false);
+}
+
+}  // namespace ui

@@ -1,0 +1,32 @@
+// How text fields behave in the whole program: a click beside one takes the keyboard out of it, and
+// its cursor stops blinking when nobody types, so that a waiting page costs no processor time.
+#pragma once
+
+#include <chrono>
+
+#include <QObject>
+#include <QPointF>
+#include <QTimer>
+
+class QQuickWindow;
+
+namespace ui {
+
+class TextInputHabits : public QObject {
+ public:
+  // Holds for all windows while it lives.
+  explicit TextInputHabits(std::chrono::milliseconds patience = std::chrono::seconds(10));
+  ~TextInputHabits() override;
+
+  bool eventFilter(QObject* watched, QEvent* event) override;
+
+ private:
+  void blink();
+  static void leaveTextBeside(QQuickWindow& window, QPointF place);
+
+  const int flashTime_;
+  QTimer untilRest_;
+  QPointF pressedAt_;
+};
+
+}  // namespace ui
