@@ -5,6 +5,8 @@
 #include "native/pixels/bgra.h"
 
 #include <QDir>
+#include <QImageWriter>
+#include <QTemporaryDir>
 
 #include <gmock/gmock.h>
 
@@ -104,6 +106,18 @@ TEST(BackgroundPictures, AreBuiltIn) {
   for (const QString& name : folder.entryList())
     EXPECT_EQ(loadBackgroundImage(folder.filePath(name).toStdString()).width, 1280)
         << name.toStdString();
+}
+
+TEST(BackgroundPictures, PhotosStandUpright) {
+  const QTemporaryDir folder;
+  const QString path = folder.filePath(QStringLiteral("photo.jpg"));
+  QImage photo(64, 32, QImage::Format_RGB32);
+  photo.fill(Qt::gray);
+  QImageWriter writer(path);
+  writer.setTransformation(QImageIOHandler::TransformationRotate90);
+  ASSERT_TRUE(writer.write(photo));
+  const Picture picture = loadBackgroundImage(path.toStdString());
+  EXPECT_EQ(std::pair(picture.width, picture.height), std::pair(32, 64));
 }
 
 TEST(BackgroundEffectProcessor, SendsARawFrameOnWhenProcessingFails) {

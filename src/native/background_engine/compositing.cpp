@@ -61,6 +61,7 @@ Picture loadBackgroundImage(const std::string& path) {
   if (!file.open(QIODevice::ReadOnly)) return {};
   QImageReader reader(&file);
   reader.setDecideFormatFromContent(true);
+  reader.setAutoTransform(true);  // Photos of phones lie on their side.
   const QByteArray format = reader.format();
   if (format != "jpeg" && format != "png" && format != "bmp") return {};
   const QImage image = reader.read().convertToFormat(QImage::Format_ARGB32);
