@@ -78,6 +78,9 @@ class AudioOutput::Player {
 
  private:
   void close() {
+    // Qt's sink serves events while it is destroyed; one that still plays would ask a stream that
+    // is gone already, which ends the program.
+    if (sink_) sink_->stop();
     sink_.reset();
     stream_.reset();
   }

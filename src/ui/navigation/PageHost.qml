@@ -24,8 +24,10 @@ FocusScope {
     onInputsChanged: {
         if (!loader.item || loader.source != source)
             return;
+        // The new inputs can come before the new source.
         for (const name in inputs)
-            loader.item[name] = inputs[name];
+            if (name in loader.item)
+                loader.item[name] = inputs[name];
     }
     Component.onCompleted: {
         ready = true;
