@@ -1,5 +1,8 @@
 // Somebody who is in meetings all day: nothing of the earlier ones may stay.
+#include <malloc.h>
+
 #include <filesystem>
+#include <fstream>
 
 #include "providers_room/person.h"
 
@@ -10,6 +13,21 @@ namespace {
 int countOf(const char* folder) {
   using Entries = std::filesystem::directory_iterator;
   return static_cast<int>(std::distance(Entries(folder), Entries()));
+}
+
+struct Traces {
+  int threads;
+  int files;
+  double megabytes;
+};
+
+Traces settledTraces() {
+  waitUntil([] { return false; }, 1500ms);
+  malloc_trim(0);
+  std::ifstream memory("/proc/self/statm");
+  double total = 0, resident = 0;
+  memory >> total >> resident;
+  return {countOf("/proc/self/task"), countOf("/proc/self/fd"), resident * 4096 / 1e6};
 }
 
 void meetOften(int times) {
@@ -30,19 +48,33 @@ void meetOften(int times) {
       await(guest.session->disconnect());
     }
   };
-  const auto settled = [] {
-    waitUntil([] { return false; }, 1500ms);
-    return std::pair(countOf("/proc/self/task"), countOf("/proc/self/fd"));
-  };
-  meet(3);
-  const auto [threads, files] = settled();
+  meet(10);
+  const Traces before = settledTraces();
   meet(times);
-  const auto [threadsAfter, filesAfter] = settled();
-  EXPECT_LE(threadsAfter, threads + 1);
-  EXPECT_LE(filesAfter, files + 2);
+  const Traces after = settledTraces();
+  std::printf("%d meetings: threads %d to %d, files %d to %d, memory %.1f to %.1f MB\n", times,
+              before.threads, after.threads, before.files, after.files, before.megabytes,
+              after.megabytes);
+  EXPECT_LE(after.threads, before.threads + 1);
+  EXPECT_LE(after.files, before.files + 2);
+  // The media library itself keeps a quarter of a megabyte of every room; a picture is far more.
+  EXPECT_LE(after.megabytes, before.megabytes + times);
 }
 
-TEST(ManyMeetings, LeaveNoThreadOrFileBehind) { meetOften(10); }
-TEST(ManyMeetings, DISABLED_LeaveNoThreadOrFileBehindInALongDay) { meetOften(100); }
+TEST(ManyMeetings, LeaveNothingBehind) { meetOften(10); }
+TEST(ManyMeetings, DISABLED_LeaveNothingBehindInALongDay) { meetOften(100); }
+
+TEST(ManyCameras, ClosedBeforeTheirFirstPictureLeaveNothingBehind) {
+  const auto client = media::createMediaClient(media::DeviceSet::synthetic);
+  if (const auto reason = client->unavailableReason(); !reason.isEmpty())
+    GTEST_SKIP() << reason.toStdString();
+  const auto open = [&](int times) {
+    for (int i = 0; i < times; ++i) await(client->openCamera({}))->stop();
+  };
+  open(5);
+  const Traces before = settledTraces();
+  open(30);
+  EXPECT_LE(settledTraces().megabytes, before.megabytes + 10);
+}
 
 }  // namespace

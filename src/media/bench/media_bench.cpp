@@ -1,6 +1,7 @@
-// What it costs to receive one 1280x720 and nine 640x360 videos: with this program's client and
-// with the bare media library, one after the other in the same room. Also the time from joining to
-// the first decoded picture.
+// What it costs to receive one 1280x720 and nine 640x360 videos: with the bare media library, with
+// this program's client, and with all that it does in a meeting, one after the other in the same
+// room. Also the time from joining to the first decoded picture; in a meeting that includes asking
+// the service for the way in.
 #include <ctime>
 
 #include <atomic>
@@ -40,7 +41,7 @@ double memoryMb() {
 }
 
 // One receiver in a process of its own; prints its numbers as one line.
-int receive(const QString& way, const QString& url, const QString& token) {
+int receive(const QString& way, const QString& address, const QString& key) {
   static std::atomic<int> pictures = 0;
   static std::atomic<qint64> first = -1;
   static QElapsedTimer sinceJoin;
@@ -48,8 +49,10 @@ int receive(const QString& way, const QString& url, const QString& token) {
   const auto picture = [] {
     if (pictures++ == 0) first = sinceJoin.elapsed();
   };
-  way == u"client"_s ? media_bench::receiveWithClient(url, token, picture)
-                     : media_bench::receiveBare(url, token, picture);
+  const auto receiver = way == u"library"_s  ? media_bench::receiveBare
+                        : way == u"client"_s ? media_bench::receiveWithClient
+                                             : media_bench::receiveInMeeting;
+  receiver(address, key, picture);
   QTimer::singleShot(4000, [] {
     const double before = processorMs();
     const int seen = pictures;
@@ -67,10 +70,10 @@ struct Cost {
   double processor = 0, memory = 0, pictures = 0, firstMs = 0;
 };
 
-Cost measure(const QString& way, const QString& url, const QString& token) {
+Cost measure(const QString& way, const QString& address, const QString& key) {
   QProcess receiver;
   receiver.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-  receiver.start(QCoreApplication::applicationFilePath(), {way, url, token});
+  receiver.start(QCoreApplication::applicationFilePath(), {way, address, key});
   receiver.waitForFinished(60'000);
   const QStringList numbers =
       QString::fromUtf8(receiver.readAllStandardOutput()).trimmed().split(u' ');
@@ -78,47 +81,45 @@ Cost measure(const QString& way, const QString& url, const QString& token) {
           numbers.value(3).toDouble()};
 }
 
-class Server {
+class Meeting {
  public:
-  Server() {
-    process_.start(u"node"_s, {u"-e"_s, script()});
+  Meeting() {
+    process_.start(u"node"_s, {u"" MEETING_SCRIPT ""_s, u"" STANDIN_FOLDER ""_s});
     while (!process_.canReadLine() && process_.waitForReadyRead(20'000)) {
     }
-    const auto answer = QJsonDocument::fromJson(process_.readLine());
-    url = answer[u"url"].toString();
-    token = answer[u"token"].toString();
+    facts_ = QJsonDocument::fromJson(process_.readLine());
   }
-  ~Server() {
+  ~Meeting() {
     process_.kill();
     process_.waitForFinished();
   }
-  QString url, token;
+  // "api" and "media" are addresses; "room" and "token" open them.
+  QString operator[](const QString& fact) const { return facts_[fact].toString(); }
 
  private:
-  static QString script() {
-    return u"require(process.env.MEDIA_SERVER).startMedia().then(({url, control}) => "
-           u"console.log(JSON.stringify("
-           "{url, token: control.token({room: 'bench', identity: 'receiver'})})))"_s;
-  }
   QProcess process_;
+  QJsonDocument facts_;
 };
 
 void compare(const char* what, const QString& people, const QString& size) {
-  const Server server;
+  const Meeting meeting;
   QProcess company;
   company.start(QCoreApplication::applicationDirPath() + u"/company"_s,
-                {u"--server"_s, QString(server.url).replace(u"ws"_s, u"http"_s), u"--room"_s,
-                 u"bench"_s, u"--people"_s, people, u"--size"_s, size, u"--silent"_s});
+                {u"--server"_s, meeting[u"media"_s].replace(u"ws"_s, u"http"_s), u"--room"_s,
+                 meeting[u"room"_s], u"--people"_s, people, u"--size"_s, size, u"--silent"_s});
   QThread::sleep(5 + people.toUInt());
-  const Cost bare = measure(u"bare"_s, server.url, server.token);
-  const Cost client = measure(u"client"_s, server.url, server.token);
-  std::printf("%s\n", what);
-  std::printf("  %-8s %12s %10s %12s %16s\n", "", "processor %", "memory MB", "pictures/s",
-              "first after ms");
-  for (const auto& [name, cost] : {std::pair("library", bare), std::pair("client", client)})
+  std::printf("%s\n  %-8s %12s %10s %12s %16s\n", what, "", "processor %", "memory MB",
+              "pictures/s", "first after ms");
+  const auto row = [](const char* name, const Cost& cost) {
     std::printf("  %-8s %12.1f %10.0f %12.1f %16.0f\n", name, cost.processor, cost.memory,
                 cost.pictures, cost.firstMs);
-  std::printf("  ratio    %12.2f %10.2f\n", client.processor / bare.processor,
+    std::fflush(stdout);
+    return cost;
+  };
+  const Cost bare = row("library", measure(u"library"_s, meeting[u"media"_s], meeting[u"token"_s]));
+  const Cost client = row("client", measure(u"client"_s, meeting[u"media"_s], meeting[u"token"_s]));
+  row("meeting", measure(u"meeting"_s, meeting[u"api"_s], meeting[u"room"_s]));
+  std::printf("  ratio    %12.2f %10.2f   (client to library)\n", client.processor / bare.processor,
               client.memory / bare.memory);
   std::fflush(stdout);
   company.kill();
@@ -129,7 +130,6 @@ void compare(const char* what, const QString& people, const QString& size) {
 
 int main(int argc, char** argv) {
   qputenv("QT_QPA_PLATFORM", "offscreen");
-  qputenv("MEDIA_SERVER", MEDIA_SERVER_FOLDER "/server.js");
   const QGuiApplication application(argc, argv);
   const QStringList arguments = application.arguments();
   if (arguments.size() == 4) return receive(arguments[1], arguments[2], arguments[3]);

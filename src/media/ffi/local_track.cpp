@@ -33,10 +33,22 @@ class VideoSink {
     track_ = Handle(Library::instance().request(track).create_video_track().track().handle());
   }
 
+  // A source that never got a picture goes on making its own inside the library, for ever.
+  ~VideoSink() {
+    try {
+      if (!used_) blank(VideoFrame::makeI420({16, 16}, [](auto) {}));
+    } catch (const MediaError&) {
+      // Without the library there is no source either.
+    }
+  }
+  VideoSink(const VideoSink&) = delete;
+  VideoSink& operator=(const VideoSink&) = delete;
+
   const Handle& track() const { return track_; }
   static Feed<VideoFrame>& feedOf(Track& track) { return track.pictures(); }
 
   void take(const VideoFrame& frame) {
+    used_ = true;
     pb::FfiRequest request;
     auto* const capture = request.mutable_capture_video_frame();
     capture->set_source_handle(source_.id());
@@ -71,6 +83,7 @@ class VideoSink {
  private:
   Handle source_;
   Handle track_;
+  bool used_ = false;
 };
 
 class AudioSink {

@@ -1,0 +1,60 @@
+#include <map>
+
+#include "config/env_config.h"
+#include "media/bench/receivers.h"
+#include "providers/room_media/remote_subscriptions.h"
+#include "providers/room_notifier.h"
+#include "services/storage_service.h"
+
+namespace media_bench {
+
+namespace {
+
+// Looks at everybody in the room, as its screen does.
+class Viewer {
+ public:
+  explicit Viewer(std::function<void()> picture) : picture_(std::move(picture)) {}
+
+  void join(const QString& meeting) {
+    state_ = container_.subscribe(providers::roomNotifierProvider,
+                                  [this](const auto*, const auto& room) { look(room); });
+    const auto session = container_.holder(providers::roomNotifierProvider);
+    session->connect(meeting, QStringLiteral("Receiver"), std::nullopt).detach();
+  }
+
+ private:
+  void look(const providers::RoomState& room) {
+    QSet<QString> people;
+    for (const auto& one : room.participants()) {
+      if (one.isLocal) continue;
+      people.insert(one.sid);
+      const auto* const camera = one.publication(media::TrackSource::camera);
+      if (camera && camera->track && !eyes_.contains(camera->sid))
+        eyes_[camera->sid] = camera->track->pictures().listen([this](auto&) { picture_(); });
+    }
+    if (people == people_) return;
+    people_ = people;
+    container_.read(providers::remoteSubscriptionsProvider)->updateVideoSubscriptions(people);
+  }
+
+  std::function<void()> picture_;
+  QSet<QString> people_;
+  std::map<QString, media::Tap> eyes_;
+  kit::Container container_{{kit::overrideWith(services::storageServiceProvider, [](kit::Ref) {
+    return services::StorageService::inMemory();
+  })}};
+  kit::Subscription state_;
+};
+
+}  // namespace
+
+void receiveInMeeting(const QString& service, const QString& meeting,
+                      std::function<void()> picture) {
+  auto config = config::EnvConfig::current();
+  config.apiBaseUrl = service;
+  config::EnvConfig::replaceCurrent(config);
+  static Viewer viewer(std::move(picture));
+  viewer.join(meeting);
+}
+
+}  // namespace media_bench
