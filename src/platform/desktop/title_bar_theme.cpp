@@ -1,7 +1,5 @@
 #include "platform/desktop/title_bar_theme.h"
 
-#include <QDBusConnection>
-#include <QDBusMessage>
 #include <QDBusPendingCallWatcher>
 #include <QDBusPendingReply>
 
@@ -21,11 +19,10 @@ const QString colorSchemeKey = u"color-scheme"_s;
 
 }  // namespace
 
-TitleBarTheme::TitleBarTheme(QWindow& window) : window_(window) {
-  auto bus = QDBusConnection::sessionBus();
+TitleBarTheme::TitleBarTheme(QWindow& window, QDBusConnection bus) : window_(window) {
   if (!bus.isConnected()) return;
   bus.connect(service, path, interface, u"SettingChanged"_s, this,
-              SLOT(settingChanged(QString, QString, QDBusVariant)));
+              SLOT(settingChanged(QDBusMessage)));
   auto question = QDBusMessage::createMethodCall(service, path, interface, u"Read"_s);
   question << appearance << colorSchemeKey;
   auto* answer = new QDBusPendingCallWatcher(bus.asyncCall(question), this);
@@ -36,19 +33,19 @@ TitleBarTheme::TitleBarTheme(QWindow& window) : window_(window) {
   });
 }
 
-void TitleBarTheme::settingChanged(const QString& area, const QString& key,
-                                   const QDBusVariant& value) {
-  if (area == appearance && key == colorSchemeKey) apply(value.variant());
+void TitleBarTheme::settingChanged(const QDBusMessage& message) {
+  const QVariantList change = message.arguments();  // Area, key and value.
+  if (change.size() == 3 && change[0] == appearance && change[1] == colorSchemeKey)
+    apply(change[2]);
 }
 
 void TitleBarTheme::apply(const QVariant& colorScheme) {
-  // "Read" wraps its value twice.
-  const QVariant value = colorScheme.canConvert<QDBusVariant>()
-                             ? colorScheme.value<QDBusVariant>().variant()
-                             : colorScheme;
+  // "Read" wraps its value twice, a change once.
+  QVariant value = colorScheme;
+  while (value.canConvert<QDBusVariant>()) value = value.value<QDBusVariant>().variant();
   constexpr uint prefersDark = 1;
-  const bool dark = value.toUInt() == prefersDark;
-  setX11Text(window_, "_GTK_THEME_VARIANT", dark ? "dark" : "light");
+  isDark_ = value.toUInt() == prefersDark;
+  setX11Text(window_, "_GTK_THEME_VARIANT", isDark_ ? "dark" : "light");
 }
 
 }  // namespace platform

@@ -1,7 +1,8 @@
 // Keeps a window's title bar dark or light as the desktop's setting says.
 #pragma once
 
-#include <QDBusVariant>
+#include <QDBusConnection>
+#include <QDBusMessage>
 #include <QObject>
 #include <QWindow>
 
@@ -11,15 +12,18 @@ class TitleBarTheme : public QObject {
   Q_OBJECT
 
  public:
-  explicit TitleBarTheme(QWindow& window);
+  explicit TitleBarTheme(QWindow& window, QDBusConnection bus = QDBusConnection::sessionBus());
+
+  bool isDark() const { return isDark_; }
 
  private Q_SLOTS:
-  void settingChanged(const QString& area, const QString& key, const QDBusVariant& value);
+  void settingChanged(const QDBusMessage& message);
 
  private:
   void apply(const QVariant& colorScheme);
 
   QWindow& window_;
+  bool isDark_ = false;
 };
 
 }  // namespace platform
