@@ -61,6 +61,26 @@ TEST_F(Shell, HostManagementIsForAdministrators) {
   }
 }
 
+TEST_F(Shell, SigningOutIsAskedForFirst) {
+  enter();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Reports"_s));
+  const QString initials = state().user()->initials();
+  window.click(initials);
+  window.click(u"Logout"_s);
+  window.click(u"Cancel"_s);
+  ASSERT_TRUE(waitUntil([&] { return !window.find(u"Cancel"_s); }));
+  EXPECT_TRUE(state().isAuthenticated());
+
+  window.click(initials);
+  window.click(u"Logout"_s);
+  ASSERT_TRUE(window.shows(u"Cancel"_s));
+  QTest::qWait(300);
+  window.press(Qt::Key_Tab);  // The keyboard starts on the harmless button.
+  window.press(Qt::Key_Return);
+  EXPECT_TRUE(waitUntil([&] { return location() == u"/login"_s; }));
+}
+
 TEST_F(Shell, TwoRevocationsGiveOneDialogThatOnlyItsButtonCloses) {
   enter();
   Window window(container);
