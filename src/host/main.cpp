@@ -59,6 +59,8 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   const auto application = host::startApplication({arguments, channels.application, window, tracks});
   const int result = program.exec();
   window.hide();
+  // A recording may take a while to finish; somebody who starts the program now gets a new window.
+  instance.release();
   window.setSource({});
   return result;
 }

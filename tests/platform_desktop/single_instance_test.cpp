@@ -79,6 +79,14 @@ TEST_F(SingleInstanceTest, AnInstanceThatDiedIsReplaced) {
   EXPECT_EQ(heard.size(), 1);
 }
 
+TEST_F(SingleInstanceTest, AnInstanceThatIsEndingMakesWay) {
+  SingleInstance ending(u"test"_s, folder.path());
+  ending.listen(listener());
+  ending.release();
+  const SingleInstance next(u"test"_s, folder.path());
+  EXPECT_TRUE(next.isFirst());
+}
+
 TEST_F(SingleInstanceTest, OtherUsersAreNotHeard) {
   if (geteuid() != 0) GTEST_SKIP() << "only root can become another user";
   SingleInstance first(u"test"_s, folder.path());

@@ -66,6 +66,11 @@ void SingleInstance::listen(Listener listener) {
     kit::logWarning(u"[host] no links from later starts: "_s + server_.errorString());
 }
 
+void SingleInstance::release() {
+  server_.close();
+  lock_.close();
+}
+
 void SingleInstance::take(QLocalSocket* socket) {
   QObject::connect(socket, &QLocalSocket::disconnected, socket, &QObject::deleteLater);
   if (!isSameUser(*socket)) {

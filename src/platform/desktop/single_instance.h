@@ -32,6 +32,9 @@ class SingleInstance {
   // For the first instance, with an event loop. Only programs of the same user are heard.
   void listen(Listener listener);
 
+  // Makes way for the next start while this program still finishes its work.
+  void release();
+
   // For a later one. Waits until the first has taken the message; false when it never does.
   bool handOver(const SecondStart& start) const;
 
