@@ -54,8 +54,8 @@ QString exportTextFile(const QString& text, const QString& suggestedName) {
   return exportFile(text.toUtf8(), suggestedName);
 }
 
-void downloadFileFromUrl(const QString& address) {
-  if (kit::isWebAddress(address)) QDesktopServices::openUrl(QUrl(address.trimmed()));
+bool openWebAddress(const QString& address) {
+  return kit::isWebAddress(address) && QDesktopServices::openUrl(QUrl(address.trimmed()));
 }
 
 }  // namespace platform

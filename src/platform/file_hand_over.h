@@ -10,7 +10,9 @@ namespace platform {
 QString exportFile(const QByteArray& bytes, const QString& suggestedName);
 QString exportTextFile(const QString& text, const QString& suggestedName);
 
-// Opens a web address in the browser; anything else is left alone.
-void downloadFileFromUrl(const QString& address);
+// Opens a web address in the browser. Anything else is left alone; false then, or when no browser
+// takes it.
+bool openWebAddress(const QString& address);
+inline void downloadFileFromUrl(const QString& address) { openWebAddress(address); }
 
 }  // namespace platform

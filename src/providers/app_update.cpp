@@ -1,10 +1,7 @@
 #include "providers/app_update.h"
 
-#include <QDesktopServices>
-#include <QUrl>
-
 #include "core/utils/version_compare.h"
-#include "kit/uri.h"
+#include "platform/file_hand_over.h"
 #include "providers/app_version_provider.h"
 #include "providers/server_config_provider.h"
 
@@ -53,11 +50,7 @@ kit::Task<bool> UpdatePromptMemory::isSilenced(QString key) {
 }
 
 const kit::Provider<OpenAddress> openAddressProvider{
-    "openAddress", [](kit::Ref) -> OpenAddress {
-      return [](const QString& address) {
-        return kit::isWebAddress(address) && QDesktopServices::openUrl(QUrl(address.trimmed()));
-      };
-    }};
+    "openAddress", [](kit::Ref) -> OpenAddress { return platform::openWebAddress; }};
 
 const kit::Provider<std::shared_ptr<UpdatePromptMemory>> updatePromptMemoryProvider{
     "updatePromptMemory", [](kit::Ref ref) {

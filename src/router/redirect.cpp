@@ -120,10 +120,6 @@ std::optional<QString> redirect(const QString& location, const RedirectInput& in
   return std::nullopt;
 }
 
-bool isPaymentReturn(const QString& target) {
-  return target.startsWith(u"/plan-subscription/result?order=");
-}
-
 bool isMeetingFlowLocation(const QString& location) {
   return location.startsWith(u"/room/") || location.startsWith(u"/join") ||
          location.startsWith(u"/guest-join");

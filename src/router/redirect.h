@@ -31,9 +31,6 @@ struct RedirectInput {
 // The location to go to instead, none to stay. `location` is a path without query.
 std::optional<QString> redirect(const QString& location, const RedirectInput& input);
 
-// Whether this redirect is the return from the payment page, which happens once a run.
-bool isPaymentReturn(const QString& target);
-
 // Joining, previewing, waiting and being in a meeting.
 bool isMeetingFlowLocation(const QString& location);
 
