@@ -6,6 +6,11 @@
 
 #include "providers_room/person.h"
 
+#ifdef __SANITIZE_ADDRESS__
+// From the sanitizer's run-time library, whose headers GCC does not bring.
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+#endif
+
 using namespace room_test;
 
 namespace {
@@ -21,13 +26,22 @@ struct Traces {
   double megabytes;
 };
 
-Traces settledTraces() {
-  waitUntil([] { return false; }, 1500ms);
+double bytesInUse() {
+#ifdef __SANITIZE_ADDRESS__
+  // The sanitizer keeps freed memory for a while, which the process's size would count as used.
+  return static_cast<double>(__sanitizer_get_current_allocated_bytes());
+#else
   malloc_trim(0);
   std::ifstream memory("/proc/self/statm");
   double total = 0, resident = 0;
   memory >> total >> resident;
-  return {countOf("/proc/self/task"), countOf("/proc/self/fd"), resident * 4096 / 1e6};
+  return resident * 4096;
+#endif
+}
+
+Traces settledTraces() {
+  waitUntil([] { return false; }, 1500ms);
+  return {countOf("/proc/self/task"), countOf("/proc/self/fd"), bytesInUse() / 1e6};
 }
 
 void meetOften(int times) {

@@ -73,8 +73,13 @@ TEST_F(Together, ComeBackWhenTheNetworkDoes) {
   meet();
   for (const auto& event : {u"drop"_s, u"reconnect"_s}) {
     SCOPED_TRACE(event.toStdString());
+    // Heard, not looked for now and then: it may be over within one turn of the event loop.
+    bool reconnecting = false;
+    const auto listening = ben->container.subscribe(
+        roomNotifierProvider,
+        [&](auto*, const auto& state) { reconnecting = reconnecting || state.isReconnecting(); });
     service->inRoom(event, meeting, ben->identity());
-    EXPECT_TRUE(waitUntil([&] { return ben->state().isReconnecting(); }));
+    EXPECT_TRUE(waitUntil([&] { return reconnecting; }));
     EXPECT_TRUE(waitUntil([&] { return ben->state().isConnected(); }, 20s));
     expectBothReceiveEachOther();
   }
