@@ -10,10 +10,28 @@ if(PALVORA_SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
-# palvora_library(<name> SOURCES <files> [LINKS <targets>])
-# A room of the house: a static library whose headers are included as "<folder>/<file>.h".
+# Gives the variable the files of this folder that fit, unless it names some already.
+macro(palvora_default_files variable)
+  if(NOT ${variable})
+    file(GLOB ${variable} RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CONFIGURE_DEPENDS ${ARGN})
+  endif()
+endmacro()
+
+# Takes in every folder below this one that has a CMakeLists.txt.
+macro(palvora_add_folders)
+  file(GLOB folders RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CONFIGURE_DEPENDS */CMakeLists.txt)
+  foreach(folder ${folders})
+    get_filename_component(folder ${folder} DIRECTORY)
+    add_subdirectory(${folder})
+  endforeach()
+endmacro()
+
+# palvora_library(<name> [SOURCES <files>] [LINKS <targets>])
+# A room of the house: a static library whose headers are included as "<folder>/<file>.h". Without
+# SOURCES it has all the C++ files of its folder.
 function(palvora_library name)
   cmake_parse_arguments(ARG "" "" "SOURCES;LINKS" ${ARGN})
+  palvora_default_files(ARG_SOURCES *.cpp *.h)
   add_library(${name} STATIC ${ARG_SOURCES})
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_BINARY_DIR}/src)
   target_link_libraries(${name} PUBLIC ${ARG_LINKS} PRIVATE palvora_options)
@@ -23,9 +41,15 @@ endfunction()
 # palvora_qml_module(<name> URI <uri> [QML <files>] [SINGLETONS <files>] [SOURCES <files>]
 #                    [RESOURCES <files>] [LINKS <targets>])
 # A screen area: its QML files and the C++ models beside them, compiled into one static library.
+# Without QML and SOURCES it has all such files of its folder.
 # Linking the target is all that a program or another module has to do: "import <uri>" works.
 function(palvora_qml_module name)
   cmake_parse_arguments(ARG "" "URI" "QML;SINGLETONS;SOURCES;RESOURCES;LINKS" ${ARGN})
+  if(NOT ARG_QML AND NOT ARG_SOURCES)
+    palvora_default_files(ARG_QML *.qml)
+    palvora_default_files(ARG_SOURCES *.cpp *.h)
+    list(REMOVE_ITEM ARG_QML "" ${ARG_SINGLETONS})
+  endif()
   if(ARG_SINGLETONS)
     set_source_files_properties(${ARG_SINGLETONS} PROPERTIES QT_QML_SINGLETON_TYPE TRUE)
   endif()
@@ -48,11 +72,13 @@ function(palvora_qml_module name)
   target_link_options(${name} INTERFACE LINKER:--undefined=_Z${length}${function}v)
 endfunction()
 
-# palvora_test(<name> SOURCES <files> [LINKS <targets>])
-# One test program a room, run off-screen and in English.
+# palvora_test(<name> [SOURCES <files>] [LINKS <targets>])
+# One test program a room, run off-screen and in English. Without SOURCES it has all the C++ files
+# of its folder.
 find_package(GTest REQUIRED)
 function(palvora_test name)
   cmake_parse_arguments(ARG "" "TIMEOUT" "SOURCES;LINKS" ${ARGN})
+  palvora_default_files(ARG_SOURCES *.cpp *.h)
   if(NOT ARG_TIMEOUT)
     set(ARG_TIMEOUT 120)
   endif()

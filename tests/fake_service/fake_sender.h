@@ -8,7 +8,7 @@
 
 #include "core/network/api_client.h"
 #include "kit/tasks.h"
-#include "services/storage_service.h"
+#include "storage/storage_service.h"
 
 namespace fake_service {
 

@@ -4,7 +4,7 @@
 #include <QPointer>
 #include <QWebSocketServer>
 
-#include "services/stomp_frame.h"
+#include "services/realtime/stomp_frame.h"
 
 namespace fake_service {
 

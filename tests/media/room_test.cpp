@@ -7,7 +7,7 @@
 #include <QJsonDocument>
 
 #include "media/media_client.h"
-#include "media_server.h"
+#include "testing/media_server.h"
 #include "testing/testing.h"
 
 using namespace Qt::StringLiterals;

@@ -6,7 +6,7 @@
 #include "core/session_flags.h"
 #include "kit/clock.h"
 #include "kit/tasks.h"
-#include "services/storage_service.h"
+#include "storage/storage_service.h"
 
 namespace core {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "data/models/account.h"
-#include "services/storage_service.h"
+#include "storage/storage_service.h"
 
 namespace data {
 

@@ -2,9 +2,9 @@
 
 #include "config/env_config.h"
 #include "media/bench/receivers.h"
+#include "providers/room/room_notifier.h"
 #include "providers/room_media/remote_subscriptions.h"
-#include "providers/room_notifier.h"
-#include "services/storage_service.h"
+#include "storage/storage_service.h"
 
 namespace media_bench {
 

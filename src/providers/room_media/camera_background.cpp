@@ -1,9 +1,9 @@
 #include "providers/room_media/camera_background.h"
 
 #include "kit/log.h"
-#include "providers/plan_limits.h"
-#include "providers/pre_meeting_preferences.h"
-#include "services/background_effect_client.h"
+#include "providers/account/plan_limits.h"
+#include "providers/meeting/pre_meeting_preferences.h"
+#include "services/media/background_effect_client.h"
 
 using namespace Qt::StringLiterals;
 

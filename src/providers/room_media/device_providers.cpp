@@ -1,7 +1,7 @@
 #include "providers/room_media/device_providers.h"
 
 #include "kit/state/basics.h"
-#include "services/media_client_provider.h"
+#include "services/media/media_client_provider.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;

@@ -5,8 +5,8 @@
 #include "kit/state/notifier.h"
 #include "kit/tasks.h"
 #include "media/feed.h"
-#include "providers/pre_meeting_preferences.h"
-#include "services/device_service.h"
+#include "providers/meeting/pre_meeting_preferences.h"
+#include "services/media/device_service.h"
 
 namespace providers {
 

@@ -1,8 +1,8 @@
 #include "providers/room_media/join_media.h"
 
 #include "kit/state/basics.h"
-#include "providers/pre_meeting_preferences.h"
-#include "services/media_client_provider.h"
+#include "providers/meeting/pre_meeting_preferences.h"
+#include "services/media/media_client_provider.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;

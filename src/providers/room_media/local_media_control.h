@@ -2,12 +2,12 @@
 #pragma once
 
 #include "kit/clock.h"
-#include "providers/room_companion.h"
+#include "providers/room/room_companion.h"
 #include "providers/room_media/camera_background.h"
 #include "providers/room_media/device_queue.h"
-#include "providers/room_media_values.h"
-#include "services/camera_watchdog.h"
-#include "services/local_tracks.h"
+#include "providers/room_media/room_media_values.h"
+#include "services/media/camera_watchdog.h"
+#include "services/media/local_tracks.h"
 
 namespace providers {
 

@@ -4,8 +4,8 @@
 #include <QSet>
 
 #include "kit/clock.h"
-#include "providers/room_companion.h"
-#include "services/livekit_service.h"
+#include "providers/room/room_companion.h"
+#include "services/media/livekit_service.h"
 
 namespace providers {
 

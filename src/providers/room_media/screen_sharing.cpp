@@ -4,7 +4,7 @@
 
 #include "config/livekit_config.h"
 #include "kit/state/basics.h"
-#include "services/media_client_provider.h"
+#include "services/media/media_client_provider.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;

@@ -1,9 +1,9 @@
 // Shares a screen or a window of this computer, and knows who else shares.
 #pragma once
 
-#include "providers/room_companion.h"
-#include "providers/room_media_values.h"
-#include "services/local_tracks.h"
+#include "providers/room/room_companion.h"
+#include "providers/room_media/room_media_values.h"
+#include "services/media/local_tracks.h"
 
 namespace providers {
 

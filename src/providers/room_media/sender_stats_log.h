@@ -2,8 +2,8 @@
 #pragma once
 
 #include "kit/clock.h"
-#include "providers/room_companion.h"
-#include "services/local_tracks.h"
+#include "providers/room/room_companion.h"
+#include "services/media/local_tracks.h"
 
 namespace providers {
 

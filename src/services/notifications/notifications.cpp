@@ -5,7 +5,7 @@
 #include <QGuiApplication>
 
 #include "kit/log.h"
-#include "services/storage_service.h"
+#include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
 

@@ -3,7 +3,7 @@
 #include <QFile>
 #include <QQmlEngine>
 
-#include "providers/app_router.h"
+#include "providers/app/app_router.h"
 #include "ui/model/page_model.h"
 
 using namespace Qt::StringLiterals;

@@ -11,9 +11,9 @@
 #include <QTimer>
 
 #include "kit/tasks.h"
-#include "providers/app_router.h"
-#include "providers/auth_notifier.h"
-#include "services/storage_service.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
+#include "storage/storage_service.h"
 #include "ui/model/page_model.h"
 #include "ui/theme/app_colors.h"
 

@@ -1,7 +1,7 @@
 #include "account_page_model.h"
 
 #include "kit/tasks.h"
-#include "providers/auth_notifier.h"
+#include "providers/account/auth_notifier.h"
 
 namespace ui {
 

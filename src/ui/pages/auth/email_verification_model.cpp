@@ -5,7 +5,7 @@
 #include "core/errors/api_exception.h"
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
-#include "providers/email_verification.h"
+#include "providers/account/email_verification.h"
 #include "ui/widgets/modals.h"
 
 using namespace Qt::StringLiterals;

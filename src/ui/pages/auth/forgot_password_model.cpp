@@ -2,7 +2,7 @@
 
 #include "account_rules.h"
 #include "kit/tasks.h"
-#include "providers/auth_notifier.h"
+#include "providers/account/auth_notifier.h"
 
 using namespace Qt::StringLiterals;
 

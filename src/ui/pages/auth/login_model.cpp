@@ -3,8 +3,8 @@
 #include "email_verification_model.h"
 #include "kit/log.h"
 #include "kit/tasks.h"
-#include "services/storage_service.h"
 #include "sign_in_flow.h"
+#include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
 

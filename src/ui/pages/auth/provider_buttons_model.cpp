@@ -2,8 +2,8 @@
 
 #include "kit/tasks.h"
 #include "l10n/localization.h"
-#include "providers/auth_notifier.h"
-#include "providers/server_config_provider.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/server_config_provider.h"
 #include "sign_in_flow.h"
 #include "ui/widgets/toasts.h"
 

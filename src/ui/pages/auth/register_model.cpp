@@ -3,8 +3,8 @@
 #include "account_rules.h"
 #include "email_verification_model.h"
 #include "kit/tasks.h"
-#include "providers/app_router.h"
-#include "providers/auth_notifier.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
 #include "sign_in_flow.h"
 #include "ui/widgets/toasts.h"
 

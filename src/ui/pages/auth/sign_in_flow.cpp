@@ -2,10 +2,10 @@
 
 #include "kit/tasks.h"
 #include "kit/uri.h"
-#include "providers/app_router.h"
-#include "providers/auth_notifier.h"
-#include "providers/join_values.h"
-#include "services/storage_service.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
+#include "providers/meeting/join_values.h"
+#include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
 

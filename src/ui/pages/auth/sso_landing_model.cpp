@@ -2,8 +2,8 @@
 
 #include "kit/log.h"
 #include "kit/tasks.h"
-#include "providers/app_router.h"
-#include "providers/auth_notifier.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
 
 using namespace Qt::StringLiterals;
 

@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "providers/auth_notifier.h"
+#include "providers/account/auth_notifier.h"
 #include "ui/model/page_model.h"
 
 namespace ui {

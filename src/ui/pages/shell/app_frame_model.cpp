@@ -2,12 +2,12 @@
 
 #include "config/brand_config.h"
 #include "l10n/localization.h"
-#include "providers/app_router.h"
-#include "providers/auth_notifier.h"
-#include "providers/locale_provider.h"
-#include "providers/profile_sync.h"
-#include "providers/ring_provider.h"
-#include "providers/websocket_keep_alive.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/account/profile_sync.h"
+#include "providers/account/websocket_keep_alive.h"
+#include "providers/app/app_router.h"
+#include "providers/app/locale_provider.h"
+#include "providers/app/ring_provider.h"
 #include "ui/widgets/modals.h"
 
 namespace ui {

@@ -3,7 +3,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "providers/app_update.h"
+#include "providers/app/app_update.h"
 #include "ui/model/page_model.h"
 
 namespace ui {

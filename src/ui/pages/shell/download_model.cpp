@@ -1,8 +1,8 @@
 #include "download_model.h"
 
 #include "config/brand_config.h"
-#include "providers/app_update.h"
-#include "providers/server_config_provider.h"
+#include "providers/app/app_update.h"
+#include "providers/app/server_config_provider.h"
 
 using namespace Qt::StringLiterals;
 

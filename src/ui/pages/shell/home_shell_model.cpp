@@ -1,8 +1,8 @@
 #include "home_shell_model.h"
 
-#include "providers/app_router.h"
-#include "providers/app_version_provider.h"
-#include "providers/auth_notifier.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
+#include "providers/app/app_version_provider.h"
 
 using namespace Qt::StringLiterals;
 

@@ -1,8 +1,8 @@
 #include "session_revoked_gate.h"
 
 #include "core/session_flags.h"
-#include "providers/app_router.h"
-#include "providers/auth_notifier.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
 #include "ui/widgets/modals.h"
 
 using namespace Qt::StringLiterals;

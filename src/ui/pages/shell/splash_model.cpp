@@ -1,7 +1,7 @@
 #include "splash_model.h"
 
-#include "providers/app_router.h"
-#include "providers/auth_notifier.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
 
 using namespace Qt::StringLiterals;
 

@@ -1,0 +1,295 @@
+#include "providers/account/auth_notifier.h"
+
+#include "core/network/access_token.h"
+#include "core/session_flags.h"
+#include "kit/log.h"
+#include "providers/account/email_verification.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+namespace {
+
+using kit::Task;
+
+const QString lastRefreshDate = u"last_token_refresh_date"_s;
+
+AuthState stateOf(const data::UserResponse& user) {
+  return AuthState::authenticated(data::UserModel::fromUserResponse(user));
+}
+
+// The text for the exception being handled; only what was written for the user is shown to him.
+QString googleErrorText() {
+  QString text;
+  try {
+    throw;
+  } catch (const services::DesktopGoogleAuthException&) {
+    text = kit::currentErrorText();
+  } catch (const core::ApiException& error) {
+    text = error.message();
+  } catch (...) {
+  }
+  return text.trimmed().isEmpty() ? u"Google sign-in failed. Please try again."_s : text;
+}
+
+}  // namespace
+
+AuthState AuthNotifier::build() {
+  ref().listen(core::sessionExpiredProvider, [this](const bool*, const bool& expired) {
+    if (!expired) return;
+    if (state().isAuthenticated()) session_.next();
+    if (!state().isUnauthenticated()) setState(AuthState::unauthenticated());
+    ref().set(core::sessionExpiredProvider, false);
+  });
+  restoreSession().detach();
+  return AuthState::initial();
+}
+
+// Every sign-in and sign-out starts here and makes the ones before it old.
+AuthNotifier::Attempt AuthNotifier::begin() {
+  const auto attempt = session_.next();
+  setState(AuthState::loading());
+  return attempt;
+}
+
+bool AuthNotifier::signedIn(const Attempt& attempt, const data::UserResponse& user) {
+  if (!isCurrent(attempt)) return false;
+  setState(stateOf(user));
+  return true;
+}
+
+void AuthNotifier::failed(const Attempt& attempt, QString message) {
+  if (isCurrent(attempt)) setState(AuthState::failed(std::move(message)));
+}
+
+Task<> AuthNotifier::restoreSession() {
+  const auto kept = self();
+  const auto attempt = session_.current();
+  // The state's first value is in place by then.
+  co_await kit::nextTurn();
+  if (!isCurrent(attempt)) co_return;
+  setState(AuthState::loading());
+  std::optional<data::UserResponse> user;
+  try {
+    const auto repository = this->repository();
+    if (co_await repository->isLoggedIn()) user = co_await repository->getCachedUser();
+  } catch (...) {
+    kit::logWarning(u"[session] the stored session cannot be read: "_s + kit::currentErrorText());
+  }
+  // Not loading any more: the session has expired meanwhile.
+  if (!isCurrent(attempt) || !state().isLoading()) co_return;
+  if (!user) co_return setState(AuthState::unauthenticated());
+  setState(stateOf(*user));
+  refreshTokenOnceADay().detach();
+  refreshUserProfile().detach();
+}
+
+Task<> AuthNotifier::refreshTokenOnceADay() {
+  const auto kept = self();
+  const auto storage = ref().read(services::storageServiceProvider);
+  const auto repository = this->repository();
+  const auto now = ref().read(kit::clockProvider)->now();
+  const QString today = now.toLocal().toIso8601().left(10);
+  try {
+    if (co_await storage->getString(lastRefreshDate) == today) co_return;
+    const auto token = co_await storage->getAccessToken();
+    if (!token || core::isJwtExpired(*token, now)) co_return;
+    co_await repository->refreshToken();
+    co_await storage->setString(lastRefreshDate, today);
+  } catch (...) {
+    kit::logDebug(u"[session] daily renewal failed: "_s + kit::currentErrorText());
+  }
+}
+
+Task<> AuthNotifier::login(QString username, QString password) {
+  const auto kept = self();
+  const auto attempt = begin();
+  try {
+    const auto user = co_await repository()->login(username, password);
+    signedIn(attempt, user);
+  } catch (const core::ApiException& error) {
+    if (!error.isEmailNotVerified()) co_return failed(attempt, error.message());
+    if (!isCurrent(attempt)) co_return;
+    ref().set(emailAwaitingVerificationProvider, username);
+    setState(AuthState::unauthenticated());
+  } catch (...) {
+    failed(attempt, kit::currentErrorText());
+  }
+}
+
+Task<> AuthNotifier::loginWithSsoTicket(QString ticket) {
+  const auto kept = self();
+  const bool wasSignedIn = state().isAuthenticated();
+  const auto attempt = session_.next();
+  // Whoever was signed in leaves first, also when the start has not found him yet.
+  try {
+    co_await repository()->logout();
+  } catch (...) {
+    kit::logWarning(u"[SSO] signing out first failed: "_s + kit::currentErrorText());
+  }
+  if (!isCurrent(attempt)) co_return;
+  if (wasSignedIn) setState(AuthState::unauthenticated());
+  setState(AuthState::loading());
+  try {
+    const auto user = co_await repository()->loginWithSsoTicket(ticket);
+    if (!isCurrent(attempt)) co_return;
+    kit::logDebug(u"[SSO] loginWithSsoTicket SUCCESS: "_s + user.email);
+    signedIn(attempt, user);
+  } catch (...) {
+    kit::logDebug(u"[SSO] loginWithSsoTicket ERROR: "_s + kit::currentErrorText());
+    failed(attempt, kit::currentErrorText());
+  }
+}
+
+Task<bool> AuthNotifier::loginWithGoogle() {
+  const auto kept = self();
+  const auto before = session_.current();
+  std::optional<services::DesktopAuthCode> code;
+  try {
+    code = co_await ref().read(services::desktopGoogleAuthProvider)->authorize();
+  } catch (...) {
+    kit::logWarning(u"[Google] sign-in failed: "_s + kit::currentErrorText());
+    failed(before, googleErrorText());
+  }
+  // The browser may come back long after the user has signed in another way.
+  if (!code || !isCurrent(before)) co_return false;
+  co_return co_await signInWithGoogleDesktopCode(*code);
+}
+
+Task<bool> AuthNotifier::signInWithGoogleDesktopCode(services::DesktopAuthCode code) {
+  const auto kept = self();
+  const auto attempt = begin();
+  try {
+    const auto user = co_await repository()->loginWithGoogleDesktopCode(
+        code.code, code.codeVerifier, code.redirectUri);
+    co_return signedIn(attempt, user);
+  } catch (...) {
+    kit::logWarning(u"[Google] desktop code exchange failed: "_s + kit::currentErrorText());
+    failed(attempt, googleErrorText());
+  }
+  co_return false;
+}
+
+Task<> AuthNotifier::logout() {
+  const auto kept = self();
+  const auto attempt = begin();
+  try {
+    co_await repository()->logout();
+  } catch (...) {
+    kit::logError(u"[session] the stored session could not be removed: "_s +
+                  kit::currentErrorText());
+  }
+  if (isCurrent(attempt)) setState(AuthState::unauthenticated());
+}
+
+Task<std::optional<QString>> AuthNotifier::registerUser(QString email, QString password,
+                                                        QString confirmPassword, QString firstName,
+                                                        QString lastName,
+                                                        QString organizationName) {
+  const auto kept = self();
+  const auto attempt = begin();
+  const data::RegisterRequest request{.email = email,
+                                      .password = password,
+                                      .confirmPassword = confirmPassword,
+                                      .firstName = firstName,
+                                      .lastName = lastName,
+                                      .organizationName = organizationName};
+  try {
+    const auto reply = co_await repository()->registerUser(request);
+    if (!isCurrent(attempt)) co_return std::nullopt;
+    if (!reply.verificationEmailSent.value_or(QString()).isEmpty())
+      ref().set(emailAwaitingVerificationProvider, reply.verificationEmailSent);
+    setState(AuthState::unauthenticated());
+    co_return reply.message.value_or(u"Registration successful. Please log in."_s);
+  } catch (...) {
+    failed(attempt, kit::currentErrorText());
+  }
+  co_return std::nullopt;
+}
+
+Task<bool> AuthNotifier::forgotPassword(QString email) {
+  return succeeds(repository()->forgotPassword(email));
+}
+Task<bool> AuthNotifier::resetPassword(QString token, QString newPassword) {
+  return succeeds(repository()->resetPassword(token, newPassword));
+}
+
+Task<bool> AuthNotifier::succeeds(Task<> request) {
+  const auto kept = self();
+  const auto attempt = session_.current();
+  try {
+    co_await request;
+    co_return true;
+  } catch (...) {
+    failed(attempt, kit::currentErrorText());
+  }
+  co_return false;
+}
+
+void AuthNotifier::clearError() {
+  if (state().error()) setState(AuthState::unauthenticated());
+}
+
+Task<AuthNotifier::Failure> AuthNotifier::changePassword(std::optional<QString> currentPassword,
+                                                         QString newPassword,
+                                                         std::optional<QString> username) {
+  const auto kept = self();
+  const auto session = session_.current();
+  Failure failure;
+  const data::ChangePasswordRequest request{currentPassword, newPassword, username};
+  ref().set(core::passwordChangeInFlightProvider, true);
+  try {
+    co_await repository()->changePassword(request);
+  } catch (...) {
+    failure = kit::currentErrorText();
+  }
+  if (!alive()) co_return failure;
+  ref().set(core::passwordChangeInFlightProvider, false);
+  auto user = state().user();
+  // The account's first password, perhaps together with a name to sign in with.
+  if (failure || !session.current() || !user || user->passwordLoginEnabled) co_return failure;
+  user->passwordLoginEnabled = true;
+  const QString name = username.value_or(QString()).trimmed();
+  if (!name.isEmpty()) user->username = name;
+  setState(AuthState::authenticated(*user));
+  co_return failure;
+}
+
+Task<AuthNotifier::Failure> AuthNotifier::updateUserProfile(QString firstName, QString lastName) {
+  return takeProfile(repository()->updateUserProfile(firstName, lastName));
+}
+Task<AuthNotifier::Failure> AuthNotifier::uploadAvatar(QByteArray picture, QString mimeType,
+                                                       QString fileName) {
+  return takeProfile(repository()->uploadAvatar(picture, mimeType, fileName));
+}
+Task<AuthNotifier::Failure> AuthNotifier::refreshUserProfile() {
+  return takeProfile(repository()->getUserProfile());
+}
+
+Task<AuthNotifier::Failure> AuthNotifier::takeProfile(Task<data::UserResponse> request) {
+  const auto kept = self();
+  const auto session = session_.current();
+  try {
+    const auto user = co_await request;
+    if (isCurrent(session) && state().isAuthenticated()) setState(stateOf(user));
+  } catch (...) {
+    const QString text = kit::currentErrorText();
+    kit::logDebug(u"[profile] not updated: "_s + text);
+    co_return text;
+  }
+  co_return std::nullopt;
+}
+
+Task<AuthNotifier::Failure> AuthNotifier::deleteAccount() {
+  const auto kept = self();
+  const auto session = session_.current();
+  try {
+    co_await repository()->deleteAccount();
+  } catch (...) {
+    co_return kit::currentErrorText();
+  }
+  if (isCurrent(session)) co_await logout();
+  co_return std::nullopt;
+}
+
+}  // namespace providers

@@ -1,0 +1,71 @@
+// The signed-in account and everything that can be done with it. No operation throws: a failure
+// becomes the state's error or the operation's result.
+//
+// The newest sign-in or sign-out wins. What an older one, or a call made in an older session, still
+// brings changes nothing.
+#pragma once
+
+#include "data/repositories/auth_repository.h"
+#include "kit/state/notifier.h"
+#include "providers/account/auth_state.h"
+#include "services/google_sign_in/google_sign_in_service.h"
+
+namespace providers {
+
+class AuthNotifier : public kit::Notifier<AuthState> {
+ public:
+  // None when it went well, else the text to show.
+  using Failure = std::optional<QString>;
+
+  // An address that is not verified yet is left in emailAwaitingVerificationProvider.
+  kit::Task<> login(QString username, QString password);
+  kit::Task<> loginWithSsoTicket(QString ticket);
+  // False also when the user changed his mind in the browser; then there is no error.
+  kit::Task<bool> loginWithGoogle();
+  kit::Task<bool> signInWithGoogleDesktopCode(services::DesktopAuthCode code);
+  kit::Task<> logout();
+
+  // What to tell the user, none when it failed.
+  kit::Task<std::optional<QString>> registerUser(QString email, QString password,
+                                                 QString confirmPassword, QString firstName,
+                                                 QString lastName, QString organizationName);
+  kit::Task<bool> forgotPassword(QString email);
+  kit::Task<bool> resetPassword(QString token, QString newPassword);
+  void clearError();
+
+  // For the signed-in user, who stays signed in when these fail.
+  kit::Task<Failure> changePassword(std::optional<QString> currentPassword, QString newPassword,
+                                    std::optional<QString> username = std::nullopt);
+  kit::Task<Failure> updateUserProfile(QString firstName, QString lastName);
+  kit::Task<Failure> uploadAvatar(QByteArray picture, QString mimeType, QString fileName);
+  kit::Task<Failure> refreshUserProfile();
+  kit::Task<Failure> deleteAccount();
+
+  // Is current for as long as the present user stays signed in.
+  kit::Generation::Token session() const { return session_.current(); }
+
+ protected:
+  AuthState build() override;
+
+ private:
+  using Attempt = kit::Generation::Token;
+
+  std::shared_ptr<data::AuthRepository> repository() const {
+    return ref().read(data::authRepositoryProvider);
+  }
+  Attempt begin();
+  bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }
+  bool signedIn(const Attempt& attempt, const data::UserResponse& user);
+  void failed(const Attempt& attempt, QString message);
+
+  kit::Task<> restoreSession();
+  kit::Task<> refreshTokenOnceADay();
+  kit::Task<Failure> takeProfile(kit::Task<data::UserResponse> request);
+  kit::Task<bool> succeeds(kit::Task<> request);
+
+  kit::Generation session_;
+};
+
+inline const kit::NotifierProvider<AuthNotifier> authNotifierProvider{"authNotifier"};
+
+}  // namespace providers

@@ -1,0 +1,57 @@
+#include "providers/app/app_router.h"
+
+#include "providers/account/auth_notifier.h"
+#include "providers/account/auth_state_notifier.h"
+#include "providers/meeting/room_guards.h"
+#include "router/redirect.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+namespace {
+
+router::RedirectInput redirectInput(const kit::Ref& ref) {
+  router::RedirectInput input;
+  const auto account = ref.read(authStateProvider);
+  input.isAuthenticated = account->isAuthenticated();
+  input.isLoading = account->isLoading();
+  if (const auto& user = account->state().user())
+    input.user = {user->isAdmin(), user->passwordLoginEnabled, user->provisionedVia};
+  input.windowWidth = ref.read(windowWidthProvider);
+  input.hasLeftMeeting = [ref](const QString& meetingId) {
+    return ref.holder(roomReentryGuardProvider)->isLeft(meetingId);
+  };
+  return input;
+}
+
+// The last place outside of signing in and meetings.
+void rememberOrigin(const kit::Ref& ref, const QString& location) {
+  static const QStringList entries{u""_s, u"/"_s, u"/login"_s, u"/register"_s, u"/landing"_s};
+  if (!entries.contains(location) && !router::isMeetingFlowLocation(location))
+    ref.set(meetingOriginProvider, location);
+}
+
+}  // namespace
+
+const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider{
+    "appRouter", [](kit::Ref ref) {
+      const auto router = std::make_shared<router::Router>(
+          router::Router::Rules{.redirect = [ref](const QString& path) -> std::optional<QString> {
+                                  if (!ref.alive()) return std::nullopt;
+                                  return router::redirect(path, redirectInput(ref));
+                                },
+                                .mayLeave =
+                                    [ref](const router::Page&) {
+                                      return ref.read(roomExitCoordinatorProvider)->mayLeave();
+                                    }});
+      auto* const itself = router.get();
+      QObject::connect(ref.read(authStateProvider).get(), &AuthStateNotifier::changed, itself,
+                       &router::Router::refresh);
+      QObject::connect(itself, &router::Router::changed, itself, [ref, itself] {
+        if (ref.alive()) rememberOrigin(ref, itself->location());
+      });
+      router->go(u"/"_s);
+      return router;
+    }};
+
+}  // namespace providers

@@ -1,0 +1,74 @@
+#include "providers/app/link_intake.h"
+
+#include "core/utils/deep_link_utils.h"
+#include "kit/uri.h"
+#include "providers/app/app_router.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+namespace {
+
+constexpr auto memory = 3s;
+
+bool isOwn(const kit::Uri& link) {
+  return link.scheme == u"mondara" || link.scheme == u"mondara-dev" || link.scheme == u"mondara-qa";
+}
+bool isWeb(const kit::Uri& link) { return link.scheme == u"https" || link.scheme == u"http"; }
+
+QString joined(const QStringList& segments) {
+  QString path;
+  for (const auto& segment : segments) path += u'/' + kit::encodeSegment(segment);
+  return path;
+}
+
+// Empty when the link leads nowhere.
+QString locationOf(const kit::Uri& link, const QString& text) {
+  const bool joins = link.pathSegments.contains(u"join"_s);
+  if (!isWeb(link) || joins) {
+    const QString id = core::DeepLinkUtils::extractMeetingId(text).value_or(QString());
+    if (!id.isEmpty()) {
+      const QString passcode =
+          core::DeepLinkUtils::extractMeetingPassword(text).value_or(QString());
+      const QString query = passcode.isEmpty()
+                                ? QString()
+                                : u"?pwd="_s + core::DeepLinkUtils::encodePasscode(passcode);
+      return u"/join/"_s + kit::encodeSegment(id) + query;
+    }
+  }
+  if (isOwn(link) && !link.host.isEmpty())
+    return joined(QStringList{link.host} + link.pathSegments);
+  if (isWeb(link) && joins) return link.path;
+  return {};
+}
+
+}  // namespace
+
+void LinkIntake::handle(const QString& link) {
+  const auto parsed = kit::Uri::parse(link);
+  if (!parsed || !ref_.alive() || wasHandledRecently(link)) return;
+  const QString location = locationOf(*parsed, link);
+  if (location.isEmpty()) return;
+
+  const auto now = ref_.read(kit::clockProvider)->monotonic();
+  std::erase_if(handledAt_, [&](const auto& entry) { return now - entry.second > memory; });
+  handledAt_[link] = now;
+  ref_.read(appRouterProvider)->go(location);
+}
+
+bool LinkIntake::wasHandledRecently(const QString& link) const {
+  const auto known = handledAt_.find(link);
+  return known != handledAt_.end() &&
+         ref_.read(kit::clockProvider)->monotonic() - known->second < memory;
+}
+
+std::optional<QString> LinkIntake::launchLink(const QStringList& arguments) {
+  for (const auto& argument : arguments) {
+    const auto link = kit::Uri::parse(argument);
+    if (link && (isOwn(*link) || isWeb(*link))) return argument;
+  }
+  return std::nullopt;
+}
+
+}  // namespace providers

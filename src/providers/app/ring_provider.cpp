@@ -1,0 +1,169 @@
+#include "providers/app/ring_provider.h"
+
+#include "core/constants/api_endpoints.h"
+#include "data/record.h"
+#include "kit/uri.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/account/notification_settings.h"
+#include "providers/account/websocket_keep_alive.h"
+#include "providers/app/app_router.h"
+#include "providers/meeting/room_guards.h"
+#include "providers/realtime/websocket_provider.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+using core::ApiEndpoints;
+
+namespace providers {
+namespace {
+
+using data::field;
+constexpr data::Field<IncomingRing> ringFields[] = {
+    field<&IncomingRing::ringId>,       field<&IncomingRing::publicJoinId>,
+    field<&IncomingRing::meetingTitle>, field<&IncomingRing::callerName>,
+    field<&IncomingRing::kind>,
+};
+
+}  // namespace
+
+std::optional<IncomingRing> IncomingRing::tryParse(const kit::Json& message, kit::Instant now) {
+  IncomingRing ring;
+  try {
+    ring = data::readRecord(message, ringFields);
+  } catch (const data::RecordError&) {
+    return std::nullopt;
+  }
+  if (ring.ringId.isEmpty() || ring.publicJoinId.isEmpty()) return std::nullopt;
+  const auto expiry = kit::integerMember(message, "expiresAt");
+  ring.expiresAt = expiry ? kit::Instant::localMillis(*expiry) : now.toLocal() + 45s;
+  return ring;
+}
+
+std::optional<IncomingRing> RingNotifier::build() {
+  client_ = ref().read(core::apiClientProvider);
+  ringtone_ = ref().read(services::ringtoneServiceProvider);
+  ref().read(notificationSettingsProvider);  // so that they are there when it rings
+  ref().listen(authNotifierProvider, [this](const auto*, const AuthState& account) {
+    sync();
+    if (!account.user()) clear();
+  });
+  ref().listen(webSocketNotifierProvider, [this](const auto*, const auto&) { sync(); });
+  ref().onDispose([this] {
+    queue_.cancel();
+    expiry_.cancel();
+    ringtone_->stop();
+  });
+  sync();
+  return std::nullopt;
+}
+
+// One subscription for each user and each connection.
+void RingNotifier::sync() {
+  const auto account = ref().read(authNotifierProvider);
+  const bool heard = account.user() && ref().read(webSocketNotifierProvider).isConnected();
+  const QString userId = heard ? account.user()->id : QString();
+  if (userId == userId_) return;
+  userId_ = userId;
+  queue_.cancel();
+  if (!heard) return;
+  queue_ = ref()
+               .holder(webSocketNotifierProvider)
+               ->subscribe(u"/user/queue/ring"_s,
+                           [this](const services::StompFrame& frame) { onFrame(frame); });
+}
+
+void RingNotifier::onFrame(const services::StompFrame& frame) {
+  if (frame.body.isEmpty()) return;
+  const auto message = kit::parseJson(frame.body);
+  if (!message || !message->is_object()) return kit::logInfo(u"[ring] unreadable frame"_s);
+  const auto event = kit::textMember(*message, "event");
+  if (event == u"RING_CANCEL")
+    return clearIf(kit::textMember(*message, "ringId").value_or(QString()));
+  if (event != u"RING_START") return;
+
+  auto ring = IncomingRing::tryParse(*message, ref().read(kit::clockProvider)->now());
+  if (!ring) return;
+  if (ref().read(roomKeepsChannelProvider)) {  // in a meeting already
+    kit::logInfo(u"[ring] busy — declining "_s + ring->ringId);
+    postDecline(ring->ringId, true).detach();
+  } else if (!state()) {
+    present(std::move(*ring));
+  }
+}
+
+void RingNotifier::present(IncomingRing ring) {
+  const auto clock = ref().read(kit::clockProvider);
+  const auto left = ring.expiresAt - clock->now();
+  setState(std::move(ring));
+  expiry_ = clock->after(std::max(left, kit::Duration{0}), [this] { clear(); });
+  ringtone_->start(ref().read(notificationSettingsProvider).soundEnabled);
+}
+
+void RingNotifier::clear() {
+  expiry_.cancel();
+  ringtone_->stop();
+  setState(std::nullopt);
+}
+
+void RingNotifier::clearIf(const QString& ringId) {
+  if (state() && state()->ringId == ringId) clear();
+}
+
+kit::Task<bool> RingNotifier::accept() {
+  if (!state()) co_return false;
+  co_return co_await acceptRing(state()->ringId, state()->publicJoinId);
+}
+
+kit::Task<bool> RingNotifier::acceptRing(QString ringId, QString publicJoinId) {
+  const auto kept = self();
+  clearIf(ringId);
+  QString meeting = std::move(publicJoinId);
+  try {
+    const auto reply = co_await client_->post(ApiEndpoints::acceptRing(ringId));
+    meeting = kit::textMember(reply.data, "meetingUuid").value_or(meeting);
+  } catch (const std::exception&) {
+    kit::logWarning(u"[ring] accept refused: "_s + kit::currentErrorText());
+    co_return false;
+  }
+  if (meeting.isEmpty() || !alive()) co_return false;
+  ref().holder(roomReentryGuardProvider)->allowRejoin(meeting);
+  ref().read(appRouterProvider)->go(u"/room/"_s + kit::encodeSegment(meeting) + u"/preview"_s);
+  co_return true;
+}
+
+kit::Task<> RingNotifier::decline() {
+  if (state()) co_await declineRing(state()->ringId);
+}
+
+kit::Task<> RingNotifier::declineRing(QString ringId) {
+  clearIf(ringId);
+  co_await postDecline(std::move(ringId), false);
+}
+
+kit::Task<> RingNotifier::postDecline(QString ringId, bool busy) {
+  const auto kept = self();
+  const QString path = ApiEndpoints::declineRing(ringId);
+  const kit::Json body{{"busy", busy}};
+  try {
+    co_await client_->post(path, body);
+  } catch (const std::exception&) {
+    kit::logWarning(u"[ring] POST "_s + path + u" failed: "_s + kit::currentErrorText());
+  }
+}
+
+kit::Task<> RingNotifier::revalidate() {
+  const auto kept = self();
+  if (!state()) co_return;
+  const QString ringId = state()->ringId;
+  try {
+    const auto reply = co_await client_->get(ApiEndpoints::ringById(ringId));
+    if (kit::boolMember(reply.data, "ringing").value_or(false)) co_return;
+  } catch (const std::exception&) {
+    co_return kit::logWarning(u"[ring] revalidate failed: "_s + kit::currentErrorText());
+  }
+  if (!alive() || !state() || state()->ringId != ringId) co_return;
+  kit::logInfo(u"[ring] "_s + ringId + u" is no longer live — closing"_s);
+  clear();
+}
+
+}  // namespace providers

@@ -1,0 +1,57 @@
+// A call into a meeting that rings here: shown until it is answered, taken back or over.
+#pragma once
+
+#include "core/network/api_client.h"
+#include "kit/state/notifier.h"
+#include "services/realtime/stomp_frame.h"
+#include "services/sounds/ringtone_service.h"
+
+namespace providers {
+
+struct IncomingRing {
+  QString ringId;
+  QString publicJoinId;
+  kit::Instant expiresAt;
+  std::optional<QString> meetingTitle;
+  std::optional<QString> callerName;
+  std::optional<QString> kind;
+
+  // None when the message does not say which ring it is or where it leads.
+  static std::optional<IncomingRing> tryParse(const kit::Json& message, kit::Instant now);
+  // Sent because a meeting begins, not by a person.
+  bool isAutomatic() const { return kind && kind->startsWith(u"AUTO"); }
+  friend bool operator==(const IncomingRing&, const IncomingRing&) = default;
+};
+
+class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
+ public:
+  // Whether the ring was accepted and the user is on the way to the meeting.
+  kit::Task<bool> accept();
+  kit::Task<bool> acceptRing(QString ringId, QString publicJoinId);
+  kit::Task<> decline();
+  kit::Task<> declineRing(QString ringId);
+  // Ends a ring that is over without our having heard of it.
+  kit::Task<> revalidate();
+
+ protected:
+  std::optional<IncomingRing> build() override;
+
+ private:
+  void sync();
+  void onFrame(const services::StompFrame& frame);
+  void present(IncomingRing ring);
+  void clear();
+  void clearIf(const QString& ringId);
+  kit::Task<> postDecline(QString ringId, bool busy);
+
+  std::shared_ptr<core::ApiClient> client_;
+  std::shared_ptr<services::RingtoneService> ringtone_;
+  QString userId_;  // whose rings are heard
+  kit::Subscription queue_;
+  kit::Timer expiry_;
+};
+
+// Lives for the whole run.
+inline const kit::NotifierProvider<RingNotifier> ringProvider{"ring"};
+
+}  // namespace providers

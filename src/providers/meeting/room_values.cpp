@@ -1,0 +1,14 @@
+#include "providers/meeting/room_values.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+
+std::optional<MeetingEndReason> meetingEndReasonFrom(const QString& word) {
+  if (word == u"DURATION_EXPIRED") return MeetingEndReason::durationExpired;
+  if (word == u"HOST_ALONE") return MeetingEndReason::hostAlone;
+  if (word == u"MAX_RUNTIME") return MeetingEndReason::maxRuntime;
+  return std::nullopt;
+}
+
+}  // namespace providers

@@ -1,0 +1,59 @@
+// Who waits to be let into the running meeting, for its hosts.
+#pragma once
+
+#include "kit/json.h"
+#include "kit/state/notifier.h"
+#include "kit/tasks.h"
+#include "services/realtime/stomp_frame.h"
+
+namespace providers {
+
+struct WaitingParticipant {
+  QString participantKey;  // "u:" a user, "g:" a guest, "p:" a caller by phone
+  QString participantName;
+  bool answeredRing = false;  // came because the meeting rang
+
+  static WaitingParticipant fromJson(const kit::Json& json);
+  QString initials() const;
+  bool isPhone() const { return participantKey.startsWith(u"p:"); }
+  friend bool operator==(const WaitingParticipant&, const WaitingParticipant&) = default;
+};
+
+struct WaitingRoomParticipantsState {
+  QString meetingUuid;  // empty before the first start
+  QList<WaitingParticipant> participants;
+  friend bool operator==(const WaitingRoomParticipantsState&,
+                         const WaitingRoomParticipantsState&) = default;
+};
+
+class WaitingRoomParticipantsNotifier : public kit::Notifier<WaitingRoomParticipantsState> {
+ public:
+  // Follows this meeting from now on.
+  kit::Task<> start(QString meetingId);
+  // Never fails; what cannot be loaded leaves the list as it is.
+  kit::Task<> load();
+
+  // The person leaves the list at once, and comes back when the call fails, as it then does.
+  kit::Task<> admit(QString participantKey);
+  kit::Task<> deny(QString participantKey);
+
+ protected:
+  WaitingRoomParticipantsState build() override;
+
+ private:
+  using Entries = QList<WaitingParticipant>;
+
+  std::optional<QString> chatToken() const;
+  void onFrame(const services::StompFrame& frame);
+  void show(Entries entries);
+  // Takes somebody off the list for as long as the decision succeeds.
+  kit::Task<> decide(QString participantKey, bool admitted);
+
+  kit::Generation lists_;  // a new one with every list that the service has sent
+  kit::Subscription topic_;
+};
+
+inline const kit::NotifierProvider<WaitingRoomParticipantsNotifier>
+    waitingRoomParticipantsNotifierProvider{"waitingList", kit::Keep::whileUsed};
+
+}  // namespace providers

@@ -1,0 +1,64 @@
+// Waiting to be let into a meeting. The host's decision comes over the realtime channel; asking the
+// service every few seconds makes good what is lost there.
+#pragma once
+
+#include "data/repositories/meeting_repository.h"
+#include "kit/clock.h"
+#include "kit/state/notifier.h"
+#include "kit/tasks.h"
+#include "services/realtime/stomp_frame.h"
+
+namespace providers {
+
+struct WaitingRoomState {
+  enum class Kind { initial, waiting, admitted, denied };
+
+  Kind kind = Kind::initial;
+  QString meetingUuid;
+  QString userName;           // while waiting
+  kit::Instant requestedAt;   // while waiting
+  bool isNotStarted = false;  // while waiting: nobody has begun the meeting yet
+  QString deniedReason;       // "sign_in_required", or empty
+
+  bool isWaiting() const { return kind == Kind::waiting; }
+  bool isAdmitted() const { return kind == Kind::admitted; }
+  bool isDenied() const { return kind == Kind::denied; }
+  friend bool operator==(const WaitingRoomState&, const WaitingRoomState&) = default;
+};
+
+class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
+ public:
+  // Asks for entry and waits for the answer, which becomes the state. Neither call throws.
+  kit::Task<> requestJoin(QString meetingId);
+  kit::Task<> leaveQueue();
+
+ protected:
+  WaitingRoomState build() override;
+
+ private:
+  using Request = kit::Generation::Token;
+
+  bool isCurrent(const Request& request) const { return alive() && request.current(); }
+  void listen(const QString& participantKey, const QString& userName);
+  kit::Task<> ask(QString userName);
+  kit::Task<> checkReadiness();
+  void applyReadiness(const data::JoinReadiness& answer);
+  void onFrame(const services::StompFrame& frame);
+  void decide(WaitingRoomState::Kind outcome, QString reason = {});
+  void stop();
+
+  QString meetingId_;
+  std::optional<QString> guestId_;  // none for a signed-in user
+  bool queued_ = false;
+  kit::Generation requests_;
+  kit::Subscription queue_;
+  kit::Timer poll_;
+};
+
+inline const kit::NotifierProvider<WaitingRoomNotifier> waitingRoomNotifierProvider{
+    "waitingRoom", kit::Keep::whileUsed};
+
+// Whether the one who waits could start the meeting himself.
+inline const kit::Cell<bool> waitingHostCanStartProvider{"waitingHostCanStart", false};
+
+}  // namespace providers

@@ -1,0 +1,73 @@
+// The state of the realtime channel, and the one way to open and close it.
+#pragma once
+
+#include "kit/state/notifier.h"
+#include "services/realtime/websocket_service.h"
+
+namespace providers {
+
+class WebSocketState {
+ public:
+  static WebSocketState disconnected() { return WebSocketState(Kind::disconnected); }
+  static WebSocketState connecting() { return WebSocketState(Kind::connecting); }
+  static WebSocketState connected(int reconnectionAttempts = 0);
+  static WebSocketState error(QString message, bool isAuthError = false);
+
+  bool isDisconnected() const { return kind_ == Kind::disconnected; }
+  bool isConnecting() const { return kind_ == Kind::connecting; }
+  bool isConnected() const { return kind_ == Kind::connected; }
+  bool isError() const { return kind_ == Kind::error; }
+  // Whether nobody needs to ask for a connection.
+  bool isBusy() const { return isConnecting() || isConnected(); }
+
+  int reconnectionAttempts() const { return reconnectionAttempts_; }
+  const QString& message() const { return message_; }
+  bool isAuthError() const { return isAuthError_; }
+
+  QString toText() const;
+  friend bool operator==(const WebSocketState&, const WebSocketState&) = default;
+
+ private:
+  enum class Kind { disconnected, connecting, connected, error };
+  explicit WebSocketState(Kind kind) : kind_(kind) {}
+
+  Kind kind_;
+  int reconnectionAttempts_ = 0;
+  QString message_;
+  bool isAuthError_ = false;
+};
+
+class WebSocketNotifier : public kit::Notifier<WebSocketState> {
+ public:
+  using Guest = services::WebSocketService::Guest;
+
+  // Connects as the signed-in user, or as the guest when nobody is. Does nothing while the channel
+  // is up or coming up, unless the guest brings a new chat token. Never throws.
+  kit::Task<> connect(Guest guest = {});
+  // Forgets all subscriptions.
+  void disconnect();
+
+  // As the service's.
+  kit::Subscription subscribe(const QString& destination,
+                              services::WebSocketService::FrameHandler handler);
+  bool send(const kit::Json& payload, const QString& destination);
+  int reconnectionAttempts() const { return service_->reconnectionAttempts(); }
+
+ protected:
+  WebSocketState build() override;
+
+ private:
+  services::WebSocketService::Events events();
+  void publish(WebSocketState next);
+
+  std::shared_ptr<services::WebSocketService> service_;
+  QString chatToken_;
+  kit::Generation requests_;
+};
+
+inline const kit::NotifierProvider<WebSocketNotifier> webSocketNotifierProvider{"webSocket"};
+
+// The chat token of the meeting in progress, empty outside of one.
+inline const kit::Cell<QString> sessionChatTokenProvider{"sessionChatToken"};
+
+}  // namespace providers

@@ -1,0 +1,261 @@
+#include "providers/recording/local_recording_controller.h"
+
+#include <QRegularExpression>
+
+#include "data/failure.h"
+#include "l10n/localization.h"
+#include "providers/meeting/meeting_details.h"
+#include "providers/recording/record_control.h"
+#include "providers/room/room_notifier.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+namespace {
+
+using enum LocalRecordingStatus;
+
+QString nameOf(LocalRecordingStatus status) {
+  static const QStringList names{u"idle"_s, u"starting"_s, u"recording"_s, u"paused"_s,
+                                 u"stopping"_s};
+  return names.at(static_cast<int>(status));
+}
+
+QString fileNameFor(QString title, kit::Instant now) {
+  static const QRegularExpression forbidden(uR"([\\/:*?"<>|]+)"_s);
+  title = title.replace(forbidden, u" "_s).trimmed();
+  if (title.isEmpty()) title = u"Meeting"_s;
+  // File systems end a name at 255 bytes, and a letter can take four.
+  while (title.toUtf8().size() > 200 || title.back().isHighSurrogate()) title.chop(1);
+  return title + now.toLocal().toDateTime().toString(u" yyyy-MM-dd HH.mm.ss"_s);
+}
+
+services::LocalRecordingBackendNative::SceneProvider scenesOf(
+    LocalRecordingController::SceneSource source) {
+  return [source = std::move(source)] {
+    const auto input = source();
+    return input ? services::buildRecordingScene(*input) : services::RecordingScene();
+  };
+}
+
+}  // namespace
+
+LocalRecordingStatus LocalRecordingController::build() {
+  ref().onDispose([this] { attempts_.next(); });
+  return idle;
+}
+
+// --- Start ---
+
+kit::Task<> LocalRecordingController::start(QString meetingId, QString title) {
+  const auto kept = self();
+  if (state() != idle) co_return;
+  if (!sceneSource || !sceneSource())
+    throw data::Failure(u"No scene source — is the meeting page mounted?"_s);
+  const auto announcement = announcementFor(meetingId);
+  if (!announcement) throw data::Failure(u"Not connected"_s);
+
+  const auto attempt = attempts_.next();
+  backend_ = ref().read(services::createLocalRecordingBackendProvider)();
+  backend_->onEndedEarly = [this, life = std::weak_ptr(self())] {
+    if (const auto kept = life.lock(); kept && isActive()) endedEarly().detach();
+  };
+  setStatus(starting);
+  const auto run = [this, attempt, backend = backend_, announcement, title] {
+    return begin(attempt, backend, *announcement, title);
+  };
+  co_await recordings_.run(run);
+}
+
+std::optional<LocalRecordingController::Announcement> LocalRecordingController::announcementFor(
+    const QString& meetingId) const {
+  const auto room = ref().read(roomNotifierProvider);
+  const auto* token = room.token();
+  const QString identity = token ? token->participantId.value_or(QString()) : QString();
+  if (identity.isEmpty()) return std::nullopt;
+  const auto* person = room.localParticipant();
+  QString name = person ? person->name : QString();
+  if (name.isEmpty()) name = token->participantName.value_or(identity);
+  return Announcement{meetingId, identity, name, token->chatToken};
+}
+
+kit::Task<> LocalRecordingController::begin(Attempt attempt, Backend backend,
+                                            Announcement announcement, QString title) {
+  const auto kept = self();
+  if (!attempt.current()) co_return;
+  const auto clock = ref().read(kit::clockProvider);
+  const auto scenes = scenesOf(sceneSource);
+  bool announced = false;
+  std::exception_ptr failure;
+  try {
+    co_await backend->prepare(fileNameFor(title, clock->now()));
+    if (attempt.current()) {
+      co_await announce(announcement);
+      announced = true;
+    }
+    if (attempt.current()) {
+      const services::LocalRecordingSettings settings{.meetingId = announcement.meetingId};
+      co_await kit::withTimeout(*clock, 20s, backend->start(scenes, settings));
+    }
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  // Whoever stopped the recording meanwhile has ended the backend already.
+  const bool wanted = attempt.current();
+  if (wanted && !failure) {
+    announced_ = announcement;
+    co_return setStatus(recording);
+  }
+  if (announced) reportStop(announcement).detach();
+  if (!wanted) co_return kit::logInfo(u"[localrec] stopped before it began"_s);
+  backend_.reset();
+  backend->abort().detach();
+  setStatus(idle);
+  std::rethrow_exception(failure);
+}
+
+// --- Stop ---
+
+kit::Task<std::optional<QString>> LocalRecordingController::stop() {
+  const auto kept = self();
+  if (!backend_) co_return std::nullopt;
+  const auto backend = std::exchange(backend_, nullptr);
+  const auto announced = std::exchange(announced_, std::nullopt);
+  const bool began = state() != starting;
+  attempts_.next();
+  setStatus(idle);
+  if (!began) {
+    backend->abort().detach();
+    co_return std::nullopt;
+  }
+  const auto run = [this, backend, announced] { return finish(backend, announced); };
+  co_return co_await recordings_.run(run);
+}
+
+kit::Task<std::optional<QString>> LocalRecordingController::finish(
+    Backend backend, std::optional<Announcement> announced) {
+  const auto kept = self();
+  const auto clock = ref().read(kit::clockProvider);
+  std::optional<QString> path;
+  std::exception_ptr failure;
+  try {
+    path = co_await kit::withTimeout(*clock, 30s, backend->stop());
+  } catch (const std::exception&) {
+    kit::logError(u"[localrec] stop failed: "_s + kit::currentErrorText());
+    failure = std::current_exception();
+  }
+  if (announced) reportStop(*announced).detach();
+  if (failure) std::rethrow_exception(failure);
+  co_return path;
+}
+
+// What was recorded until then may still be a good file.
+kit::Task<> LocalRecordingController::endedEarly() {
+  const auto kept = self();
+  const ShowText show = showTrouble ? showTrouble : [](const QString&) {};
+  show(l10n::texts().room_localRecordingFailed());
+  try {
+    if (const auto path = co_await stop()) show(l10n::texts().room_localRecordingSaved(*path));
+  } catch (const std::exception&) {
+    // Logged where it happened.
+  }
+}
+
+kit::Task<> LocalRecordingController::onLeavingRoom() {
+  const auto kept = self();
+  try {
+    co_await stop();
+  } catch (const std::exception&) {
+    // Logged where it happened.
+  }
+}
+
+// --- While it runs ---
+
+kit::Task<> LocalRecordingController::pause() { return setPaused(true); }
+kit::Task<> LocalRecordingController::resume() { return setPaused(false); }
+
+kit::Task<> LocalRecordingController::setPaused(bool pausing) {
+  const auto kept = self();
+  if (state() != (pausing ? recording : paused)) co_return;
+  const auto attempt = attempts_.current();
+  const auto backend = backend_;
+  if (pausing)
+    co_await backend->pause();
+  else
+    co_await backend->resume();
+  if (alive() && attempt.current()) setStatus(pausing ? paused : recording);
+}
+
+kit::Task<> LocalRecordingController::reportStillRecording() {
+  const auto kept = self();
+  if (!alive() || !isActive() || !announced_) co_return;
+  const auto announcement = announcementFor(announced_->meetingId);
+  if (!announcement) co_return;
+  const auto attempt = attempts_.current();
+  try {
+    co_await announce(*announcement);
+  } catch (const std::exception&) {
+    co_return kit::logWarning(u"[localrec] could not re-announce after reconnect: "_s +
+                              kit::currentErrorText());
+  }
+  if (attempt.current())
+    announced_ = announcement;
+  else
+    reportStop(*announcement).detach();
+}
+
+// --- The service ---
+
+kit::Task<> LocalRecordingController::announce(Announcement announcement) const {
+  const auto repository = ref().read(data::meetingRepositoryProvider);
+  co_await repository->startLocalRecording(announcement.meetingId, announcement.identity,
+                                           announcement.displayName, announcement.chatToken);
+}
+
+// Never fails. With the token of the announcement: the room may be left by now.
+kit::Task<> LocalRecordingController::reportStop(Announcement announced) {
+  const auto kept = self();
+  if (!alive()) co_return;
+  const auto repository = ref().read(data::meetingRepositoryProvider);
+  try {
+    co_await repository->stopLocalRecording(announced.meetingId, announced.identity,
+                                            announced.chatToken);
+  } catch (const std::exception&) {
+    const QString error = kit::currentErrorText();
+    kit::logInfo(u"[localrec] stop report "_s + (error.contains(u"not live")
+                                                     ? u"skipped (meeting over)"_s
+                                                     : u"failed: "_s + error));
+  }
+}
+
+void LocalRecordingController::setStatus(LocalRecordingStatus next) {
+  if (!alive())
+    return kit::logInfo(u"[localrec] status "_s + nameOf(next) +
+                        u" dropped — controller disposed"_s);
+  kit::logInfo(u"[localrec] status "_s + nameOf(state()) + u" -> "_s + nameOf(next));
+  setState(next);
+}
+
+// --- The record button ---
+
+kit::Task<> LocalRecordingController::toggle(QString meetingId, ShowText show) {
+  const auto kept = self();
+  const bool stopping = isActive();
+  try {
+    if (stopping) {
+      show(l10n::texts().room_localRecordingSaving());
+      if (const auto path = co_await stop()) show(l10n::texts().room_localRecordingSaved(*path));
+    } else {
+      const auto meeting = ref().read(meetingDetailsNotifierProvider(meetingId)).meeting();
+      const QString title = meeting ? meeting->title : QString();
+      co_await start(meetingId, title);
+    }
+  } catch (const std::exception&) {
+    show(stopping ? l10n::texts().room_localRecordingFailed()
+                  : recordingErrorText(std::current_exception()));
+  }
+}
+
+}  // namespace providers

@@ -1,0 +1,76 @@
+// Records the open meeting on this device and tells the service while it does.
+#pragma once
+
+#include "data/repositories/meeting_repository.h"
+#include "kit/state/notifier.h"
+#include "kit/tasks.h"
+#include "services/recording/native_recording_backend.h"
+
+namespace providers {
+
+enum class LocalRecordingStatus { idle, starting, recording, paused, stopping };
+
+class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
+ public:
+  // The room screen's picture of the meeting; gives nothing while there is none.
+  using SceneSource = std::function<std::optional<services::RecordingSceneInput>()>;
+  using ShowText = std::function<void(const QString&)>;
+
+  // Set by the room screen while it is open, empty otherwise.
+  SceneSource sceneSource;
+  // Told what the user should read when a recording ends by itself. Set by the room screen, too.
+  ShowText showTrouble;
+
+  // Ends when the recording runs, or when it was stopped before that. Throws what kept it from
+  // running. Does nothing during another recording.
+  kit::Task<> start(QString meetingId, QString title);
+  // The path of the finished file; none when nothing was recorded yet. The status is idle at once.
+  kit::Task<std::optional<QString>> stop();
+  kit::Task<> pause();
+  kit::Task<> resume();
+
+  // These two never fail.
+  kit::Task<> onLeavingRoom();
+  kit::Task<> reportStillRecording();  // after the room has come back
+
+  bool isActive() const {
+    return state() == LocalRecordingStatus::recording || state() == LocalRecordingStatus::paused;
+  }
+
+  // What the record button does. `show` is told what the user should read.
+  kit::Task<> toggle(QString meetingId, ShowText show);
+
+ protected:
+  LocalRecordingStatus build() override;
+
+ private:
+  using Backend = std::shared_ptr<services::LocalRecordingBackendNative>;
+  using Attempt = kit::Generation::Token;
+  // What the service is told.
+  struct Announcement {
+    QString meetingId;
+    QString identity;
+    QString displayName;
+    data::ChatToken chatToken;
+  };
+
+  std::optional<Announcement> announcementFor(const QString& meetingId) const;
+  kit::Task<> begin(Attempt attempt, Backend backend, Announcement announcement, QString title);
+  kit::Task<std::optional<QString>> finish(Backend backend, std::optional<Announcement> announced);
+  kit::Task<> announce(Announcement announcement) const;
+  kit::Task<> reportStop(Announcement announced);
+  kit::Task<> setPaused(bool paused);
+  kit::Task<> endedEarly();
+  void setStatus(LocalRecordingStatus next);
+
+  Backend backend_;  // from the start of a recording to its stop
+  std::optional<Announcement> announced_;
+  kit::Generation attempts_;
+  // The host records one meeting at a time, and needs a while to finish a file.
+  kit::SerialQueue recordings_;
+};
+
+inline const kit::NotifierProvider<LocalRecordingController> localRecordingControllerProvider{
+    "localRecording"};
+
+}  // namespace providers

@@ -1,0 +1,16 @@
+// The room as a local recording sees it.
+#pragma once
+
+#include "providers/room/room_state.h"
+#include "providers/signals/display_prefs.h"
+#include "services/recording/recording_scene.h"
+
+namespace providers {
+
+// None outside of a room. Tracks are named by the sid of their publication.
+std::optional<services::RecordingSceneInput> recordingSceneInput(const RoomState& room,
+                                                                 const RoomViewPrefs& view,
+                                                                 const QString& screenSharer,
+                                                                 bool speakerView);
+
+}  // namespace providers

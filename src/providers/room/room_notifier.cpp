@@ -1,0 +1,324 @@
+#include "providers/room/room_notifier.h"
+
+#include <QRegularExpression>
+
+#include "data/failure.h"
+#include "data/repositories/meeting_repository.h"
+#include "kit/redact.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/account/websocket_keep_alive.h"
+#include "providers/meeting/pre_meeting_preferences.h"
+#include "providers/meeting/room_values.h"
+#include "providers/realtime/websocket_provider.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+namespace {
+
+// Why a room ended: a code that the room screen knows, or a text to show.
+QString endText(media::DisconnectReason reason) {
+  using enum media::DisconnectReason;
+  switch (reason) {
+    case roomDeleted:
+      return u"meeting_ended_by_host"_s;
+    case participantRemoved:
+      return u"removed_from_meeting_by_host"_s;
+    case duplicateIdentity:
+      return u"duplicate_meeting_session"_s;
+    case stateMismatch:
+    case joinFailure:
+      return u"Your meeting session expired. Rejoin to continue."_s;
+    case serverShutdown:
+      return u"The meeting server restarted. Rejoining may restore your session."_s;
+    default:
+      return u"You were disconnected from the meeting. Trying to reconnect may help."_s;
+  }
+}
+
+bool isRefusalCode(const QString& text) {
+  static const QStringList codes{u"meeting_ended_by_host"_s,     u"removed_from_meeting_by_host"_s,
+                                 u"duplicate_meeting_session"_s, u"waiting_room_required"_s,
+                                 u"passcode_required"_s,         u"passcode_locked_out"_s,
+                                 u"meeting_not_started"_s,       u"meeting_link_expired"_s};
+  return codes.contains(text) || text.startsWith(u"already_joined") ||
+         text.startsWith(u"plan_limit") || text.startsWith(u"not_in_schedule");
+}
+
+// The text for the error being handled.
+QString joinFailureText(const QString& meetingId) {
+  QString text;
+  bool ofMedia = false;
+  try {
+    throw;
+  } catch (const media::MediaError&) {
+    ofMedia = true;
+    text = kit::currentErrorText();
+  } catch (const std::exception& error) {
+    text = QString::fromUtf8(error.what());
+    if (const auto at = text.indexOf(u"Exception: "); at >= 0) text.remove(at, 11);
+    if (isRefusalCode(text)) return text;
+  }
+  const QString safe = kit::redactSecrets(text);
+  kit::logError((ofMedia ? u"LiveKit join rejected"_s : u"Meeting connect failed"_s) +
+                u" (meeting="_s + meetingId + u"): "_s + safe);
+  return ofMedia ? u"meeting_connect_failed"_s : safe;
+}
+
+// Only the server can have told these; others also arise here while the connection is lost.
+bool provesConnection(const media::RoomEvent& event) {
+  using namespace media::event;
+  return std::holds_alternative<Reconnected>(event) ||
+         std::holds_alternative<ParticipantConnected>(event) ||
+         std::holds_alternative<PermissionsChanged>(event) ||
+         std::holds_alternative<TrackSubscribed>(event);
+}
+
+bool isHidden(const media::Participant& participant) {
+  static const QRegularExpression waiting(uR"("waitingRoom"\s*:\s*true)"_s);
+  return participant.identity == u"system-announcer" || participant.metadata.contains(waiting);
+}
+
+std::vector<media::Participant> visibleParticipants(const media::MediaRoom& room) {
+  std::vector<media::Participant> visible{room.localParticipant()};
+  for (const auto& remote : room.remoteParticipants())
+    if (!isHidden(remote)) visible.push_back(remote);
+  return visible;
+}
+
+}  // namespace
+
+// Keeps current what others know about the room. It outlives the session, so that a session that is
+// closed without a leave takes everything back too.
+class RoomNews {
+ public:
+  explicit RoomNews(kit::Ref ref) : ref_(std::move(ref)) {}
+
+  void tell(const RoomState& state) const {
+    if (!ref_.alive()) return;
+    ref_.set(roomKeepsChannelProvider, state.isConnected());
+    ref_.set(recordingActiveProvider, state.isLive() && state.room()->isRecording());
+    // The chat goes on while a lost room is brought back.
+    if (const auto* const token = state.token();
+        token && !token->chatToken.value_or(u""_s).isEmpty())
+      ref_.set(sessionChatTokenProvider, *token->chatToken);
+    else if (state.isDisconnected())
+      ref_.set(sessionChatTokenProvider, QString());
+  }
+
+ private:
+  kit::Ref ref_;
+};
+
+namespace {
+
+const kit::Provider<std::shared_ptr<RoomNews>> roomNewsProvider{
+    "roomNews", [](kit::Ref ref) { return std::make_shared<RoomNews>(ref); }};
+
+}  // namespace
+
+RoomState RoomNotifier::build() {
+  service_ = ref().read(services::liveKitServiceProvider);
+  companions_ = ref().read(roomCompanionsProvider);
+  news_ = ref().read(roomNewsProvider);
+  ref().onDispose([this] {
+    letGo();
+    service_->disconnect().detach();
+    news_->tell(RoomState::disconnected());
+  });
+  return RoomState::disconnected();
+}
+
+// --- Joining ---
+
+kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text password,
+                                  bool takeover) {
+  const auto kept = self();
+  if (!service_->unavailableReason().isEmpty()) {
+    publish(RoomState::error(u"LiveKit service not initialized"_s));
+    co_return;
+  }
+  ref().set(meetingEndReasonProvider, std::nullopt);
+  if (joining_) {
+    kit::logDebug(u"connect() ignored — a join is already in flight"_s);
+    co_return;
+  }
+  letGo();
+  const auto attempt = joins_.current();
+  joining_ = true;
+  last_ = {meetingId, std::move(participantName), std::move(password)};
+  lastSent_.reset();
+  const auto preferences = ref().read(preMeetingPreferencesProvider);
+  publish(RoomState::connecting(meetingId, {preferences.cameraEnabled, preferences.micEnabled}));
+
+  std::optional<QString> failure;
+  try {
+    co_await join(attempt, takeover);
+  } catch (const std::exception&) {
+    if (isCurrent(attempt)) failure = joinFailureText(meetingId);
+  }
+  if (!failure) co_return;
+  letGo();
+  publish(RoomState::error(*failure));
+}
+
+kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
+  companionsRun_ = true;
+  for (const auto& companion : companions_) companion->joining();
+
+  const auto entry = co_await entryFor(*last_, takeover);
+  if (!isCurrent(attempt)) co_return;
+  const auto room = co_await enter(last_->meetingId, entry);
+  if (!isCurrent(attempt)) co_return;
+  keepGuestToken(entry);
+  events_ = room->events().listen([this](const media::RoomEvent& event) { follow(event); });
+
+  for (const auto& companion : RoomCompanions(companions_)) {
+    try {
+      co_await companion->connected(room);
+    } catch (const std::exception&) {
+      kit::logWarning(u"A part of the meeting did not start: "_s + kit::currentErrorText());
+    }
+    if (!isCurrent(attempt)) co_return;
+  }
+  joining_ = false;
+  publish(RoomState::connected({room, *service_->token(), visibleParticipants(*room)}));
+}
+
+kit::Task<data::RoomEntry> RoomNotifier::entryFor(LastJoin join, bool takeover) {
+  const auto storage = ref().read(services::storageServiceProvider);
+  const bool guest = !ref().read(authNotifierProvider).isAuthenticated();
+  data::RoomEntry entry{.participantName = join.participantName,
+                        .meetingPassword = join.password,
+                        .takeover = takeover};
+  entry.deviceId = co_await storage->getOrCreateDeviceId();
+  if (!guest) co_return entry;
+  entry.guestParticipantId = co_await storage->getOrCreateGuestParticipantId();
+  entry.chatToken = co_await storage->getGuestChatToken(join.meetingId);
+  co_return entry;
+}
+
+kit::Task<std::shared_ptr<media::MediaRoom>> RoomNotifier::enter(QString meetingId,
+                                                                 data::RoomEntry entry) {
+  const auto prewarmed = service_->takePrewarmToken(meetingId);
+  // A token fetched ahead does not end the account's session on its other device.
+  if (prewarmed && !entry.takeover)
+    co_return co_await service_->connectWithPrefetchedToken(*prewarmed);
+  co_return co_await service_->connectToMeeting(meetingId, entry);
+}
+
+void RoomNotifier::keepGuestToken(const data::RoomEntry& entry) {
+  const QString token = service_->token()->chatToken.value_or(QString());
+  if (!entry.guestParticipantId || token.isEmpty()) return;
+  const auto storage = ref().read(services::storageServiceProvider);
+  kit::spawn(storage->saveGuestChatToken(last_->meetingId, token), u"[room] keeping the token"_s);
+}
+
+kit::Task<> RoomNotifier::reconnectToLastMeeting() {
+  if (!last_ || state().isLive() || state().isConnecting()) co_return;
+  if (lastSent_) {
+    auto preferences = ref().read(preMeetingPreferencesProvider);
+    preferences.cameraEnabled = lastSent_->camera;
+    preferences.micEnabled = lastSent_->microphone;
+    ref().set(preMeetingPreferencesProvider, preferences);
+  }
+  co_await connect(last_->meetingId, last_->participantName, last_->password);
+}
+
+kit::Task<> RoomNotifier::retryJoinWithTakeover() {
+  if (last_) co_await connect(last_->meetingId, last_->participantName, last_->password, true);
+}
+
+kit::Task<> RoomNotifier::retryJoinWithPasscode(QString passcode) {
+  if (last_) co_await connect(last_->meetingId, last_->participantName, passcode);
+}
+
+kit::Task<> RoomNotifier::prewarm(QString meetingId, Text participantName, Text password) {
+  const auto kept = self();
+  if (!state().isDisconnected() && !state().isError()) co_return;
+  const auto attempt = joins_.current();
+  const LastJoin likely{meetingId, std::move(participantName), std::move(password)};
+  try {
+    const auto entry = co_await entryFor(likely, false);
+    if (isCurrent(attempt)) co_await service_->prewarm(meetingId, entry);
+  } catch (const std::exception&) {
+    kit::logDebug(u"prewarm skipped: "_s + kit::currentErrorText());
+  }
+}
+
+// --- In the room ---
+
+kit::Task<> RoomNotifier::updateDisplayName(QString name) {
+  const auto kept = self();
+  name = name.trimmed();
+  if (name.isEmpty()) throw data::Failure(u"Display name cannot be empty"_s);
+  if (!state().isLive() || !last_) throw data::Failure(u"LiveKit room is not connected"_s);
+  const auto repository = ref().read(data::meetingRepositoryProvider);
+  const QString meetingId = last_->meetingId;
+  const QString identity = state().room()->localParticipant().identity;
+  const auto chatToken = state().token()->chatToken;
+  co_await repository->renameParticipant(meetingId, identity, name, chatToken);
+  if (last_->meetingId == meetingId) last_->participantName = name;
+}
+
+void RoomNotifier::refreshTrackState() { show(state().isReconnecting()); }
+
+void RoomNotifier::show(bool isLost) {
+  if (!alive() || !state().isLive()) return;
+  const auto room = state().room();
+  RoomState::Live live{room, *state().token(), visibleParticipants(*room)};
+  publish(isLost ? RoomState::reconnecting(std::move(live))
+                 : RoomState::connected(std::move(live)));
+}
+
+void RoomNotifier::follow(const media::RoomEvent& event) {
+  const auto kept = self();
+  if (const auto* end = std::get_if<media::event::Disconnected>(&event))
+    return roomEnded(end->reason);
+  const auto attempt = joins_.current();
+  show(std::holds_alternative<media::event::Reconnecting>(event) ||
+       (state().isReconnecting() && !provesConnection(event)));
+  for (const auto& companion : RoomCompanions(companions_))
+    if (isCurrent(attempt)) companion->happened(event);
+}
+
+void RoomNotifier::roomEnded(media::DisconnectReason reason) {
+  kit::logWarning(u"Room disconnected involuntarily (reason=%1)"_s.arg(static_cast<int>(reason)));
+  // The room is telling us this: it has to outlive the call.
+  kit::postNextTurn([room = service_->room()] {});
+  letGo();
+  service_->disconnect().detach();
+  publish(RoomState::error(endText(reason)));
+}
+
+// --- Leaving ---
+
+kit::Task<> RoomNotifier::disconnect() {
+  const auto kept = self();
+  letGo();
+  service_->clearPrewarm();
+  publish(RoomState::disconnected());
+  co_await service_->disconnect();
+}
+
+void RoomNotifier::letGo() {
+  joins_.next();
+  joining_ = false;
+  events_.end();
+  if (!std::exchange(companionsRun_, false)) return;
+  for (const auto& companion : RoomCompanions(companions_)) {
+    try {
+      companion->ended();
+    } catch (const std::exception&) {
+      kit::logWarning(u"A part of the meeting did not end well: "_s + kit::currentErrorText());
+    }
+  }
+}
+
+void RoomNotifier::publish(RoomState next) {
+  if (next.isLive()) lastSent_ = {next.isCameraEnabled(), next.isMicrophoneEnabled()};
+  news_->tell(next);
+  setState(std::move(next));
+}
+
+}  // namespace providers

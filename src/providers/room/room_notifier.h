@@ -1,0 +1,76 @@
+// The meeting room session: joins one media room at a time, follows it and leaves it. Its devices,
+// subscriptions and the like are companions (room_companion.h).
+//
+// A leave ends a join that is still under way; what that join brings later is thrown away.
+#pragma once
+
+#include "kit/state/notifier.h"
+#include "providers/room/room_companion.h"
+#include "providers/room/room_state.h"
+#include "services/media/livekit_service.h"
+
+namespace providers {
+
+class RoomNews;
+
+class RoomNotifier : public kit::Notifier<RoomState> {
+ public:
+  using Text = std::optional<QString>;
+
+  // Joining never throws: a failure becomes the state's error. It is ignored during another join.
+  kit::Task<> connect(QString meetingId, Text participantName, Text password,
+                      bool takeover = false);
+  // These join the meeting of the last join again, if there was one.
+  kit::Task<> reconnectToLastMeeting();  // with camera and microphone as they were last
+  kit::Task<> retryJoinWithTakeover();   // in place of the account's other device
+  kit::Task<> retryJoinWithPasscode(QString passcode);
+
+  // Fetches a token ahead while no room is live. Never fails.
+  kit::Task<> prewarm(QString meetingId, Text participantName, Text password);
+
+  // Throws with a text to show.
+  kit::Task<> updateDisplayName(QString name);
+
+  // The user's leave. The state changes at once; the task ends when the room is closed.
+  kit::Task<> disconnect();
+
+  // Shows the room as it is now. Room events do that by themselves.
+  void refreshTrackState();
+
+ protected:
+  RoomState build() override;
+
+ private:
+  using Attempt = kit::Generation::Token;
+  struct LastJoin {
+    QString meetingId;
+    Text participantName;
+    Text password;
+  };
+
+  bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }
+  kit::Task<data::RoomEntry> entryFor(LastJoin join, bool takeover);
+  kit::Task<> join(Attempt attempt, bool takeover);
+  kit::Task<std::shared_ptr<media::MediaRoom>> enter(QString meetingId, data::RoomEntry entry);
+  void keepGuestToken(const data::RoomEntry& entry);
+  void follow(const media::RoomEvent& event);
+  void show(bool isLost);
+  void roomEnded(media::DisconnectReason reason);
+  // Ends everything around the present room or join.
+  void letGo();
+  void publish(RoomState next);
+
+  std::shared_ptr<services::LiveKitService> service_;
+  RoomCompanions companions_;
+  std::shared_ptr<RoomNews> news_;
+  std::optional<LastJoin> last_;
+  std::optional<RoomState::Asked> lastSent_;  // by the last room that was live
+  kit::Generation joins_;
+  bool joining_ = false;
+  bool companionsRun_ = false;
+  media::Tap events_;
+};
+
+inline const kit::NotifierProvider<RoomNotifier> roomNotifierProvider{"room", kit::Keep::whileUsed};
+
+}  // namespace providers

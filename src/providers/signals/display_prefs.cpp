@@ -1,0 +1,174 @@
+#include "providers/signals/display_prefs.h"
+
+#include "data/record.h"
+#include "kit/tasks.h"
+#include "storage/storage_service.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+namespace {
+
+using data::lenient;
+
+template <typename Prefs>
+struct Stored;
+
+template <>
+struct Stored<DisplayPrefs> {
+  static inline const QString key = u"display_prefs"_s;
+  static constexpr data::Field<DisplayPrefs> fields[] = {
+      lenient<&DisplayPrefs::showChatPreviews>, lenient<&DisplayPrefs::showReactions>,
+      lenient<&DisplayPrefs::reactionsAboveToolbar>, lenient<&DisplayPrefs::animateEmojis>,
+      lenient<&DisplayPrefs::handRaiseChime>};
+};
+
+template <>
+struct Stored<ScreenSharePrefs> {
+  static inline const QString key = u"screen_share_prefs"_s;
+  static constexpr data::Field<ScreenSharePrefs> fields[] = {
+      lenient<&ScreenSharePrefs::enterFullscreenOnView>, lenient<&ScreenSharePrefs::scaleToFit>,
+      lenient<&ScreenSharePrefs::sideBySide>, lenient<&ScreenSharePrefs::preferWindowShare>};
+};
+
+QString pageSizeKey(bool wide) {
+  return wide ? u"gallery_page_size"_s : u"gallery_page_size_narrow"_s;
+}
+
+std::optional<int> numberIn(const std::optional<QString>& text) {
+  bool isNumber = false;
+  const int number = text ? text->toInt(&isNumber) : 0;
+  return isNumber ? std::optional(number) : std::nullopt;
+}
+
+}  // namespace
+
+template <typename Prefs>
+Prefs SwitchesNotifier<Prefs>::build() {
+  kit::spawn(load(), u"[preferences] reading "_s + Stored<Prefs>::key);
+  return {};
+}
+
+template <typename Prefs>
+kit::Task<> SwitchesNotifier<Prefs>::load() {
+  const auto kept = this->self();
+  const auto storage = this->ref().read(services::storageServiceProvider);
+  // The first value must be published before it can be replaced.
+  co_await kit::nextTurn();
+  std::optional<kit::Json> stored;
+  try {
+    const auto text = co_await storage->getString(Stored<Prefs>::key);
+    if (text) stored = kit::parseJson(*text);
+  } catch (const std::exception&) {
+    kit::logDebug(u"The preferences cannot be read: "_s + kit::currentErrorText());
+  }
+  if (!this->alive()) co_return;
+  loaded_ = true;
+  Prefs next;
+  if (stored && stored->is_object()) next = data::readRecord(*stored, Stored<Prefs>::fields);
+  for (const auto& [one, on] : early_) next.*one = on;
+  this->setState(next);
+  if (!std::exchange(early_, {}).empty()) save();
+}
+
+template <typename Prefs>
+void SwitchesNotifier<Prefs>::change(Switch one, bool on) {
+  Prefs next = this->state();
+  next.*one = on;
+  this->setState(next);
+  if (loaded_)
+    save();
+  else
+    early_.emplace_back(one, on);
+}
+
+template <typename Prefs>
+void SwitchesNotifier<Prefs>::save() const {
+  const auto json = data::writeRecord(this->state(), Stored<Prefs>::fields);
+  const auto storage = this->ref().read(services::storageServiceProvider);
+  kit::spawn(storage->setString(Stored<Prefs>::key, kit::toJsonText(json)),
+             u"[preferences] keeping "_s + Stored<Prefs>::key);
+}
+
+template class SwitchesNotifier<DisplayPrefs>;
+template class SwitchesNotifier<ScreenSharePrefs>;
+
+// --- Gallery pages ---
+
+QList<int> GalleryPageSize::optionsFor(bool wide) {
+  return wide ? QList<int>{9, 16, 30, 42, 49} : QList<int>{4, 9};
+}
+
+int GalleryPageSize::sanitizeFor(std::optional<int> value, bool wide) {
+  const auto options = optionsFor(wide);
+  return value && options.contains(*value) ? *value : options.front();
+}
+
+GalleryPageSizes GalleryPageSizeNotifier::build() {
+  kit::spawn(load(), u"[preferences] reading the gallery's size"_s);
+  return {};
+}
+
+kit::Task<> GalleryPageSizeNotifier::load() {
+  const auto kept = self();
+  const auto storage = ref().read(services::storageServiceProvider);
+  co_await kit::nextTurn();
+  const auto narrow = co_await storage->getString(pageSizeKey(false));
+  const auto wide = co_await storage->getString(pageSizeKey(true));
+  if (!alive()) co_return;
+  auto next = state();
+  if (!narrowChosen_) next.narrow = GalleryPageSize::sanitizeFor(numberIn(narrow), false);
+  if (!wideChosen_) next.wide = GalleryPageSize::sanitizeFor(numberIn(wide), true);
+  setState(next);
+}
+
+kit::Task<> GalleryPageSizeNotifier::set(int value, bool wide) {
+  const auto kept = self();
+  value = GalleryPageSize::sanitizeFor(value, wide);
+  auto next = state();
+  (wide ? next.wide : next.narrow) = value;
+  (wide ? wideChosen_ : narrowChosen_) = true;
+  setState(next);
+  const auto storage = ref().read(services::storageServiceProvider);
+  co_await storage->setString(pageSizeKey(wide), QString::number(value));
+}
+
+// --- The present room ---
+
+void RoomViewPrefsNotifier::togglePin(const QString& identity) {
+  auto next = state();
+  if (next.pinnedIdentities.removeAll(identity) == 0) next.pinnedIdentities += identity;
+  setState(std::move(next));
+}
+
+void RoomViewPrefsNotifier::unpin(const QString& identity) {
+  auto next = state();
+  next.pinnedIdentities.removeAll(identity);
+  setState(std::move(next));
+}
+
+void RoomViewPrefsNotifier::clearPin() {
+  auto next = state();
+  next.pinnedIdentities.clear();
+  setState(std::move(next));
+}
+
+void RoomViewPrefsNotifier::toggleHideSelfView() {
+  auto next = state();
+  next.hideSelfView = !next.hideSelfView;
+  setState(std::move(next));
+}
+
+void RoomViewPrefsNotifier::toggleHideNonVideo() {
+  auto next = state();
+  next.hideNonVideo = !next.hideNonVideo;
+  setState(std::move(next));
+}
+
+void RoomViewPrefsNotifier::toggleFit(const QString& identity) {
+  auto next = state();
+  if (!next.flippedFitIdentities.remove(identity)) next.flippedFitIdentities.insert(identity);
+  setState(std::move(next));
+}
+
+}  // namespace providers

@@ -1,0 +1,55 @@
+// A cloud recording on its way from one state to the other: somebody asked for it, and the media
+// room does not report it yet.
+#pragma once
+
+#include "kit/state/basics.h"
+#include "kit/state/notifier.h"
+#include "providers/meeting/room_values.h"
+
+namespace providers {
+
+enum class RecordingTransition { starting, stopping };
+
+class RecordingTransitionNotifier : public kit::Notifier<std::optional<RecordingTransition>> {
+ public:
+  // Ends by itself after half a minute, should no report come.
+  void begin(RecordingTransition transition) {
+    setState(transition);
+    guard_ = ref().read(kit::clockProvider)->after(std::chrono::seconds(30), [this] { clear(); });
+  }
+  void clear() {
+    guard_.cancel();
+    setState(std::nullopt);
+  }
+  // What the media room reports now.
+  void reported(bool active) {
+    if (state() == (active ? RecordingTransition::starting : RecordingTransition::stopping))
+      clear();
+  }
+
+ protected:
+  std::optional<RecordingTransition> build() override {
+    ref().onDispose([this] { guard_.cancel(); });
+    return std::nullopt;
+  }
+
+ private:
+  kit::Timer guard_;
+};
+
+inline const kit::NotifierProvider<RecordingTransitionNotifier> recordingTransitionProvider{
+    "recordingTransition"};
+
+inline const kit::Provider<bool> recordingBusyProvider{
+    "recordingBusy",
+    [](kit::Ref ref) { return ref.watch(recordingTransitionProvider).has_value(); }};
+
+// What the recording sign shows: it answers the button at once.
+inline const kit::Provider<bool> recordingUiActiveProvider{
+    "recordingUiActive", [](kit::Ref ref) {
+      const auto transition = ref.watch(recordingTransitionProvider);
+      const bool active = ref.watch(recordingActiveProvider);
+      return transition ? *transition == RecordingTransition::starting : active;
+    }};
+
+}  // namespace providers

@@ -1,0 +1,176 @@
+#include "services/media/livekit_service.h"
+
+#include "config/env_config.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace services {
+namespace {
+
+constexpr auto prewarmLife = 120s;
+
+media::MediaError overtaken() { return media::MediaError("the join was given up"); }
+
+media::ConnectOptions connectOptions(const config::LiveKitConfig& config) {
+  return {.iceServers = {{.urls = config.stunServers}},
+          .adaptiveStream = config.roomOptions.adaptiveStream,
+          .dynacast = config.roomOptions.dynacast};
+}
+
+kit::Task<> close(LiveKitService::Room room) {
+  try {
+    co_await room->disconnect();
+  } catch (const std::exception&) {
+    kit::logWarning(u"LiveKit disconnect failed: "_s + kit::currentErrorText());
+  }
+}
+
+}  // namespace
+
+LiveKitService::LiveKitService(std::shared_ptr<media::MediaClient> client,
+                               std::shared_ptr<data::LiveKitRepository> repository,
+                               config::LiveKitConfig config, std::shared_ptr<kit::Clock> clock)
+    : client_(std::move(client)),
+      repository_(std::move(repository)),
+      config_(std::move(config)),
+      clock_(std::move(clock)) {}
+
+// --- Joining and leaving ---
+
+kit::Task<LiveKitService::Room> LiveKitService::connectToMeeting(QString meetingId,
+                                                                 data::RoomEntry entry) {
+  const auto kept = shared_from_this();
+  const auto attempt = attempts_.next();
+  kit::logInfo(u"Connecting to LiveKit room for meeting "_s + meetingId);
+  co_await leaveRoom();
+  if (!attempt.current()) throw overtaken();
+  Token token = co_await repository_->generateToken(meetingId, entry);
+  if (!attempt.current()) throw overtaken();
+  co_return co_await connectWithToken(attempt, std::move(token));
+}
+
+kit::Task<LiveKitService::Room> LiveKitService::connectWithPrefetchedToken(Token token) {
+  const auto kept = shared_from_this();
+  const auto attempt = attempts_.next();
+  co_await leaveRoom();
+  if (!attempt.current()) throw overtaken();
+  co_return co_await connectWithToken(attempt, std::move(token));
+}
+
+kit::Task<LiveKitService::Room> LiveKitService::connectWithToken(Attempt attempt, Token token) {
+  const auto start = [this, attempt, token] { return open(attempt, token); };
+  co_return co_await connections_.run(start);
+}
+
+kit::Task<LiveKitService::Room> LiveKitService::open(Attempt attempt, Token token) {
+  if (!attempt.current()) throw overtaken();
+  const QString url = token.wsUrl.isEmpty() ? config::EnvConfig::current().liveKitUrl : token.wsUrl;
+  Room room;
+  try {
+    room = co_await client_->connect(url, token.accessToken, connectOptions(config_));
+  } catch (const std::exception&) {
+    kit::logError(u"LiveKit connection failed: "_s + kit::currentErrorText());
+    throw;
+  }
+  if (!attempt.current()) {
+    co_await close(room);
+    throw overtaken();
+  }
+  kit::logInfo(u"LiveKit connected"_s);
+  token_ = std::move(token);
+  room_ = room;
+  co_return room;
+}
+
+kit::Task<> LiveKitService::disconnect() {
+  attempts_.next();
+  return leaveRoom();
+}
+
+kit::Task<> LiveKitService::leaveRoom() {
+  const auto kept = shared_from_this();
+  const Room room = std::exchange(room_, nullptr);
+  token_.reset();
+  if (!room) co_return;
+  kit::logInfo(u"Disconnecting LiveKit room"_s);
+  const auto start = [room] { return close(room); };
+  co_await connections_.run(start);
+}
+
+// --- The token fetched ahead ---
+
+kit::Task<> LiveKitService::prewarm(QString meetingId, data::RoomEntry entry) {
+  const auto kept = shared_from_this();
+  if (prewarming_ && prewarming_->current()) co_return;
+  const auto request = prewarms_.next();
+  prewarming_ = request;
+  try {
+    Token token = co_await repository_->generateToken(meetingId, entry);
+    if (request.current())
+      prewarmed_ = {std::move(token), std::move(meetingId), clock_->monotonic()};
+  } catch (const std::exception&) {
+    kit::logDebug(u"prewarm skipped: "_s + kit::currentErrorText());
+  }
+  if (request.current()) prewarming_.reset();
+}
+
+std::optional<LiveKitService::Token> LiveKitService::takePrewarmToken(const QString& meetingId) {
+  const auto taken = std::exchange(prewarmed_, std::nullopt);
+  clearPrewarm();
+  if (!taken || taken->meetingId != meetingId ||
+      clock_->monotonic() - taken->fetchedAt > prewarmLife)
+    return std::nullopt;
+  return taken->token;
+}
+
+void LiveKitService::clearPrewarm() {
+  prewarms_.next();  // an answer that is still on its way is too late
+  prewarmed_.reset();
+}
+
+// --- In the room ---
+
+media::ConnectionState LiveKitService::connectionState() const {
+  return room_ ? room_->connectionState() : media::ConnectionState::disconnected;
+}
+
+const media::Participant* LiveKitService::localParticipant() const {
+  return room_ ? &room_->localParticipant() : nullptr;
+}
+
+std::shared_ptr<media::Track> LiveKitService::track(const QString& sid) const {
+  if (!room_) return nullptr;
+  const auto* found = room_->localParticipant().publicationWithSid(sid);
+  for (const auto& remote : room_->remoteParticipants())
+    if (!found) found = remote.publicationWithSid(sid);
+  return found ? found->track : nullptr;
+}
+
+LiveKitService::Room LiveKitService::requireRoom() const {
+  if (!room_) throw media::MediaError("LiveKit room is not connected");
+  return room_;
+}
+
+kit::Task<media::Publication> LiveKitService::publishCameraTrack(
+    std::shared_ptr<media::LocalTrack> track, int maxBitrate) {
+  const auto& video = config_.roomOptions.video;
+  const auto room = requireRoom();
+  if (!maxBitrate && video.cameraEncoding) maxBitrate = video.cameraEncoding->maxBitrate;
+  const media::PublishOptions options{
+      .source = media::TrackSource::camera,
+      .codec = media::VideoCodec::vp8,
+      .simulcast = video.simulcast,
+      .maxBitrate = maxBitrate,
+      .maxFrameRate = config_.roomOptions.camera.maxFramesPerSecond};
+  co_return co_await room->publish(std::move(track), options);
+}
+
+kit::Task<media::Publication> LiveKitService::publishMicrophoneTrack(
+    std::shared_ptr<media::LocalTrack> track) {
+  const auto room = requireRoom();
+  const media::PublishOptions options{.source = media::TrackSource::microphone};
+  co_return co_await room->publish(std::move(track), options);
+}
+
+}  // namespace services

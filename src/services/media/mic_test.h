@@ -1,0 +1,55 @@
+// Trying out a microphone and a loudspeaker outside of a meeting.
+#pragma once
+
+#include "kit/state/notifier.h"
+#include "services/media/level_meter.h"
+#include "services/media/media_client_provider.h"
+
+namespace services {
+
+struct MicTestState {
+  bool running = false;
+  bool unavailable = false;       // the last test heard nothing at all
+  LevelMeter::Levels bandLevels;  // empty while no microphone is open
+  friend bool operator==(const MicTestState&, const MicTestState&) = default;
+};
+
+// Opens one microphone at a time and closes it after a quarter of a minute.
+class MicTestController : public kit::Notifier<MicTestState> {
+ public:
+  // No device means the system's default.
+  using DeviceId = std::optional<QString>;
+
+  void start(DeviceId device);
+  void stop();
+  void toggle(DeviceId device);
+  // While the test runs.
+  void switchDevice(DeviceId device);
+
+ protected:
+  MicTestState build() override;
+
+ private:
+  struct Session;
+
+  bool wantsSession() const { return alive() && state().running; }
+  kit::Task<> reconcile();
+  kit::Task<std::shared_ptr<Session>> open(DeviceId device);
+  void follow(const std::shared_ptr<Session>& session);
+  void hear(LevelMeter::Levels levels);
+  void close();
+  void change(const std::function<void(MicTestState&)>& edit);
+
+  DeviceId wanted_;
+  std::shared_ptr<Session> session_;
+  bool reconciling_ = false;
+};
+
+inline const kit::NotifierProvider<MicTestController> micTestProvider{"micTest",
+                                                                      kit::Keep::whileUsed};
+
+// Plays a short sound on this output, or on the present one when it cannot be used. An empty id
+// means the present one.
+kit::Task<> playSpeakerTest(kit::Ref ref, QString outputId);
+
+}  // namespace services

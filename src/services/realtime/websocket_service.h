@@ -1,0 +1,91 @@
+// The program's one line to the meeting service's live events. It comes back by itself after a
+// drop, speaks for whoever is signed in at that moment, and brings every subscription with it.
+#pragma once
+
+#include "kit/state/basics.h"
+#include "kit/tasks.h"
+#include "services/realtime/stomp_connection.h"
+#include "services/realtime/websocket_event_handler.h"
+#include "storage/storage_service.h"
+
+namespace services {
+
+enum class WsConnectionState { disconnected, connecting, connected, error };
+
+class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
+ public:
+  using FrameHandler = std::function<void(const StompFrame&)>;
+
+  // Who speaks when nobody is signed in; what is empty is not sent.
+  struct Guest {
+    QString meetingId;
+    QString guestName;
+    QString participantId;
+    QString chatToken;
+    friend bool operator==(const Guest&, const Guest&) = default;
+  };
+
+  struct Events {
+    std::function<void()> authError;     // after `error`
+    std::function<void()> connected;     // each time
+    std::function<void()> disconnected;  // dropped; a new attempt follows by itself
+    std::function<void(const StompFrame&)> error;
+  };
+
+  WebSocketService(std::shared_ptr<StorageService> storage, std::shared_ptr<kit::Clock> clock);
+
+  // Begins to connect, as the signed-in user or else as the guest. Ends before the line is up.
+  kit::Task<> connectAuthenticated(Guest guest, Events events);
+  void disconnect(bool preserveSubscriptions = false);
+
+  // Live at once or with the next connection, and after every later one, until the handle ends.
+  kit::Subscription subscribe(const QString& destination, FrameHandler handler);
+
+  // Whether the message went out. Texts go as they are, all else as JSON.
+  bool send(const kit::Json& payload, const QString& destination);
+
+  WsConnectionState state() const { return state_; }
+  // Failed attempts since the line was last up.
+  int reconnectionAttempts() const { return attempts_; }
+  const WebSocketEventHandler& eventHandler() const { return eventHandler_; }
+
+ private:
+  struct Listener {
+    int id;
+    QString destination;
+    FrameHandler handler;
+  };
+
+  kit::Task<> open();
+  void retry();
+  void onConnected();
+  void onFrame(const StompFrame& frame);
+  void onError(const StompFrame& frame);
+  void onEnded(const QString& reason);
+  void deliver(const StompFrame& message);
+  void sendSubscribe(const Listener& listener);
+  void unsubscribe(int id);
+  bool isConnected() const { return connection_ && connection_->isConnected(); }
+
+  std::shared_ptr<StorageService> storage_;
+  std::shared_ptr<kit::Clock> clock_;
+  WebSocketEventHandler eventHandler_;
+  WsConnectionState state_ = WsConnectionState::disconnected;
+  Guest guest_;
+  Events events_;
+  bool signedIn_ = false;
+  int attempts_ = 0;
+  kit::Generation opening_;
+  kit::Timer retry_;
+  std::unique_ptr<StompConnection> connection_;
+  QList<Listener> listeners_;
+  int lastId_ = 0;
+};
+
+inline const kit::Provider<std::shared_ptr<WebSocketService>> websocketServiceProvider{
+    "websocketService", [](kit::Ref ref) {
+      return std::make_shared<WebSocketService>(ref.read(storageServiceProvider),
+                                                ref.read(kit::clockProvider));
+    }};
+
+}  // namespace services

@@ -1,0 +1,52 @@
+#include "services/recording/text_picture.h"
+
+#include <cmath>
+
+#include <QPainter>
+#include <QTextLayout>
+
+using namespace Qt::StringLiterals;
+
+namespace services {
+namespace {
+
+constexpr double maxTextWidth = 400;
+constexpr QPointF margin(8, 5);
+constexpr double corner = 6;
+constexpr QColor plate(0, 0, 0, 0x8C);
+
+QFont labelFont() {
+  QFont font(u"Inter"_s);
+  font.setPixelSize(14);
+  font.setWeight(QFont::Medium);
+  return font;
+}
+
+}  // namespace
+
+QImage textPicture(const QString& text) {
+  QTextLayout layout(text, labelFont());
+  layout.beginLayout();
+  QTextLine line = layout.createLine();
+  if (line.isValid()) line.setLineWidth(maxTextWidth);
+  layout.endLayout();
+  // Text from right to left stands at the far end of its line.
+  const double width = line.isValid() ? std::ceil(line.naturalTextWidth()) : 0;
+  const double height = line.isValid() ? line.height() : 0;
+  const double left = line.isValid() ? line.naturalTextRect().left() : 0;
+
+  QImage picture(static_cast<int>(width + 2 * margin.x()),
+                 static_cast<int>(std::ceil(height + 2 * margin.y())),
+                 QImage::Format_RGBA8888_Premultiplied);
+  picture.fill(Qt::transparent);
+  QPainter painter(&picture);
+  painter.setRenderHint(QPainter::Antialiasing);
+  painter.setPen(Qt::NoPen);
+  painter.setBrush(plate);
+  painter.drawRoundedRect(QRectF(picture.rect()), corner, corner);
+  painter.setPen(Qt::white);
+  if (line.isValid()) line.draw(&painter, margin - QPointF(left, 0));
+  return picture;
+}
+
+}  // namespace services

@@ -1,0 +1,165 @@
+#include "storage/storage_service.h"
+
+using namespace Qt::StringLiterals;
+
+namespace services {
+namespace {
+
+const QString accessToken = u"access_token"_s;
+const QString refreshToken = u"refresh_token"_s;
+const QString userData = u"user_data"_s;
+const QString loginPassword = u"saved_login_password"_s;
+const QString loginUsername = u"saved_login_username"_s;
+const QString guestChatToken = u"guest_chat_token_"_s;
+const QString recentMeetings = u"recent_meetings"_s;
+constexpr qsizetype mostRecentMeetings = 20;
+
+}  // namespace
+
+using kit::Task;
+
+StorageService::StorageService(std::shared_ptr<Preferences> preferences,
+                               std::shared_ptr<platform::CredentialStore> credentials,
+                               std::shared_ptr<kit::Random> random)
+    : preferences_(std::move(preferences)),
+      credentials_(std::move(credentials)),
+      random_(std::move(random)) {}
+
+std::shared_ptr<StorageService> StorageService::inMemory() {
+  using platform::CredentialStore;
+  return std::make_shared<StorageService>(
+      std::make_shared<Preferences>(),
+      std::make_shared<CredentialStore>(CredentialStore::Place::memory));
+}
+
+Task<> StorageService::init() {
+  preferences_->open();
+  co_return;
+}
+
+Task<> StorageService::saveAccessToken(QString token) {
+  return credentials_->write(accessToken, token);
+}
+Task<> StorageService::saveRefreshToken(QString token) {
+  return credentials_->write(refreshToken, token);
+}
+
+// Both are begun before either is awaited: nobody ever reads one session's access token with
+// another's refresh token.
+Task<> StorageService::saveTokens(QString access, QString refresh) {
+  session_.next();
+  const auto first = saveAccessToken(access);
+  const auto second = saveRefreshToken(refresh);
+  co_await first;
+  co_await second;
+}
+
+Task<StorageService::Text> StorageService::getAccessToken() {
+  return credentials_->read(accessToken);
+}
+Task<StorageService::Text> StorageService::getRefreshToken() {
+  return credentials_->read(refreshToken);
+}
+
+Task<bool> StorageService::hasTokens() {
+  const auto token = co_await getAccessToken();
+  co_return token && !token->isEmpty();
+}
+
+Task<> StorageService::clearTokens() {
+  session_.next();
+  const auto first = credentials_->remove(accessToken);
+  const auto second = credentials_->remove(refreshToken);
+  co_await first;
+  co_await second;
+}
+
+Task<> StorageService::saveUserData(kit::Json user) {
+  return credentials_->write(userData, kit::toJsonText(user));
+}
+
+Task<std::optional<kit::Json>> StorageService::getUserData() {
+  const auto text = co_await credentials_->read(userData);
+  if (!text) co_return std::nullopt;
+  const auto user = kit::parseJson(*text);
+  if (!user || !user->is_object()) throw std::runtime_error("The stored user is not a JSON object");
+  co_return user;
+}
+
+Task<> StorageService::clearUserData() { return credentials_->remove(userData); }
+
+Task<> StorageService::saveLoginUsername(QString name) { return setString(loginUsername, name); }
+Task<StorageService::Text> StorageService::getSavedLoginUsername() {
+  return getString(loginUsername);
+}
+Task<> StorageService::saveLoginPassword(QString password) {
+  return credentials_->write(loginPassword, password);
+}
+Task<StorageService::Text> StorageService::getSavedLoginPassword() {
+  return credentials_->read(loginPassword);
+}
+
+QString StorageService::getOrCreateId(const QString& key) {
+  const auto stored = preferences_->text(key);
+  if (stored && !stored->isEmpty()) return *stored;
+  const QString created = random_->uuid();
+  preferences_->set(key, created);
+  return created;
+}
+
+Task<QString> StorageService::getOrCreateDeviceId() { co_return getOrCreateId(u"device_id"_s); }
+Task<QString> StorageService::getOrCreateGuestParticipantId() {
+  co_return getOrCreateId(u"guest_participant_id"_s);
+}
+
+Task<> StorageService::saveGuestChatToken(QString meetingId, QString token) {
+  return credentials_->write(guestChatToken + meetingId, token);
+}
+Task<StorageService::Text> StorageService::getGuestChatToken(QString meetingId) {
+  return credentials_->read(guestChatToken + meetingId);
+}
+
+QList<data::RecentMeeting> StorageService::readRecentMeetings() {
+  const auto text = preferences_->text(recentMeetings);
+  if (!text || text->isEmpty()) return {};
+  try {
+    return data::RecentMeeting::decodeList(*text);
+  } catch (const std::exception&) {
+    return {};
+  }
+}
+
+Task<QList<data::RecentMeeting>> StorageService::getRecentMeetings() {
+  co_return readRecentMeetings();
+}
+
+Task<> StorageService::addRecentMeeting(data::RecentMeeting meeting) {
+  auto meetings = readRecentMeetings();
+  meetings.removeIf([&](const auto& known) { return known.meetingUuid == meeting.meetingUuid; });
+  meetings.prepend(std::move(meeting));
+  if (meetings.size() > mostRecentMeetings) meetings.resize(mostRecentMeetings);
+  preferences_->set(recentMeetings, data::RecentMeeting::encodeList(meetings));
+  co_return;
+}
+
+Task<> StorageService::clearRecentMeetings() {
+  preferences_->remove(recentMeetings);
+  co_return;
+}
+
+Task<StorageService::Text> StorageService::getString(QString key) {
+  co_return preferences_->text(key);
+}
+Task<> StorageService::setString(QString key, QString text) {
+  preferences_->set(key, text);
+  co_return;
+}
+Task<bool> StorageService::getBool(QString key) {
+  co_return preferences_->flag(key).value_or(true);
+}
+Task<> StorageService::setBool(QString key, bool value) {
+  preferences_->set(key, value);
+  co_return;
+}
+
+}  // namespace services

@@ -1,0 +1,88 @@
+// What the program keeps on this machine: secrets in the credential store, the rest as settings.
+#pragma once
+
+#include "data/models/recent_meeting.h"
+#include "kit/state/basics.h"
+#include "platform/credential_store.h"
+#include "platform/folders.h"
+#include "storage/preferences.h"
+
+namespace services {
+
+class StorageService {
+ public:
+  using Text = std::optional<QString>;
+
+  StorageService(std::shared_ptr<Preferences> preferences,
+                 std::shared_ptr<platform::CredentialStore> credentials,
+                 std::shared_ptr<kit::Random> random = std::make_shared<kit::SystemRandom>());
+
+  // Keeps nothing beyond its own life; for tests.
+  static std::shared_ptr<StorageService> inMemory();
+
+  // Opens the settings now instead of with their first use.
+  kit::Task<> init();
+
+  kit::Task<> saveAccessToken(QString token);
+  kit::Task<> saveRefreshToken(QString token);
+  // Begins a session, as clearTokens ends one.
+  kit::Task<> saveTokens(QString accessToken, QString refreshToken);
+  kit::Task<Text> getAccessToken();
+  kit::Task<Text> getRefreshToken();
+  kit::Task<bool> hasTokens();
+  kit::Task<> clearTokens();
+  // Tells whether the tokens are still those of the session in which something was begun.
+  kit::Generation::Token session() const { return session_.current(); }
+
+  kit::Task<> saveUserData(kit::Json user);
+  // Throws when the stored text is no JSON object.
+  kit::Task<std::optional<kit::Json>> getUserData();
+  kit::Task<> clearUserData();
+
+  kit::Task<> saveLoginUsername(QString name);
+  kit::Task<Text> getSavedLoginUsername();
+  kit::Task<> saveLoginPassword(QString password);
+  kit::Task<Text> getSavedLoginPassword();
+
+  kit::Task<QString> getOrCreateDeviceId();
+  kit::Task<QString> getOrCreateGuestParticipantId();
+  kit::Task<> saveGuestChatToken(QString meetingId, QString token);
+  kit::Task<Text> getGuestChatToken(QString meetingId);
+
+  // Newest first. A list that cannot be read counts as empty.
+  kit::Task<QList<data::RecentMeeting>> getRecentMeetings();
+  // Moves a known meeting to the front; the oldest of more than twenty is forgotten.
+  kit::Task<> addRecentMeeting(data::RecentMeeting meeting);
+  kit::Task<> clearRecentMeetings();
+
+  // Settings that others own.
+  kit::Task<Text> getString(QString key);
+  kit::Task<> setString(QString key, QString text);
+  // True when it was never set.
+  kit::Task<bool> getBool(QString key);
+  kit::Task<> setBool(QString key, bool value);
+
+ private:
+  QString getOrCreateId(const QString& key);
+  QList<data::RecentMeeting> readRecentMeetings();
+
+  std::shared_ptr<Preferences> preferences_;
+  std::shared_ptr<platform::CredentialStore> credentials_;
+  std::shared_ptr<kit::Random> random_;
+  kit::Generation session_;
+};
+
+inline const kit::Provider<std::shared_ptr<Preferences>> preferencesProvider{
+    "preferences", [](kit::Ref) {
+      return std::make_shared<Preferences>(platform::configFolder() +
+                                           QStringLiteral("/preferences.json"));
+    }};
+
+inline const kit::Provider<std::shared_ptr<StorageService>> storageServiceProvider{
+    "storageService", [](kit::Ref ref) {
+      return std::make_shared<StorageService>(ref.read(preferencesProvider),
+                                              ref.read(platform::credentialStoreProvider),
+                                              ref.read(kit::randomProvider));
+    }};
+
+}  // namespace services

@@ -1,0 +1,113 @@
+#include "providers/account/email_verification.h"
+#include "providers/account/account_service.h"
+
+using namespace account_test;
+using namespace testing_kit;
+using providers::AuthState;
+
+namespace {
+
+core::HttpResponse refusalWith(int status, const char* code, const char* message) {
+  return FakeSender::json(status, {{"code", code}, {"message", message}});
+}
+
+TEST_F(Account, AStoredSessionIsRestoredAndItsTokensRenewedOnceADay) {
+  await(storage->saveTokens(tokenOf(u"ana"_s), u"refresh"_s));
+  await(storage->saveUserData(userJson(u"ana"_s)));
+  service->answer = [&](const core::HttpRequest& call) {
+    if (call.path != u"/auth/refresh") return answerTo(call);
+    return FakeSender::json(200, {{"data", {{"accessToken", tokenOf(u"renewed"_s)}}}});
+  };
+  start();
+  EXPECT_EQ(userName(), u"ana"_s);
+  ASSERT_TRUE(waitUntil([&] { return service->calls.size() == 2; }));
+  deliverEvents();
+  EXPECT_EQ(service->count(u"/users/profile"_s), 1);
+  EXPECT_EQ(await(storage->getAccessToken()), tokenOf(u"renewed"_s));
+  EXPECT_EQ(await(storage->getRefreshToken()), u"refresh"_s);
+
+  container.invalidate(providers::authNotifierProvider);
+  start();
+  ASSERT_TRUE(waitUntil([&] { return service->calls.size() == 3; }));
+  deliverEvents();
+  EXPECT_EQ(service->count(u"/auth/refresh"_s), 1);
+}
+
+TEST_F(Account, TokensWithoutAUserAreNoSession) {
+  await(storage->saveTokens(tokenOf(u"ana"_s), u"refresh"_s));
+  start();
+  EXPECT_TRUE(state().isUnauthenticated());
+  EXPECT_TRUE(service->calls.isEmpty());
+}
+
+TEST_F(Account, ARefusedSignInTellsWhyUntilTheErrorIsCleared) {
+  start();
+  refusal = refusalWith(401, "BAD", "Wrong password");
+  signIn(u"ana"_s);
+  EXPECT_EQ(state(), AuthState::failed(u"Wrong password"_s));
+  account()->clearError();
+  EXPECT_TRUE(state().isUnauthenticated());
+}
+
+TEST_F(Account, AnUnverifiedAddressWaitsForItsCode) {
+  start();
+  refusal = refusalWith(401, "EMAIL_NOT_VERIFIED", "Verify first");
+  signIn(u"ana"_s);
+  EXPECT_TRUE(state().isUnauthenticated());
+  EXPECT_EQ(container.read(providers::emailAwaitingVerificationProvider), u"ana"_s);
+}
+
+TEST_F(Account, AFailureOfTheSignedInUserIsToldAndChangesNothing) {
+  start();
+  signIn(u"ana"_s);
+  const auto before = state();
+  refusal = refusalWith(500, "DOWN", "Try later");
+  const auto same = [&](providers::AuthNotifier::Failure failure) {
+    EXPECT_EQ(failure, u"Try later"_s);
+    EXPECT_EQ(state(), before);
+  };
+  same(await(account()->updateUserProfile(u"A"_s, u"B"_s)));
+  same(await(account()->refreshUserProfile()));
+  same(await(account()->uploadAvatar("x", u"image/png"_s, u"a.png"_s)));
+  same(await(account()->deleteAccount()));
+  same(await(account()->changePassword(u"old"_s, u"new"_s)));
+  EXPECT_FALSE(container.read(core::passwordChangeInFlightProvider));
+}
+
+TEST_F(Account, TheFirstPasswordMayComeWithAName) {
+  start();
+  service->answer = [&](const core::HttpRequest& call) {
+    if (call.path == u"/users/password") return FakeSender::json(200, {{"success", true}});
+    auto session = sessionJson(u"ana"_s);
+    session["data"]["user"]["passwordLoginEnabled"] = false;
+    return FakeSender::json(200, session);
+  };
+  signIn(u"ana"_s);
+  ASSERT_FALSE(state().user()->passwordLoginEnabled);
+  EXPECT_EQ(await(account()->changePassword({}, u"new"_s, u"  "_s)), std::nullopt);
+  EXPECT_TRUE(state().user()->passwordLoginEnabled);
+  EXPECT_EQ(userName(), u"ana"_s) << "a name of blanks is none";
+}
+
+TEST_F(Account, ATicketSignsOutWhoeverIsThereEvenWhenItIsWorthless) {
+  start();
+  signIn(u"ben"_s);
+  refusal = refusalWith(401, "USED", "This link has expired");
+  await(account()->loginWithSsoTicket(u"old"_s));
+  EXPECT_EQ(state().error(), u"This link has expired"_s);
+  EXPECT_FALSE(await(storage->hasTokens()));
+}
+
+TEST_F(Account, NoPasswordOrTokenReachesTheLog) {
+  LogLines log;
+  start();
+  signIn(u"ana"_s);
+  await(account()->loginWithSsoTicket(u"ticket-1"_s));
+  refusal = refusalWith(500, "DOWN", "Try later");
+  signIn(u"ana"_s);
+  EXPECT_TRUE(log.contain(u"Try later"_s));
+  for (const auto& secret : {u"secret"_s, tokenOf(u"ana"_s), u"ana-refresh"_s, u"ticket-1"_s})
+    EXPECT_FALSE(log.contain(secret)) << secret.toStdString();
+}
+
+}  // namespace

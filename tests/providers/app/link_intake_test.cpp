@@ -1,0 +1,59 @@
+#include "providers/app/link_intake.h"
+
+#include "providers/app/app_router.h"
+#include "testing/testing.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+using providers::LinkIntake;
+
+namespace {
+
+class Links : public testing::Test {
+ protected:
+  std::shared_ptr<kit::ManualClock> clock = std::make_shared<kit::ManualClock>();
+  std::shared_ptr<router::Router> router = std::make_shared<router::Router>();
+  kit::Container container{{
+      kit::overrideWith(kit::clockProvider,
+                        [this](kit::Ref) -> std::shared_ptr<kit::Clock> { return clock; }),
+      kit::overrideWith(providers::appRouterProvider, [this](kit::Ref) { return router; }),
+  }};
+  std::shared_ptr<LinkIntake> links = container.read(providers::linkIntakeProvider);
+
+  QString after(const QString& link) {
+    router->go(u"/recent-meetings"_s);
+    links->handle(link);
+    return router->location();
+  }
+};
+
+TEST_F(Links, LeadToMeetingsAndPlaces) {
+  const std::pair<QString, QString> cases[] = {
+      {u"https://meet.example.org/join/ABC"_s, u"/join/ABC"_s},
+      {u"https://meet.example.org/join/ABC?pwd=c2VjcmV0"_s, u"/join/ABC?pwd=c2VjcmV0"_s},
+      {u"mondara://ABC"_s, u"/join/abc"_s},
+      {u"mondara://join/A%2FB"_s, u"/join/A%2FB"_s},
+      {u"https://meet.example.org/about"_s, u"/recent-meetings"_s},
+      {u"mailto:someone@example.org"_s, u"/recent-meetings"_s},
+      {u"100%"_s, u"/recent-meetings"_s},
+  };
+  for (const auto& [link, location] : cases) EXPECT_EQ(after(link), location) << link.toStdString();
+}
+
+TEST_F(Links, TheSameLinkCountsOnceWithinThreeSeconds) {
+  const QString link = u"mondara://join/123"_s;
+  EXPECT_EQ(after(link), u"/join/123");
+  clock->advance(2s);
+  EXPECT_EQ(after(link), u"/recent-meetings");
+  clock->advance(2s);
+  EXPECT_EQ(after(link), u"/join/123");
+}
+
+TEST(LaunchLink, IsTheFirstArgumentThatIsAKnownLink) {
+  EXPECT_EQ(LinkIntake::launchLink(
+                {u"--flag"_s, u"mailto:x@example.org"_s, u"HTTPS://example.org/join/1"_s}),
+            u"HTTPS://example.org/join/1"_s);
+  EXPECT_EQ(LinkIntake::launchLink({u"--flag"_s}), std::nullopt);
+}
+
+}  // namespace

@@ -1,0 +1,94 @@
+// Somebody who is in meetings all day: nothing of the earlier ones may stay.
+#include <malloc.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "providers/room/person.h"
+
+#ifdef __SANITIZE_ADDRESS__
+// From the sanitizer's run-time library, whose headers GCC does not bring.
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+#endif
+
+using namespace room_test;
+
+namespace {
+
+int countOf(const char* folder) {
+  using Entries = std::filesystem::directory_iterator;
+  return static_cast<int>(std::distance(Entries(folder), Entries()));
+}
+
+struct Traces {
+  int threads;
+  int files;
+  double megabytes;
+};
+
+double bytesInUse() {
+#ifdef __SANITIZE_ADDRESS__
+  // The sanitizer keeps freed memory for a while, which the process's size would count as used.
+  return static_cast<double>(__sanitizer_get_current_allocated_bytes());
+#else
+  malloc_trim(0);
+  std::ifstream memory("/proc/self/statm");
+  double total = 0, resident = 0;
+  memory >> total >> resident;
+  return resident * 4096;
+#endif
+}
+
+Traces settledTraces() {
+  waitUntil([] { return false; }, 1500ms);
+  return {countOf("/proc/self/task"), countOf("/proc/self/fd"), bytesInUse() / 1e6};
+}
+
+void meetOften(int times) {
+  if (const auto reason = whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
+  Standin service;
+  Person host, guest;
+  host.signIn(u"demo@example.com"_s);
+  const QString meeting = host.meetingNamed(u"Product sync"_s);
+  host.join(meeting, u"Ada"_s, true);
+
+  const auto meet = [&](int count) {
+    for (int i = 0; i < count; ++i) {
+      guest.join(meeting, u"Ben"_s, true);
+      ASSERT_TRUE(waitUntil([&] {
+        const auto* const sound = guest.offered(host, Source::microphone);
+        return sound && sound->track;
+      }));
+      await(guest.session->disconnect());
+    }
+  };
+  meet(10);
+  const Traces before = settledTraces();
+  meet(times);
+  const Traces after = settledTraces();
+  std::printf("%d meetings: threads %d to %d, files %d to %d, memory %.1f to %.1f MB\n", times,
+              before.threads, after.threads, before.files, after.files, before.megabytes,
+              after.megabytes);
+  EXPECT_LE(after.threads, before.threads + 1);
+  EXPECT_LE(after.files, before.files + 2);
+  // The media library itself keeps a quarter of a megabyte of every room; a picture is far more.
+  EXPECT_LE(after.megabytes, before.megabytes + times);
+}
+
+TEST(ManyMeetings, LeaveNothingBehind) { meetOften(10); }
+TEST(ManyMeetings, DISABLED_LeaveNothingBehindInALongDay) { meetOften(100); }
+
+TEST(ManyCameras, ClosedBeforeTheirFirstPictureLeaveNothingBehind) {
+  const auto client = media::createMediaClient(media::DeviceSet::synthetic);
+  if (const auto reason = client->unavailableReason(); !reason.isEmpty())
+    GTEST_SKIP() << reason.toStdString();
+  const auto open = [&](int times) {
+    for (int i = 0; i < times; ++i) await(client->openCamera({}))->stop();
+  };
+  open(5);
+  const Traces before = settledTraces();
+  open(30);
+  EXPECT_LE(settledTraces().megabytes, before.megabytes + 10);
+}
+
+}  // namespace

@@ -1,0 +1,104 @@
+// Somebody with a program of their own: all of it but the screens and the devices, over the network
+// and with real media.
+#pragma once
+
+#include <atomic>
+
+#include "data/repositories/meeting_repository.h"
+#include "testing/media_server.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/meeting/pre_meeting_preferences.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room_media/remote_subscriptions.h"
+#include "testing/standin.h"
+#include "testing/testing.h"
+
+namespace room_test {
+
+using namespace providers;
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+using Source = media::TrackSource;
+
+// Why there can be no media here; empty when there can.
+inline std::string whyNoMedia() {
+  const QString missing = media::createMediaClient()->unavailableReason();
+  if (!missing.isEmpty()) return missing.toStdString();
+  if (media_test::ensureAddress()) return {};
+  return "only a loopback interface here, and no permission to add another address";
+}
+
+struct Person {
+  ~Person() { await(session->disconnect()); }
+
+  void signIn(const QString& email) {
+    await(container.holder(authNotifierProvider)->login(email, u"palvora1"_s));
+  }
+  // One of the user's own meetings.
+  QString meetingNamed(const QString& title) const {
+    const auto repository = container.read(data::meetingRepositoryProvider);
+    const auto meetings = await(repository->getMeetings());
+    const auto found = std::ranges::find(meetings, title, &data::MeetingResponse::title);
+    if (found == meetings.end()) throw std::runtime_error("no meeting " + title.toStdString());
+    return found->meetingUuid;
+  }
+
+  void join(const QString& meeting, const QString& name, bool withDevices = false) {
+    container.set(preMeetingPreferencesProvider,
+                  {.cameraEnabled = withDevices, .micEnabled = withDevices});
+    await(session->connect(meeting, name, std::nullopt), 40s);
+    ASSERT_TRUE(state().isConnected()) << state().toText().toStdString();
+  }
+
+  RoomState state() const { return container.read(roomNotifierProvider); }
+  QString identity() const { return state().localParticipant()->identity; }
+  QStringList seen() const {
+    QStringList names;
+    for (const auto& one : state().participants()) names += one.name;
+    return names;
+  }
+  // Another person as seen from here; null when not there.
+  const media::Participant* see(const Person& other) const {
+    const auto room = state().room();
+    if (!room || !other.state().isLive()) return nullptr;
+    const auto& people = room->remoteParticipants();
+    const auto found = std::ranges::find(people, other.identity(), &media::Participant::identity);
+    return found == people.end() ? nullptr : &*found;
+  }
+  const media::Publication* offered(const Person& other, Source source) const {
+    const auto* const seen = see(other);
+    return seen ? seen->publication(source) : nullptr;
+  }
+
+  // Whether new pictures or new sound of the other person arrive.
+  bool receives(const Person& other, Source source, QSize size = {}) const {
+    const auto track = [&]() -> std::shared_ptr<media::Track> {
+      if (const auto* const seen = see(other))
+        container.read(remoteSubscriptionsProvider)->updateVideoSubscriptions({seen->sid});
+      const auto* const publication = offered(other, source);
+      return publication ? publication->track : nullptr;
+    };
+    if (!waitUntil([&] { return track() != nullptr; })) return false;
+    std::atomic<int> pictures = 0, loudSteps = 0;
+    const auto kept = track();
+    const auto eyes = kept->pictures().listen([&](const media::VideoFrame& picture) {
+      if (size.isEmpty() || picture.size() == size) ++pictures;
+    });
+    const auto ears = kept->sound().listen([&](const media::AudioFrame& step) {
+      if (std::ranges::any_of(step, [](int16_t sample) { return sample > 2000; })) ++loudSteps;
+    });
+    return waitUntil([&] { return pictures > 5 || loudSteps > 20; });
+  }
+
+  kit::Container container{
+      {kit::overrideWith(services::storageServiceProvider,
+                         [](kit::Ref) { return services::StorageService::inMemory(); }),
+       kit::overrideWith(services::mediaClientProvider, [](kit::Ref) {
+         return media::createMediaClient(media::DeviceSet::synthetic);
+       })}};
+  kit::Subscription open = container.keep(roomNotifierProvider);
+  std::shared_ptr<RoomNotifier> session = container.holder(roomNotifierProvider);
+};
+
+}  // namespace room_test

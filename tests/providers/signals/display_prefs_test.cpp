@@ -1,0 +1,82 @@
+#include "providers/signals/display_prefs.h"
+
+#include "storage/storage_service.h"
+#include "testing/testing.h"
+
+using namespace providers;
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+class Display : public testing::Test {
+ protected:
+  void store(const QString& key, const QString& text) { await(storage->setString(key, text)); }
+  QString stored(const QString& key) {
+    deliverEvents();
+    return await(storage->getString(key)).value_or(QString());
+  }
+  // Creates the value and lets it load.
+  template <typename P>
+  auto loaded(const P& provider) {
+    container.read(provider);
+    deliverEvents();
+    return container.read(provider);
+  }
+
+  std::shared_ptr<services::StorageService> storage = services::StorageService::inMemory();
+  kit::Container container{
+      {kit::overrideWith(services::storageServiceProvider, [this](kit::Ref) { return storage; })}};
+};
+
+TEST_F(Display, StoredSwitchesAreReadWithCare) {
+  store(u"display_prefs"_s, uR"({"showReactions": false, "animateEmojis": "no"})"_s);
+  store(u"screen_share_prefs"_s, u"[1, 2"_s);
+  EXPECT_EQ(loaded(displayPrefsProvider), (DisplayPrefs{.showReactions = false}));
+  EXPECT_EQ(loaded(screenSharePrefsProvider), ScreenSharePrefs());
+
+  container.holder(screenSharePrefsProvider)->setSideBySide(true);
+  EXPECT_EQ(stored(u"screen_share_prefs"_s),
+            uR"({"enterFullscreenOnView":false,"scaleToFit":true,"sideBySide":true,)"
+            uR"("preferWindowShare":false})"_s);
+}
+
+TEST_F(Display, WhatIsSwitchedBeforeLoadingEndsHolds) {
+  store(u"display_prefs"_s, uR"({"showReactions": false, "handRaiseChime": false})"_s);
+  const auto prefs = container.holder(displayPrefsProvider);
+  prefs->setHandRaiseChime(true);
+  EXPECT_TRUE(waitUntil([&] { return !prefs->state().showReactions; }));
+  EXPECT_TRUE(prefs->state().handRaiseChime);
+  const auto kept = kit::parseJson(stored(u"display_prefs"_s));
+  EXPECT_EQ(kit::boolMember(*kept, "handRaiseChime"), true);
+  EXPECT_EQ(kit::boolMember(*kept, "showReactions"), false);
+
+  store(u"gallery_page_size"_s, u"30"_s);
+  store(u"gallery_page_size_narrow"_s, u"9"_s);
+  await(container.holder(galleryPageSizeProvider)->set(16, true));
+  EXPECT_EQ(loaded(galleryPageSizeProvider), (GalleryPageSizes{9, 16}));
+}
+
+TEST_F(Display, PagesHaveOneOfTheOfferedSizes) {
+  store(u"gallery_page_size"_s, u"25"_s);
+  store(u"gallery_page_size_narrow"_s, u"16"_s);
+  EXPECT_EQ(loaded(galleryPageSizeProvider), (GalleryPageSizes{4, 9}));
+  await(container.holder(galleryPageSizeProvider)->set(30, false));
+  EXPECT_EQ(stored(u"gallery_page_size_narrow"_s), u"4"_s);
+  await(container.holder(galleryPageSizeProvider)->set(42, true));
+  EXPECT_EQ(container.read(galleryPageSizeProvider), (GalleryPageSizes{4, 42}));
+}
+
+TEST_F(Display, PinsKeepTheirOrderUntilTheRoomCloses) {
+  const auto view = container.holder(roomViewPrefsProvider);
+  for (const auto& identity : {u"a"_s, u"b"_s, u"a"_s, u"c"_s}) view->togglePin(identity);
+  view->unpin(u"nobody"_s);
+  EXPECT_EQ(view->state().pinnedIdentities, (QStringList{u"b"_s, u"c"_s}));
+  view->toggleFit(u"b"_s);
+  view->toggleHideSelfView();
+  EXPECT_TRUE(view->state().hasFlippedFit(u"b"_s));
+  view->reset();
+  EXPECT_EQ(view->state(), RoomViewPrefs());
+}
+
+}  // namespace

@@ -1,0 +1,149 @@
+// Ringing and being rung, against the stand-in service.
+#include "data/repositories/meeting_repository.h"
+#include "meeting.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/account/websocket_keep_alive.h"
+#include "providers/app/app_router.h"
+#include "providers/app/ring_provider.h"
+#include "providers/meeting/room_guards.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/room/hand_raise.h"
+#include "providers/room/host_ring_provider.h"
+#include "services/realtime/ws_destinations.h"
+#include "testing/standin.h"
+
+using namespace providers;
+using namespace signals_test;
+
+namespace {
+
+struct Person {
+  explicit Person(const QString& name) {
+    container.read(appRouterProvider);  // follows the account, and opens the channel with it
+    rings = container.holder(ringProvider);
+    await(container.holder(authNotifierProvider)->login(name + u"@example.com"_s, u"palvora1"_s));
+    EXPECT_TRUE(waitUntil([&] { return container.read(webSocketNotifierProvider).isConnected(); }));
+  }
+  QString canonicalId() const { return u"u:"_s + container.read(authNotifierProvider).user()->id; }
+  bool isRung() const {
+    return waitUntil([&] { return rings->state().has_value(); });
+  }
+  bool isQuiet() const {
+    return waitUntil([&] { return !rings->state(); });
+  }
+
+  std::shared_ptr<QStringList> sounds = std::make_shared<QStringList>();
+  kit::Container container{
+      {soundsInto(sounds),
+       kit::overrideWith(services::storageServiceProvider,
+                         [](kit::Ref) { return services::StorageService::inMemory(); }),
+       kit::overrideWith(services::mediaClientProvider,
+                         [](kit::Ref) -> std::shared_ptr<media::MediaClient> {
+                           return std::make_shared<media::FakeMediaClient>();
+                         })}};
+  std::shared_ptr<RingNotifier> rings;
+};
+
+class Rings : public testing::Test {
+ protected:
+  Rings() {
+    const auto meetings =
+        await(host.container.read(data::meetingRepositoryProvider)->getMeetings());
+    for (const auto& one : meetings)
+      if (one.title == u"Product sync") meeting = one.meetingUuid;
+  }
+  void ring() { service.post(u"/meetings/"_s + meeting + u"/ring"_s, {{"user", "demo"}}); }
+
+  testing_kit::Standin service;
+  Person host{u"admin"_s};
+  Person guest{u"demo"_s};
+  QString meeting;
+};
+
+TEST_F(Rings, TheHostSeesWhatBecomesOfARing) {
+  const auto provider = ringHostProvider(meeting);
+  const auto panel = host.container.keep(provider);
+  const auto ringing = host.container.holder(provider);
+  const QString id = guest.canonicalId();
+  const auto listed = [&](const QString& reason) {
+    return waitUntil([&] {
+      return std::ranges::any_of(ringing->state().candidates, [&](const RingCandidate& one) {
+        return one.canonicalId == id && one.reason == reason;
+      });
+    });
+  };
+  ASSERT_TRUE(listed(u"RINGABLE"_s));
+
+  auto call = ringing->ring(id);
+  EXPECT_EQ(ringing->state().states.value(id), u"RINGING"_s);
+  await(std::move(call));
+  ASSERT_TRUE(guest.isRung());
+  EXPECT_TRUE(waitUntil([&] { return guest.sounds->contains(u"ringtone.wav"_s); }));
+  await(guest.rings->decline());
+  EXPECT_FALSE(guest.rings->state());
+  EXPECT_TRUE(waitUntil([&] { return ringing->state().states.value(id) == u"DECLINED"; }));
+
+  await(ringing->ring(u"u:nobody"_s));  // refused
+  EXPECT_FALSE(ringing->state().states.contains(u"u:nobody"_s));
+
+  guest.container.holder(roomReentryGuardProvider)->markLeft(meeting);
+  await(ringing->ringAll());
+  ASSERT_TRUE(guest.isRung());
+  EXPECT_TRUE(await(guest.rings->accept()));
+  EXPECT_EQ(guest.container.read(appRouterProvider)->location(),
+            u"/room/"_s + meeting + u"/preview"_s);
+  EXPECT_TRUE(waitUntil([&] { return ringing->state().states.value(id) == u"ACCEPTED"; }));
+}
+
+TEST_F(Rings, RingsEndWithTheMeetingTheLineOrTheUser) {
+  guest.container.set(roomKeepsChannelProvider, true);
+  ring();
+  EXPECT_TRUE(waitUntil(
+      [&] { return kit::toJsonText(service.get(u"/requests"_s)).contains(u"/decline"_s); }));
+  EXPECT_FALSE(guest.rings->state());
+  guest.container.set(roomKeepsChannelProvider, false);
+
+  // After a lost line rings are heard again.
+  service.post(u"/channel"_s, {{"drop", true}});
+  ASSERT_TRUE(
+      waitUntil([&] { return !guest.container.read(webSocketNotifierProvider).isConnected(); }));
+  ASSERT_TRUE(
+      waitUntil([&] { return guest.container.read(webSocketNotifierProvider).isConnected(); }));
+  ring();
+  ASSERT_TRUE(guest.isRung());
+  await(guest.rings->revalidate());
+  EXPECT_TRUE(guest.rings->state());
+  await(guest.container.holder(authNotifierProvider)->logout());
+  EXPECT_TRUE(guest.isQuiet());
+  EXPECT_EQ(guest.sounds->back(), u"stop"_s);
+}
+
+TEST_F(Rings, AHandIsRaisedOnceTheServiceKnows) {
+  const auto channel = host.container.holder(webSocketNotifierProvider);
+  QStringList told;
+  const auto topic =
+      channel->subscribe(services::WsDestinations::meetingParticipants(meeting),
+                         [&](const services::StompFrame& frame) { told += frame.body; });
+  EXPECT_TRUE(toggleHand(host.container, meeting));
+  EXPECT_TRUE(host.container.read(localHandRaisedProvider));
+  EXPECT_TRUE(toggleHand(host.container, meeting));
+  EXPECT_FALSE(host.container.read(localHandRaisedProvider));
+  EXPECT_TRUE(waitUntil([&] { return told.size() == 2; }));
+  EXPECT_TRUE(told.back().contains(u"HAND_LOWERED"_s));
+}
+
+TEST(IncomingRing, IsReadOnlyWhenItLeadsSomewhere) {
+  const auto now = kit::ManualClock().now();
+  const auto parse = [&](const char* text) {
+    return IncomingRing::tryParse(*kit::parseJson(QByteArray(text)), now);
+  };
+  EXPECT_FALSE(parse(R"({"ringId": "r"})"));
+  EXPECT_FALSE(parse(R"({"ringId": "", "publicJoinId": "j"})"));
+  EXPECT_FALSE(parse(R"({"ringId": "r", "publicJoinId": "j", "callerName": 7})"));
+  const auto ring = parse(R"({"ringId": "r", "publicJoinId": "j", "kind": "AUTO_START"})");
+  ASSERT_TRUE(ring);
+  EXPECT_TRUE(ring->isAutomatic());
+  EXPECT_EQ(ring->expiresAt, now + 45s);
+}
+
+}  // namespace

@@ -1,0 +1,146 @@
+// What people tell each other beside pictures and sound.
+#include "meeting.h"
+#include "providers/room/effective_host.h"
+#include "providers/room/hand_raise.h"
+#include "providers/signals/co_hosts.h"
+#include "providers/signals/display_prefs.h"
+#include "providers/signals/participant_requests.h"
+#include "providers/signals/reactions.h"
+
+using namespace providers;
+using namespace signals_test;
+
+namespace {
+
+class RoomSignalsTest : public Meeting {
+ protected:
+  void joinAnn() {
+    join();
+    client->room->join({.sid = u"PA_1"_s, .identity = u"ann"_s, .name = u"Ann"_s});
+  }
+  void annSends(const QString& topic, const QByteArray& data) {
+    client->room->send(u"ann"_s, topic, data);
+  }
+  QStringList live() const {
+    QStringList emojis;
+    for (const auto& one : container.read(reactionsProvider)) emojis += one.emoji;
+    return emojis;
+  }
+  data::WebSocketEvent event(data::WsEventType type, Json data) const {
+    return {.type = type, .eventId = u"1"_s, .data = std::move(data)};
+  }
+};
+
+TEST_F(RoomSignalsTest, ReactionsLiveForAWhileEach) {
+  joinAnn();
+  for (const auto* garbage : {"{\"t\":\"xx\",\"e\":\"?\"}", "{\"t\":\"rx\",\"e\":1}", "\xff", "[]"})
+    annSends(u"reaction"_s, garbage);
+  annSends(u"chat"_s, R"({"t":"rx","e":"?"})");
+  EXPECT_EQ(live(), QStringList());
+
+  annSends(u"reaction"_s, R"({"t":"rx","e":"👍"})");
+  clock->advance(1s);
+  annSends(u"reaction"_s, R"({"t":"rx","e":"🎉"})");
+  EXPECT_EQ(container.read(tileReactionProvider(u"ann"_s))->emoji, u"🎉"_s);
+  EXPECT_EQ(container.read(tileReactionProvider(u"ann"_s))->participantName, u"Ann"_s);
+  EXPECT_FALSE(container.read(tileReactionProvider(u""_s)));
+  clock->advance(4499ms);
+  EXPECT_EQ(live(), (QStringList{u"👍"_s, u"🎉"_s}));
+  clock->advance(1ms);
+  EXPECT_EQ(live(), QStringList{u"🎉"_s});
+  clock->advance(1s);
+  EXPECT_EQ(live(), QStringList());
+}
+
+TEST_F(RoomSignalsTest, OwnReactionsShowAtOnceAndCanBeSwitchedOff) {
+  const auto reactions = container.holder(reactionsProvider);
+  reactions->send(u"👋"_s);  // to nobody
+  EXPECT_EQ(container.read(reactionsProvider).first().identity, QString());
+  joinAnn();
+  client->failNext(u"sendData"_s, u"no line"_s);
+  reactions->send(u"👍"_s);
+  EXPECT_EQ(live(), (QStringList{u"👋"_s, u"👍"_s}));
+  container.holder(displayPrefsProvider)->setShowReactions(false);
+  reactions->send(u"🎉"_s);
+  EXPECT_EQ(live().size(), 2);
+  EXPECT_EQ(client->calls().filter(u"sendData"_s),
+            QStringList{uR"(sendData reaction {"t":"rx","e":"👍"})"_s});
+}
+
+TEST_F(RoomSignalsTest, RequestsReachThePeopleTheyAreFor) {
+  joinAnn();
+  client->room->join({.sid = u"PA_2"_s, .identity = u"bob"_s});
+  const auto requests = container.holder(participantRequestsProvider);
+  int heard = 0;
+  const auto listening =
+      container.subscribe(participantRequestsProvider, [&](const auto*, const auto&) { ++heard; });
+  annSends(u"request"_s, R"({"t":"req","k":"dance"})");
+  annSends(u"request"_s, R"({"t":"req","k":"video"})");
+  annSends(u"request"_s, R"({"t":"req","k":"video"})");  // asks again
+  EXPECT_EQ(requests->state(), (ParticipantRequest{u"Ann"_s, ParticipantRequestKind::startVideo}));
+  EXPECT_EQ(heard, 2);
+  requests->clear();
+  EXPECT_FALSE(requests->state());
+
+  await(requests->askToUnmute(u"bob"_s));
+  await(requests->askAllToStartVideo());
+  EXPECT_EQ(client->calls().filter(u"sendData"_s),
+            (QStringList{uR"(sendData request {"t":"req","k":"audio"} to bob)"_s,
+                         uR"(sendData request {"t":"req","k":"video"} to ann)"_s,
+                         uR"(sendData request {"t":"req","k":"video"} to bob)"_s}));
+  client->failNext(u"sendData"_s, u"no line"_s);
+  EXPECT_THROW(await(requests->askToUnmute(u"bob"_s)), media::MediaError);
+}
+
+TEST_F(RoomSignalsTest, HostsAreThoseOfTheTokenAndTheirCoHosts) {
+  const auto open = container.keep(effectiveHostProvider);
+  const auto isHost = [&] { return container.read(effectiveHostProvider); };
+  const auto coHosts = container.holder(coHostProvider);
+  EXPECT_FALSE(isHost());
+  join();
+  EXPECT_FALSE(isHost());
+  const Json promotion{{"userId", 42}, {"eventData", {{"newRole", "cohost"}}}};
+  EXPECT_EQ(coHosts->apply(promotion, u"m1"_s)->identity, u"42-m1"_s);
+  EXPECT_FALSE(isHost());
+  EXPECT_TRUE(
+      coHosts->apply({{"liveKitIdentity", "me"}, {"newRole", "COHOST"}}, u"m1"_s)->isCoHost);
+  EXPECT_TRUE(isHost());
+  EXPECT_FALSE(coHosts->apply({{"participantId", "me"}}, u"m1"_s));  // no role
+  EXPECT_FALSE(coHosts->apply({{"participantId", "me"}, {"newRole", "HOST"}}, u"m1"_s)->isCoHost);
+  EXPECT_FALSE(isHost());
+
+  coHosts->grant(u"ann"_s);
+  token["host"] = true;
+  await(session->disconnect());
+  join();
+  EXPECT_TRUE(isHost());
+  EXPECT_TRUE(coHosts->state().isEmpty());
+}
+
+TEST_F(RoomSignalsTest, HandsFollowTheService) {
+  using enum data::WsEventType;
+  join();
+  const auto hands = [&] { return container.read(raisedHandsProvider); };
+  applyHandEvent(container, event(handRaised, {{"liveKitIdentity", "me"}}), u"m1"_s);
+  EXPECT_TRUE(sounds->isEmpty());
+  applyHandEvent(container, event(handRaised, {{"participantId", "ann"}}), u"m1"_s);
+  EXPECT_TRUE(waitUntil([&] { return sounds->contains(u"hand_raise.wav"_s); }));
+  applyHandEvent(container, event(handRaised, Json::object()), u"m1"_s);
+  EXPECT_EQ(hands(), (QSet{u"me"_s, u"ann"_s}));
+  applyHandEvent(container, event(handLowered, {{"participantId", "ann"}}), u"m1"_s);
+  EXPECT_EQ(hands(), QSet{u"me"_s});
+
+  EXPECT_FALSE(toggleHand(container, u"m1"_s));  // nobody would see it
+  EXPECT_FALSE(container.read(localHandRaisedProvider));
+}
+
+TEST_F(RoomSignalsTest, TracksAndPermissionsCount) {
+  joinAnn();
+  const int tracks = container.read(roomTrackRevisionProvider);
+  client->room->offer(u"ann"_s, {.sid = u"TR_1"_s, .kind = media::TrackKind::video});
+  EXPECT_GT(container.read(roomTrackRevisionProvider), tracks);
+  client->room->permit({.canPublish = false});
+  EXPECT_EQ(container.read(roomPermissionRevisionProvider), 1);
+}
+
+}  // namespace

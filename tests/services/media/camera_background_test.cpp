@@ -1,0 +1,115 @@
+// The camera's picture: its background, and what happens when none comes.
+#include <QImage>
+
+#include "services/media/background_effect_client.h"
+#include "services/media/meeting.h"
+
+using namespace devices_test;
+using data::BackgroundEffect;
+using data::BackgroundEffectType;
+
+namespace {
+
+// --- A camera that shows nothing ---
+
+TEST_F(Meeting, OpensASilentCameraInASmallerSizeOnce) {
+  join(true, false);
+  LogLines log;
+  pass(2900ms);
+  EXPECT_EQ(called(u"openCamera"_s), 0);
+  pass(100ms);
+  EXPECT_EQ(called(u"openCamera"_s), 1);
+  EXPECT_TRUE(log.contain(u"dropping to VGA"_s));
+  EXPECT_TRUE(state().isCameraEnabled());
+  pass(10s);
+  EXPECT_EQ(called(u"openCamera"_s), 1);
+
+  await(switching->switchCameraDevice(u"cam"_s));  // the next one gets its chance
+  pass(3s);
+  EXPECT_EQ(called(u"openCamera"_s), 3);
+}
+
+TEST_F(Meeting, LeavesACameraAloneThatShowsSomethingOrIsOff) {
+  join(true, false);
+  track(Source::camera)->pictures().send({});
+  pass(4s);
+  EXPECT_EQ(called(u"openCamera"_s), 0);
+
+  await(control->setCameraEnabled(false));
+  await(control->setCameraEnabled(true));
+  pass(2s);
+  await(control->setCameraEnabled(false));
+  pass(10s);
+  EXPECT_EQ(called(u"openCamera"_s), 0);
+  EXPECT_FALSE(state().isCameraEnabled());
+}
+
+// --- Its background ---
+
+class Background : public Meeting {
+ protected:
+  Background() {
+    container.set(host::messengerProvider, &channels.application);
+    container.set(services::trackDirectoryProvider, tracks);
+    channels.host.answer(u"mondara/background_effects"_s,
+                         [this](QString method, QVariant arguments) -> kit::Task<QVariant> {
+                           calls += method;
+                           last = arguments.toMap();
+                           if (refuses) throw host::ChannelError(u"model_unavailable"_s, u"gone"_s);
+                           co_return QVariant();
+                         });
+  }
+  QVariantMap effect() const { return last[u"effect"_s].toMap(); }
+
+  host::MethodChannels channels;
+  std::shared_ptr<media::TrackDirectory> tracks = std::make_shared<media::TrackDirectory>();
+  QStringList calls;
+  QVariantMap last;
+  bool refuses = false;
+  std::shared_ptr<CameraBackground> background = container.read(cameraBackgroundProvider);
+  std::shared_ptr<services::BackgroundEffectService> effects =
+      container.read(services::backgroundEffectServiceProvider);
+  const BackgroundEffect lake{.type = BackgroundEffectType::presetImage,
+                              .assetPath = u"assets/images/backgrounds/mountain_lake.jpg"_s,
+                              .displayName = u"Mountain Lake"_s};
+};
+
+TEST_F(Background, IsKeptAndFollowsTheChoiceWhileTheCameraRuns) {
+  auto picture = await(background->processor());
+  EXPECT_EQ(calls, QStringList()) << "without an effect the engine has nothing to do";
+  await(background->setBackgroundEffect(lake));
+  EXPECT_EQ(calls, QStringList{u"applyEffect"_s});
+  EXPECT_EQ(effect()[u"type"_s], u"customImage"_s);
+  const QImage copy(effect()[u"filePath"_s].toString());
+  EXPECT_EQ(copy.width(), 1280);
+  EXPECT_EQ(await(effects->loadSavedEffect()), lake);
+
+  await(background->setBackgroundEffect({}));
+  EXPECT_EQ(calls.back(), u"clearEffect"_s);
+  picture = nullptr;
+  calls.clear();
+  await(background->setBackgroundEffect(lake));
+  EXPECT_EQ(calls, QStringList()) << "no camera is open";
+}
+
+TEST_F(Background, ThatIsRefusedLeavesTheCamerasOwnPicture) {
+  refuses = true;
+  await(background->setBackgroundEffect({.type = BackgroundEffectType::blur}));
+  const auto picture = await(background->processor());
+  EXPECT_EQ(container.read(data::backgroundEffectFailuresProvider), 1);
+  const auto shown = media::VideoFrame::fromImage(QImage(4, 4, QImage::Format_RGB32));
+  EXPECT_EQ(picture(shown).plane(0), shown.plane(0));
+}
+
+TEST_F(Background, OfAnEarlierRunIsForgottenWithItsPicture) {
+  for (const auto& [type, path] :
+       {std::pair(BackgroundEffectType::presetImage, u"assets/images/backgrounds/gone.jpg"_s),
+        std::pair(BackgroundEffectType::presetImage, u"assets/images/backgrounds/../x.jpg"_s),
+        std::pair(BackgroundEffectType::customImage, QString())}) {
+    await(effects->saveEffect({.type = type, .assetPath = path}));
+    EXPECT_EQ(await(effects->loadSavedEffect()), BackgroundEffect()) << path.toStdString();
+  }
+  EXPECT_FALSE(services::BackgroundEffectService::customImage(u"/etc/hostname"_s));
+}
+
+}  // namespace

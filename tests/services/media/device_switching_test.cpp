@@ -1,0 +1,166 @@
+#include "services/media/capture_exclusion.h"
+#include "services/sounds/audio_player.h"
+#include "services/media/meeting.h"
+
+using namespace devices_test;
+
+namespace {
+
+// --- By people ---
+
+TEST_F(Meeting, SwitchesAMutedCameraWithoutShowingIt) {
+  join(true, false);
+  await(control->setCameraEnabled(false));
+  client->calls().clear();
+  bool shown = false;
+  const auto watch = client->room->events().listen(
+      [&](const media::RoomEvent&) { shown |= state().isCameraEnabled(); });
+  await(switching->switchCameraDevice(u"cam2"_s));
+  EXPECT_EQ(track(Source::camera)->deviceId(), u"cam2"_s);
+  EXPECT_FALSE(track(Source::camera)->isCapturing());
+  EXPECT_FALSE(shown);
+  EXPECT_LT(client->calls().indexOf(u"setMuted camera true"_s),
+            client->calls().indexOf(u"publish video"_s));
+}
+
+TEST_F(Meeting, OnlyRemembersADeviceThatIsOff) {
+  join(false, false);
+  await(switching->switchCameraDevice(u"cam2"_s));
+  await(switching->switchMicrophoneDevice(u"mic2"_s));
+  EXPECT_EQ(called(u"open"_s), 0);
+  EXPECT_EQ(preferences().cameraDeviceId, u"cam2"_s);
+  EXPECT_EQ(preferences().micDeviceId, u"mic2"_s);
+  EXPECT_EQ(container.read(explicitDeviceChoiceProvider),
+            (ExplicitDeviceChoice{.mic = u"mic2"_s, .camera = u"cam2"_s}));
+}
+
+TEST_F(Meeting, KeepsTheMicrophoneWhenAnotherOneFails) {
+  join(false, true);
+  const auto before = track(Source::microphone);
+  client->failNext(u"openMicrophone"_s, u"broken"_s);
+  EXPECT_THROW(await(switching->switchMicrophoneDevice(u"mic2"_s)), media::MediaError);
+  EXPECT_EQ(track(Source::microphone), before);
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+  EXPECT_EQ(preferences().micDeviceId, u"mic"_s);
+  EXPECT_FALSE(container.read(explicitDeviceChoiceProvider).mic);
+
+  await(control->setMicrophoneEnabled(false));
+  await(switching->switchMicrophoneDevice(u""_s));
+  EXPECT_EQ(track(Source::microphone)->deviceId(), u""_s);
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+  EXPECT_EQ(preferences().micDeviceId, std::nullopt);
+}
+
+TEST_F(Meeting, RoutesItsSoundWhereItWasChosen) {
+  join(false, false);
+  await(switching->switchAudioOutputDevice(u"out"_s));
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), u"out"_s);
+  EXPECT_EQ(container.read(services::soundOutputProvider), "out");
+  client->failNext(u"selectAudioOutput"_s, u"busy"_s);
+  await(switching->switchAudioOutputDevice(u"other"_s));
+  EXPECT_EQ(container.read(audioOutputErrorProvider), u"other"_s);
+  EXPECT_EQ(preferences().audioOutputDeviceId, u"out"_s);
+
+  client->calls().clear();
+  await(switching->switchAudioOutputDevice(u""_s));
+  EXPECT_EQ(client->calls(), QStringList{u"selectAudioOutput "_s.trimmed()});
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), std::nullopt);
+  EXPECT_FALSE(container.read(explicitDeviceChoiceProvider).output);
+}
+
+TEST_F(Meeting, MovesItsSoundToTheHeadsetOfTheMicrophone) {
+  client->deviceList = {mic(u"head-mic"_s, u"usb"_s), speaker(u"out"_s),
+                        speaker(u"head"_s, u"usb"_s)};
+  join(false, false);
+  await(switching->switchMicrophoneDevice(u"head-mic"_s, false));
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), std::nullopt);
+  await(switching->switchMicrophoneDevice(u"head-mic"_s));
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), u"head"_s);
+  await(switching->switchAudioOutputDevice(u"out"_s));
+  await(switching->switchMicrophoneDevice(u"head-mic"_s));
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), u"out"_s) << "people chose it";
+}
+
+TEST_F(Meeting, IsHeardOnTheStoredOutputWhileThatIsThere) {
+  container.set(preMeetingPreferencesProvider, {.audioOutputDeviceId = u"out"_s});
+  join(false, false);
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), u"out"_s);
+  await(session->disconnect());
+  container.set(preMeetingPreferencesProvider, {.audioOutputDeviceId = u"unplugged"_s});
+  join(false, false);
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), std::nullopt);
+  EXPECT_EQ(preferences().audioOutputDeviceId, u"unplugged"_s);
+}
+
+// --- By what is plugged in and out ---
+
+TEST_F(Meeting, GoesOnWithTheBestMicrophoneLeft) {
+  client->deviceList = {mic(u"mic"_s), mic(u"Webcam"_s), mic(u"Bluetooth"_s)};
+  join(false, true);
+  // Its capture ends, so the track leaves the room by itself.
+  client->room->withdraw(u"me"_s,
+                         client->room->localParticipant().publication(Source::microphone)->sid);
+  plug({mic(u"Webcam"_s), mic(u"Bluetooth"_s)});
+  EXPECT_EQ(container.read(deviceGoneProvider),
+            (DeviceGone{DeviceKind::audioInput, u"mic"_s, u"Bluetooth"_s}));
+  ASSERT_TRUE(track(Source::microphone));
+  EXPECT_EQ(track(Source::microphone)->deviceId(), u"Bluetooth"_s);
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+  EXPECT_FALSE(container.read(explicitDeviceChoiceProvider).mic);
+}
+
+TEST_F(Meeting, ReturnsToWhatPeopleChose) {
+  join(false, true);
+  await(switching->switchMicrophoneDevice(u"mic"_s));
+  await(switching->switchAudioOutputDevice(u"out"_s));
+  plug({mic(u"Webcam"_s), speaker(u"HDMI"_s)});
+  EXPECT_EQ(preferences().micDeviceId, u"Webcam"_s);
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), u"HDMI"_s);
+  plug({mic(u"Webcam"_s), mic(u"mic"_s), speaker(u"HDMI"_s), speaker(u"out"_s)});
+  EXPECT_EQ(preferences().micDeviceId, u"mic"_s);
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), u"out"_s);
+}
+
+TEST_F(Meeting, LeavesWorkingDevicesAlone) {
+  join(false, true);
+  plug({mic(u"mic"_s), mic(u"AirPods"_s), speaker(u"AirPods"_s)});
+  EXPECT_EQ(client->calls(), QStringList()) << "the system's default output never vanishes";
+  EXPECT_FALSE(container.read(deviceGoneProvider));
+}
+
+TEST_F(Meeting, TellsOfOneVanishedDeviceAndForgetsTheCamera) {
+  container.set(preMeetingPreferencesProvider, {.cameraDeviceId = u"cam"_s});
+  join(false, false);
+  EXPECT_TRUE(container.read(cameraIsFrontProvider));
+  plug({});
+  EXPECT_EQ(container.read(deviceGoneProvider),
+            (DeviceGone{DeviceKind::audioInput, u"mic"_s, std::nullopt}));
+  EXPECT_EQ(preferences().cameraDeviceId, std::nullopt);
+}
+
+TEST_F(Meeting, TakesABurstOfChangesAsOne) {
+  int changes = 0;
+  const auto watch = container.subscribe(mediaDevicesProvider, [&](auto*, auto&) { ++changes; });
+  for (int i = 0; i < 5; ++i) {
+    client->changeDevices({mic(QString::number(i))});
+    clock->advance(50ms);
+  }
+  EXPECT_EQ(changes, 0);
+  clock->advance(200ms);
+  EXPECT_EQ(changes, 1);
+  EXPECT_EQ(container.read(audioInputDevicesProvider).front().id, u"4"_s);
+}
+
+TEST(CaptureExclusion, IsInForceOnlyWhenTheDesktopDidIt) {
+  kit::Container container;
+  const auto here = container.read(services::captureExclusionProvider);
+  EXPECT_FALSE(here->set(true));
+  EXPECT_FALSE(here->isInForce());
+  services::CaptureExclusion able([](bool) { return true; });
+  EXPECT_TRUE(able.set(true));
+  EXPECT_TRUE(able.isInForce());
+  able.set(false);
+  EXPECT_FALSE(able.isInForce());
+}
+
+}  // namespace

@@ -1,0 +1,272 @@
+#include "providers/room_media/sender_stats_log.h"
+#include "services/media/meeting.h"
+
+using namespace devices_test;
+
+namespace {
+
+// --- Joining ---
+
+TEST_F(Meeting, IsJoinedWithWhatWasAskedFor) {
+  join(true, false);
+  EXPECT_TRUE(state().isCameraEnabled());
+  EXPECT_FALSE(track(Source::microphone));
+}
+
+TEST_F(Meeting, IsJoinedWithTheSystemsMicrophoneWhenTheChosenOneFails) {
+  client->failNext(u"openMicrophone"_s, u"busy"_s);
+  client->failNext(u"openMicrophone"_s, u"busy"_s);
+  auto joining = session->connect(u"m1"_s, u"Ada"_s, std::nullopt);
+  await(std::move(joining));
+  await(session->disconnect());
+  container.set(preMeetingPreferencesProvider, {.micEnabled = true, .micDeviceId = u"mic"_s});
+  session->connect(u"m1"_s, u"Ada"_s, std::nullopt).detach();
+  settle();
+  pass(400ms);
+  ASSERT_TRUE(state().isConnected());
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+  EXPECT_EQ(client->calls().filter(u"openMicrophone"_s).mid(0, 3),
+            (QStringList{u"openMicrophone mic"_s, u"openMicrophone mic"_s, u"openMicrophone"_s}));
+}
+
+TEST_F(Meeting, IsJoinedMutedWithoutAnyDevice) {
+  client->deviceList.clear();
+  for (int i = 0; i < 8; ++i) {
+    client->failNext(u"openMicrophone"_s, u"none"_s);
+    client->failNext(u"openCamera"_s, u"none"_s);
+  }
+  container.set(preMeetingPreferencesProvider, {.cameraEnabled = true, .micEnabled = true});
+  session->connect(u"m1"_s, u"Ada"_s, std::nullopt).detach();
+  settle();
+  pass(400ms);
+  EXPECT_TRUE(state().isConnected());
+  EXPECT_FALSE(state().isCameraEnabled() || state().isMicrophoneEnabled());
+  EXPECT_THROW(await(control->setMicrophoneEnabled(true)), media::MediaError);
+  EXPECT_EQ(container.read(deviceOpStateProvider), DeviceOpState());
+}
+
+TEST_F(Meeting, ThatIsLeftWhileJoiningClosesItsDevices) {
+  const auto opening = client->holdNext(u"openCamera"_s);
+  container.set(preMeetingPreferencesProvider, {.cameraEnabled = true});
+  session->connect(u"m1"_s, u"Ada"_s, std::nullopt).detach();
+  settle();
+  await(session->disconnect());
+  opening.complete();
+  settle();
+  EXPECT_EQ(called(u"publish"_s), 0);
+  EXPECT_EQ(called(u"stop camera"_s), 1);
+}
+
+// --- On and off ---
+
+TEST_F(Meeting, TogglesDevicesOneOperationAtATime) {
+  join(false, false);
+  const auto opening = client->holdNext(u"openCamera"_s);
+  auto first = control->toggleCamera();
+  EXPECT_TRUE(container.read(deviceOpStateProvider).camera);
+  LogLines log;
+  await(control->toggleCamera());
+  EXPECT_TRUE(log.contain(u"toggleCamera ignored"_s));
+  await(control->toggleMicrophone());
+  EXPECT_TRUE(state().isMicrophoneEnabled()) << "the other kind does not wait";
+  opening.complete();
+  await(std::move(first));
+  EXPECT_TRUE(state().isCameraEnabled());
+  EXPECT_FALSE(container.read(deviceOpStateProvider).camera);
+  await(control->toggleCamera());
+  EXPECT_FALSE(state().isCameraEnabled());
+  EXPECT_FALSE(track(Source::camera)->isCapturing());
+}
+
+TEST_F(Meeting, DoesNotWaitForeverForADevice) {
+  join(false, false);
+  const auto cameraOpens = client->holdNext(u"openCamera"_s);
+  const auto microphoneOpens = client->holdNext(u"openMicrophone"_s);
+  auto slowCamera = control->setCameraEnabled(true);
+  auto slowMicrophone = control->setMicrophoneEnabled(true);
+  auto next = control->setMicrophoneEnabled(false);
+  clock->advance(10s);
+  EXPECT_THROW(await(std::move(slowCamera)), kit::TimedOut);
+  EXPECT_NO_THROW(await(std::move(slowMicrophone)));
+  await(std::move(next));
+  EXPECT_EQ(container.read(deviceOpStateProvider), DeviceOpState());
+  cameraOpens.complete();
+  microphoneOpens.complete();
+  settle();
+  EXPECT_FALSE(state().isCameraEnabled() || state().isMicrophoneEnabled())
+      << "nothing goes live long after it was asked for";
+}
+
+TEST_F(Meeting, OpensADeviceAnewThatDoesNotComeBack) {
+  join(true, false);
+  await(control->setCameraEnabled(false));
+  client->failNext(u"setMuted"_s, u"unplugged"_s);
+  await(control->setCameraEnabled(true));
+  EXPECT_TRUE(state().isCameraEnabled());
+  EXPECT_EQ(called(u"openCamera"_s), 1);
+}
+
+TEST_F(Meeting, EndsThePreviewBeforeTheCameraOpens) {
+  join(false, false);
+  container.set(previewCaptureReleaseProvider,
+                std::make_shared<const std::function<kit::Task<>()>>([this]() -> kit::Task<> {
+                  client->calls() += u"preview ended"_s;
+                  return kit::nextTurn();
+                }));
+  await(control->setCameraEnabled(true));
+  EXPECT_EQ(client->calls().mid(0, 2), (QStringList{u"preview ended"_s, u"openCamera"_s}));
+}
+
+TEST_F(Meeting, SendsOnlyWhatItMay) {
+  struct Case {
+    media::Permissions permissions;
+    bool camera, microphone, screen;
+  };
+  const Case cases[] = {{{}, true, true, true},
+                        {{.sources = {Source::camera}}, true, false, false},
+                        {{.canPublish = false}, false, false, false}};
+  for (const auto& one : cases) {
+    join(true, true);
+    await(container.read(screenSharingProvider)->setScreenShareEnabled(true, u"w1"_s));
+    client->room->permit(one.permissions);
+    settle();
+    EXPECT_EQ(state().isCameraEnabled(), one.camera);
+    EXPECT_EQ(state().isMicrophoneEnabled(), one.microphone);
+    EXPECT_EQ(state().isScreenShareEnabled(), one.screen);
+    await(session->disconnect());
+  }
+}
+
+// --- How the microphone sounds ---
+
+TEST_F(Meeting, ChangesTheMicrophonesModeAndKeepsItMuted) {
+  join(false, true);
+  await(control->setMicMode(MicMode::originalSound));
+  EXPECT_EQ(called(u"openMicrophone"_s), 1);
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+
+  await(control->setMicrophoneEnabled(false));
+  await(control->setMicMode(MicMode::noiseRemoval));
+  EXPECT_EQ(called(u"openMicrophone"_s), 1);
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+  await(control->toggleMicrophone());
+  EXPECT_EQ(called(u"openMicrophone"_s), 2) << "an old track keeps its old processing";
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+
+  client->failNext(u"openMicrophone"_s, u"no"_s);
+  EXPECT_THROW(await(control->setMicMode(MicMode::originalSound)), media::MediaError);
+  EXPECT_EQ(container.read(micModeProvider), MicMode::noiseRemoval);
+  EXPECT_TRUE(state().isMicrophoneEnabled()) << "the present microphone goes on";
+}
+
+TEST_F(Meeting, ChangesTheModeAfterAMuteThatWaits) {
+  join(false, true);
+  const auto muting = client->holdNext(u"setMuted"_s);
+  auto mute = control->setMicrophoneEnabled(false);
+  auto change = control->setMicMode(MicMode::originalSound);
+  muting.complete();
+  await(std::move(mute));
+  await(std::move(change));
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+  EXPECT_EQ(called(u"openMicrophone"_s), 0);
+}
+
+// --- Health ---
+
+TEST_F(Meeting, RepairsAMicrophoneThatSendsNothing) {
+  join(false, true);
+  const auto dead = track(Source::microphone);
+  dead->sent = {{.bytesSent = 100}};
+  pass(5s);
+  pass(5s);
+  EXPECT_EQ(track(Source::microphone), dead);
+  pass(5s);
+  EXPECT_NE(track(Source::microphone), dead);
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+
+  const auto muted = track(Source::microphone);
+  muted->sent = {{.bytesSent = 100}};
+  await(control->setMicrophoneEnabled(false));
+  pass(30s);
+  EXPECT_EQ(track(Source::microphone), muted);
+}
+
+TEST_F(Meeting, ComesBackMutedWhenTheMicrophoneWasLostOnTheWay) {
+  join(false, true);
+  client->room->loseConnection();
+  client->room->withdraw(u"me"_s,
+                         client->room->localParticipant().publication(Source::microphone)->sid);
+  client->room->regainConnection();
+  settle();
+  ASSERT_TRUE(track(Source::microphone));
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+}
+
+TEST_F(Meeting, SaysWhenTheMicrophoneCannotBeRepaired) {
+  join(false, true);
+  client->failNext(u"openMicrophone"_s, u"gone"_s);
+  client->room->withdraw(u"me"_s,
+                         client->room->localParticipant().publication(Source::microphone)->sid);
+  pass(5s);
+  EXPECT_EQ(container.read(micRepairFailedProvider), 1);
+  pass(60s);
+  EXPECT_EQ(container.read(micRepairFailedProvider), 1);
+}
+
+TEST_F(Meeting, RestartsTheMicrophoneAfterSleep) {
+  join(false, true);
+  const auto health = container.read(microphoneHealthProvider);
+  await(health->recoverAudioAfterResume());
+  EXPECT_EQ(called(u"restart"_s), 1);
+  client->failNext(u"restart"_s, u"asleep"_s);
+  const auto before = track(Source::microphone);
+  await(health->recoverAudioAfterResume());
+  pass(5s);
+  EXPECT_NE(track(Source::microphone), before);
+  await(control->setMicrophoneEnabled(false));
+  await(health->recoverAudioAfterResume());
+  EXPECT_EQ(called(u"restart"_s), 2) << "a muted microphone stays closed";
+}
+
+TEST_F(Meeting, TellsTheRoomAgainThatTheMicrophoneIsOn) {
+  join(false, false);
+  await(control->setMicrophoneEnabled(true));
+  const QString sid = client->room->localParticipant().publication(Source::microphone)->sid;
+  client->room->mute(u"me"_s, sid);
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+  pass(2s);
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+  EXPECT_TRUE(track(Source::microphone)->isEnabled());
+}
+
+TEST_F(Meeting, BringsACameraBackThatWasTakenAway) {
+  join(true, false);
+  const auto take = [&] {
+    client->room->withdraw(u"me"_s,
+                           client->room->localParticipant().publication(Source::camera)->sid);
+  };
+  take();
+  EXPECT_FALSE(state().isCameraEnabled());
+  pass(5s);
+  EXPECT_TRUE(state().isCameraEnabled());
+
+  client->calls().clear();
+  for (int i = 0; i < 9; ++i) client->failNext(u"openCamera"_s, u"gone"_s);
+  take();
+  for (int i = 0; i < 30; ++i) pass(5s);
+  EXPECT_EQ(called(u"openCamera"_s), 5);
+}
+
+TEST(VideoStatistics, AreOneLine) {
+  using Layers = std::vector<media::SentStream>;
+  const std::pair<Layers, QString> cases[] = {
+      {{}, u"no layers"_s},
+      {{{.layer = u"q"_s, .size = {320, 180}, .frameRate = 15},
+        {.layer = u"h"_s},
+        {.size = {1280, 720}, .frameRate = 29.7, .limitation = u"bandwidth"_s}},
+       u"f 1280x720@30 | q 320x180@15 | h off | limited=bandwidth"_s},
+      {{{.size = {640, 480}, .limitation = u"none"_s}}, u"f 640x480 | limited=none"_s}};
+  for (const auto& [layers, text] : cases) EXPECT_EQ(describeVideoSend(layers), text);
+}
+
+}  // namespace

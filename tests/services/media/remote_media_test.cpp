@@ -1,0 +1,96 @@
+#include "services/media/meeting.h"
+
+using namespace devices_test;
+using media::TrackKind;
+
+namespace {
+
+class Company : public Meeting {
+ protected:
+  void SetUp() override {
+    join(false, false);
+    client->room->join({.sid = u"PA_1"_s, .identity = u"ann"_s});
+    offer(u"voice"_s, Source::microphone);
+    offer(u"face"_s, Source::camera);
+    offer(u"slides"_s, Source::screenShare);
+  }
+  void offer(const QString& sid, Source source) {
+    const auto kind = source == Source::microphone ? TrackKind::audio : TrackKind::video;
+    client->room->offer(u"ann"_s, {.sid = sid, .kind = kind, .source = source});
+  }
+  QStringList received() const {
+    QStringList all;
+    for (const auto& one : client->room->remoteParticipants().front().publications)
+      if (one.subscribed) all += one.sid;
+    return all;
+  }
+  const std::shared_ptr<RemoteSubscriptions> subscriptions =
+      container.read(remoteSubscriptionsProvider);
+};
+
+TEST_F(Company, IsHeardAlwaysAndSeenWhereShown) {
+  EXPECT_EQ(received(), (QStringList{u"voice"_s, u"slides"_s}));
+  subscriptions->updateVideoSubscriptions({u"PA_1"_s});
+  EXPECT_EQ(received(), (QStringList{u"voice"_s, u"face"_s, u"slides"_s}));
+  subscriptions->updateVideoSubscriptions({});
+  EXPECT_EQ(received(), (QStringList{u"voice"_s, u"slides"_s}));
+}
+
+TEST_F(Company, IsAskedForItsSoundAgain) {
+  client->room->setSubscribed(u"voice"_s, false);
+  LogLines log;
+  pass(5s);
+  EXPECT_TRUE(log.contain(u"Audio not subscribed for ann"_s));
+  EXPECT_TRUE(received().contains(u"voice"_s));
+  await(session->disconnect());
+  client->calls().clear();
+  pass(20s);
+  EXPECT_TRUE(client->calls().isEmpty()) << "a left meeting is left alone";
+}
+
+TEST_F(Company, TakesTurnsInSharing) {
+  const auto sharer = [&] { return container.read(currentScreenSharerProvider); };
+  EXPECT_EQ(sharer(), u"ann"_s);
+  const auto sharing = container.read(screenSharingProvider);
+  await(sharing->setScreenShareEnabled(true, u"window-1"_s));
+  EXPECT_TRUE(client->calls().contains(u"openScreen window-1"_s));
+  EXPECT_EQ(container.read(screenShareOrderProvider), (QStringList{u"ann"_s, u"me"_s}));
+  await(sharing->setScreenShareEnabled(false));
+  EXPECT_FALSE(state().isScreenShareEnabled());
+  EXPECT_EQ(sharer(), u"ann"_s);
+  client->room->mute(u"ann"_s, u"slides"_s);
+  EXPECT_EQ(sharer(), std::nullopt);
+}
+
+TEST_F(Company, SharesOneThingAtATime) {
+  const auto sharing = container.read(screenSharingProvider);
+  const auto opening = client->holdNext(u"openScreen"_s);
+  auto first = sharing->setScreenShareEnabled(true, u"a"_s);
+  await(sharing->setScreenShareEnabled(true, u"b"_s));
+  opening.complete();
+  await(std::move(first));
+  EXPECT_EQ(called(u"openScreen"_s), 1);
+  client->failNext(u"publish"_s, u"refused"_s);
+  EXPECT_THROW(await(sharing->setScreenShareEnabled(true, u"c"_s)), media::MediaError);
+  EXPECT_FALSE(sharing->isScreenShareActive());
+  EXPECT_NO_THROW(await(sharing->setScreenShareEnabled(true, u"c"_s)));
+}
+
+TEST(SharedScreens, UseTheBuildsCodec) {
+  EXPECT_EQ(screenShareCodec(u" H264 "_s), media::VideoCodec::h264);
+  EXPECT_EQ(screenShareCodec({}), std::nullopt);
+  LogLines log;
+  EXPECT_EQ(screenShareCodec(u"h266"_s), std::nullopt);
+  EXPECT_TRUE(log.contain(u"SCREENSHARE_CODEC=\"h266\" is not one of"_s));
+}
+
+TEST(Speaking, NeedsSoundThatIsOn) {
+  const media::Publication on{.kind = TrackKind::audio},
+      off{.kind = TrackKind::audio, .muted = true};
+  EXPECT_TRUE(showAsSpeaking({.isSpeaking = true, .publications = {on}}));
+  EXPECT_FALSE(showAsSpeaking({.isSpeaking = true, .publications = {off}}));
+  EXPECT_FALSE(showAsSpeaking({.isSpeaking = true}));
+  EXPECT_FALSE(showAsSpeaking({.publications = {on}}));
+}
+
+}  // namespace

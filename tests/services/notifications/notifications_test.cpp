@@ -1,0 +1,46 @@
+#include "services/notifications/notifications.h"
+
+#include "storage/storage_service.h"
+#include "testing/testing.h"
+
+using namespace Qt::StringLiterals;
+using namespace services;
+using testing_kit::await;
+
+namespace {
+
+struct FakeNotifications final : LocalNotifications {
+  QMap<int, QString> shown;
+  void show(int id, const QString& payload) override { shown[id] = payload; }
+  void cancel(int id) override { shown.remove(id); }
+};
+
+TEST(WaitingNotificationTest, OneNotificationAMeeting) {
+  const auto desktop = std::make_shared<FakeNotifications>();
+  WaitingNotificationService service(desktop);
+  for (const auto& meeting : {u"a"_s, u"b"_s, u"a"_s}) service.show(meeting);
+  EXPECT_EQ(desktop->shown.size(), 2);
+  service.cancel(u"a"_s);
+  EXPECT_EQ(desktop->shown.values(), QStringList{u"waiting:b"_s});
+}
+
+TEST(WaitingNotificationTest, ADesktopThatRefusesIsOnlyLogged) {
+  const testing_kit::LogLines log;
+  kit::Container container;
+  const auto service = container.read(waitingNotificationServiceProvider);
+  service->show(u"a"_s);
+  service->cancel(u"a"_s);
+  ASSERT_EQ(log.lines.size(), 1);
+  EXPECT_TRUE(log.lines[0].startsWith("Waiting-room notification failed: "_L1));
+}
+
+TEST(NotificationPromptTest, DismissingIsRemembered) {
+  const auto storage = StorageService::inMemory();
+  kit::Container container(
+      {kit::overrideWith(storageServiceProvider, [&](kit::Ref) { return storage; })});
+  await(storage->setBool(u"browser_notification_prompt_dismissed"_s, false));
+  await(container.holder(browserNotificationPromptProvider)->dismiss());
+  EXPECT_TRUE(await(storage->getBool(u"browser_notification_prompt_dismissed"_s)));
+}
+
+}  // namespace

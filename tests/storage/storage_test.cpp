@@ -1,0 +1,118 @@
+#include <QDir>
+#include <QFile>
+#include <QTemporaryDir>
+
+#include "storage/storage_service.h"
+#include "testing/testing.h"
+
+using namespace services;
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+using platform::CredentialStore;
+
+namespace {
+
+class StorageOnDisk : public testing::Test {
+ protected:
+  // As after a new start of the program.
+  std::shared_ptr<StorageService> newStorage() const {
+    return std::make_shared<StorageService>(
+        std::make_shared<Preferences>(path),
+        std::make_shared<CredentialStore>(CredentialStore::Place::memory));
+  }
+  void write(const QByteArray& bytes) const {
+    QFile file(path);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write(bytes);
+  }
+
+  QTemporaryDir folder;
+  QString path = folder.filePath(u"preferences.json"_s);
+};
+
+TEST_F(StorageOnDisk, SettingsOutliveTheRun) {
+  const auto storage = newStorage();
+  const QString device = await(storage->getOrCreateDeviceId());
+  EXPECT_EQ(device.size(), 36);
+  EXPECT_TRUE(await(storage->getBool(u"notifications_enabled"_s)));
+  await(storage->setBool(u"notifications_enabled"_s, false));
+  await(storage->setString(u"locale_code"_s, u"es"_s));
+
+  const auto later = newStorage();
+  EXPECT_EQ(await(later->getOrCreateDeviceId()), device);
+  EXPECT_FALSE(await(later->getBool(u"notifications_enabled"_s)));
+  EXPECT_EQ(await(later->getString(u"locale_code"_s)), u"es"_s);
+}
+
+TEST_F(StorageOnDisk, AnEmptyIdIsReplaced) {
+  write(R"({"device_id": ""})");
+  const QString created = await(newStorage()->getOrCreateDeviceId());
+  EXPECT_FALSE(created.isEmpty());
+  EXPECT_EQ(await(newStorage()->getOrCreateDeviceId()), created);
+}
+
+TEST_F(StorageOnDisk, ADamagedFileIsKeptAsideAndSaidSo) {
+  write(R"({"locale_code": "es)");
+  LogLines log;
+  EXPECT_EQ(await(newStorage()->getString(u"locale_code"_s)), std::nullopt);
+  EXPECT_TRUE(log.contain(u"damaged"_s));
+  EXPECT_TRUE(QFile::exists(path + u".damaged"_s));
+}
+
+TEST_F(StorageOnDisk, SettingsThatCannotBeOpenedFailTheStart) {
+  ASSERT_TRUE(QDir(folder.path()).mkdir(u"preferences.json"_s));
+  EXPECT_THROW(await(newStorage()->init()), std::runtime_error);
+}
+
+TEST_F(StorageOnDisk, NoSecretReachesTheSettingsFile) {
+  const auto storage = newStorage();
+  await(storage->saveTokens(u"secret-1"_s, u"secret-2"_s));
+  await(storage->saveLoginPassword(u"secret-3"_s));
+  await(storage->saveGuestChatToken(u"m1"_s, u"secret-4"_s));
+  await(storage->saveUserData({{"name", "secret-5"}}));
+  await(storage->saveLoginUsername(u"ada"_s));
+  QFile file(path);
+  ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+  const auto bytes = file.readAll();
+  EXPECT_TRUE(bytes.contains("ada"));
+  EXPECT_FALSE(bytes.contains("secret-"));
+}
+
+TEST(StorageService, KeepsSecretsApart) {
+  const auto storage = StorageService::inMemory();
+  await(storage->saveGuestChatToken(u"m1"_s, u"one"_s));
+  await(storage->saveGuestChatToken(u"m2"_s, u"two"_s));
+  EXPECT_EQ(await(storage->getGuestChatToken(u"m1"_s)), u"one"_s);
+
+  EXPECT_FALSE(await(storage->hasTokens()));
+  await(storage->saveAccessToken(QString()));
+  EXPECT_FALSE(await(storage->hasTokens()));
+  await(storage->saveTokens(u"a"_s, u"r"_s));
+  const auto session = storage->session();
+  await(storage->saveAccessToken(u"renewed"_s));
+  EXPECT_TRUE(session.current());
+  await(storage->clearTokens());
+  EXPECT_FALSE(session.current());
+  EXPECT_EQ(await(storage->getRefreshToken()), std::nullopt);
+}
+
+TEST(StorageService, RemembersTheTwentyNewestMeetingsOnce) {
+  const auto storage = StorageService::inMemory();
+  await(storage->setString(u"recent_meetings"_s, u"[{"_s));
+  EXPECT_TRUE(await(storage->getRecentMeetings()).isEmpty());
+  const auto add = [&](int number, const QString& title) {
+    data::RecentMeeting meeting;
+    meeting.meetingUuid = QString::number(number);
+    meeting.title = title;
+    await(storage->addRecentMeeting(meeting));
+  };
+  for (int i = 0; i < 21; ++i) add(i, u"Stand-up"_s);
+  add(5, u"Renamed"_s);
+  const auto meetings = await(storage->getRecentMeetings());
+  ASSERT_EQ(meetings.size(), 20);
+  EXPECT_EQ(meetings[0].title, u"Renamed"_s);
+  EXPECT_EQ(meetings[1].meetingUuid, u"20"_s);
+  EXPECT_EQ(meetings.last().meetingUuid, u"1"_s);
+}
+
+}  // namespace

@@ -1,0 +1,83 @@
+#include "testing/media_server.h"
+
+#include <csignal>
+#include <stdexcept>
+
+#include <sys/prctl.h>
+
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QNetworkAccessManager>
+#include <QNetworkInterface>
+#include <QNetworkReply>
+
+#include "testing/testing.h"
+
+using namespace Qt::StringLiterals;
+
+namespace media_test {
+
+MediaServer::MediaServer() {
+  process_.setChildProcessModifier([] { prctl(PR_SET_PDEATHSIG, SIGTERM); });
+  process_.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+  process_.start(u"node"_s, {u"" MEDIA_SERVER_FOLDER "/server.js"_s});
+  while (!process_.canReadLine())
+    if (!process_.waitForReadyRead(20'000))
+      throw std::runtime_error("The media server does not start");
+  url_ = QJsonDocument::fromJson(process_.readLine())[u"url"].toString();
+}
+
+MediaServer::~MediaServer() {
+  process_.kill();
+  process_.waitForFinished();
+}
+
+QString MediaServer::token(const QString& room, const QString& identity, const QString& grants) {
+  const QByteArray answer = grants.isEmpty()
+                                ? control(u"token"_s, room, identity)
+                                : control(u"token"_s, room, identity, {{u"grants"_s, grants}});
+  return QString::fromUtf8(answer.mid(1, answer.size() - 2));
+}
+
+QByteArray MediaServer::control(const QString& name, const QString& room, const QString& identity,
+                                std::initializer_list<std::pair<QString, QString>> options) {
+  QUrl url(QString(url_).replace(u"ws:"_s, u"http:"_s) + u"/test/"_s + name);
+  QUrlQuery query{{u"room"_s, room}, {u"identity"_s, identity}};
+  for (const auto& [key, value] : options) query.addQueryItem(key, value);
+  url.setQuery(query);
+  QNetworkAccessManager network;
+  const std::unique_ptr<QNetworkReply> reply(network.get(QNetworkRequest(url)));
+  if (!testing_kit::waitUntil([&] { return reply->isFinished(); }) ||
+      reply->error() != QNetworkReply::NoError)
+    throw std::runtime_error("media server: " + reply->readAll().toStdString());
+  return reply->readAll();
+}
+
+QJsonArray MediaServer::state() {
+  return QJsonDocument::fromJson(control(u"state"_s, {}, {})).array();
+}
+
+namespace {
+
+bool hasAddress() {
+  for (const auto& interface : QNetworkInterface::allInterfaces()) {
+    const auto flags = interface.flags();
+    if (flags.testFlag(QNetworkInterface::IsUp) && !flags.testFlag(QNetworkInterface::IsLoopBack) &&
+        !interface.addressEntries().isEmpty())
+      return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+bool ensureAddress() {
+  if (hasAddress()) return true;
+  const QString make =
+      u"ip link add palvora0 type veth peer name palvora1 && ip addr add 198.51.100.1/24 dev "
+      u"palvora0"
+      " && ip link set palvora0 up && ip link set palvora1 up"_s;
+  return QProcess::execute(u"sh"_s, {u"-c"_s, make}) == 0 && hasAddress();
+}
+
+}  // namespace media_test

@@ -1,0 +1,199 @@
+#include "page_driver.h"
+#include "providers/app/app_router.h"
+#include "providers/meeting/join_values.h"
+#include "providers/account/account_service.h"
+
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+class AuthPages : public account_test::Account {
+ protected:
+  void SetUp() override {
+    start();
+    router = container.read(providers::appRouterProvider);
+  }
+  QString location() const { return router->location(); }
+  using Json = kit::Json;
+  using FakeSender = fake_service::FakeSender;
+  bool arrivesAt(const QString& place) {
+    return waitUntil([&] { return location() == place; }, std::chrono::seconds(3));
+  }
+
+  std::shared_ptr<router::Router> router;
+};
+
+TEST_F(AuthPages, SigningInGoesOnAfterThePageIsGone) {
+  const LogLines log;
+  container.set(providers::pendingJoinMeetingIdProvider, u"a/b"_s);
+  router->go(u"/login"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(page.shows(u"Remember me"_s));
+
+  page.press(Qt::Key_Return);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"Please enter your password"_s));
+  EXPECT_EQ(service->count(u"/auth/login"_s), 0);
+
+  page.click(u"Enter your email or username"_s);
+  page.type(u" ana "_s);
+  page.press(Qt::Key_Return);
+  page.type(u"S3cret-word"_s);
+  page.click(u"Remember me"_s);
+
+  // While the service thinks, nothing is sent a second time.
+  service->gate.emplace();
+  page.click(u"Sign in"_s);
+  page.press(Qt::Key_Return);
+  page.press(Qt::Key_Space);
+  deliverEvents();
+  EXPECT_EQ(service->count(u"/auth/login"_s), 1);
+  const auto gate = *std::exchange(service->gate, std::nullopt);
+  gate.complete();
+
+  EXPECT_TRUE(arrivesAt(u"/join/a%2Fb"_s)) << location().toStdString();
+  EXPECT_FALSE(page.find(u"Remember me"_s));
+  EXPECT_EQ(container.read(providers::pendingJoinMeetingIdProvider), std::nullopt);
+  EXPECT_TRUE(
+      waitUntil([&] { return await(storage->getSavedLoginPassword()) == u"S3cret-word"_s; }));
+  EXPECT_EQ(await(storage->getSavedLoginUsername()), u"ana"_s);
+  EXPECT_FALSE(log.contain(u"S3cret-word"_s));
+}
+
+TEST_F(AuthPages, ARememberedNameWaitsForItsPassword) {
+  await(storage->saveLoginUsername(u"ana"_s));
+  router->go(u"/login"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(page.shows(u"ana"_s));
+  deliverEvents();
+  page.type(u"secret"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(arrivesAt(u"/home"_s));
+  EXPECT_EQ(userName(), u"ana"_s);
+}
+
+TEST_F(AuthPages, ARefusalStandsOnThePage) {
+  refusal = FakeSender::json(401, {{"message", "Wrong name or password"}});
+  router->go(u"/login"_s);
+  PageDriver page(container, {420, 800});
+  page.click(u"Enter your email or username"_s);
+  page.type(u"ana"_s);
+  page.press(Qt::Key_Return);
+  page.type(u"wrong"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"Wrong name or password"_s));
+  EXPECT_TRUE(page.find(u"ana"_s));
+  EXPECT_EQ(location(), u"/login"_s);
+}
+
+// Refuses addresses whose code has not come yet.
+class NewAddress : public AuthPages {
+ protected:
+  core::HttpResponse answerTo(const core::HttpRequest& call) override {
+    if (call.path == u"/auth/verify-email") {
+      verified = std::get<Json>(call.body)["code"] == "123456";
+      return verified ? FakeSender::json(200, Json::object())
+                      : FakeSender::json(400, {{"code", "INVALID_CODE"}});
+    }
+    if (call.path == u"/auth/login" && !verified)
+      return FakeSender::json(401, {{"code", "EMAIL_NOT_VERIFIED"}});
+    return Account::answerTo(call);
+  }
+  bool verified = false;
+};
+
+TEST_F(NewAddress, IsVerifiedOnTheWay) {
+  await(storage->saveLoginUsername(u"ana"_s));
+  await(storage->saveLoginPassword(u"secret"_s));
+  router->go(u"/login"_s);
+  PageDriver page(container, {1280, 800});
+  page.click(u"Sign in"_s);
+  ASSERT_TRUE(page.shows(u"Resend OTP in 1:00"_s));
+  clock->advance(std::chrono::seconds(59));
+  EXPECT_TRUE(page.shows(u"Resend OTP in 0:01"_s));
+  clock->advance(std::chrono::seconds(1));
+  EXPECT_TRUE(page.shows(u"Resend OTP"_s));
+
+  ASSERT_TRUE(waitUntil([&] { return page.window().activeFocusItem() != nullptr; }));
+  page.type(u"12x34 5678"_s);
+  EXPECT_EQ(page.focusedText(), u"123456"_s);
+  page.press(Qt::Key_Backspace);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"Invalid OTP"_s));
+  page.type(u"6"_s);
+  page.press(Qt::Key_Return);
+  page.click(u"OK"_s);
+  EXPECT_TRUE(arrivesAt(u"/home"_s)) << location().toStdString();
+}
+
+TEST_F(AuthPages, FieldsKeepTheirTextBetweenWideAndNarrow) {
+  router->go(u"/register"_s);
+  PageDriver page(container, {1280, 800});
+  page.click(u"Name"_s);
+  page.type(u"Ada King"_s);
+  page.window().resize(420, 800);
+  ASSERT_TRUE(page.shows(u"Confirm Password"_s));
+  EXPECT_TRUE(page.shows(u"Ada King"_s));
+  EXPECT_EQ(page.focusedText(), u"Ada King"_s);
+}
+
+// Answers invitations without a body that could be read.
+class Invited : public AuthPages {
+ protected:
+  core::HttpResponse answerTo(const core::HttpRequest& call) override {
+    if (call.path == u"/auth/invitation-info")
+      return FakeSender::json(200, {{"valid", true}, {"email", "lina@example.com"}});
+    if (call.path == u"/auth/accept-invite") accepted = std::get<Json>(call.body);
+    if (call.path == u"/auth/accept-invite" || call.path == u"/auth/invitation-decline")
+      return {200, {{u"content-type"_s, u"application/json"_s}}, "done"};
+    return Account::answerTo(call);
+  }
+  Json accepted;
+};
+
+TEST_F(Invited, GetsAnAccountOrSaysNo) {
+  PageDriver page(container, {1280, 800});
+  router->go(u"/accept-invite?token=t1"_s);
+  ASSERT_TRUE(page.shows(u"Invited as lina@example.com"_s));
+  for (const auto& text : {u" li "_s, u"S3cret-word"_s, u"S3cret-word"_s}) {
+    page.type(text);
+    page.press(Qt::Key_Return);
+  }
+  EXPECT_TRUE(page.shows(u"Username must be at least 3 characters"_s));
+  page.press(Qt::Key_Home);
+  page.type(u" lu"_s);
+  page.press(Qt::Key_Return);
+  page.press(Qt::Key_Return);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"Account created! Please sign in."_s));
+  EXPECT_EQ(accepted, Json({{"token", "t1"}, {"username", "lu li"}, {"password", "S3cret-word"}}));
+
+  router->go(u"/decline-invite?token=t2"_s);
+  page.click(u"Decline invitation"_s);
+  EXPECT_TRUE(page.shows(u"Invitation declined"_s));
+}
+
+TEST_F(AuthPages, LinksWithoutATokenAskNobody) {
+  PageDriver page(container, {1280, 800});
+  const std::pair<QString, QString> cases[] = {
+      {u"/reset-password"_s, u"This reset link is invalid or has expired. Request a new one."_s},
+      {u"/accept-invite?token="_s, u"This invitation link is invalid or has expired."_s},
+      {u"/sso"_s, u"This sign-in link is invalid or has expired."_s}};
+  const auto before = service->calls.size();
+  for (const auto& [place, text] : cases) {
+    router->go(place);
+    EXPECT_TRUE(page.shows(text)) << place.toStdString();
+  }
+  for (const auto& call : service->calls.sliced(before)) EXPECT_EQ(call.path, u"/public/config"_s);
+}
+
+TEST_F(AuthPages, ATicketSignsInAndLeadsHome) {
+  const LogLines log;
+  PageDriver page(container, {1280, 800});
+  router->go(u"/sso?ticket=t-4711"_s);
+  EXPECT_TRUE(arrivesAt(u"/home"_s));
+  EXPECT_FALSE(log.contain(u"t-4711"_s));
+}
+
+}  // namespace

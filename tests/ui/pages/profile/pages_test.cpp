@@ -1,0 +1,179 @@
+#include <QImage>
+#include <QTemporaryDir>
+
+#include "edit_profile_model.h"
+#include "providers/app/app_router.h"
+#include "providers/account/account_service.h"
+#include "square_picture.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace testing_kit;
+using fake_service::FakeSender;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+class ProfilePages : public account_test::Account {
+ protected:
+  using Json = kit::Json;
+
+  core::HttpResponse answerTo(const core::HttpRequest& call) override {
+    if (refusal) return *refusal;
+    if (call.path == u"/auth/login") {
+      auto session = account_test::sessionJson(u"ana"_s);
+      session["data"]["user"].update(user);
+      return FakeSender::json(200, session);
+    }
+    if (call.path == u"/users/profile" && std::holds_alternative<Json>(call.body))
+      user.update(std::get<Json>(call.body));
+    if (call.path.startsWith(u"/users/profile")) {
+      Json reply = account_test::userJson(u"ana"_s);
+      reply.update(user);
+      return FakeSender::json(200, {{"user", reply}});
+    }
+    return Account::answerTo(call);
+  }
+  void open(const QString& location) {
+    start();
+    signIn(u"ana"_s);
+    router = container.read(providers::appRouterProvider);
+    router->go(u"/home"_s);
+    router->push(location).detach();
+  }
+  Json lastBody(const QString& path) const {
+    for (auto call = service->calls.crbegin(); call != service->calls.crend(); ++call)
+      if (call->path == path) return std::get<Json>(call->body);
+    return {};
+  }
+  bool arrivesAt(const QString& place) {
+    return waitUntil([&] { return router->location() == place; });
+  }
+
+  Json user = {{"firstName", "Ana"}, {"lastName", "Lima"}};
+  std::shared_ptr<router::Router> router;
+};
+
+TEST_F(ProfilePages, TheNameIsChanged) {
+  open(u"/profile/edit"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(page.shows(u"Lima"_s));
+  ASSERT_TRUE(waitUntil([&] { return page.focusedText() == u"Ana"_s; }));
+  QTest::keyClick(&page.window(), Qt::Key_A, Qt::ControlModifier);
+  page.press(Qt::Key_Delete);
+  page.click(u"Save Changes"_s);
+  EXPECT_TRUE(page.shows(u"First name is required"_s));
+  page.type(u" Bea "_s);
+
+  refusal = FakeSender::json(500, {{"message", "Not today"}});
+  page.press(Qt::Key_Return);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(waitUntil([&] { return service->count(u"/users/profile"_s) > 0; }));
+  QTest::qWait(100);
+  EXPECT_EQ(router->location(), u"/profile/edit"_s);
+
+  refusal.reset();
+  page.click(u"Save Changes"_s);
+  EXPECT_TRUE(arrivesAt(u"/home"_s));
+  EXPECT_EQ(state().user()->fullName(), u"Bea Lima"_s);
+}
+
+TEST_F(ProfilePages, ThePasswordIsChangedAndNeverLogged) {
+  const LogLines log;
+  open(u"/profile/change-password"_s);
+  PageDriver page(container, {420, 800});
+  ASSERT_TRUE(page.shows(u"Current Password"_s));
+  EXPECT_FALSE(page.find(u"Username"_s));
+  const auto fill = [&](const QString& repeated) {
+    for (const QString& text : {u"old-Secret"_s, u"new-Secret"_s, repeated}) {
+      QTest::keyClick(&page.window(), Qt::Key_A, Qt::ControlModifier);
+      page.type(text);
+      page.press(Qt::Key_Return);
+    }
+  };
+  ASSERT_TRUE(waitUntil([&] { return page.window().activeFocusItem() != nullptr; }));
+  fill(u"other"_s);
+  EXPECT_TRUE(page.shows(u"Passwords do not match"_s));
+  EXPECT_EQ(service->count(u"/users/password"_s), 0);
+
+  page.type(u"x"_s);
+  QTest::keyClick(&page.window(), Qt::Key_A, Qt::ControlModifier);
+  page.type(u"new-Secret"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(arrivesAt(u"/home"_s));
+  EXPECT_EQ(lastBody(u"/users/password"_s),
+            Json({{"currentPassword", "old-Secret"}, {"newPassword", "new-Secret"}}));
+  EXPECT_FALSE(log.contain(u"new-Secret"_s));
+}
+
+TEST_F(ProfilePages, AnAccountFromAPortalSetsItsPasswordFirst) {
+  user.update({{"passwordLoginEnabled", false}, {"provisionedVia", "PORTAL_SSO"}});
+  open(u"/home"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(page.shows(u"Set Password"_s));
+  EXPECT_FALSE(page.find(u"Current Password"_s));
+  ASSERT_TRUE(waitUntil([&] { return page.focusedText() == u"ana"_s; }));
+  page.press(Qt::Key_Escape);
+  page.press(Qt::Key_Return);
+  page.type(u"new-Secret"_s);
+  page.press(Qt::Key_Return);
+  page.type(u"new-Secret"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(arrivesAt(u"/home"_s)) << router->location().toStdString();
+  EXPECT_EQ(lastBody(u"/users/password"_s),
+            Json({{"newPassword", "new-Secret"}, {"username", "ana"}}));
+}
+
+TEST_F(ProfilePages, DeletingTheAccountAsksFirstAndSignsOut) {
+  open(u"/profile/delete-account"_s);
+  PageDriver page(container, {1280, 800});
+  page.click(u"Delete My Account"_s);
+  ASSERT_TRUE(page.shows(u"Delete your account?"_s));
+  page.press(Qt::Key_Escape);
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Delete your account?"_s); }));
+  EXPECT_TRUE(state().isAuthenticated());
+
+  page.click(u"Delete My Account"_s);
+  // The safe answer has the keyboard; the other one is next to it.
+  ASSERT_TRUE(waitUntil([&] { return page.focusedText() == u"Cancel"_s; }));
+  page.press(Qt::Key_Tab);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"Your account has been deleted"_s));
+  EXPECT_TRUE(arrivesAt(u"/login"_s));
+}
+
+TEST_F(ProfilePages, APictureBecomesASmallSquare) {
+  const QTemporaryDir folder;
+  const auto save = [&](const QString& name, const QImage& image) {
+    EXPECT_TRUE(image.save(folder.filePath(name)));
+  };
+  QImage photo(3000, 1200, QImage::Format_RGB32);
+  photo.fill(Qt::red);
+  save(u"photo.jpg"_s, photo);
+  QImage sign(40, 90, QImage::Format_ARGB32);
+  sign.fill(Qt::transparent);
+  save(u"sign.png"_s, sign);
+  QFile text(folder.filePath(u"text.png"_s));
+  ASSERT_TRUE(text.open(QIODevice::WriteOnly) && text.write("hello") == 5);
+  text.close();
+
+  const auto made = [&](const QString& name) {
+    const auto bytes = await(kit::arrival(ui::squarePicture(folder.filePath(name))));
+    return QImage::fromData(bytes.value_or(QByteArray()));
+  };
+  EXPECT_EQ(made(u"photo.jpg"_s).size(), QSize(512, 512));
+  EXPECT_EQ(made(u"sign.png"_s).size(), QSize(40, 40));
+  EXPECT_TRUE(made(u"sign.png"_s).hasAlphaChannel());
+  EXPECT_TRUE(made(u"text.png"_s).isNull());
+
+  open(u"/home"_s);
+  ui::EditProfileModel model;
+  model.startWith(container);
+  model.changePicture(QUrl::fromLocalFile(text.fileName()));
+  EXPECT_TRUE(waitUntil([&] { return !model.uploading(); }));
+  EXPECT_EQ(service->count(u"/users/profile/avatar"_s), 0);
+  user["profilePictureUrl"] = "/files/7";
+  model.changePicture(QUrl::fromLocalFile(folder.filePath(u"photo.jpg"_s)));
+  EXPECT_TRUE(waitUntil([&] { return model.pictureUrl() == u"/files/7"_s; }));
+}
+
+}  // namespace

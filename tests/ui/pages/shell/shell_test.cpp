@@ -1,0 +1,221 @@
+#include <QGuiApplication>
+#include <QStyleHints>
+
+#include "providers/app/app_router.h"
+#include "providers/app/server_config_provider.h"
+#include "providers/account/account_service.h"
+#include "ui/pages/shell/text_input_habits.h"
+#include "ui/widgets/modals.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace testing_kit;
+using fake_service::FakeSender;
+using namespace Qt::StringLiterals;
+using core::SessionEndedReason;
+
+namespace {
+
+class Window : public PageDriver {
+ public:
+  explicit Window(kit::Container& container, QSize size = {1280, 800})
+      : PageDriver(container, size, u"ShellTest/FrameWindow"_s) {}
+};
+
+class Shell : public account_test::Account {
+ protected:
+  using Json = kit::Json;
+
+  core::HttpResponse answerTo(const core::HttpRequest& call) override {
+    if (call.path == u"/public/config") return FakeSender::json(200, config);
+    if (call.path == u"/auth/login") {
+      auto session = account_test::sessionJson(u"ana"_s);
+      session["data"]["user"]["role"] = role;
+      return FakeSender::json(200, session);
+    }
+    return Account::answerTo(call);
+  }
+  void enter() {
+    start();
+    signIn(u"ana"_s);
+    container.read(providers::appRouterProvider)->go(u"/home"_s);
+  }
+  QString location() { return container.read(providers::appRouterProvider)->location(); }
+  void revoke(SessionEndedReason reason) {
+    container.set(core::sessionEndedReasonProvider, reason);
+    container.set(core::sessionRevokedProvider, true);
+  }
+
+  std::string role = "USER";
+  Json config = Json::object();
+};
+
+TEST_F(Shell, HostManagementIsForAdministrators) {
+  for (const auto& [itsRole, isAdmin] : {std::pair("USER", false), std::pair("admin", true)}) {
+    role = itsRole;
+    enter();
+    const Window window(container);
+    for (const QString& item : {u"Home"_s, u"Meetings"_s, u"Reports"_s, u"Settings"_s})
+      EXPECT_TRUE(window.shows(item)) << item.toStdString();
+    EXPECT_EQ(window.find(u"Host Management"_s) != nullptr, isAdmin) << itsRole;
+    EXPECT_FALSE(window.find(u"Plan Subscription"_s));
+  }
+}
+
+TEST_F(Shell, SigningOutIsAskedForFirst) {
+  enter();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Reports"_s));
+  const QString initials = state().user()->initials();
+  window.click(initials);
+  window.click(u"Logout"_s);
+  window.click(u"Cancel"_s);
+  ASSERT_TRUE(waitUntil([&] { return !window.find(u"Cancel"_s); }));
+  EXPECT_TRUE(state().isAuthenticated());
+
+  window.click(initials);
+  window.click(u"Logout"_s);
+  ASSERT_TRUE(window.shows(u"Cancel"_s));
+  QTest::qWait(300);
+  window.press(Qt::Key_Tab);  // The keyboard starts on the harmless button.
+  window.press(Qt::Key_Return);
+  EXPECT_TRUE(waitUntil([&] { return location() == u"/login"_s; }));
+}
+
+TEST_F(Shell, TwoRevocationsGiveOneDialogThatOnlyItsButtonCloses) {
+  enter();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Reports"_s));
+  revoke(SessionEndedReason::accountDisabled);
+  revoke(SessionEndedReason::accountDisabled);
+  ASSERT_TRUE(window.shows(u"Account deactivated"_s));
+  ASSERT_TRUE(waitUntil([&] { return window.focusedText() == u"OK"_s; }));
+  window.press(Qt::Key_Escape);
+  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, {5, 5});
+  QTest::qWait(300);
+  EXPECT_TRUE(state().isAuthenticated());
+
+  window.press(Qt::Key_Return);
+  EXPECT_TRUE(waitUntil([&] { return location() == u"/login"_s; }));
+  EXPECT_TRUE(waitUntil([&] { return !window.find(u"Account deactivated"_s); }));
+  EXPECT_FALSE(container.read(core::sessionRevokedProvider));
+}
+
+TEST_F(Shell, ARevocationBeforeTheFirstPageIsTold) {
+  enter();
+  revoke(SessionEndedReason::tokenUnusable);
+  const Window window(container);
+  EXPECT_TRUE(window.shows(u"Signed out"_s));
+}
+
+TEST_F(Shell, DialogsOfTheLastUserGoWithHim) {
+  enter();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Reports"_s));
+  ui::Modals::instance().confirm({{"title", u"Still here?"_s}}, {});
+  ASSERT_TRUE(window.shows(u"Still here?"_s));
+  await(account()->logout());
+  EXPECT_TRUE(waitUntil([&] { return !window.find(u"Still here?"_s); }));
+}
+
+TEST_F(Shell, TheKeyboardReturnsToWhereItWasBeforeADialog) {
+  enter();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Reports"_s));
+  for (int i = 0; i < 10 && window.focusedText() != u"Reports"_s; ++i) window.press(Qt::Key_Tab);
+  ASSERT_EQ(window.focusedText(), u"Reports"_s);
+  ui::Modals::instance().confirm({{"title", u"Sure?"_s}}, {});
+  ASSERT_TRUE(waitUntil([&] { return window.focusedText() != u"Reports"_s; }));
+  QTest::qWait(300);
+  window.press(Qt::Key_Escape);
+  EXPECT_TRUE(waitUntil([&] { return window.focusedText() == u"Reports"_s; }));
+}
+
+TEST_F(Shell, AClickBesideATextFieldTakesTheKeyboardOutOfIt) {
+  start();
+  container.read(providers::appRouterProvider)->go(u"/login"_s);
+  Window window(container);
+  EXPECT_EQ(window.window().title(), u"Palvora"_s);
+  const auto typing = [&] {
+    const auto* item = window.window().activeFocusItem();
+    return item && item->inherits("QQuickTextInput");
+  };
+  ASSERT_TRUE(waitUntil(typing));
+  const auto* field = window.window().activeFocusItem();
+  const auto inside = field->mapToScene({30, 10}).toPoint();
+  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, inside);
+  EXPECT_TRUE(typing());
+  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, {1200, 300});
+  EXPECT_FALSE(typing());
+  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, inside);
+  EXPECT_EQ(window.window().activeFocusItem(), field);
+}
+
+TEST(TextInputHabits, TheCursorRestsWhenNobodyTypes) {
+  const auto* style = QGuiApplication::styleHints();
+  const int usual = style->cursorFlashTime();
+  ASSERT_GT(usual, 0);
+  {
+    const ui::TextInputHabits habits(std::chrono::milliseconds(50));
+    QQuickWindow window;
+    EXPECT_TRUE(waitUntil([&] { return style->cursorFlashTime() == 0; }));
+    QTest::keyClick(&window, Qt::Key_A);
+    EXPECT_EQ(style->cursorFlashTime(), usual);
+    EXPECT_TRUE(waitUntil([&] { return style->cursorFlashTime() == 0; }));
+  }
+  EXPECT_EQ(style->cursorFlashTime(), usual);
+}
+
+class Updates : public Shell {
+ protected:
+  Updates() { QCoreApplication::setApplicationVersion(u"1.8.2+7"_s); }
+  ~Updates() override { QCoreApplication::setApplicationVersion({}); }
+  void policy(const char* latest, const char* oldest) {
+    config = {
+        {"appUpdate", {{"windows", {{"latestVersion", latest}, {"minSupportedVersion", oldest}}}}}};
+  }
+  void fetchAgain() { container.invalidate(providers::serverConfigProvider); }
+};
+
+TEST_F(Updates, AnOptionalOneIsOfferedOnceADay) {
+  policy("1.9.0", "1.0.0");
+  start();
+  const QString title = u"Update available"_s;
+  {
+    Window window(container);
+    window.click(u"Later"_s);
+    EXPECT_TRUE(waitUntil([&] { return !window.find(title); }));
+  }
+  {
+    const Window sameDay(container);
+    QTest::qWait(300);
+    EXPECT_FALSE(sameDay.find(title));
+  }
+  clock->advance(std::chrono::hours(24));
+  const Window nextDay(container);
+  EXPECT_TRUE(nextDay.shows(title));
+}
+
+TEST_F(Updates, ARequiredOneCannotBePutOff) {
+  policy("1.9.0", "1.9.0");
+  start();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Update required"_s));
+  EXPECT_FALSE(window.find(u"Later"_s));
+  window.press(Qt::Key_Escape);
+  QTest::qWait(300);
+  EXPECT_TRUE(window.find(u"Update required"_s));
+}
+
+TEST_F(Updates, OneThatBecomesRequiredFollowsTheOptionalOne) {
+  policy("1.9.0", "1.0.0");
+  start();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Update available"_s));
+  policy("1.9.0", "1.9.0");
+  fetchAgain();
+  QTest::qWait(100);
+  window.click(u"Later"_s);
+  EXPECT_TRUE(window.shows(u"Update required"_s));
+}
+
+}  // namespace
