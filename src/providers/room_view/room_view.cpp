@@ -1,0 +1,97 @@
+#include "providers/room_view/room_view.h"
+
+#include <algorithm>
+
+namespace providers {
+
+using enum RoomPanel;
+
+const kit::NotifierProvider<RoomViewNotifier> roomViewProvider{"roomView"};
+const kit::Cell<bool> pipModeProvider{"pipMode", false};
+
+namespace {
+
+const QList<RoomPanel> everyPanel{participants, meetingInfo, meetingOptions, chat, settings};
+
+}  // namespace
+
+void RoomViewNotifier::reset() { setState({.wide = state().wide}); }
+
+void RoomViewNotifier::setWide(bool wide) {
+  RoomView next = state();
+  next.wide = wide;
+  setState(next);
+}
+
+void RoomViewNotifier::toggleMode() {
+  RoomView next = state();
+  next.mode = next.mode == StageMode::grid ? StageMode::speaker : StageMode::grid;
+  setState(next);
+}
+
+void RoomViewNotifier::showPage(int index, int count) {
+  RoomView next = state();
+  next.pageIndex = index;
+  next.pageCount = count;
+  setState(next);
+}
+
+void RoomViewNotifier::toggle(RoomPanel panel) {
+  state().isOpen(panel) ? close(panel) : open(panel);
+}
+
+void RoomViewNotifier::open(RoomPanel panel) {
+  RoomView next = state();
+  // The sheet has no way to a conversation that was left long ago.
+  if (panel == chat && !next.wide) next.chatPeerId.clear();
+  show(next, panel, everyPanel);
+}
+
+void RoomViewNotifier::openGroupChat() {
+  RoomView next = state();
+  next.chatPeerId.clear();
+  show(next, chat, everyPanel);
+}
+
+void RoomViewNotifier::openDirectChat(const QString& peerId) {
+  RoomView next = state();
+  next.chatPeerId = peerId;
+  show(next, chat, {settings, participants});
+}
+
+void RoomViewNotifier::openSettings(SettingsSection section) {
+  RoomView next = state();
+  next.settingsSection = section;
+  show(next, settings, {chat, participants});
+}
+
+void RoomViewNotifier::show(RoomView next, RoomPanel panel, const QList<RoomPanel>& inPlaceOf) {
+  if (next.wide) {
+    next.docked.removeIf([&](RoomPanel one) { return inPlaceOf.contains(one) || one == panel; });
+    next.docked += panel;
+    std::ranges::sort(next.docked);
+  } else {
+    next.sheet = panel;
+  }
+  setState(next);
+}
+
+void RoomViewNotifier::close(RoomPanel panel) {
+  RoomView next = state();
+  if (next.sheet == panel)
+    next.sheet.reset();
+  else
+    next.docked.removeAll(panel);
+  setState(next);
+}
+
+bool RoomViewNotifier::closeAll() {
+  RoomView next = state();
+  const bool anything = next.sheet || !next.docked.isEmpty();
+  next.sheet.reset();
+  next.docked.clear();
+  setState(next);
+  return anything;
+}
+
+}  // namespace providers

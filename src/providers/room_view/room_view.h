@@ -1,0 +1,72 @@
+// How the open meeting is shown: page, stage, controls bar and mini window read and write it here.
+// Who is pinned or hidden is in the RoomViewPrefs (providers/signals/display_prefs.h).
+#pragma once
+
+#include <optional>
+
+#include <QList>
+#include <QString>
+
+#include "kit/state/notifier.h"
+
+namespace providers {
+
+enum class StageMode { grid, speaker };
+// In the order in which they stand beside the stage.
+enum class RoomPanel { participants, meetingInfo, meetingOptions, chat, settings };
+enum class SettingsSection { none, video, audio, screenShare };
+
+struct RoomView {
+  StageMode mode = StageMode::grid;
+  // Of the gallery, as the stage last drew it.
+  int pageIndex = 0;
+  int pageCount = 1;
+
+  // Panels stand beside the stage in a wide window. A narrow one shows one at a time as a sheet,
+  // and hides the docked ones until it is wide again.
+  bool wide = true;
+  QList<RoomPanel> docked;  // in their order
+  std::optional<RoomPanel> sheet;
+  QString chatPeerId;  // whom the chat is with; empty: everybody
+  SettingsSection settingsSection = SettingsSection::none;
+
+  bool isDocked(RoomPanel panel) const { return docked.contains(panel); }
+  // Whether people see it now.
+  bool isOpen(RoomPanel panel) const { return sheet == panel || (wide && isDocked(panel)); }
+  friend bool operator==(const RoomView&, const RoomView&) = default;
+};
+
+class RoomViewNotifier : public kit::Notifier<RoomView> {
+ public:
+  // For a new meeting; only the window's shape stays.
+  void reset();
+  void setWide(bool wide);
+
+  void toggleMode();
+  void showPage(int index, int count);
+
+  // What a button does: an open panel closes, an opened one takes the place of all others.
+  void toggle(RoomPanel panel);
+  void open(RoomPanel panel);
+  void openGroupChat();
+  // These two leave the information about the meeting and its options where they are.
+  void openDirectChat(const QString& peerId);
+  void openSettings(SettingsSection section);
+
+  void close(RoomPanel panel);
+  // False when nothing was open.
+  bool closeAll();
+
+ protected:
+  RoomView build() override { return {}; }
+
+ private:
+  void show(RoomView next, RoomPanel panel, const QList<RoomPanel>& inPlaceOf);
+};
+
+extern const kit::NotifierProvider<RoomViewNotifier> roomViewProvider;
+
+// The program's window is the small one above other programs.
+extern const kit::Cell<bool> pipModeProvider;
+
+}  // namespace providers

@@ -1,0 +1,54 @@
+#include "providers/room_view/room_view.h"
+
+#include "testing/testing.h"
+
+using namespace Qt::StringLiterals;
+using providers::RoomPanel;
+using providers::SettingsSection;
+using enum providers::RoomPanel;
+
+namespace {
+
+class RoomViews : public testing::Test {
+ protected:
+  kit::Container container;
+  std::shared_ptr<providers::RoomViewNotifier> view = container.holder(providers::roomViewProvider);
+  providers::RoomView now() const { return view->state(); }
+};
+
+TEST_F(RoomViews, APanelTakesThePlaceOfTheOthersUnlessItOnlyAddsToThem) {
+  view->toggle(chat);
+  view->toggle(meetingInfo);
+  EXPECT_EQ(now().docked, QList{meetingInfo});
+
+  view->openDirectChat(u"u:7"_s);
+  EXPECT_EQ(now().docked, (QList{meetingInfo, chat}));
+  view->openSettings(SettingsSection::audio);
+  EXPECT_EQ(now().docked, (QList{meetingInfo, settings}));
+
+  view->toggle(chat);
+  EXPECT_EQ(now().docked, QList{chat});
+  EXPECT_EQ(now().chatPeerId, u"u:7"_s) << "the button brings the last conversation back";
+  view->toggle(chat);
+  EXPECT_TRUE(now().docked.isEmpty());
+}
+
+TEST_F(RoomViews, ANarrowWindowShowsOneSheetAndKeepsWhatWasDocked) {
+  view->openDirectChat(u"u:7"_s);
+  view->setWide(false);
+  EXPECT_FALSE(now().isOpen(chat));
+  view->toggle(chat);
+  EXPECT_TRUE(now().isOpen(chat));
+  EXPECT_EQ(now().chatPeerId, QString());
+  view->toggle(participants);
+  EXPECT_EQ(now().sheet, participants);
+  view->toggle(participants);
+  EXPECT_FALSE(now().sheet);
+
+  view->setWide(true);
+  EXPECT_TRUE(now().isOpen(chat));
+  EXPECT_TRUE(view->closeAll());
+  EXPECT_FALSE(view->closeAll());
+}
+
+}  // namespace
