@@ -16,11 +16,11 @@ FocusScope {
 
     Rectangle {
         anchors.fill: parent
-        color: Theme.dark.page
+        color: Theme.page
     }
     AppText {
         anchors.centerIn: parent
         text: Texts.chat_noMessages
-        color: Theme.dark.textSoft
+        color: Theme.textSoft
     }
 }
