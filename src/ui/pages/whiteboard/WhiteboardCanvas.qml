@@ -1,0 +1,6 @@
+import QtQuick
+
+// The shared board, as large as it fits into its place.
+Item {
+    required property string meetingId
+}
