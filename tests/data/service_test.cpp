@@ -233,7 +233,7 @@ TEST_F(Service, BringsChatAndBoards) {
     answers(200, reply);
     EXPECT_EQ(await(boards->fetchLiveBoard("m1", "b", {})), json(board)) << reply;
   }
-  await(boards->uploadSnapshot("m1", "b", {.board = json("{}"), .opCount = 3}, {}));
+  await(boards->uploadSnapshot("m1", "b", {.board = "{}", .opCount = 3}, {}));
   EXPECT_EQ(said(), "POST /meetings/m1/whiteboards/b/snapshot?opCount=3");
   EXPECT_EQ(std::get<core::FormData>(sender->calls.last().body).files.size(), 1);
 }

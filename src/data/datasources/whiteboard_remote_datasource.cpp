@@ -52,7 +52,7 @@ Task<> WhiteboardRemoteDatasource::uploadSnapshot(const QString& meetingId,
                                                   const ChatToken& token) {
   core::FormData form;
   form.files +=
-      {u"board"_s, u"board.json"_s, u"application/json"_s, kit::toJsonBytes(snapshot.board)};
+      {u"board"_s, u"board.json"_s, u"application/json"_s, snapshot.board};
   if (!snapshot.png.isEmpty())
     form.files += {u"image"_s, u"board.png"_s, u"image/png"_s, snapshot.png};
   kit::QueryItems query{{u"opCount"_s, QString::number(snapshot.opCount)}};

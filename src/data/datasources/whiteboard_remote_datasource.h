@@ -19,7 +19,7 @@ struct WhiteboardSummary {
 
 // The state of a board at its so-manieth operation.
 struct WhiteboardSnapshot {
-  kit::Json board;
+  QByteArray board;  // its document
   std::int64_t opCount = 0;
   QString title;
   QByteArray png;  // may be empty

@@ -1,7 +1,5 @@
 #include "providers/room/effective_host.h"
 
-#include <QRegularExpression>
-
 #include "providers/room/room_notifier.h"
 #include "providers/signals/co_hosts.h"
 
@@ -10,11 +8,6 @@ using namespace Qt::StringLiterals;
 namespace providers {
 namespace {
 
-bool namesCoHost(const QString& metadata) {
-  static const QRegularExpression role(uR"("role"\s*:\s*"cohost")"_s);
-  return metadata.contains(role);
-}
-
 bool isEffectiveHost(kit::Ref ref) {
   const auto room = ref.watch(roomNotifierProvider);
   const auto coHosts = ref.watch(coHostProvider);
@@ -22,10 +15,17 @@ bool isEffectiveHost(kit::Ref ref) {
   if (!token) return false;
   const auto* self = room.localParticipant();
   return token->host || coHosts.contains(token->participantId.value_or(QString())) ||
-         (self && namesCoHost(self->metadata));
+         (self && leadsMeeting(*self, coHosts));
 }
 
 }  // namespace
+
+bool leadsMeeting(const media::Participant& participant, const QSet<QString>& coHosts) {
+  if (coHosts.contains(participant.identity)) return true;
+  const auto facts = kit::parseJson(participant.metadata);
+  const auto role = facts ? kit::textMember(*facts, "role") : std::nullopt;
+  return role == u"host"_s || role == u"cohost"_s;
+}
 
 const kit::Provider<bool> effectiveHostProvider{"effectiveHost", isEffectiveHost,
                                                 kit::Keep::whileUsed};

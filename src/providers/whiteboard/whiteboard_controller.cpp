@@ -1,0 +1,476 @@
+#include "providers/whiteboard/whiteboard_controller.h"
+
+#include <cmath>
+
+#include "kit/state/basics.h"
+#include "providers/meeting/breakout_rooms.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/room/effective_host.h"
+#include "providers/room/room_notifier.h"
+#include "providers/signals/co_hosts.h"
+#include "providers/whiteboard/board_sync.h"
+#include "providers/whiteboard/ink_channel.h"
+#include "services/realtime/ws_destinations.h"
+#include "whiteboard/painter.h"
+
+using namespace std::chrono_literals;
+using namespace Qt::StringLiterals;
+using namespace whiteboard;
+
+namespace providers {
+namespace {
+
+constexpr kit::Duration livePause = 50ms;
+constexpr kit::Duration reapEvery = 2s;
+constexpr kit::Duration closingPatience = 10s;
+constexpr double leastStep = 0.0015;
+constexpr QSizeF anySurface(1600, 900);
+
+bool isDue(std::optional<kit::Duration>& last, kit::Duration now) {
+  if (last && now - *last < livePause) return false;
+  last = now;
+  return true;
+}
+
+double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() - b.y()); }
+
+// The ids, of all marks or of these, whose authors fit.
+QStringList idsBy(const WbBoard& board, const std::function<bool(const QString&)>& fits,
+                  const QSet<QString>* among = nullptr) {
+  QStringList ids;
+  for (const auto& mark : board.marks())
+    if ((!among || among->contains(mark->op.id)) && fits(mark->op.by)) ids += mark->op.id;
+  return ids;
+}
+
+}  // namespace
+
+WhiteboardController::~WhiteboardController() = default;
+
+// --- Beginning and surroundings ---
+
+WhiteboardState WhiteboardController::build() {
+  clock_ = ref().read(kit::clockProvider);
+  board_ = std::make_shared<WbBoard>();
+  channel_ = std::make_shared<InkChannel>(clock_);
+  sync_ = std::make_shared<BoardSync>(
+      ref(), meetingId_, [this, weak = weak_from_this()](const WbBoard& saved) {
+        const auto kept = weak.lock();
+        if (kept && alive() && board_->merge(saved)) boardChanged();
+      });
+  view_ = ref().keep(whiteboardViewportProvider(meetingId_));
+  reaper_ = clock_->every(reapEvery, [this] {
+    if (company_.reap(clock_->monotonic())) liveChanged();
+  });
+  ref().onDispose([this] {
+    sync_->saveNow();
+    roomEvents_.end();
+    reaper_.cancel();
+    farewell_.cancel();
+    frames_.cancel();
+    view_.cancel();
+  });
+  // What follows changes this state.
+  kit::postNextTurn([this, weak = weak_from_this()] {
+    const auto kept = weak.lock();
+    if (kept && alive()) followSurroundings();
+  });
+  return {.board = board_};
+}
+
+void WhiteboardController::followSurroundings() {
+  const auto now = kit::Fire::atOnceToo;
+  ref().listen(
+      effectiveHostProvider, [this](const bool*, bool leads) { setModerator(leads); }, now);
+  ref().listen(
+      breakoutNotifierProvider(meetingId_),
+      [this](const auto*, const BreakoutState& rooms) { onRoomChanged(rooms.currentRoomId); }, now);
+  ref().listen(
+      roomNotifierProvider, [this](const auto*, const RoomState&) { followRoom(); }, now);
+  const auto channel = ref().holder(webSocketNotifierProvider);
+  frames_ = channel->subscribe(services::WsDestinations::meetingEvents(meetingId_),
+                               [this](const auto& frame) { onFrame(frame); });
+  ref().listen(webSocketNotifierProvider,
+               [this](const WebSocketState* before, const WebSocketState& next) {
+                 if (next.isConnected() && !(before && before->isConnected()))
+                   onWebSocketConnected();
+               });
+  requestSync();
+}
+
+void WhiteboardController::followRoom() {
+  const auto state = ref().read(roomNotifierProvider);
+  if (const auto* token = state.token()) {
+    const QString identity = token->participantId.value_or(QString());
+    if (identity != this->state().myIdentity)
+      change([&](WhiteboardState& next) { next.myIdentity = identity; });
+    if (token->chatToken) sync_->setChatToken(*token->chatToken);
+  }
+  attachRoom(state.room());
+}
+
+void WhiteboardController::attachRoom(std::shared_ptr<media::MediaRoom> room) {
+  if (room == room_) return;
+  const auto kept = self();
+  room_ = std::move(room);
+  roomEvents_.end();
+  assembler_.clear();
+  channel_->attach(room_);
+  // Nobody has to look at the board for it to follow the meeting.
+  alive_ = room_ ? ref().keepSelf() : kit::Subscription();
+  if (!room_) return;
+  roomEvents_ = room_->events().listen([this](const auto& event) { onRoomEvent(event); });
+  if (state().isOpen()) sync_->catchUp();
+}
+
+void WhiteboardController::onRoomChanged(std::optional<std::int64_t> breakoutRoomId) {
+  if (breakoutRoomId == breakoutRoomId_) return;
+  breakoutRoomId_ = breakoutRoomId;
+  reset(0);
+  change([](WhiteboardState& next) { next.session.reset(); });
+  requestSync();
+}
+
+void WhiteboardController::setModerator(bool isModerator) {
+  if (isModerator != state().isModerator)
+    change([&](WhiteboardState& next) { next.isModerator = isModerator; });
+}
+
+// --- The session ---
+
+void WhiteboardController::requestSync() {
+  ref().holder(webSocketNotifierProvider)
+      ->send(kit::Json::object(), u"/app/meeting/%1/whiteboard/sync"_s.arg(meetingId_));
+}
+
+void WhiteboardController::send(const WhiteboardSession& session) {
+  ref().holder(webSocketNotifierProvider)
+      ->send({{"type", "WHITEBOARD"}, {"session", session.toJson()}},
+             u"/app/meeting/%1/whiteboard"_s.arg(meetingId_));
+}
+
+void WhiteboardController::onFrame(const services::StompFrame& frame) {
+  if (frame.body.isEmpty()) return;
+  try {
+    const auto json = kit::parseJson(frame.body);
+    if (!json) throw std::runtime_error("no JSON");
+    const auto* session = kit::member(*json, "session");
+    if (kit::textMember(*json, "type") == u"WHITEBOARD"_s && session && session->is_object())
+      apply(WhiteboardSession::fromJson(*session));
+  } catch (const std::exception&) {
+    kit::logWarning(u"Failed to parse whiteboard frame: "_s + kit::currentErrorText());
+  }
+}
+
+void WhiteboardController::apply(const WhiteboardSession& session) {
+  if (session.breakoutRoomId != breakoutRoomId_) return;
+  const auto current = state().session;
+  // The service repeats the session for whoever asks, which is who has just come.
+  if (current == session) return sync_->somebodyCame();
+  if (!session.isOpen()) {
+    if (!current) return;
+    reset(0);
+    return change([](WhiteboardState& next) { next.session.reset(); });
+  }
+  if (!current || current->boardUuid != session.boardUuid) return openBoard(session);
+  change([&](WhiteboardState& next) { next.session = session; });
+  sync_->setTitle(session.title.value_or(QString()));
+  if (board_->epoch() >= session.epoch) return;
+  // A clear that has not come, or that this board did not take from its sender.
+  take({.id = u"_session"_s, .epoch = session.epoch, .what = WbClear()}, Erases::anybodys);
+  sync_->catchUp();
+}
+
+void WhiteboardController::openBoard(const WhiteboardSession& session) {
+  reset(session.epoch);
+  change([&](WhiteboardState& next) { next.session = session; });
+  sync_->setTitle(session.title.value_or(QString()));
+  sync_->open(session.boardUuid, board_);
+}
+
+void WhiteboardController::reset(std::int64_t epoch) {
+  sync_->close();
+  channel_->forget();
+  assembler_.clear();
+  company_.clear();
+  activeStroke_.reset();
+  board_ = std::make_shared<WbBoard>(epoch);
+  resetView();
+  boardChanged();
+}
+
+void WhiteboardController::open() {
+  if (!state().isModerator) return;
+  const auto now = clock_->now().millis();
+  const auto me = state().myIdentity;
+  send({.boardUuid = QString::number(now) + u'_' + (me.isEmpty() ? u"host"_s : me),
+        .state = u"open"_s,
+        .openedAtMs = now});
+}
+
+kit::Task<> WhiteboardController::close() {
+  const auto kept = self();
+  if (!state().isModerator || !state().isOpen() || isClosing_) co_return;
+  isClosing_ = true;
+  try {
+    co_await kit::withTimeout(*clock_, closingPatience, sync_->save());
+  } catch (const kit::TimedOut&) {
+    // What was saved before is there; the board closes all the same.
+  }
+  isClosing_ = false;
+  if (alive()) send({});
+}
+
+void WhiteboardController::clear() {
+  if (!state().isModerator || !state().isOpen()) return;
+  auto op = newOp(WbClear());
+  ++op.epoch;
+  commit(op);
+  auto session = *state().session;
+  session.epoch = op.epoch;
+  send(session);
+}
+
+void WhiteboardController::setAllowAllDraw(bool allow) {
+  if (!state().isModerator || !state().isOpen()) return;
+  auto session = *state().session;
+  session.allowAllDraw = allow;
+  send(session);
+}
+
+void WhiteboardController::clearParticipantInk() {
+  if (!state().isModerator || !room_) return;
+  const auto me = state().myIdentity;
+  erase(idsBy(*board_, [&](const QString& author) { return author != me && !isModerator(author); }));
+}
+
+// --- What the others do ---
+
+void WhiteboardController::onRoomEvent(const media::RoomEvent& event) {
+  if (const auto* data = std::get_if<media::event::DataReceived>(&event)) return receive(*data);
+  if (const auto* gone = std::get_if<media::event::ParticipantDisconnected>(&event)) {
+    assembler_.forget(gone->identity);
+    if (company_.left(gone->identity)) liveChanged();
+  } else if (std::holds_alternative<media::event::Reconnecting>(event)) {
+    sync_->lostTouch();
+  } else if (std::holds_alternative<media::event::Reconnected>(event)) {
+    channel_->connectionReturned();
+    sync_->catchUp();
+    requestSync();
+  }
+}
+
+bool WhiteboardController::isModerator(const QString& identity) const {
+  if (!room_) return false;
+  const auto& people = room_->remoteParticipants();
+  const auto found = std::ranges::find(people, identity, &media::Participant::identity);
+  return found != people.end() && leadsMeeting(*found, ref().read(coHostProvider));
+}
+
+void WhiteboardController::receive(const media::event::DataReceived& packet) {
+  const bool isLive = packet.topic == QLatin1String(liveTopic);
+  if (!state().isOpen() || (!isLive && packet.topic != QLatin1String(committedTopic))) return;
+  const auto json = wbDecode(packet.data);
+  if (!json || (!state().session->allowAllDraw && !isModerator(packet.identity))) return;
+  if (!isLive) return receiveCommitted(*json, packet.identity);
+  const auto& people = room_->remoteParticipants();
+  const auto sender = std::ranges::find(people, packet.identity, &media::Participant::identity);
+  const QString name = sender == people.end() ? QString() : sender->name;
+  if (company_.take(*json, {packet.identity, name}, clock_->monotonic())) liveChanged();
+}
+
+void WhiteboardController::receiveCommitted(const kit::Json& packet, const QString& sender) {
+  const auto op = assembler_.feed(packet, sender, clock_->monotonic());
+  if (!op) return;
+  const bool leads = isModerator(sender);
+  if (op->as<WbClear>() && !leads) return;
+  if (take(*op, leads ? Erases::anybodys : Erases::own)) sync_->drawnByOthers();
+}
+
+// --- Operations ---
+
+// Ids carry the time, and the time orders the marks: a new one comes after all that are seen.
+WbOp WhiteboardController::newOp(decltype(WbOp::what) what) {
+  const auto me = state().myIdentity;
+  const auto time = std::max(clock_->now().micros(), board_->newestTime() + 1);
+  const QString id = (me.isEmpty() ? u"me"_s : me) + u'_' + QString::number(time) + u'_' +
+                     QString::number(lastId_++);
+  return {id, me, board_->newestEpoch(), std::move(what)};
+}
+
+bool WhiteboardController::take(const WbOp& op, Erases erases) {
+  const bool wasPreview = company_.committed(op);
+  const bool changed = board_->apply(op, erases);
+  if (op.as<WbClear>()) {
+    assembler_.clear();
+    activeStroke_.reset();
+  }
+  if (changed || wasPreview) boardChanged();
+  return changed;
+}
+
+void WhiteboardController::commit(WbOp op) {
+  take(op, state().isModerator ? Erases::anybodys : Erases::own);
+  channel_->commit(op);
+  sync_->drawnHere();
+}
+
+void WhiteboardController::beginStroke(QPointF at) {
+  const auto tool = state().tool;
+  if (!state().canDraw() || tool.tool == WbTool::text) return;
+  erasedAt_.reset();
+  if (tool.tool == WbTool::eraser) return eraseTowards(at);
+  const bool isHighlighter = tool.tool == WbTool::highlighter;
+  activeStroke_ = newOp(WbStroke{
+      .color = tool.color,
+      .width = tool.width * (isHighlighter ? 4 : 1),
+      .tool = isHighlighter ? WbStrokeTool::highlighter : WbStrokeTool::pen,
+      .points = {onGrid(at)}});
+  previewed_ = 0;
+  liveChanged();
+}
+
+void WhiteboardController::extendStroke(QPointF at) {
+  if (state().tool.tool == WbTool::eraser) return eraseTowards(at);
+  if (!activeStroke_) return;
+  auto& points = std::get<WbStroke>(activeStroke_->what).points;
+  if (distance(at, points.last()) * viewport().scale < leastStep) return;
+  points += onGrid(at);
+  liveChanged();
+  sendPreview();
+  if (points.size() < Limits::strokePoints) return;
+  // Who draws on and on goes on with a new stroke.
+  endStroke();
+  beginStroke(at);
+}
+
+void WhiteboardController::sendPreview() {
+  const auto& stroke = std::get<WbStroke>(activeStroke_->what);
+  if (stroke.points.size() == previewed_ || !isDue(lastPreview_, clock_->monotonic())) return;
+  WbLivePacket packet{activeStroke_->id, stroke, previewed_};
+  packet.stroke.points = stroke.points.mid(previewed_);
+  previewed_ = stroke.points.size();
+  channel_->show(packet.toJson());
+}
+
+void WhiteboardController::endStroke() {
+  if (!activeStroke_) return;
+  auto op = *std::exchange(activeStroke_, std::nullopt);
+  auto& stroke = std::get<WbStroke>(op.what);
+  if (stroke.points.size() < 2) stroke.points += onGrid(stroke.points.first() + QPointF(0.0005, 0));
+  commit(op);
+  stroke.points.clear();
+  channel_->show(WbLivePacket{op.id, stroke, 0, true}.toJson());
+}
+
+void WhiteboardController::cancelStroke() {
+  if (!activeStroke_) return;
+  activeStroke_.reset();
+  liveChanged();
+}
+
+void WhiteboardController::addShape(WbShapeKind kind, QPointF a, QPointF b) {
+  const auto tool = state().tool;
+  if (state().canDraw()) commit(newOp(WbShape{tool.color, tool.width, kind, onGrid(a), onGrid(b)}));
+}
+
+void WhiteboardController::addText(const QString& text, QPointF at) {
+  const QString written = text.trimmed().left(Limits::textLength);
+  if (state().canDraw() && !written.isEmpty())
+    commit(newOp(WbText{.color = state().tool.color, .at = onGrid(at), .text = written}));
+}
+
+void WhiteboardController::undo() {
+  if (const auto last = board_->lastOpIdBy(state().myIdentity)) erase({*last});
+}
+
+void WhiteboardController::erase(const QStringList& ids) {
+  if (!ids.isEmpty()) commit(newOp(WbErase{ids}));
+}
+
+// A quick hand leaves gaps between two events: the eraser also clears the way between them.
+void WhiteboardController::eraseTowards(QPointF at) {
+  if (!state().canDraw()) return;
+  const double radius = (state().tool.width * 4 + 0.01) / viewport().scale;
+  const QPointF from = std::exchange(erasedAt_, at).value_or(at);
+  const int steps = std::clamp(static_cast<int>(distance(from, at) / radius), 1, 64);
+  QSet<QString> hit;
+  for (int i = 1; i <= steps; ++i)
+    for (const auto& id : board_->hitTest(from + (at - from) * i / steps, radius)) hit += id;
+  if (hit.isEmpty()) return;
+  const bool mayAll = state().isModerator;
+  const auto me = state().myIdentity;
+  erase(idsBy(*board_, [&](const QString& author) { return mayAll || author == me; }, &hit));
+}
+
+void WhiteboardController::sendCursor(std::optional<QPointF> at) {
+  farewell_.cancel();
+  if (!isDue(lastCursor_, clock_->monotonic())) {
+    // A later point makes up for a lost one; nothing follows a farewell.
+    if (!at) farewell_ = clock_->after(livePause, [this] { sendCursor(std::nullopt); });
+    return;
+  }
+  channel_->show(WbCursorPacket{at, activeStroke_.has_value()}.toJson());
+}
+
+// --- Tools and view ---
+
+void WhiteboardController::setTool(WbTool tool) {
+  change([&](WhiteboardState& next) { next.tool.tool = tool; });
+}
+void WhiteboardController::setColor(std::uint32_t color) {
+  change([&](WhiteboardState& next) { next.tool.color = color; });
+}
+void WhiteboardController::setWidth(double width) {
+  change([&](WhiteboardState& next) { next.tool.width = width; });
+}
+
+WbViewport WhiteboardController::viewport() const {
+  return ref().read(whiteboardViewportProvider(meetingId_));
+}
+void WhiteboardController::setViewport(const WbViewport& view) {
+  ref().set(whiteboardViewportProvider(meetingId_), view);
+}
+void WhiteboardController::zoomBy(double factor) {
+  const auto view = viewport();
+  const QPointF centre(anySurface.width() / 2, anySurface.height() / 2);
+  setViewport(view.zoomedAt(centre, anySurface, view.scale * factor));
+}
+void WhiteboardController::fitToContent() {
+  setViewport(WbViewport::fitTo(contentBounds(board_->marks())));
+}
+
+// --- New states ---
+
+template <typename Change>
+void WhiteboardController::change(Change&& change) {
+  auto next = state();
+  change(next);
+  next.canUndo = board_->lastOpIdBy(next.myIdentity).has_value();
+  setState(std::move(next));
+}
+
+void WhiteboardController::boardChanged() {
+  change([&](WhiteboardState& next) {
+    next.board = board_;
+    ++next.revision;
+    ++next.liveRevision;
+    next.previews = company_.previews();
+    next.cursors = company_.cursors();
+  });
+}
+
+void WhiteboardController::liveChanged() {
+  auto next = state();
+  ++next.liveRevision;
+  next.previews = company_.previews();
+  next.cursors = company_.cursors();
+  setState(std::move(next));
+}
+
+const kit::Family<kit::NotifierProvider<WhiteboardController>, QString> whiteboardNotifierProvider{
+    "whiteboard", kit::Keep::whileUsed};
+const kit::Family<kit::Cell<WbViewport>, QString> whiteboardViewportProvider{
+    "whiteboardViewport", WbViewport(), kit::Keep::whileUsed};
+
+}  // namespace providers

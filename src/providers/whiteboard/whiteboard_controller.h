@@ -1,0 +1,125 @@
+// One meeting's whiteboard: turns what people do into operations, keeps everybody's board equal,
+// and knows who may draw.
+//
+// The service tells which board is open. Drawing goes from person to person over the media room;
+// the service keeps a copy for those who come later.
+#pragma once
+
+#include "kit/state/notifier.h"
+#include "media/media_client.h"
+#include "providers/whiteboard/whiteboard_state.h"
+#include "whiteboard/viewport.h"
+
+namespace services {
+struct StompFrame;
+}
+
+namespace providers {
+
+class BoardSync;
+class InkChannel;
+
+class WhiteboardController : public kit::Notifier<WhiteboardState> {
+ public:
+  explicit WhiteboardController(QString meetingId) : meetingId_(std::move(meetingId)) {}
+  ~WhiteboardController() override;
+
+  // --- For those who lead the meeting; the others' calls do nothing ---
+  void open();
+  // Saves the board before it closes for everybody.
+  kit::Task<> close();
+  void clear();
+  void setAllowAllDraw(bool allow);
+  void clearParticipantInk();  // all that was not drawn by hosts
+
+  // --- Drawing, at points of the board ---
+  void beginStroke(QPointF at);
+  void extendStroke(QPointF at);
+  void endStroke();
+  void cancelStroke();
+  void addShape(whiteboard::WbShapeKind kind, QPointF a, QPointF b);
+  void addText(const QString& text, QPointF at);
+  void undo();
+  // None when the pointer has left the board.
+  void sendCursor(std::optional<QPointF> at);
+  // The stroke that is being drawn here.
+  const std::optional<whiteboard::WbOp>& activeStroke() const { return activeStroke_; }
+
+  // --- Tools and view ---
+  void setTool(WbTool tool);
+  void setColor(std::uint32_t color);
+  void setWidth(double width);
+  whiteboard::WbViewport viewport() const;
+  void setViewport(const whiteboard::WbViewport& view);
+  void zoomBy(double factor);
+  void resetView() { setViewport({}); }
+  void fitToContent();
+
+  // --- What happens around the board ---
+  // Asks the service to tell the session again.
+  void requestSync();
+  void attachRoom(std::shared_ptr<media::MediaRoom> room);
+  void onRoomChanged(std::optional<std::int64_t> breakoutRoomId);
+  void setModerator(bool isModerator);
+  void onWebSocketConnected() { requestSync(); }
+
+ protected:
+  WhiteboardState build() override;
+
+ private:
+  void followSurroundings();
+  void followRoom();
+
+  void onFrame(const services::StompFrame& frame);
+  void apply(const WhiteboardSession& session);
+  void openBoard(const WhiteboardSession& session);
+  void send(const WhiteboardSession& session);
+  void reset(std::int64_t epoch);
+
+  void onRoomEvent(const media::RoomEvent& event);
+  void receive(const media::event::DataReceived& packet);
+  void receiveCommitted(const kit::Json& packet, const QString& sender);
+  bool isModerator(const QString& identity) const;
+
+  whiteboard::WbOp newOp(decltype(whiteboard::WbOp::what) what);
+  bool take(const whiteboard::WbOp& op, whiteboard::Erases erases);
+  void commit(whiteboard::WbOp op);
+  void erase(const QStringList& ids);
+  void eraseTowards(QPointF at);
+  void sendPreview();
+
+  // New states: of the board, of what is being drawn, of anything else.
+  void boardChanged();
+  void liveChanged();
+  template <typename Change>
+  void change(Change&& change);
+
+  const QString meetingId_;
+  std::shared_ptr<kit::Clock> clock_;
+  std::shared_ptr<whiteboard::WbBoard> board_;
+  whiteboard::WbCompany company_;
+  whiteboard::WbChunkAssembler assembler_;
+  std::shared_ptr<InkChannel> channel_;
+  std::shared_ptr<BoardSync> sync_;
+
+  std::optional<whiteboard::WbOp> activeStroke_;
+  qsizetype previewed_ = 0;  // points of it that the others have
+  std::optional<kit::Duration> lastPreview_, lastCursor_;
+  std::optional<QPointF> erasedAt_;  // while the eraser is down
+  int lastId_ = 0;
+  bool isClosing_ = false;
+
+  std::optional<std::int64_t> breakoutRoomId_;
+  std::shared_ptr<media::MediaRoom> room_;
+  media::Tap roomEvents_;
+  kit::Subscription frames_, alive_, view_;
+  kit::Timer reaper_, farewell_;
+};
+
+// By meeting.
+extern const kit::Family<kit::NotifierProvider<WhiteboardController>, QString>
+    whiteboardNotifierProvider;
+// The part of the board that is seen here.
+extern const kit::Family<kit::Cell<whiteboard::WbViewport>, QString> whiteboardViewportProvider;
+
+}  // namespace providers
