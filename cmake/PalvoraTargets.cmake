@@ -57,7 +57,12 @@ function(palvora_qml_module name)
   string(REPLACE "." "_" identifier ${ARG_URI})
   qt_add_library(${name} STATIC)
   set_target_properties(${name} PROPERTIES AUTOMOC ON)
-  qt_add_qml_module(${name} URI ${ARG_URI} VERSION 1.0 NO_PLUGIN
+  # Compiling QML to C++ takes most of a build and makes screens open faster: for the release only.
+  set(compiled "")
+  if(PALVORA_SANITIZE)
+    set(compiled NO_CACHEGEN)
+  endif()
+  qt_add_qml_module(${name} URI ${ARG_URI} VERSION 1.0 NO_PLUGIN ${compiled}
     RESOURCE_PREFIX /qt-project.org/imports
     OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/qml/${path}
     QML_FILES ${ARG_SINGLETONS} ${ARG_QML}

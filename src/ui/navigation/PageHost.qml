@@ -6,6 +6,7 @@ FocusScope {
 
     required property url source
     required property var inputs
+    readonly property alias page: loader.item
 
     Loader {
         id: loader

@@ -6,6 +6,9 @@ import Palvora.Navigation
 FocusScope {
     id: stack
 
+    // The page on top.
+    property Item page
+
     Repeater {
         id: pages
         model: Navigator.pages
@@ -15,6 +18,14 @@ FocusScope {
             required property int index
             required property string name
             readonly property bool onTop: index === pages.count - 1
+
+            Binding {
+                target: stack
+                property: "page"
+                value: page.page
+                when: page.onTop
+                restoreMode: Binding.RestoreNone
+            }
 
             anchors.fill: parent
             visible: onTop

@@ -15,9 +15,11 @@ constexpr auto shellSource = "qrc:/qt-project.org/imports/Palvora/Pages/Shell/Ho
 
 // A page's file; the page that only names itself where there is none.
 QUrl sourceOf(const router::Route& route) {
-  const QString path = u"/qt-project.org/imports/Palvora/Pages/"_s + route.area + u'/' + route.page + u".qml"_s;
-  return QFile::exists(u':' + path) ? QUrl(u"qrc:"_s + path)
-                                    : QUrl(u"qrc:/qt-project.org/imports/Palvora/Navigation/MissingPage.qml"_s);
+  const QString path =
+      u"/qt-project.org/imports/Palvora/Pages/"_s + route.area + u'/' + route.page + u".qml"_s;
+  return QFile::exists(u':' + path)
+             ? QUrl(u"qrc:"_s + path)
+             : QUrl(u"qrc:/qt-project.org/imports/Palvora/Navigation/MissingPage.qml"_s);
 }
 
 template <typename Row>
@@ -58,7 +60,14 @@ Navigator::Shown Navigator::shown(int key, const router::Match& match) {
   return {key, false, sourceOf(*match.route), match.route->page, match.inputs};
 }
 
+std::pair<int, int> Navigator::shownPage() const {
+  const auto& pages = router_->pages();
+  return pages.isEmpty() ? std::pair(-1, -1)
+                         : std::pair(pages.back().key, pages.back().match.route->branch);
+}
+
 void Navigator::update() {
+  if (std::exchange(lastPage_, shownPage()) != shownPage()) Q_EMIT pageLeft();
   QList<Shown> pages;
   for (const auto& page : router_->pages()) {
     pages +=

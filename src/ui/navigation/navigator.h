@@ -46,6 +46,8 @@ class Navigator : public QObject {
 
  Q_SIGNALS:
   void changed();
+  // Before another page is shown, while the present one is still there.
+  void pageLeft();
 
  private:
   struct Shown {
@@ -57,8 +59,11 @@ class Navigator : public QObject {
   };
   static Shown shown(int key, const router::Match& match);
   void update();
+  // Tells the page on show from others: its key and the shell's branch.
+  std::pair<int, int> shownPage() const;
 
   std::shared_ptr<router::Router> router_;
+  std::pair<int, int> lastPage_{-1, -1};
   KeyedListModel<Shown> pages_;
   KeyedListModel<Shown> branches_;
 };

@@ -1,13 +1,19 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Theme
+import Palvora.Widgets
 
 // A menu beside the control that opens it. An entry is {value, text} and, where it needs them,
-// icon, enabled, danger, checked, or {separator: true}.
+// icon, enabled, danger, checked; {separator: true} draws a line and {section: "…"} a heading.
 AnchoredPopup {
     id: menu
 
     property var entries: []
+    // Stand above and below the entries and do not scroll with them.
+    property Component header
+    property Component footer
+    property real minimumWidth: 112
+    property real maximumWidth: 280
 
     signal selected(var value)
 
@@ -18,147 +24,101 @@ AnchoredPopup {
             openAt(item);
     }
 
-    function step(from: int, by: int, reason: int) {
-        const count = rows.count;
-        for (let i = 1; i <= count; ++i) {
-            const row = rows.itemAt(((from + i * by) % count + count) % count);
-            if (row.usable) {
-                row.forceActiveFocus(reason);
-                return;
-            }
-        }
-    }
+    padding: Theme.spaceXs
+    onOpened: keys.step(1, Qt.PopupFocusReason)
 
-    onOpened: step(-1, 1, Qt.PopupFocusReason)
+    contentItem: MenuKeys {
+        id: keys
 
-    contentItem: Flickable {
         // In steps, so that menus of alike entries are equally wide.
-        implicitWidth: Math.min(280, Math.max(112, Math.ceil(column.widest / 56) * 56))
-        implicitHeight: column.implicitHeight
-        contentHeight: column.implicitHeight
-        boundsBehavior: Flickable.StopAtBounds
-        interactive: contentHeight > height
-        clip: interactive
+        implicitWidth: Math.min(menu.maximumWidth, Math.max(menu.minimumWidth, Math.ceil(column.widest / 56) * 56))
+        implicitHeight: head.height + column.implicitHeight + foot.height
+        focus: true
         Accessible.role: Accessible.PopupMenu
-        T.ScrollBar.vertical: AppScrollBar { colors: menu.colors }
 
-        Column {
-            id: column
-
-            property real widest: 0
-
+        Loader {
+            id: head
             width: parent.width
-            onImplicitHeightChanged: measure()
-            function measure() {
-                let width = 0;
-                for (let i = 0; i < rows.count; ++i)
-                    width = Math.max(width, rows.itemAt(i)?.implicitWidth ?? 0);
-                widest = width;
+            sourceComponent: menu.header
+        }
+        Flickable {
+            id: list
+            anchors.top: head.bottom
+            anchors.bottom: foot.top
+            width: parent.width
+            contentHeight: column.implicitHeight
+            boundsBehavior: Flickable.StopAtBounds
+            interactive: contentHeight > height
+            clip: interactive
+            T.ScrollBar.vertical: AppScrollBar {}
+
+            function show(row: Item) {
+                const top = row.mapToItem(column, 0, 0).y;
+                contentY = Math.max(Math.min(contentY, top), top + row.height - height);
             }
 
-            Repeater {
-                id: rows
-                model: menu.entries
+            Column {
+                id: column
 
-                T.AbstractButton {
-                    id: row
+                property real widest: 0
 
-                    required property int index
-                    required property var modelData
-                    readonly property bool separator: modelData.separator ?? false
-                    readonly property bool usable: !separator && enabled
-                    readonly property color ink: modelData.danger ? menu.colors.error : menu.colors.text
+                width: parent.width
+                onImplicitHeightChanged: measure()
+                function measure() {
+                    let width = 0;
+                    for (let i = 0; i < rows.count; ++i)
+                        width = Math.max(width, rows.itemAt(i)?.implicitWidth ?? 0);
+                    widest = width;
+                }
 
-                    width: column.width
-                    implicitWidth: Math.ceil(label.implicitWidth) + (sign.visible ? 30 : 0) + (tick.visible ? 30 : 0)
-                                   + leftPadding + rightPadding
-                    implicitHeight: separator ? 9 : Math.max(40, Math.ceil(label.height) + 18)
-                    onImplicitWidthChanged: column.measure()
-                    horizontalPadding: 16
-                    enabled: !separator && (modelData.enabled ?? true)
-                    text: modelData.text ?? ""
-                    Accessible.name: text
-                    Accessible.role: separator ? Accessible.Separator : Accessible.MenuItem
-                    Accessible.checkable: modelData.checked !== undefined
-                    Accessible.checked: modelData.checked ?? false
+                Repeater {
+                    id: rows
+                    model: menu.entries
 
-                    onClicked: {
-                        menu.close();
-                        menu.selected(modelData.value);
-                    }
-                    Keys.onReturnPressed: clicked()
-                    Keys.onEnterPressed: clicked()
-                    Keys.onDownPressed: menu.step(index, 1, Qt.TabFocusReason)
-                    Keys.onUpPressed: menu.step(index, -1, Qt.TabFocusReason)
-                    Keys.onTabPressed: menu.step(index, 1, Qt.TabFocusReason)
-                    Keys.onBacktabPressed: menu.step(index, -1, Qt.TabFocusReason)
+                    Loader {
+                        id: place
 
-                    HoverHandler {
-                        cursorShape: Qt.PointingHandCursor
-                    }
+                        required property var modelData
 
-                    contentItem: Item {
-                        Row {
-                            id: face
-                            anchors.verticalCenter: parent.verticalCenter
-                            anchors.left: parent.left
-                            spacing: 12
-                            opacity: row.enabled ? 1 : 0.45
-                            visible: !row.separator
+                        width: column.width
+                        sourceComponent: modelData.separator ? line : modelData.section ? heading : entry
+                        onImplicitWidthChanged: column.measure()
 
-                            Icon {
-                                id: sign
-                                anchors.verticalCenter: parent.verticalCenter
-                                name: row.modelData.icon ?? ""
-                                visible: name !== ""
-                                size: 18
-                                color: row.modelData.danger ? menu.colors.error : menu.colors.textSoft
-                            }
-                            AppText {
-                                id: label
-                                anchors.verticalCenter: parent.verticalCenter
-                                width: Math.min(Math.ceil(implicitWidth), row.availableWidth - (sign.visible ? 30 : 0) - (tick.visible ? 30 : 0))
-                                text: row.text
-                                color: row.ink
-                            }
-                            Item {
-                                id: tick
-                                anchors.verticalCenter: parent.verticalCenter
-                                width: 18
-                                height: 18
-                                visible: row.modelData.checked !== undefined
-                                Icon {
-                                    name: "check"
-                                    size: 18
-                                    color: menu.colors.primary
-                                    visible: row.modelData.checked ?? false
+                        Component {
+                            id: line
+                            MenuSeparator {}
+                        }
+                        Component {
+                            id: heading
+                            MenuHeading { text: place.modelData.section }
+                        }
+                        Component {
+                            id: entry
+                            MenuRow {
+                                readonly property var value: place.modelData.value
+
+                                text: place.modelData.text ?? ""
+                                iconName: place.modelData.icon ?? ""
+                                enabled: place.modelData.enabled ?? true
+                                danger: place.modelData.danger ?? false
+                                tickable: place.modelData.checked !== undefined
+                                ticked: place.modelData.checked ?? false
+                                onActiveFocusChanged: if (activeFocus) list.show(this)
+                                onClicked: {
+                                    menu.close();
+                                    menu.selected(value);
                                 }
                             }
                         }
                     }
-                    background: Item {
-                        Rectangle {
-                            anchors.fill: parent
-                            color: menu.colors.hover
-                            visible: !row.separator && (row.hovered || row.activeFocus)
-                        }
-                        Rectangle {
-                            width: 3
-                            height: parent.height
-                            anchors.left: parent.left
-                            color: menu.colors.primary
-                            visible: row.visualFocus
-                        }
-                        Rectangle {
-                            width: parent.width
-                            height: 1
-                            anchors.verticalCenter: parent.verticalCenter
-                            color: menu.colors.border
-                            visible: row.separator
-                        }
-                    }
                 }
             }
+        }
+        Loader {
+            id: foot
+            anchors.bottom: parent.bottom
+            width: parent.width
+            sourceComponent: menu.footer
         }
     }
 }

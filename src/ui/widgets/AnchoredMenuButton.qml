@@ -10,7 +10,10 @@ AppIconButton {
     required property var entries
     // Stands in the place of the icon.
     property Component face
-    property real gap: 4
+    property real gap: Theme.spaceXs
+    property bool above: false
+    // Opens when the mouse goes down, not when it comes up.
+    property bool opensOnPress: false
     readonly property bool menuOpen: loader.item?.visible ?? false
 
     signal selected(var value)
@@ -37,7 +40,10 @@ AppIconButton {
         }
     }
 
-    onClicked: {
+    onPressed: if (opensOnPress) openMenu()
+    onClicked: if (!menuOpen) openMenu()
+
+    function openMenu() {
         const list = typeof entries === "function" ? entries() : entries;
         if (list.length === 0)
             return;
@@ -53,7 +59,7 @@ AppIconButton {
         active: false
         sourceComponent: AnchoredMenu {
             gap: button.gap
-            colors: button.colors
+            above: button.above
             onSelected: value => button.selected(value)
         }
     }

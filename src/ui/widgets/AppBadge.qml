@@ -9,12 +9,11 @@ Rectangle {
 
     required property string text
     property int tone: AppBadge.Neutral
-    property ThemeColors colors: Theme
 
-    readonly property var grounds: [colors.field, colors.primarySoft, colors.successSoft,
-                                    colors.warningSoft, colors.errorSoft, colors.error]
-    readonly property var inks: [colors.textSoft, colors.primary, colors.success, colors.warning,
-                                 colors.error, "#FFFFFF"]
+    readonly property var grounds: [Theme.field, Theme.primarySoft, Theme.successSoft,
+                                    Theme.warningSoft, Theme.errorSoft, Theme.error]
+    readonly property var inks: [Theme.textSoft, Theme.primary, Theme.success, Theme.warning,
+                                 Theme.error, Theme.colorInk]
 
     implicitWidth: Math.max(implicitHeight, Math.ceil(label.implicitWidth) + (tone === AppBadge.Count ? 10 : 16))
     implicitHeight: tone === AppBadge.Count ? 18 : 24

@@ -1,9 +1,8 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Theme
 
 // A button with a label. While `busy` it shows a spinner and takes no presses.
-T.Button {
+Pressable {
     id: control
 
     enum Kind { Primary, Secondary, Neutral, Text, Danger }
@@ -12,15 +11,13 @@ T.Button {
     property bool busy: false
     property bool compact: false
     property string iconName
-    property real radius: Theme.radius
-    property ThemeColors colors: Theme
 
     // Another fill than the kind's, for the coloured buttons of dialogs.
-    property color fill: kind === AppButton.Danger ? colors.error : colors.primary
-    property color fillInk: kind === AppButton.Danger ? "#FFFFFF" : colors.primaryInk
+    property color fill: kind === AppButton.Danger ? Theme.danger : Theme.primary
+    property color fillInk: kind === AppButton.Danger ? Theme.colorInk : Theme.primaryInk
 
     readonly property bool filled: kind === AppButton.Primary || kind === AppButton.Danger
-    readonly property color ink: filled ? fillInk : kind === AppButton.Neutral ? colors.text : colors.primary
+    readonly property color ink: filled ? fillInk : kind === AppButton.Neutral ? Theme.text : Theme.primary
 
     implicitWidth: Math.ceil(contentItem.implicitWidth) + leftPadding + rightPadding
     implicitHeight: Math.ceil(contentItem.implicitHeight) + topPadding + bottomPadding
@@ -35,13 +32,6 @@ T.Button {
         value: false
     }
 
-    Accessible.name: text
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
-
-    HoverHandler {
-        cursorShape: Qt.PointingHandCursor
-    }
 
     contentItem: Item {
         implicitWidth: label.implicitWidth + (sign.visible ? sign.width + row.spacing : 0)
@@ -51,7 +41,7 @@ T.Button {
         Row {
             id: row
             anchors.centerIn: parent
-            spacing: 8
+            spacing: Theme.spaceS
             opacity: control.busy ? 0 : 1
 
             Icon {
@@ -87,20 +77,16 @@ T.Button {
     background: Rectangle {
         radius: control.radius
         color: control.filled ? control.fill
-             : control.kind === AppButton.Text ? "transparent" : control.colors.surface
+             : control.kind === AppButton.Text ? "transparent" : Theme.surface
         border.width: control.kind === AppButton.Secondary || control.kind === AppButton.Neutral ? 1 : 0
-        border.color: control.kind === AppButton.Neutral ? control.colors.borderStrong : control.colors.primary
+        border.color: control.kind === AppButton.Neutral ? Theme.borderStrong : Theme.primary
 
         Rectangle {
             anchors.fill: parent
             radius: parent.radius
-            color: control.filled ? "#000000" : control.ink
+            color: control.filled ? Theme.shade : control.ink
             opacity: control.down ? 0.14 : control.hovered ? 0.07 : 0
             Behavior on opacity { NumberAnimation { duration: Theme.quick } }
-        }
-        FocusRing {
-            control: control
-            colors: control.colors
         }
     }
 }

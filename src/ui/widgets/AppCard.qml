@@ -8,20 +8,16 @@ Rectangle {
     default property alias content: holder.data
     property real padding: Theme.spaceXl
     property bool raised: true
-    property ThemeColors colors: Theme
 
     implicitWidth: holder.childrenRect.width + 2 * padding
     implicitHeight: holder.childrenRect.height + 2 * padding
     radius: Theme.radiusCard
-    color: colors.surface
+    color: Theme.surface
     border.width: 1
-    border.color: colors.border
+    border.color: Theme.border
 
     Shadow {
         visible: card.raised
-        radius: card.radius
-        spread: 14
-        color: card.colors.shadow
     }
     Item {
         id: holder

@@ -5,11 +5,10 @@ import Palvora.Theme
 T.CheckBox {
     id: control
 
-    property ThemeColors colors: Theme
 
     implicitWidth: Math.ceil(contentItem.implicitWidth) + leftPadding + rightPadding
     implicitHeight: Math.max(20, contentItem.implicitHeight) + topPadding + bottomPadding
-    padding: 4
+    padding: Theme.spaceXs
     spacing: 10
     font.pixelSize: Theme.bodySize
     opacity: enabled ? 1 : 0.5
@@ -25,24 +24,23 @@ T.CheckBox {
         y: control.topPadding + 1
         width: 18
         height: 18
-        radius: 4
-        color: control.checked ? control.colors.primary : control.colors.surface
+        radius: Theme.radiusS
+        color: control.checked ? Theme.primary : Theme.surface
         border.width: control.checked ? 0 : 1.5
-        border.color: control.hovered ? control.colors.primary : control.colors.borderStrong
+        border.color: control.hovered ? Theme.primary : Theme.borderStrong
 
         Icon {
             anchors.centerIn: parent
             name: "check-bold"
             size: 12
-            color: control.colors.primaryInk
+            color: Theme.primaryInk
             visible: control.checked
         }
-        FocusRing { control: control; colors: control.colors }
+        FocusRing { control: control }
     }
     contentItem: AppText {
         text: control.text
         font.pixelSize: control.font.pixelSize
-        colors: control.colors
         leftPadding: control.text === "" ? 18 : control.mirrored ? 0 : 18 + control.spacing
         rightPadding: control.mirrored && control.text !== "" ? 18 + control.spacing : 0
     }

@@ -1,27 +1,20 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Theme
 
 // One of several choices side by side.
-T.AbstractButton {
+Pressable {
     id: control
 
     property bool chosen: false
     property string iconName
-    property ThemeColors colors: Theme
 
     implicitWidth: Math.ceil(row.implicitWidth) + leftPadding + rightPadding
     implicitHeight: 34
     horizontalPadding: 14
     font.pixelSize: Theme.smallSize
-    Accessible.name: text
     Accessible.role: Accessible.RadioButton
     Accessible.checkable: true
     Accessible.checked: chosen
-
-    HoverHandler {
-        cursorShape: Qt.PointingHandCursor
-    }
 
     contentItem: Item {
         Row {
@@ -32,12 +25,12 @@ T.AbstractButton {
                 name: control.iconName
                 visible: name !== ""
                 size: 16
-                color: control.chosen ? control.colors.primary : control.colors.textSoft
+                color: control.chosen ? Theme.primary : Theme.textSoft
                 anchors.verticalCenter: parent.verticalCenter
             }
             AppText {
                 text: control.text
-                color: control.chosen ? control.colors.primary : control.colors.text
+                color: control.chosen ? Theme.primary : Theme.text
                 font.pixelSize: control.font.pixelSize
                 font.weight: Font.Medium
                 wrapMode: Text.NoWrap
@@ -46,15 +39,14 @@ T.AbstractButton {
     }
     background: Rectangle {
         radius: Theme.radius
-        color: control.chosen ? control.colors.primarySoft : control.colors.field
+        color: control.chosen ? Theme.primarySoft : Theme.field
         border.width: control.chosen ? 1 : 0
-        border.color: control.colors.primary
+        border.color: Theme.primary
         Rectangle {
             anchors.fill: parent
             radius: parent.radius
-            color: control.colors.hover
+            color: Theme.hover
             visible: control.hovered
         }
-        FocusRing { control: control; colors: control.colors }
     }
 }

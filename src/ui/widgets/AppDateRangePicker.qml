@@ -6,7 +6,7 @@ import Palvora.Widgets
 
 // Chooses a range of days by preset or on a calendar. applied() hands over a range without a start
 // for "all time"; a picker that is closed otherwise hands over nothing.
-T.Popup {
+AppPopup {
     id: control
 
     property list<int> presets: [AppDatePreset.Today, AppDatePreset.Yesterday, AppDatePreset.Last7,
@@ -24,23 +24,17 @@ T.Popup {
     }
     readonly property alias model: days
 
-    readonly property bool wide: parent !== null && Theme.isWide(parent.width, parent.height)
+    readonly property bool wide: Theme.wide
     readonly property rect place: wide ? anchor : Qt.rect(0, 0, 0, 0)
     readonly property size window: parent ? Qt.size(parent.width, parent.height) : Qt.size(0, 0)
     readonly property point corner: Placement.dialogPosition(place, window, Qt.size(width, height))
 
-    parent: T.Overlay.overlay
-    modal: true
-    focus: true
-    closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
     width: wide ? 620 : Math.max(280, Math.min(window.width - 32, 380))
     height: Math.min(frame.implicitHeight, Placement.dialogLimit(place, window))
     x: Math.round(corner.x)
     y: Math.round(corner.y)
 
-    T.Overlay.modal: Rectangle {
-        color: "#0F000000"
-    }
+    dim: false
 
     DateRangeModel {
         id: days
@@ -52,16 +46,8 @@ T.Popup {
         }
     }
 
-    background: Rectangle {
+    background: PopupSurface {
         radius: Theme.radiusDialog
-        color: Theme.surface
-        border.width: 1
-        border.color: Theme.border
-        Shadow {
-            radius: parent.radius
-            spread: 18
-            color: "#241E293B"
-        }
     }
 
     contentItem: Item {
@@ -78,7 +64,7 @@ T.Popup {
             height: 56
             AppText {
                 anchors.left: parent.left
-                anchors.leftMargin: 20
+                anchors.leftMargin: Theme.spaceLl
                 anchors.verticalCenter: parent.verticalCenter
                 text: Texts.dateRange_title
                 font.pixelSize: Theme.labelSize
@@ -86,7 +72,7 @@ T.Popup {
             }
             AppIconButton {
                 anchors.right: parent.right
-                anchors.rightMargin: 12
+                anchors.rightMargin: Theme.spaceM
                 anchors.verticalCenter: parent.verticalCenter
                 iconName: "x"
                 text: Texts.commonClose
@@ -110,7 +96,7 @@ T.Popup {
                 id: chips
                 x: 16
                 y: 10
-                spacing: 8
+                spacing: Theme.spaceS
                 Repeater {
                     model: control.presets
                     AppChip {
@@ -136,13 +122,13 @@ T.Popup {
                 id: rail
                 anchors.left: parent.left
                 width: 168
-                topPadding: 8
-                bottomPadding: 8
+                topPadding: Theme.spaceS
+                bottomPadding: Theme.spaceS
                 visible: control.wide
 
                 Repeater {
                     model: [-1, ...control.presets]
-                    T.AbstractButton {
+                    Pressable {
                         id: row
 
                         required property int modelData
@@ -152,16 +138,16 @@ T.Popup {
                         width: 168
                         height: 42
                         text: custom ? Texts.dateRange_custom : Texts.language && days.presetLabel(modelData)
-                        focusPolicy: custom ? Qt.NoFocus : Qt.StrongFocus
-                        hoverEnabled: !custom
-                        Accessible.name: text
+                        interactive: !custom
+                        radius: Theme.radiusS
+                        ringGap: -1
                         Accessible.role: Accessible.RadioButton
                         Accessible.checked: chosen
                         onClicked: if (!custom) days.applyPreset(modelData)
 
                         contentItem: AppText {
-                            leftPadding: 20
-                            rightPadding: 20
+                            leftPadding: Theme.spaceLl
+                            rightPadding: Theme.spaceLl
                             text: row.text
                             color: row.chosen ? Theme.primary : Theme.text
                             font.pixelSize: Theme.smallSize
@@ -170,8 +156,7 @@ T.Popup {
                             elide: Text.ElideRight
                         }
                         background: Rectangle {
-                            color: row.chosen ? Theme.primarySoft : row.hovered ? Theme.hover : "transparent"
-                            FocusRing { control: row; anchors.margins: 1; radius: Theme.radiusS }
+                            color: row.chosen ? Theme.selected : row.hovered ? Theme.hover : "transparent"
                         }
                     }
                 }
@@ -199,9 +184,9 @@ T.Popup {
             AppDivider { width: parent.width }
             Row {
                 anchors.right: parent.right
-                anchors.rightMargin: 16
+                anchors.rightMargin: Theme.spaceL
                 anchors.verticalCenter: parent.verticalCenter
-                spacing: 8
+                spacing: Theme.spaceS
                 AppButton {
                     kind: AppButton.Text
                     text: Texts.commonCancel
@@ -219,11 +204,5 @@ T.Popup {
                 }
             }
         }
-    }
-    enter: Transition {
-        NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.normal }
-    }
-    exit: Transition {
-        NumberAnimation { property: "opacity"; to: 0; duration: Theme.quick }
     }
 }

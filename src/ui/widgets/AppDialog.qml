@@ -1,20 +1,19 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Theme
+import Palvora.Widgets
 
 // A dialog in the middle of a wide window, a sheet at the bottom of a narrow one. It ends once, with
 // finish(answer) or, dismissed, without an answer.
-T.Popup {
+AppPopup {
     id: control
 
     default property alias content: holder.data
-    property bool dismissible: true
     property real maximumWidth: 465
-    property ThemeColors colors: Theme
 
     signal finished(var answer)
 
-    readonly property bool wide: parent !== null && Theme.isWide(parent.width, parent.height)
+    readonly property bool wide: Theme.wide
     property bool answered: true
 
     function finish(answer: var) {
@@ -25,11 +24,7 @@ T.Popup {
         finished(answer);
     }
 
-    parent: T.Overlay.overlay
-    modal: true
-    focus: true
-    padding: 24
-    closePolicy: dismissible ? T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside : T.Popup.NoAutoClose
+    padding: Theme.spaceXl
     width: parent ? (wide ? Math.min(maximumWidth, parent.width - 48) : parent.width) : 0
     height: Math.min(holder.implicitHeight + topPadding + bottomPadding, parent ? parent.height - (wide ? 48 : 0) : 0)
     x: parent ? Math.round((parent.width - width) / 2) : 0
@@ -45,7 +40,7 @@ T.Popup {
     }
 
     T.Overlay.modal: Rectangle {
-        color: "#80000000"
+        color: Theme.scrim
         Behavior on opacity { NumberAnimation { duration: Theme.normal } }
     }
 
@@ -55,7 +50,6 @@ T.Popup {
         interactive: contentHeight > height
         clip: interactive
         T.ScrollBar.vertical: AppScrollBar {
-            colors: control.colors
         }
 
         Column {
@@ -65,7 +59,7 @@ T.Popup {
     }
     background: Rectangle {
         radius: Theme.radiusCard
-        color: control.colors.surface
+        color: Theme.surface
 
         // The bottom corners of a sheet are square.
         Rectangle {

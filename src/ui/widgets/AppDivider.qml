@@ -2,8 +2,7 @@ import QtQuick
 import Palvora.Theme
 
 Rectangle {
-    property ThemeColors colors: Theme
 
     implicitHeight: 1
-    color: colors.border
+    color: Theme.border
 }

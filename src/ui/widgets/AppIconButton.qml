@@ -1,30 +1,20 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Theme
 
 // A button that shows a picture only. Its text is its tooltip and its accessible name.
-T.Button {
+Pressable {
     id: control
 
     required property string iconName
     property real iconSize: 20
-    property ThemeColors colors: Theme
-    property color tint: colors.textSoft
+    property color tint: Theme.textSoft
     property color fill: "transparent"
-    property real radius: Theme.radius
 
     implicitWidth: iconSize + leftPadding + rightPadding
     implicitHeight: iconSize + topPadding + bottomPadding
-    padding: 8
+    padding: Theme.spaceS
     opacity: enabled ? 1 : 0.4
 
-    Accessible.name: text
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
-
-    HoverHandler {
-        cursorShape: Qt.PointingHandCursor
-    }
 
     contentItem: Item {
         Icon {
@@ -41,13 +31,9 @@ T.Button {
         Rectangle {
             anchors.fill: parent
             radius: parent.radius
-            color: control.colors.text
+            color: Theme.text
             opacity: control.down || control.checked ? 0.12 : control.hovered ? 0.06 : 0
             Behavior on opacity { NumberAnimation { duration: Theme.quick } }
-        }
-        FocusRing {
-            control: control
-            colors: control.colors
         }
     }
 

@@ -1,9 +1,8 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Theme
 
 // A row of a list: something at the start, a title with a line below it, something at the end.
-T.ItemDelegate {
+Pressable {
     id: control
 
     property string subtitle
@@ -11,25 +10,14 @@ T.ItemDelegate {
     property Component leading
     property Component trailing
     property bool chosen: false
-    property bool interactive: true
-    property ThemeColors colors: Theme
 
     implicitWidth: 280
     implicitHeight: Math.max(subtitle === "" ? 48 : 60, row.implicitHeight + topPadding + bottomPadding)
-    horizontalPadding: 16
+    horizontalPadding: Theme.spaceL
     verticalPadding: 10
     font.pixelSize: Theme.bodySize
-    hoverEnabled: interactive
-    focusPolicy: interactive ? Qt.StrongFocus : Qt.NoFocus
-    Accessible.name: text
+    ringGap: 0
     Accessible.description: subtitle
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
-
-    HoverHandler {
-        enabled: control.interactive
-        cursorShape: Qt.PointingHandCursor
-    }
 
     contentItem: Item {
         id: row
@@ -45,7 +33,7 @@ T.ItemDelegate {
             id: picture
             Icon {
                 name: control.iconName
-                color: control.chosen ? control.colors.primary : control.colors.textSoft
+                color: control.chosen ? Theme.primary : Theme.textSoft
             }
         }
         Column {
@@ -55,12 +43,12 @@ T.ItemDelegate {
             anchors.right: end.left
             anchors.rightMargin: end.item ? 12 : 0
             anchors.verticalCenter: parent.verticalCenter
-            spacing: 2
+            spacing: Theme.spaceXxs
 
             AppText {
                 width: parent.width
                 text: control.text
-                color: control.chosen ? control.colors.primary : control.colors.text
+                color: control.chosen ? Theme.primary : Theme.text
                 font.pixelSize: control.font.pixelSize
                 font.weight: Font.Medium
                 wrapMode: Text.Wrap
@@ -72,7 +60,6 @@ T.ItemDelegate {
                 text: control.subtitle
                 visible: text !== ""
                 soft: true
-                colors: control.colors
                 font.pixelSize: Theme.smallSize
             }
         }
@@ -85,8 +72,8 @@ T.ItemDelegate {
     }
     background: Rectangle {
         radius: Theme.radius
-        color: control.chosen ? control.colors.primarySoft
-             : control.interactive && (control.hovered || control.down) ? control.colors.hover : "transparent"
-        FocusRing { control: control; colors: control.colors; anchors.margins: 0; radius: Theme.radius }
+        color: control.chosen ? Theme.selected
+             : !control.interactive ? "transparent"
+             : control.down ? Theme.pressed : control.hovered ? Theme.hover : "transparent"
     }
 }

@@ -13,7 +13,6 @@ Column {
     property bool closable: true
     property list<Item> actions
     default property alias content: more.data
-    property ThemeColors colors: Theme
 
     signal finished(var answer)
 
@@ -28,13 +27,12 @@ Column {
         AppIconButton {
             id: cross
             anchors.right: parent.right
-            padding: 4
+            padding: Theme.spaceXs
             iconName: "x"
             iconSize: 14
-            radius: 4
+            radius: Theme.radiusS
             text: Texts.commonClose
             visible: modal.closable
-            colors: modal.colors
             onClicked: modal.finished(undefined)
         }
     }
@@ -49,7 +47,6 @@ Column {
     AppText {
         width: parent.width
         text: modal.title
-        colors: modal.colors
         font.pixelSize: Theme.headingSize
         font.weight: Font.DemiBold
         horizontalAlignment: Text.AlignHCenter
@@ -60,14 +57,13 @@ Column {
         text: modal.body
         visible: text !== ""
         soft: true
-        colors: modal.colors
         lineHeight: Theme.lineHeight
         horizontalAlignment: Text.AlignHCenter
     }
     Column {
         id: more
         width: parent.width
-        topPadding: 20
+        topPadding: Theme.spaceLl
         visible: children.length > 0
     }
     Item { width: 1; height: 36; visible: modal.actions.length > 0 }

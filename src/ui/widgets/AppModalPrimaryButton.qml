@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 import Palvora.Widgets
 
 AppButton {
@@ -7,6 +8,6 @@ AppButton {
 
     horizontalPadding: 18
     verticalPadding: 10
-    fill: ["#0464EE", "#CB254A", "#FCB54E", "#0A964E"][modalKind]
-    fillInk: modalKind === AppModalKind.Warning ? "#191919" : "#FFFFFF"
+    fill: [Theme.info, Theme.danger, Theme.caution, Theme.success][modalKind]
+    fillInk: [Theme.colorInk, Theme.colorInk, Theme.cautionInk, Theme.primaryInk][modalKind]
 }

@@ -9,7 +9,17 @@ import Palvora.Widgets
 Item {
     id: overlay
 
+    // The open page; its dialogs look like it.
+    property Item page
+    // The keyboard returns to them when nothing lies above.
+    property alias pages: guard.pages
+
     anchors.fill: parent
+    Theme.isDark: page ? page.Theme.isDark : parent.Theme.isDark
+
+    FocusGuard {
+        id: guard
+    }
 
     // The dialog on top. Toasts stand above it where it covers the bottom of the window.
     property AppDialog dialog
@@ -34,17 +44,11 @@ Item {
             required property ModalRequest request
 
             dismissible: request.dismissible
+            ofPage: request.ofPage
             onFinished: answer => request.finish(answer)
             onClosed: destroy()
             Component.onDestruction: request.release()
 
-            readonly property Connections dismissal: Connections {
-                target: Modals
-                function onDismissed() {
-                    if (dialog.dismissible)
-                        dialog.close();
-                }
-            }
             Component.onCompleted: {
                 const content = request.content;
                 const component = content instanceof Component ? content : Qt.createComponent(content);
@@ -68,7 +72,7 @@ Item {
         x: parent ? Math.round((parent.width - width) / 2) : 0
         y: parent ? Math.max(Toasts.offset, parent.height - height - Toasts.offset - overlay.covered) : 0
         horizontalPadding: 14
-        verticalPadding: 8
+        verticalPadding: Theme.spaceS
         height: contentItem.implicitHeight + topPadding + bottomPadding
         width: parent ? Math.min(420, parent.width - 32, Math.ceil(measure.implicitWidth) + 28) : 0
 
@@ -81,15 +85,15 @@ Item {
         }
         contentItem: AppText {
             text: Toasts.message
-            color: "#FFFFFF"
+            color: Theme.colorInk
             lineHeight: 1.3
             horizontalAlignment: Text.AlignHCenter
             Accessible.role: Accessible.AlertMessage
             Accessible.name: text
         }
         background: Rectangle {
-            color: "#E639433F"
-            radius: 12
+            color: Theme.snack
+            radius: Theme.radius
         }
         enter: Transition {
             NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.normal }

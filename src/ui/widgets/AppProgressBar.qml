@@ -5,13 +5,12 @@ import Palvora.Theme
 T.ProgressBar {
     id: control
 
-    property ThemeColors colors: Theme
 
     implicitWidth: 200
     implicitHeight: 6
     background: Rectangle {
         radius: 3
-        color: control.colors.border
+        color: Theme.border
     }
     contentItem: Item {
         clip: control.indeterminate
@@ -21,7 +20,7 @@ T.ProgressBar {
             width: parent.width * (control.indeterminate ? 0.35 : control.visualPosition)
             height: parent.height
             radius: 3
-            color: control.colors.primary
+            color: Theme.primary
             XAnimator on x {
                 running: control.indeterminate && control.visible
                 from: -0.35 * control.width

@@ -5,11 +5,10 @@ import Palvora.Theme
 T.RadioButton {
     id: control
 
-    property ThemeColors colors: Theme
 
     implicitWidth: Math.ceil(contentItem.implicitWidth) + leftPadding + rightPadding
     implicitHeight: Math.max(20, contentItem.implicitHeight) + topPadding + bottomPadding
-    padding: 4
+    padding: Theme.spaceXs
     spacing: 10
     font.pixelSize: Theme.bodySize
     opacity: enabled ? 1 : 0.5
@@ -26,16 +25,15 @@ T.RadioButton {
         width: 18
         height: 18
         radius: 9
-        color: control.colors.surface
+        color: Theme.surface
         border.width: control.checked ? 5.5 : 1.5
-        border.color: control.checked || control.hovered ? control.colors.primary : control.colors.borderStrong
+        border.color: control.checked || control.hovered ? Theme.primary : Theme.borderStrong
 
-        FocusRing { control: control; colors: control.colors }
+        FocusRing { control: control }
     }
     contentItem: AppText {
         text: control.text
         font.pixelSize: control.font.pixelSize
-        colors: control.colors
         leftPadding: control.mirrored ? 0 : 18 + control.spacing
         rightPadding: control.mirrored ? 18 + control.spacing : 0
     }

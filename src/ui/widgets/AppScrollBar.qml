@@ -5,11 +5,10 @@ import Palvora.Theme
 T.ScrollBar {
     id: control
 
-    property ThemeColors colors: Theme
 
     implicitWidth: vertical ? 10 : 100
     implicitHeight: vertical ? 100 : 10
-    padding: 2
+    padding: Theme.spaceXxs
     minimumSize: 0.08
     visible: policy !== T.ScrollBar.AlwaysOff && size < 1
 
@@ -17,7 +16,7 @@ T.ScrollBar {
         implicitWidth: 6
         implicitHeight: 6
         radius: 3
-        color: control.colors.text
+        color: Theme.text
         opacity: control.pressed ? 0.45 : control.hovered ? 0.35
                : control.active || control.policy === T.ScrollBar.AlwaysOn ? 0.2 : 0
         Behavior on opacity { NumberAnimation { duration: Theme.slow } }

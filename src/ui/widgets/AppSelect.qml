@@ -18,7 +18,6 @@ Column {
     property string helpText
     property string iconName
     property real fieldHeight: Theme.controlHeight
-    property ThemeColors colors: Theme
 
     signal activated(int index)
 
@@ -31,15 +30,14 @@ Column {
     FieldLabel {
         width: parent.width
         text: control.label
-        colors: control.colors
     }
     T.ComboBox {
         id: box
 
         width: parent.width
         height: control.fieldHeight
-        leftPadding: 16
-        rightPadding: 16
+        leftPadding: Theme.spaceL
+        rightPadding: Theme.spaceL
         font.pixelSize: Theme.bodySize
         opacity: enabled ? 1 : 0.6
         Accessible.name: control.label
@@ -57,16 +55,15 @@ Column {
                 anchors.verticalCenter: parent.verticalCenter
                 name: control.iconName
                 visible: name !== ""
-                color: control.colors.textSoft
+                color: Theme.textSoft
             }
             AppText {
                 anchors.left: sign.visible ? sign.right : parent.left
                 anchors.leftMargin: sign.visible ? 10 : 0
                 anchors.right: parent.right
-                anchors.rightMargin: 24
+                anchors.rightMargin: Theme.spaceXl
                 height: parent.height
                 text: box.displayText
-                colors: control.colors
                 elide: Text.ElideRight
                 wrapMode: Text.NoWrap
             }
@@ -75,14 +72,13 @@ Column {
                 anchors.verticalCenter: parent.verticalCenter
                 name: "caret-down"
                 size: 16
-                color: control.colors.textSoft
+                color: Theme.textSoft
             }
         }
         background: FieldFrame {
             active: box.activeFocus || box.popup.visible
             wrong: control.errorText !== ""
             hovered: box.hovered
-            colors: control.colors
         }
         delegate: T.ItemDelegate {
             id: option
@@ -91,8 +87,8 @@ Column {
 
             width: ListView.view.width
             height: 40
-            leftPadding: 16
-            rightPadding: 16
+            leftPadding: Theme.spaceL
+            rightPadding: Theme.spaceL
             text: box.textAt(index)
             highlighted: box.highlightedIndex === index
             contentItem: Item {
@@ -101,7 +97,7 @@ Column {
                     anchors.right: tick.left
                     height: parent.height
                     text: option.text
-                    color: option.index === box.currentIndex ? control.colors.primary : control.colors.text
+                    color: option.index === box.currentIndex ? Theme.primary : Theme.text
                     font.weight: option.index === box.currentIndex ? Font.DemiBold : Font.Normal
                     elide: Text.ElideRight
                     wrapMode: Text.NoWrap
@@ -112,39 +108,29 @@ Column {
                     anchors.verticalCenter: parent.verticalCenter
                     name: "check"
                     size: 16
-                    color: control.colors.primary
+                    color: Theme.primary
                     visible: option.index === box.currentIndex
                 }
             }
             background: Rectangle {
-                color: option.highlighted ? control.colors.hover : "transparent"
+                color: option.highlighted ? Theme.hover : "transparent"
             }
         }
         popup: T.Popup {
             y: box.height + 4
             width: box.width
             height: Math.min(contentItem.implicitHeight + 16, 304)
-            margins: 8
-            verticalPadding: 8
+            margins: Theme.spaceS
+            verticalPadding: Theme.spaceS
             contentItem: ListView {
                 implicitHeight: contentHeight
                 clip: true
                 model: box.delegateModel
                 currentIndex: box.highlightedIndex
                 boundsBehavior: Flickable.StopAtBounds
-                T.ScrollBar.vertical: AppScrollBar { colors: control.colors }
+                T.ScrollBar.vertical: AppScrollBar {}
             }
-            background: Rectangle {
-                radius: Theme.radius
-                color: control.colors.surface
-                border.width: 1
-                border.color: control.colors.border
-                Shadow {
-                    radius: parent.radius
-                    spread: 12
-                    color: control.colors.isDark ? "#66000000" : "#241E293B"
-                }
-            }
+            background: PopupSurface {}
             enter: Transition {
                 NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick }
             }
@@ -154,6 +140,5 @@ Column {
         width: parent.width
         error: control.errorText
         help: control.helpText
-        colors: control.colors
     }
 }

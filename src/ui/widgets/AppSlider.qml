@@ -5,7 +5,6 @@ import Palvora.Theme
 T.Slider {
     id: control
 
-    property ThemeColors colors: Theme
 
     implicitWidth: 200
     implicitHeight: 28
@@ -17,13 +16,13 @@ T.Slider {
         width: control.availableWidth
         height: 4
         radius: 2
-        color: control.colors.border
+        color: Theme.border
         Rectangle {
             x: control.mirrored ? parent.width - width : 0
             width: control.position * parent.width
             height: parent.height
             radius: 2
-            color: control.colors.primary
+            color: Theme.primary
         }
     }
     handle: Rectangle {
@@ -32,9 +31,9 @@ T.Slider {
         width: 18
         height: 18
         radius: 9
-        color: "#FFFFFF"
+        color: Theme.colorInk
         border.width: control.pressed ? 6 : 5
-        border.color: control.colors.primary
-        FocusRing { control: control; colors: control.colors }
+        border.color: Theme.primary
+        FocusRing { control: control }
     }
 }

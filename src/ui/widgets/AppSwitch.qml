@@ -1,33 +1,29 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Theme
 
 // Shows `value` and asks for the opposite with toggleRequested(); it never changes by itself.
-T.AbstractButton {
+Pressable {
     id: control
 
     property bool value: false
-    property ThemeColors colors: Theme
 
     signal toggleRequested(bool value)
 
     readonly property bool atRight: value !== mirrored
 
+    rapid: true
+    radius: 10
+    ringGap: 0
     implicitWidth: 30 + leftPadding + rightPadding
     implicitHeight: 16.154 + topPadding + bottomPadding
     horizontalPadding: 6
-    verticalPadding: 8
+    verticalPadding: Theme.spaceS
     opacity: enabled ? 1 : 0.5
     onClicked: toggleRequested(!value)
 
-    Accessible.name: text
     Accessible.role: Accessible.CheckBox
     Accessible.checkable: true
     Accessible.checked: value
-
-    HoverHandler {
-        cursorShape: control.enabled ? Qt.PointingHandCursor : Qt.ForbiddenCursor
-    }
 
     contentItem: Item {
         Rectangle {
@@ -36,7 +32,7 @@ T.AbstractButton {
             width: 25.385
             height: 9.231
             radius: height / 2
-            color: control.value ? Qt.tint(control.colors.primary, "#6FFFFFFF") : "#66686A"
+            color: control.value ? Qt.alpha(Theme.primary, 0.5) : Theme.switchTrack
             Behavior on x { NumberAnimation { duration: Theme.normal; easing.type: Easing.InOutQuad } }
             Behavior on color { ColorAnimation { duration: Theme.normal } }
         }
@@ -45,14 +41,9 @@ T.AbstractButton {
             width: 16.154
             height: 16.154
             radius: height / 2
-            color: control.value ? control.colors.primary : "#C4C4C4"
+            color: control.value ? Theme.primary : Theme.switchKnob
             Behavior on x { NumberAnimation { duration: Theme.normal; easing.type: Easing.InOutQuad } }
             Behavior on color { ColorAnimation { duration: Theme.normal } }
         }
-    }
-    background: Rectangle {
-        color: "transparent"
-        radius: 8
-        FocusRing { control: control; colors: control.colors; anchors.margins: 0; radius: 10 }
     }
 }

@@ -17,7 +17,6 @@ AppListRow {
     trailing: AppSwitch {
         value: tile.value
         enabled: tile.enabled
-        colors: tile.colors
         focusPolicy: Qt.NoFocus
         Accessible.ignored: true
         onToggleRequested: value => tile.toggleRequested(value)

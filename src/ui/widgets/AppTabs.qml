@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Theme
 
 // Tabs with a line under the open one. The arrow keys move between them.
@@ -8,7 +7,6 @@ FocusScope {
 
     required property var labels
     property int currentIndex: 0
-    property ThemeColors colors: Theme
 
     signal chosen(int index)
 
@@ -30,7 +28,7 @@ FocusScope {
         anchors.bottom: parent.bottom
         width: parent.width
         height: 1
-        color: tabs.colors.border
+        color: Theme.border
     }
     Flickable {
         anchors.fill: parent
@@ -41,39 +39,36 @@ FocusScope {
 
         Row {
             id: row
-            spacing: 24
+            spacing: Theme.spaceXl
 
             Repeater {
                 id: buttons
                 model: tabs.labels
 
-                T.AbstractButton {
+                Pressable {
                     id: tab
 
                     required property int index
                     required property string modelData
                     readonly property bool open: index === tabs.currentIndex
 
+                    radius: Theme.radiusS
+                    ringGap: 0
                     implicitWidth: Math.ceil(label.implicitWidth)
                     implicitHeight: 44
                     focusPolicy: open ? Qt.StrongFocus : Qt.ClickFocus
                     focus: open
                     text: modelData
                     Accessible.role: Accessible.PageTab
-                    Accessible.name: text
                     Accessible.selected: open
                     onClicked: tabs.choose(index)
                     Keys.onLeftPressed: tabs.choose(index + (mirrored ? 1 : -1))
                     Keys.onRightPressed: tabs.choose(index + (mirrored ? -1 : 1))
 
-                    HoverHandler {
-                        cursorShape: Qt.PointingHandCursor
-                    }
-
                     contentItem: AppText {
                         id: label
                         text: tab.text
-                        color: tab.open ? tabs.colors.primary : tab.hovered ? tabs.colors.text : tabs.colors.textSoft
+                        color: tab.open ? Theme.primary : tab.hovered ? Theme.text : Theme.textSoft
                         font.weight: Font.DemiBold
                         wrapMode: Text.NoWrap
                     }
@@ -85,10 +80,9 @@ FocusScope {
                             width: parent.width
                             height: 2
                             radius: 1
-                            color: tabs.colors.primary
+                            color: Theme.primary
                             visible: tab.open
                         }
-                        FocusRing { control: tab; colors: tabs.colors; anchors.margins: 0; radius: Theme.radiusS }
                     }
                 }
             }

@@ -2,10 +2,9 @@ import QtQuick
 import Palvora.Theme
 
 Text {
-    property ThemeColors colors: Theme
     property bool soft: false
 
-    color: soft ? colors.textSoft : colors.text
+    color: soft ? Theme.textSoft : Theme.text
     font.pixelSize: Theme.bodySize
     // Aligned with the layout, not with the script of the text.
     horizontalAlignment: Text.AlignLeft

@@ -16,7 +16,6 @@ FocusScope {
     property int maximumLength: 0
     property real minimumHeight: 96
     property real maximumHeight: 220
-    property ThemeColors colors: Theme
 
     implicitWidth: 280
     implicitHeight: column.implicitHeight
@@ -28,7 +27,6 @@ FocusScope {
         FieldLabel {
             width: parent.width
             text: control.label
-            colors: control.colors
         }
         FieldFrame {
             width: parent.width
@@ -36,7 +34,6 @@ FocusScope {
             active: input.activeFocus
             wrong: control.errorText !== ""
             hovered: input.hovered
-            colors: control.colors
 
             Flickable {
                 anchors.fill: parent
@@ -53,9 +50,9 @@ FocusScope {
                     rightPadding: 14
                     font.family: Theme.fontFamily
                     font.pixelSize: Theme.bodySize
-                    color: control.colors.text
-                    selectionColor: control.colors.primary
-                    selectedTextColor: control.colors.primaryInk
+                    color: Theme.text
+                    selectionColor: Theme.primary
+                    selectedTextColor: Theme.primaryInk
                     selectByMouse: true
                     wrapMode: TextEdit.Wrap
                     textFormat: TextEdit.PlainText
@@ -76,7 +73,7 @@ FocusScope {
                         y: input.topPadding
                         width: input.width - input.leftPadding - input.rightPadding
                         text: input.placeholderText
-                        color: control.colors.textHint
+                        color: Theme.textHint
                         visible: input.length === 0 && input.preeditText === ""
                         Accessible.ignored: true
                     }
@@ -87,7 +84,6 @@ FocusScope {
             width: parent.width
             error: control.errorText
             help: control.helpText
-            colors: control.colors
         }
     }
 }

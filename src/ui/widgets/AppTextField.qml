@@ -24,8 +24,7 @@ FocusScope {
     property bool clearable: false
     property real fieldHeight: Theme.controlHeight
     property real radius: Theme.radius
-    property ThemeColors colors: Theme
-    property color fill: colors.field
+    property color fill: Theme.field
     // A control at the end of the box.
     property Component trailing
 
@@ -44,7 +43,6 @@ FocusScope {
             width: parent.width
             text: control.label
             iconName: control.labelIcon
-            colors: control.colors
         }
         T.TextField {
             id: input
@@ -58,10 +56,10 @@ FocusScope {
             rightPadding: Texts.rightToLeft ? start.width : end.width + 12
             font.family: Theme.fontFamily
             font.pixelSize: Theme.bodySize
-            color: control.colors.text
-            placeholderTextColor: control.colors.textHint
-            selectionColor: control.colors.primary
-            selectedTextColor: control.colors.primaryInk
+            color: Theme.text
+            placeholderTextColor: Theme.textHint
+            selectionColor: Theme.primary
+            selectedTextColor: Theme.primaryInk
             selectByMouse: true
             // Said outright: a field does not move its text when its layout turns round later.
             LayoutMirroring.enabled: false
@@ -80,7 +78,7 @@ FocusScope {
                 width: input.width - input.leftPadding - input.rightPadding
                 height: input.height
                 text: input.placeholderText
-                color: control.colors.textHint
+                color: Theme.textHint
                 wrapMode: Text.NoWrap
                 elide: Text.ElideRight
                 visible: input.length === 0 && input.preeditText === ""
@@ -91,7 +89,6 @@ FocusScope {
                 active: input.activeFocus
                 wrong: control.errorText !== ""
                 hovered: input.hovered
-                colors: control.colors
                 color: control.fill
                 radius: control.radius
             }
@@ -105,7 +102,7 @@ FocusScope {
                     anchors.verticalCenter: parent.verticalCenter
                     x: 14
                     name: control.iconName
-                    color: control.colors.textSoft
+                    color: Theme.textSoft
                     visible: name !== ""
                 }
             }
@@ -120,7 +117,6 @@ FocusScope {
                     iconName: "x"
                     iconSize: 16
                     text: Texts.recent_clear
-                    colors: control.colors
                     onClicked: {
                         input.clear();
                         input.forceActiveFocus();
@@ -131,7 +127,6 @@ FocusScope {
                     visible: control.password
                     iconName: input.hidden ? "eye-slash" : "eye"
                     text: input.hidden ? Texts.authShowPassword : Texts.authHidePassword
-                    colors: control.colors
                     onClicked: input.hidden = !input.hidden
                 }
                 Loader {
@@ -143,7 +138,6 @@ FocusScope {
             width: parent.width
             error: control.errorText
             help: control.helpText
-            colors: control.colors
         }
     }
 }

@@ -7,7 +7,7 @@ T.ToolTip {
 
     x: Math.round((parent.width - width) / 2)
     y: parent.height + 6
-    margins: 8
+    margins: Theme.spaceS
     padding: 6
     horizontalPadding: 10
     delay: 600
@@ -17,7 +17,7 @@ T.ToolTip {
 
     contentItem: AppText {
         text: control.text
-        color: "#FFFFFF"
+        color: Theme.colorInk
         font.pixelSize: Theme.captionSize
     }
     background: Rectangle {

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 
 // Bars that follow the microphone.
 Row {
@@ -6,11 +7,11 @@ Row {
 
     required property var levels
     property int barCount: 7
-    property color color: "#0080FF"
+    property color color: Theme.primary
     property real barHeight: 28
 
     height: barHeight
-    spacing: 4
+    spacing: Theme.spaceXs
     Accessible.ignored: true
 
     Repeater {

@@ -11,16 +11,16 @@ Column {
 
     required property DateRangeModel days
 
-    leftPadding: 16
-    rightPadding: 16
-    topPadding: 12
-    bottomPadding: 16
+    leftPadding: Theme.spaceL
+    rightPadding: Theme.spaceL
+    topPadding: Theme.spaceM
+    bottomPadding: Theme.spaceL
     readonly property real inner: width - leftPadding - rightPadding
     // Whole pixels, so that the band of the range has no seams.
     readonly property real cellWidth: Math.floor(inner / 14) * 2
 
     Row {
-        spacing: 8
+        spacing: Theme.spaceS
         Repeater {
             model: [Texts.dateRange_startDate, Texts.dateRange_endDate]
             Row {
@@ -29,7 +29,7 @@ Column {
                 required property int index
                 required property string modelData
 
-                spacing: 8
+                spacing: Theme.spaceS
                 AppText {
                     anchors.verticalCenter: parent.verticalCenter
                     text: "–"
@@ -46,7 +46,7 @@ Column {
                         anchors.verticalCenter: parent.verticalCenter
                         x: 12
                         width: parent.width - 24
-                        spacing: 2
+                        spacing: Theme.spaceXxs
                         AppText {
                             width: parent.width
                             text: field.modelData
@@ -81,6 +81,7 @@ Column {
             anchors.right: parent.right
             AppIconButton {
                 padding: 6
+                rapid: true
                 iconName: "caret-left"
                 text: Texts.dateRange_previousMonth
                 enabled: calendar.days.canGoBack
@@ -88,6 +89,7 @@ Column {
             }
             AppIconButton {
                 padding: 6
+                rapid: true
                 iconName: "caret-right"
                 text: Texts.dateRange_nextMonth
                 enabled: calendar.days.canGoForward
@@ -196,7 +198,7 @@ Column {
                         }
                         Rectangle {
                             anchors.fill: parent
-                            anchors.margins: -2
+                            anchors.margins: -Theme.spaceXxs
                             radius: width / 2
                             color: "transparent"
                             border.width: 2

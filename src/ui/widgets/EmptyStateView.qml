@@ -8,12 +8,12 @@ StateView {
         implicitWidth: 72
         implicitHeight: 72
         radius: 36
-        color: view.colors.field
+        color: Theme.field
         Icon {
             anchors.centerIn: parent
             name: view.iconName
             size: 32
-            color: view.colors.textSoft
+            color: Theme.textSoft
         }
     }
 }

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 
 StateView {
     id: view
@@ -7,6 +8,6 @@ StateView {
     sign: Icon {
         name: "warning-circle"
         size: 48
-        color: view.colors.error
+        color: Theme.error
     }
 }

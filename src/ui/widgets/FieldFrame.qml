@@ -6,10 +6,9 @@ Rectangle {
     property bool active: false
     property bool wrong: false
     property bool hovered: false
-    property ThemeColors colors: Theme
 
     radius: Theme.radius
-    color: colors.field
+    color: Theme.field
     border.width: active ? 2 : 1
-    border.color: wrong ? colors.error : active ? colors.primary : hovered ? colors.borderStrong : colors.border
+    border.color: wrong ? Theme.error : active ? Theme.primary : hovered ? Theme.borderStrong : Theme.border
 }

@@ -20,7 +20,7 @@ AppText {
         anchors.left: parent.left
         name: label.iconName
         size: 18
-        color: label.colors.textSoft
+        color: Theme.textSoft
         visible: name !== ""
     }
 }

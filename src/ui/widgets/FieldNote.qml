@@ -5,7 +5,6 @@ import Palvora.Theme
 Row {
     property string error
     property string help
-    property ThemeColors colors: Theme
 
     visible: error !== "" || help !== ""
     topPadding: 6
@@ -15,13 +14,13 @@ Row {
         id: sign
         name: "warning-circle"
         size: 16
-        color: parent.colors.error
+        color: Theme.error
         visible: parent.error !== ""
     }
     AppText {
         width: parent.width - (sign.visible ? sign.width + parent.spacing : 0)
         text: parent.error !== "" ? parent.error : parent.help
-        color: parent.error !== "" ? parent.colors.error : parent.colors.textSoft
+        color: parent.error !== "" ? Theme.error : Theme.textSoft
         font.pixelSize: Theme.smallSize
         maximumLineCount: 4
         Accessible.role: Accessible.StaticText

@@ -1,9 +1,10 @@
 import QtQuick
+import Palvora.Theme
 
 StateView {
     id: view
     sign: Spinner {
         size: 36
-        color: view.colors.primary
+        color: Theme.primary
     }
 }

@@ -1,29 +1,24 @@
 import QtQuick
 import Palvora.Theme
+import Palvora.Widgets
 
-// A soft shadow from a few rings of colour: no shader, no extra texture.
-Item {
+// A soft shadow under the rectangle that it stands in: one small blurred picture, stretched between
+// its corners.
+BorderImage {
     id: shadow
 
-    required property real radius
-    property real spread: 16
+    property real radius: parent.radius
+    property real spread: Theme.spaceL
     property color color: Theme.shadow
 
+    readonly property int corner: Shadows.corner(radius, spread)
+
     anchors.fill: parent
+    anchors.margins: -spread
+    anchors.topMargin: -spread + drop
+    anchors.bottomMargin: -spread - drop
+    readonly property real drop: Math.round(spread / 4)
     z: -1
-
-    Repeater {
-        model: 8
-        Rectangle {
-            required property int index
-            readonly property real reach: shadow.spread * (index + 1) / 8
-
-            x: -reach
-            y: -reach + shadow.spread / 3
-            width: shadow.width + 2 * reach
-            height: shadow.height + 2 * reach
-            radius: shadow.radius + reach
-            color: Qt.alpha(shadow.color, shadow.color.a / 8)
-        }
-    }
+    source: Shadows.source(radius, spread, color)
+    border { left: corner; top: corner; right: corner; bottom: corner }
 }

@@ -10,7 +10,6 @@ Item {
     property string actionLabel
     property bool actionEnabled: true
     property Component sign
-    property ThemeColors colors: Theme
 
     signal action()
 
@@ -30,18 +29,16 @@ Item {
         AppText {
             width: parent.width
             text: view.title
-            colors: view.colors
             font.pixelSize: Theme.labelSize
             font.weight: Font.DemiBold
             horizontalAlignment: Text.AlignHCenter
         }
         AppText {
             width: parent.width
-            topPadding: 8
+            topPadding: Theme.spaceS
             text: view.message
             visible: text !== ""
             soft: true
-            colors: view.colors
             lineHeight: 1.35
             horizontalAlignment: Text.AlignHCenter
         }
@@ -54,7 +51,6 @@ Item {
             text: view.actionLabel
             visible: text !== ""
             enabled: view.actionEnabled
-            colors: view.colors
             onClicked: view.action()
         }
     }

@@ -12,7 +12,7 @@ Item {
     // An encoded picture that is not uploaded yet; it goes before everything else.
     property var imageBytes
     property color backgroundColor: AppColors.primaryLight
-    property color foregroundColor: "#FFFFFF"
+    property color foregroundColor: Theme.colorInk
     property color borderColor: "transparent"
 
     readonly property real ring: borderColor.a > 0 ? 2 : 0

@@ -6,7 +6,7 @@ Rectangle {
     id: frame
 
     default property alias page: holder.data
-    readonly property bool wide: Theme.isWide(width, height)
+    readonly property bool wide: Theme.wide
 
     color: Theme.page
 

@@ -29,7 +29,11 @@ std::function<void(const QVariant&)> calling(const QJSValue& function) {
       argument = QJSValue(answer.toString());
     else if (answer.isValid())
       argument = answer.value<QJSValue>();
-    function.call({argument});
+    const QJSValue result = function.call({argument});
+    if (!result.isError()) return;
+    qWarning("%s:%d: %s", qUtf8Printable(result.property(QStringLiteral("fileName")).toString()),
+             result.property(QStringLiteral("lineNumber")).toInt(),
+             qUtf8Printable(result.toString()));
   };
 }
 
@@ -52,11 +56,12 @@ Modals* Modals::create(QQmlEngine*, QJSEngine*) {
 }
 
 void Modals::request(const QVariant& content, const QVariantMap& properties, bool dismissible,
-                     std::function<void(const QVariant&)> done) {
+                     ModalOwner owner, std::function<void(const QVariant&)> done) {
   auto request = std::make_unique<ModalRequest>();
   request->content = content;
   request->properties = properties;
   request->dismissible = dismissible;
+  request->ofPage = owner == ModalOwner::Page;
   request->done = std::move(done);
   QJSEngine::setObjectOwnership(request.get(), QJSEngine::CppOwnership);
   Q_EMIT requested(request.get());
@@ -65,10 +70,10 @@ void Modals::request(const QVariant& content, const QVariantMap& properties, boo
 }
 
 QFuture<QVariant> Modals::show(const QVariant& content, const QVariantMap& properties,
-                               bool dismissible) {
+                               bool dismissible, ModalOwner owner) {
   auto promise = std::make_shared<QPromise<QVariant>>();
   promise->start();
-  request(content, properties, dismissible, [promise](const QVariant& answer) {
+  request(content, properties, dismissible, owner, [promise](const QVariant& answer) {
     promise->addResult(answer);
     promise->finish();
   });
@@ -77,15 +82,15 @@ QFuture<QVariant> Modals::show(const QVariant& content, const QVariantMap& prope
 
 void Modals::show(const QVariant& content, const QVariantMap& properties, const QJSValue& done,
                   bool dismissible) {
-  request(content, properties, dismissible, calling(done));
+  request(content, properties, dismissible, ModalOwner::Page, calling(done));
 }
 
 void Modals::confirm(const QVariantMap& properties, const QJSValue& done) {
-  request(ownDialog("AppConfirm"), properties, true, calling(done));
+  request(ownDialog("AppConfirm"), properties, true, ModalOwner::Page, calling(done));
 }
 
 void Modals::textInput(const QVariantMap& properties, const QJSValue& done) {
-  request(ownDialog("AppTextInput"), properties, true, calling(done));
+  request(ownDialog("AppTextInput"), properties, true, ModalOwner::Page, calling(done));
 }
 
 QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,

@@ -20,6 +20,9 @@ enum Value { Info, Destructive, Warning, Success };
 Q_ENUM_NS(Value)
 }  // namespace AppModalKind
 
+// A page's dialog closes, unanswered, when the page is left. One of the program outlives pages.
+enum class ModalOwner { Page, Program };
+
 // One dialog from the call until its answer. The first answer counts; none is an invalid value.
 class ModalRequest : public QObject {
   Q_OBJECT
@@ -28,6 +31,7 @@ class ModalRequest : public QObject {
   Q_PROPERTY(QVariant content MEMBER content CONSTANT)
   Q_PROPERTY(QVariantMap properties MEMBER properties CONSTANT)
   Q_PROPERTY(bool dismissible MEMBER dismissible CONSTANT)
+  Q_PROPERTY(bool ofPage MEMBER ofPage CONSTANT)
  public:
   ~ModalRequest() override;
   Q_INVOKABLE void finish(const QVariant& answer = {});
@@ -38,6 +42,7 @@ class ModalRequest : public QObject {
   QVariant content;  // a component, or the address of one
   QVariantMap properties;
   bool dismissible = true;
+  bool ofPage = true;
   bool claimed = false;
   std::function<void(const QVariant&)> done;
 };
@@ -52,7 +57,7 @@ class Modals : public QObject {
 
   // The content closes the dialog with its signal finished(answer).
   QFuture<QVariant> show(const QVariant& content, const QVariantMap& properties = {},
-                         bool dismissible = true);
+                         bool dismissible = true, ModalOwner owner = ModalOwner::Page);
 
   Q_INVOKABLE void show(const QVariant& content, const QVariantMap& properties,
                         const QJSValue& done, bool dismissible = true);
@@ -62,18 +67,18 @@ class Modals : public QObject {
   // trimmed text or undefined.
   Q_INVOKABLE void textInput(const QVariantMap& properties, const QJSValue& done);
 
-  // Closes, unanswered, what the user himself could close: it belonged to a page that has gone.
-  void dismissAll() { Q_EMIT dismissed(); }
+  // Closes, unanswered, everything that opened from the page that is being left.
+  Q_INVOKABLE void leavePage() { Q_EMIT pageLeft(); }
 
  Q_SIGNALS:
-  void dismissed();
+  void pageLeft();
   // The window's AppOverlay shows it.
   void requested(ui::ModalRequest* request);
 
  private:
   Modals() = default;
   void request(const QVariant& content, const QVariantMap& properties, bool dismissible,
-               std::function<void(const QVariant&)> done);
+               ModalOwner owner, std::function<void(const QVariant&)> done);
 };
 
 QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,

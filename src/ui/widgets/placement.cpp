@@ -39,10 +39,12 @@ QSizeF Placement::menuLimit(const QRectF& anchor, const QSizeF& window, qreal ga
 }
 
 QPointF Placement::menuPosition(const QRectF& anchor, const QSizeF& window, const QSizeF& panel,
-                                qreal gap, bool rightToLeft) {
+                                qreal gap, bool rightToLeft, bool preferAbove) {
   const Room room = menuRoom(anchor, window, gap);
-  const bool below =
-      panel.height() <= room.below || (panel.height() > room.above && room.below >= room.above);
+  const bool fitsAbove = panel.height() <= room.above, fitsBelow = panel.height() <= room.below;
+  const bool below = fitsBelow && fitsAbove   ? !preferAbove
+                     : fitsBelow || fitsAbove ? fitsBelow
+                                              : room.below >= room.above;
   const qreal y = below ? anchor.bottom() + gap : anchor.top() - gap - panel.height();
 
   const qreal left = anchor.left(), right = window.width() - anchor.right();

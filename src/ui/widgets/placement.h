@@ -17,9 +17,11 @@ class Placement : public QObject {
  public:
   // The most room a menu can get: below the anchor or above it, whichever is larger.
   Q_INVOKABLE static QSizeF menuLimit(const QRectF& anchor, const QSizeF& window, qreal gap);
-  // Below the anchor if the panel fits, else above, never closer than 8 to an edge.
+  // Below the anchor if the panel fits, else above (or the other way round), never closer than 8 to
+  // an edge.
   Q_INVOKABLE static QPointF menuPosition(const QRectF& anchor, const QSizeF& window,
-                                          const QSizeF& panel, qreal gap, bool rightToLeft);
+                                          const QSizeF& panel, qreal gap, bool rightToLeft,
+                                          bool preferAbove = false);
 
   // The same for a dialog beside a control; without an anchor (empty) it stands in the middle.
   Q_INVOKABLE static qreal dialogLimit(const QRectF& anchor, const QSizeF& window);

@@ -1,5 +1,12 @@
+#include <QQmlApplicationEngine>
+#include <QQuickItem>
+#include <QQuickWindow>
+#include <QSignalSpy>
+#include <QTest>
+
 #include "testing/testing.h"
 #include "ui/theme/app_colors.h"
+#include "ui/theme/theme_colors.h"
 
 TEST(Theme, GivesANameItsColour) {
   EXPECT_EQ(ui::AppColors::stableHash(u"abc"), 0x1A47E90Bu);
@@ -14,4 +21,79 @@ TEST(Theme, IsWideFrom900By600) {
     bool wide;
   } cases[] = {{900, 600, true}, {899, 2000, false}, {1000, 599, false}};
   for (const auto& [width, height, wide] : cases) EXPECT_EQ(ui::isWideLayout(width, height), wide);
+}
+
+TEST(Theme, ADarkPartOfAWindowIsDarkInEverythingThatOpensFromIt) {
+  QQmlApplicationEngine engine;
+  engine.loadData(R"(
+    import QtQuick
+    import QtQuick.Templates as T
+    import Palvora.Theme
+    import Palvora.Widgets
+    Window {
+      id: window
+      visible: true; width: 1000; height: 700
+      property bool dark: true
+      property alias room: room
+      // The colour of each kind of thing, by where it stands.
+      readonly property var inside: ({
+        item: text.color, line: line.border.color, popup: popup.background.color,
+        popupContent: popup.contentItem.color, made: made ? made.color : null,
+        loaded: loader.item.color, repeated: repeater.itemAt(0).color, wide: text.Theme.wide })
+      property Item made
+      readonly property color outside: other.color
+      Component { id: maker; Rectangle { color: Theme.surface } }
+      Rectangle { id: other; color: Theme.surface }
+      Item {
+        id: room
+        Theme.isDark: window.dark
+        Item {
+          id: inner
+          Rectangle { id: text; color: Theme.surface }
+          Rectangle { id: line; border.color: Theme.surface }
+          Loader { id: loader; sourceComponent: maker }
+          Repeater { id: repeater; model: 1; Rectangle { color: Theme.surface } }
+          T.Popup {
+            id: popup
+            parent: T.Overlay.overlay
+            visible: true
+            background: Rectangle { color: Theme.surface }
+            contentItem: Rectangle { color: Theme.surface }
+          }
+        }
+      }
+      Component.onCompleted: made = maker.createObject(inner)
+    })");
+  ASSERT_FALSE(engine.rootObjects().isEmpty());
+  auto* window = qobject_cast<QQuickWindow*>(engine.rootObjects().first());
+  const auto expectInside = [&](const QColor& color, bool wide) {
+    auto inside = window->property("inside");
+    if (inside.metaType() == QMetaType::fromType<QJSValue>())
+      inside = inside.value<QJSValue>().toVariant();
+    const auto all = inside.toMap();
+    ASSERT_EQ(all.size(), 8);
+    for (auto it = all.begin(); it != all.end(); ++it) {
+      if (it.key() == "wide")
+        EXPECT_EQ(it.value().toBool(), wide);
+      else
+        EXPECT_EQ(it.value().value<QColor>(), color) << it.key().toStdString();
+    }
+  };
+  const QColor light = ui::ThemeColors::light().surface, dark = ui::ThemeColors::dark().surface;
+  expectInside(dark, true);
+  EXPECT_EQ(window->property("outside").value<QColor>(), light);
+
+  window->setProperty("dark", false);
+  QSignalSpy resized(window, &QWindow::widthChanged);
+  window->setWidth(600);
+  EXPECT_TRUE(resized.wait());
+  expectInside(light, false);
+  window->setProperty("dark", true);
+
+  // What moves takes the look of its new place.
+  auto* made = window->property("made").value<QQuickItem*>();
+  made->setParentItem(window->contentItem());
+  EXPECT_EQ(made->property("color").value<QColor>(), light);
+  made->setParentItem(window->property("room").value<QQuickItem*>());
+  EXPECT_EQ(made->property("color").value<QColor>(), dark);
 }

@@ -33,12 +33,10 @@ FocusScope {
         value: true
     }
 
-    // A dialog or menu that closes leaves the keyboard with nobody: the control before it gets it back.
     Connections {
-        target: frame.Window.window
-        function onActiveFocusItemChanged() {
-            if (frame.Window.activeFocusItem === frame.Window.contentItem)
-                Qt.callLater(() => frame.focus = true);
+        target: Navigator
+        function onPageLeft() {
+            Modals.leavePage();
         }
     }
 
@@ -47,10 +45,14 @@ FocusScope {
         color: Theme.page
     }
     PageStack {
+        id: stack
         anchors.fill: parent
         focus: true
     }
-    AppOverlay {}
+    AppOverlay {
+        page: stack.page
+        pages: frame
+    }
     // They may ask for a dialog at once, so the overlay has to be ready.
     Loader {
         id: gates

@@ -8,7 +8,7 @@ import Palvora.Widgets
 // Where to get the program for every device.
 Rectangle {
     id: page
-    readonly property bool wide: Theme.isWide(width, height)
+    readonly property bool wide: Theme.wide
 
     color: Theme.surface
 
@@ -33,9 +33,9 @@ Rectangle {
             id: column
             anchors.horizontalCenter: parent.horizontalCenter
             width: Math.min(640, page.width)
-            padding: 24
-            topPadding: 40
-            bottomPadding: 40
+            padding: Theme.spaceXl
+            topPadding: Theme.spacePage
+            bottomPadding: Theme.spacePage
             readonly property real inner: width - 48
 
             Picture {
@@ -45,7 +45,7 @@ Rectangle {
             }
             AppText {
                 width: column.inner
-                topPadding: 24
+                topPadding: Theme.spaceXl
                 text: Texts.download_title(downloads.appName)
                 font.pixelSize: 20
                 font.weight: Font.DemiBold
@@ -53,8 +53,8 @@ Rectangle {
             }
             AppText {
                 width: column.inner
-                topPadding: 8
-                bottomPadding: 24
+                topPadding: Theme.spaceS
+                bottomPadding: Theme.spaceXl
                 text: Texts.download_subtitle
                 soft: true
                 horizontalAlignment: Text.AlignHCenter
@@ -78,7 +78,7 @@ Rectangle {
             }
             Column {
                 width: column.inner
-                spacing: 12
+                spacing: Theme.spaceM
 
                 Repeater {
                     model: downloads.platforms
@@ -97,7 +97,7 @@ Rectangle {
                         }
                         Column {
                             anchors.left: sign.right
-                            anchors.leftMargin: 16
+                            anchors.leftMargin: Theme.spaceL
                             anchors.verticalCenter: sign.verticalCenter
                             width: parent.width - 80 - (page.wide ? 176 : 0)
                             AppText {
@@ -117,7 +117,7 @@ Rectangle {
                         AuthFlatPrimaryButton {
                             anchors.right: parent.right
                             anchors.bottom: parent.bottom
-                            anchors.margins: 16
+                            anchors.margins: Theme.spaceL
                             width: page.wide ? 160 : parent.width - 32
                             height: 42
                             radius: 11

@@ -6,7 +6,7 @@ import Palvora.Theme
 // The frame around the signed-in area: a rail at the side of a wide window, a bar below a narrow one.
 FocusScope {
     id: shell
-    readonly property bool wide: Theme.isWide(width, height)
+    readonly property bool wide: Theme.wide
 
     HomeShellModel {
         id: account
@@ -25,7 +25,7 @@ FocusScope {
         height: parent.height
         anchors.left: parent.left
         sourceComponent: SideRail {
-            user: account
+            shell: account
         }
     }
     Item {
@@ -55,6 +55,8 @@ FocusScope {
         anchors.left: parent.left
         anchors.right: parent.right
         anchors.bottom: parent.bottom
-        sourceComponent: BottomBar {}
+        sourceComponent: BottomBar {
+            shell: account
+        }
     }
 }

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 AppIconButton {
@@ -14,7 +15,7 @@ AppIconButton {
         anchors.margins: 6
         width: 8
         height: 8
-        radius: 4
-        color: "#FF4D6A"
+        radius: Theme.radiusS
+        color: Theme.error
     }
 }

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Navigation
 import Palvora.Pages.Profile
 import Palvora.Pages.Shell
@@ -8,7 +7,7 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // The user's picture; behind it, who he is and what he can do with his account.
-T.Button {
+Pressable {
     id: button
 
     required property HomeShellModel user
@@ -16,27 +15,15 @@ T.Button {
     text: Texts.profileTitle
     implicitWidth: 40
     implicitHeight: 40
+    radius: width / 2
     Accessible.role: Accessible.ButtonMenu
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
     onClicked: menu.openAt(button)
-
-    HoverHandler {
-        cursorShape: Qt.PointingHandCursor
-    }
 
     contentItem: UserAvatar {
         radius: 18
         initials: button.user.initials
         pictureUrl: button.user.pictureUrl
         borderColor: Theme.border
-    }
-    background: Rectangle {
-        radius: width / 2
-        color: "transparent"
-        FocusRing {
-            control: button
-        }
     }
     AppToolTip {
         text: button.text
@@ -55,107 +42,65 @@ T.Button {
         });
     }
 
-    component Divider: Item {
-        width: panel.width
-        height: 9
-        AppDivider {
-            width: parent.width
-            anchors.verticalCenter: parent.verticalCenter
-        }
-    }
-    component Entry: AppListRow {
-        id: row
-        property bool danger: false
-
-        signal chosen()
-
-        width: panel.width
-        implicitHeight: 40
-        leading: Component {
-            Icon {
-                name: row.icon.name
-                size: 16
-                color: row.danger ? "#FF0000" : Theme.text
-            }
-        }
-        onClicked: {
-            menu.close();
-            chosen();
-        }
-    }
-
-    AnchoredPopup {
+    AnchoredMenu {
         id: menu
 
         // Beside the button, not over the picture it belongs to.
         x: Texts.rightToLeft ? anchor.x + anchor.width - 46 - width : anchor.x + 46
         y: Math.max(8, Math.min(anchor.y, window.height - height - 8))
+        minimumWidth: 256
 
-        contentItem: FocusScope {
-            implicitWidth: 256
-            implicitHeight: panel.height
+        entries: [
+            { value: () => ProfileDialogs.openEditProfile(button), text: Texts.profileEditProfile, icon: "profile/edit_profile" },
+            { value: () => ProfileDialogs.openChangePassword(button), icon: "profile/change_password",
+              text: button.user.hasPassword ? Texts.profileChangePassword : Texts.profileSetPassword },
+            { separator: true },
+            { value: () => Navigator.push("/profile/delete-account"), text: Texts.deleteAccountTitle,
+              icon: "meetings/menu_delete", danger: true },
+            { value: () => button.confirmLogout(), text: Texts.profileLogout, icon: "profile/logout", danger: true }
+        ]
+        onSelected: action => action()
 
-            Column {
-                id: panel
+        header: Column {
+            topPadding: Theme.spaceS
+            spacing: Theme.spaceXxs
+
+            AppText {
+                x: Theme.spaceM
+                width: parent.width - 2 * x
+                text: button.user.fullName || Texts.commonUser
+                font.weight: Font.DemiBold
+                elide: Text.ElideRight
+                maximumLineCount: 2
+            }
+            AppText {
+                x: Theme.spaceM
+                width: parent.width - 2 * x
+                text: button.user.email
+                visible: text !== ""
+                soft: true
+                font.pixelSize: Theme.captionSize
+                wrapMode: Text.NoWrap
+                elide: Text.ElideMiddle
+            }
+            MenuSeparator {
                 width: parent.width
+            }
+        }
+        footer: button.user.version !== "" ? version : null
 
-                Column {
-                    width: parent.width
-                    padding: 16
-                    topPadding: 8
-                    bottomPadding: 8
-                    spacing: 2
-
-                    AppText {
-                        width: parent.width - 32
-                        text: button.user.fullName || Texts.commonUser
-                        font.weight: Font.DemiBold
-                        elide: Text.ElideRight
-                        maximumLineCount: 2
-                    }
-                    AppText {
-                        width: parent.width - 32
-                        text: button.user.email
-                        visible: text !== ""
-                        soft: true
-                        font.pixelSize: Theme.captionSize
-                        wrapMode: Text.NoWrap
-                        elide: Text.ElideMiddle
-                    }
-                }
-                Divider {}
-                Entry {
-                    icon.name: "profile/edit_profile"
-                    text: Texts.profileEditProfile
-                    onChosen: ProfileDialogs.openEditProfile(button)
-                }
-                Entry {
-                    icon.name: "profile/change_password"
-                    text: button.user.hasPassword ? Texts.profileChangePassword : Texts.profileSetPassword
-                    onChosen: ProfileDialogs.openChangePassword(button)
-                }
-                Divider {}
-                Entry {
-                    icon.name: "meetings/menu_delete"
-                    danger: true
-                    text: Texts.deleteAccountTitle
-                    onChosen: Navigator.push("/profile/delete-account")
-                }
-                Entry {
-                    icon.name: "profile/logout"
-                    danger: true
-                    text: Texts.profileLogout
-                    onChosen: button.confirmLogout()
-                }
-                AppText {
-                    width: parent.width
-                    topPadding: 8
-                    visible: button.user.version !== ""
-                    text: "v" + button.user.version
-                    soft: true
-                    font.pixelSize: Theme.captionSize
-                    horizontalAlignment: Text.AlignHCenter
-                }
+        readonly property Component version: Column {
+            MenuSeparator {
+                width: parent.width
+            }
+            AppText {
+                width: parent.width
+                topPadding: Theme.spaceXxs
+                bottomPadding: Theme.spaceXs
+                text: "v" + button.user.version
+                soft: true
+                font.pixelSize: Theme.captionSize
+                horizontalAlignment: Text.AlignHCenter
             }
         }
     }

@@ -1,39 +1,34 @@
 import QtQuick
-import QtQuick.Templates as T
+import Palvora.Pages.Shell
 import Palvora.Theme
 import Palvora.Widgets
 
-T.Button {
+Pressable {
     id: tile
 
-    required property bool selected
-    readonly property color ink: selected ? "#0080EF" : "#1E2938"
+    required property shellPlace place
+    required property bool here
+    readonly property color ink: here ? Theme.selectedInk : Theme.text
 
-    implicitHeight: 40
+    implicitHeight: Theme.rowHeight
+    horizontalPadding: Theme.spaceS
+    text: place.text
     Accessible.role: Accessible.PageTab
-    Accessible.selected: selected
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
-
-    HoverHandler {
-        cursorShape: Qt.PointingHandCursor
-    }
+    Accessible.selected: here
 
     contentItem: Item {
         Icon {
             id: sign
             anchors.left: parent.left
-            anchors.leftMargin: 8
             anchors.verticalCenter: parent.verticalCenter
-            name: tile.selected ? tile.icon.name + "_selected" : tile.icon.name
+            name: tile.here ? tile.place.iconHere : tile.place.icon
             size: 24
             color: tile.ink
         }
         AppText {
             anchors.left: sign.right
-            anchors.leftMargin: 12
+            anchors.leftMargin: Theme.spaceM
             anchors.right: parent.right
-            anchors.rightMargin: 8
             anchors.verticalCenter: parent.verticalCenter
             text: tile.text
             color: tile.ink
@@ -43,13 +38,8 @@ T.Button {
         }
     }
     background: Rectangle {
-        radius: Theme.radius
-        color: tile.selected ? "#E6F5FF" : tile.hovered ? "#140080EF" : "transparent"
-        Behavior on color {
-            ColorAnimation { duration: 200 }
-        }
-        FocusRing {
-            control: tile
-        }
+        radius: tile.radius
+        color: tile.here ? Theme.selected : tile.down ? Theme.pressed : tile.hovered ? Theme.hover : "transparent"
+        Behavior on color { ColorAnimation { duration: Theme.quick } }
     }
 }

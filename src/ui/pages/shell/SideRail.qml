@@ -8,16 +8,7 @@ import Palvora.Widgets
 Rectangle {
     id: rail
 
-    required property HomeShellModel user
-
-    // The plan's page is not open in the desktop program.
-    readonly property var items: [
-        { branch: 0, icon: "nav/home", label: Texts.navHome },
-        { branch: 1, icon: "nav/meetings", label: Texts.dash_meetings },
-        { branch: 2, icon: "nav/reports", label: Texts.nav_reports },
-        { branch: 6, icon: "nav/host", label: Texts.hosts_title, adminOnly: true },
-        { branch: 4, icon: "nav/settings", label: Texts.settingsTitle }
-    ]
+    required property HomeShellModel shell
 
     color: Theme.surface
 
@@ -42,32 +33,31 @@ Rectangle {
         anchors.top: logo.bottom
         anchors.left: parent.left
         anchors.right: parent.right
-        anchors.margins: 12
+        anchors.margins: Theme.spaceM
         anchors.topMargin: 0
-        spacing: 4
+        spacing: Theme.spaceXs
 
         Repeater {
-            model: rail.items.filter(item => !item.adminOnly || rail.user.isAdmin)
+            model: rail.shell.railPlaces
 
             RailTile {
-                required property var modelData
+                required property shellPlace modelData
 
                 width: parent.width
-                text: modelData.label
-                icon.name: modelData.icon
-                selected: Navigator.branch === modelData.branch
-                onClicked: Navigator.goBranch(modelData.branch)
+                place: modelData
+                here: Navigator.branch === place.branch
+                onClicked: Navigator.goBranch(place.branch)
             }
         }
     }
     Row {
         anchors.left: parent.left
         anchors.bottom: parent.bottom
-        anchors.margins: 16
-        spacing: 12
+        anchors.margins: Theme.spaceL
+        spacing: Theme.spaceM
 
         ProfileMenu {
-            user: rail.user
+            user: rail.shell
         }
         NotificationBell {
             anchors.verticalCenter: parent.verticalCenter

@@ -6,7 +6,7 @@ import Palvora.Widgets
 // What one sees while the stored session is looked up.
 Rectangle {
     id: page
-    readonly property bool wide: Theme.isWide(width, height)
+    readonly property bool wide: Theme.wide
 
     color: Theme.surface
 
@@ -30,7 +30,7 @@ Rectangle {
     Column {
         anchors.centerIn: parent
         visible: !page.wide
-        spacing: 24
+        spacing: Theme.spaceXl
 
         Picture {
             anchors.horizontalCenter: parent.horizontalCenter

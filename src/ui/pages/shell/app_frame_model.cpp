@@ -2,13 +2,11 @@
 
 #include "config/brand_config.h"
 #include "l10n/localization.h"
-#include "providers/account/auth_notifier.h"
 #include "providers/account/profile_sync.h"
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/app/app_router.h"
 #include "providers/app/locale_provider.h"
 #include "providers/app/ring_provider.h"
-#include "ui/widgets/modals.h"
 
 namespace ui {
 
@@ -17,11 +15,6 @@ QString AppFrameModel::appName() const { return config::BrandConfig::current().a
 void AppFrameModel::start() {
   follow(providers::localeProvider, [](const QString& language) {
     l10n::Localization::instance().setChosenLanguage(language);
-  });
-  follow(providers::authNotifierProvider, [this](const auto& account) {
-    // The pages of the last user go, and with them the dialogs above them.
-    if (std::exchange(signedIn_, account.isAuthenticated()) && !signedIn_)
-      Modals::instance().dismissAll();
   });
   container().read(providers::profileSyncProvider);
   container().read(providers::webSocketKeepAliveProvider);

@@ -22,7 +22,6 @@ class AppFrameModel : public PageModel {
 
  private:
   TextInputHabits textInputHabits_;
-  bool signedIn_ = false;
 };
 
 }  // namespace ui

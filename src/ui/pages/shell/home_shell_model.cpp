@@ -1,5 +1,8 @@
 #include "home_shell_model.h"
 
+#include <algorithm>
+
+#include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
 #include "providers/app/app_version_provider.h"
@@ -8,7 +11,59 @@ using namespace Qt::StringLiterals;
 
 namespace ui {
 
+namespace {
+
+using Texts = l10n::AppLocalizations;
+
+struct Place {
+  int branch;
+  QLatin1StringView icon;
+  QLatin1StringView iconHere;
+  QString (Texts::*text)() const;
+  bool forAdmins = false;
+};
+
+// The plan's page is not open in the desktop program.
+const Place rail[] = {
+    {0, "nav/home"_L1, "nav/home_selected"_L1, &Texts::navHome},
+    {1, "nav/meetings"_L1, "nav/meetings_selected"_L1, &Texts::dash_meetings},
+    {2, "nav/reports"_L1, "nav/reports_selected"_L1, &Texts::nav_reports},
+    {6, "nav/host"_L1, "nav/host_selected"_L1, &Texts::hosts_title, true},
+    {4, "nav/settings"_L1, "nav/settings_selected"_L1, &Texts::settingsTitle},
+};
+const Place bar[] = {
+    {0, "nav/home_light"_L1, "nav/home_bold"_L1, &Texts::navHome},
+    {1, "nav_meetings"_L1, "nav/meetings_bold"_L1, &Texts::dash_meetings},
+    {5, "nav/settings_light"_L1, "nav/settings_bold"_L1, &Texts::settingsTitle},
+};
+
+template <typename Places>
+QList<ShellPlace> shown(const Places& places, bool isAdmin) {
+  const auto texts = l10n::texts();
+  QList<ShellPlace> result;
+  for (const auto& place : places)
+    if (isAdmin || !place.forAdmins)
+      result += {place.branch, place.icon, place.iconHere, (texts.*place.text)()};
+  return result;
+}
+
+}  // namespace
+
+QList<ShellPlace> HomeShellModel::railPlaces() const {
+  return shown(rail, user_ && user_->isAdmin());
+}
+
+QList<ShellPlace> HomeShellModel::barPlaces() const { return shown(bar, false); }
+
+int HomeShellModel::barBranch(int branch) const {
+  const bool hasPlace = std::any_of(std::begin(bar), std::end(bar),
+                                    [&](const Place& place) { return place.branch == branch; });
+  return hasPlace ? branch : bar[0].branch;
+}
+
 void HomeShellModel::start() {
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          &HomeShellModel::changed);
   follow(providers::authNotifierProvider, [this](const auto& account) {
     // While signing out, the last user stays on the screen that is about to go.
     if (!account.user()) return;

@@ -31,7 +31,7 @@ kit::Task<> SessionRevokedGate::showSessionEndedDialog() {
   const QVariantMap texts{
       {u"accountDisabled"_s, reason == core::SessionEndedReason::accountDisabled},
       {u"tokenUnusable"_s, reason == core::SessionEndedReason::tokenUnusable}};
-  co_await kit::arrival(Modals::instance().show(dialog, texts, false));
+  co_await kit::arrival(Modals::instance().show(dialog, texts, false, ModalOwner::Program));
   if (!open) co_return;
   co_await state.holder(providers::authNotifierProvider)->logout();
   if (!open) co_return;

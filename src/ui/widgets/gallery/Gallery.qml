@@ -4,37 +4,60 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
+// Every part twice, in the light and in the dark theme.
 Window {
     id: window
 
-    required property bool dark
+    required property string theme
     required property int scroll
     required property string show
-    readonly property ThemeColors colors: dark ? Theme.dark : Theme
 
     visible: true
-    color: colors.page
+    color: Theme.page
     LayoutMirroring.enabled: Texts.rightToLeft
     LayoutMirroring.childrenInherit: true
     title: Texts.appTitle("Palvora")
 
     Item {
         anchors.fill: parent
+
         Flickable {
             anchors.fill: parent
-            contentHeight: page.height + 64
+            contentHeight: halves.height
             contentY: window.scroll
-            T.ScrollBar.vertical: AppScrollBar { colors: window.colors }
+            T.ScrollBar.vertical: AppScrollBar {}
 
-            GalleryPage {
-                id: page
-                x: 32
-                y: 32
-                width: parent.width - 64
-                colors: window.colors
-                show: window.show
+            Row {
+                id: halves
+                width: parent.width
+
+                Repeater {
+                    id: pages
+                    model: window.theme === "both" ? ["light", "dark"] : [window.theme]
+
+                    Rectangle {
+                        id: half
+                        required property string modelData
+                        required property int index
+
+                        Theme.isDark: modelData === "dark"
+                        width: halves.width / pages.count
+                        height: page.height + 2 * Theme.spaceXxl
+                        color: Theme.page
+
+                        GalleryPage {
+                            id: page
+                            x: Theme.spaceXxl
+                            y: Theme.spaceXxl
+                            width: parent.width - 2 * Theme.spaceXxl
+                            show: half.index === 0 ? window.show : ""
+                        }
+                    }
+                }
             }
         }
-        AppOverlay {}
+        AppOverlay {
+            page: pages.count > 0 ? pages.itemAt(0) : null
+        }
     }
 }

@@ -6,7 +6,6 @@ import Palvora.Widgets
 Column {
     id: page
 
-    required property ThemeColors colors
     required property string show
 
     spacing: 36
@@ -51,33 +50,30 @@ Column {
     }
     Shelf {
         name: "AppButton"
-        colors: page.colors
         Repeater {
             model: [AppButton.Primary, AppButton.Secondary, AppButton.Neutral, AppButton.Text, AppButton.Danger]
             AppButton {
                 required property int modelData
                 kind: modelData
                 text: Texts.home_join
-                colors: page.colors
             }
         }
-        AppButton { text: Texts.home_join; busy: true; colors: page.colors }
-        AppButton { text: Texts.home_join; enabled: false; colors: page.colors }
-        AppButton { text: Texts.meetings_search; iconName: "magnifying-glass"; compact: true; colors: page.colors }
-        AppButton { text: Texts.commonCancel; kind: AppButton.Neutral; compact: true; colors: page.colors }
-        AppLink { text: Texts.authForgotPasswordLink; colors: page.colors }
+        AppButton { text: Texts.home_join; busy: true }
+        AppButton { text: Texts.home_join; enabled: false }
+        AppButton { text: Texts.meetings_search; iconName: "magnifying-glass"; compact: true }
+        AppButton { text: Texts.commonCancel; kind: AppButton.Neutral; compact: true }
+        AppLink { text: Texts.authForgotPasswordLink }
     }
     Shelf {
         name: "AppIconButton, AnchoredMenuButton"
-        colors: page.colors
-        AppIconButton { iconName: "copy"; text: Texts.chat_copy; colors: page.colors }
-        AppIconButton { iconName: "trash"; text: Texts.commonDelete; tint: page.colors.error; colors: page.colors }
-        AppIconButton { iconName: "arrow-left"; text: Texts.commonGoBack; colors: page.colors }
-        AppIconButton { iconName: "x"; text: Texts.commonClose; enabled: false; colors: page.colors }
+        AppIconButton { iconName: "copy"; text: Texts.chat_copy }
+        AppIconButton { iconName: "trash"; text: Texts.commonDelete; tint: Theme.error }
+        AppIconButton { iconName: "arrow-left"; text: Texts.commonGoBack }
+        AppIconButton { iconName: "x"; text: Texts.commonClose; enabled: false }
         AnchoredMenuButton {
             id: menuButton
-            colors: page.colors
             entries: [
+                { section: Texts.meetings_search },
                 { value: 1, text: Texts.chat_edit, icon: "pencil-simple" },
                 { value: 2, text: Texts.chat_copy, icon: "copy", enabled: false },
                 { value: 3, text: Texts.settings_showChatPreview, icon: "eye", checked: true },
@@ -86,118 +82,108 @@ Column {
             ]
             onSelected: value => page.ask(value)
         }
-        AppButton { compact: true; kind: AppButton.Neutral; text: "AppConfirm"; colors: page.colors; onClicked: page.openConfirm() }
-        AppButton { compact: true; kind: AppButton.Neutral; text: "AppTextInput"; colors: page.colors; onClicked: page.openInput() }
+        AppButton { compact: true; kind: AppButton.Neutral; text: "AppConfirm"; onClicked: page.openConfirm() }
+        AppButton { compact: true; kind: AppButton.Neutral; text: "AppTextInput"; onClicked: page.openInput() }
         AppButton {
             id: datesButton
             compact: true
             kind: AppButton.Neutral
             iconName: "calendar-blank"
             text: Texts.dateRange_title
-            colors: page.colors
             onClicked: dates.openAt(datesButton, undefined)
             AppDateRangePicker { id: dates }
         }
-        AppButton { compact: true; kind: AppButton.Neutral; text: "Toast"; colors: page.colors; onClicked: page.ask(Texts.room_alreadyJoinedBodyNoTime("iPad")) }
+        AppButton { compact: true; kind: AppButton.Neutral; text: "Toast"; onClicked: page.ask(Texts.room_alreadyJoinedBodyNoTime("iPad")) }
     }
     Shelf {
         name: "AppTextField, AppTextArea, AppSelect"
-        colors: page.colors
-        AppTextField { label: Texts.authEmail; placeholderText: Texts.authEmailHint; iconName: "auth/mail"; colors: page.colors }
-        AppTextField { label: Texts.authPassword; text: "correct horse"; password: true; colors: page.colors }
-        AppTextField { label: Texts.authEmail; text: "amina@"; errorText: Texts.contactInvalidEmailAddress; colors: page.colors }
-        AppTextField { placeholderText: Texts.contactSearchHint; iconName: "magnifying-glass"; text: "Ami"; clearable: true; colors: page.colors }
-        AppTextField { label: Texts.authEmail; text: "amina@example.org"; enabled: false; colors: page.colors }
+        AppTextField { label: Texts.authEmail; placeholderText: Texts.authEmailHint; iconName: "auth/mail" }
+        AppTextField { label: Texts.authPassword; text: "correct horse"; password: true }
+        AppTextField { label: Texts.authEmail; text: "amina@"; errorText: Texts.contactInvalidEmailAddress }
+        AppTextField { placeholderText: Texts.contactSearchHint; iconName: "magnifying-glass"; text: "Ami"; clearable: true }
+        AppTextField { label: Texts.authEmail; text: "amina@example.org"; enabled: false }
         AppSelect {
             id: select
             label: Texts.settingsLanguage
             model: ["العربية", "বাংলা", "English", "Español", "Français", "हिन्दी", "Русский"]
             currentIndex: 2
-            colors: page.colors
         }
-        AppTextArea { label: Texts.meeting_agendaLabel; placeholderText: Texts.meeting_agendaHint; colors: page.colors }
+        AppTextArea { label: Texts.meeting_agendaLabel; placeholderText: Texts.meeting_agendaHint }
     }
     Shelf {
         name: "AppCheckBox, AppRadioButton, AppSwitch, AppSlider, AppProgressBar, AudioLevelMeter"
-        colors: page.colors
-        AppCheckBox { text: Texts.authRememberMe; checked: true; colors: page.colors }
-        AppCheckBox { text: Texts.authRememberMe; colors: page.colors }
-        AppCheckBox { text: Texts.authRememberMe; checked: true; enabled: false; colors: page.colors }
-        AppRadioButton { text: Texts.chat_today; checked: true; colors: page.colors }
-        AppRadioButton { text: Texts.chat_yesterday; colors: page.colors }
-        AppSwitch { value: true; colors: page.colors; onToggleRequested: on => value = on }
-        AppSwitch { colors: page.colors; onToggleRequested: on => value = on }
-        AppSwitch { value: true; enabled: false; colors: page.colors }
-        AppSlider { value: 0.6; colors: page.colors }
-        AppProgressBar { value: 0.4; colors: page.colors }
+        AppCheckBox { text: Texts.authRememberMe; checked: true }
+        AppCheckBox { text: Texts.authRememberMe }
+        AppCheckBox { text: Texts.authRememberMe; checked: true; enabled: false }
+        AppRadioButton { text: Texts.chat_today; checked: true }
+        AppRadioButton { text: Texts.chat_yesterday }
+        AppSwitch { value: true; onToggleRequested: on => value = on }
+        AppSwitch { onToggleRequested: on => value = on }
+        AppSwitch { value: true; enabled: false }
+        AppSlider { value: 0.6 }
+        AppProgressBar { value: 0.4 }
         AudioLevelMeter { width: 90; levels: [0.2, 0.5, 1, 0.7, 0.3] }
-        Spinner { color: page.colors.primary }
+        Spinner { color: Theme.primary }
     }
     Shelf {
         name: "AppTabs, AppChip, AppBadge, UserAvatar"
-        colors: page.colors
-        AppTabs { labels: [Texts.chat_today, Texts.dateRange_thisMonth, Texts.dateRange_allTime]; colors: page.colors }
-        AppChip { text: Texts.chat_today; chosen: true; colors: page.colors }
-        AppChip { text: Texts.chat_yesterday; iconName: "clock"; colors: page.colors }
+        AppTabs { labels: [Texts.chat_today, Texts.dateRange_thisMonth, Texts.dateRange_allTime] }
+        AppChip { text: Texts.chat_today; chosen: true }
+        AppChip { text: Texts.chat_yesterday; iconName: "clock" }
         Repeater {
             model: 5
-            AppBadge { required property int index; text: Texts.chat_today; tone: index; colors: page.colors }
+            AppBadge { required property int index; text: Texts.chat_today; tone: index }
         }
-        AppBadge { text: "7"; tone: AppBadge.Count; colors: page.colors }
-        AppBadge { text: "128"; tone: AppBadge.Count; colors: page.colors }
+        AppBadge { text: "7"; tone: AppBadge.Count }
+        AppBadge { text: "128"; tone: AppBadge.Count }
         UserAvatar { radius: 16; initials: "AR" }
         UserAvatar { radius: 24; initials: "مح"; backgroundColor: AppColors.cameraOffColor("abc") }
-        UserAvatar { radius: 24; initials: " "; borderColor: page.colors.primary }
+        UserAvatar { radius: 24; initials: " "; borderColor: Theme.primary }
     }
     Shelf {
         name: "AppCard, AppListRow, AppSwitchListTile, state views"
-        colors: page.colors
         AppCard {
             width: 340
             padding: 8
-            colors: page.colors
             Column {
                 width: parent.width
                 AppListRow {
                     width: parent.width
                     text: "Amina Rahman"
                     subtitle: "amina@example.org"
-                    colors: page.colors
                     leading: UserAvatar { radius: 18; initials: "AR" }
-                    trailing: AppBadge { text: Texts.chat_today; tone: AppBadge.Info; colors: page.colors }
+                    trailing: AppBadge { text: Texts.chat_today; tone: AppBadge.Info }
                 }
-                AppListRow { width: parent.width; text: Texts.settingsTitle; iconName: "nav/settings"; chosen: true; colors: page.colors }
+                AppListRow { width: parent.width; text: Texts.settingsTitle; iconName: "nav/settings"; chosen: true }
                 AppSwitchListTile {
                     width: parent.width
                     text: Texts.settings_showChatPreview
                     subtitle: Texts.settings_showChatPreviewDesc
                     value: true
-                    colors: page.colors
                     onToggleRequested: on => value = on
                 }
             }
         }
         AppCard {
-            width: 300; height: 260; padding: 0; colors: page.colors
-            ErrorStateView { anchors.fill: parent; title: Texts.dash_errorLoading; message: Texts.download_unavailable; actionLabel: Texts.commonRetry; colors: page.colors }
+            width: 300; height: 260; padding: 0
+            ErrorStateView { anchors.fill: parent; title: Texts.dash_errorLoading; message: Texts.download_unavailable; actionLabel: Texts.commonRetry }
         }
         AppCard {
-            width: 300; height: 260; padding: 0; colors: page.colors
-            LoadingStateView { anchors.fill: parent; title: Texts.room_preparingDevices; message: Texts.room_checkingDeviceAccess; colors: page.colors }
+            width: 300; height: 260; padding: 0
+            LoadingStateView { anchors.fill: parent; title: Texts.room_preparingDevices; message: Texts.room_checkingDeviceAccess }
         }
         AppCard {
-            width: 300; height: 260; padding: 0; colors: page.colors
-            EmptyStateView { anchors.fill: parent; iconName: "calendar-blank"; title: Texts.chat_today; message: Texts.download_none; colors: page.colors }
+            width: 300; height: 260; padding: 0
+            EmptyStateView { anchors.fill: parent; iconName: "calendar-blank"; title: Texts.chat_today; message: Texts.download_none }
         }
     }
     Shelf {
         name: "Icon"
-        colors: page.colors
         Repeater {
             model: ["room/chat", "room/participants", "room/screen_share", "room/more_option", "room/speaker_view",
                 "room/grid_view", "room/white_board", "room/record", "room/share_meeting", "room/hand_raise", "chat/send",
                 "home/join", "nav/home", "nav/home_selected", "nav/meetings", "nav/reports", "nav/plan"]
-            Icon { required property string modelData; name: modelData; size: 24; color: page.colors.text }
+            Icon { required property string modelData; name: modelData; size: 24; color: Theme.text }
         }
         Rectangle {
             width: own.width + 24; height: own.height + 8; radius: 8; color: "#212121"

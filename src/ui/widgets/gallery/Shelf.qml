@@ -9,22 +9,20 @@ Column {
     required property string name
     default property alias content: flow.data
     property alias align: flow.spacing
-    property ThemeColors colors: Theme
 
     width: parent.width
-    spacing: 12
+    spacing: Theme.spaceM
 
     AppText {
         width: parent.width
         text: shelf.name
         soft: true
-        colors: shelf.colors
         font.pixelSize: Theme.captionSize
         font.weight: Font.DemiBold
     }
     Flow {
         id: flow
         width: parent.width
-        spacing: 16
+        spacing: Theme.spaceL
     }
 }

@@ -1,5 +1,5 @@
 // palvora-gallery: every widget in all its states.
-//   palvora-gallery [--language ar] [--dark] [--width 1100] [--height 900]
+//   palvora-gallery [--language ar] [--theme light|dark|both] [--width 1600] [--height 900]
 //                   [--show confirm|input|dates|menu|select|toast] [--screenshot file.png]
 #include <QCommandLineParser>
 #include <QGuiApplication>
@@ -16,8 +16,8 @@ int main(int argc, char** argv) {
 
   QCommandLineParser parser;
   parser.addOptions({{"language", "Language of the texts.", "code", "en"},
-                     {"dark", "The dark theme."},
-                     {"width", "Width of the window.", "pixels", "1100"},
+                     {"theme", "Light, dark or both, side by side.", "name", "both"},
+                     {"width", "Width of the window.", "pixels", "1600"},
                      {"height", "Height of the window.", "pixels", "900"},
                      {"scroll", "How far down to begin.", "pixels", "0"},
                      {"show", "What to open at start.", "name"},
@@ -27,7 +27,7 @@ int main(int argc, char** argv) {
   l10n::Localization::instance().setChosenLanguage(parser.value("language"));
 
   QQmlApplicationEngine engine;
-  engine.setInitialProperties({{"dark", parser.isSet("dark")},
+  engine.setInitialProperties({{"theme", parser.value("theme")},
                                {"width", parser.value("width").toInt()},
                                {"height", parser.value("height").toInt()},
                                {"scroll", parser.value("scroll").toInt()},

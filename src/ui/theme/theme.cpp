@@ -1,0 +1,97 @@
+#include "ui/theme/theme.h"
+
+#include <QGuiApplication>
+#include <QQuickItem>
+#include <QQuickWindow>
+
+#include "ui/theme/app_colors.h"
+
+namespace ui {
+namespace {
+
+// What an object gets its look from: the item around it. What a popup shows lies in the window's
+// overlay, but belongs to the place where the popup was declared.
+QObject* placeOf(const QObject& object) {
+  const auto* item = qobject_cast<const QQuickItem*>(&object);
+  if (!item) return object.parent();
+  if (item->parent() && item->parent()->inherits("QQuickPopup")) return item->parent();
+  if (item->parentItem()) return item->parentItem();
+  auto* window = item->window();
+  return window && window->contentItem() == item ? window : nullptr;
+}
+
+}  // namespace
+
+void Theme::settle() const {
+  if (settled_) return;
+  auto* self = const_cast<Theme*>(this);
+  self->settled_ = true;
+  // Who asks is about to hear it.
+  const QSignalBlocker silent(self);
+  self->followOwner();
+  self->moveBelow(placeOf(*parent()));
+}
+
+void Theme::followOwner() {
+  if (auto* item = qobject_cast<QQuickItem*>(parent())) {
+    connect(item, &QQuickItem::parentChanged, this, [this] { moveBelow(placeOf(*parent())); });
+  } else if (auto* window = qobject_cast<QQuickWindow*>(parent())) {
+    const auto measure = [this, window] { takeWide(isWide(window->width(), window->height())); };
+    connect(window, &QWindow::widthChanged, this, measure);
+    connect(window, &QWindow::heightChanged, this, measure);
+    measure();
+  }
+}
+
+void Theme::moveBelow(QObject* place) {
+  // What is taken out of the tree is about to go, and keeps its look until then.
+  if (!place) return;
+  auto* above = qobject_cast<Theme*>(qmlAttachedPropertiesObject<Theme>(place));
+  if (!above || above == above_) return;
+  if (above_) disconnect(above_, nullptr, this, nullptr);
+  above_ = above;
+  const auto darkToo = [this] {
+    if (!ownDark_) takeDark(above_->isDark());
+  };
+  connect(above, &Theme::changed, this, darkToo);
+  darkToo();
+  if (parent()->isWindowType()) return;  // as wide as itself
+  const auto wideToo = [this] { takeWide(above_->isWide()); };
+  connect(above, &Theme::wideChanged, this, wideToo);
+  wideToo();
+}
+
+void Theme::takeDark(bool dark) {
+  if (std::exchange(dark_, dark) != dark) Q_EMIT changed();
+}
+
+void Theme::takeWide(bool wide) {
+  if (std::exchange(wide_, wide) != wide) Q_EMIT wideChanged();
+}
+
+bool Theme::isDark() const {
+  if (!ownDark_) settle();
+  return dark_;
+}
+
+void Theme::setDark(bool dark) {
+  ownDark_ = true;
+  takeDark(dark);
+}
+
+void Theme::inheritDark() {
+  ownDark_ = false;
+  settle();
+  takeDark(above_ && above_->isDark());
+}
+
+bool Theme::isWide() const {
+  settle();
+  return wide_;
+}
+
+bool Theme::isWide(qreal width, qreal height) { return isWideLayout(width, height); }
+
+QString Theme::fontFamily() { return QGuiApplication::font().family(); }
+
+}  // namespace ui

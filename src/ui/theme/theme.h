@@ -1,0 +1,149 @@
+// The application's look as QML sees it, attached to every object: `Theme.surface`, `Theme.spaceL`.
+// An item that says `Theme.isDark: true` makes everything in it dark, also the menus, dialogs and
+// tooltips that open from there. Sizes are logical pixels.
+#pragma once
+
+#include <QObject>
+#include <QPointer>
+#include <QQmlEngine>
+
+#include "ui/theme/theme_colors.h"
+
+namespace ui {
+
+#define THEME_COLOR(name)                                \
+  Q_PROPERTY(QColor name READ name NOTIFY changed FINAL) \
+ public:                                                 \
+  QColor name() const { return colors().name; }
+
+#define THEME_SIZE(name, value)                 \
+  Q_PROPERTY(int name READ name CONSTANT FINAL) \
+ public:                                        \
+  static constexpr int name() { return value; }
+
+class Theme : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("It is attached to every object")
+  QML_ATTACHED(Theme)
+
+  Q_PROPERTY(bool isDark READ isDark WRITE setDark RESET inheritDark NOTIFY changed FINAL)
+  // The switch between the wide and the narrow form of every screen; it follows the window.
+  Q_PROPERTY(bool wide READ isWide NOTIFY wideChanged FINAL)
+
+  THEME_COLOR(primary)
+  THEME_COLOR(primaryInk)
+  THEME_COLOR(primaryHover)
+  THEME_COLOR(primarySoft)
+  THEME_COLOR(secondary)
+  THEME_COLOR(error)
+  THEME_COLOR(errorSoft)
+  THEME_COLOR(success)
+  THEME_COLOR(successSoft)
+  THEME_COLOR(warning)
+  THEME_COLOR(warningSoft)
+  THEME_COLOR(info)
+  THEME_COLOR(danger)
+  THEME_COLOR(caution)
+  THEME_COLOR(cautionInk)
+  THEME_COLOR(shade)
+  THEME_COLOR(colorInk)
+  THEME_COLOR(page)
+  THEME_COLOR(surface)
+  THEME_COLOR(popup)
+  THEME_COLOR(field)
+  THEME_COLOR(hover)
+  THEME_COLOR(pressed)
+  THEME_COLOR(selected)
+  THEME_COLOR(selectedInk)
+  THEME_COLOR(border)
+  THEME_COLOR(borderStrong)
+  THEME_COLOR(popupBorder)
+  THEME_COLOR(switchTrack)
+  THEME_COLOR(switchKnob)
+  THEME_COLOR(text)
+  THEME_COLOR(textSoft)
+  THEME_COLOR(textHint)
+  THEME_COLOR(shadow)
+  THEME_COLOR(popupShadow)
+  THEME_COLOR(scrim)
+  THEME_COLOR(snack)
+
+  // Type
+  Q_PROPERTY(QString fontFamily READ fontFamily CONSTANT FINAL)
+  Q_PROPERTY(qreal lineHeight READ lineHeight CONSTANT FINAL)
+  THEME_SIZE(tinySize, 11)  // counts in badges
+  THEME_SIZE(captionSize, 12)
+  THEME_SIZE(smallSize, 13)
+  THEME_SIZE(bodySize, 14)
+  THEME_SIZE(labelSize, 16)
+  THEME_SIZE(titleSize, 18)
+  THEME_SIZE(headingSize, 22)
+  THEME_SIZE(displaySize, 28)
+
+  // Space between things
+  THEME_SIZE(spaceXxs, 2)
+  THEME_SIZE(spaceXs, 4)
+  THEME_SIZE(spaceS, 8)
+  THEME_SIZE(spaceM, 12)
+  THEME_SIZE(spaceL, 16)
+  THEME_SIZE(spaceLl, 20)
+  THEME_SIZE(spaceXl, 24)
+  THEME_SIZE(spaceXxl, 32)
+  THEME_SIZE(spacePage, 40)  // above and below the content of a page
+
+  // The rounding of corners
+  THEME_SIZE(radiusS, 4)
+  THEME_SIZE(radius, 8)
+  THEME_SIZE(radiusCard, 12)
+  THEME_SIZE(radiusDialog, 16)
+  THEME_SIZE(radiusSheet, 20)
+  THEME_SIZE(controlHeight, 44)
+  THEME_SIZE(rowHeight, 40)  // menus, selects, rails
+
+  // Movement, in milliseconds
+  THEME_SIZE(quick, 100)
+  THEME_SIZE(normal, 150)
+  THEME_SIZE(slow, 240)
+
+ public:
+  explicit Theme(QObject* owner) : QObject(owner) {}
+  static Theme* qmlAttachedProperties(QObject* owner) { return new Theme(owner); }
+
+  bool isDark() const;
+  void setDark(bool dark);
+  void inheritDark();
+  bool isWide() const;
+  // The same rule for any other area.
+  Q_INVOKABLE static bool isWide(qreal width, qreal height);
+
+  static QString fontFamily();
+  static constexpr qreal lineHeight() { return 1.5; }
+
+ Q_SIGNALS:
+  void changed();
+  void wideChanged();
+
+ private:
+  const ThemeColors& colors() const {
+    return isDark() ? ThemeColors::dark() : ThemeColors::light();
+  }
+  // Looks for the place in the tree when something that is inherited is first asked for: most
+  // objects only want to know sizes.
+  void settle() const;
+  void followOwner();
+  void moveBelow(QObject* place);
+  void takeDark(bool dark);
+  void takeWide(bool wide);
+
+  QPointer<Theme> above_;
+  bool settled_ = false;
+  bool ownDark_ = false;  // said here, not inherited
+  bool dark_ = false;
+  bool wide_ = false;
+};
+
+#undef THEME_COLOR
+#undef THEME_SIZE
+
+}  // namespace ui

@@ -1,0 +1,53 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Theme
+import Palvora.Widgets
+
+// What opens over the pages: takes all keys while it is open and closes with its page.
+T.Popup {
+    id: control
+
+    // The keys of a popup on its way out are the page's again.
+    property bool holdsKeys: false
+    // The second half of a double click is not a press beside the popup that the first half opened.
+    property bool settled: false
+    property bool dismissible: true
+    // Whether it lives as long as the page, not as long as the program.
+    property bool ofPage: true
+
+    parent: T.Overlay.overlay
+    modal: true
+    focus: true
+    closePolicy: !dismissible ? T.Popup.NoAutoClose
+               : settled ? T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside : T.Popup.CloseOnEscape
+
+    onAboutToShow: {
+        holdsKeys = true;
+        settling.restart();
+    }
+    onAboutToHide: {
+        holdsKeys = false;
+        settled = false;
+        settling.stop();
+    }
+
+    readonly property Timer settling: Timer {
+        interval: Application.styleHints.mouseDoubleClickInterval
+        onTriggered: control.settled = true
+    }
+    readonly property Connections leaving: Connections {
+        target: Modals
+        function onPageLeft() {
+            if (control.ofPage)
+                control.close();
+        }
+    }
+
+    background: PopupSurface {}
+    enter: Transition {
+        NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.normal; easing.type: Easing.OutQuad }
+    }
+    exit: Transition {
+        NumberAnimation { property: "opacity"; to: 0; duration: Theme.normal; easing.type: Easing.OutQuad }
+    }
+}

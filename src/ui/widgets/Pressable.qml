@@ -1,0 +1,42 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Theme
+
+// What everything that can be pressed has in common: Space and Enter press it, once however long they
+// are held; the hand cursor; a ring while the keyboard is on it.
+T.AbstractButton {
+    id: control
+
+    // Whether each of several quick clicks counts. The second half of a double click is no second
+    // press of what opens something.
+    property bool rapid: false
+    // A row that only shows something is none to press.
+    property bool interactive: true
+    property real radius: Theme.radius
+    // How far the ring stands off.
+    property real ringGap: 3
+
+    hoverEnabled: interactive
+    focusPolicy: interactive ? Qt.StrongFocus : Qt.NoFocus
+    Accessible.name: text
+
+    onDoubleClicked: if (rapid) clicked()
+    Keys.onPressed: event => {
+        const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;
+        if (!enter && event.key !== Qt.Key_Space)
+            return;
+        event.accepted = enter || event.isAutoRepeat;
+        if (enter && !event.isAutoRepeat)
+            clicked();
+    }
+    Keys.onReleased: event => event.accepted = event.isAutoRepeat
+
+    HoverHandler {
+        cursorShape: control.enabled && control.interactive ? Qt.PointingHandCursor : Qt.ArrowCursor
+    }
+    FocusRing {
+        control: control
+        radius: control.radius + control.ringGap
+        anchors.margins: -control.ringGap
+    }
+}

@@ -1,0 +1,28 @@
+// Keeps the keyboard with what lies on top: a page behind a dialog or a menu cannot take it, and
+// when the last one has closed, the page has it again.
+#pragma once
+
+#include <QPointer>
+#include <QQuickItem>
+
+namespace ui {
+
+class FocusGuard : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+  // What gets the keyboard when nobody has it.
+  Q_PROPERTY(QQuickItem* pages MEMBER pages_)
+
+ protected:
+  void itemChange(ItemChange change, const ItemChangeData& data) override;
+
+ private:
+  void check();
+  // The popup on top that wants all keys; null when the pages may have them.
+  QQuickItem* holder() const;
+
+  QPointer<QQuickWindow> window_;
+  QQuickItem* pages_ = nullptr;
+};
+
+}  // namespace ui
