@@ -65,13 +65,17 @@ function changeMeeting({ app, params, body }) {
   return { meeting: meeting.info };
 }
 
+// { content, from, message, times }: with `times`, so many messages that are there already.
 function say({ app, params, body }) {
   const meeting = needMeeting(app, params.id);
   const senderChatId = body.from ?? 'u:3';
-  const message = addMessage(app, meeting, {
-    senderChatId, senderName: fullNameOf(app, meeting, senderChatId), ...body.message,
-    content: body.content,
-  });
+  const write = content =>
+    addMessage(app, meeting, {
+      senderChatId, senderName: fullNameOf(app, meeting, senderChatId), ...body.message, content,
+    });
+  for (let number = 1; number <= (body.times ?? 0); number++) write(`${body.content} ${number}`);
+  if (body.times) return {};
+  const message = write(body.content);
   tellChat(app, meeting, message);
   return { id: message.id };
 }

@@ -4,7 +4,7 @@ import { chatIdOf, fullName, userOfToken } from './people.js';
 import { readToken, isExpired } from './jwt.js';
 import { refuse } from './http.js';
 import {
-  addMessage, findMeeting, isModerator, iso, maySee, tellChat, tellParticipants,
+  addMessage, findMeeting, isModerator, iso, maySee, messageView, tellChat, tellParticipants,
 } from './meetings.js';
 
 export class Hub {
@@ -103,6 +103,7 @@ export function readChatToken(app, token) {
 function chatAllowed(meeting, who, recipient) {
   const rule = meeting.info.chatPermission;
   if (isModerator(meeting, who.chatId) || rule === 'EVERYONE') return true;
+  if (rule === 'GROUP_ONLY') return !recipient;
   return rule === 'HOSTS_ONLY' && isModerator(meeting, recipient);
 }
 
@@ -116,6 +117,16 @@ function ownMessage(meeting, who, id) {
 const actions = {
   chat(app, meeting, who, sent) {
     if (!chatAllowed(meeting, who, sent.recipientChatId)) return;
+    // Whoever lost the line sends again what arrived the first time.
+    const known = meeting.messages.find(
+      message =>
+        sent.clientMessageId && message.clientMessageId === sent.clientMessageId &&
+        message.senderChatId === who.chatId,
+    );
+    if (known) {
+      app.hub.tell(who.chatId, `/user/queue/meeting/${meeting.uuid}/chat`, messageView(known));
+      return;
+    }
     const original = meeting.messages.find(
       message => message.id === sent.replyToId && maySee(message, who.chatId),
     );

@@ -16,6 +16,7 @@ constexpr Address addresses[] = {
     {"WS_BASE_URL", WS_BASE_URL, &EnvConfig::wsBaseUrl},
     {"LIVEKIT_URL", LIVEKIT_URL, &EnvConfig::liveKitUrl},
     {"WEB_APP_BASE_URL", WEB_APP_BASE_URL, &EnvConfig::webAppBaseUrl},
+    {"OFFICE_VIEWER_BASE_URL", OFFICE_VIEWER_BASE_URL, &EnvConfig::officeViewerBaseUrl},
 };
 
 Overrides fromEnvironment() {

@@ -48,7 +48,7 @@ const bookmark = action => c => {
 function permission(c) {
   const meeting = meetingOf(c);
   if (!isModerator(meeting, c.me.chatId)) throw refuse(403, 'Only the host can do this.');
-  if (!['EVERYONE', 'HOSTS_ONLY', 'NO_ONE'].includes(c.body.chatPermission))
+  if (!['EVERYONE', 'GROUP_ONLY', 'HOSTS_ONLY', 'NO_ONE'].includes(c.body.chatPermission))
     throw refuse(400, 'Not a chat permission');
   meeting.info.chatPermission = c.body.chatPermission;
   tellMeeting(c.app, meeting, 'MEETING_UPDATED', { chatPermission: c.body.chatPermission });

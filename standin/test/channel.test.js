@@ -26,6 +26,24 @@ async function subscribe(peer, id, destination) {
   assert.equal((await peer.next()).headers['receipt-id'], id);
 }
 
+test('a message that is sent twice is stored once, and its sender hears of it again', async () => {
+  const demo = await connect('demo');
+  await subscribe(demo, 'own', `/user/queue/meeting/${live}/chat`);
+  const send = () =>
+    demo.send(
+      'SEND',
+      { destination: `/app/meeting/${live}/chat` },
+      { content: 'Once', recipientChatId: 'u:5', clientMessageId: 'twice' },
+    );
+  const ids = [];
+  for (let i = 0; i < 2; i++) {
+    send();
+    ids.push(JSON.parse((await demo.next()).body).id);
+  }
+  assert.equal(ids[0], ids[1]);
+  demo.close();
+});
+
 test('a chat message reaches the group, a private one only its two people', async () => {
   const [demo, ines, farid] = await Promise.all(['demo', 'ines', 'farid'].map(connect));
   for (const peer of [demo, ines, farid]) {

@@ -54,6 +54,7 @@ struct ChatMessageModel {
   QList<ChatAttachment> attachments;
   std::optional<kit::Instant> sentAt;
   bool localEcho = false;  // shown before the service's copy arrives; never on the wire
+  bool notSent = false;    // a local echo that the service did not take
   std::optional<kit::Instant> pinnedAt;
   std::optional<QString> pinnedByName;
   bool bookmarked = false;

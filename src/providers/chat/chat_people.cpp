@@ -1,0 +1,71 @@
+#include "providers/chat/chat_people.h"
+
+#include <algorithm>
+
+#include "kit/json.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+namespace {
+
+QString memberOf(const media::Participant& participant, std::string_view key) {
+  const auto metadata = kit::parseJson(participant.metadata);
+  return metadata ? kit::textMember(*metadata, key).value_or(QString()) : QString();
+}
+
+}  // namespace
+
+QString chatIdOf(const media::Participant& participant) { return memberOf(participant, "chatId"); }
+
+QList<ChatPerson> peopleInRoom(const RoomState& room) {
+  QList<ChatPerson> people;
+  for (const auto& participant : room.participants())
+    if (const QString chatId = chatIdOf(participant); !participant.isLocal && !chatId.isEmpty())
+      people.append({chatId, participant.name});
+  return people;
+}
+
+QList<ChatPerson> chatPeople(const ChatState& chat, const QList<ChatPerson>& inRoom,
+                             const QString& nobodysName) {
+  QList<ChatPerson> people;
+  for (const auto& peer : chat.directPeers) people.append({peer, chat.peerName(peer)});
+  for (const auto& person : inRoom) {
+    if (person.chatId == chat.myChatId) continue;
+    const auto known = std::ranges::find(people, person.chatId, &ChatPerson::chatId);
+    if (known == people.end())
+      people.append({person.chatId, person.name.isEmpty() ? nobodysName : person.name});
+    else if (!person.name.isEmpty())
+      known->name = person.name;
+  }
+  return people;
+}
+
+bool ChatRules::maySendTo(const std::optional<QString>& peer) const {
+  if (leads) return true;
+  if (permission == u"GROUP_ONLY") return !peer;
+  if (permission == u"HOSTS_ONLY") return peer && moderators.contains(*peer);
+  return permission != u"NO_ONE";
+}
+
+bool ChatRules::mayStartConversation() const {
+  return leads || permission == u"EVERYONE" || permission == u"HOSTS_ONLY";
+}
+
+bool ChatRules::offers(const QString& chatId) const {
+  return leads || permission != u"HOSTS_ONLY" || moderators.contains(chatId);
+}
+
+QSet<QString> chatModerators(const RoomState& room, const QSet<QString>& coHosts) {
+  QSet<QString> moderators;
+  for (const auto& participant : room.participants()) {
+    const QString role = memberOf(participant, "role");
+    if (participant.isLocal || (role != u"host" && role != u"cohost" &&
+                                !coHosts.contains(participant.identity)))
+      continue;
+    if (const QString chatId = chatIdOf(participant); !chatId.isEmpty()) moderators += chatId;
+  }
+  return moderators;
+}
+
+}  // namespace providers

@@ -1,0 +1,43 @@
+// Whom one can write to, and who may.
+#pragma once
+
+#include <QSet>
+
+#include "providers/chat/chat_state.h"
+#include "providers/room/room_state.h"
+
+namespace providers {
+
+struct ChatPerson {
+  QString chatId;
+  QString name;
+  friend bool operator==(const ChatPerson&, const ChatPerson&) = default;
+};
+
+// The other participants' chat ids stand in what the media room says about them.
+QString chatIdOf(const media::Participant& participant);
+
+// The other people in the room; their names may be empty.
+QList<ChatPerson> peopleInRoom(const RoomState& room);
+// Those with whom there is a conversation, the latest first, then everybody else in the room.
+QList<ChatPerson> chatPeople(const ChatState& chat, const QList<ChatPerson>& inRoom,
+                             const QString& nobodysName);
+
+// What the meeting allows people who do not lead it.
+struct ChatRules {
+  QString permission = QStringLiteral("EVERYONE");  // or "GROUP_ONLY", "HOSTS_ONLY", "NO_ONE"
+  bool leads = false;
+  QSet<QString> moderators;  // chat ids
+
+  // None is the conversation of everybody.
+  bool maySendTo(const std::optional<QString>& peer) const;
+  bool mayStartConversation() const;
+  // Whether somebody is offered for a new conversation.
+  bool offers(const QString& chatId) const;
+  friend bool operator==(const ChatRules&, const ChatRules&) = default;
+};
+
+// The chat ids of those who lead the meeting.
+QSet<QString> chatModerators(const RoomState& room, const QSet<QString>& coHosts);
+
+}  // namespace providers

@@ -1,0 +1,63 @@
+#include "providers/chat/outbox.h"
+
+#include <algorithm>
+
+using namespace std::chrono_literals;
+
+namespace providers {
+namespace {
+
+constexpr kit::Duration patience = 15s;
+
+}  // namespace
+
+Outbox::Entries::const_iterator Outbox::find(const QString& id) const {
+  return std::ranges::find(entries_, id, &Entry::id);
+}
+
+void Outbox::add(const QString& id, kit::Json payload) {
+  entries_.push_back({id, std::move(payload)});
+  sendWaiting();
+}
+
+void Outbox::remove(const QString& id) {
+  std::erase_if(entries_, [&](const Entry& entry) { return entry.id == id; });
+}
+
+void Outbox::flush() {
+  heldBack_ = false;
+  sendWaiting();
+}
+
+void Outbox::holdBack() {
+  for (auto& entry : entries_)
+    if (entry.stage == Stage::sent) setStage(entry.id, Stage::waits);
+  heldBack_ = std::ranges::any_of(entries_, [](const auto& e) { return e.stage == Stage::waits; });
+}
+
+void Outbox::rest(const QString& id) { setStage(id, Stage::rests); }
+
+void Outbox::tryAgain(const QString& id) {
+  setStage(id, Stage::waits);
+  sendWaiting();
+}
+
+void Outbox::setStage(const QString& id, Stage stage) {
+  const auto entry = std::ranges::find(entries_, id, &Entry::id);
+  if (entry == entries_.end()) return;
+  entry->stage = stage;
+  entry->timeout.cancel();
+}
+
+void Outbox::sendWaiting() {
+  if (heldBack_) return;
+  for (auto& entry : entries_) {
+    if (entry.stage != Stage::waits) continue;
+    if (!events_.transmit(entry.payload)) return;
+    entry.stage = Stage::sent;
+    entry.timeout =
+        clock_->after(patience, [this, id = entry.id] { events_.unanswered(QString(id)); });
+  }
+}
+
+}  // namespace providers

@@ -1,0 +1,342 @@
+// One person's chat against a service that does what the test says.
+#include "config/env_config.h"
+#include "fake_service/stomp_server.h"
+#include "providers/chat/chat_notifier.h"
+#include "providers/realtime/websocket_provider.h"
+#include "testing/meeting.h"
+
+using namespace providers;
+using namespace testing_kit;
+using namespace std::chrono_literals;
+using namespace Qt::StringLiterals;
+using fake_service::FakeSender;
+using fake_service::StompServer;
+using kit::Json;
+
+namespace {
+
+const QString topic = u"/topic/meeting/m1/chat"_s;
+const QString queue = u"/user/queue/meeting/m1/chat"_s;
+
+class Chat : public Meeting {
+ protected:
+  Chat() {
+    auto environment = before;
+    environment.wsBaseUrl = server->address();
+    config::EnvConfig::replaceCurrent(environment);
+    const auto others = service->answer;
+    service->answer = [this, others](const core::HttpRequest& call) {
+      return call.path.endsWith(u"/m1/chat") ? answerHistory(call) : others(call);
+    };
+    join();
+  }
+  ~Chat() override { config::EnvConfig::replaceCurrent(before); }
+
+  core::HttpResponse answerHistory(const core::HttpRequest& call) {
+    Json messages = Json::array();
+    std::int64_t since = 0, limit = 0;
+    for (const auto& [name, value] : call.query) {
+      if (name == u"sinceId") since = value.toLongLong();
+      if (name == u"limit") limit = value.toLongLong();
+    }
+    asked += since;
+    for (const auto& message : stored)
+      if (message["id"].get<std::int64_t>() > since) messages.push_back(message);
+    while (static_cast<std::int64_t>(messages.size()) > limit) messages.erase(0);
+    return historyStatus == 200 ? FakeSender::json(200, {{"messages", messages}})
+                                : FakeSender::json(historyStatus, Json::object());
+  }
+
+  void open() {
+    opened = container.keep(chatNotifierProvider(u"m1"_s));
+    chat = container.holder(chatNotifierProvider(u"m1"_s));
+    settle();
+  }
+  bool connect() {
+    container.holder(webSocketNotifierProvider)->connect().detach();
+    return isConnected();
+  }
+  bool isConnected() {
+    const bool up = waitUntil([&] { return server->subscriptions().contains(queue); });
+    settle();
+    return up;
+  }
+  void killService() {
+    const auto port = server->port();
+    server.reset();
+    EXPECT_TRUE(
+        waitUntil([&] { return !container.read(webSocketNotifierProvider).isConnected(); }));
+    server = std::make_unique<StompServer>(port);
+  }
+
+  // A live frame, and time for it to arrive.
+  void tell(Json frame, const QString& destination = topic) {
+    server->publish(destination, kit::toJsonText(frame));
+    server->publish(topic, uR"({"op":"RECEIPT","senderChatId":"mark","lastReadMessageId":%1})"_s.arg(
+                               ++mark));
+    EXPECT_TRUE(waitUntil(
+        [&] { return chat->state().readers.value(u"mark"_s).lastReadMessageId == mark; }));
+  }
+  static Json message(std::int64_t id, const QString& text, const QString& from = u"u:2"_s) {
+    return {{"id", id}, {"content", text}, {"senderChatId", from}, {"senderName", u"N"_s + from}};
+  }
+  static Json to(const QString& recipient, Json frame) {
+    frame["recipientChatId"] = recipient;
+    return frame;
+  }
+  QStringList texts() const {
+    QStringList list;
+    chat->state().messages.forEach([&](const auto& one) {
+      list += one->content + (one->notSent ? u" ✗"_s : one->localEcho ? u" …"_s : QString());
+    });
+    return list;
+  }
+  QList<Json> sent(const QString& destination = u"/app/meeting/m1/chat"_s) const {
+    QList<Json> bodies;
+    for (const auto& frame : server->received(u"SEND"_s))
+      if (frame.header(u"destination") == destination) bodies += *kit::parseJson(frame.body);
+    return bodies;
+  }
+  bool hasSent(qsizetype count) {
+    return waitUntil([&] { return sent().size() == count; });
+  }
+
+  const config::EnvConfig before = config::EnvConfig::current();
+  std::unique_ptr<StompServer> server = std::make_unique<StompServer>();
+  QList<Json> stored;
+  QList<std::int64_t> asked;
+  int historyStatus = 200;
+  int mark = 0;
+  kit::Subscription opened;
+  std::shared_ptr<ChatNotifier> chat;
+};
+
+TEST_F(Chat, SendsWhatIsWrittenAndShowsItAtOnce) {
+  open();
+  ASSERT_TRUE(connect());
+  chat->send({.text = u"  \n "_s});
+  chat->send({.text = u" hello "_s});
+  EXPECT_EQ(texts(), QStringList{u"hello …"_s});
+  ASSERT_TRUE(hasSent(1));
+  const auto first = sent()[0];
+  EXPECT_EQ(first, (Json{{"content", "hello"},
+                         {"clientMessageId", first["clientMessageId"]},
+                         {"contentType", "TEXT"}}));
+
+  tell(message(20, u"between"_s));
+  chat->send({.recipientChatId = u"u:2"_s,
+              .replyTo = chat->state().messages.at(0),
+              .contentType = u"FILE"_s,
+              .attachments = {{.objectKey = u"key"_s, .fileName = u"a.pdf"_s}}});
+  ASSERT_TRUE(hasSent(2));
+  EXPECT_EQ(sent()[1]["replyToId"], 20);
+  EXPECT_EQ(sent()[1]["attachments"].size(), 1u);
+
+  auto copy = message(21, u"hello"_s, u"u:1"_s);
+  copy["clientMessageId"] = first["clientMessageId"];
+  tell(copy);
+  EXPECT_EQ(texts(), (QStringList{u"between"_s, u"hello"_s, u" …"_s}));
+  EXPECT_EQ(chat->state().unreadCount(), 1);
+}
+
+TEST_F(Chat, KeepsTheServicesOrderAndEachMessageOnce) {
+  stored = {message(5, u"five"_s)};
+  open();
+  ASSERT_TRUE(connect());
+  for (const int id : {10, 12, 11, 11, 5}) tell(message(id, QString::number(id)));
+  EXPECT_EQ(texts(), (QStringList{u"five"_s, u"10"_s, u"11"_s, u"12"_s}));
+  // A service that forgot it had the message stores it again.
+  auto twice = message(13, u"once"_s);
+  twice["clientMessageId"] = "c";
+  tell(twice);
+  twice["id"] = 14;
+  tell(twice);
+  EXPECT_EQ(texts().size(), 5);
+}
+
+TEST_F(Chat, CountsWhatIsNotOnScreen) {
+  open();
+  ASSERT_TRUE(connect());
+  tell(message(1, u"a"_s));
+  tell(message(2, u"mine"_s, u"u:1"_s));
+  tell(to(u"u:1"_s, message(3, u"b"_s, u"u:3"_s)), queue);
+  EXPECT_EQ(chat->state().groupUnread, 1);
+  EXPECT_EQ(chat->state().unreadByPeer, (QMap<QString, int>{{u"u:3"_s, 1}}));
+
+  chat->setActiveConversation(u"u:3"_s);
+  EXPECT_EQ(chat->state().unreadCount(), 2);
+  chat->setPanelOpen(true);
+  tell(to(u"u:1"_s, message(4, u"c"_s, u"u:3"_s)), queue);
+  tell(to(u"u:1"_s, message(5, u"d"_s, u"u:4"_s)), queue);
+  EXPECT_EQ(chat->state().unreadByPeer, (QMap<QString, int>{{u"u:4"_s, 1}}));
+  EXPECT_EQ(chat->state().directPeers, (QStringList{u"u:4"_s, u"u:3"_s}));
+  EXPECT_EQ(chat->state().peerName(u"u:3"_s), u"Nu:3"_s);
+  EXPECT_EQ(chat->state().peerName(u"nobody"_s), u"Participant"_s);
+  chat->setActiveConversation(std::nullopt);
+  EXPECT_EQ(chat->state().groupUnread, 0);
+
+  EXPECT_EQ(peerWithNewUnread({{u"A"_s, 1}}, {{u"A"_s, 1}, {u"B"_s, 1}}), u"B"_s);
+  EXPECT_EQ(peerWithNewUnread({{u"A"_s, 2}}, {{u"A"_s, 1}}), std::nullopt);
+}
+
+TEST_F(Chat, FollowsChangesOfMessages) {
+  stored = {message(1, u"one"_s), message(2, u"two"_s)};
+  stored[0]["bookmarked"] = true;
+  open();
+  ASSERT_TRUE(connect());
+  auto edit = message(1, u"ONE"_s);
+  edit["op"] = "EDIT";
+  edit["bookmarked"] = false;
+  tell(edit);
+  EXPECT_EQ(chat->state().messages.at(0)->content, u"ONE"_s);
+  EXPECT_EQ(chat->state().bookmarked().size(), 1);
+
+  for (const int id : {1, 2})
+    tell({{"op", "PIN"}, {"id", id}, {"pinnedAt", u"2026-01-01T00:00:0%1Z"_s.arg(id)}});
+  ASSERT_EQ(chat->state().pinned.size(), 2);
+  EXPECT_EQ(chat->state().pinned[0]->content, u"two"_s);
+  auto gone = message(2, {});
+  gone["op"] = "DELETE";
+  gone["deleted"] = true;
+  tell(gone);
+  EXPECT_EQ(chat->state().pinned.size(), 1);
+
+  const LogLines log;
+  tell({{"op", "EDIT"}, {"id", 77}});
+  tell({{"content", 5}});
+  server->publish(topic, u"{"_s);
+  tell(Json::array());
+  EXPECT_EQ(texts(), (QStringList{u"ONE"_s, QString()}));
+  EXPECT_TRUE(log.contain(u"Unparseable chat frame: "_s));
+}
+
+TEST_F(Chat, ReadMarkersOnlyGrow) {
+  open();
+  chat->markRead(5);  // nobody hears it
+  ASSERT_TRUE(connect());
+  for (const int id : {5, 5, 4, 6}) chat->markRead(id);
+  tell({{"op", "RECEIPT"}, {"senderChatId", "u:2"}, {"senderName", "Bo"}, {"lastReadMessageId", 7}});
+  tell({{"op", "RECEIPT"}, {"senderChatId", "u:2"}, {"lastReadMessageId", 5}});
+  tell({{"op", "RECEIPT"}, {"senderChatId", "u:2"}, {"lastReadMessageId", 8}});
+  EXPECT_EQ(chat->state().readers[u"u:2"_s], (data::ChatReader{u"u:2"_s, u"Bo"_s, 8}));
+  EXPECT_EQ(sent(u"/app/meeting/m1/chat/read"_s).size(), 2);
+
+  stored = {message(9, u"new"_s)};
+  tell(message(8, u"old"_s));
+  server->publish(topic, uR"({"messageType":"SYSTEM","eventType":"MEETING_STARTED"})"_s);
+  EXPECT_TRUE(waitUntil([&] { return texts() == QStringList{u"new"_s}; }));
+  EXPECT_TRUE(chat->state().readers.isEmpty());
+  EXPECT_EQ(chat->state().groupUnread, 1);
+}
+
+TEST_F(Chat, CatchesUpAfterALostLine) {
+  stored = {message(1, u"one"_s)};
+  open();
+  ASSERT_TRUE(connect());
+  tell(message(2, u"two"_s));
+  chat->send({.text = u"arrived"_s});
+  chat->send({.text = u"lost"_s});
+  ASSERT_TRUE(hasSent(2));
+  auto arrived = message(4, u"arrived"_s, u"u:1"_s);
+  arrived["clientMessageId"] = sent()[0]["clientMessageId"];
+  const auto lost = sent()[1];
+  stored << message(2, u"two"_s) << message(3, u"three"_s) << arrived;
+  killService();
+  chat->send({.text = u"offline"_s});
+
+  historyStatus = 503;
+  asked.clear();
+  pass(1s);
+  ASSERT_TRUE(isConnected());
+  EXPECT_EQ(asked.value(0), 2);
+  historyStatus = 200;
+  pass(5s);
+  EXPECT_EQ(asked.value(1), 2);
+  ASSERT_TRUE(hasSent(2));
+  EXPECT_EQ(sent()[0], lost);
+  EXPECT_EQ(sent()[1]["content"], "offline");
+  EXPECT_EQ(texts(), (QStringList{u"one"_s, u"two"_s, u"three"_s, u"arrived"_s, u"lost …"_s,
+                                  u"offline …"_s}));
+}
+
+TEST_F(Chat, SaysWhenAMessageWasNotTaken) {
+  open();
+  ASSERT_TRUE(connect());
+  chat->send({.text = u"a"_s});
+  ASSERT_TRUE(hasSent(1));
+  const auto payload = sent()[0];
+  const auto id = payload["clientMessageId"].get<QString>();
+  pass(15s);
+  EXPECT_EQ(texts(), QStringList{u"a ✗"_s});
+  chat->sendAgain(id);
+  ASSERT_TRUE(hasSent(2));
+  EXPECT_EQ(sent()[1], payload);
+  EXPECT_EQ(texts(), QStringList{u"a …"_s});
+  pass(15s);
+  // The copy comes late.
+  auto copy = message(9, u"a"_s, u"u:1"_s);
+  copy["clientMessageId"] = id;
+  tell(copy);
+  EXPECT_EQ(texts(), QStringList{u"a"_s});
+
+  chat->send({.text = u"b"_s});
+  pass(15s);
+  chat->discard(chat->state().messages.at(1)->clientMessageId.value());
+  EXPECT_EQ(texts(), QStringList{u"a"_s});
+}
+
+TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
+  for (int id = 1; id <= 900; ++id) stored += message(id, QString::number(id));
+  open();
+  EXPECT_EQ(texts().size(), 200);
+  EXPECT_TRUE(chat->state().hasOlder);
+  await(chat->loadOlder());
+  EXPECT_EQ(texts().size(), 400);
+  EXPECT_EQ(texts().first(), u"501"_s);
+  for (int id = 901; id <= 1800; ++id) stored += message(id, QString::number(id));
+  ASSERT_TRUE(connect());
+  EXPECT_EQ(texts().size(), 1300);
+  for (int i = 0; i < 3; ++i) await(chat->loadOlder());
+  EXPECT_EQ(texts().size(), 1800);
+  EXPECT_EQ(texts().first(), u"1"_s);
+  EXPECT_FALSE(chat->state().hasOlder);
+}
+
+TEST_F(Chat, ChangesMadeMeanwhileComeWithTheSecondLook) {
+  stored = {message(1, u"one"_s)};
+  open();
+  ASSERT_TRUE(connect());
+  stored[0]["deleted"] = true;
+  stored += message(2, u"slipped through"_s);
+  pass(2s);
+  EXPECT_TRUE(chat->state().messages.at(0)->deleted);
+  EXPECT_EQ(texts().size(), 2);
+}
+
+TEST_F(Chat, TakesARefusedBookmarkBack) {
+  stored = {message(1, u"one"_s)};
+  open();
+  const auto others = service->answer;
+  service->answer = [&](const core::HttpRequest& call) {
+    return call.path.endsWith(u"/bookmark") ? FakeSender::json(403, {{"message", "No"}})
+                                            : others(call);
+  };
+  service->gate.emplace();
+  auto task = chat->toggleBookmark(1, true);
+  EXPECT_EQ(chat->state().bookmarked().size(), 1);
+  service->gate->complete();
+  EXPECT_ANY_THROW(await(std::move(task)));
+  EXPECT_EQ(chat->state().bookmarked().size(), 0);
+}
+
+TEST_F(Chat, EndsWithItsLastReader) {
+  open();
+  ASSERT_TRUE(connect());
+  opened.cancel();
+  EXPECT_TRUE(waitUntil([&] { return server->subscriptions().isEmpty(); }));
+  EXPECT_FALSE(chat->alive());
+  chat->send({.text = u"nobody"_s});
+  pass(20s);
+}
+
+}  // namespace

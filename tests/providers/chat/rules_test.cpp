@@ -1,0 +1,84 @@
+// The small rules of the chat's texts, keys and file names.
+#include "providers/chat/composer_keys.h"
+#include "providers/chat/mentions.h"
+#include "providers/chat/transcript_names.h"
+#include "testing/testing.h"
+
+using namespace providers;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+TEST(Mentions, AreShownAsNames) {
+  const std::pair<QString, QString> cases[] = {
+      {u"Hi @[Ana](u:17), @[Bo](g:x-1)!"_s, u"Hi @Ana, @Bo!"_s},
+      {u"@[](u:1)"_s, u"@"_s},
+      {u"@[Ana](x:17) @[Ana](17)"_s, u"@[Ana](x:17) @[Ana](17)"_s},
+      {u"plain \\1"_s, u"plain \\1"_s},
+  };
+  for (const auto& [text, shown] : cases) EXPECT_EQ(mentionsToDisplay(text), shown);
+  EXPECT_EQ(mentionedChatIds(u"@[B](g:2) @[A](u:1) @[C](g:2)"_s), (QStringList{u"g:2"_s, u"u:1"_s}));
+}
+
+struct Writer {
+  // Replaces a part of the text, as typing, pasting and deleting do.
+  void edit(qsizetype at, qsizetype removed, const QString& added) {
+    text.replace(at, removed, added);
+    targets.follow(text, at + added.size());
+  }
+  void mention(const QString& name, const QString& chatId) {
+    const auto at = text.size();
+    edit(at, 0, u'@' + name + u' ');
+    targets.add(at, name, chatId);
+  }
+  QString text;
+  MentionTargets targets;
+};
+
+TEST(Mentions, RememberWhomTheyMean) {
+  Writer two;
+  two.mention(u"Ana"_s, u"u:1"_s);
+  two.mention(u"Ana"_s, u"u:2"_s);
+  EXPECT_EQ(two.targets.toMarkup(), u"@[Ana](u:1) @[Ana](u:2) "_s);
+  two.edit(0, 0, u"Hello "_s);
+  EXPECT_EQ(two.targets.toMarkup(), u"Hello @[Ana](u:1) @[Ana](u:2) "_s);
+  two.edit(6, 5, {});  // the first one goes
+  EXPECT_EQ(two.text, u"Hello @Ana "_s);
+  EXPECT_EQ(two.targets.toMarkup(), u"Hello @[Ana](u:2) "_s);
+
+  Writer longer;
+  longer.mention(u"Ana Lima"_s, u"u:3"_s);
+  longer.mention(u"Ana"_s, u"u:4"_s);
+  longer.edit(longer.text.size(), 0, u"and @Ana Lima, a@b"_s);
+  EXPECT_EQ(longer.targets.toMarkup(), u"@[Ana Lima](u:3) @[Ana](u:4) and @[Ana Lima](u:3), a@b"_s);
+}
+
+TEST(Mentions, SurviveAnEdit) {
+  MentionTargets targets;
+  const QString content = u"@[Ana](u:1) or @[Ana](u:2)?"_s;
+  EXPECT_EQ(targets.fromMarkup(content), u"@Ana or @Ana?"_s);
+  EXPECT_EQ(targets.toMarkup(), content);
+  targets.follow(u"@Ana or @Ana!"_s, 13);
+  EXPECT_EQ(targets.toMarkup(), u"@[Ana](u:1) or @[Ana](u:2)!"_s);
+}
+
+TEST(ComposerKeys, EnterSendsUnlessAModifierIsHeld) {
+  using enum ComposerKeyAction;
+  EXPECT_EQ(decideComposerKey(false, Qt::Key_Return), sendMessage);
+  EXPECT_EQ(decideComposerKey(false, Qt::Key_Enter), sendMessage);
+  EXPECT_EQ(decideComposerKey(true, Qt::Key_Return), insertNewline);
+  EXPECT_EQ(decideComposerKey(true, Qt::Key_A), passThrough);
+
+  EXPECT_EQ(insertNewlineAt({u"ab"_s, 1, 1}), (EditingValue{u"a\nb"_s, 2, 2}));
+  EXPECT_EQ(insertNewlineAt({u"one two"_s, 4, 7}), (EditingValue{u"one \n"_s, 5, 5}));
+  EXPECT_EQ(insertNewlineAt({u"ab"_s}), (EditingValue{u"ab\n"_s, 3, 3}));
+}
+
+TEST(TranscriptNames, AreSafe) {
+  EXPECT_EQ(meetingChatTranscriptFilename(u"m1"_s, u"   "_s), u"chat-m1-chat.txt"_s);
+  EXPECT_EQ(meetingChatTranscriptFilename(u"m1"_s, u" Q&A: 🎉 "_s), u"Q_A_ __-chat.txt"_s);
+  EXPECT_EQ(chatTranscriptFilename(42), u"chat-session-42.txt"_s);
+  EXPECT_EQ(chatTranscriptFilename(42, u"../réunion"_s), u".._r_union.txt"_s);
+}
+
+}  // namespace
