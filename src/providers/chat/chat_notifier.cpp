@@ -13,6 +13,7 @@ namespace providers {
 namespace {
 
 constexpr std::int64_t firstPage = 200;
+constexpr int mostFailures = 3;
 
 }  // namespace
 
@@ -128,8 +129,8 @@ void ChatNotifier::lineIsUp() {
   kit::spawn(catchUp(), u"[chat] catching up"_s);
 }
 
-// Whatever the outcome, what waits goes out afterwards: in the good case only what the service does
-// not have.
+// What waits goes out afterwards, for then it is known what the service has already. A service that
+// never tells must not keep people from writing.
 kit::Task<> ChatNotifier::catchUp() {
   const auto kept = self();
   const auto clock = ref().read(kit::clockProvider);
@@ -150,7 +151,8 @@ kit::Task<> ChatNotifier::catchUp() {
   });
   if (fetches_ > 0) co_return;
   upToDate_ = complete;
-  outbox_->flush();
+  failures_ = complete ? 0 : failures_ + 1;
+  if (complete || failures_ >= mostFailures) outbox_->flush();
   // Between the answer and the first live message one may have slipped through, and changes of
   // older messages are in no list of new ones. Both come with a second look.
   nextLook_ = clock->after(complete ? 2s : 5s, [this, complete] {

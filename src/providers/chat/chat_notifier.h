@@ -105,6 +105,7 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   bool upToDate_ = false;    // since the line came up
   std::int64_t lastReadSent_ = 0;
   int fetches_ = 0;
+  int failures_ = 0;  // since the history was last read
   std::int64_t historyLimit_ = 0;
   bool loadingOlder_ = false;
   kit::Generation session_;  // of the meeting

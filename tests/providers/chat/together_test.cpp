@@ -66,7 +66,7 @@ TEST(ChatTogether, NothingIsLostOrDoubledWhenTheServiceDies) {
     service.post(u"/down"_s, {{"ms", 50 + random() % 200}});
     write(ann);
     write(bo);
-    waitUntil([] { return false; }, std::chrono::milliseconds(random() % 900));
+    waitUntil([] { return false; }, std::chrono::milliseconds(300 + random() % 700));
   }
   written.sort();
   const auto complete = [&](const Person& person) {
