@@ -1,0 +1,44 @@
+#include "ui/room_layout/person.h"
+
+#include <algorithm>
+
+namespace room_layout {
+namespace {
+
+bool isLiveVideo(const media::Publication& one) {
+  return one.kind == media::TrackKind::video && !one.muted;
+}
+
+}  // namespace
+
+const QString& displayNameOf(const media::Participant& person) {
+  return person.name.isEmpty() ? person.identity : person.name;
+}
+
+bool isMuted(const media::Participant& person) {
+  const auto& all = person.publications;
+  const auto sound = std::ranges::find(all, media::TrackKind::audio, &media::Publication::kind);
+  return sound == all.end() || sound->muted;
+}
+
+bool isPhone(const media::Participant& person) {
+  const auto keys = person.attributes.keys();
+  return std::ranges::any_of(keys, [](const QString& key) { return key.startsWith(u"sip."); });
+}
+
+bool hasLiveVideo(const media::Participant& person) {
+  return std::ranges::any_of(person.publications, isLiveVideo);
+}
+
+const media::Publication* tileVideo(const media::Participant& person) {
+  const media::Publication* other = nullptr;
+  for (const auto& one : person.publications) {
+    const bool isShown = isLiveVideo(one) && one.track && (person.isLocal || one.subscribed);
+    if (!isShown || one.source == media::TrackSource::screenShare) continue;
+    if (one.source == media::TrackSource::camera) return &one;
+    if (!other) other = &one;
+  }
+  return other;
+}
+
+}  // namespace room_layout
