@@ -49,6 +49,11 @@ const kit::AsyncProvider<PlanLimits> planLimitsProvider{"planLimits", loadLimits
 const kit::Provider<bool> canRecordProvider = allows("canRecord", "feature.cloud_recording");
 const kit::Provider<bool> planAllowsLocalRecordingProvider =
     allows("planAllowsLocalRecording", "feature.local_recording");
+const kit::Provider<bool> planAllowsCoHostProvider{
+    "planAllowsCoHost", [](kit::Ref ref) {
+      const auto limits = ref.watch(planLimitsProvider).data();
+      return !limits || data::valueOf(limits->limits, u"meeting.cohosts.max"_s) != 0;
+    }};
 const kit::Provider<bool> planKeepsSavedBackgroundProvider =
     allows("planKeepsSavedBackground", "feature.virtual_background");
 

@@ -19,6 +19,7 @@ extern const kit::AsyncProvider<PlanLimits> planLimitsProvider;
 
 extern const kit::Provider<bool> canRecordProvider;  // in the cloud
 extern const kit::Provider<bool> planAllowsLocalRecordingProvider;
+extern const kit::Provider<bool> planAllowsCoHostProvider;
 extern const kit::Provider<bool> planKeepsSavedBackgroundProvider;
 
 }  // namespace providers

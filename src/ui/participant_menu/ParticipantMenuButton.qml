@@ -1,0 +1,38 @@
+import QtQuick
+import Palvora.ParticipantMenu
+import Palvora.Widgets
+
+// The three dots of a person of the meeting.
+AnchoredMenuButton {
+    id: button
+
+    required property string meetingId
+    required property string identity
+    // On a video, where it needs a ground of its own.
+    property bool tileStyle: true
+    property bool includeMediaItems: true
+
+    iconName: "dots-three-vertical-bold"
+    iconSize: tileStyle ? 16 : 18
+    padding: tileStyle ? 4 : 8
+    horizontalPadding: tileStyle ? 0 : 8
+    radius: 12
+    tint: tileStyle ? "#F6F8FC" : "#99FFFFFF"
+    fill: tileStyle ? "#66000000" : "transparent"
+
+    entries: () => {
+        model.active = true;
+        return model.item.entries();
+    }
+    onSelected: action => model.item.choose(action)
+
+    Loader {
+        id: model
+        active: false
+        sourceComponent: ParticipantMenuModel {
+            meetingId: button.meetingId
+            identity: button.identity
+            includeMediaItems: button.includeMediaItems
+        }
+    }
+}
