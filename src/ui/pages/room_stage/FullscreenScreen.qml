@@ -1,0 +1,64 @@
+import QtQuick
+import Palvora.Pages.RoomStage
+import Palvora.Texts
+
+// Somebody's shared screen and nothing else. Its controls go after a while and come with a tap.
+FullscreenPage {
+    id: page
+
+    required property string identity
+
+    contentItem: Item {
+        ScreenShareView {
+            anchors.fill: parent
+            radius: 0
+            screen: model.screen
+            scaleToFit: model.scaleToFit
+            onTapped: {
+                controls.shown = !controls.shown;
+                hide.restart();
+            }
+            onDoubleTapped: page.close()
+        }
+        Item {
+            id: controls
+            property bool shown: true
+
+            anchors.fill: parent
+            enabled: shown
+            opacity: shown ? 1 : 0
+            Behavior on opacity { NumberAnimation { duration: 250 } }
+
+            StageButton {
+                anchors.right: parent.right
+                anchors.top: parent.top
+                anchors.margins: 12
+                text: Texts.room_exitFullscreen
+                iconName: "corners-in"
+                iconSize: 24
+                onClicked: page.close()
+            }
+            StageBanner {
+                anchors.left: parent.left
+                anchors.right: parent.right
+                anchors.bottom: parent.bottom
+                anchors.margins: 12
+                height: 40
+                icon: "monitor-arrow-up"
+                tint: "#8B5CF6"
+                text: Texts.room_sharesScreen(model.screen.name)
+            }
+        }
+        Timer {
+            id: hide
+            running: true
+            interval: 3000
+            onTriggered: controls.shown = false
+        }
+        SharedScreenModel {
+            id: model
+            identity: page.identity
+            onEnded: page.close()
+        }
+    }
+}

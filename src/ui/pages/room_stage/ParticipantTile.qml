@@ -1,0 +1,125 @@
+import QtQuick
+import Palvora.Media
+import Palvora.Pages.RoomStage
+import Palvora.ParticipantMenu
+import Palvora.Texts
+
+// One person of the meeting: his camera, or his picture or initial while there is none, and what is
+// to know about him.
+GlidingItem {
+    id: tile
+
+    required property string sid
+    required property string identity
+    required property string name
+    required property string pictureUrl
+    required property bool isLocal
+    required property bool isPhone
+    required property bool muted
+    required property bool speaking
+    required property bool handRaised
+    required property bool pinned
+    required property bool fitFlipped
+    required property videoSource video
+    required property real videoAspect
+    required property string reactionId
+    required property string reaction
+
+    required property string meetingId
+    property bool wide: true
+    property bool localIsMirrored: true
+
+    readonly property string shownName: name || Texts.room_participant
+    readonly property string label: isLocal ? Texts.room_youLabel(shownName) : shownName
+    readonly property real inset: wide ? 6 : 4
+
+    signal fitToggled()
+    signal unpinned()
+
+    Accessible.role: Accessible.Grouping
+    Accessible.name: speaking ? label + ", " + Texts.room_speaking : label
+
+    Rectangle {
+        anchors.fill: parent
+        radius: 12
+        color: "#1A1A1A"
+        border.width: 1
+        border.color: "#0FFFFFFF"
+    }
+    Loader {
+        anchors.fill: parent
+        active: !picture.hasPicture
+        sourceComponent: TilePlaceholder {
+            name: tile.shownName
+            identity: tile.identity
+            pictureUrl: tile.pictureUrl
+            isPhone: tile.isPhone
+        }
+    }
+    VideoView {
+        id: picture
+        anchors.fill: parent
+        radius: 12
+        source: tile.video
+        mirrored: tile.isLocal && tile.localIsMirrored
+        fillMode: VideoFitRule.choose(pictureSize, tile.videoAspect, Qt.size(tile.place.width, tile.place.height), tile.fitFlipped)
+
+        TapHandler {
+            enabled: picture.hasPicture
+            onDoubleTapped: tile.fitToggled()
+        }
+    }
+    SpeakingRing {
+        speaking: tile.speaking
+    }
+
+    NameLabel {
+        anchors.left: parent.left
+        anchors.bottom: parent.bottom
+        anchors.leftMargin: tile.wide ? 7 : 4
+        anchors.bottomMargin: tile.wide ? 10 : 6
+        maximumWidth: tile.width - (tile.wide ? 17 : 8)
+        name: tile.label
+        muted: tile.muted
+        speaking: tile.speaking
+        handRaised: tile.handRaised && !tile.wide
+    }
+    Row {
+        anchors.left: parent.left
+        anchors.top: parent.top
+        anchors.margins: tile.inset
+        spacing: 4
+
+        Loader {
+            active: tile.pinned
+            visible: active
+            sourceComponent: UnpinButton {
+                onClicked: tile.unpinned()
+            }
+        }
+        Loader {
+            active: tile.reaction !== ""
+            visible: active
+            sourceComponent: ReactionBadge {
+                reactionId: tile.reactionId
+                emoji: tile.reaction
+            }
+        }
+    }
+    Row {
+        anchors.right: parent.right
+        anchors.top: parent.top
+        anchors.margins: tile.inset
+        spacing: 4
+
+        Loader {
+            active: tile.handRaised && tile.wide
+            visible: active
+            sourceComponent: HandSign {}
+        }
+        ParticipantMenuButton {
+            meetingId: tile.meetingId
+            identity: tile.identity
+        }
+    }
+}

@@ -1,0 +1,74 @@
+import QtQuick
+import Palvora.Pages.RoomStage
+import Palvora.Texts
+import Palvora.Widgets
+
+// The large area while somebody shares a screen.
+Item {
+    id: layout
+
+    required property StageModel model
+
+    function openFullscreen() {
+        fullscreen.active = true;
+    }
+
+    StageBanner {
+        x: layout.model.banner.x
+        y: layout.model.banner.y
+        width: layout.model.banner.width
+        height: layout.model.banner.height
+        visible: height > 0
+        icon: "monitor-arrow-up"
+        tint: "#8B5CF6"
+        text: Texts.room_sharesScreen(layout.model.sharedScreen.name)
+        speaker: layout.model.speakerName
+        people: layout.model.people
+    }
+    Item {
+        id: main
+        x: layout.model.main.x
+        y: layout.model.main.y
+        width: layout.model.main.width
+        height: layout.model.main.height
+
+        ScreenShareView {
+            id: view
+            anchors.fill: parent
+            screen: layout.model.sharedScreen
+            scaleToFit: layout.model.scaleToFit
+            onDoubleTapped: layout.openFullscreen()
+        }
+        Rectangle {
+            anchors.fill: parent
+            visible: layout.model.wide
+            radius: 12
+            color: "transparent"
+            border.width: 1
+            border.color: "#33FFFFFF"
+        }
+        SharerChip {
+            anchors.left: parent.left
+            anchors.top: parent.top
+            anchors.margins: 8
+            visible: layout.model.wide
+            name: layout.model.sharedScreen.name
+        }
+        StageButton {
+            anchors.right: parent.right
+            anchors.top: parent.top
+            anchors.margins: 8
+            text: Texts.room_fullscreenHint
+            iconName: "corners-out"
+            onClicked: layout.openFullscreen()
+        }
+    }
+    Loader {
+        id: fullscreen
+        active: false
+        sourceComponent: FullscreenScreen {
+            identity: layout.model.sharedScreen.identity
+            onClosed: fullscreen.active = false
+        }
+    }
+}

@@ -1,0 +1,41 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+// The tile of somebody without a camera picture. One person always has the same colour.
+Rectangle {
+    id: face
+
+    required property string name
+    required property string identity
+    required property string pictureUrl
+    required property bool isPhone
+
+    readonly property real diameter: Math.min(130, Math.max(40, 0.42 * Math.min(width, height)))
+
+    radius: 12
+    color: AppColors.cameraOffColor(identity)
+
+    UserAvatar {
+        anchors.centerIn: parent
+        visible: !face.isPhone
+        radius: face.diameter / 2
+        initials: Array.from(face.name.trim())[0]?.toLocaleUpperCase() ?? "?"
+        pictureUrl: face.pictureUrl
+        backgroundColor: "#3DFFFFFF"
+    }
+    Rectangle {
+        anchors.centerIn: parent
+        visible: face.isPhone
+        width: face.diameter
+        height: width
+        radius: width / 2
+        color: "#3DFFFFFF"
+        Icon {
+            anchors.centerIn: parent
+            name: "phone-call"
+            size: Math.round(0.45 * face.diameter)
+            color: "#FFFFFF"
+        }
+    }
+}

@@ -1,0 +1,146 @@
+// What the stage of the open meeting shows, and where everything stands. Its cost follows what is
+// shown: whoever is out of sight has no tile and sends no picture.
+#pragma once
+
+#include <QTimer>
+
+#include "focus_stage.h"
+#include "gallery_pages.h"
+#include "shared_screen.h"
+#include "stage_tile.h"
+#include "ui/model/page_model.h"
+
+namespace ui {
+
+class StageModel : public PageModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL)
+  Q_PROPERTY(QSizeF size MEMBER size_ WRITE setSize FINAL)
+  Q_PROPERTY(qreal pixelRatio MEMBER pixelRatio_ FINAL)
+  // A stage that nobody sees has no tiles.
+  Q_PROPERTY(bool shown MEMBER shown_ WRITE setShown FINAL)
+  Q_PROPERTY(bool mirrored MEMBER mirrored_ WRITE setMirrored FINAL)
+  Q_PROPERTY(qreal toolsThickness MEMBER toolsThickness_ WRITE setToolsThickness FINAL)
+
+  Q_PROPERTY(Kind kind READ kind NOTIFY changed FINAL)
+  Q_PROPERTY(bool wide READ isWide NOTIFY changed FINAL)
+  Q_PROPERTY(QAbstractListModel* tiles READ tiles CONSTANT FINAL)
+  Q_PROPERTY(int people READ people NOTIFY changed FINAL)  // who may be seen
+  Q_PROPERTY(bool gliding READ isGliding NOTIFY glidingChanged FINAL)
+  Q_PROPERTY(bool localIsMirrored READ localIsMirrored NOTIFY changed FINAL)
+
+  Q_PROPERTY(int page READ page NOTIFY changed FINAL)
+  Q_PROPERTY(int pages READ pages NOTIFY changed FINAL)
+
+  Q_PROPERTY(QRectF banner READ banner NOTIFY changed FINAL)
+  Q_PROPERTY(QRectF tools READ tools NOTIFY changed FINAL)
+  Q_PROPERTY(QRectF main READ main NOTIFY changed FINAL)
+  Q_PROPERTY(QRectF toggle READ toggle NOTIFY changed FINAL)
+  Q_PROPERTY(QRectF strip READ strip NOTIFY changed FINAL)
+  Q_PROPERTY(bool stripIsRow READ stripIsRow NOTIFY changed FINAL)
+  Q_PROPERTY(qreal stripReach READ stripReach NOTIFY changed FINAL)
+  Q_PROPERTY(bool stripCollapsed READ stripIsCollapsed NOTIFY changed FINAL)
+
+  Q_PROPERTY(ui::SharedScreen sharedScreen READ sharedScreen NOTIFY changed FINAL)
+  // Who speaks meanwhile; empty when it is the sharer.
+  Q_PROPERTY(QString speakerName READ speakerName NOTIFY changed FINAL)
+  Q_PROPERTY(bool scaleToFit READ scaleToFit NOTIFY changed FINAL)
+
+ public:
+  enum Kind {
+    Gallery = static_cast<int>(room_layout::StageKind::gallery),
+    Speaker = static_cast<int>(room_layout::StageKind::speaker),
+    SharedMedia = static_cast<int>(room_layout::StageKind::sharedMedia),
+    Presentation = static_cast<int>(room_layout::StageKind::presentation),
+    Whiteboard = static_cast<int>(room_layout::StageKind::whiteboard),
+  };
+  Q_ENUM(Kind)
+
+  StageModel();
+
+  void setSize(QSizeF size);
+  void setShown(bool shown);
+  void setMirrored(bool mirrored);
+  void setToolsThickness(qreal thickness);
+
+  Kind kind() const { return kind_; }
+  bool isWide() const { return wide_; }
+  QAbstractListModel* tiles() { return &tiles_; }
+  int people() const { return people_; }
+  bool isGliding() const { return gliding_; }
+  bool localIsMirrored() const { return localIsMirrored_; }
+  int page() const { return plan_.page; }
+  int pages() const { return plan_.pages; }
+  QRectF banner() const { return turned(plan_.frame.banner); }
+  QRectF tools() const { return turned(plan_.frame.tools); }
+  QRectF main() const { return turned(plan_.frame.main); }
+  QRectF toggle() const { return turned(plan_.frame.toggle); }
+  QRectF strip() const { return turned(plan_.frame.strip.area()); }
+  bool stripIsRow() const { return plan_.frame.strip.axis() == Qt::Horizontal; }
+  qreal stripReach() const { return plan_.frame.strip.reach(); }
+  bool stripIsCollapsed() const { return focus_.isCollapsed(); }
+  const SharedScreen& sharedScreen() const { return sharedScreen_; }
+  const QString& speakerName() const { return speakerName_; }
+  bool scaleToFit() const { return scaleToFit_; }
+
+  Q_INVOKABLE void turnPage(int by);
+  // A page that is drawn aside shows its neighbour: -1 the one before, 1 the next, 0 none.
+  Q_INVOKABLE void peekAtPage(int side);
+  Q_INVOKABLE void toggleStrip();
+  Q_INVOKABLE void scrollStrip(qreal offset);
+
+  Q_INVOKABLE void toggleFit(const QString& identity);
+  Q_INVOKABLE void unpin(const QString& identity);
+
+ Q_SIGNALS:
+  // The user likes to see shared screens without anything around them.
+  void fullscreenWanted();
+  void glidingChanged();
+
+ protected:
+  void start() override;
+
+ private:
+  enum class Movement { glide, jump };
+
+  // Many things change at once in a meeting: the stage is arranged once for all of them.
+  void arrangeSoon();
+  void arrange(Movement movement);
+  StagePlan makePlan(const room_layout::People& all, const QList<int>& visible);
+  void showTiles(const room_layout::People& all, const QList<int>& visible, Movement movement);
+  void describeScreen(const room_layout::People& all, const QList<int>& visible,
+                      const media::Participant* sharer);
+  void openFullscreen();
+  void report(const room_layout::People& all, const QList<int>& visible);
+  QRectF turned(const QRectF& area) const;
+
+  QString meetingId_;
+  QSizeF size_;
+  qreal pixelRatio_ = 1;
+  bool shown_ = true;
+  bool mirrored_ = false;
+  qreal toolsThickness_ = 0;
+
+  QTimer soon_;
+  QTimer turnEnd_;
+  kit::Timer speakerTimer_;
+
+  bool started_ = false;
+  Kind kind_ = Gallery;
+  bool wide_ = true;
+  bool gliding_ = false;
+  bool localIsMirrored_ = true;
+  bool scaleToFit_ = true;
+  int people_ = 0;
+  GalleryPages gallery_;
+  FocusStage focus_;
+  StagePlan plan_;
+  SharedScreen sharedScreen_;
+  QString speakerName_;
+  QString openedFor_;  // whose screen was opened by itself
+  StageTiles tiles_;
+  QMap<QString, QSize> inSight_;  // sizes in pixels by sid, as reported
+};
+
+}  // namespace ui

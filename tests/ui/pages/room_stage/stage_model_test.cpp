@@ -1,0 +1,105 @@
+#include "stage_model.h"
+
+#include <QSignalSpy>
+
+#include "providers/room_view/room_view.h"
+#include "testing/meeting.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace ui {
+namespace {
+
+class StageModelTest : public testing_kit::Meeting {
+ protected:
+  void enter(int others) {
+    join();
+    for (int i = 1; i <= others; ++i) {
+      const QString id = QString::number(i);
+      client->room->join({.sid = u"PA_"_s + id, .identity = id, .name = u"Person "_s + id});
+      client->room->offer(id, {.sid = u"mic"_s + id,
+                               .kind = media::TrackKind::audio,
+                               .source = media::TrackSource::microphone});
+      client->room->offer(id, {.sid = u"cam"_s + id,
+                               .kind = media::TrackKind::video,
+                               .source = media::TrackSource::camera});
+    }
+    settle();
+    model.setSize({1440, 760});
+    model.startWith(container);
+    settle();
+    session->refreshTrackState();
+    settle();
+  }
+  QVariant tile(int row, const QByteArray& role) {
+    return model.tiles()->data(model.tiles()->index(row, 0), model.tiles()->roleNames().key(role));
+  }
+  int camerasReceived() const {
+    int count = 0;
+    for (const auto& person : client->room->remoteParticipants())
+      for (const auto& one : person.publications)
+        count += one.kind == media::TrackKind::video && one.subscribed;
+    return count;
+  }
+
+  StageModel model;
+};
+
+TEST_F(StageModelTest, CostsWhatIsShownAndNotWhoIsThere) {
+  enter(200);
+  EXPECT_EQ(model.tiles()->rowCount(), 9);
+  EXPECT_EQ(camerasReceived(), 8);
+  EXPECT_EQ(model.pages(), 23);
+}
+
+TEST_F(StageModelTest, OneWhoBeginsToSpeakChangesOneTile) {
+  enter(8);
+  QSignalSpy changes(model.tiles(), &QAbstractItemModel::dataChanged);
+  QSignalSpy rebuilt(model.tiles(), &QAbstractItemModel::rowsInserted);
+  client->room->speak({u"3"_s});
+  settle();
+  ASSERT_EQ(changes.count(), 1);
+  EXPECT_EQ(changes[0][0].toModelIndex().row(), 3);
+  EXPECT_EQ(changes[0][2].value<QList<int>>(), QList{model.tiles()->roleNames().key("speaking")});
+  EXPECT_EQ(rebuilt.count(), 0);
+}
+
+TEST_F(StageModelTest, TilesStayWhenTheStageTurnsToSomethingElse) {
+  enter(5);
+  QSignalSpy removed(model.tiles(), &QAbstractItemModel::rowsRemoved);
+  container.holder(providers::roomViewProvider)->toggleMode();
+  settle();
+  EXPECT_EQ(model.kind(), StageModel::Speaker);
+  client->room->offer(u"2"_s, {.sid = u"screen"_s,
+                               .kind = media::TrackKind::video,
+                               .source = media::TrackSource::screenShare});
+  settle();
+  EXPECT_EQ(model.kind(), StageModel::Presentation);
+  EXPECT_EQ(model.sharedScreen().name, u"Person 2"_s);
+  EXPECT_EQ(model.tiles()->rowCount(), 6);
+  EXPECT_EQ(removed.count(), 0);
+}
+
+TEST_F(StageModelTest, WhoIsOutOfSightSendsNoPicture) {
+  enter(20);
+  model.turnPage(1);
+  settle();
+  EXPECT_EQ(camerasReceived(), 9);
+  EXPECT_EQ(container.read(providers::roomViewProvider).pageIndex, 1);
+  model.turnPage(5);  // there is none
+  settle();
+  EXPECT_EQ(model.page(), 1);
+}
+
+TEST_F(StageModelTest, ArabicStagesAreMirrored) {
+  enter(1);
+  const auto before = tile(0, "place").toRectF();
+  model.setMirrored(true);
+  const auto after = tile(0, "place").toRectF();
+  EXPECT_DOUBLE_EQ(after.left(), 1440 - before.right());
+  EXPECT_EQ(after.size(), before.size());
+}
+
+}  // namespace
+}  // namespace ui
