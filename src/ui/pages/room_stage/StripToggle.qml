@@ -1,28 +1,22 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Texts
 import Palvora.Widgets
 
 // Puts the strip of people away and brings it back.
-T.AbstractButton {
+Pressable {
     id: control
 
     required property bool collapsed
 
     text: Texts.meeting_participantsSection
-    Accessible.name: text
+    radius: 6
     Accessible.checkable: true
     Accessible.checked: !collapsed
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
-
-    HoverHandler { cursorShape: Qt.PointingHandCursor }
 
     background: Rectangle {
-        radius: 6
-        color: control.hovered || control.visualFocus ? "#1FFFFFFF" : "transparent"
+        radius: control.radius
+        color: control.hovered ? "#1FFFFFFF" : "transparent"
         Behavior on color { ColorAnimation { duration: 120 } }
-        FocusRing { control: control }
     }
     contentItem: Item {
         Icon {
