@@ -42,11 +42,12 @@ FocusScope {
 
     Keys.onPressed: event => {
         const moves = { [Qt.Key_Down]: 1, [Qt.Key_Tab]: 1, [Qt.Key_Up]: -1, [Qt.Key_Backtab]: -1 };
-        const ends = { [Qt.Key_Home]: 0, [Qt.Key_End]: -1 };
         if (event.key in moves)
             step(moves[event.key], Qt.TabFocusReason);
-        else if (event.key in ends)
-            rows(keys).at(ends[event.key])?.forceActiveFocus(Qt.TabFocusReason);
+        else if (event.key === Qt.Key_Home)
+            rows(keys)[0]?.forceActiveFocus(Qt.TabFocusReason);
+        else if (event.key === Qt.Key_End)
+            rows(keys).slice(-1)[0]?.forceActiveFocus(Qt.TabFocusReason);
         else if (event.text.trim() !== "" && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier)))
             find(event.text);
         else

@@ -18,14 +18,19 @@ void FocusGuard::itemChange(ItemChange change, const ItemChangeData& data) {
   QQuickItem::itemChange(change, data);
 }
 
-QQuickItem* FocusGuard::holder() const {
+QQuickItem* FocusGuard::overlay() const {
   const auto layers = window_->contentItem()->childItems();
-  const auto overlay = std::find_if(layers.begin(), layers.end(), [](const QQuickItem* layer) {
+  const auto found = std::find_if(layers.begin(), layers.end(), [](const QQuickItem* layer) {
     return layer->inherits("QQuickOverlay");
   });
-  if (overlay == layers.end()) return nullptr;
+  return found == layers.end() ? nullptr : *found;
+}
+
+QQuickItem* FocusGuard::robbed() const {
+  const auto* layer = overlay();
+  if (!layer) return nullptr;
   const auto* focused = window_->activeFocusItem();
-  auto popups = (*overlay)->childItems();
+  auto popups = layer->childItems();
   std::stable_sort(popups.begin(), popups.end(),
                    [](const auto* a, const auto* b) { return a->z() < b->z(); });
   for (auto it = popups.rbegin(); it != popups.rend(); ++it) {
@@ -38,9 +43,27 @@ QQuickItem* FocusGuard::holder() const {
 
 void FocusGuard::check() {
   if (!window_) return;
-  if (auto* popup = holder())
+  if (auto* popup = robbed()) {
     popup->forceActiveFocus(Qt::PopupFocusReason);
-  else if (pages_ && window_->activeFocusItem() == window_->contentItem())
+    return;
+  }
+  auto* const focused = window_->activeFocusItem();
+  if (!focused || focused == window_->contentItem()) {
+    giveBack();
+    return;
+  }
+  const auto* layer = overlay();
+  inPopup_ = layer && layer->isAncestorOf(focused);
+  if (inPopup_) return;
+  last_ = focused;
+  lastWasMarked_ = focused->property("visualFocus").toBool();
+}
+
+void FocusGuard::giveBack() {
+  const bool fromPopup = std::exchange(inPopup_, false);
+  if (fromPopup && last_ && last_->isVisible() && last_->isEnabled())
+    last_->forceActiveFocus(lastWasMarked_ ? Qt::TabFocusReason : Qt::PopupFocusReason);
+  else if (pages_)
     pages_->setFocus(true);
 }
 

@@ -18,10 +18,17 @@ class FocusGuard : public QQuickItem {
 
  private:
   void check();
-  // The popup on top that wants all keys; null when the pages may have them.
-  QQuickItem* holder() const;
+  // Where the popups of the window are; null before the first one.
+  QQuickItem* overlay() const;
+  // The popup that wants all keys while something below it has them.
+  QQuickItem* robbed() const;
+  void giveBack();
 
   QPointer<QQuickWindow> window_;
+  // What had the keyboard before a popup, and whether one could see it there.
+  QPointer<QQuickItem> last_;
+  bool lastWasMarked_ = false;
+  bool inPopup_ = false;
   QQuickItem* pages_ = nullptr;
 };
 

@@ -2,6 +2,7 @@
 #include <memory>
 #include <QAccessible>
 #include <QQmlApplicationEngine>
+#include <QQmlExpression>
 #include <QQuickItem>
 #include <QQuickWindow>
 #include <QSignalSpy>
@@ -121,6 +122,100 @@ TEST_F(Widgets, ABusyButtonTakesNoPresses) {
   show("AppButton { text: 'a'; busy: true; focus: true; onClicked: note('clicked') }");
   press({Qt::Key_Tab, Qt::Key_Return, Qt::Key_Space});
   EXPECT_EQ(log(), QStringList());
+}
+
+TEST_F(Widgets, AHeldKeyPressesOnce) {
+  for (const auto key : {Qt::Key_Return, Qt::Key_Space}) {
+    show("AppButton { text: 'a'; focus: true; onClicked: note('clicked') }");
+    press({Qt::Key_Tab});
+    const auto send = [&](QEvent::Type type, bool again) {
+      QKeyEvent event(type, key, {}, key == Qt::Key_Space ? " " : "\r", again);
+      QCoreApplication::sendEvent(window, &event);
+    };
+    send(QEvent::KeyPress, false);
+    for (int i = 0; i < 5; ++i) {
+      send(QEvent::KeyRelease, true);
+      send(QEvent::KeyPress, true);
+    }
+    send(QEvent::KeyRelease, false);
+    EXPECT_EQ(log(), QStringList("clicked")) << key;
+  }
+}
+
+TEST_F(Widgets, ADoubleClickPressesOnceUnlessEachClickCounts) {
+  const std::pair<const char*, int> cases[] = {{"false", 1}, {"true", 2}};
+  for (const auto& [rapid, presses] : cases) {
+    show(QByteArray("AppButton { text: 'a'; onClicked: note('clicked'); rapid: ") + rapid + "}");
+    QTest::mouseDClick(window, Qt::LeftButton, {}, {20, 20});
+    EXPECT_EQ(log().size(), presses) << rapid;
+  }
+}
+
+TEST_F(Widgets, AMenuIsWalkedWithTheKeyboard) {
+  const struct {
+    const char* name;
+    std::initializer_list<Qt::Key> keys;
+    const char* chosen;
+  } cases[] = {{"the first row has the keyboard", {}, "1"},
+               {"the end", {Qt::Key_End}, "5"},
+               {"round the end", {Qt::Key_Up}, "5"},
+               {"and back", {Qt::Key_End, Qt::Key_Down}, "1"},
+               {"home", {Qt::Key_End, Qt::Key_Home}, "1"},
+               {"a letter", {Qt::Key_C}, "3"},
+               {"the same letter again", {Qt::Key_C, Qt::Key_C}, "4"},
+               {"several letters", {Qt::Key_C, Qt::Key_O}, "4"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    show(
+        "AnchoredMenuButton { id: b; onSelected: v => note(v); entries: [{section: 'Head'}, "
+        "{value: 1, text: 'Add'}, {value: 2, text: 'Blocked', enabled: false}, {separator: true}, "
+        "{value: 3, text: 'Cancel'}, {value: 4, text: 'Copy'}, {value: 5, text: 'Delete'}] }");
+    press({Qt::Key_Tab, Qt::Key_Return});
+    settle();
+    press(c.keys);
+    press({Qt::Key_Return});
+    EXPECT_EQ(log(), QStringList(c.chosen));
+    settle();
+    EXPECT_TRUE(window->activeFocusItem()->property("menuOpen").isValid());
+  }
+}
+
+TEST_F(Widgets, TheSecondHalfOfADoubleClickDoesNotCloseWhatTheFirstOpened) {
+  show("AppButton { text: 'a'; onClicked: Modals.confirm({title: 'Sure?'}, a => note(a)) }");
+  QTest::mouseClick(window, Qt::LeftButton, {}, {20, 20});
+  QTest::qWait(50);
+  QTest::mouseClick(window, Qt::LeftButton, {}, {20, 20});
+  settle();
+  EXPECT_EQ(log(), QStringList());
+  QTest::qWait(300);
+  QTest::mouseClick(window, Qt::LeftButton, {}, {20, 20});
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return log() == QStringList("undefined"); }));
+}
+
+TEST_F(Widgets, APageCannotTakeTheKeyboardFromUnderADialog) {
+  show(
+      "AppButton { id: b; objectName: 'behind'; text: 'a'; onClicked: note('behind') }"
+      "Timer { interval: 500; running: true; onTriggered: b.forceActiveFocus() }");
+  auto future = ui::showAppConfirm("Sure?", "", "Yes");
+  QTest::qWait(700);
+  press({Qt::Key_Return});
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return future.isFinished(); }));
+  EXPECT_EQ(log(), QStringList());
+}
+
+TEST_F(Widgets, AMistakeInAnAnswerReachesTheLog) {
+  show("");
+  static QStringList messages;
+  messages.clear();
+  auto* const before = qInstallMessageHandler(
+      [](QtMsgType, const QMessageLogContext&, const QString& text) { messages += text; });
+  QQmlExpression ask(qmlContext(window), window,
+                     "Modals.confirm({title: 'Sure?'}, () => { nobody.knows(); })");
+  ask.evaluate();
+  settle();
+  ui::Modals::instance().leavePage();
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !messages.filter("nobody").isEmpty(); }));
+  qInstallMessageHandler(before);
 }
 
 TEST_F(Widgets, AMenuSkipsWhatCannotBeChosen) {

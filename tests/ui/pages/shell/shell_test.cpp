@@ -1,12 +1,12 @@
 #include <QGuiApplication>
 #include <QStyleHints>
 
+#include "providers/account/account_service.h"
 #include "providers/app/app_router.h"
 #include "providers/app/server_config_provider.h"
-#include "providers/account/account_service.h"
+#include "ui/pages/auth/page_driver.h"
 #include "ui/pages/shell/text_input_habits.h"
 #include "ui/widgets/modals.h"
-#include "ui/pages/auth/page_driver.h"
 
 using namespace testing_kit;
 using fake_service::FakeSender;
@@ -105,6 +105,25 @@ TEST_F(Shell, ARevocationBeforeTheFirstPageIsTold) {
   revoke(SessionEndedReason::tokenUnusable);
   const Window window(container);
   EXPECT_TRUE(window.shows(u"Signed out"_s));
+}
+
+TEST_F(Shell, ADialogClosesUnansweredWithItsPage) {
+  enter();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Reports"_s));
+  const auto router = container.read(providers::appRouterProvider);
+  // A branch of the shell, a page above it, and back.
+  const std::function<void()> ways[] = {
+      [&] { router->go(u"/meetings"_s); },
+      [&] { router->push(u"/profile/delete-account"_s).detach(); }, [&] { router->pop(); }};
+  for (const auto& leave : ways) {
+    auto answer = ui::showAppConfirm(u"Sure?"_s, {}, u"Yes"_s);
+    ASSERT_TRUE(window.shows(u"Sure?"_s));
+    leave();
+    ASSERT_TRUE(waitUntil([&] { return answer.isFinished(); }));
+    EXPECT_EQ(answer.result(), std::nullopt);
+    EXPECT_TRUE(waitUntil([&] { return !window.find(u"Sure?"_s); }));
+  }
 }
 
 TEST_F(Shell, DialogsOfTheLastUserGoWithHim) {
