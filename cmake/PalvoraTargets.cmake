@@ -10,6 +10,40 @@ if(PALVORA_SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
+# What nearly every file includes, parsed once for all. A header that is edited often has no place
+# here, as everything is built again with it; neither has a provider, as every file would make it.
+# One set for plain rooms, one for screens, one for tests; each holds the ones before it.
+set(palvora_headers_room
+  <algorithm> <array> <atomic> <chrono> <cmath> <coroutine> <cstdint> <cstring> <deque> <exception>
+  <functional> <map> <memory> <mutex> <optional> <set> <span> <stdexcept> <string> <string_view>
+  <thread> <tuple> <type_traits> <unordered_map> <utility> <variant> <vector>
+  <QByteArray> <QCoreApplication> <QDateTime> <QDir> <QFile> <QFileInfo> <QHash> <QList> <QMap>
+  <QMetaEnum> <QObject> <QPointer> <QRegularExpression> <QSet> <QStandardPaths> <QString>
+  <QStringList> <QTimer> <QUrl> <QVariant>
+  "\"kit/json.h\""
+  "\"kit/state/async_provider.h\""
+  "\"kit/state/basics.h\""
+  "\"kit/state/notifier.h\""
+  "\"kit/tasks.h\""
+  "\"kit/uri.h\"")
+set(palvora_headers_screen ${palvora_headers_room}
+  <QAbstractListModel> <QGuiApplication> <QQmlEngine> <QQuickItem> <QQuickWindow>
+  <QtQml/qqmlprivate.h> <QtQml/qqmlregistration.h>)
+set(palvora_headers_test ${palvora_headers_room}
+  <QGuiApplication> <QProcess> <QTemporaryDir> <gmock/gmock.h> <gtest/gtest.h>)
+
+find_package(GTest REQUIRED)
+foreach(kind room screen test)
+  set(holder precompiled_${kind})
+  file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/${holder}.cpp CONTENT "")
+  add_library(${holder} OBJECT EXCLUDE_FROM_ALL ${PROJECT_BINARY_DIR}/${holder}.cpp)
+  target_include_directories(${holder} PRIVATE ${PROJECT_SOURCE_DIR}/src)
+  target_precompile_headers(${holder} PRIVATE ${palvora_headers_${kind}})
+  target_link_libraries(${holder} PRIVATE palvora_options Qt6::Core nlohmann_json::nlohmann_json)
+endforeach()
+target_link_libraries(precompiled_screen PRIVATE Qt6::Quick)
+target_link_libraries(precompiled_test PRIVATE Qt6::Gui GTest::gmock)
+
 # Gives the variable the files of this folder that fit, unless it names some already.
 macro(palvora_default_files variable)
   if(NOT ${variable})
@@ -36,6 +70,7 @@ function(palvora_library name)
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_BINARY_DIR}/src)
   target_link_libraries(${name} PUBLIC ${ARG_LINKS} PRIVATE palvora_options)
   set_target_properties(${name} PROPERTIES AUTOMOC ON)
+  target_precompile_headers(${name} REUSE_FROM precompiled_room)
 endfunction()
 
 # palvora_qml_module(<name> URI <uri> [QML <files>] [SINGLETONS <files>] [SOURCES <files>]
@@ -71,6 +106,7 @@ function(palvora_qml_module name)
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_BINARY_DIR}/src
     PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC Qt6::Quick ${ARG_LINKS} PRIVATE palvora_options)
+  target_precompile_headers(${name} REUSE_FROM precompiled_screen)
   # Nothing calls a module's registration by name, so the linker is told to keep it.
   set(function qml_register_types_${identifier})
   string(LENGTH ${function} length)
@@ -80,7 +116,6 @@ endfunction()
 # palvora_test(<name> [SOURCES <files>] [LINKS <targets>])
 # One test program a room, run off-screen and in English. Without SOURCES it has all the C++ files
 # of its folder.
-find_package(GTest REQUIRED)
 function(palvora_test name)
   cmake_parse_arguments(ARG "" "TIMEOUT" "SOURCES;LINKS" ${ARGN})
   palvora_default_files(ARG_SOURCES *.cpp *.h)
@@ -91,6 +126,7 @@ function(palvora_test name)
   set_target_properties(${name} PROPERTIES AUTOMOC ON)
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
   target_link_libraries(${name} PRIVATE ${ARG_LINKS} testing palvora_options)
+  target_precompile_headers(${name} REUSE_FROM precompiled_test)
   add_test(NAME ${name} COMMAND ${name})
   set_tests_properties(${name} PROPERTIES TIMEOUT ${ARG_TIMEOUT}
     ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LANG=C.UTF-8;LANGUAGE=en;ASAN_OPTIONS=detect_leaks=0")

@@ -7,10 +7,7 @@
 
 namespace kit {
 
-inline const Provider<std::shared_ptr<Clock>> clockProvider{
-    "clock", [](Ref) -> std::shared_ptr<Clock> { return std::make_shared<SystemClock>(); }};
-
-inline const Provider<std::shared_ptr<Random>> randomProvider{
-    "random", [](Ref) -> std::shared_ptr<Random> { return std::make_shared<SystemRandom>(); }};
+extern const Provider<std::shared_ptr<Clock>> clockProvider;
+extern const Provider<std::shared_ptr<Random>> randomProvider;
 
 }  // namespace kit
