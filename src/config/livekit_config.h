@@ -72,7 +72,6 @@ struct LiveKitConfig {
   static LiveKitConfig defaults() { return {}; }
 };
 
-inline const kit::Provider<LiveKitConfig> liveKitConfigProvider{
-    "liveKitConfig", [](kit::Ref) { return LiveKitConfig::defaults(); }};
+extern const kit::Provider<LiveKitConfig> liveKitConfigProvider;
 
 }  // namespace config

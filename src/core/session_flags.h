@@ -8,14 +8,13 @@ namespace core {
 enum class SessionEndedReason { passwordChanged, tokenUnusable, accountDisabled };
 
 // The tokens can no longer be renewed: the account signs out.
-inline const kit::Cell<bool> sessionExpiredProvider{"sessionExpired", false};
+extern const kit::Cell<bool> sessionExpiredProvider;
 
 // The service has ended the session. Whoever raises it writes the reason first.
-inline const kit::Cell<bool> sessionRevokedProvider{"sessionRevoked", false};
-inline const kit::Cell<SessionEndedReason> sessionEndedReasonProvider{
-    "sessionEndedReason", SessionEndedReason::passwordChanged};
+extern const kit::Cell<bool> sessionRevokedProvider;
+extern const kit::Cell<SessionEndedReason> sessionEndedReasonProvider;
 
 // True while this program changes the password itself, which revokes its own old session.
-inline const kit::Cell<bool> passwordChangeInFlightProvider{"passwordChangeInFlight", false};
+extern const kit::Cell<bool> passwordChangeInFlightProvider;
 
 }  // namespace core

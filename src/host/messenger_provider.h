@@ -7,6 +7,6 @@
 namespace host {
 
 // Null where no host is.
-inline const kit::Cell<const Messenger*> messengerProvider{"messenger", nullptr};
+extern const kit::Cell<const Messenger*> messengerProvider;
 
 }  // namespace host

@@ -80,4 +80,11 @@ void CredentialStore::failed(const QString& operation, const QString& reason) {
       u"No Secret Service (%1): sign-in and passwords are kept for this run only"_s.arg(reason));
 }
 
+const kit::Provider<std::shared_ptr<CredentialStore>> credentialStoreProvider{
+    "credentialStore", [](kit::Ref) {
+      return std::make_shared<CredentialStore>(QStandardPaths::isTestModeEnabled()
+                                                   ? CredentialStore::Place::memory
+                                                   : CredentialStore::Place::secretService);
+    }};
+
 }  // namespace platform

@@ -46,11 +46,6 @@ class CredentialStore : public std::enable_shared_from_this<CredentialStore> {
 };
 
 // In Qt's test mode the user's real secrets are left alone.
-inline const kit::Provider<std::shared_ptr<CredentialStore>> credentialStoreProvider{
-    "credentialStore", [](kit::Ref) {
-      return std::make_shared<CredentialStore>(QStandardPaths::isTestModeEnabled()
-                                                   ? CredentialStore::Place::memory
-                                                   : CredentialStore::Place::secretService);
-    }};
+extern const kit::Provider<std::shared_ptr<CredentialStore>> credentialStoreProvider;
 
 }  // namespace platform

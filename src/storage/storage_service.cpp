@@ -162,4 +162,16 @@ Task<> StorageService::setBool(QString key, bool value) {
   co_return;
 }
 
+const kit::Provider<std::shared_ptr<Preferences>> preferencesProvider{
+    "preferences", [](kit::Ref) {
+      return std::make_shared<Preferences>(platform::configFolder() +
+                                           QStringLiteral("/preferences.json"));
+    }};
+const kit::Provider<std::shared_ptr<StorageService>> storageServiceProvider{
+    "storageService", [](kit::Ref ref) {
+      return std::make_shared<StorageService>(ref.read(preferencesProvider),
+                                              ref.read(platform::credentialStoreProvider),
+                                              ref.read(kit::randomProvider));
+    }};
+
 }  // namespace services

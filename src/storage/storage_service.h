@@ -72,17 +72,8 @@ class StorageService {
   kit::Generation session_;
 };
 
-inline const kit::Provider<std::shared_ptr<Preferences>> preferencesProvider{
-    "preferences", [](kit::Ref) {
-      return std::make_shared<Preferences>(platform::configFolder() +
-                                           QStringLiteral("/preferences.json"));
-    }};
+extern const kit::Provider<std::shared_ptr<Preferences>> preferencesProvider;
 
-inline const kit::Provider<std::shared_ptr<StorageService>> storageServiceProvider{
-    "storageService", [](kit::Ref ref) {
-      return std::make_shared<StorageService>(ref.read(preferencesProvider),
-                                              ref.read(platform::credentialStoreProvider),
-                                              ref.read(kit::randomProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<StorageService>> storageServiceProvider;
 
 }  // namespace services

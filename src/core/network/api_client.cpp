@@ -59,4 +59,9 @@ std::shared_ptr<HttpSender> newNetworkSender(kit::Ref ref) {
   return std::make_shared<NetworkSender>(ref.read(kit::clockProvider));
 }
 
+const kit::Provider<std::shared_ptr<HttpSender>> networkSenderProvider{"networkSender",
+                                                                       newNetworkSender};
+const kit::Provider<std::shared_ptr<ApiClient>> apiClientProvider{
+    "apiClient", [](kit::Ref ref) { return std::make_shared<ApiClient>(ref); }};
+
 }  // namespace core

@@ -67,10 +67,8 @@ class ApiClient {
 std::shared_ptr<HttpSender> newNetworkSender(kit::Ref ref);
 
 // The end of the chain; tests put a service of their own in its place.
-inline const kit::Provider<std::shared_ptr<HttpSender>> networkSenderProvider{"networkSender",
-                                                                              newNetworkSender};
+extern const kit::Provider<std::shared_ptr<HttpSender>> networkSenderProvider;
 
-inline const kit::Provider<std::shared_ptr<ApiClient>> apiClientProvider{
-    "apiClient", [](kit::Ref ref) { return std::make_shared<ApiClient>(ref); }};
+extern const kit::Provider<std::shared_ptr<ApiClient>> apiClientProvider;
 
 }  // namespace core

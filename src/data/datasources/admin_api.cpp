@@ -167,4 +167,8 @@ Task<PlatformMap> AdminApi::updateAppUpdates(const PlatformMap& platforms) {
   return reading(client_->put(u"/platform/app-updates"_s, body), readPlatforms);
 }
 
+const kit::Provider<std::shared_ptr<AdminApi>> adminApiProvider{
+    "adminApi",
+    [](kit::Ref ref) { return std::make_shared<AdminApi>(ref.read(core::apiClientProvider)); }};
+
 }  // namespace data

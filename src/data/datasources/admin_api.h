@@ -78,8 +78,6 @@ class AdminApi {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-inline const kit::Provider<std::shared_ptr<AdminApi>> adminApiProvider{
-    "adminApi",
-    [](kit::Ref ref) { return std::make_shared<AdminApi>(ref.read(core::apiClientProvider)); }};
+extern const kit::Provider<std::shared_ptr<AdminApi>> adminApiProvider;
 
 }  // namespace data

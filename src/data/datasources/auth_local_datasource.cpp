@@ -54,4 +54,9 @@ Task<bool> AuthLocalDatasource::isLoggedIn() {
   co_return stored.has_value();
 }
 
+const kit::Provider<std::shared_ptr<AuthLocalDatasource>> authLocalDatasourceProvider{
+    "authLocalDatasource", [](kit::Ref ref) {
+      return std::make_shared<AuthLocalDatasource>(ref.read(services::storageServiceProvider));
+    }};
+
 }  // namespace data

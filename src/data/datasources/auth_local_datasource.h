@@ -34,9 +34,6 @@ class AuthLocalDatasource {
   std::shared_ptr<services::StorageService> storage_;
 };
 
-inline const kit::Provider<std::shared_ptr<AuthLocalDatasource>> authLocalDatasourceProvider{
-    "authLocalDatasource", [](kit::Ref ref) {
-      return std::make_shared<AuthLocalDatasource>(ref.read(services::storageServiceProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<AuthLocalDatasource>> authLocalDatasourceProvider;
 
 }  // namespace data

@@ -117,4 +117,9 @@ Task<std::optional<kit::Instant>> AuthRemoteDatasource::deleteAccount() {
   co_return purgeAfter ? kit::Instant::parse(*purgeAfter) : std::nullopt;
 }
 
+const kit::Provider<std::shared_ptr<AuthRemoteDatasource>> authRemoteDatasourceProvider{
+    "authRemoteDatasource", [](kit::Ref ref) {
+      return std::make_shared<AuthRemoteDatasource>(ref.read(core::apiClientProvider));
+    }};
+
 }  // namespace data

@@ -35,9 +35,6 @@ class AuthRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-inline const kit::Provider<std::shared_ptr<AuthRemoteDatasource>> authRemoteDatasourceProvider{
-    "authRemoteDatasource", [](kit::Ref ref) {
-      return std::make_shared<AuthRemoteDatasource>(ref.read(core::apiClientProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<AuthRemoteDatasource>> authRemoteDatasourceProvider;
 
 }  // namespace data

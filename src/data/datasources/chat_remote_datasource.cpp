@@ -48,4 +48,9 @@ Task<Json> ChatRemoteDatasource::uploadAttachment(QString meetingId, QByteArray 
   co_return objectIn(reply.data);
 }
 
+const kit::Provider<std::shared_ptr<ChatRemoteDatasource>> chatRemoteDatasourceProvider{
+    "chatRemoteDatasource", [](kit::Ref ref) {
+      return std::make_shared<ChatRemoteDatasource>(ref.read(core::apiClientProvider));
+    }};
+
 }  // namespace data

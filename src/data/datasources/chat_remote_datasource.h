@@ -35,9 +35,6 @@ class ChatRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-inline const kit::Provider<std::shared_ptr<ChatRemoteDatasource>> chatRemoteDatasourceProvider{
-    "chatRemoteDatasource", [](kit::Ref ref) {
-      return std::make_shared<ChatRemoteDatasource>(ref.read(core::apiClientProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<ChatRemoteDatasource>> chatRemoteDatasourceProvider;
 
 }  // namespace data

@@ -42,4 +42,9 @@ Task<> ContactRemoteDatasource::deleteContact(std::int64_t id) {
   return finishing(client_->remove<QString>(ApiEndpoints::contactById(id)));
 }
 
+const kit::Provider<std::shared_ptr<ContactRemoteDatasource>> contactRemoteDatasourceProvider{
+    "contactRemoteDatasource", [](kit::Ref ref) {
+      return std::make_shared<ContactRemoteDatasource>(ref.read(core::apiClientProvider));
+    }};
+
 }  // namespace data

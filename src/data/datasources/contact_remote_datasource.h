@@ -23,10 +23,7 @@ class ContactRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-inline const kit::Provider<std::shared_ptr<ContactRemoteDatasource>>
-    contactRemoteDatasourceProvider{
-        "contactRemoteDatasource", [](kit::Ref ref) {
-          return std::make_shared<ContactRemoteDatasource>(ref.read(core::apiClientProvider));
-        }};
+extern const kit::Provider<std::shared_ptr<ContactRemoteDatasource>>
+    contactRemoteDatasourceProvider;
 
 }  // namespace data

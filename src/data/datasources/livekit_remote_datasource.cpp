@@ -32,4 +32,9 @@ kit::Task<> LiveKitRemoteDatasource::verifyPasscode(const QString& meetingId,
                                           kit::Json{{"meetingPassword", passcode}}));
 }
 
+const kit::Provider<std::shared_ptr<LiveKitRemoteDatasource>> liveKitRemoteDatasourceProvider{
+    "liveKitRemoteDatasource", [](kit::Ref ref) {
+      return std::make_shared<LiveKitRemoteDatasource>(ref.read(core::apiClientProvider));
+    }};
+
 }  // namespace data

@@ -21,10 +21,7 @@ class LiveKitRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-inline const kit::Provider<std::shared_ptr<LiveKitRemoteDatasource>>
-    liveKitRemoteDatasourceProvider{
-        "liveKitRemoteDatasource", [](kit::Ref ref) {
-          return std::make_shared<LiveKitRemoteDatasource>(ref.read(core::apiClientProvider));
-        }};
+extern const kit::Provider<std::shared_ptr<LiveKitRemoteDatasource>>
+    liveKitRemoteDatasourceProvider;
 
 }  // namespace data

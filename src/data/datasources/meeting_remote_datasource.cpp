@@ -322,4 +322,9 @@ Task<> MeetingRemoteDatasource::bookmarkMessage(Id meeting, std::int64_t message
   return mark(ApiEndpoints::chatBookmark(meeting, messageId), bookmarked, token);
 }
 
+const kit::Provider<std::shared_ptr<MeetingRemoteDatasource>> meetingRemoteDatasourceProvider{
+    "meetingRemoteDatasource", [](kit::Ref ref) {
+      return std::make_shared<MeetingRemoteDatasource>(ref.read(core::apiClientProvider));
+    }};
+
 }  // namespace data

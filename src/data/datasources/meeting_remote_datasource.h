@@ -106,10 +106,7 @@ class MeetingRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-inline const kit::Provider<std::shared_ptr<MeetingRemoteDatasource>>
-    meetingRemoteDatasourceProvider{
-        "meetingRemoteDatasource", [](kit::Ref ref) {
-          return std::make_shared<MeetingRemoteDatasource>(ref.read(core::apiClientProvider));
-        }};
+extern const kit::Provider<std::shared_ptr<MeetingRemoteDatasource>>
+    meetingRemoteDatasourceProvider;
 
 }  // namespace data

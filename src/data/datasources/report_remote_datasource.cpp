@@ -49,4 +49,9 @@ Task<QString> ReportRemoteDatasource::exportParticipantCsv(ParticipantReportArgs
   co_return reply.data;
 }
 
+const kit::Provider<std::shared_ptr<ReportRemoteDatasource>> reportRemoteDatasourceProvider{
+    "reportRemoteDatasource", [](kit::Ref ref) {
+      return std::make_shared<ReportRemoteDatasource>(ref.read(core::apiClientProvider));
+    }};
+
 }  // namespace data

@@ -20,9 +20,6 @@ class ReportRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-inline const kit::Provider<std::shared_ptr<ReportRemoteDatasource>> reportRemoteDatasourceProvider{
-    "reportRemoteDatasource", [](kit::Ref ref) {
-      return std::make_shared<ReportRemoteDatasource>(ref.read(core::apiClientProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<ReportRemoteDatasource>> reportRemoteDatasourceProvider;
 
 }  // namespace data

@@ -25,4 +25,10 @@ Task<std::optional<QString>> SharedMediaRemoteDatasource::playbackUrl(const QStr
                  });
 }
 
+const kit::Provider<std::shared_ptr<SharedMediaRemoteDatasource>>
+    sharedMediaRemoteDatasourceProvider{
+        "sharedMediaRemoteDatasource", [](kit::Ref ref) {
+          return std::make_shared<SharedMediaRemoteDatasource>(ref.read(core::apiClientProvider));
+        }};
+
 }  // namespace data

@@ -19,10 +19,7 @@ class SharedMediaRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-inline const kit::Provider<std::shared_ptr<SharedMediaRemoteDatasource>>
-    sharedMediaRemoteDatasourceProvider{
-        "sharedMediaRemoteDatasource", [](kit::Ref ref) {
-          return std::make_shared<SharedMediaRemoteDatasource>(ref.read(core::apiClientProvider));
-        }};
+extern const kit::Provider<std::shared_ptr<SharedMediaRemoteDatasource>>
+    sharedMediaRemoteDatasourceProvider;
 
 }  // namespace data

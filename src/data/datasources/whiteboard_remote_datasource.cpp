@@ -51,8 +51,7 @@ Task<> WhiteboardRemoteDatasource::uploadSnapshot(const QString& meetingId,
                                                   const WhiteboardSnapshot& snapshot,
                                                   const ChatToken& token) {
   core::FormData form;
-  form.files +=
-      {u"board"_s, u"board.json"_s, u"application/json"_s, snapshot.board};
+  form.files += {u"board"_s, u"board.json"_s, u"application/json"_s, snapshot.board};
   if (!snapshot.png.isEmpty())
     form.files += {u"image"_s, u"board.png"_s, u"image/png"_s, snapshot.png};
   kit::QueryItems query{{u"opCount"_s, QString::number(snapshot.opCount)}};
@@ -69,5 +68,10 @@ Task<QByteArray> WhiteboardRemoteDatasource::downloadBoard(QString meetingId,
   const auto reply = co_await client_->get<QByteArray>(path, query);
   co_return reply.data;
 }
+
+const kit::Provider<std::shared_ptr<WhiteboardRemoteDatasource>> whiteboardRemoteDatasourceProvider{
+    "whiteboardRemoteDatasource", [](kit::Ref ref) {
+      return std::make_shared<WhiteboardRemoteDatasource>(ref.read(core::apiClientProvider));
+    }};
 
 }  // namespace data

@@ -43,10 +43,7 @@ class WhiteboardRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-inline const kit::Provider<std::shared_ptr<WhiteboardRemoteDatasource>>
-    whiteboardRemoteDatasourceProvider{
-        "whiteboardRemoteDatasource", [](kit::Ref ref) {
-          return std::make_shared<WhiteboardRemoteDatasource>(ref.read(core::apiClientProvider));
-        }};
+extern const kit::Provider<std::shared_ptr<WhiteboardRemoteDatasource>>
+    whiteboardRemoteDatasourceProvider;
 
 }  // namespace data

@@ -38,4 +38,6 @@ BackgroundEffect BackgroundEffect::fromEncoded(const std::optional<QString>& tex
 }
 QString BackgroundEffect::encode() const { return kit::toJsonText(toJson()); }
 
+const kit::Cell<int> backgroundEffectFailuresProvider{"backgroundEffectFailures", 0};
+
 }  // namespace data

@@ -32,6 +32,6 @@ struct BackgroundEffect {
 };
 
 // Counts the effects that could not be applied; whoever reports one adds 1.
-inline const kit::Cell<int> backgroundEffectFailuresProvider{"backgroundEffectFailures", 0};
+extern const kit::Cell<int> backgroundEffectFailuresProvider;
 
 }  // namespace data

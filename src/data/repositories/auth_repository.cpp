@@ -116,4 +116,10 @@ Task<std::optional<kit::Instant>> AuthRepository::deleteAccount() {
 Task<bool> AuthRepository::isLoggedIn() { return local_->isLoggedIn(); }
 Task<std::optional<UserResponse>> AuthRepository::getCachedUser() { return local_->getUser(); }
 
+const kit::Provider<std::shared_ptr<AuthRepository>> authRepositoryProvider{
+    "authRepository", [](kit::Ref ref) {
+      return std::make_shared<AuthRepository>(ref.read(authRemoteDatasourceProvider),
+                                              ref.read(authLocalDatasourceProvider));
+    }};
+
 }  // namespace data

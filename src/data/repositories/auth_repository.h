@@ -46,10 +46,6 @@ class AuthRepository : public std::enable_shared_from_this<AuthRepository> {
   kit::Generation signIns_;
 };
 
-inline const kit::Provider<std::shared_ptr<AuthRepository>> authRepositoryProvider{
-    "authRepository", [](kit::Ref ref) {
-      return std::make_shared<AuthRepository>(ref.read(authRemoteDatasourceProvider),
-                                              ref.read(authLocalDatasourceProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<AuthRepository>> authRepositoryProvider;
 
 }  // namespace data

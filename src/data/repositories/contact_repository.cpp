@@ -38,4 +38,9 @@ Task<> ContactRepository::deleteContact(std::int64_t id) {
   return explained(remote_->deleteContact(id), "Failed to delete contact");
 }
 
+const kit::Provider<std::shared_ptr<ContactRepository>> contactRepositoryProvider{
+    "contactRepository", [](kit::Ref ref) {
+      return std::make_shared<ContactRepository>(ref.read(contactRemoteDatasourceProvider));
+    }};
+
 }  // namespace data

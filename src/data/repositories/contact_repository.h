@@ -21,9 +21,6 @@ class ContactRepository {
   std::shared_ptr<ContactRemoteDatasource> remote_;
 };
 
-inline const kit::Provider<std::shared_ptr<ContactRepository>> contactRepositoryProvider{
-    "contactRepository", [](kit::Ref ref) {
-      return std::make_shared<ContactRepository>(ref.read(contactRemoteDatasourceProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<ContactRepository>> contactRepositoryProvider;
 
 }  // namespace data

@@ -89,4 +89,9 @@ kit::Task<PasscodeCheck> LiveKitRepository::verifyPasscode(QString meetingId, QS
   co_return PasscodeCheck::ok;
 }
 
+const kit::Provider<std::shared_ptr<LiveKitRepository>> liveKitRepositoryProvider{
+    "liveKitRepository", [](kit::Ref ref) {
+      return std::make_shared<LiveKitRepository>(ref.read(liveKitRemoteDatasourceProvider));
+    }};
+
 }  // namespace data

@@ -33,9 +33,6 @@ class LiveKitRepository {
   std::shared_ptr<LiveKitRemoteDatasource> remote_;
 };
 
-inline const kit::Provider<std::shared_ptr<LiveKitRepository>> liveKitRepositoryProvider{
-    "liveKitRepository", [](kit::Ref ref) {
-      return std::make_shared<LiveKitRepository>(ref.read(liveKitRemoteDatasourceProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<LiveKitRepository>> liveKitRepositoryProvider;
 
 }  // namespace data

@@ -304,4 +304,9 @@ Task<> MeetingRepository::bookmarkMessage(Id meeting, std::int64_t messageId, bo
                    "Failed to bookmark message", "bookmarking message");
 }
 
+const kit::Provider<std::shared_ptr<MeetingRepository>> meetingRepositoryProvider{
+    "meetingRepository", [](kit::Ref ref) {
+      return std::make_shared<MeetingRepository>(ref.read(meetingRemoteDatasourceProvider));
+    }};
+
 }  // namespace data

@@ -92,9 +92,6 @@ class MeetingRepository {
   std::shared_ptr<MeetingRemoteDatasource> remote_;
 };
 
-inline const kit::Provider<std::shared_ptr<MeetingRepository>> meetingRepositoryProvider{
-    "meetingRepository", [](kit::Ref ref) {
-      return std::make_shared<MeetingRepository>(ref.read(meetingRemoteDatasourceProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<MeetingRepository>> meetingRepositoryProvider;
 
 }  // namespace data

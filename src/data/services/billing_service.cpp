@@ -113,4 +113,9 @@ Task<Json> BillingService::withdrawSeatReduction() {
   return answered(client_->remove(u"/admin/billing/subscription/seats/schedule"_s));
 }
 
+const kit::Provider<std::shared_ptr<BillingService>> billingServiceProvider{
+    "billingService", [](kit::Ref ref) {
+      return std::make_shared<BillingService>(ref.read(core::apiClientProvider));
+    }};
+
 }  // namespace data

@@ -54,9 +54,6 @@ class BillingService {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-inline const kit::Provider<std::shared_ptr<BillingService>> billingServiceProvider{
-    "billingService", [](kit::Ref ref) {
-      return std::make_shared<BillingService>(ref.read(core::apiClientProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<BillingService>> billingServiceProvider;
 
 }  // namespace data

@@ -1,6 +1,6 @@
 // Values that a task brings.
 //
-//   inline const AsyncProvider<ServerConfig> serverConfigProvider{
+//   const AsyncProvider<ServerConfig> serverConfigProvider{
 //       "serverConfig", [](Ref ref) -> Task<ServerConfig> { … }};
 //
 //   ref.watch(serverConfigProvider)              AsyncValue<ServerConfig>

@@ -11,7 +11,7 @@
 //       setState(AuthState::authenticated(user));
 //     }
 //   };
-//   inline const NotifierProvider<AuthNotifier> authProvider{"auth"};
+//   const NotifierProvider<AuthNotifier> authProvider{"auth"};
 //
 //   ref.read(authProvider)            the value
 //   ref.holder(authProvider)->…       the holder

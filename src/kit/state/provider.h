@@ -1,10 +1,13 @@
 // Providers: constants that say how a value is made. A container (container.h) owns the values.
 //
-//   inline const Provider<std::shared_ptr<ApiClient>> apiClientProvider{
+//   const Provider<std::shared_ptr<ApiClient>> apiClientProvider{
 //       "apiClient", [](Ref ref) { return std::make_shared<ApiClient>(ref.read(storageProvider));
 //       }};
-//   inline const Cell<bool> sessionExpiredProvider{"sessionExpired", false};
-//   inline const Family<Cell<int>, QString> unreadProvider{"unread", 0};
+//   const Cell<bool> sessionExpiredProvider{"sessionExpired", false};
+//   const Family<Cell<int>, QString> unreadProvider{"unread", 0};
+//
+// They are defined in a source file; the header says `extern const`. So they are made once, and no
+// file pays for what it only reads. They may be used from main() on, not by other constants.
 #pragma once
 
 #include <concepts>

@@ -292,4 +292,6 @@ Task<AuthNotifier::Failure> AuthNotifier::deleteAccount() {
   co_return std::nullopt;
 }
 
+const kit::NotifierProvider<AuthNotifier> authNotifierProvider{"authNotifier"};
+
 }  // namespace providers

@@ -66,6 +66,6 @@ class AuthNotifier : public kit::Notifier<AuthState> {
   kit::Generation session_;
 };
 
-inline const kit::NotifierProvider<AuthNotifier> authNotifierProvider{"authNotifier"};
+extern const kit::NotifierProvider<AuthNotifier> authNotifierProvider;
 
 }  // namespace providers

@@ -22,4 +22,11 @@ kit::Task<> EmailVerificationApi::resend(QString email) {
   co_await client_->post<QString>(u"/auth/resend-verification"_s, body);
 }
 
+const kit::Provider<std::shared_ptr<EmailVerificationApi>> emailVerificationApiProvider{
+    "emailVerificationApi", [](kit::Ref ref) {
+      return std::make_shared<EmailVerificationApi>(ref.read(core::apiClientProvider));
+    }};
+const kit::Cell<std::optional<QString>> emailAwaitingVerificationProvider{
+    "emailAwaitingVerification"};
+
 }  // namespace providers

@@ -20,13 +20,9 @@ class EmailVerificationApi {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-inline const kit::Provider<std::shared_ptr<EmailVerificationApi>> emailVerificationApiProvider{
-    "emailVerificationApi", [](kit::Ref ref) {
-      return std::make_shared<EmailVerificationApi>(ref.read(core::apiClientProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<EmailVerificationApi>> emailVerificationApiProvider;
 
 // The address whose sign-in waits for a code; taken by the page that asks for it.
-inline const kit::Cell<std::optional<QString>> emailAwaitingVerificationProvider{
-    "emailAwaitingVerification"};
+extern const kit::Cell<std::optional<QString>> emailAwaitingVerificationProvider;
 
 }  // namespace providers

@@ -21,4 +21,7 @@ kit::Task<> NotificationSettingsNotifier::load() {
   if (alive()) setState({.soundEnabled = sound});
 }
 
+const kit::NotifierProvider<NotificationSettingsNotifier> notificationSettingsProvider{
+    "notificationSettings"};
+
 }  // namespace providers

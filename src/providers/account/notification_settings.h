@@ -19,7 +19,6 @@ class NotificationSettingsNotifier : public kit::Notifier<NotificationSettings> 
   kit::Task<> load();
 };
 
-inline const kit::NotifierProvider<NotificationSettingsNotifier> notificationSettingsProvider{
-    "notificationSettings"};
+extern const kit::NotifierProvider<NotificationSettingsNotifier> notificationSettingsProvider;
 
 }  // namespace providers

@@ -63,4 +63,11 @@ kit::Task<> ProfileSync::verifySession() {
   }
 }
 
+const kit::Provider<std::shared_ptr<ProfileSync>> profileSyncProvider{
+    "profileSync", [](kit::Ref ref) {
+      const auto sync = std::make_shared<ProfileSync>(ref);
+      sync->start();
+      return sync;
+    }};
+
 }  // namespace providers

@@ -23,11 +23,6 @@ class ProfileSync : public std::enable_shared_from_this<ProfileSync> {
   kit::Subscription session_;
 };
 
-inline const kit::Provider<std::shared_ptr<ProfileSync>> profileSyncProvider{
-    "profileSync", [](kit::Ref ref) {
-      const auto sync = std::make_shared<ProfileSync>(ref);
-      sync->start();
-      return sync;
-    }};
+extern const kit::Provider<std::shared_ptr<ProfileSync>> profileSyncProvider;
 
 }  // namespace providers

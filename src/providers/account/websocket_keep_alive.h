@@ -8,7 +8,7 @@
 namespace providers {
 
 // True while a meeting room is connected: then the room looks after the channel itself.
-inline const kit::Cell<bool> roomKeepsChannelProvider{"roomKeepsChannel", false};
+extern const kit::Cell<bool> roomKeepsChannelProvider;
 
 class WebSocketKeepAlive : public QObject {
   Q_OBJECT
@@ -22,7 +22,6 @@ class WebSocketKeepAlive : public QObject {
   kit::Ref ref_;
 };
 
-inline const kit::Provider<std::shared_ptr<WebSocketKeepAlive>> webSocketKeepAliveProvider{
-    "webSocketKeepAlive", [](kit::Ref ref) { return std::make_shared<WebSocketKeepAlive>(ref); }};
+extern const kit::Provider<std::shared_ptr<WebSocketKeepAlive>> webSocketKeepAliveProvider;
 
 }  // namespace providers

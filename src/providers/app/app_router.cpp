@@ -54,4 +54,6 @@ const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider{
       return router;
     }};
 
+const kit::Cell<std::optional<double>> windowWidthProvider{"windowWidth"};
+
 }  // namespace providers

@@ -7,7 +7,7 @@
 namespace providers {
 
 // The main window's width, once there is one.
-inline const kit::Cell<std::optional<double>> windowWidthProvider{"windowWidth"};
+extern const kit::Cell<std::optional<double>> windowWidthProvider;
 
 extern const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider;
 

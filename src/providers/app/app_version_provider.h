@@ -7,9 +7,6 @@
 
 namespace providers {
 
-inline const kit::AsyncProvider<QString> appVersionProvider{
-    "appVersion", [](kit::Ref) -> kit::Task<QString> {
-      co_return QCoreApplication::applicationVersion().section(u'+', 0, 0);
-    }};
+extern const kit::AsyncProvider<QString> appVersionProvider;
 
 }  // namespace providers

@@ -71,4 +71,7 @@ std::optional<QString> LinkIntake::launchLink(const QStringList& arguments) {
   return std::nullopt;
 }
 
+const kit::Provider<std::shared_ptr<LinkIntake>> linkIntakeProvider{
+    "linkIntake", [](kit::Ref ref) { return std::make_shared<LinkIntake>(ref); }};
+
 }  // namespace providers

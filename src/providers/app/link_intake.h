@@ -24,7 +24,6 @@ class LinkIntake {
   std::map<QString, kit::Duration> handledAt_;
 };
 
-inline const kit::Provider<std::shared_ptr<LinkIntake>> linkIntakeProvider{
-    "linkIntake", [](kit::Ref ref) { return std::make_shared<LinkIntake>(ref); }};
+extern const kit::Provider<std::shared_ptr<LinkIntake>> linkIntakeProvider;
 
 }  // namespace providers

@@ -33,4 +33,6 @@ kit::Task<> LocaleSettingsNotifier::setLocale(QString languageCode) {
   co_await ref().read(services::storageServiceProvider)->setString(storageKey, languageCode);
 }
 
+const kit::NotifierProvider<LocaleSettingsNotifier> localeProvider{"locale"};
+
 }  // namespace providers

@@ -19,6 +19,6 @@ class LocaleSettingsNotifier : public kit::Notifier<QString> {
   bool chosen_ = false;
 };
 
-inline const kit::NotifierProvider<LocaleSettingsNotifier> localeProvider{"locale"};
+extern const kit::NotifierProvider<LocaleSettingsNotifier> localeProvider;
 
 }  // namespace providers

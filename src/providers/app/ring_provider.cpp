@@ -166,4 +166,6 @@ kit::Task<> RingNotifier::revalidate() {
   clear();
 }
 
+const kit::NotifierProvider<RingNotifier> ringProvider{"ring"};
+
 }  // namespace providers

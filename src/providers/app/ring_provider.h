@@ -52,6 +52,6 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
 };
 
 // Lives for the whole run.
-inline const kit::NotifierProvider<RingNotifier> ringProvider{"ring"};
+extern const kit::NotifierProvider<RingNotifier> ringProvider;
 
 }  // namespace providers

@@ -76,4 +76,16 @@ kit::Task<ServerConfig> loadServerConfig(kit::Ref ref) {
   co_return stored && stored->is_object() ? ServerConfig(*stored) : ServerConfig();
 }
 
+const kit::AsyncProvider<ServerConfig> serverConfigProvider{"serverConfig", loadServerConfig};
+const kit::Provider<QStringList> dialInNumbersProvider{
+    "dialInNumbers", [](kit::Ref ref) {
+      return ref.watch(serverConfigProvider).data().value_or(ServerConfig()).dialInNumbers();
+    }};
+const kit::Provider<bool> googleAuthEnabledProvider{
+    "googleAuthEnabled", [](kit::Ref ref) {
+      return ref.watch(serverConfigProvider).data().value_or(ServerConfig()).googleAuthEnabled();
+    }};
+const kit::Provider<bool> appleAuthEnabledProvider{"appleAuthEnabled",
+                                                   [](kit::Ref) { return false; }};
+
 }  // namespace providers

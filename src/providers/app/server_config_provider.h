@@ -35,19 +35,11 @@ class ServerConfig {
 kit::Task<ServerConfig> loadServerConfig(kit::Ref ref);
 
 // Loaded once; without the service it is the one received last, else an empty one. Never an error.
-inline const kit::AsyncProvider<ServerConfig> serverConfigProvider{"serverConfig",
-                                                                   loadServerConfig};
+extern const kit::AsyncProvider<ServerConfig> serverConfigProvider;
 
-inline const kit::Provider<QStringList> dialInNumbersProvider{
-    "dialInNumbers", [](kit::Ref ref) {
-      return ref.watch(serverConfigProvider).data().value_or(ServerConfig()).dialInNumbers();
-    }};
-inline const kit::Provider<bool> googleAuthEnabledProvider{
-    "googleAuthEnabled", [](kit::Ref ref) {
-      return ref.watch(serverConfigProvider).data().value_or(ServerConfig()).googleAuthEnabled();
-    }};
+extern const kit::Provider<QStringList> dialInNumbersProvider;
+extern const kit::Provider<bool> googleAuthEnabledProvider;
 // This platform does not offer it.
-inline const kit::Provider<bool> appleAuthEnabledProvider{"appleAuthEnabled",
-                                                          [](kit::Ref) { return false; }};
+extern const kit::Provider<bool> appleAuthEnabledProvider;
 
 }  // namespace providers

@@ -15,7 +15,6 @@ struct BreakoutState {
 };
 
 // By meeting.
-inline const kit::Family<kit::Provider<BreakoutState>, QString> breakoutNotifierProvider{
-    "breakout", [](kit::Ref, const QString&) { return BreakoutState(); }, kit::Keep::whileUsed};
+extern const kit::Family<kit::Provider<BreakoutState>, QString> breakoutNotifierProvider;
 
 }  // namespace providers

@@ -10,7 +10,6 @@
 namespace providers {
 
 // The meeting that somebody wanted to join before signing in.
-inline const kit::Cell<std::optional<QString>> pendingJoinMeetingIdProvider{
-    "pendingJoinMeetingId"};
+extern const kit::Cell<std::optional<QString>> pendingJoinMeetingIdProvider;
 
 }  // namespace providers

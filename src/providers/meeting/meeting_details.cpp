@@ -52,4 +52,7 @@ kit::Task<> MeetingDetailsNotifier::loadMeetingDetails() {
   if (alive() && !state().isLoaded()) setState(MeetingDetailsState::error(failure));
 }
 
+const kit::Family<kit::NotifierProvider<MeetingDetailsNotifier>, QString>
+    meetingDetailsNotifierProvider{"meetingDetails", kit::Keep::whileUsed};
+
 }  // namespace providers

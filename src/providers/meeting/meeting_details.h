@@ -55,7 +55,7 @@ class MeetingDetailsNotifier : public kit::Notifier<MeetingDetailsState> {
 };
 
 // By the meeting's UUID.
-inline const kit::Family<kit::NotifierProvider<MeetingDetailsNotifier>, QString>
-    meetingDetailsNotifierProvider{"meetingDetails", kit::Keep::whileUsed};
+extern const kit::Family<kit::NotifierProvider<MeetingDetailsNotifier>, QString>
+    meetingDetailsNotifierProvider;
 
 }  // namespace providers

@@ -17,7 +17,6 @@ struct PreMeetingPreferences {
   friend bool operator==(const PreMeetingPreferences&, const PreMeetingPreferences&) = default;
 };
 
-inline const kit::Cell<PreMeetingPreferences> preMeetingPreferencesProvider{
-    "preMeetingPreferences"};
+extern const kit::Cell<PreMeetingPreferences> preMeetingPreferencesProvider;
 
 }  // namespace providers

@@ -26,7 +26,7 @@ class RoomReentryGuard : public kit::Notifier<QSet<QString>> {
   QSet<QString> build() override { return {}; }
 };
 
-inline const kit::NotifierProvider<RoomReentryGuard> roomReentryGuardProvider{"roomReentryGuard"};
+extern const kit::NotifierProvider<RoomReentryGuard> roomReentryGuardProvider;
 
 // Whether the open room may be left now is the room's own decision.
 class RoomExitCoordinator : public std::enable_shared_from_this<RoomExitCoordinator> {
@@ -54,10 +54,9 @@ class RoomExitCoordinator : public std::enable_shared_from_this<RoomExitCoordina
   int newest_ = 0;
 };
 
-inline const kit::Provider<std::shared_ptr<RoomExitCoordinator>> roomExitCoordinatorProvider{
-    "roomExitCoordinator", [](kit::Ref) { return std::make_shared<RoomExitCoordinator>(); }};
+extern const kit::Provider<std::shared_ptr<RoomExitCoordinator>> roomExitCoordinatorProvider;
 
 // Where somebody was before the meeting, to return there.
-inline const kit::Cell<std::optional<QString>> meetingOriginProvider{"meetingOrigin"};
+extern const kit::Cell<std::optional<QString>> meetingOriginProvider;
 
 }  // namespace providers

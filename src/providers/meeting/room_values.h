@@ -11,19 +11,18 @@
 namespace providers {
 
 // What a guest entered on the way into a meeting.
-inline const kit::Cell<std::optional<QString>> guestDisplayNameProvider{"guestDisplayName"};
-inline const kit::Cell<std::optional<QString>> guestMeetingTitleProvider{"guestMeetingTitle"};
-inline const kit::Cell<std::optional<QString>> guestMeetingPasswordProvider{"guestMeetingPassword"};
+extern const kit::Cell<std::optional<QString>> guestDisplayNameProvider;
+extern const kit::Cell<std::optional<QString>> guestMeetingTitleProvider;
+extern const kit::Cell<std::optional<QString>> guestMeetingPasswordProvider;
 
 // Why the service ended the meeting; none when its host did.
 enum class MeetingEndReason { durationExpired, hostAlone, maxRuntime };
-inline const kit::Cell<std::optional<MeetingEndReason>> meetingEndReasonProvider{
-    "meetingEndReason"};
+extern const kit::Cell<std::optional<MeetingEndReason>> meetingEndReasonProvider;
 // From the event's own word ("HOST_ALONE").
 std::optional<MeetingEndReason> meetingEndReasonFrom(const QString& word);
 
 // Whether the media room is being recorded in the cloud.
-inline const kit::Cell<bool> recordingActiveProvider{"recordingActive", false};
+extern const kit::Cell<bool> recordingActiveProvider;
 
 // What a menu asks of the open room screen, which empties the cell before it acts.
 struct ChangeProfilePictureIntent {
@@ -45,6 +44,6 @@ struct OpenVideoEffectsIntent {
 using RoomUiIntent =
     std::variant<ChangeProfilePictureIntent, OpenDirectChatIntent, OpenAudioSettingsIntent,
                  OpenScreenShareSettingsIntent, OpenVideoEffectsIntent>;
-inline const kit::Cell<std::optional<RoomUiIntent>> roomUiIntentProvider{"roomUiIntent"};
+extern const kit::Cell<std::optional<RoomUiIntent>> roomUiIntentProvider;
 
 }  // namespace providers

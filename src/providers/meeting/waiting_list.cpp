@@ -139,4 +139,7 @@ std::optional<QString> WaitingRoomParticipantsNotifier::chatToken() const {
   return token.isEmpty() ? std::nullopt : std::optional(token);
 }
 
+const kit::NotifierProvider<WaitingRoomParticipantsNotifier>
+    waitingRoomParticipantsNotifierProvider{"waitingList", kit::Keep::whileUsed};
+
 }  // namespace providers

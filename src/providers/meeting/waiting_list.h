@@ -53,7 +53,7 @@ class WaitingRoomParticipantsNotifier : public kit::Notifier<WaitingRoomParticip
   kit::Subscription topic_;
 };
 
-inline const kit::NotifierProvider<WaitingRoomParticipantsNotifier>
-    waitingRoomParticipantsNotifierProvider{"waitingList", kit::Keep::whileUsed};
+extern const kit::NotifierProvider<WaitingRoomParticipantsNotifier>
+    waitingRoomParticipantsNotifierProvider;
 
 }  // namespace providers

@@ -132,4 +132,8 @@ void WaitingRoomNotifier::stop() {
   queue_.cancel();
 }
 
+const kit::NotifierProvider<WaitingRoomNotifier> waitingRoomNotifierProvider{"waitingRoom",
+                                                                             kit::Keep::whileUsed};
+const kit::Cell<bool> waitingHostCanStartProvider{"waitingHostCanStart", false};
+
 }  // namespace providers

@@ -55,10 +55,9 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   kit::Timer poll_;
 };
 
-inline const kit::NotifierProvider<WaitingRoomNotifier> waitingRoomNotifierProvider{
-    "waitingRoom", kit::Keep::whileUsed};
+extern const kit::NotifierProvider<WaitingRoomNotifier> waitingRoomNotifierProvider;
 
 // Whether the one who waits could start the meeting himself.
-inline const kit::Cell<bool> waitingHostCanStartProvider{"waitingHostCanStart", false};
+extern const kit::Cell<bool> waitingHostCanStartProvider;
 
 }  // namespace providers

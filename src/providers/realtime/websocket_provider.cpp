@@ -98,4 +98,7 @@ bool WebSocketNotifier::send(const kit::Json& payload, const QString& destinatio
   return service_->send(payload, destination);
 }
 
+const kit::NotifierProvider<WebSocketNotifier> webSocketNotifierProvider{"webSocket"};
+const kit::Cell<QString> sessionChatTokenProvider{"sessionChatToken"};
+
 }  // namespace providers

@@ -65,9 +65,9 @@ class WebSocketNotifier : public kit::Notifier<WebSocketState> {
   kit::Generation requests_;
 };
 
-inline const kit::NotifierProvider<WebSocketNotifier> webSocketNotifierProvider{"webSocket"};
+extern const kit::NotifierProvider<WebSocketNotifier> webSocketNotifierProvider;
 
 // The chat token of the meeting in progress, empty outside of one.
-inline const kit::Cell<QString> sessionChatTokenProvider{"sessionChatToken"};
+extern const kit::Cell<QString> sessionChatTokenProvider;
 
 }  // namespace providers

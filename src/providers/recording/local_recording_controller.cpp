@@ -258,4 +258,7 @@ kit::Task<> LocalRecordingController::toggle(QString meetingId, ShowText show) {
   }
 }
 
+const kit::NotifierProvider<LocalRecordingController> localRecordingControllerProvider{
+    "localRecording"};
+
 }  // namespace providers

@@ -70,7 +70,6 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
   kit::SerialQueue recordings_;
 };
 
-inline const kit::NotifierProvider<LocalRecordingController> localRecordingControllerProvider{
-    "localRecording"};
+extern const kit::NotifierProvider<LocalRecordingController> localRecordingControllerProvider;
 
 }  // namespace providers

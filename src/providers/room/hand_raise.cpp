@@ -62,4 +62,7 @@ void forgetHands(const kit::state::Reader& values) {
   values.set(raisedHandsProvider, {});
 }
 
+const kit::Cell<bool> localHandRaisedProvider{"localHandRaised", false};
+const kit::Cell<QSet<QString>> raisedHandsProvider{"raisedHands"};
+
 }  // namespace providers

@@ -9,8 +9,8 @@
 namespace providers {
 
 // The local user's own, and those that the service has told, by media identity.
-inline const kit::Cell<bool> localHandRaisedProvider{"localHandRaised", false};
-inline const kit::Cell<QSet<QString>> raisedHandsProvider{"raisedHands"};
+extern const kit::Cell<bool> localHandRaisedProvider;
+extern const kit::Cell<QSet<QString>> raisedHandsProvider;
 
 // Raises the local hand, or lowers it. False without a connection to the service: then nothing
 // changes and one is opened.

@@ -127,4 +127,7 @@ void RingHostNotifier::onStatus(const services::StompFrame& frame) {
   if (*ringState != u"RINGING") refresh().detach();
 }
 
+const kit::Family<kit::NotifierProvider<RingHostNotifier>, QString> ringHostProvider{
+    "ringHost", kit::Keep::whileUsed};
+
 }  // namespace providers

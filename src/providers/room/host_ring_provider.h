@@ -55,7 +55,6 @@ class RingHostNotifier : public kit::Notifier<RingHostState> {
 };
 
 // By meeting.
-inline const kit::Family<kit::NotifierProvider<RingHostNotifier>, QString> ringHostProvider{
-    "ringHost", kit::Keep::whileUsed};
+extern const kit::Family<kit::NotifierProvider<RingHostNotifier>, QString> ringHostProvider;
 
 }  // namespace providers

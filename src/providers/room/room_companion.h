@@ -2,7 +2,7 @@
 // The room session calls its companions; they reach the room through liveKitServiceProvider.
 //
 //   class SenderStatsLog : public RoomCompanion { … };
-//   inline const kit::Provider<std::shared_ptr<SenderStatsLog>> senderStatsLogProvider{…};
+//   extern const kit::Provider<std::shared_ptr<SenderStatsLog>> senderStatsLogProvider;
 //
 // and a line in room_companions.cpp.
 #pragma once
@@ -34,7 +34,6 @@ using RoomCompanions = std::vector<std::shared_ptr<RoomCompanion>>;
 // In the order in which they are called. Making them must not touch the room session.
 RoomCompanions makeRoomCompanions(kit::Ref ref);
 
-inline const kit::Provider<RoomCompanions> roomCompanionsProvider{"roomCompanions",
-                                                                  makeRoomCompanions};
+extern const kit::Provider<RoomCompanions> roomCompanionsProvider;
 
 }  // namespace providers

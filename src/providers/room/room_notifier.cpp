@@ -321,4 +321,6 @@ void RoomNotifier::publish(RoomState next) {
   setState(std::move(next));
 }
 
+const kit::NotifierProvider<RoomNotifier> roomNotifierProvider{"room", kit::Keep::whileUsed};
+
 }  // namespace providers

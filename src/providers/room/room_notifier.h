@@ -71,6 +71,6 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   media::Tap events_;
 };
 
-inline const kit::NotifierProvider<RoomNotifier> roomNotifierProvider{"room", kit::Keep::whileUsed};
+extern const kit::NotifierProvider<RoomNotifier> roomNotifierProvider;
 
 }  // namespace providers

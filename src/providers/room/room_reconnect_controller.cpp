@@ -180,4 +180,7 @@ void RoomReconnectController::teardown() {
   resuming_.reset();
 }
 
+const kit::NotifierProvider<RoomReconnectController> roomReconnectControllerProvider{
+    "roomReconnect"};
+
 }  // namespace providers

@@ -56,7 +56,6 @@ class RoomReconnectController : public kit::Notifier<RoomReconnectStatus> {
   std::unique_ptr<QObject> resuming_;
 };
 
-inline const kit::NotifierProvider<RoomReconnectController> roomReconnectControllerProvider{
-    "roomReconnect"};
+extern const kit::NotifierProvider<RoomReconnectController> roomReconnectControllerProvider;
 
 }  // namespace providers

@@ -51,4 +51,7 @@ void RoomSignals::deliver(const media::event::DataReceived& packet) {
   ref_.holder(participantRequestsProvider)->receive(packet, sender);
 }
 
+const kit::Provider<std::shared_ptr<RoomSignals>> roomSignalsProvider{
+    "roomSignals", [](kit::Ref ref) { return std::make_shared<RoomSignals>(ref); }};
+
 }  // namespace providers

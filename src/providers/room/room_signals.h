@@ -19,7 +19,6 @@ class RoomSignals : public RoomCompanion {
   kit::Ref ref_;
 };
 
-inline const kit::Provider<std::shared_ptr<RoomSignals>> roomSignalsProvider{
-    "roomSignals", [](kit::Ref ref) { return std::make_shared<RoomSignals>(ref); }};
+extern const kit::Provider<std::shared_ptr<RoomSignals>> roomSignalsProvider;
 
 }  // namespace providers

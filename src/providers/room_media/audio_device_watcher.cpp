@@ -104,4 +104,8 @@ void AudioDeviceWatcher::reportVanished(const services::DeviceLists& before) {
   ref_.set(deviceGoneProvider, notice);
 }
 
+const kit::Provider<std::shared_ptr<AudioDeviceWatcher>> audioDeviceWatcherProvider{
+    "audioDeviceWatcher",
+    [](kit::Ref ref) { return std::make_shared<AudioDeviceWatcher>(std::move(ref)); }};
+
 }  // namespace providers

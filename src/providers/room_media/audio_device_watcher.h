@@ -34,8 +34,6 @@ class AudioDeviceWatcher final : public RoomCompanion,
   bool again_ = false;
 };
 
-inline const kit::Provider<std::shared_ptr<AudioDeviceWatcher>> audioDeviceWatcherProvider{
-    "audioDeviceWatcher",
-    [](kit::Ref ref) { return std::make_shared<AudioDeviceWatcher>(std::move(ref)); }};
+extern const kit::Provider<std::shared_ptr<AudioDeviceWatcher>> audioDeviceWatcherProvider;
 
 }  // namespace providers

@@ -49,4 +49,8 @@ kit::Task<media::VideoProcessor> CameraBackground::processor() {
   co_return nullptr;
 }
 
+const kit::Provider<std::shared_ptr<CameraBackground>> cameraBackgroundProvider{
+    "cameraBackground",
+    [](kit::Ref ref) { return std::make_shared<CameraBackground>(std::move(ref)); }};
+
 }  // namespace providers

@@ -28,8 +28,6 @@ class CameraBackground : public std::enable_shared_from_this<CameraBackground> {
   bool chosen_ = false;
 };
 
-inline const kit::Provider<std::shared_ptr<CameraBackground>> cameraBackgroundProvider{
-    "cameraBackground",
-    [](kit::Ref ref) { return std::make_shared<CameraBackground>(std::move(ref)); }};
+extern const kit::Provider<std::shared_ptr<CameraBackground>> cameraBackgroundProvider;
 
 }  // namespace providers

@@ -66,4 +66,7 @@ kit::Task<> CameraHealth::republish() {
   }
 }
 
+const kit::Provider<std::shared_ptr<CameraHealth>> cameraHealthProvider{
+    "cameraHealth", [](kit::Ref ref) { return std::make_shared<CameraHealth>(std::move(ref)); }};
+
 }  // namespace providers

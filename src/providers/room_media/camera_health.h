@@ -26,7 +26,6 @@ class CameraHealth final : public RoomCompanion, public std::enable_shared_from_
   int attempts_ = 0;
 };
 
-inline const kit::Provider<std::shared_ptr<CameraHealth>> cameraHealthProvider{
-    "cameraHealth", [](kit::Ref ref) { return std::make_shared<CameraHealth>(std::move(ref)); }};
+extern const kit::Provider<std::shared_ptr<CameraHealth>> cameraHealthProvider;
 
 }  // namespace providers

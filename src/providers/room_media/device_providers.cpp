@@ -24,4 +24,21 @@ services::DeviceLists MediaDevicesNotifier::build() {
   return services::sortDevices(client->devices());
 }
 
+const kit::NotifierProvider<MediaDevicesNotifier> mediaDevicesProvider{"mediaDevices"};
+const kit::Provider<services::Devices> audioInputDevicesProvider{
+    "audioInputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).mics; }};
+const kit::Provider<services::Devices> videoInputDevicesProvider{
+    "videoInputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).cams; }};
+const kit::Provider<services::Devices> audioOutputDevicesProvider{
+    "audioOutputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).outs; }};
+const kit::Cell<std::optional<QString>> selectedAudioOutputProvider{"selectedAudioOutput"};
+const kit::Cell<ExplicitDeviceChoice> explicitDeviceChoiceProvider{"explicitDeviceChoice"};
+const kit::Cell<std::optional<DeviceGone>> deviceGoneProvider{"deviceGone"};
+const kit::Provider<bool> cameraIsFrontProvider{
+    "cameraIsFront", [](kit::Ref ref) {
+      const auto chosen = ref.watch(preMeetingPreferencesProvider).cameraDeviceId;
+      const auto camera = services::findDevice(ref.watch(videoInputDevicesProvider), chosen);
+      return !camera || services::cameraLabelIsFront(camera->label);
+    }};
+
 }  // namespace providers

@@ -19,18 +19,15 @@ class MediaDevicesNotifier : public kit::Notifier<services::DeviceLists> {
   std::optional<kit::Debounce> settled_;
   media::Tap changes_;
 };
-inline const kit::NotifierProvider<MediaDevicesNotifier> mediaDevicesProvider{"mediaDevices"};
+extern const kit::NotifierProvider<MediaDevicesNotifier> mediaDevicesProvider;
 
-inline const kit::Provider<services::Devices> audioInputDevicesProvider{
-    "audioInputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).mics; }};
-inline const kit::Provider<services::Devices> videoInputDevicesProvider{
-    "videoInputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).cams; }};
-inline const kit::Provider<services::Devices> audioOutputDevicesProvider{
-    "audioOutputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).outs; }};
+extern const kit::Provider<services::Devices> audioInputDevicesProvider;
+extern const kit::Provider<services::Devices> videoInputDevicesProvider;
+extern const kit::Provider<services::Devices> audioOutputDevicesProvider;
 
 // The chosen camera and microphone are in the PreMeetingPreferences; this is the output in use.
 // None means the system's default.
-inline const kit::Cell<std::optional<QString>> selectedAudioOutputProvider{"selectedAudioOutput"};
+extern const kit::Cell<std::optional<QString>> selectedAudioOutputProvider;
 
 // Devices that people chose themselves. While such a device is there, nothing is chosen for them.
 struct ExplicitDeviceChoice {
@@ -39,7 +36,7 @@ struct ExplicitDeviceChoice {
   std::optional<QString> output;
   friend bool operator==(const ExplicitDeviceChoice&, const ExplicitDeviceChoice&) = default;
 };
-inline const kit::Cell<ExplicitDeviceChoice> explicitDeviceChoiceProvider{"explicitDeviceChoice"};
+extern const kit::Cell<ExplicitDeviceChoice> explicitDeviceChoiceProvider;
 
 // A chosen device has vanished; the labels are for people.
 struct DeviceGone {
@@ -48,14 +45,9 @@ struct DeviceGone {
   std::optional<QString> replacement;
   friend bool operator==(const DeviceGone&, const DeviceGone&) = default;
 };
-inline const kit::Cell<std::optional<DeviceGone>> deviceGoneProvider{"deviceGone"};
+extern const kit::Cell<std::optional<DeviceGone>> deviceGoneProvider;
 
 // Whether the chosen camera looks at the user.
-inline const kit::Provider<bool> cameraIsFrontProvider{
-    "cameraIsFront", [](kit::Ref ref) {
-      const auto chosen = ref.watch(preMeetingPreferencesProvider).cameraDeviceId;
-      const auto camera = services::findDevice(ref.watch(videoInputDevicesProvider), chosen);
-      return !camera || services::cameraLabelIsFront(camera->label);
-    }};
+extern const kit::Provider<bool> cameraIsFrontProvider;
 
 }  // namespace providers

@@ -157,4 +157,8 @@ kit::Task<> DeviceSwitching::connected(std::shared_ptr<media::MediaRoom>) {
   co_await route(present);
 }
 
+const kit::Provider<std::shared_ptr<DeviceSwitching>> deviceSwitchingProvider{
+    "deviceSwitching",
+    [](kit::Ref ref) { return std::make_shared<DeviceSwitching>(std::move(ref)); }};
+
 }  // namespace providers

@@ -39,8 +39,6 @@ class DeviceSwitching final : public RoomCompanion,
   std::shared_ptr<services::LocalTracks> tracks_;
 };
 
-inline const kit::Provider<std::shared_ptr<DeviceSwitching>> deviceSwitchingProvider{
-    "deviceSwitching",
-    [](kit::Ref ref) { return std::make_shared<DeviceSwitching>(std::move(ref)); }};
+extern const kit::Provider<std::shared_ptr<DeviceSwitching>> deviceSwitchingProvider;
 
 }  // namespace providers

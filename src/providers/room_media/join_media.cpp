@@ -113,4 +113,7 @@ kit::Task<> JoinMedia::discard(kit::Completer<Track> opened) {
   if (track) track->stop();
 }
 
+const kit::Provider<std::shared_ptr<JoinMedia>> joinMediaProvider{
+    "joinMedia", [](kit::Ref ref) { return std::make_shared<JoinMedia>(std::move(ref)); }};
+
 }  // namespace providers

@@ -37,7 +37,6 @@ class JoinMedia final : public RoomCompanion, public std::enable_shared_from_thi
   MicMode mode_ = MicMode::noiseRemoval;
 };
 
-inline const kit::Provider<std::shared_ptr<JoinMedia>> joinMediaProvider{
-    "joinMedia", [](kit::Ref ref) { return std::make_shared<JoinMedia>(std::move(ref)); }};
+extern const kit::Provider<std::shared_ptr<JoinMedia>> joinMediaProvider;
 
 }  // namespace providers

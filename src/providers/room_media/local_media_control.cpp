@@ -258,4 +258,8 @@ void LocalMediaControl::ended() {
   appliedMode_.reset();
 }
 
+const kit::Provider<std::shared_ptr<LocalMediaControl>> localMediaControlProvider{
+    "localMediaControl",
+    [](kit::Ref ref) { return std::make_shared<LocalMediaControl>(std::move(ref)); }};
+
 }  // namespace providers

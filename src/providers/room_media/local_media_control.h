@@ -90,8 +90,6 @@ class LocalMediaControl final : public RoomCompanion,
   std::optional<MicMode> appliedMode_;  // of the published microphone
 };
 
-inline const kit::Provider<std::shared_ptr<LocalMediaControl>> localMediaControlProvider{
-    "localMediaControl",
-    [](kit::Ref ref) { return std::make_shared<LocalMediaControl>(std::move(ref)); }};
+extern const kit::Provider<std::shared_ptr<LocalMediaControl>> localMediaControlProvider;
 
 }  // namespace providers

@@ -169,4 +169,8 @@ kit::Task<> MicrophoneHealth::restart() {
   if (track && !track->isMuted()) co_await track->restart();
 }
 
+const kit::Provider<std::shared_ptr<MicrophoneHealth>> microphoneHealthProvider{
+    "microphoneHealth",
+    [](kit::Ref ref) { return std::make_shared<MicrophoneHealth>(std::move(ref)); }};
+
 }  // namespace providers

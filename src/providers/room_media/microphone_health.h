@@ -47,8 +47,6 @@ class MicrophoneHealth final : public RoomCompanion,
   bool recovering_ = false;
 };
 
-inline const kit::Provider<std::shared_ptr<MicrophoneHealth>> microphoneHealthProvider{
-    "microphoneHealth",
-    [](kit::Ref ref) { return std::make_shared<MicrophoneHealth>(std::move(ref)); }};
+extern const kit::Provider<std::shared_ptr<MicrophoneHealth>> microphoneHealthProvider;
 
 }  // namespace providers

@@ -64,4 +64,8 @@ bool showAsSpeaking(const media::Participant& participant) {
   return participant.isSpeaking && sound != all.end() && !sound->muted;
 }
 
+const kit::Provider<std::shared_ptr<RemoteSubscriptions>> remoteSubscriptionsProvider{
+    "remoteSubscriptions",
+    [](kit::Ref ref) { return std::make_shared<RemoteSubscriptions>(std::move(ref)); }};
+
 }  // namespace providers

@@ -30,9 +30,7 @@ class RemoteSubscriptions final : public RoomCompanion {
   kit::Timer timer_;
 };
 
-inline const kit::Provider<std::shared_ptr<RemoteSubscriptions>> remoteSubscriptionsProvider{
-    "remoteSubscriptions",
-    [](kit::Ref ref) { return std::make_shared<RemoteSubscriptions>(std::move(ref)); }};
+extern const kit::Provider<std::shared_ptr<RemoteSubscriptions>> remoteSubscriptionsProvider;
 
 // The server's word on who speaks comes late: somebody who is muted does not speak.
 bool showAsSpeaking(const media::Participant& participant);

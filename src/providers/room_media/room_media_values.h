@@ -18,29 +18,25 @@ struct DeviceOpState {
   bool camera = false;
   friend bool operator==(const DeviceOpState&, const DeviceOpState&) = default;
 };
-inline const kit::Cell<DeviceOpState> deviceOpStateProvider{"deviceOpState"};
+extern const kit::Cell<DeviceOpState> deviceOpStateProvider;
 
 // How the microphone's sound is treated: cleaned, or as it is.
 enum class MicMode { noiseRemoval, originalSound };
-inline const kit::Cell<MicMode> micModeProvider{"micMode", MicMode::noiseRemoval};
+extern const kit::Cell<MicMode> micModeProvider;
 
 // Counts the microphones that failed and could not be brought back.
-inline const kit::Cell<int> micRepairFailedProvider{"micRepairFailed", 0};
+extern const kit::Cell<int> micRepairFailedProvider;
 
 // The output that could not be used; the room screen empties the cell once it has said so.
-inline const kit::Cell<std::optional<QString>> audioOutputErrorProvider{"audioOutputError"};
+extern const kit::Cell<std::optional<QString>> audioOutputErrorProvider;
 
 // Who shares a screen, in the order in which they began.
-inline const kit::Cell<QStringList> screenShareOrderProvider{"screenShareOrder"};
-inline const kit::Provider<std::optional<QString>> currentScreenSharerProvider{
-    "currentScreenSharer", [](kit::Ref ref) {
-      const auto order = ref.watch(screenShareOrderProvider);
-      return order.isEmpty() ? std::nullopt : std::optional(order.last());
-    }};
+extern const kit::Cell<QStringList> screenShareOrderProvider;
+extern const kit::Provider<std::optional<QString>> currentScreenSharerProvider;
 
 // A screen with a camera preview of its own puts here how to end it: the room calls that before it
 // opens the camera. Empty it only while it still holds your own.
 using CaptureRelease = std::shared_ptr<const std::function<kit::Task<>()>>;
-inline const kit::Cell<CaptureRelease> previewCaptureReleaseProvider{"previewCaptureRelease"};
+extern const kit::Cell<CaptureRelease> previewCaptureReleaseProvider;
 
 }  // namespace providers

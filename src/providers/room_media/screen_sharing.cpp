@@ -141,4 +141,7 @@ std::optional<media::VideoCodec> screenShareCodec(const QString& setting) {
   return std::nullopt;
 }
 
+const kit::Provider<std::shared_ptr<ScreenSharing>> screenSharingProvider{
+    "screenSharing", [](kit::Ref ref) { return std::make_shared<ScreenSharing>(std::move(ref)); }};
+
 }  // namespace providers

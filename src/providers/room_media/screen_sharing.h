@@ -31,8 +31,7 @@ class ScreenSharing final : public RoomCompanion,
   bool busy_ = false;
 };
 
-inline const kit::Provider<std::shared_ptr<ScreenSharing>> screenSharingProvider{
-    "screenSharing", [](kit::Ref ref) { return std::make_shared<ScreenSharing>(std::move(ref)); }};
+extern const kit::Provider<std::shared_ptr<ScreenSharing>> screenSharingProvider;
 
 // Who stays keeps the place, new ones come last.
 QStringList nextShareOrder(const QStringList& present, const QStringList& sharing);

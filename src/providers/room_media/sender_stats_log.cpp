@@ -53,4 +53,8 @@ QString describeVideoSend(std::vector<media::SentStream> layers) {
   return parts.join(u" | ");
 }
 
+const kit::Provider<std::shared_ptr<SenderStatsLog>> senderStatsLogProvider{
+    "senderStatsLog",
+    [](kit::Ref ref) { return std::make_shared<SenderStatsLog>(std::move(ref)); }};
+
 }  // namespace providers

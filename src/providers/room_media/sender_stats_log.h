@@ -24,9 +24,7 @@ class SenderStatsLog final : public RoomCompanion,
   QString last_;
 };
 
-inline const kit::Provider<std::shared_ptr<SenderStatsLog>> senderStatsLogProvider{
-    "senderStatsLog",
-    [](kit::Ref ref) { return std::make_shared<SenderStatsLog>(std::move(ref)); }};
+extern const kit::Provider<std::shared_ptr<SenderStatsLog>> senderStatsLogProvider;
 
 // Such as "f 1280x720@30 | h 640x360@30 | q off | limited=bandwidth".
 QString describeVideoSend(std::vector<media::SentStream> layers);

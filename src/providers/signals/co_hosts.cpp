@@ -42,4 +42,6 @@ std::optional<CoHostNotifier::RoleChange> CoHostNotifier::apply(const kit::Json&
   return RoleChange{identity, isCoHost};
 }
 
+const kit::NotifierProvider<CoHostNotifier> coHostProvider{"coHosts"};
+
 }  // namespace providers

@@ -30,6 +30,6 @@ class CoHostNotifier : public kit::Notifier<QSet<QString>> {
   QSet<QString> build() override { return {}; }
 };
 
-inline const kit::NotifierProvider<CoHostNotifier> coHostProvider{"coHosts"};
+extern const kit::NotifierProvider<CoHostNotifier> coHostProvider;
 
 }  // namespace providers

@@ -171,4 +171,11 @@ void RoomViewPrefsNotifier::toggleFit(const QString& identity) {
   setState(std::move(next));
 }
 
+const kit::NotifierProvider<DisplayPrefsNotifier> displayPrefsProvider{"displayPrefs"};
+const kit::NotifierProvider<ScreenSharePrefsNotifier> screenSharePrefsProvider{"screenSharePrefs"};
+const kit::NotifierProvider<GalleryPageSizeNotifier> galleryPageSizeProvider{"galleryPageSize"};
+const kit::NotifierProvider<RoomViewPrefsNotifier> roomViewPrefsProvider{"roomViewPrefs"};
+const kit::Cell<int> roomTrackRevisionProvider{"roomTrackRevision", 0};
+const kit::Cell<int> roomPermissionRevisionProvider{"roomPermissionRevision", 0};
+
 }  // namespace providers

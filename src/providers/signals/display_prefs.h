@@ -53,7 +53,7 @@ class DisplayPrefsNotifier : public SwitchesNotifier<DisplayPrefs> {
   void setAnimateEmojis(bool on) { change(&DisplayPrefs::animateEmojis, on); }
   void setHandRaiseChime(bool on) { change(&DisplayPrefs::handRaiseChime, on); }
 };
-inline const kit::NotifierProvider<DisplayPrefsNotifier> displayPrefsProvider{"displayPrefs"};
+extern const kit::NotifierProvider<DisplayPrefsNotifier> displayPrefsProvider;
 
 class ScreenSharePrefsNotifier : public SwitchesNotifier<ScreenSharePrefs> {
  public:
@@ -62,8 +62,7 @@ class ScreenSharePrefsNotifier : public SwitchesNotifier<ScreenSharePrefs> {
   void setSideBySide(bool on) { change(&ScreenSharePrefs::sideBySide, on); }
   void setPreferWindowShare(bool on) { change(&ScreenSharePrefs::preferWindowShare, on); }
 };
-inline const kit::NotifierProvider<ScreenSharePrefsNotifier> screenSharePrefsProvider{
-    "screenSharePrefs"};
+extern const kit::NotifierProvider<ScreenSharePrefsNotifier> screenSharePrefsProvider;
 
 // How many people one page of the gallery shows.
 struct GalleryPageSizes {
@@ -91,8 +90,7 @@ class GalleryPageSizeNotifier : public kit::Notifier<GalleryPageSizes> {
   bool narrowChosen_ = false;
   bool wideChosen_ = false;
 };
-inline const kit::NotifierProvider<GalleryPageSizeNotifier> galleryPageSizeProvider{
-    "galleryPageSize"};
+extern const kit::NotifierProvider<GalleryPageSizeNotifier> galleryPageSizeProvider;
 
 // Choices for the people of the present room, by media identity.
 struct RoomViewPrefs {
@@ -120,10 +118,10 @@ class RoomViewPrefsNotifier : public kit::Notifier<RoomViewPrefs> {
  protected:
   RoomViewPrefs build() override { return {}; }
 };
-inline const kit::NotifierProvider<RoomViewPrefsNotifier> roomViewPrefsProvider{"roomViewPrefs"};
+extern const kit::NotifierProvider<RoomViewPrefsNotifier> roomViewPrefsProvider;
 
 // These grow with every change of the room's tracks and of somebody's permissions.
-inline const kit::Cell<int> roomTrackRevisionProvider{"roomTrackRevision", 0};
-inline const kit::Cell<int> roomPermissionRevisionProvider{"roomPermissionRevision", 0};
+extern const kit::Cell<int> roomTrackRevisionProvider;
+extern const kit::Cell<int> roomPermissionRevisionProvider;
 
 }  // namespace providers

@@ -37,14 +37,9 @@ class LocalRecordingRoomNotifier : public kit::Notifier<LocalRecordingRoomState>
   LocalRecordingRoomState build() override { return {}; }
 };
 
-inline const kit::NotifierProvider<LocalRecordingRoomNotifier> localRecordingRoomProvider{
-    "localRecordingRoom"};
+extern const kit::NotifierProvider<LocalRecordingRoomNotifier> localRecordingRoomProvider;
 
 // Somebody records, in the cloud or on a device.
-inline const kit::Provider<bool> anyRecordingActiveProvider{
-    "anyRecordingActive", [](kit::Ref ref) {
-      const bool inCloud = ref.watch(recordingUiActiveProvider);
-      return ref.watch(localRecordingRoomProvider).anyoneRecording() || inCloud;
-    }};
+extern const kit::Provider<bool> anyRecordingActiveProvider;
 
 }  // namespace providers

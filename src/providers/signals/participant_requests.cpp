@@ -50,4 +50,7 @@ void ParticipantRequestsNotifier::receive(const media::event::DataReceived& pack
       setState(ParticipantRequest{sender ? sender->name : QString(), kind});
 }
 
+const kit::NotifierProvider<ParticipantRequestsNotifier> participantRequestsProvider{
+    "participantRequests"};
+
 }  // namespace providers

@@ -42,7 +42,6 @@ class ParticipantRequestsNotifier : public kit::Notifier<std::optional<Participa
   kit::Task<> ask(QString identity, Kind kind);
 };
 
-inline const kit::NotifierProvider<ParticipantRequestsNotifier> participantRequestsProvider{
-    "participantRequests"};
+extern const kit::NotifierProvider<ParticipantRequestsNotifier> participantRequestsProvider;
 
 }  // namespace providers

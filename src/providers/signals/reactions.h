@@ -33,17 +33,9 @@ class ReactionsNotifier : public kit::Notifier<QList<ReactionEvent>> {
   int sequence_ = 0;
 };
 
-inline const kit::NotifierProvider<ReactionsNotifier> reactionsProvider{"reactions"};
+extern const kit::NotifierProvider<ReactionsNotifier> reactionsProvider;
 
 // The newest live one of a participant, by his identity.
-inline const kit::Family<kit::Provider<std::optional<ReactionEvent>>, QString> tileReactionProvider{
-    "tileReaction",
-    [](kit::Ref ref, const QString& identity) -> std::optional<ReactionEvent> {
-      const auto live = ref.watch(reactionsProvider);
-      for (auto one = live.crbegin(); one != live.crend() && !identity.isEmpty(); ++one)
-        if (one->identity == identity) return *one;
-      return std::nullopt;
-    },
-    kit::Keep::whileUsed};
+extern const kit::Family<kit::Provider<std::optional<ReactionEvent>>, QString> tileReactionProvider;
 
 }  // namespace providers

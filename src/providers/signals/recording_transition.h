@@ -37,19 +37,11 @@ class RecordingTransitionNotifier : public kit::Notifier<std::optional<Recording
   kit::Timer guard_;
 };
 
-inline const kit::NotifierProvider<RecordingTransitionNotifier> recordingTransitionProvider{
-    "recordingTransition"};
+extern const kit::NotifierProvider<RecordingTransitionNotifier> recordingTransitionProvider;
 
-inline const kit::Provider<bool> recordingBusyProvider{
-    "recordingBusy",
-    [](kit::Ref ref) { return ref.watch(recordingTransitionProvider).has_value(); }};
+extern const kit::Provider<bool> recordingBusyProvider;
 
 // What the recording sign shows: it answers the button at once.
-inline const kit::Provider<bool> recordingUiActiveProvider{
-    "recordingUiActive", [](kit::Ref ref) {
-      const auto transition = ref.watch(recordingTransitionProvider);
-      const bool active = ref.watch(recordingActiveProvider);
-      return transition ? *transition == RecordingTransition::starting : active;
-    }};
+extern const kit::Provider<bool> recordingUiActiveProvider;
 
 }  // namespace providers

@@ -98,4 +98,11 @@ kit::Task<std::optional<DesktopAuthCode>> DesktopGoogleAuth::authorize() const {
   co_return DesktopAuthCode{code, verifier, redirectUri};
 }
 
+const kit::Provider<std::shared_ptr<DesktopGoogleAuth>> desktopGoogleAuthProvider{
+    "desktopGoogleAuth", [](kit::Ref ref) {
+      return std::make_shared<DesktopGoogleAuth>(GoogleSignInSettings::current(),
+                                                 ref.read(kit::clockProvider),
+                                                 ref.read(kit::randomProvider));
+    }};
+
 }  // namespace services

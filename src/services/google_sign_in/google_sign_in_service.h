@@ -49,11 +49,6 @@ class DesktopGoogleAuth {
   std::shared_ptr<kit::Random> random_;
 };
 
-inline const kit::Provider<std::shared_ptr<DesktopGoogleAuth>> desktopGoogleAuthProvider{
-    "desktopGoogleAuth", [](kit::Ref ref) {
-      return std::make_shared<DesktopGoogleAuth>(GoogleSignInSettings::current(),
-                                                 ref.read(kit::clockProvider),
-                                                 ref.read(kit::randomProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<DesktopGoogleAuth>> desktopGoogleAuthProvider;
 
 }  // namespace services

@@ -216,4 +216,10 @@ kit::Task<bool> BackgroundEffectService::updateActiveEffect(Effect effect) const
   return backend_->update(forProcessing(std::move(effect)));
 }
 
+const kit::Cell<std::shared_ptr<media::TrackDirectory>> trackDirectoryProvider{"trackDirectory",
+                                                                               nullptr};
+const kit::Provider<std::shared_ptr<BackgroundEffectService>> backgroundEffectServiceProvider{
+    "backgroundEffectService",
+    [](kit::Ref ref) { return std::make_shared<BackgroundEffectService>(std::move(ref)); }};
+
 }  // namespace services

@@ -14,8 +14,7 @@
 namespace services {
 
 // Shared with the host. Null where no host is.
-inline const kit::Cell<std::shared_ptr<media::TrackDirectory>> trackDirectoryProvider{
-    "trackDirectory", nullptr};
+extern const kit::Cell<std::shared_ptr<media::TrackDirectory>> trackDirectoryProvider;
 
 class NativeBackgroundEffectBackend;
 
@@ -45,9 +44,7 @@ class BackgroundEffectService {
   std::shared_ptr<NativeBackgroundEffectBackend> backend_;
 };
 
-inline const kit::Provider<std::shared_ptr<BackgroundEffectService>>
-    backgroundEffectServiceProvider{
-        "backgroundEffectService",
-        [](kit::Ref ref) { return std::make_shared<BackgroundEffectService>(std::move(ref)); }};
+extern const kit::Provider<std::shared_ptr<BackgroundEffectService>>
+    backgroundEffectServiceProvider;
 
 }  // namespace services

@@ -30,8 +30,6 @@ class CaptureExclusion {
 };
 
 // Neither X11 nor Wayland lets a window ask for this.
-inline const kit::Provider<std::shared_ptr<CaptureExclusion>> captureExclusionProvider{
-    "captureExclusion",
-    [](kit::Ref) { return std::make_shared<CaptureExclusion>([](bool) { return false; }); }};
+extern const kit::Provider<std::shared_ptr<CaptureExclusion>> captureExclusionProvider;
 
 }  // namespace services

@@ -173,4 +173,11 @@ kit::Task<media::Publication> LiveKitService::publishMicrophoneTrack(
   co_return co_await room->publish(std::move(track), options);
 }
 
+const kit::Provider<std::shared_ptr<LiveKitService>> liveKitServiceProvider{
+    "liveKitService", [](kit::Ref ref) {
+      return std::make_shared<LiveKitService>(
+          ref.read(mediaClientProvider), ref.read(data::liveKitRepositoryProvider),
+          ref.read(config::liveKitConfigProvider), ref.read(kit::clockProvider));
+    }};
+
 }  // namespace services

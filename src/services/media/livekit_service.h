@@ -79,11 +79,6 @@ class LiveKitService : public std::enable_shared_from_this<LiveKitService> {
   std::optional<Attempt> prewarming_;
 };
 
-inline const kit::Provider<std::shared_ptr<LiveKitService>> liveKitServiceProvider{
-    "liveKitService", [](kit::Ref ref) {
-      return std::make_shared<LiveKitService>(
-          ref.read(mediaClientProvider), ref.read(data::liveKitRepositoryProvider),
-          ref.read(config::liveKitConfigProvider), ref.read(kit::clockProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<LiveKitService>> liveKitServiceProvider;
 
 }  // namespace services

@@ -100,4 +100,8 @@ kit::Task<> LocalTracks::resendMute(Source source) {
   present->setEnabled(true);
 }
 
+const kit::Provider<std::shared_ptr<LocalTracks>> localTracksProvider{
+    "localTracks",
+    [](kit::Ref ref) { return std::make_shared<LocalTracks>(ref.read(liveKitServiceProvider)); }};
+
 }  // namespace services

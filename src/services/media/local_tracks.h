@@ -50,8 +50,6 @@ class LocalTracks : public std::enable_shared_from_this<LocalTracks> {
   int maxCameraBitrate_ = 0;
 };
 
-inline const kit::Provider<std::shared_ptr<LocalTracks>> localTracksProvider{
-    "localTracks",
-    [](kit::Ref ref) { return std::make_shared<LocalTracks>(ref.read(liveKitServiceProvider)); }};
+extern const kit::Provider<std::shared_ptr<LocalTracks>> localTracksProvider;
 
 }  // namespace services

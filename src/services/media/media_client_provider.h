@@ -6,7 +6,6 @@
 
 namespace services {
 
-inline const kit::Provider<std::shared_ptr<media::MediaClient>> mediaClientProvider{
-    "mediaClient", [](kit::Ref) { return media::createMediaClient(); }};
+extern const kit::Provider<std::shared_ptr<media::MediaClient>> mediaClientProvider;
 
 }  // namespace services

@@ -136,4 +136,6 @@ kit::Task<> playSpeakerTest(kit::Ref ref, QString outputId) {
   co_await sounds->playNotification();
 }
 
+const kit::NotifierProvider<MicTestController> micTestProvider{"micTest", kit::Keep::whileUsed};
+
 }  // namespace services

@@ -45,8 +45,7 @@ class MicTestController : public kit::Notifier<MicTestState> {
   bool reconciling_ = false;
 };
 
-inline const kit::NotifierProvider<MicTestController> micTestProvider{"micTest",
-                                                                      kit::Keep::whileUsed};
+extern const kit::NotifierProvider<MicTestController> micTestProvider;
 
 // Plays a short sound on this output, or on the present one when it cannot be used. An empty id
 // means the present one.

@@ -99,4 +99,10 @@ const kit::Provider<std::shared_ptr<WaitingNotificationService>> waitingNotifica
       return std::make_shared<WaitingNotificationService>(ref.read(localNotificationsProvider));
     }};
 
+const kit::Cell<QString> chatNotificationTapProvider{"chatNotificationTap"};
+const kit::Cell<QString> waitingNotificationTapProvider{"waitingNotificationTap"};
+const kit::Cell<QList<InAppNotification>> inAppNotificationProvider{"inAppNotification"};
+const kit::NotifierProvider<BrowserNotificationPromptNotifier> browserNotificationPromptProvider{
+    "browserNotificationPrompt"};
+
 }  // namespace services

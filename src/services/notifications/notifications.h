@@ -91,11 +91,11 @@ extern const kit::Provider<std::shared_ptr<WaitingNotificationService>>
     waitingNotificationServiceProvider;
 
 // The meeting whose notification was clicked; empty once the room has dealt with it.
-inline const kit::Cell<QString> chatNotificationTapProvider{"chatNotificationTap"};
-inline const kit::Cell<QString> waitingNotificationTapProvider{"waitingNotificationTap"};
+extern const kit::Cell<QString> chatNotificationTapProvider;
+extern const kit::Cell<QString> waitingNotificationTapProvider;
 
-inline const kit::Cell<QList<InAppNotification>> inAppNotificationProvider{"inAppNotification"};
-inline const kit::NotifierProvider<BrowserNotificationPromptNotifier>
-    browserNotificationPromptProvider{"browserNotificationPrompt"};
+extern const kit::Cell<QList<InAppNotification>> inAppNotificationProvider;
+extern const kit::NotifierProvider<BrowserNotificationPromptNotifier>
+    browserNotificationPromptProvider;
 
 }  // namespace services

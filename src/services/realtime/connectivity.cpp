@@ -39,8 +39,11 @@ Connectivity ConnectivityMonitor::build() {
   listening_ = std::make_unique<QObject>();
   const auto changed = [this, network] { setState(readingOf(*network)); };
   QObject::connect(network, &QNetworkInformation::reachabilityChanged, listening_.get(), changed);
-  QObject::connect(network, &QNetworkInformation::transportMediumChanged, listening_.get(), changed);
+  QObject::connect(network, &QNetworkInformation::transportMediumChanged, listening_.get(),
+                   changed);
   return readingOf(*network);
 }
+
+const kit::NotifierProvider<ConnectivityMonitor> connectivityProvider{"connectivity"};
 
 }  // namespace services

@@ -22,6 +22,6 @@ class ConnectivityMonitor : public kit::Notifier<Connectivity> {
   std::unique_ptr<QObject> listening_;
 };
 
-inline const kit::NotifierProvider<ConnectivityMonitor> connectivityProvider{"connectivity"};
+extern const kit::NotifierProvider<ConnectivityMonitor> connectivityProvider;
 
 }  // namespace services

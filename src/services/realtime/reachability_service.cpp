@@ -25,4 +25,9 @@ kit::Task<bool> ReachabilityService::isBackendReachable() {
   }
 }
 
+const kit::Provider<std::shared_ptr<ReachabilityService>> reachabilityServiceProvider{
+    "reachabilityService", [](kit::Ref ref) {
+      return std::make_shared<ReachabilityService>(ref.read(kit::clockProvider));
+    }};
+
 }  // namespace services

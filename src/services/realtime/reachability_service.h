@@ -20,9 +20,6 @@ class ReachabilityService {
   std::int64_t lastProbe_ = 0;
 };
 
-inline const kit::Provider<std::shared_ptr<ReachabilityService>> reachabilityServiceProvider{
-    "reachabilityService", [](kit::Ref ref) {
-      return std::make_shared<ReachabilityService>(ref.read(kit::clockProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<ReachabilityService>> reachabilityServiceProvider;
 
 }  // namespace services

@@ -190,4 +190,10 @@ bool WebSocketService::send(const kit::Json& payload, const QString& destination
   return connection_->send({u"SEND"_s, {{u"destination"_s, destination}}, body});
 }
 
+const kit::Provider<std::shared_ptr<WebSocketService>> websocketServiceProvider{
+    "websocketService", [](kit::Ref ref) {
+      return std::make_shared<WebSocketService>(ref.read(storageServiceProvider),
+                                                ref.read(kit::clockProvider));
+    }};
+
 }  // namespace services

@@ -82,10 +82,6 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
   int lastId_ = 0;
 };
 
-inline const kit::Provider<std::shared_ptr<WebSocketService>> websocketServiceProvider{
-    "websocketService", [](kit::Ref ref) {
-      return std::make_shared<WebSocketService>(ref.read(storageServiceProvider),
-                                                ref.read(kit::clockProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<WebSocketService>> websocketServiceProvider;
 
 }  // namespace services

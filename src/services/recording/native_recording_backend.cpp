@@ -156,4 +156,12 @@ kit::Task<> LocalRecordingBackendNative::upload(QString id, QString text) const 
   co_await call(u"setBitmap"_s, bitmap);
 }
 
+const kit::Provider<CreateRecordingBackend> createLocalRecordingBackendProvider{
+    "createLocalRecordingBackend", [](kit::Ref ref) -> CreateRecordingBackend {
+      return [ref] {
+        return std::make_shared<LocalRecordingBackendNative>(ref.read(host::messengerProvider),
+                                                             ref.read(kit::clockProvider));
+      };
+    }};
+
 }  // namespace services

@@ -69,12 +69,6 @@ class LocalRecordingBackendNative
 
 // Makes the backend of a new recording; tests put their own in place.
 using CreateRecordingBackend = std::function<std::shared_ptr<LocalRecordingBackendNative>()>;
-inline const kit::Provider<CreateRecordingBackend> createLocalRecordingBackendProvider{
-    "createLocalRecordingBackend", [](kit::Ref ref) -> CreateRecordingBackend {
-      return [ref] {
-        return std::make_shared<LocalRecordingBackendNative>(ref.read(host::messengerProvider),
-                                                             ref.read(kit::clockProvider));
-      };
-    }};
+extern const kit::Provider<CreateRecordingBackend> createLocalRecordingBackendProvider;
 
 }  // namespace services

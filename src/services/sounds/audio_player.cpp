@@ -80,4 +80,6 @@ const kit::Provider<MakeAudioPlayer> makeAudioPlayerProvider{
       };
     }};
 
+const kit::Cell<QByteArray> soundOutputProvider{"soundOutput"};
+
 }  // namespace services

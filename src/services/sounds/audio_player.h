@@ -26,7 +26,7 @@ using MakeAudioPlayer = std::function<std::shared_ptr<AudioPlayer>()>;
 
 // The audio output that people chose, by the identifier of the media library; empty means the
 // system's own choice.
-inline const kit::Cell<QByteArray> soundOutputProvider{"soundOutput"};
+extern const kit::Cell<QByteArray> soundOutputProvider;
 
 extern const kit::Provider<MakeAudioPlayer> makeAudioPlayerProvider;
 

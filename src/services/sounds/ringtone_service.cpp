@@ -34,4 +34,9 @@ kit::Task<> RingtoneService::ring(std::shared_ptr<AudioPlayer> player,
   }
 }
 
+const kit::Provider<std::shared_ptr<RingtoneService>> ringtoneServiceProvider{
+    "ringtoneService", [](kit::Ref ref) {
+      return std::make_shared<RingtoneService>(ref.read(makeAudioPlayerProvider));
+    }};
+
 }  // namespace services

@@ -23,9 +23,6 @@ class RingtoneService {
   kit::Generation generation_;
 };
 
-inline const kit::Provider<std::shared_ptr<RingtoneService>> ringtoneServiceProvider{
-    "ringtoneService", [](kit::Ref ref) {
-      return std::make_shared<RingtoneService>(ref.read(makeAudioPlayerProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<RingtoneService>> ringtoneServiceProvider;
 
 }  // namespace services

@@ -30,4 +30,9 @@ kit::Task<> UiSoundService::play(QString asset) {
   }
 }
 
+const kit::Provider<std::shared_ptr<UiSoundService>> uiSoundServiceProvider{
+    "uiSoundService", [](kit::Ref ref) {
+      return std::make_shared<UiSoundService>(ref.read(makeAudioPlayerProvider));
+    }};
+
 }  // namespace services

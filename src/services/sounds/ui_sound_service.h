@@ -28,9 +28,6 @@ class UiSoundService {
   std::map<QString, kit::Completer<Player>> players_;
 };
 
-inline const kit::Provider<std::shared_ptr<UiSoundService>> uiSoundServiceProvider{
-    "uiSoundService", [](kit::Ref ref) {
-      return std::make_shared<UiSoundService>(ref.read(makeAudioPlayerProvider));
-    }};
+extern const kit::Provider<std::shared_ptr<UiSoundService>> uiSoundServiceProvider;
 
 }  // namespace services

@@ -64,4 +64,7 @@ kit::Task<> SignInFlow::remember(QString userName, QString password) {
   co_await storage->saveLoginPassword(password);
 }
 
+const kit::Provider<std::shared_ptr<SignInFlow>> signInFlowProvider{
+    "signInFlow", [](kit::Ref ref) { return std::make_shared<SignInFlow>(ref); }};
+
 }  // namespace ui

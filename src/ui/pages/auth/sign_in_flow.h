@@ -29,7 +29,6 @@ class SignInFlow : public std::enable_shared_from_this<SignInFlow> {
   kit::Ref ref_;
 };
 
-inline const kit::Provider<std::shared_ptr<SignInFlow>> signInFlowProvider{
-    "signInFlow", [](kit::Ref ref) { return std::make_shared<SignInFlow>(ref); }};
+extern const kit::Provider<std::shared_ptr<SignInFlow>> signInFlowProvider;
 
 }  // namespace ui

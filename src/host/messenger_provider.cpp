@@ -1,0 +1,7 @@
+#include "host/messenger_provider.h"
+
+namespace host {
+
+const kit::Cell<const Messenger*> messengerProvider{"messenger", nullptr};
+
+}  // namespace host

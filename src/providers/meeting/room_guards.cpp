@@ -1,0 +1,10 @@
+#include "providers/meeting/room_guards.h"
+
+namespace providers {
+
+const kit::NotifierProvider<RoomReentryGuard> roomReentryGuardProvider{"roomReentryGuard"};
+const kit::Provider<std::shared_ptr<RoomExitCoordinator>> roomExitCoordinatorProvider{
+    "roomExitCoordinator", [](kit::Ref) { return std::make_shared<RoomExitCoordinator>(); }};
+const kit::Cell<std::optional<QString>> meetingOriginProvider{"meetingOrigin"};
+
+}  // namespace providers

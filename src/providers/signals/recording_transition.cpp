@@ -1,0 +1,17 @@
+#include "providers/signals/recording_transition.h"
+
+namespace providers {
+
+const kit::NotifierProvider<RecordingTransitionNotifier> recordingTransitionProvider{
+    "recordingTransition"};
+const kit::Provider<bool> recordingBusyProvider{
+    "recordingBusy",
+    [](kit::Ref ref) { return ref.watch(recordingTransitionProvider).has_value(); }};
+const kit::Provider<bool> recordingUiActiveProvider{
+    "recordingUiActive", [](kit::Ref ref) {
+      const auto transition = ref.watch(recordingTransitionProvider);
+      const bool active = ref.watch(recordingActiveProvider);
+      return transition ? *transition == RecordingTransition::starting : active;
+    }};
+
+}  // namespace providers
