@@ -11,7 +11,8 @@ namespace kit {
 
 using Json = nlohmann::ordered_json;
 
-// None for anything that is not one whole JSON text.
+// None for anything that is not one whole JSON text, and for absurd nesting. Broken characters
+// within texts are replaced.
 std::optional<Json> parseJson(const QByteArray& bytes);
 std::optional<Json> parseJson(const QString& text);
 

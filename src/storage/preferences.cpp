@@ -49,23 +49,27 @@ std::optional<bool> Preferences::flag(const QString& key) {
 
 void Preferences::set(const QString& key, kit::Json value) {
   open();
-  kit::Json& entry = values_[key.toStdString()];
-  if (entry == value) return;
-  entry = std::move(value);
-  save();
+  if (const auto* known = kit::member(values_, key.toStdString()); known && *known == value) return;
+  kit::Json next = values_;
+  next[key.toStdString()] = std::move(value);
+  save(std::move(next));
 }
 
 void Preferences::remove(const QString& key) {
   open();
-  if (values_.erase(key.toStdString()) > 0) save();
+  kit::Json next = values_;
+  if (next.erase(key.toStdString()) > 0) save(std::move(next));
 }
 
-void Preferences::save() {
-  if (path_.isEmpty()) return;
-  QSaveFile file(path_);
-  if (!file.open(QIODevice::WriteOnly)) fail(u"written"_s, file);
-  file.write(kit::toJsonBytes(values_));
-  if (!file.commit()) fail(u"written"_s, file);
+// What could not be written is not set either, so that the next try writes again.
+void Preferences::save(kit::Json next) {
+  if (!path_.isEmpty()) {
+    QSaveFile file(path_);
+    if (!file.open(QIODevice::WriteOnly)) fail(u"written"_s, file);
+    file.write(kit::toJsonBytes(next));
+    if (!file.commit()) fail(u"written"_s, file);
+  }
+  values_ = std::move(next);
 }
 
 }  // namespace services

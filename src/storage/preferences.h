@@ -24,7 +24,7 @@ class Preferences {
   void remove(const QString& key);
 
  private:
-  void save();
+  void save(kit::Json next);
 
   QString path_;
   bool open_ = false;

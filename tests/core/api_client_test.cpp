@@ -106,6 +106,50 @@ TEST_F(OverTheNetwork, EveryBadAnswerIsAnExceptionWithAText) {
             }())
                 .message(),
             u"The service's answer is too long"_s);
+  server.answer = [&](const ServerCall&) { return ServerAnswer{200, page, "text/html"}; };
+  EXPECT_THROW(await(client.post<QString>(u"/meetings/1/admit"_s)), ApiException);
+}
+
+TEST_F(OverTheNetwork, WhatChangesSomethingIsSentOnce) {
+  bool alive = true;
+  server.answer = [&](const ServerCall&) {
+    return alive ? ServerAnswer{200, "{}"} : ServerAnswer{.hangUp = true};
+  };
+  const Body bodies[] = {{}, Json{{"code", "123456"}}, FormData{{{u"a"_s, u"b"_s}}}};
+  for (const auto& body : bodies) {
+    alive = true;
+    await(client.post(u"/warm-up"_s, body));
+    alive = false;
+    server.calls.clear();
+    EXPECT_EQ(failureOf(client.post(u"/meetings"_s, body)).message(), u"No internet connection"_s);
+    EXPECT_EQ(server.calls.size(), 1);
+  }
+}
+
+TEST_F(OverTheNetwork, AConnectionThatMayHaveDiedIsNotUsedForAChange) {
+  await(client.post(u"/x"_s));
+  const auto before = server.connections;
+  await(client.post(u"/soon"_s));
+  EXPECT_EQ(server.connections, before);
+  clock->advance(1min);
+  await(client.post(u"/later"_s));
+  EXPECT_EQ(server.connections, before + 1);
+}
+
+TEST_F(OverTheNetwork, WaitingForAFreeConnectionIsNotSilence) {
+  bool silent = true;
+  server.answer = [&](const ServerCall&) {
+    return silent ? ServerAnswer{.silent = true} : ServerAnswer{200, "{}"};
+  };
+  std::vector<kit::Task<Response<Json>>> stuck;
+  for (int i = 0; i < 6; ++i) stuck.push_back(client.get(u"/slow"_s));
+  auto last = client.get(u"/quick"_s);
+  ASSERT_TRUE(waitUntil([&] { return server.calls.size() == 6; }));
+  deliverEvents();
+  silent = false;
+  clock->advance(31s);
+  for (auto& call : stuck) EXPECT_NE(failureOf(std::move(call)).message(), u"no failure"_s);
+  EXPECT_EQ(await(std::move(last)).status, 200);
 }
 
 TEST_F(OverTheNetwork, SilenceEndsAfterHalfAMinute) {

@@ -90,6 +90,29 @@ TEST_F(Session, TwentyCallsWithAnExpiredTokenCauseOneRenewal) {
   EXPECT_EQ(await(storage->getRefreshToken()), u"next"_s);
 }
 
+TEST_F(Session, AllWhoAskForNewTokensShareOneRenewal) {
+  await(storage->saveTokens(tokenFor(-1s), u"refresh"_s));
+  service->gate.emplace();
+  auto daily = client->renewSession();
+  auto call = client->get(u"/plans"_s);
+  deliverEvents();
+  std::exchange(service->gate, std::nullopt)->complete();
+  await(std::move(daily));
+  EXPECT_EQ(await(std::move(call)).status, 200);
+  EXPECT_EQ(renewals, 1);
+}
+
+TEST_F(Session, WhoIsOfflineIsToldSo) {
+  await(storage->saveTokens(tokenFor(-1s), u"refresh"_s));
+  service->answer = [](const HttpRequest&) -> HttpResponse {
+    throw HttpFailure(HttpFailure::Kind::connection);
+  };
+  LogLines log;
+  EXPECT_EQ(failureOf(client->get(u"/plans"_s)), u"No internet connection"_s);
+  EXPECT_TRUE(log.contain(u"could not be renewed: no connection"_s));
+  EXPECT_TRUE(await(storage->hasTokens()));
+}
+
 TEST_F(Session, ARefusalThatArrivesAfterTheRenewalIsTriedAgain) {
   await(storage->saveTokens(tokenFor(10s), u"refresh"_s));
   const kit::Completer<> slow;

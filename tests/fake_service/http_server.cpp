@@ -37,6 +37,7 @@ QString HttpServer::address() const {
 }
 
 void HttpServer::serve(QTcpSocket* socket) {
+  ++connections;
   const auto received = std::make_shared<QByteArray>();
   QObject::connect(socket, &QTcpSocket::disconnected, socket, &QObject::deleteLater);
   QObject::connect(socket, &QTcpSocket::readyRead, socket, [this, socket, received] {
@@ -45,6 +46,7 @@ void HttpServer::serve(QTcpSocket* socket) {
       calls += *call;
       const ServerAnswer reply = answer ? answer(*call) : ServerAnswer{200, "{}"};
       if (reply.silent) return;
+      if (reply.hangUp) return socket->abort();
       QByteArray head = "HTTP/1.1 " + QByteArray::number(reply.status) +
                         " Answer\r\nContent-Length: " + QByteArray::number(reply.body.size()) +
                         "\r\n";

@@ -22,6 +22,7 @@ struct ServerAnswer {
   QList<QByteArray> headers;  // whole lines
   qsizetype cutAfter = -1;    // hangs up behind so many bytes of the body
   bool silent = false;        // never answers
+  bool hangUp = false;        // ends the connection in place of an answer
 };
 
 class HttpServer {
@@ -30,6 +31,7 @@ class HttpServer {
 
   std::function<ServerAnswer(const ServerCall&)> answer;
   QList<ServerCall> calls;
+  int connections = 0;  // so far
 
   QString address() const;
 

@@ -44,6 +44,15 @@ TEST_F(StorageOnDisk, SettingsOutliveTheRun) {
   EXPECT_EQ(await(later->getString(u"locale_code"_s)), u"es"_s);
 }
 
+TEST_F(StorageOnDisk, WhatCouldNotBeSavedIsNotSetEither) {
+  const auto storage = newStorage();
+  await(storage->setBool(u"notifications_enabled"_s, true));
+  ASSERT_TRUE(QFile::remove(path) && QDir().mkpath(path + u"/in the way"_s));
+  for (int attempt = 0; attempt < 2; ++attempt)
+    EXPECT_THROW(await(storage->setBool(u"notifications_enabled"_s, false)), std::runtime_error);
+  EXPECT_TRUE(await(storage->getBool(u"notifications_enabled"_s)));
+}
+
 TEST_F(StorageOnDisk, AnEmptyIdIsReplaced) {
   write(R"({"device_id": ""})");
   const QString created = await(newStorage()->getOrCreateDeviceId());

@@ -24,11 +24,28 @@ ApiException exceptionOf(const HttpFailure& failure) {
   return ApiException(reason.isEmpty() ? u"An unexpected error occurred"_s : reason);
 }
 
+// A page in place of data comes from something between us and the service.
+bool isPage(const HttpResponse& answer) {
+  return answer.header(u"content-type").startsWith(u"text/html", Qt::CaseInsensitive);
+}
+
+ApiException unexpected() { return ApiException(u"An unexpected error occurred"_s); }
+
 }  // namespace
 
 ApiClient::ApiClient(kit::Ref ref)
-    : chain_(std::make_shared<AuthInterceptor>(
-          ref, std::make_shared<LoggingInterceptor>(ref.read(networkSenderProvider)))) {}
+    : session_(std::make_shared<AuthInterceptor>(
+          ref, std::make_shared<LoggingInterceptor>(ref.read(networkSenderProvider)))),
+      chain_(session_) {}
+
+kit::Task<> ApiClient::renewSession() {
+  const auto session = session_;
+  try {
+    co_await session->renew();
+  } catch (const HttpFailure& failure) {
+    throw exceptionOf(failure);
+  }
+}
 
 kit::Task<HttpResponse> ApiClient::perform(HttpRequest request) {
   const auto chain = chain_;
@@ -43,14 +60,13 @@ kit::Task<HttpResponse> ApiClient::perform(HttpRequest request) {
                                  answer.json().value_or(QString::fromUtf8(answer.body)));
 }
 
-// A page in place of data comes from something between us and the service.
 kit::Json ApiClient::bodyAs(const HttpResponse& answer, kit::Json*) {
   auto json = answer.json();
-  const bool page = answer.header(u"content-type").startsWith(u"text/html", Qt::CaseInsensitive);
-  if (!json || (page && json->is_string())) throw ApiException(u"An unexpected error occurred"_s);
+  if (!json || (isPage(answer) && json->is_string())) throw unexpected();
   return *std::move(json);
 }
 QString ApiClient::bodyAs(const HttpResponse& answer, QString*) {
+  if (isPage(answer)) throw unexpected();
   return QString::fromUtf8(answer.body);
 }
 QByteArray ApiClient::bodyAs(const HttpResponse& answer, QByteArray*) { return answer.body; }

@@ -12,6 +12,8 @@
 
 namespace core {
 
+class AuthInterceptor;
+
 template <typename T>
 struct Response {
   int status = 0;
@@ -46,6 +48,9 @@ class ApiClient {
     return call<T>({"DELETE", std::move(path), {}, std::move(headers), std::move(data)});
   }
 
+  // Gets new tokens for the signed-in user; joins a renewal that is under way.
+  kit::Task<> renewSession();
+
  private:
   template <typename T>
   kit::Task<Response<T>> call(HttpRequest request) {
@@ -61,6 +66,7 @@ class ApiClient {
   static QString bodyAs(const HttpResponse& answer, QString*);
   static QByteArray bodyAs(const HttpResponse& answer, QByteArray*);
 
+  std::shared_ptr<AuthInterceptor> session_;
   std::shared_ptr<HttpSender> chain_;
 };
 

@@ -53,7 +53,7 @@ AuthInterceptor::AuthInterceptor(kit::Ref ref, std::shared_ptr<HttpSender> next)
       next_(std::move(next)),
       storage_(ref_.read(services::storageServiceProvider)),
       clock_(ref_.read(kit::clockProvider)),
-      refreshingFor_(storage_->session()) {}
+      renewingFor_(storage_->session()) {}
 
 bool AuthInterceptor::isNoAuthPath(const QString& path) {
   return std::any_of(std::begin(noAuthPaths), std::end(noAuthPaths),
@@ -91,7 +91,7 @@ kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenFor(const HttpRequest& r
     if (!token) {
       const Token renewal = co_await storage_->getRefreshToken();
       if (renewal) {
-        if (!co_await refresh()) throw HttpFailure(Kind::cancelled, "Session token missing");
+        co_await renew();
         token = co_await storage_->getAccessToken();
       }
     }
@@ -101,7 +101,7 @@ kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenFor(const HttpRequest& r
       co_return std::nullopt;
     }
     if (isJwtExpired(*token, clock_->now())) {
-      if (!co_await refresh()) throw HttpFailure(Kind::cancelled, "Session expired");
+      co_await renew();
       token = co_await storage_->getAccessToken();
     }
     co_return token;
@@ -123,50 +123,63 @@ kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenAfterRefusal(QString ref
   // Another call has renewed it while this one was under way.
   if (*token != refused) co_return token;
   if (!isJwtExpired(*token, clock_->now(), 30s)) co_return std::nullopt;
-  if (!co_await refresh()) co_return std::nullopt;
+  try {
+    co_await renew();
+  } catch (...) {
+    co_return std::nullopt;
+  }
   token = co_await storage_->getAccessToken();
   co_return session.current() ? token : std::nullopt;
 }
 
-// One renewal at a time for all who ask, and never one session's renewal for another.
-kit::Task<bool> AuthInterceptor::refresh() {
-  if (!refreshingFor_.current()) {
-    refreshingFor_ = storage_->session();
-    refreshing_ = {};
+kit::Task<> AuthInterceptor::renew() {
+  const auto kept = shared_from_this();
+  // Never one session's renewal for another.
+  if (!renewingFor_.current()) {
+    renewingFor_ = storage_->session();
+    renewing_ = {};
   }
-  const auto start = [this] { return performRefresh(refreshingFor_); };
-  co_return co_await refreshing_.run(start);
+  const auto start = [this] { return tryRenewal(renewingFor_); };
+  co_await renewing_.run(start);
 }
 
-kit::Task<bool> AuthInterceptor::performRefresh(Session session) {
+kit::Task<> AuthInterceptor::tryRenewal(Session session) {
   try {
-    const auto refreshToken = co_await storage_->getRefreshToken();
-    if (!session.current()) co_return false;
-    if (!refreshToken) {
-      signalExpired();
-      co_return false;
-    }
-    HttpRequest request{"POST", u"/auth/refresh"_s};
-    request.body = kit::Json{{"refreshToken", *refreshToken}};
-    const HttpResponse response = co_await next_->send(std::move(request));
-    if (!session.current()) co_return false;
-
-    if (response.status == 401 || response.status == 403) signalExpired();
-    if (response.status != 200) co_return false;
-    const auto body = response.json();
-    const auto* data = body ? kit::member(*body, "data") : nullptr;
-    const auto access = data ? kit::textMember(*data, "accessToken") : std::nullopt;
-    if (!access) co_return false;
-    // Both at once: the old refresh token may be worthless already.
-    const auto renewed = kit::textMember(*data, "refreshToken");
-    auto second = renewed ? storage_->saveRefreshToken(*renewed) : kit::Task<>();
-    co_await storage_->saveAccessToken(*access);
-    if (renewed) co_await second;
-    co_return session.current();
+    co_await performRenewal(session);
   } catch (...) {
     kit::logWarning(u"The session could not be renewed: "_s + kit::currentErrorText());
+    throw;
   }
-  co_return false;
+}
+
+kit::Task<> AuthInterceptor::performRenewal(Session session) {
+  using Kind = HttpFailure::Kind;
+  const HttpFailure over(Kind::cancelled, "The session has ended meanwhile");
+  const auto refreshToken = co_await storage_->getRefreshToken();
+  if (!session.current()) throw over;
+  if (!refreshToken) {
+    signalExpired();
+    throw HttpFailure(Kind::cancelled, "There is no refresh token");
+  }
+  HttpRequest request{"POST", u"/auth/refresh"_s};
+  request.body = kit::Json{{"refreshToken", *refreshToken}};
+  const HttpResponse response = co_await next_->send(std::move(request));
+  if (!session.current()) throw over;
+
+  if (response.status == 401 || response.status == 403) signalExpired();
+  const auto body = response.json();
+  const auto* data = body ? kit::member(*body, "data") : nullptr;
+  const auto access = data ? kit::textMember(*data, "accessToken") : std::nullopt;
+  if (response.status != 200 || !access) {
+    const auto reason = "The service answered " + std::to_string(response.status);
+    throw HttpFailure(Kind::cancelled, reason.c_str());
+  }
+  // Both at once: the old refresh token may be worthless already.
+  const auto renewed = kit::textMember(*data, "refreshToken");
+  auto second = renewed ? storage_->saveRefreshToken(*renewed) : kit::Task<>();
+  co_await storage_->saveAccessToken(*access);
+  if (renewed) co_await second;
+  if (!session.current()) throw over;
 }
 
 void AuthInterceptor::signalExpired() {

@@ -17,6 +17,9 @@ class AuthInterceptor final : public HttpSender,
 
   kit::Task<HttpResponse> send(HttpRequest request) override;
 
+  // Gets new tokens, one renewal at a time for all who ask. Throws HttpFailure when there are none.
+  kit::Task<> renew();
+
   // Whether calls to this path are made without a token.
   static bool isNoAuthPath(const QString& path);
 
@@ -26,8 +29,8 @@ class AuthInterceptor final : public HttpSender,
 
   kit::Task<Token> tokenFor(const HttpRequest& request);
   kit::Task<Token> tokenAfterRefusal(QString refused, Session session);
-  kit::Task<bool> refresh();
-  kit::Task<bool> performRefresh(Session session);
+  kit::Task<> tryRenewal(Session session);
+  kit::Task<> performRenewal(Session session);
   void signalExpired();
   void signalRevoked(SessionEndedReason reason);
 
@@ -35,8 +38,8 @@ class AuthInterceptor final : public HttpSender,
   std::shared_ptr<HttpSender> next_;
   std::shared_ptr<services::StorageService> storage_;
   std::shared_ptr<kit::Clock> clock_;
-  kit::SingleFlight<bool> refreshing_;
-  Session refreshingFor_;
+  kit::SingleFlight<void> renewing_;
+  Session renewingFor_;
 };
 
 }  // namespace core

@@ -61,8 +61,11 @@ class HttpFailure : public std::runtime_error {
  public:
   enum class Kind { timeout, cancelled, connection, other };
   explicit HttpFailure(Kind kind, const char* reason = "")
-      : std::runtime_error(reason), kind(kind) {}
+      : std::runtime_error(*reason ? reason : nameOf(kind)), kind(kind) {}
   Kind kind;
+
+ private:
+  static const char* nameOf(Kind kind);
 };
 
 // Something that brings a request to the service, or to the next in the chain. An answer of any

@@ -1,7 +1,7 @@
 #include "core/network/network_sender.h"
 
-#include <QHttpMultiPart>
 #include <QNetworkReply>
+#include <QUuid>
 
 #include "config/env_config.h"
 #include "kit/tasks.h"
@@ -12,6 +12,7 @@ namespace core {
 namespace {
 
 constexpr int mostRedirects = 5;
+constexpr kit::Duration longestIdle = std::chrono::seconds(2);
 constexpr qint64 mebibyte = 1024 * 1024;
 constexpr qint64 longestAnswer = 64 * mebibyte;
 constexpr qint64 longestFile = 2048 * mebibyte;
@@ -28,23 +29,46 @@ QString quoted(QString text) {
          u'"';
 }
 
-QHttpMultiPart* newMultiPart(const FormData& form) {
-  auto* parts = new QHttpMultiPart(QHttpMultiPart::FormDataType);
-  const auto add = [parts](const QString& disposition, const QString& type,
-                           const QByteArray& body) {
-    QHttpPart part;
-    part.setRawHeader("Content-Disposition", ("form-data; " + disposition.toUtf8()));
-    if (!type.isEmpty()) part.setRawHeader("Content-Type", type.toLatin1());
-    part.setBody(body);
-    parts->append(part);
+QByteArray bytesOf(const FormData& form, const QByteArray& boundary) {
+  QByteArray bytes;
+  const auto add = [&](const QString& disposition, const QString& type, const QByteArray& body) {
+    bytes += "--" + boundary + "\r\nContent-Disposition: form-data; " + disposition.toUtf8();
+    if (!type.isEmpty()) bytes += "\r\nContent-Type: " + type.toLatin1();
+    bytes += "\r\n\r\n" + body + "\r\n";
   };
   for (const auto& [name, value] : form.fields)
     add(u"name="_s + quoted(name), QString(), value.toUtf8());
   for (const auto& file : form.files)
     add(u"name="_s + quoted(file.field) + u"; filename="_s + quoted(file.fileName),
         file.contentType, file.bytes);
-  return parts;
+  return bytes + "--" + boundary + "--\r\n";
 }
+
+// A body that can be read once. One that could be rewound would be sent again when the connection
+// ends before the answer, although the service may have acted on it.
+class OnceReadable final : public QIODevice {
+ public:
+  OnceReadable(QByteArray bytes, QObject* parent) : QIODevice(parent), bytes_(std::move(bytes)) {
+    open(ReadOnly | Unbuffered);
+  }
+  bool isSequential() const override { return true; }
+  bool atEnd() const override { return at_ == bytes_.size(); }
+  qint64 bytesAvailable() const override { return bytes_.size() - at_; }
+
+ protected:
+  qint64 readData(char* to, qint64 most) override {
+    const qint64 length = std::min<qint64>(most, bytes_.size() - at_);
+    if (length == 0) return most == 0 ? 0 : -1;
+    std::copy_n(bytes_.constData() + at_, length, to);
+    at_ += length;
+    return length;
+  }
+  qint64 writeData(const char*, qint64) override { return -1; }
+
+ private:
+  QByteArray bytes_;
+  qint64 at_ = 0;
+};
 
 // A line break would begin another header.
 QByteArray headerValue(const QString& value) {
@@ -66,6 +90,7 @@ HttpFailure failureOf(const QNetworkReply& reply) {
     case QNetworkReply::TemporaryNetworkFailureError:
     case QNetworkReply::NetworkSessionFailedError:
     case QNetworkReply::UnknownNetworkError:
+    case QNetworkReply::ContentReSendError:
       return HttpFailure(Kind::connection);
     default:
       return HttpFailure(Kind::other);
@@ -83,8 +108,9 @@ HttpResponse responseOf(QNetworkReply& reply) {
 
 // Errors up to this one are the connection's; the others repeat a status.
 bool brokeOff(const QNetworkReply& reply) {
-  return reply.error() != QNetworkReply::NoError &&
-         reply.error() < QNetworkReply::ContentAccessDenied;
+  return reply.error() == QNetworkReply::ContentReSendError ||
+         (reply.error() != QNetworkReply::NoError &&
+          reply.error() < QNetworkReply::ContentAccessDenied);
 }
 
 bool sameOrigin(const QUrl& a, const QUrl& b) {
@@ -116,9 +142,14 @@ kit::Task<HttpResponse> NetworkSender::send(HttpRequest request) {
 }
 
 kit::Task<HttpResponse> NetworkSender::exchange(HttpRequest request, QUrl address) {
+  const auto channel = channelFor(request);
+  // Waiting here for others to end is not the service's silence.
+  const auto place = co_await channel->places.take();
   const std::unique_ptr<QNetworkReply, void (*)(QNetworkReply*)> reply(
-      start(request, address), [](QNetworkReply* r) { r->deleteLater(); });
+      start(channel->manager, request, address), [](QNetworkReply* r) { r->deleteLater(); });
   auto* running = reply.get();
+  // Ends our listening; the reply has listeners of its own, which close its connection.
+  const QObject listener;
   std::optional<HttpFailure> givenUp;
   const auto giveUp = [&](HttpFailure failure) {
     if (!givenUp) givenUp = std::move(failure);
@@ -132,15 +163,16 @@ kit::Task<HttpResponse> NetworkSender::exchange(HttpRequest request, QUrl addres
   };
   heard();
   // Sending takes as long as it takes.
-  QObject::connect(running, &QNetworkReply::uploadProgress, running, [&](qint64 sent, qint64 all) {
-    if (sent < all)
-      silence.cancel();
-    else
-      heard();
-  });
-  QObject::connect(running, &QNetworkReply::metaDataChanged, running, heard);
+  QObject::connect(running, &QNetworkReply::uploadProgress, &listener,
+                   [&](qint64 sent, qint64 all) {
+                     if (sent < all)
+                       silence.cancel();
+                     else
+                       heard();
+                   });
+  QObject::connect(running, &QNetworkReply::metaDataChanged, &listener, heard);
   const qint64 limit = request.expectsFile ? longestFile : longestAnswer;
-  QObject::connect(running, &QNetworkReply::readyRead, running, [&] {
+  QObject::connect(running, &QNetworkReply::readyRead, &listener, [&] {
     if (running->bytesAvailable() > limit)
       giveUp(HttpFailure(HttpFailure::Kind::other, "The service's answer is too long"));
     else
@@ -148,16 +180,30 @@ kit::Task<HttpResponse> NetworkSender::exchange(HttpRequest request, QUrl addres
   });
 
   const kit::Completer<> finished;
-  QObject::connect(running, &QNetworkReply::finished, running, [finished] { finished.complete(); });
+  QObject::connect(running, &QNetworkReply::finished, &listener,
+                   [finished] { finished.complete(); });
   if (!running->isFinished()) co_await finished;
-  running->disconnect();
 
   if (givenUp) throw *givenUp;
   if (brokeOff(*running)) throw failureOf(*running);
   co_return responseOf(*running);
 }
 
-QNetworkReply* NetworkSender::start(const HttpRequest& request, const QUrl& address) {
+// Long transfers must not take the few connections to the service from the short calls. Calls that
+// change something do not travel on a connection that may have died while nobody used it: they
+// could not be tried again.
+std::shared_ptr<NetworkSender::Channel> NetworkSender::channelFor(const HttpRequest& request) {
+  if (std::holds_alternative<FormData>(request.body) || request.expectsFile) return files_;
+  if (request.method == "GET") return calls_;
+  const auto now = clock_->now();
+  if (!changes_ || (changes_.use_count() == 1 && now - lastChange_ > longestIdle))
+    changes_ = std::make_shared<Channel>();
+  lastChange_ = now;
+  return changes_;
+}
+
+QNetworkReply* NetworkSender::start(QNetworkAccessManager& manager, const HttpRequest& request,
+                                    const QUrl& address) {
   QNetworkRequest call(address);
   call.setAttribute(QNetworkRequest::RedirectPolicyAttribute,
                     QNetworkRequest::ManualRedirectPolicy);
@@ -169,21 +215,23 @@ QNetworkReply* NetworkSender::start(const HttpRequest& request, const QUrl& addr
     call.setAttribute(attribute, QNetworkRequest::Manual);
   call.setRawHeader("Accept", "application/json");
   const auto* form = std::get_if<FormData>(&request.body);
-  if (!form) call.setRawHeader("Content-Type", "application/json");
+  const QByteArray boundary = QUuid::createUuid().toByteArray(QUuid::Id128);
+  call.setRawHeader("Content-Type",
+                    form ? "multipart/form-data; boundary=" + boundary : "application/json");
   for (const auto& [name, value] : request.headers)
     call.setRawHeader(headerValue(name), headerValue(value));
 
-  auto& manager = form || request.expectsFile ? files_ : calls_;
   if (request.method == "GET") return manager.get(call);
-  if (form) {
-    auto* parts = newMultiPart(*form);
-    auto* reply = manager.sendCustomRequest(call, request.method, parts);
-    parts->setParent(reply);
-    return reply;
-  }
   const auto* json = std::get_if<kit::Json>(&request.body);
-  return manager.sendCustomRequest(call, request.method,
-                                   json ? kit::toJsonBytes(*json) : QByteArray());
+  const QByteArray bytes = form   ? bytesOf(*form, boundary)
+                           : json ? kit::toJsonBytes(*json)
+                                  : QByteArray();
+  call.setHeader(QNetworkRequest::ContentLengthHeader, bytes.size());
+  call.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
+  auto* body = new OnceReadable(bytes, &manager);
+  auto* reply = manager.sendCustomRequest(call, request.method, body);
+  body->setParent(reply);
+  return reply;
 }
 
 }  // namespace core

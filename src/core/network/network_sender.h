@@ -5,6 +5,7 @@
 
 #include "core/network/http.h"
 #include "kit/clock.h"
+#include "kit/places.h"
 
 namespace core {
 
@@ -20,13 +21,21 @@ class NetworkSender final : public HttpSender, public std::enable_shared_from_th
 
  private:
   kit::Task<HttpResponse> exchange(HttpRequest request, QUrl address);
-  QNetworkReply* start(const HttpRequest& request, const QUrl& address);
+  // As many calls at a time as the manager has connections to one server.
+  struct Channel {
+    QNetworkAccessManager manager;
+    kit::Places places{6};
+  };
+  std::shared_ptr<Channel> channelFor(const HttpRequest& request);
+  QNetworkReply* start(QNetworkAccessManager& manager, const HttpRequest& request,
+                       const QUrl& address);
 
   std::shared_ptr<kit::Clock> clock_;
   kit::Duration longestSilence_;
-  // Long transfers must not take the few connections to the service from the short calls.
-  QNetworkAccessManager calls_;
-  QNetworkAccessManager files_;
+  std::shared_ptr<Channel> calls_ = std::make_shared<Channel>();
+  std::shared_ptr<Channel> files_ = std::make_shared<Channel>();
+  std::shared_ptr<Channel> changes_;
+  kit::Instant lastChange_;
 };
 
 }  // namespace core

@@ -23,12 +23,6 @@ Task<> AuthLocalDatasource::clearAll() {
 Task<> AuthLocalDatasource::saveTokens(QString accessToken, QString refreshToken) {
   return storage_->saveTokens(accessToken, refreshToken);
 }
-Task<> AuthLocalDatasource::updateAccessToken(QString token) {
-  return storage_->saveAccessToken(token);
-}
-Task<> AuthLocalDatasource::updateRefreshToken(QString token) {
-  return storage_->saveRefreshToken(token);
-}
 Task<std::optional<QString>> AuthLocalDatasource::getRefreshToken() {
   return storage_->getRefreshToken();
 }

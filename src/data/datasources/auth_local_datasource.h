@@ -13,8 +13,6 @@ class AuthLocalDatasource {
 
   kit::Task<> saveAuthResponse(AuthResponse response);
   kit::Task<> saveTokens(QString accessToken, QString refreshToken);
-  kit::Task<> updateAccessToken(QString token);
-  kit::Task<> updateRefreshToken(QString token);
   kit::Task<std::optional<QString>> getRefreshToken();
   kit::Task<bool> hasTokens();
   kit::Task<> clearTokens();

@@ -57,10 +57,7 @@ Task<AuthResponse> AuthRemoteDatasource::consumeSso(QString ticket) {
   }
 }
 
-Task<RefreshTokenResponse> AuthRemoteDatasource::refreshToken(RefreshTokenRequest request) {
-  const auto answer = co_await client_->post(u"/auth/refresh"_s, request.toJson());
-  co_return RefreshTokenResponse::fromJson(dataOf(answer));
-}
+Task<> AuthRemoteDatasource::refreshToken() { return client_->renewSession(); }
 
 Task<RegisterResponse> AuthRemoteDatasource::registerUser(RegisterRequest request) {
   const auto answer = co_await client_->post(u"/auth/register"_s, request.toJson());

@@ -15,7 +15,7 @@ class AuthRemoteDatasource {
   kit::Task<AuthResponse> signInWithGoogleDesktopCode(QString code, QString codeVerifier,
                                                       QString redirectUri);
   kit::Task<AuthResponse> consumeSso(QString ticket);
-  kit::Task<RefreshTokenResponse> refreshToken(RefreshTokenRequest request);
+  kit::Task<> refreshToken();
   kit::Task<RegisterResponse> registerUser(RegisterRequest request);
 
   kit::Task<> forgotPassword(ForgotPasswordRequest request);

@@ -48,19 +48,7 @@ Task<RegisterResponse> AuthRepository::registerUser(RegisterRequest request) {
   return remote_->registerUser(request);
 }
 
-Task<> AuthRepository::refreshToken() {
-  const auto kept = shared_from_this();
-  const auto session = local_->session();
-  const auto token = co_await local_->getRefreshToken();
-  if (!token) throw ApiException(u"No refresh token available"_s);
-  const RefreshTokenRequest request{*token};
-  const auto renewed = co_await remote_->refreshToken(request);
-  if (!session.current()) co_return;
-  // Both at once: the old refresh token may be worthless already.
-  const auto access = local_->updateAccessToken(renewed.accessToken);
-  if (renewed.refreshToken) co_await local_->updateRefreshToken(*renewed.refreshToken);
-  co_await access;
-}
+Task<> AuthRepository::refreshToken() { return remote_->refreshToken(); }
 
 Task<> AuthRepository::logout() {
   const auto kept = shared_from_this();

@@ -23,7 +23,7 @@ const kit::Provider<std::shared_ptr<AuthStateNotifier>> authStateProvider{
                    if (wasSignedIn)
                      channel->disconnect();
                    else
-                     channel->connect().detach();
+                     channel->connectAsUser().detach();
                  });
       return notifier;
     }};

@@ -23,6 +23,7 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   const auto request = requests_.current();
   meetingId_ = meetingId;
   guestId_.reset();
+  asked_ = false;
   ref().set(waitingHostCanStartProvider, false);
 
   const auto user = ref().read(authNotifierProvider).user();
@@ -45,8 +46,16 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   listen(key, userName);
   co_await ask(userName);
   if (!isCurrent(request)) co_return;
-  poll_ = clock->every(5s, [this] { checkReadiness().detach(); });
+  poll_ = clock->every(5s, [this, userName] { poll(userName).detach(); });
   co_await checkReadiness();
+}
+
+// Who could not ask yet asks again: nobody lets in a person who is not in the queue.
+kit::Task<> WaitingRoomNotifier::poll(QString userName) {
+  const auto kept = self();
+  const auto request = requests_.current();
+  if (!asked_) co_await ask(userName);
+  if (isCurrent(request)) co_await checkReadiness();
 }
 
 void WaitingRoomNotifier::listen(const QString& participantKey, const QString& userName) {
@@ -60,11 +69,14 @@ void WaitingRoomNotifier::listen(const QString& participantKey, const QString& u
 }
 
 kit::Task<> WaitingRoomNotifier::ask(QString userName) {
+  const auto kept = self();
+  const auto request = requests_.current();
   const auto repository = ref().read(data::meetingRepositoryProvider);
   const auto meetingId = meetingId_;
   const auto guestId = guestId_;
   try {
     co_await repository->requestWaitingRoomEntry(meetingId, userName, guestId);
+    if (request.current()) asked_ = true;
   } catch (const std::exception&) {
     kit::logInfo(u"[wr-diag] GUEST request ERROR: "_s + kit::currentErrorText());
   }

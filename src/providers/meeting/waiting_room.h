@@ -41,6 +41,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   bool isCurrent(const Request& request) const { return alive() && request.current(); }
   void listen(const QString& participantKey, const QString& userName);
   kit::Task<> ask(QString userName);
+  kit::Task<> poll(QString userName);
   kit::Task<> checkReadiness();
   void applyReadiness(const data::JoinReadiness& answer);
   void onFrame(const services::StompFrame& frame);
@@ -50,6 +51,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   QString meetingId_;
   std::optional<QString> guestId_;  // none for a signed-in user
   bool queued_ = false;
+  bool asked_ = false;  // the service has heard of us
   kit::Generation requests_;
   kit::Subscription queue_;
   kit::Timer poll_;

@@ -40,16 +40,25 @@ WebSocketState WebSocketNotifier::build() {
 }
 
 kit::Task<> WebSocketNotifier::connect(Guest guest) {
+  if (!state().isBusy()) return open(std::move(guest));
+  if (guest.chatToken.isEmpty() || guest.chatToken == chatToken_) return {};
+  return reopen(std::move(guest));
+}
+
+kit::Task<> WebSocketNotifier::connectAsUser() { return state().isBusy() ? reopen({}) : open({}); }
+
+// The service sees the old line end before the new one begins.
+kit::Task<> WebSocketNotifier::reopen(Guest guest) {
   const auto kept = self();
-  if (state().isBusy()) {
-    if (guest.chatToken.isEmpty() || guest.chatToken == chatToken_) co_return;
-    // The same line for somebody else. The service sees the old one end before the new begins.
-    const auto request = requests_.next();
-    chatToken_ = guest.chatToken;
-    service_->disconnect(true);
-    co_await kit::sleep(*ref().read(kit::clockProvider), 300ms);
-    if (!alive() || !request.current()) co_return;
-  }
+  const auto request = requests_.next();
+  chatToken_ = guest.chatToken;
+  service_->disconnect(true);
+  co_await kit::sleep(*ref().read(kit::clockProvider), 300ms);
+  if (alive() && request.current()) co_await open(std::move(guest));
+}
+
+kit::Task<> WebSocketNotifier::open(Guest guest) {
+  const auto kept = self();
   requests_.next();
   chatToken_ = guest.chatToken;
   publish(WebSocketState::connecting());

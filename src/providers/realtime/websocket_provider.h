@@ -44,6 +44,8 @@ class WebSocketNotifier : public kit::Notifier<WebSocketState> {
   // Connects as the signed-in user, or as the guest when nobody is. Does nothing while the channel
   // is up or coming up, unless the guest brings a new chat token. Never throws.
   kit::Task<> connect(Guest guest = {});
+  // Somebody has signed in: the line becomes his, with all its subscriptions.
+  kit::Task<> connectAsUser();
   // Forgets all subscriptions.
   void disconnect();
 
@@ -57,6 +59,8 @@ class WebSocketNotifier : public kit::Notifier<WebSocketState> {
   WebSocketState build() override;
 
  private:
+  kit::Task<> reopen(Guest guest);
+  kit::Task<> open(Guest guest);
   services::WebSocketService::Events events();
   void publish(WebSocketState next);
 

@@ -85,6 +85,21 @@ TEST_F(WaitingRoom, FollowsWhatTheServiceSays) {
   EXPECT_TRUE(waitUntil([&] { return waiting().isAdmitted(); })) << "a lost message is made good";
 }
 
+TEST_F(WaitingRoom, AsksAgainUntilTheServiceHasHeard) {
+  const auto request = u"/meetings/m1/waiting-room/request"_s;
+  answer(readiness, {{"readiness", "WAITING"}});
+  answer(u"waiting-room/request"_s, {{"message", "down"}}, 503);
+  await(door->requestJoin(u"m1"_s));
+  clock->advance(5s);
+  ASSERT_TRUE(waitUntil([&] { return service->count(request) == 2; }));
+  answer(u"waiting-room/request"_s, Json::object());
+  for (int tick = 0; tick < 3; ++tick) {
+    clock->advance(5s);
+    deliverEvents();
+  }
+  EXPECT_EQ(service->count(request), 3);
+}
+
 TEST_F(WaitingRoom, HearsTheHostsDecisionAtOnce) {
   answer(readiness, {{"readiness", "WAITING"}});
   await(door->requestJoin(u"m1"_s));

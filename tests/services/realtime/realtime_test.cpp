@@ -127,6 +127,21 @@ TEST_F(Realtime, ANewChatTokenReopensTheLineWithAllSubscriptions) {
   EXPECT_EQ(server->received(u"CONNECT"_s).size(), 2);
 }
 
+TEST_F(Realtime, TheLineOfAGuestWhoSignsInBecomesTheUsers) {
+  QStringList heard;
+  const auto subscription = collect(u"/topic/a"_s, heard);
+  channel->connect(guest).detach();
+  ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
+  await(storage->saveTokens(u"token"_s, u"refresh"_s));
+  auto reopening = channel->connectAsUser();
+  clock->advance(300ms);
+  await(std::move(reopening));
+  ASSERT_TRUE(waitUntil([&] { return server->received(u"CONNECT"_s).size() == 2; }));
+  EXPECT_EQ(server->received(u"CONNECT"_s).at(1).header(u"Authorization"), u"Bearer token"_s);
+  ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
+  EXPECT_TRUE(listensTo({u"/topic/a"_s}));
+}
+
 TEST_F(Realtime, ARefusalIsAnErrorAndTriedAgain) {
   server->refusal = u"401 for this token"_s;
   channel->connect(guest).detach();
