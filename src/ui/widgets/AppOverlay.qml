@@ -94,6 +94,9 @@ Item {
         background: Rectangle {
             color: Theme.snack
             radius: Theme.radius
+            Shadow {
+                color: Theme.popupShadow
+            }
         }
         enter: Transition {
             NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.normal }

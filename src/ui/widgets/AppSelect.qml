@@ -86,9 +86,9 @@ Column {
             required property int index
 
             width: ListView.view.width
-            height: 40
-            leftPadding: Theme.spaceL
-            rightPadding: Theme.spaceL
+            height: 36
+            leftPadding: Theme.spaceM
+            rightPadding: Theme.spaceM
             text: box.textAt(index)
             highlighted: box.highlightedIndex === index
             contentItem: Item {
@@ -113,15 +113,16 @@ Column {
                 }
             }
             background: Rectangle {
+                radius: Theme.radiusS
                 color: option.highlighted ? Theme.hover : "transparent"
             }
         }
         popup: T.Popup {
-            y: box.height + 4
+            y: box.height + Theme.spaceXs
             width: box.width
-            height: Math.min(contentItem.implicitHeight + 16, 304)
+            height: Math.min(contentItem.implicitHeight + 2 * padding, 304)
             margins: Theme.spaceS
-            verticalPadding: Theme.spaceS
+            padding: Theme.spaceXs
             contentItem: ListView {
                 implicitHeight: contentHeight
                 clip: true

@@ -37,6 +37,7 @@ void play(QQuickWindow& window, const QString& script) {
     for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
       QCoreApplication::postEvent(&window, new QKeyEvent(type, key, Qt::NoModifier, text));
   };
+  ulong time = 0;
   for (const auto& step : script.split(u',', Qt::SkipEmptyParts)) {
     if (step == u"tab") press(Qt::Key_Tab, u"\t"_s);
     if (step == u"return") press(Qt::Key_Return, u"\r"_s);
@@ -44,12 +45,14 @@ void play(QQuickWindow& window, const QString& script) {
       for (const QChar c : step.sliced(5)) press(0, c);
     if (step.startsWith(u"click:")) {
       const QPointF at(step.sliced(6).section(u'x', 0, 0).toInt(), step.section(u'x', -1).toInt());
-      for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease})
-        QCoreApplication::postEvent(
-            &window,
-            new QMouseEvent(type, at, at, Qt::LeftButton,
-                            type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton,
-                            Qt::NoModifier));
+      time += 1000;  // Clicks at one time would be a double click.
+      for (const auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+        auto* event = new QMouseEvent(
+            type, at, at, Qt::LeftButton,
+            type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton, Qt::NoModifier);
+        event->setTimestamp(time);
+        QCoreApplication::postEvent(&window, event);
+      }
     }
   }
 }

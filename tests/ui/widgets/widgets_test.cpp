@@ -203,6 +203,24 @@ TEST_F(Widgets, APageCannotTakeTheKeyboardFromUnderADialog) {
   EXPECT_EQ(log(), QStringList());
 }
 
+TEST_F(Widgets, ADialogHasTheKeyboardAgainAfterAnotherWindow) {
+  show("AppButton { text: 'a'; focus: true; onClicked: note('behind') }");
+  press({Qt::Key_Tab});
+  auto future = ui::showAppConfirm("Sure?", "", "Yes");
+  settle();
+  {
+    QWindow chooser;
+    chooser.show();
+    chooser.requestActivate();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&chooser));
+  }
+  window->requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(window));
+  press({Qt::Key_Return});
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return future.isFinished(); }));
+  EXPECT_EQ(log(), QStringList());
+}
+
 TEST_F(Widgets, AMistakeInAnAnswerReachesTheLog) {
   show("");
   static QStringList messages;

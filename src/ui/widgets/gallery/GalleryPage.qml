@@ -44,7 +44,7 @@ Column {
     Flow {
         width: parent.width
         spacing: 24
-        Picture { asset: "assets/brand/login_logo.svg"; height: 44 }
+        Picture { asset: "assets/brand/login_logo.svg"; height: 44; visible: !Theme.isDark }
         Picture { asset: "assets/brand/logomark.svg"; height: 44 }
         Picture { asset: "assets/brand/home_hero.svg"; height: 44 }
     }
