@@ -1,6 +1,7 @@
 // The text files themselves: what a translation must keep of the English text.
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <QDirIterator>
 #include <QRegularExpression>
 #include <QSet>
 
@@ -108,6 +109,28 @@ TEST_P(Texts, IsTranslated) {
                                   [](const QString& word) { return names.contains(word); });
     EXPECT_TRUE(name || (!otherScript && words.size() == 1)) << key << ": " << text.toStdString();
   });
+}
+
+// A name that does not exist reads as an empty text.
+TEST(TextsInScreens, Exist) {
+  static const QRegularExpression name(QStringLiteral("\\bTexts\\.(\\w+)"));
+  static const QSet<QString> others{"language", "rightToLeft"};
+  const Json english = read("texts/en.json");
+  const Json aliases = read("aliases.json");
+  int found = 0;
+  for (QDirIterator file(SCREENS_FOLDER, {"*.qml"}, QDir::Files, QDirIterator::Subdirectories);
+       file.hasNext();) {
+    QFile page(file.next());
+    ASSERT_TRUE(page.open(QIODevice::ReadOnly));
+    for (const auto& match : name.globalMatch(QString::fromUtf8(page.readAll()))) {
+      const std::string key = match.captured(1).toStdString();
+      EXPECT_TRUE(others.contains(match.captured(1)) || english.contains(key) ||
+                  aliases.contains(key))
+          << key << " in " << page.fileName().toStdString();
+      ++found;
+    }
+  }
+  EXPECT_GT(found, 100);
 }
 
 INSTANTIATE_TEST_SUITE_P(Languages, Texts,

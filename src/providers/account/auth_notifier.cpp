@@ -156,6 +156,8 @@ Task<bool> AuthNotifier::loginWithGoogle() {
   co_return co_await signInWithGoogleDesktopCode(*code);
 }
 
+void AuthNotifier::cancelGoogle() { ref().read(services::desktopGoogleAuthProvider)->cancel(); }
+
 Task<bool> AuthNotifier::signInWithGoogleDesktopCode(services::DesktopAuthCode code) {
   const auto kept = self();
   const auto attempt = begin();
@@ -207,23 +209,24 @@ Task<std::optional<QString>> AuthNotifier::registerUser(QString email, QString p
   co_return std::nullopt;
 }
 
-Task<bool> AuthNotifier::forgotPassword(QString email) {
-  return succeeds(repository()->forgotPassword(email));
+Task<AuthNotifier::Failure> AuthNotifier::forgotPassword(QString email) {
+  return recover(repository()->forgotPassword(email));
 }
-Task<bool> AuthNotifier::resetPassword(QString token, QString newPassword) {
-  return succeeds(repository()->resetPassword(token, newPassword));
+Task<AuthNotifier::Failure> AuthNotifier::resetPassword(QString token, QString newPassword) {
+  return recover(repository()->resetPassword(token, newPassword));
 }
 
-Task<bool> AuthNotifier::succeeds(Task<> request) {
+Task<AuthNotifier::Failure> AuthNotifier::recover(Task<> request) {
   const auto kept = self();
   const auto attempt = session_.current();
   try {
     co_await request;
-    co_return true;
+    co_return std::nullopt;
   } catch (...) {
-    failed(attempt, kit::currentErrorText());
+    const QString text = kit::currentErrorText();
+    if (isCurrent(attempt) && !state().isAuthenticated()) setState(AuthState::failed(text));
+    co_return text;
   }
-  co_return false;
 }
 
 void AuthNotifier::clearError() {

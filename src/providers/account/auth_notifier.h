@@ -22,6 +22,7 @@ class AuthNotifier : public kit::Notifier<AuthState> {
   kit::Task<> loginWithSsoTicket(QString ticket);
   // False also when the user changed his mind in the browser; then there is no error.
   kit::Task<bool> loginWithGoogle();
+  void cancelGoogle();
   kit::Task<bool> signInWithGoogleDesktopCode(services::DesktopAuthCode code);
   kit::Task<> logout();
 
@@ -29,8 +30,9 @@ class AuthNotifier : public kit::Notifier<AuthState> {
   kit::Task<std::optional<QString>> registerUser(QString email, QString password,
                                                  QString confirmPassword, QString firstName,
                                                  QString lastName, QString organizationName);
-  kit::Task<bool> forgotPassword(QString email);
-  kit::Task<bool> resetPassword(QString token, QString newPassword);
+  // Also for somebody who is signed in, and stays so when they fail.
+  kit::Task<Failure> forgotPassword(QString email);
+  kit::Task<Failure> resetPassword(QString token, QString newPassword);
   void clearError();
 
   // For the signed-in user, who stays signed in when these fail.
@@ -61,7 +63,7 @@ class AuthNotifier : public kit::Notifier<AuthState> {
   kit::Task<> restoreSession();
   kit::Task<> refreshTokenOnceADay();
   kit::Task<Failure> takeProfile(kit::Task<data::UserResponse> request);
-  kit::Task<bool> succeeds(kit::Task<> request);
+  kit::Task<Failure> recover(kit::Task<> request);
 
   kit::Generation session_;
 };

@@ -14,6 +14,8 @@ namespace {
 
 using Exception = DesktopGoogleAuthException;
 
+struct Cancelled {};
+
 constexpr char tokenCharacters[] =
     "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
 constexpr int tokenCharacterCount = sizeof(tokenCharacters) - 1;
@@ -61,7 +63,12 @@ GoogleSignInSettings GoogleSignInSettings::current() {
           setting("GOOGLE_CLIENT_ID", GOOGLE_CLIENT_ID), QDesktopServices::openUrl};
 }
 
-kit::Task<std::optional<DesktopAuthCode>> DesktopGoogleAuth::authorize() const {
+void DesktopGoogleAuth::cancel() {
+  if (const auto waiting = std::exchange(returning_, std::nullopt)) waiting->fail(Cancelled());
+}
+
+kit::Task<std::optional<DesktopAuthCode>> DesktopGoogleAuth::authorize() {
+  cancel();
   const auto settings = settings_;
   const auto clock = clock_;
   LoopbackServer server;
@@ -80,10 +87,16 @@ kit::Task<std::optional<DesktopAuthCode>> DesktopGoogleAuth::authorize() const {
     throw Exception(u"Could not open a browser for Google sign-in."_s);
 
   const auto request = server.request();
+  returning_ = request;
   const auto timer = clock->after(180s, [request] {
     request.fail(Exception(u"Google sign-in timed out. Please try again."_s));
   });
-  const kit::Uri returned = co_await request;
+  kit::Uri returned;
+  try {
+    returned = co_await request;
+  } catch (const Cancelled&) {
+    co_return std::nullopt;
+  }
 
   const auto code = returned.queryValue(u"code").value_or(QString());
   const auto error = returned.queryValue(u"error");

@@ -8,6 +8,7 @@
 
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
+#include "kit/uri.h"
 
 namespace services {
 
@@ -40,10 +41,13 @@ class DesktopGoogleAuth {
                     std::shared_ptr<kit::Random> random)
       : settings_(std::move(settings)), clock_(std::move(clock)), random_(std::move(random)) {}
 
-  // None when the user declined.
-  kit::Task<std::optional<DesktopAuthCode>> authorize() const;
+  // None when the user declined, or gave it up here.
+  kit::Task<std::optional<DesktopAuthCode>> authorize();
+  // Stops waiting for the browser, which does not tell when it is closed.
+  void cancel();
 
  private:
+  std::optional<kit::Completer<kit::Uri>> returning_;
   GoogleSignInSettings settings_;
   std::shared_ptr<kit::Clock> clock_;
   std::shared_ptr<kit::Random> random_;

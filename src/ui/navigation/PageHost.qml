@@ -1,6 +1,7 @@
 import QtQuick
 
-// Shows one page: its file with its inputs. When only the inputs change, the page stays.
+// Shows one page: its file with its inputs. Other inputs, such as another link's token, start it
+// anew.
 FocusScope {
     id: host
 
@@ -14,24 +15,18 @@ FocusScope {
         focus: true
     }
 
-    property bool ready: false
+    property string opened
 
-    function load() {
-        if (ready)
-            loader.setSource(source, inputs);
-    }
-
-    onSourceChanged: load()
-    onInputsChanged: {
-        if (!loader.item || loader.source != source)
+    function open() {
+        const wanted = source + JSON.stringify(inputs);
+        if (wanted === opened)
             return;
-        // The new inputs can come before the new source.
-        for (const name in inputs)
-            if (name in loader.item)
-                loader.item[name] = inputs[name];
+        opened = wanted;
+        loader.setSource(source, inputs);
     }
-    Component.onCompleted: {
-        ready = true;
-        load();
-    }
+
+    // Later, because the new inputs and the new source come one after the other.
+    onSourceChanged: Qt.callLater(open)
+    onInputsChanged: Qt.callLater(open)
+    Component.onCompleted: open()
 }

@@ -50,7 +50,8 @@ void applyTheme(QGuiApplication& application) {
   palette.setColor(QPalette::ButtonText, ink);
   palette.setColor(QPalette::PlaceholderText, 0xFF94A3B8);
   palette.setColor(QPalette::Highlight, AppColors::primary());
-  palette.setColor(QPalette::HighlightedText, Qt::white);
+  // Qt's own dialogs lay only a breath of the highlight behind it.
+  palette.setColor(QPalette::HighlightedText, ink);
   palette.setColor(QPalette::Link, AppColors::primary());
   palette.setColor(QPalette::ToolTipBase, ink);
   palette.setColor(QPalette::ToolTipText, Qt::white);

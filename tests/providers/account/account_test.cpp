@@ -1,5 +1,5 @@
-#include "providers/account/email_verification.h"
 #include "providers/account/account_service.h"
+#include "providers/account/email_verification.h"
 
 using namespace account_test;
 using namespace testing_kit;
@@ -71,6 +71,7 @@ TEST_F(Account, AFailureOfTheSignedInUserIsToldAndChangesNothing) {
   same(await(account()->uploadAvatar("x", u"image/png"_s, u"a.png"_s)));
   same(await(account()->deleteAccount()));
   same(await(account()->changePassword(u"old"_s, u"new"_s)));
+  same(await(account()->forgotPassword(u"ana@example.com"_s)));
   EXPECT_FALSE(container.read(core::passwordChangeInFlightProvider));
 }
 

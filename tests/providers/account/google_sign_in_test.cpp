@@ -99,4 +99,13 @@ TEST_F(GoogleSignIn, GivesUpWithoutABrowserAndAfterThreeMinutes) {
   EXPECT_THROW(await(std::move(task)), DesktopGoogleAuthException);
 }
 
+TEST_F(GoogleSignIn, IsGivenUpAndStartedAnewAtOnce) {
+  auto closed = authorize();
+  auth.cancel();
+  EXPECT_FALSE(await(std::move(closed)));
+  auto again = authorize();
+  comeBack(u"code=2&state=STATE"_s);
+  EXPECT_EQ(await(std::move(again))->code, u"2"_s);
+}
+
 }  // namespace

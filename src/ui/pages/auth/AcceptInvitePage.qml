@@ -1,11 +1,12 @@
 import QtQuick
+import Palvora.Forms
 import Palvora.Navigation
 import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-AuthPageShell {
+FormPage {
     id: page
 
     property alias token: model.token
@@ -13,6 +14,7 @@ AuthPageShell {
     logo: false
     framed: false
     maximumWidth: 400
+    onSubmitted: model.createAccount()
 
     AcceptInviteModel { id: model }
 
@@ -25,7 +27,7 @@ AuthPageShell {
         spacing: 16
         visible: model.stage === AcceptInviteModel.Creating
 
-        AuthIntro {
+        FormIntro {
             iconName: "envelope-simple-open"
             title: Texts.acceptInviteTitle
             text: Texts.acceptInviteSubtitle
@@ -39,7 +41,7 @@ AuthPageShell {
                 horizontalAlignment: Text.AlignHCenter
             }
         }
-        AuthTextField {
+        FormTextField {
             width: parent.width
             first: true
             enabled: !model.busy
@@ -49,7 +51,7 @@ AuthPageShell {
             iconName: "auth/name"
             next: password
         }
-        AuthTextField {
+        FormTextField {
             id: password
             width: parent.width
             enabled: !model.busy
@@ -60,7 +62,7 @@ AuthPageShell {
             iconName: "auth/lock"
             next: repeated
         }
-        AuthTextField {
+        FormTextField {
             id: repeated
             width: parent.width
             enabled: !model.busy
@@ -71,20 +73,19 @@ AuthPageShell {
             iconName: "auth/lock"
             onSubmitted: model.createAccount()
         }
-        AuthErrorBanner {
+        ErrorBanner {
             width: parent.width
             text: model.error
         }
         Item { width: 1; height: 1 }
-        AuthPrimaryButton {
+        FormButton {
             width: parent.width
-            height: 48
             text: Texts.acceptInviteCreate
             busy: model.busy
             onClicked: model.createAccount()
         }
     }
-    AuthNotice {
+    FormNotice {
         visible: model.stage === AcceptInviteModel.Done
         iconName: "check-circle"
         tint: Theme.success
@@ -92,7 +93,7 @@ AuthPageShell {
         action: Texts.authBackToLogin
         onChosen: Navigator.go("/login")
     }
-    AuthNotice {
+    FormNotice {
         visible: model.stage === AcceptInviteModel.Invalid
         iconName: "link-break"
         tint: Theme.error

@@ -1,15 +1,18 @@
 import QtQuick
+import Palvora.Forms
+import Palvora.Navigation
 import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-AuthPageShell {
+FormPage {
     id: page
 
     property alias token: model.token
     readonly property bool open: model.stage === DeclineInviteModel.Asking
                                  || model.stage === DeclineInviteModel.Working
+    readonly property bool declined: model.stage === DeclineInviteModel.Done
 
     logo: false
     framed: false
@@ -19,38 +22,38 @@ AuthPageShell {
     Column {
         width: parent.width
         spacing: 12
+        visible: page.open
 
         AppText {
             width: parent.width
-            text: page.open ? Texts.hosts_declineTitle
-                : model.stage === DeclineInviteModel.Done ? Texts.hosts_declined : Texts.hosts_declineFailed
+            text: Texts.hosts_declineTitle
             font.pixelSize: Theme.headingSize
             font.weight: Font.Bold
             Accessible.role: Accessible.Heading
         }
         AppText {
             width: parent.width
-            visible: model.stage !== DeclineInviteModel.Failed
-            text: page.open ? Texts.hosts_declineBody : Texts.hosts_declinedBody
+            bottomPadding: 12
+            text: Texts.hosts_declineBody
             soft: true
             lineHeight: Theme.lineHeight
         }
-        Item {
+        FormActions {
             width: parent.width
-            height: decline.height + 12
-            visible: page.open
-
-            AppButton {
-                id: decline
-                anchors.right: parent.right
-                anchors.bottom: parent.bottom
-                kind: AppButton.Danger
-                radius: Theme.radiusCard
-                font.pixelSize: Theme.bodySize
-                text: Texts.hosts_declineAction
-                busy: model.stage === DeclineInviteModel.Working
-                onClicked: model.decline()
-            }
+            kind: AppButton.Danger
+            text: Texts.hosts_declineAction
+            busy: model.stage === DeclineInviteModel.Working
+            onAccepted: model.decline()
+            onCancelled: Navigator.go("/login")
         }
+    }
+    FormNotice {
+        visible: !page.open
+        iconName: page.declined ? "check-circle" : "link-break"
+        tint: page.declined ? Theme.success : Theme.error
+        title: page.declined ? Texts.hosts_declined : Texts.hosts_declineFailed
+        text: page.declined ? Texts.hosts_declinedBody : ""
+        action: Texts.authBackToLogin
+        onChosen: Navigator.go("/login")
     }
 }

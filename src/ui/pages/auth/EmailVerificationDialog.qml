@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Forms
 import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
@@ -22,7 +23,7 @@ Column {
         body: Texts.authVerifyEmailBody
         onFinished: dialog.finished(model.verified)
 
-        AuthTextField {
+        FormTextField {
             width: parent.width
             focus: true
             field: model.code
@@ -48,7 +49,7 @@ Column {
                 text: Texts.authOtpResendIn(model.waiting)
                 soft: true
             }
-            AuthLinkButton {
+            AppLink {
                 visible: model.waiting === ""
                 enabled: !model.busy
                 text: Texts.authOtpResend

@@ -1,15 +1,16 @@
 import QtQuick
-import QtQuick.Layouts
+import Palvora.Forms
 import Palvora.Navigation
 import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-AuthPageShell {
+FormPage {
     id: page
 
     title: model.sent ? Texts.authCheckYourEmail : Texts.authForgotPasswordTitle
+    onSubmitted: model.sent ? back() : model.send()
 
     function back() {
         if (Navigator.canGoBack)
@@ -33,7 +34,7 @@ AuthPageShell {
             lineHeight: Theme.lineHeight
             horizontalAlignment: Text.AlignHCenter
         }
-        AuthTextField {
+        FormTextField {
             width: parent.width
             visible: !model.sent
             focus: true
@@ -45,34 +46,17 @@ AuthPageShell {
             inputMethodHints: Qt.ImhEmailCharactersOnly | Qt.ImhNoAutoUppercase
             onSubmitted: model.send()
         }
-        AuthErrorBanner {
+        ErrorBanner {
             width: parent.width
-            text: model.sent ? "" : model.accountError
+            text: model.error
         }
-        AuthActions {
+        FormActions {
             width: parent.width
-            wide: page.wide
-            columnSpacing: 20
-
-            AuthPrimaryButton {
-                Layout.fillWidth: true
-                Layout.preferredWidth: 216
-                Layout.preferredHeight: page.wide ? 48 : 52
-                radius: page.wide ? Theme.radiusCard : 26
-                text: model.sent ? Texts.authBackToLogin : Texts.authSendResetLink
-                busy: model.busy
-                onClicked: model.sent ? page.back() : model.send()
-            }
-            AuthOutlineButton {
-                Layout.fillWidth: true
-                Layout.preferredWidth: 184
-                Layout.preferredHeight: page.wide ? 48 : 52
-                visible: !model.sent
-                radius: page.wide ? Theme.radiusCard : 26
-                enabled: !model.busy
-                text: Texts.commonCancel
-                onClicked: page.back()
-            }
+            text: model.sent ? Texts.authBackToLogin : Texts.authSendResetLink
+            busy: model.busy
+            cancellable: !model.sent
+            onAccepted: page.submitted()
+            onCancelled: page.back()
         }
     }
 }

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Forms
 import Palvora.Navigation
 import Palvora.Pages.Auth
 import Palvora.Texts
@@ -11,25 +12,22 @@ FocusScope {
 
     focus: true
 
-    readonly property bool wide: Theme.isWide(Window.width, Window.height)
+    readonly property bool wide: Theme.wide
 
     component Ways: Column {
         id: ways
 
-        property real buttonHeight: 48
-
         spacing: 12
 
-        AuthPrimaryButton {
+        FormButton {
             width: parent.width
-            height: ways.buttonHeight
             focus: true
             text: Texts.landingJoinAMeeting
             onClicked: Navigator.push("/guest-join")
         }
-        AuthOutlineButton {
+        FormButton {
+            kind: AppButton.Neutral
             width: parent.width
-            height: ways.buttonHeight
             text: Texts.authSignIn
             onClicked: Navigator.push("/login")
         }
@@ -116,7 +114,6 @@ FocusScope {
         Ways {
             id: buttons
             width: parent.width
-            buttonHeight: 52
         }
     }
 }

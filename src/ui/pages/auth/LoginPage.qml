@@ -1,14 +1,16 @@
 import QtQuick
+import Palvora.Forms
 import Palvora.Navigation
 import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-AuthPageShell {
+FormPage {
     id: page
 
     title: wide ? "" : Texts.authSignIn
+    onSubmitted: model.signIn()
 
     LoginModel {
         id: model
@@ -17,9 +19,9 @@ AuthPageShell {
 
     Column {
         width: parent.width
-        spacing: page.wide ? 20 : 24
+        spacing: !page.wide ? 24 : page.low ? 16 : 20
 
-        AuthTextField {
+        FormTextField {
             id: userName
             width: parent.width
             focus: true
@@ -31,7 +33,7 @@ AuthPageShell {
             inputMethodHints: Qt.ImhEmailCharactersOnly | Qt.ImhNoAutoUppercase
             next: password
         }
-        AuthTextField {
+        FormTextField {
             id: password
             width: parent.width
             enabled: !model.busy
@@ -55,25 +57,23 @@ AuthPageShell {
                 checked: model.remember
                 onToggled: model.remember = checked
             }
-            AuthLinkButton {
+            AppLink {
                 id: forgot
                 readonly property bool fits: remember.width + implicitWidth + 8 <= parent.width
                 anchors.right: fits ? parent.right : undefined
                 y: fits ? (remember.height - height) / 2 : remember.height + 8
                 enabled: !model.busy
-                font.weight: Font.Medium
                 text: Texts.authForgotPasswordLink
                 onClicked: Navigator.push("/forgot-password")
             }
         }
-        AuthErrorBanner {
+        ErrorBanner {
             width: parent.width
             text: model.accountError
         }
-        AuthPrimaryButton {
+        FormButton {
             width: parent.width
-            height: page.wide ? 48 : 56
-            radius: page.wide ? Theme.radiusCard : 28
+            implicitHeight: page.wide ? 48 : 56
             text: Texts.authSignIn
             busy: model.accountBusy
             enabled: !model.busy
@@ -87,9 +87,8 @@ AuthPageShell {
     }
 
     footer: [
-        AuthAltActionFooter {
+        FormFooter {
             width: parent.width
-            wide: page.wide
             enabled: !model.busy
             question: Texts.authNoAccount
             answer: Texts.authSignUp
@@ -97,6 +96,6 @@ AuthPageShell {
             onAnswered: Navigator.push("/register")
             onOtherChosen: Navigator.push("/guest-join")
         },
-        AuthVersionLine {}
+        VersionLine {}
     ]
 }

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Forms
 import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
@@ -16,7 +17,7 @@ Column {
 
     ProviderButtonsModel { id: model }
 
-    AuthDividerRow {
+    LabelledDivider {
         width: parent.width
         text: Texts.authOrContinueWith
     }
@@ -38,5 +39,12 @@ Column {
             text: Texts.authContinueWithGoogle
             visible: parent.hovered
         }
+    }
+    // The browser does not say when its page is closed.
+    AppLink {
+        anchors.horizontalCenter: parent.horizontalCenter
+        visible: model.running
+        text: Texts.commonCancel
+        onClicked: model.cancel()
     }
 }

@@ -1,14 +1,15 @@
 import QtQuick
-import QtQuick.Layouts
+import Palvora.Forms
 import Palvora.Navigation
 import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
 
-AuthPageShell {
+FormPage {
     id: page
 
     title: Texts.authCreateAccount
+    onSubmitted: model.createAccount()
 
     function cancel() {
         if (Navigator.canGoBack)
@@ -18,7 +19,7 @@ AuthPageShell {
     }
 
     // Wide pages name a field inside it, narrow ones above it.
-    component Field: AuthTextField {
+    component Field: FormTextField {
         required property string name
         required property string icon
         property string hint: name
@@ -80,33 +81,18 @@ AuthPageShell {
             icon: "auth/lock"
             onSubmitted: model.createAccount()
         }
-        AuthErrorBanner {
+        ErrorBanner {
             width: parent.width
             text: model.accountError
         }
         Item { width: 1; height: 1; visible: page.wide }
-        AuthActions {
+        FormActions {
             width: parent.width
-            wide: page.wide
-
-            AuthPrimaryButton {
-                Layout.fillWidth: true
-                Layout.preferredWidth: 200
-                Layout.preferredHeight: page.wide ? 48 : 52
-                radius: page.wide ? Theme.radiusCard : 26
-                text: Texts.authCreateAccount
-                busy: model.busy
-                onClicked: model.createAccount()
-            }
-            AuthOutlineButton {
-                Layout.fillWidth: true
-                Layout.preferredWidth: 200
-                Layout.preferredHeight: page.wide ? 48 : 52
-                radius: page.wide ? Theme.radiusCard : 26
-                enabled: !model.busy
-                text: Texts.commonCancel
-                onClicked: page.cancel()
-            }
+            flat: true
+            text: Texts.authCreateAccount
+            busy: model.busy
+            onAccepted: model.createAccount()
+            onCancelled: page.cancel()
         }
         Item {
             width: 1
@@ -121,9 +107,8 @@ AuthPageShell {
     }
 
     footer: [
-        AuthAltActionFooter {
+        FormFooter {
             width: parent.width
-            wide: page.wide
             enabled: !model.busy
             question: Texts.authAlreadyHaveAccount
             answer: Texts.authSignIn
@@ -131,6 +116,6 @@ AuthPageShell {
             onAnswered: page.cancel()
             onOtherChosen: Navigator.push("/guest-join")
         },
-        AuthVersionLine {}
+        VersionLine {}
     ]
 }

@@ -1,11 +1,12 @@
 import QtQuick
+import Palvora.Forms
 import Palvora.Navigation
 import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-AuthPageShell {
+FormPage {
     id: page
 
     property alias token: model.token
@@ -13,6 +14,7 @@ AuthPageShell {
     logo: false
     framed: false
     maximumWidth: 400
+    onSubmitted: model.reset()
 
     ResetPasswordModel { id: model }
 
@@ -25,12 +27,12 @@ AuthPageShell {
         spacing: 16
         visible: model.stage === ResetPasswordModel.Choosing
 
-        AuthIntro {
+        FormIntro {
             iconName: "lock-key"
             title: Texts.auth_resetPasswordTitle
             text: Texts.auth_resetPasswordSubtitle
         }
-        AuthTextField {
+        FormTextField {
             width: parent.width
             first: true
             enabled: !model.busy
@@ -41,7 +43,7 @@ AuthPageShell {
             iconName: "auth/lock"
             next: repeated
         }
-        AuthTextField {
+        FormTextField {
             id: repeated
             width: parent.width
             enabled: !model.busy
@@ -52,20 +54,26 @@ AuthPageShell {
             iconName: "auth/lock"
             onSubmitted: model.reset()
         }
-        AuthErrorBanner {
+        ErrorBanner {
             width: parent.width
-            text: model.accountError
+            text: model.error
         }
         Item { width: 1; height: 1 }
-        AuthPrimaryButton {
+        FormButton {
             width: parent.width
-            height: 48
             text: Texts.auth_resetPasswordTitle
             busy: model.busy
             onClicked: model.reset()
         }
+        // A link that was used up meanwhile is refused here.
+        AppLink {
+            anchors.horizontalCenter: parent.horizontalCenter
+            enabled: !model.busy
+            text: Texts.authBackToLogin
+            onClicked: Navigator.go("/login")
+        }
     }
-    AuthNotice {
+    FormNotice {
         visible: model.stage === ResetPasswordModel.Done
         iconName: "check-circle"
         tint: Theme.success
@@ -73,7 +81,7 @@ AuthPageShell {
         action: Texts.authBackToLogin
         onChosen: Navigator.go("/login")
     }
-    AuthNotice {
+    FormNotice {
         visible: model.stage === ResetPasswordModel.Invalid
         iconName: "link-break"
         tint: Theme.error

@@ -1,11 +1,12 @@
 import QtQuick
+import Palvora.Forms
 import Palvora.Navigation
 import Palvora.Pages.Auth
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-AuthPageShell {
+FormPage {
     id: page
 
     property alias ticket: model.ticket
@@ -31,7 +32,7 @@ AuthPageShell {
             horizontalAlignment: Text.AlignHCenter
         }
     }
-    AuthNotice {
+    FormNotice {
         visible: model.failed
         iconName: "auth/lock"
         tint: Theme.error

@@ -3,7 +3,7 @@
 
 #include <utility>
 
-#include "form_field.h"
+#include "ui/forms/form_field.h"
 
 namespace ui::rules {
 

@@ -126,6 +126,8 @@ kit::Task<> EmailVerificationModel::requestCode() {
   if (!open) co_return;
   setBusy(false);
   if (failure) std::rethrow_exception(failure);
+  // The link that asked for the code has gone, and the keyboard with it.
+  Q_EMIT code_.focusWanted();
   const bool tooMany = refusal && refusal->statusCode == 429;
   if (!refusal || tooMany) startCooldown();
   if (refusal) {

@@ -1,8 +1,8 @@
 // The dialog for the code that the service has e-mailed to a new address.
 #pragma once
 
-#include "form_field.h"
 #include "kit/clock.h"
+#include "ui/forms/form_field.h"
 #include "ui/model/page_model.h"
 
 namespace ui {

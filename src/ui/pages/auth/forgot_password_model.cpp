@@ -18,12 +18,14 @@ void ForgotPasswordModel::send() {
 kit::Task<> ForgotPasswordModel::run() {
   const auto open = life();
   busy_ = true;
+  error_.clear();
   Q_EMIT changed();
   const auto account = container().holder(providers::authNotifierProvider);
-  const bool sent = co_await account->forgotPassword(email_.trimmed());
+  const auto failure = co_await account->forgotPassword(email_.trimmed());
   if (!open) co_return;
   busy_ = false;
-  sent_ = sent;
+  sent_ = !failure;
+  error_ = failure.value_or(QString());
   Q_EMIT changed();
 }
 

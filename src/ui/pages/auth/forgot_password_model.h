@@ -2,7 +2,7 @@
 #pragma once
 
 #include "account_page_model.h"
-#include "form_field.h"
+#include "ui/forms/form_field.h"
 
 namespace ui {
 
@@ -11,6 +11,7 @@ class ForgotPasswordModel : public AccountPageModel {
   QML_ELEMENT
   Q_PROPERTY(ui::FormField* email READ email CONSTANT FINAL)
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
+  Q_PROPERTY(QString error READ error NOTIFY changed FINAL)
   Q_PROPERTY(bool sent READ sent NOTIFY changed FINAL)
 
  public:
@@ -18,6 +19,7 @@ class ForgotPasswordModel : public AccountPageModel {
 
   FormField* email() { return &email_; }
   bool busy() const { return busy_; }
+  const QString& error() const { return error_; }
   bool sent() const { return sent_; }
 
   Q_INVOKABLE void send();
@@ -28,6 +30,7 @@ class ForgotPasswordModel : public AccountPageModel {
   FormField email_;
   bool busy_ = false;
   bool sent_ = false;
+  QString error_;
 };
 
 }  // namespace ui

@@ -22,18 +22,24 @@ void ProviderButtonsModel::signInWithGoogle() {
   if (!running_) kit::spawn(run(), u"[Google] signing in"_s);
 }
 
+void ProviderButtonsModel::cancel() {
+  cancelled_ = true;
+  container().holder(providers::authNotifierProvider)->cancelGoogle();
+}
+
 kit::Task<> ProviderButtonsModel::run() {
   const auto open = life();
   auto& container = this->container();
   const auto flow = container.read(signInFlowProvider);
   running_ = true;
+  cancelled_ = false;
   Q_EMIT changed();
   const bool signedIn = co_await flow->signInWithGoogle();
   if (!open) co_return;
   running_ = false;
   Q_EMIT changed();
   // An error with a text of its own is shown by the page.
-  if (!signedIn && !container.read(providers::authNotifierProvider).error())
+  if (!signedIn && !cancelled_ && !container.read(providers::authNotifierProvider).error())
     showAppToast(l10n::texts().authGoogleSignInFailed());
 }
 

@@ -18,6 +18,7 @@ class ProviderButtonsModel : public PageModel {
   bool running() const { return running_; }
 
   Q_INVOKABLE void signInWithGoogle();
+  Q_INVOKABLE void cancel();
 
  protected:
   void start() override;
@@ -27,6 +28,7 @@ class ProviderButtonsModel : public PageModel {
 
   bool googleOffered_ = false;
   bool running_ = false;
+  bool cancelled_ = false;
 };
 
 }  // namespace ui

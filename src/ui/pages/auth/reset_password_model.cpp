@@ -38,12 +38,14 @@ void ResetPasswordModel::reset() {
 kit::Task<> ResetPasswordModel::run() {
   const auto open = life();
   busy_ = true;
+  error_.clear();
   Q_EMIT changed();
   const auto account = container().holder(providers::authNotifierProvider);
-  const bool done = co_await account->resetPassword(token_, password_.text());
+  const auto failure = co_await account->resetPassword(token_, password_.text());
   if (!open) co_return;
   busy_ = false;
-  setStage(done ? Done : Choosing);
+  error_ = failure.value_or(QString());
+  setStage(failure ? Choosing : Done);
 }
 
 }  // namespace ui

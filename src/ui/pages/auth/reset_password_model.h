@@ -2,7 +2,7 @@
 #pragma once
 
 #include "account_page_model.h"
-#include "form_field.h"
+#include "ui/forms/form_field.h"
 
 namespace ui {
 
@@ -13,6 +13,7 @@ class ResetPasswordModel : public AccountPageModel {
   Q_PROPERTY(ui::FormField* password READ password CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* repeated READ repeated CONSTANT FINAL)
   Q_PROPERTY(Stage stage READ stage NOTIFY changed FINAL)
+  Q_PROPERTY(QString error READ error NOTIFY changed FINAL)
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
 
  public:
@@ -24,6 +25,7 @@ class ResetPasswordModel : public AccountPageModel {
   FormField* password() { return &password_; }
   FormField* repeated() { return &repeated_; }
   Stage stage() const { return stage_; }
+  const QString& error() const { return error_; }
   bool busy() const { return busy_; }
 
   Q_INVOKABLE void reset();
@@ -41,6 +43,7 @@ class ResetPasswordModel : public AccountPageModel {
   FormField repeated_;
   Stage stage_ = Checking;
   bool busy_ = false;
+  QString error_;
 };
 
 }  // namespace ui

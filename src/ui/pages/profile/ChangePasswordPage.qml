@@ -1,6 +1,6 @@
 import QtQuick
+import Palvora.Forms
 import Palvora.Navigation
-import Palvora.Pages.Auth
 import Palvora.Pages.Profile
 import Palvora.Texts
 import Palvora.Theme
@@ -18,6 +18,8 @@ ProfileForm {
         onFinished: model.mandatory ? Navigator.go("/home") : page.leave()
     }
 
+    onSubmitted: model.save()
+
     form: Column {
         width: parent ? parent.width : 0
         spacing: 16
@@ -30,7 +32,7 @@ ProfileForm {
             lineHeight: Theme.lineHeight
             horizontalAlignment: Text.AlignHCenter
         }
-        AuthTextField {
+        FormTextField {
             width: parent.width
             visible: model.first
             focus: model.first
@@ -40,7 +42,7 @@ ProfileForm {
             placeholderText: Texts.authUsernameHint
             next: password
         }
-        AuthTextField {
+        FormTextField {
             width: parent.width
             visible: !model.first
             focus: !model.first
@@ -50,7 +52,7 @@ ProfileForm {
             label: Texts.profileCurrentPassword
             next: password
         }
-        AuthTextField {
+        FormTextField {
             id: password
             width: parent.width
             enabled: !model.busy
@@ -60,7 +62,7 @@ ProfileForm {
             placeholderText: Texts.authPasswordCreateHint
             next: repeated
         }
-        AuthTextField {
+        FormTextField {
             id: repeated
             width: parent.width
             enabled: !model.busy
@@ -69,17 +71,17 @@ ProfileForm {
             label: Texts.profileConfirmPassword
             onSubmitted: model.save()
         }
-        AuthErrorBanner {
+        ErrorBanner {
             width: parent.width
             text: model.error
         }
         Item { width: 1; height: 1 }
-        ProfileActions {
-            wide: page.wide
+        FormActions {
+            width: parent.width
             busy: model.busy
-            saveLabel: page.title
-            leaveLabel: model.mandatory ? Texts.profileLogout : Texts.commonCancel
-            onSaved: model.save()
+            text: page.title
+            cancelText: model.mandatory ? Texts.profileLogout : Texts.commonCancel
+            onAccepted: model.save()
             onCancelled: model.mandatory ? model.logout() : page.leave()
         }
     }

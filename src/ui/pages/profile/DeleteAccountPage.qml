@@ -1,5 +1,5 @@
 import QtQuick
-import Palvora.Pages.Auth
+import Palvora.Forms
 import Palvora.Pages.Profile
 import Palvora.Texts
 import Palvora.Theme
@@ -108,17 +108,16 @@ ProfileForm {
                 }
             }
         }
-        AuthErrorBanner {
+        ErrorBanner {
             width: parent.width
             text: model.error
         }
-        ProfileActions {
-            wide: page.wide
-            danger: true
+        FormActions {
+            width: parent.width
+            kind: AppButton.Danger
             busy: model.busy
-            saveLabel: Texts.deleteAccountAction
-            leaveLabel: Texts.commonCancel
-            onSaved: page.confirm()
+            text: Texts.deleteAccountAction
+            onAccepted: page.confirm()
             onCancelled: page.leave()
         }
     }

@@ -1,5 +1,5 @@
 import QtQuick
-import Palvora.Pages.Auth
+import Palvora.Forms
 import Palvora.Pages.Profile
 import Palvora.Texts
 import Palvora.Theme
@@ -29,6 +29,8 @@ ProfileForm {
             model.changePicture(chooser.item.selectedFile);
         }
     }
+
+    onSubmitted: model.save()
 
     form: Column {
         width: parent ? parent.width : 0
@@ -71,7 +73,7 @@ ProfileForm {
                 }
             }
         }
-        AuthTextField {
+        FormTextField {
             width: parent.width
             focus: true
             enabled: !model.busy
@@ -79,7 +81,7 @@ ProfileForm {
             label: Texts.authFirstName
             next: lastName
         }
-        AuthTextField {
+        FormTextField {
             id: lastName
             width: parent.width
             enabled: !model.busy
@@ -87,17 +89,16 @@ ProfileForm {
             label: Texts.authLastName
             onSubmitted: model.save()
         }
-        AuthErrorBanner {
+        ErrorBanner {
             width: parent.width
             text: model.error
         }
         Item { width: 1; height: 1 }
-        ProfileActions {
-            wide: page.wide
+        FormActions {
+            width: parent.width
             busy: model.busy
-            saveLabel: Texts.profileSaveChanges
-            leaveLabel: Texts.commonCancel
-            onSaved: model.save()
+            text: Texts.profileSaveChanges
+            onAccepted: model.save()
             onCancelled: page.leave()
         }
     }

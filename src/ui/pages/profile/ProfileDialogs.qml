@@ -16,7 +16,7 @@ QtObject {
     }
 
     function open(view: Item, file: string, location: string) {
-        if (Theme.isWide(view.Window.width, view.Window.height))
+        if (view.Theme.wide)
             Modals.show(Qt.resolvedUrl(file), { inDialog: true }, undefined);
         else
             Navigator.push(location);

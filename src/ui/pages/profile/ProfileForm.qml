@@ -1,6 +1,6 @@
 import QtQuick
+import Palvora.Frames
 import Palvora.Navigation
-import Palvora.Pages.Auth
 import Palvora.Theme
 import Palvora.Widgets
 
@@ -16,10 +16,11 @@ FocusScope {
 
     // The dialog's end.
     signal finished(var answer)
+    // Enter where no control wanted it.
+    signal submitted()
 
     // As wide as a dialog gets with it.
     readonly property real maximumWidth: 398
-    readonly property bool wide: inDialog || Theme.isWide(Window.width, Window.height)
 
     function leave() {
         if (inDialog)
@@ -34,11 +35,8 @@ FocusScope {
     width: parent ? parent.width : 0
     height: inDialog ? surround.height : parent ? parent.height : 0
     implicitHeight: height
-    Keys.onEscapePressed: event => {
-        event.accepted = closable && !inDialog;
-        if (event.accepted)
-            leave();
-    }
+    Keys.onReturnPressed: submitted()
+    Keys.onEnterPressed: submitted()
 
     Loader {
         id: surround
@@ -60,11 +58,11 @@ FocusScope {
     Component {
         id: page
 
-        AuthPageShell {
-            logo: false
-            framed: false
-            maximumWidth: 400
+        PageFrame {
             title: frame.title
+            closable: frame.closable
+            home: "/home"
+            maximumWidth: 400
             content: [frame.form]
         }
     }

@@ -1,5 +1,5 @@
 import QtQuick
-import Palvora.Pages.Auth
+import Palvora.Forms
 import Palvora.Pages.Shell
 import Palvora.Texts
 import Palvora.Theme
@@ -114,12 +114,13 @@ Rectangle {
                                 font.pixelSize: Theme.smallSize
                             }
                         }
-                        AuthFlatPrimaryButton {
+                        FormButton {
+                            flat: true
                             anchors.right: parent.right
                             anchors.bottom: parent.bottom
                             anchors.margins: Theme.spaceL
                             width: page.wide ? 160 : parent.width - 32
-                            height: 42
+                            implicitHeight: 42
                             radius: 11
                             text: Texts.download_action
                             onClicked: downloads.download(row.modelData.url)

@@ -13,9 +13,9 @@ Rectangle {
 
     ErrorStateView {
         anchors.fill: parent
-        title: Texts.commonError
+        title: Texts.home_actionFailed
         message: parent.reason
         actionLabel: Texts.commonClose
-        onAction: Qt.quit()
+        onAction: Window.window.close()
     }
 }

@@ -1,7 +1,7 @@
 #include "page_driver.h"
+#include "providers/account/account_service.h"
 #include "providers/app/app_router.h"
 #include "providers/meeting/join_values.h"
-#include "providers/account/account_service.h"
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
@@ -44,7 +44,7 @@ TEST_F(AuthPages, SigningInGoesOnAfterThePageIsGone) {
 
   // While the service thinks, nothing is sent a second time.
   service->gate.emplace();
-  page.click(u"Sign in"_s);
+  page.press(Qt::Key_Return);
   page.press(Qt::Key_Return);
   page.press(Qt::Key_Space);
   deliverEvents();
@@ -113,9 +113,8 @@ TEST_F(NewAddress, IsVerifiedOnTheWay) {
   clock->advance(std::chrono::seconds(59));
   EXPECT_TRUE(page.shows(u"Resend OTP in 0:01"_s));
   clock->advance(std::chrono::seconds(1));
-  EXPECT_TRUE(page.shows(u"Resend OTP"_s));
-
-  ASSERT_TRUE(waitUntil([&] { return page.window().activeFocusItem() != nullptr; }));
+  page.click(u"Resend OTP"_s);
+  EXPECT_TRUE(page.shows(u"A new OTP has been sent to your email."_s));
   page.type(u"12x34 5678"_s);
   EXPECT_EQ(page.focusedText(), u"123456"_s);
   page.press(Qt::Key_Backspace);
@@ -172,6 +171,12 @@ TEST_F(Invited, GetsAnAccountOrSaysNo) {
   router->go(u"/decline-invite?token=t2"_s);
   page.click(u"Decline invitation"_s);
   EXPECT_TRUE(page.shows(u"Invitation declined"_s));
+  // Another link starts the page anew.
+  router->go(u"/decline-invite?token=t3"_s);
+  EXPECT_TRUE(page.shows(u"Decline this invitation?"_s));
+  page.click(u"Decline invitation"_s);
+  page.click(u"Back to Login"_s);
+  EXPECT_TRUE(arrivesAt(u"/login"_s));
 }
 
 TEST_F(AuthPages, LinksWithoutATokenAskNobody) {

@@ -2,8 +2,8 @@
 #include <QTemporaryDir>
 
 #include "edit_profile_model.h"
-#include "providers/app/app_router.h"
 #include "providers/account/account_service.h"
+#include "providers/app/app_router.h"
 #include "square_picture.h"
 #include "ui/pages/auth/page_driver.h"
 
@@ -126,7 +126,14 @@ TEST_F(ProfilePages, AnAccountFromAPortalSetsItsPasswordFirst) {
 TEST_F(ProfilePages, DeletingTheAccountAsksFirstAndSignsOut) {
   open(u"/profile/delete-account"_s);
   PageDriver page(container, {1280, 800});
-  page.click(u"Delete My Account"_s);
+  ASSERT_TRUE(page.shows(u"Delete My Account"_s));
+  QStringList order;
+  for (int i = 0; i < 3; ++i) {
+    page.press(Qt::Key_Tab);
+    order += page.focusedText();
+  }
+  EXPECT_EQ(order, QStringList({u"Back"_s, u"Cancel"_s, u"Delete My Account"_s}));
+  page.press(Qt::Key_Return);
   ASSERT_TRUE(page.shows(u"Delete your account?"_s));
   page.press(Qt::Key_Escape);
   ASSERT_TRUE(waitUntil([&] { return !page.find(u"Delete your account?"_s); }));

@@ -1,9 +1,9 @@
 import QtQuick
-import Palvora.Pages.Auth
+import Palvora.Forms
 import Palvora.Theme
 import Palvora.Widgets
 
-// A field of an account form. Enter leads to the next one; in the last it submits.
+// A field of a form, tied to the model's FormField. Enter leads to the next one; in the last it submits.
 AppTextField {
     id: control
 
@@ -22,6 +22,10 @@ AppTextField {
     onTextChanged: field.text = text
     onVisibleChanged: if (first && visible) forceActiveFocus()
     onAccepted: next ? next.forceActiveFocus(Qt.TabFocusReason) : submitted()
+
+    // The field has dealt with it.
+    Keys.onReturnPressed: {}
+    Keys.onEnterPressed: {}
 
     Connections {
         target: control.field

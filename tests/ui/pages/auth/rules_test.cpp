@@ -45,23 +45,4 @@ TEST(AccountRules, TheLastWordIsTheLastName) {
   EXPECT_EQ(rules::splitName(u"Ada King  Lovelace"_s), Pair(u"Ada King"_s, u"Lovelace"_s));
 }
 
-TEST(Form, LeadsToTheFirstWrongFieldAndForgivesAnEdit) {
-  FormField first(rules::fullName), second(rules::newEmail), third(rules::newPassword);
-  first.setText(u"Ada"_s);
-  int led = 0;
-  QObject::connect(&second, &FormField::focusWanted, [&] { ++led; });
-  QObject::connect(&third, &FormField::focusWanted, [&] { led += 10; });
-  EXPECT_FALSE(checkAll({&first, &second, &third}));
-  EXPECT_EQ(led, 1);
-  EXPECT_EQ(second.error(), u"Please enter your email"_s);
-  EXPECT_FALSE(third.error().isEmpty());
-
-  l10n::Localization::instance().setChosenLanguage(u"fr"_s);
-  EXPECT_EQ(second.error(), l10n::lookupAppLocalizations(u"fr"_s).authEmailRequired());
-  l10n::Localization::instance().setChosenLanguage(u"en"_s);
-
-  second.setText(u"a"_s);
-  EXPECT_EQ(second.error(), QString());
-}
-
 }  // namespace

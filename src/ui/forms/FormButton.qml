@@ -3,17 +3,35 @@ import QtQuick.Layouts
 import Palvora.Theme
 import Palvora.Widgets
 
-// The one thing to do on a page, in the brand's gradient.
+// The buttons of a form. The main one wears the brand's gradient, unless it is `flat`; the one
+// beside it is `kind: AppButton.Neutral`.
 AppButton {
     id: control
 
-    radius: Theme.radiusCard
+    property bool flat: false
+    readonly property bool branded: kind === AppButton.Primary && !flat
+
+    implicitHeight: Theme.wide ? 48 : 52
+    radius: Theme.wide ? Theme.radiusCard : height / 2
     font.pixelSize: Theme.bodySize
+    font.weight: kind === AppButton.Neutral ? Font.Medium : Font.DemiBold
+
+    // Buttons in a line share its width.
+    Layout.fillWidth: true
+    Layout.preferredWidth: 200
     Layout.minimumWidth: implicitWidth
 
-    background: Rectangle {
-        radius: Math.min(control.radius, height / 2)
+    Binding on fill {
+        when: control.branded
+        value: "transparent"
+    }
+    // Below the background, which says what the pointer and the keyboard do.
+    Rectangle {
+        z: -2
+        anchors.fill: parent
+        radius: control.radius
         color: Theme.primary
+        visible: control.branded
 
         Shadow {
             radius: parent.radius
@@ -30,16 +48,6 @@ AppButton {
                 GradientStop { position: 0; color: AppColors.gradientStart }
                 GradientStop { position: 1; color: AppColors.gradientEnd }
             }
-        }
-        Rectangle {
-            anchors.fill: parent
-            radius: parent.radius
-            color: "#000000"
-            opacity: control.down ? 0.14 : control.hovered ? 0.07 : 0
-            Behavior on opacity { NumberAnimation { duration: Theme.quick } }
-        }
-        FocusRing {
-            control: control
         }
     }
 }

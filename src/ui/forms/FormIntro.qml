@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Forms
 import Palvora.Theme
 import Palvora.Widgets
 

@@ -7,7 +7,6 @@ import Palvora.Widgets
 Item {
     id: footer
 
-    required property bool wide
     required property string question
     required property string answer
     required property string other
@@ -22,7 +21,7 @@ Item {
     Row {
         id: first
         // Apart on a wide page, together in the middle of a narrow one.
-        readonly property real start: footer.wide ? 0 : (footer.width - width - second.width - 16) / 2
+        readonly property real start: footer.Theme.wide ? 0 : (footer.width - width - second.width - 16) / 2
         x: !footer.oneLine ? (footer.width - width) / 2 : mirrored ? footer.width - width - start : start
         readonly property bool mirrored: LayoutMirroring.enabled
         spacing: 6
@@ -33,13 +32,15 @@ Item {
             soft: true
             wrapMode: Text.NoWrap
         }
-        AuthLinkButton {
+        AppLink {
+            font.weight: Font.DemiBold
             text: footer.answer
             onClicked: footer.answered()
         }
     }
-    AuthLinkButton {
+    AppLink {
         id: second
+        font.weight: Font.DemiBold
         readonly property real start: footer.width - width - first.start
         x: !footer.oneLine ? (footer.width - width) / 2 : first.mirrored ? footer.width - width - start : start
         y: footer.oneLine ? 0 : first.height + 12

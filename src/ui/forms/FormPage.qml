@@ -1,5 +1,5 @@
 import QtQuick
-import QtQuick.Templates as T
+import Palvora.Frames
 import Palvora.Theme
 import Palvora.Widgets
 
@@ -11,7 +11,7 @@ FocusScope {
     focus: true
 
     property bool logo: true
-    property real logoGap: wide ? 48 : 24
+    property real logoGap: wide && !low ? 48 : 24
     property string title
     // The content stands in a box.
     property bool framed: !wide
@@ -19,49 +19,32 @@ FocusScope {
     default property alias content: body.data
     property alias footer: below.data
 
-    readonly property bool wide: Theme.isWide(Window.width, Window.height)
+    // Enter where no control wanted it.
+    signal submitted()
+
+    readonly property bool wide: Theme.wide
+    // Less air, so that the form still fits.
+    readonly property bool low: height < 700
+    readonly property real margin: low ? 20 : 40
+
+    Keys.onReturnPressed: submitted()
+    Keys.onEnterPressed: submitted()
 
     Rectangle {
         anchors.fill: parent
         color: Theme.surface
     }
-    Flickable {
+    PageScroll {
         id: view
 
         anchors.fill: parent
-        contentHeight: Math.max(height, column.height + 80)
-        boundsBehavior: Flickable.StopAtBounds
-        interactive: contentHeight > height
-        T.ScrollBar.vertical: AppScrollBar {}
-
-        function reveal() {
-            const item = shell.Window.activeFocusItem;
-            let owner = item;
-            while (owner && owner !== column)
-                owner = owner.parent;
-            if (!owner || !interactive)
-                return;
-            const top = item.mapToItem(contentItem, 0, 0).y;
-            const margin = 32;
-            if (top - margin < contentY)
-                contentY = Math.max(0, top - margin);
-            else if (top + item.height + margin > contentY + height)
-                contentY = Math.min(contentHeight - height, top + item.height + margin - height);
-        }
-
-        Connections {
-            target: shell.Window.window
-            // Later, when the page has its final size.
-            function onActiveFocusItemChanged() {
-                Qt.callLater(view.reveal);
-            }
-        }
+        contentHeight: Math.max(height, column.height + 2 * shell.margin)
 
         Column {
             id: column
 
             x: 24
-            y: Math.max(40, (view.height - height) / 2)
+            y: Math.max(shell.margin, (view.height - height) / 2)
             width: view.width - 48
 
             Picture {
@@ -106,7 +89,7 @@ FocusScope {
                 id: below
                 anchors.horizontalCenter: parent.horizontalCenter
                 width: Math.min(parent.width, shell.maximumWidth)
-                topPadding: 32
+                topPadding: shell.low ? 20 : 32
                 spacing: 16
                 visible: children.length > 0
             }

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Forms
 import Palvora.Theme
 import Palvora.Widgets
 
@@ -41,9 +42,8 @@ Column {
         horizontalAlignment: Text.AlignHCenter
     }
     Item { width: 1; height: 32; visible: notice.action !== "" }
-    AuthPrimaryButton {
+    FormButton {
         width: parent.width
-        height: 48
         visible: notice.action !== ""
         text: notice.action
 

@@ -1,0 +1,168 @@
+import QtQuick
+import Palvora.Frames
+import Palvora.Navigation
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The frame of a page with a title: a bar with Back, and below it the content. As long as there is
+// none, it says why. Escape leads back, too.
+//
+//   PageFrame {
+//       title: Texts.recent_title
+//       loading: model.loading
+//       failure: model.failed ? Texts.recentFailedToLoad : ""
+//       onRetried: model.load()
+//
+//       Column { width: parent.width … }
+//   }
+FocusScope {
+    id: frame
+
+    required property string title
+    // Whether one may leave.
+    property bool closable: true
+    // Where Back leads when no page lies below; without it there is no Back then.
+    property string home
+    // Stands at the end of the bar.
+    property alias tools: tools.data
+
+    // The content grows downwards and scrolls. Otherwise it fills the page: for lists and panes,
+    // which scroll by themselves.
+    property bool scrolling: true
+    property real maximumWidth: 720
+    property real margin: Theme.wide ? Theme.spaceXl : Theme.spaceL
+    default property alias content: body.data
+
+    // The first load; later ones leave the content where it is.
+    property bool loading: false
+    // Why there is no content; Retry stands below it.
+    property string failure
+    property bool empty: false
+    property string emptyIcon: "tray"
+    property string emptyTitle
+    property string emptyText
+    property string emptyAction
+
+    signal retried()
+    signal emptyActionChosen()
+
+    readonly property bool hasContent: !loading && failure === "" && !empty
+    readonly property bool canLeave: closable && (Navigator.canGoBack || home !== "")
+
+    function leave() {
+        if (Navigator.canGoBack)
+            Navigator.back();
+        else if (home !== "")
+            Navigator.go(home);
+    }
+
+    focus: true
+    Keys.onEscapePressed: event => {
+        event.accepted = canLeave;
+        if (canLeave)
+            leave();
+    }
+    Keys.onBackPressed: event => {
+        event.accepted = canLeave;
+        if (canLeave)
+            leave();
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        color: Theme.page
+    }
+    Rectangle {
+        id: bar
+
+        width: parent.width
+        height: 56
+        color: Theme.surface
+
+        AppIconButton {
+            id: back
+            anchors.left: parent.left
+            anchors.leftMargin: Theme.spaceS
+            anchors.verticalCenter: parent.verticalCenter
+            visible: frame.canLeave
+            iconName: "arrow-left"
+            text: Texts.commonBack
+            tint: Theme.text
+            onClicked: frame.leave()
+        }
+        AppText {
+            // In the middle of the page, as far as the wider side lets it.
+            readonly property real side: Math.max(back.visible ? back.width : 0, tools.width) + 2 * Theme.spaceS
+
+            anchors.centerIn: parent
+            width: parent.width - 2 * side
+            text: frame.title
+            font.pixelSize: Theme.titleSize
+            font.weight: Font.DemiBold
+            horizontalAlignment: Text.AlignHCenter
+            wrapMode: Text.NoWrap
+            elide: Text.ElideRight
+            Accessible.role: Accessible.Heading
+            Accessible.name: text
+        }
+        Row {
+            id: tools
+            anchors.right: parent.right
+            anchors.rightMargin: Theme.spaceS
+            anchors.verticalCenter: parent.verticalCenter
+            spacing: Theme.spaceXs
+        }
+        AppDivider {
+            width: parent.width
+            anchors.bottom: parent.bottom
+        }
+    }
+    PageScroll {
+        id: view
+
+        anchors.top: bar.bottom
+        anchors.bottom: parent.bottom
+        width: parent.width
+        visible: frame.hasContent
+        contentHeight: frame.scrolling ? body.height + 2 * frame.margin : height
+        interactive: frame.scrolling && contentHeight > height
+
+        Item {
+            id: body
+            x: (view.width - width) / 2
+            y: frame.scrolling ? frame.margin : 0
+            width: frame.scrolling ? Math.min(view.width - 2 * frame.margin, frame.maximumWidth) : view.width
+            height: frame.scrolling ? childrenRect.height : view.height
+        }
+    }
+    Loader {
+        anchors.fill: view
+        active: !frame.hasContent
+        sourceComponent: frame.failure !== "" ? failed : frame.loading ? waiting : nothing
+    }
+    Component {
+        id: waiting
+        LoadingStateView {
+            title: Texts.commonLoading
+        }
+    }
+    Component {
+        id: failed
+        ErrorStateView {
+            title: frame.failure
+            actionLabel: Texts.commonRetry
+            onAction: frame.retried()
+        }
+    }
+    Component {
+        id: nothing
+        EmptyStateView {
+            iconName: frame.emptyIcon
+            title: frame.emptyTitle
+            message: frame.emptyText
+            actionLabel: frame.emptyAction
+            onAction: frame.emptyActionChosen()
+        }
+    }
+}

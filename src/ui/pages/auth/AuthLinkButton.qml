@@ -1,6 +1,0 @@
-import QtQuick
-import Palvora.Widgets
-
-AppLink {
-    font.weight: Font.DemiBold
-}

@@ -1,0 +1,10 @@
+import QtQuick
+import Palvora.Example
+
+Window {
+    visible: true
+
+    PeoplePage {
+        anchors.fill: parent
+    }
+}
