@@ -25,7 +25,8 @@ AnchoredPopup {
     }
 
     padding: Theme.spaceXs
-    onOpened: keys.step(1, Qt.PopupFocusReason)
+    // Who was faster is on a row already.
+    onOpened: if (!keys.rows(keys).some(row => row.activeFocus)) keys.step(1, Qt.PopupFocusReason)
 
     contentItem: MenuKeys {
         id: keys

@@ -24,7 +24,7 @@ Window {
         Flickable {
             anchors.fill: parent
             contentHeight: halves.height
-            contentY: window.scroll
+            onContentHeightChanged: contentY = Math.min(window.scroll, contentHeight - height)
             T.ScrollBar.vertical: AppScrollBar {}
 
             Row {
