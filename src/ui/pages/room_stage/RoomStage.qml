@@ -2,6 +2,7 @@ import QtQml.Models
 import QtQuick
 import Palvora.Pages.RoomStage
 import Palvora.Texts
+import Palvora.Theme
 
 // The people of the meeting, and what they look at together. Everybody keeps his tile, whatever
 // the stage is about: it glides to its new place.
@@ -13,49 +14,59 @@ FocusScope {
     // How far a page is drawn aside while it is swiped.
     property real drawn: 0
 
+    Theme.isDark: true
     clip: true
     Keys.onPressed: event => {
         const by = event.key === Qt.Key_PageDown ? 1 : event.key === Qt.Key_PageUp ? -1 : 0;
-        event.accepted = by !== 0 && model.pages > 1;
+        event.accepted = by !== 0 && plan.pages > 1;
         if (event.accepted)
-            model.turnPage(by);
+            plan.turnPage(by);
     }
 
     StageModel {
-        id: model
+        id: plan
         meetingId: stage.meetingId
         size: Qt.size(stage.width, stage.height)
         pixelRatio: Screen.devicePixelRatio
         shown: stage.visible
         mirrored: Texts.rightToLeft
+        toolsThickness: board.item?.toolsThickness ?? 0
         onFullscreenWanted: presentation.item?.openFullscreen()
     }
 
     StripScroller {
         id: scroller
-        x: model.strip.x
-        y: model.strip.y
-        width: model.strip.width
-        height: model.strip.height
-        lies: model.stripIsRow
-        reach: model.stripReach
-        onOffsetChanged: model.scrollStrip(offset)
+        x: plan.strip.x
+        y: plan.strip.y
+        width: plan.strip.width
+        height: plan.strip.height
+        lies: plan.stripIsRow
+        reach: plan.stripReach
+        onOffsetChanged: plan.scrollStrip(offset)
     }
 
     Loader {
         id: presentation
         anchors.fill: parent
-        active: model.kind === StageModel.Presentation
+        active: plan.kind === StageModel.Presentation
         sourceComponent: PresentationLayout {
-            model: model
+            model: plan
         }
     }
     Loader {
-        x: model.main.x
-        y: model.main.y
-        width: model.main.width
-        height: model.main.height
-        active: model.people === 0
+        id: board
+        anchors.fill: parent
+        active: plan.kind === StageModel.Whiteboard
+        sourceComponent: WhiteboardLayout {
+            model: plan
+        }
+    }
+    Loader {
+        x: plan.main.x
+        y: plan.main.y
+        width: plan.main.width
+        height: plan.main.height
+        active: plan.people === 0
         sourceComponent: WaitingPlaceholder {
             text: Texts.room_waitingForParticipants
         }
@@ -68,14 +79,14 @@ FocusScope {
     // Long strips end where they end, also for tiles that are only partly in sight.
     Item {
         id: stripPane
-        x: model.strip.x
-        y: model.strip.y
-        width: model.strip.width
-        height: model.strip.height
-        clip: model.stripReach > 0
+        x: plan.strip.x
+        y: plan.strip.y
+        width: plan.strip.width
+        height: plan.strip.height
+        clip: plan.stripReach > 0
     }
     Instantiator {
-        model: model.tiles
+        model: plan.tiles
         delegate: ParticipantTile {
             id: tile
 
@@ -86,44 +97,45 @@ FocusScope {
 
             parent: inPane ? stripPane : everywhere
             z: floats ? 2 : speaking ? 1 : 0
-            glides: model.gliding
+            glides: plan.gliding
             shift: {
                 const x = (scrolls ? -scroller.offsetX : stage.drawn) - (inPane ? stripPane.x : 0);
                 const y = (scrolls ? -scroller.offsetY : 0) - (inPane ? stripPane.y : 0);
                 return Qt.point(x, y);
             }
             meetingId: stage.meetingId
-            wide: model.wide
-            localIsMirrored: model.localIsMirrored
-            onFitToggled: model.toggleFit(identity)
-            onUnpinned: model.unpin(identity)
+            wide: plan.wide
+            localIsMirrored: plan.localIsMirrored
+            onFitToggled: plan.toggleFit(identity)
+            onUnpinned: plan.unpin(identity)
         }
     }
 
     StripToggle {
-        x: model.toggle.x
-        y: model.toggle.y
-        width: model.toggle.width
-        height: model.toggle.height
+        x: plan.toggle.x
+        y: plan.toggle.y
+        width: plan.toggle.width
+        height: plan.toggle.height
         visible: width > 0
-        collapsed: model.stripCollapsed
-        onClicked: model.toggleStrip()
+        collapsed: plan.stripCollapsed
+        onClicked: plan.toggleStrip()
     }
 
     PageSwipe {
         anchors.fill: parent
-        stageModel: model
+        stageModel: plan
         onDrawnChanged: stage.drawn = drawn
     }
     Repeater {
-        model: model.kind === StageModel.Gallery && model.pages > 1 ? [-1, 1] : []
+        model: plan.kind === StageModel.Gallery && plan.pages > 1 ? [-1, 1] : []
         PageArrow {
             required property int modelData
-            anchors.verticalCenter: parent.verticalCenter
+            y: plan.arrowsAt - height / 2
             x: (modelData < 0) !== Texts.rightToLeft ? 4 : stage.width - width - 4
             forward: modelData > 0
-            enabled: forward ? model.page < model.pages - 1 : model.page > 0
-            onClicked: model.turnPage(modelData)
+            visible: enabled || plan.wide
+            enabled: forward ? plan.page < plan.pages - 1 : plan.page > 0
+            onClicked: plan.turnPage(modelData)
         }
     }
 }

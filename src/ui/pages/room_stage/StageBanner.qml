@@ -24,7 +24,7 @@ Rectangle {
         spacing: 8
 
         RoomIcon {
-            fallbackIcon: banner.icon
+            icon: banner.icon
             size: 18
             color: Qt.lighter(banner.tint, 1.3)
         }

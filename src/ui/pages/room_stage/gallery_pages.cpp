@@ -61,6 +61,10 @@ StagePlan GalleryPages::arrange(const People& people, const Options& options) {
     }
   };
   add(page_);
+  if (plan.people.isEmpty()) return plan;
+  const int middle = (grid_.rows - 1) / 2 * grid_.columns;
+  plan.arrowsAt =
+      plan.people[std::min<qsizetype>(middle, plan.people.size() - 1)].area.center().y();
   if (beside_ && *beside_ != page_ && *beside_ >= 0 && *beside_ < pages_) add(*beside_);
   return plan;
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "kit/state/basics.h"
+#include "kit/tasks.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/room/hand_raise.h"
 #include "providers/room/room_notifier.h"
@@ -10,6 +11,7 @@
 #include "providers/room_media/remote_subscriptions.h"
 #include "providers/room_media/room_media_values.h"
 #include "providers/room_view/room_view.h"
+#include "providers/whiteboard/whiteboard_controller.h"
 #include "ui/room_layout/person.h"
 
 namespace ui {
@@ -61,6 +63,14 @@ void StageModel::start() {
           providers::raisedHandsProvider, providers::reactionsProvider,
           providers::displayPrefsProvider, providers::authNotifierProvider,
           providers::cameraIsFrontProvider);
+  // Every stroke is a new state of the board.
+  follow(providers::whiteboardNotifierProvider(meetingId_), [this](const auto& state) {
+    const Board board{
+        .isOpen = state.isOpen(),
+        .mayClose = state.isModerator,
+        .title = state.session ? state.session->title.value_or(QString()) : QString()};
+    if (std::exchange(board_, board) != board) arrangeSoon();
+  });
   started_ = true;
   arrange(Movement::jump);
 }
@@ -99,7 +109,8 @@ void StageModel::arrange(Movement movement) {
   const auto roomView = container().read(providers::roomViewProvider);
 
   kind_ = static_cast<Kind>(
-      room_layout::chooseStage({.screenIsShared = sharer != nullptr,
+      room_layout::chooseStage({.whiteboardIsOpen = board_.isOpen,
+                                .screenIsShared = sharer != nullptr,
                                 .speakerView = roomView.mode == providers::StageMode::speaker}));
   wide_ = roomView.wide;
   people_ = static_cast<int>(visible.size());
@@ -227,6 +238,11 @@ void StageModel::toggleStrip() {
 void StageModel::scrollStrip(qreal offset) {
   focus_.scrollTo(offset);
   arrange(Movement::jump);
+}
+
+void StageModel::end() {
+  kit::spawn(container().holder(providers::whiteboardNotifierProvider(meetingId_))->close(),
+             QStringLiteral("[room] closing the whiteboard"));
 }
 
 void StageModel::toggleFit(const QString& identity) {

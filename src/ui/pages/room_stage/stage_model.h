@@ -25,6 +25,10 @@ class StageModel : public PageModel {
 
   Q_PROPERTY(Kind kind READ kind NOTIFY changed FINAL)
   Q_PROPERTY(bool wide READ isWide NOTIFY changed FINAL)
+  Q_PROPERTY(bool isColumn READ isColumn NOTIFY changed FINAL)
+  // Of the whiteboard, for its banner.
+  Q_PROPERTY(QString title READ title NOTIFY changed FINAL)
+  Q_PROPERTY(bool mayEnd READ mayEnd NOTIFY changed FINAL)
   Q_PROPERTY(QAbstractListModel* tiles READ tiles CONSTANT FINAL)
   Q_PROPERTY(int people READ people NOTIFY changed FINAL)  // who may be seen
   Q_PROPERTY(bool gliding READ isGliding NOTIFY glidingChanged FINAL)
@@ -32,6 +36,7 @@ class StageModel : public PageModel {
 
   Q_PROPERTY(int page READ page NOTIFY changed FINAL)
   Q_PROPERTY(int pages READ pages NOTIFY changed FINAL)
+  Q_PROPERTY(qreal arrowsAt READ arrowsAt NOTIFY changed FINAL)  // the height of their middle
 
   Q_PROPERTY(QRectF banner READ banner NOTIFY changed FINAL)
   Q_PROPERTY(QRectF tools READ tools NOTIFY changed FINAL)
@@ -66,12 +71,16 @@ class StageModel : public PageModel {
 
   Kind kind() const { return kind_; }
   bool isWide() const { return wide_; }
+  bool isColumn() const { return room_layout::StageShape{size_, wide_}.isColumn(); }
+  const QString& title() const { return board_.title; }
+  bool mayEnd() const { return board_.mayClose; }
   QAbstractListModel* tiles() { return &tiles_; }
   int people() const { return people_; }
   bool isGliding() const { return gliding_; }
   bool localIsMirrored() const { return localIsMirrored_; }
   int page() const { return plan_.page; }
   int pages() const { return plan_.pages; }
+  qreal arrowsAt() const { return plan_.arrowsAt; }
   QRectF banner() const { return turned(plan_.frame.banner); }
   QRectF tools() const { return turned(plan_.frame.tools); }
   QRectF main() const { return turned(plan_.frame.main); }
@@ -90,6 +99,9 @@ class StageModel : public PageModel {
   Q_INVOKABLE void toggleStrip();
   Q_INVOKABLE void scrollStrip(qreal offset);
 
+  // Closes for everybody what the stage is about.
+  Q_INVOKABLE void end();
+
   Q_INVOKABLE void toggleFit(const QString& identity);
   Q_INVOKABLE void unpin(const QString& identity);
 
@@ -103,6 +115,13 @@ class StageModel : public PageModel {
 
  private:
   enum class Movement { glide, jump };
+
+  struct Board {
+    bool isOpen = false;
+    bool mayClose = false;
+    QString title;
+    bool operator==(const Board&) const = default;
+  };
 
   // Many things change at once in a meeting: the stage is arranged once for all of them.
   void arrangeSoon();
@@ -136,6 +155,7 @@ class StageModel : public PageModel {
   GalleryPages gallery_;
   FocusStage focus_;
   StagePlan plan_;
+  Board board_;
   SharedScreen sharedScreen_;
   QString speakerName_;
   QString openedFor_;  // whose screen was opened by itself

@@ -21,6 +21,7 @@ struct StagePlan {
   room_layout::StageFrame frame;  // of everything that is no person
   int page = 0;
   int pages = 1;
+  qreal arrowsAt = 0;  // beside a tile, where they cover neither its name nor its menu
 };
 
 }  // namespace ui
