@@ -186,8 +186,15 @@ const actions = {
   },
 
   whiteboard(app, meeting, who, { session }) {
+    if (!session || !isModerator(meeting, who.chatId)) return;
     const before = meeting.room.whiteboard;
-    meeting.room.whiteboard = { openedByChatId: before?.openedByChatId ?? who.chatId, ...session };
+    const same = before?.boardUuid === session.boardUuid;
+    meeting.room.whiteboard = session.state === 'open' ? {
+      ...session,
+      openedByChatId: same ? before.openedByChatId : who.chatId,
+      // Two clears at the same time: the board does not go back.
+      epoch: Math.max(session.epoch ?? 0, same ? before.epoch : 0),
+    } : null;
     actions['whiteboard/sync'](app, meeting);
   },
 

@@ -138,3 +138,28 @@ test('frames survive escaping, null bytes in bodies and sharing a message', () =
     assert.throws(() => readFrames(Buffer.from(broken)), Error, broken);
   }
 });
+
+test('those who lead the meeting open the whiteboard, and it only goes forward', async () => {
+  const [host, ines] = await Promise.all(['admin', 'ines'].map(connect));
+  await subscribe(ines, 'board', `/topic/meeting/${live}`);
+  const send = (peer, session) =>
+    peer.send(
+      'SEND',
+      { destination: `/app/meeting/${live}/whiteboard` },
+      { type: 'WHITEBOARD', session },
+    );
+  const told = async () => JSON.parse((await ines.next()).body).session;
+  const board = { boardUuid: 'b1', state: 'open', epoch: 2, allowAllDraw: true, openedAtMs: 5 };
+
+  send(ines, board);
+  ines.send('SEND', { destination: `/app/meeting/${live}/whiteboard/sync` }, {});
+  assert.equal((await told()).state, 'closed');
+  send(host, board);
+  const opened = await told();
+  assert.deepEqual({ ...opened, openedByChatId: undefined }, { ...board, openedByChatId: undefined });
+  send(host, { ...board, epoch: 1 });
+  assert.equal((await told()).epoch, 2);
+  send(host, { boardUuid: '', state: 'closed' });
+  assert.equal((await told()).state, 'closed');
+  [host, ines].forEach(peer => peer.close());
+});

@@ -156,13 +156,13 @@ void WhiteboardController::onFrame(const services::StompFrame& frame) {
     if (!json) throw std::runtime_error("no JSON");
     const auto* session = kit::member(*json, "session");
     if (kit::textMember(*json, "type") == u"WHITEBOARD"_s && session && session->is_object())
-      apply(WhiteboardSession::fromJson(*session));
+      onSession(WhiteboardSession::fromJson(*session));
   } catch (const std::exception&) {
     kit::logWarning(u"Failed to parse whiteboard frame: "_s + kit::currentErrorText());
   }
 }
 
-void WhiteboardController::apply(const WhiteboardSession& session) {
+void WhiteboardController::onSession(const WhiteboardSession& session) {
   if (session.breakoutRoomId != breakoutRoomId_) return;
   const auto current = state().session;
   // The service repeats the session for whoever asks, which is who has just come.

@@ -62,6 +62,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   void onRoomChanged(std::optional<std::int64_t> breakoutRoomId);
   void setModerator(bool isModerator);
   void onWebSocketConnected() { requestSync(); }
+  void onSession(const WhiteboardSession& session);
 
  protected:
   WhiteboardState build() override;
@@ -71,7 +72,6 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   void followRoom();
 
   void onFrame(const services::StompFrame& frame);
-  void apply(const WhiteboardSession& session);
   void openBoard(const WhiteboardSession& session);
   void send(const WhiteboardSession& session);
   void reset(std::int64_t epoch);

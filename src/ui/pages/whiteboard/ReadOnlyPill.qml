@@ -1,0 +1,38 @@
+import QtQuick
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Says why the tools rest.
+Rectangle {
+    property bool narrow: false
+
+    implicitWidth: narrow ? 96 : line.implicitWidth + 24
+    implicitHeight: narrow ? lock.height + words.height + 22 : 32
+    radius: 16
+    color: "#1C1C1C"
+
+    Grid {
+        id: line
+        anchors.centerIn: parent
+        columns: parent.narrow ? 1 : 2
+        spacing: 6
+        horizontalItemAlignment: Grid.AlignHCenter
+        verticalItemAlignment: Grid.AlignVCenter
+
+        Icon {
+            id: lock
+            name: "lock"
+            size: 16
+            color: "#B3FFFFFF"
+        }
+        AppText {
+            id: words
+            width: parent.parent.narrow ? 80 : implicitWidth
+            text: Texts.room_whiteboardReadOnly
+            color: "#B3FFFFFF"
+            font.pixelSize: Theme.captionSize
+            horizontalAlignment: parent.parent.narrow ? Text.AlignHCenter : Text.AlignLeft
+        }
+    }
+}

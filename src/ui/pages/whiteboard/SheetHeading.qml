@@ -1,0 +1,15 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+AppText {
+    leftPadding: 16
+    rightPadding: 16
+    topPadding: 8
+    bottomPadding: 4
+    width: parent.width
+    color: "#8AFFFFFF"
+    font.pixelSize: Theme.captionSize
+    font.weight: Font.DemiBold
+    Accessible.role: Accessible.Heading
+}

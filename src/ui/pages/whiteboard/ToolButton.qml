@@ -1,0 +1,37 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+// A round tool. Some show a picture of their own in place of an icon.
+AppIconButton {
+    id: button
+
+    property bool active: false
+    property bool danger: false
+    property real side: 40
+    property Component face
+
+    iconName: ""
+    iconSize: 20
+    padding: (side - iconSize) / 2
+    radius: side / 2
+    colors: Theme.dark
+    tint: danger ? colors.error : active ? "#FFFFFF" : "#B3FFFFFF"
+    fill: active ? "#24FFFFFF" : "transparent"
+    Accessible.checkable: active
+    Accessible.checked: active
+
+    contentItem: Item {
+        Icon {
+            anchors.centerIn: parent
+            name: button.iconName
+            size: button.iconSize
+            color: button.tint
+            visible: !button.face
+        }
+        Loader {
+            anchors.centerIn: parent
+            sourceComponent: button.face
+        }
+    }
+}

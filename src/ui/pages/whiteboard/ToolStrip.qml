@@ -1,0 +1,43 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Theme
+import Palvora.Widgets
+
+// The bar itself: tools in a column or a row, which scrolls where it is too long.
+Rectangle {
+    id: strip
+
+    required property bool vertical
+    default property alias tools: line.data
+
+    implicitWidth: line.implicitWidth + 12
+    implicitHeight: line.implicitHeight + 12
+    radius: 28
+    color: "#1C1C1C"
+
+    Shadow {
+        radius: parent.radius
+        spread: 12
+        color: "#40000000"
+    }
+    Flickable {
+        anchors.fill: parent
+        anchors.margins: 6
+        contentWidth: line.implicitWidth
+        contentHeight: line.implicitHeight
+        interactive: contentWidth > width || contentHeight > height
+        boundsBehavior: Flickable.StopAtBounds
+        clip: interactive
+        T.ScrollBar.vertical: AppScrollBar {
+            colors: Theme.dark
+            visible: strip.vertical && size < 1
+        }
+
+        Grid {
+            id: line
+            columns: strip.vertical ? 1 : 99
+            horizontalItemAlignment: Grid.AlignHCenter
+            verticalItemAlignment: Grid.AlignVCenter
+        }
+    }
+}

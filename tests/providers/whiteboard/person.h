@@ -1,0 +1,101 @@
+// Somebody in a meeting with a whiteboard. What he sends is read from the media client's calls; the
+// service's copies of the boards are everybody's.
+#pragma once
+
+#include <QThreadPool>
+
+#include "providers/whiteboard/whiteboard_controller.h"
+#include "testing/meeting.h"
+
+namespace whiteboard_test {
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+using namespace providers;
+using kit::Json;
+
+using SavedBoards = std::map<QString, QByteArray>;
+
+class Person : public testing_kit::Meeting {
+ public:
+  Person(const QString& name, bool leads, std::shared_ptr<SavedBoards> boards)
+      : name(name), boards_(std::move(boards)) {
+    token["participantId"] = name;
+    token["host"] = leads;
+    service->answer = [this, other = service->answer](const core::HttpRequest& call) {
+      return call.path.contains(u"/whiteboards/"_s) ? answerBoard(call) : other(call);
+    };
+    join();
+    board = container.holder(whiteboardNotifierProvider(u"m1"_s));
+    finish();
+  }
+
+  WhiteboardState state() const { return container.read(whiteboardNotifierProvider(u"m1"_s)); }
+  QList<whiteboard::WbOp> drawing() const { return state().board->ops(); }
+
+  void meet(const QString& other, bool leads) {
+    client->room->join({.identity = other,
+                        .name = other.toUpper(),
+                        .metadata = leads ? uR"({"role":"host"})"_s : uR"({"role":"guest"})"_s});
+  }
+  void draw(QPointF from, int points = 3) {
+    board->beginStroke(from);
+    for (int i = 1; i < points; ++i) board->extendStroke(from + QPointF(0.002, 0.001) * i);
+    board->endStroke();
+  }
+
+  struct Packet {
+    QString topic;
+    QByteArray data;
+  };
+  QList<Packet> sent() {
+    QList<Packet> packets;
+    for (const auto& call : std::exchange(client->calls(), {}))
+      if (call.startsWith(u"sendData "_s))
+        packets += {call.section(u' ', 1, 1), call.section(u' ', 2).toUtf8()};
+    return packets;
+  }
+  void hear(const QString& from, const Packet& packet) {
+    client->room->send(from, packet.topic, packet.data);
+  }
+
+  // Lets everything end that was begun, also on other threads.
+  void finish() {
+    for (int i = 0; i < 4; ++i) {
+      settle();
+      QThreadPool::globalInstance()->waitForDone();
+    }
+    settle();
+  }
+  void passTime(kit::Duration time) {
+    pass(time);
+    finish();
+  }
+
+  using Meeting::client;
+  using Meeting::clock;
+  using Meeting::container;
+  using Meeting::pass;
+  using Meeting::service;
+  const QString name;
+  bool serviceAnswers = true;
+  kit::Subscription open = container.keep(whiteboardNotifierProvider(u"m1"_s));
+  std::shared_ptr<WhiteboardController> board;
+
+ private:
+  void TestBody() override {}
+
+  core::HttpResponse answerBoard(const core::HttpRequest& call) {
+    using fake_service::FakeSender;
+    if (!serviceAnswers) return FakeSender::json(503, Json::object());
+    auto& saved = (*boards_)[call.path.section(u'/', 4, 4)];
+    if (call.path.endsWith(u"/live"_s))
+      return FakeSender::json(200, kit::parseJson(saved).value_or(Json::object()));
+    saved = std::get<core::FormData>(call.body).files.first().bytes;
+    return FakeSender::json(200, Json::object());
+  }
+
+  std::shared_ptr<SavedBoards> boards_;
+};
+
+}  // namespace whiteboard_test

@@ -1,0 +1,127 @@
+// People who draw together over a bad network end with the same board.
+#include <random>
+
+#include "person.h"
+
+namespace whiteboard_test {
+namespace {
+
+class Company {
+ public:
+  explicit Company(unsigned seed) : random_(seed) {
+    for (const auto& name : {u"ann"_s, u"bob"_s, u"cat"_s, u"dan"_s})
+      people_.push_back({std::make_unique<Person>(name, name == u"ann"_s, boards_)});
+    for (auto& one : people_)
+      for (auto& other : people_)
+        if (&one != &other) one.person->meet(other.person->name, &other == &people_.front());
+    session_ = {.boardUuid = u"b1"_s, .state = u"open"_s};
+    tellSession();
+  }
+
+  void act() {
+    auto& one = people_[pick(people_.size())];
+    Person& person = *one.person;
+    const int what = pick(100);
+    if (what < 2 && person.state().isModerator) {
+      person.board->clear();
+      session_.epoch = person.state().board->epoch();
+      tellSession();
+    } else if (what < 10) {
+      one.isAway ? comeBack(one) : leave(one);
+    } else if (what < 20) {
+      person.board->undo();
+    } else if (what < 30) {
+      person.board->setTool(WbTool::eraser);
+      person.board->beginStroke({pick(100) / 100.0, 0.5});
+      person.board->setTool(WbTool::pen);
+    } else if (what < 33) {
+      pass(kit::Duration(pick(12'000'000)));
+    } else {
+      person.draw({pick(100) / 100.0, 0.5}, what < 40 ? 450 : 3);
+    }
+    pass(100ms);
+    carry();
+  }
+
+  void end() {
+    for (auto& one : people_)
+      if (one.isAway) comeBack(one);
+    for (int i = 0; i < 40; ++i) {
+      pass(1s);
+      carry();
+    }
+  }
+
+  void expectEqualBoards() {
+    const auto expected = people_.front().person->drawing();
+    for (auto& one : people_)
+      EXPECT_TRUE(one.person->drawing() == expected)
+          << one.person->name.toStdString() << " has " << one.person->drawing().size()
+          << " marks and not " << expected.size();
+  }
+  qsizetype marks() { return people_.front().person->drawing().size(); }
+
+ private:
+  struct Member {
+    std::unique_ptr<Person> person;
+    bool isAway = false;
+  };
+  struct Flying {
+    QString from;
+    Person::Packet packet;
+  };
+
+  int pick(std::size_t below) { return static_cast<int>(random_() % below); }
+
+  void tellSession() {
+    for (auto& one : people_) one.person->board->onSession(session_);
+  }
+  void pass(kit::Duration time) {
+    for (auto& one : people_) one.person->pass(time);
+    for (auto& one : people_) one.person->finish();
+  }
+
+  void leave(Member& one) {
+    one.isAway = true;
+    one.person->client->room->loseConnection();
+  }
+  // Whoever comes back asks for the session, and everybody hears the answer.
+  void comeBack(Member& one) {
+    one.isAway = false;
+    one.person->client->room->regainConnection();
+    tellSession();
+  }
+
+  // Some packets are doubled, all are mixed up, and those from or to somebody away are lost.
+  void carry() {
+    std::vector<Flying> flying;
+    for (auto& one : people_)
+      for (const auto& packet : one.person->sent())
+        for (int copies = one.isAway ? 0 : 1 + (pick(10) == 0); copies > 0; --copies)
+          flying.push_back({one.person->name, packet});
+    for (auto& one : people_) {
+      std::ranges::shuffle(flying, random_);
+      for (const auto& [from, packet] : flying)
+        if (!one.isAway && from != one.person->name) one.person->hear(from, packet);
+    }
+  }
+
+  std::mt19937 random_;
+  std::shared_ptr<SavedBoards> boards_ = std::make_shared<SavedBoards>();
+  std::vector<Member> people_;
+  WhiteboardSession session_;
+};
+
+TEST(WhiteboardTogether, AllBoardsAreEqualAtTheEnd) {
+  const auto given = qEnvironmentVariableIntValue("PALVORA_SEED");
+  const unsigned seed = given ? static_cast<unsigned>(given) : std::random_device()() >> 1;
+  std::cout << "PALVORA_SEED=" << seed << std::endl;
+  Company company(seed);
+  for (int i = 0; i < 250; ++i) company.act();
+  company.end();
+  EXPECT_GT(company.marks(), 0);
+  company.expectEqualBoards();
+}
+
+}  // namespace
+}  // namespace whiteboard_test
