@@ -44,6 +44,8 @@ class WbBoard {
   bool apply(const WbOp& op, Erases erases = Erases::anybodys);
   // Takes over what another copy of this board knows.
   bool merge(const WbBoard& other);
+  // Whether the same marks are on both.
+  bool hasMarksOf(const WbBoard& other) const { return ids_ == other.ids_; }
 
   std::optional<QString> lastOpIdBy(const QString& identity) const;
   // The marks within the radius of a point.

@@ -14,9 +14,9 @@ namespace {
 constexpr int unsavedAtMost = 30;
 constexpr kit::Duration saveDelay = 10s;
 constexpr kit::Duration saveForNewcomer = 1s;
-constexpr kit::Duration secondLookDelay = 4s;
-// Later than the others save; spread, since everybody waits for the same quiet.
-constexpr kit::Duration quiet = 15s, quietSpread = 10s;
+constexpr kit::Duration secondLookDelay = 5s;
+constexpr kit::Duration proofDelay = 2s;
+constexpr kit::Duration quiet = 25s;  // by then everybody has saved
 
 // A large board takes a while to write and to paint: not on the window's thread.
 data::WhiteboardSnapshot snapshotOf(const whiteboard::WbBoard& board, const QString& title) {
@@ -26,12 +26,12 @@ data::WhiteboardSnapshot snapshotOf(const whiteboard::WbBoard& board, const QStr
 
 }  // namespace
 
-BoardSync::BoardSync(const kit::Ref& ref, QString meetingId, Found found)
+BoardSync::BoardSync(const kit::Ref& ref, QString meetingId, std::function<void()> changed)
     : clock_(ref.read(kit::clockProvider)),
       random_(ref.read(kit::randomProvider)),
       service_(ref.read(data::whiteboardRemoteDatasourceProvider)),
       meetingId_(std::move(meetingId)),
-      found_(std::move(found)) {}
+      changed_(std::move(changed)) {}
 
 void BoardSync::open(const QString& boardUuid, Board board) {
   close();
@@ -44,102 +44,114 @@ void BoardSync::close() {
   visits_.next();
   boardUuid_.clear();
   board_.reset();
-  isCaughtUp_ = false;
   unsaved_ = 0;
   for (auto* timer : {&secondLook_, &quietLook_, &save_}) timer->cancel();
 }
 
-std::function<void()> BoardSync::later(void (BoardSync::*call)()) {
-  return [weak = weak_from_this(), call] {
+kit::Timer BoardSync::after(kit::Duration delay, void (BoardSync::*call)()) {
+  return clock_->after(delay, [weak = weak_from_this(), call] {
     if (const auto self = weak.lock()) (self.get()->*call)();
-  };
+  });
 }
+
+// Everybody hears the same things at the same time, and should not call the service at once.
+kit::Duration BoardSync::spread(kit::Duration delay) const {
+  return delay + std::chrono::duration_cast<kit::Duration>(delay * random_->fraction());
+}
+
+// --- Looking ---
 
 void BoardSync::catchUp() {
   if (boardUuid_.isEmpty()) return;
-  isCaughtUp_ = false;
-  secondLook_ = clock_->after(secondLookDelay, later(&BoardSync::lookNow));
+  secondLook_ = after(secondLookDelay, &BoardSync::lookNow);
+  drawnByOthers();
   lookNow();
 }
 
-void BoardSync::lookNow() {
-  if (!boardUuid_.isEmpty()) look(visits_.current()).detach();
+void BoardSync::drawnByOthers() { quietLook_ = after(spread(quiet), &BoardSync::lookQuietly); }
+
+void BoardSync::lookNow() { look(visits_.current()).detach(); }
+void BoardSync::lookQuietly() { lookInQuiet(visits_.current()).detach(); }
+
+// What is still missing in the service's copy got lost there.
+kit::Task<> BoardSync::lookInQuiet(Visit visit) {
+  const auto self = shared_from_this();
+  const auto isWhole = co_await look(visit);
+  if (!visit.current() || isWhole.value_or(true)) co_return;
+  unsaved_ = std::max(unsaved_, 1);
+  save_ = after(spread(saveForNewcomer), &BoardSync::saveNow);
 }
 
-kit::Task<> BoardSync::look(Visit visit) {
+kit::Task<std::optional<bool>> BoardSync::look(Visit visit) {
   const auto self = shared_from_this();
+  if (boardUuid_.isEmpty()) co_return std::nullopt;
   try {
     const auto json = co_await service_->fetchLiveBoard(meetingId_, boardUuid_, chatToken_);
-    const auto saved = co_await kit::arrival(QtConcurrent::run(whiteboard::WbBoard::fromJson, json));
-    if (!visit.current()) co_return;
-    found_(saved.value());
-    isCaughtUp_ = true;
+    const auto saved =
+        co_await kit::arrival(QtConcurrent::run(whiteboard::WbBoard::fromJson, json));
+    if (!visit.current() || !saved) co_return std::nullopt;
+    if (board_->merge(*saved)) {
+      changed_();
+      drawnByOthers();
+    }
+    co_return board_->hasMarksOf(*saved);
   } catch (const std::exception&) {
-    if (!visit.current()) co_return;
     kit::logWarning(QStringLiteral("Whiteboard catch-up failed: ") + kit::currentErrorText());
-    secondLook_ = clock_->after(secondLookDelay, later(&BoardSync::lookNow));
-    co_return;
+    if (visit.current()) secondLook_ = after(secondLookDelay, &BoardSync::lookNow);
   }
-  if (unsaved_ > 0) saveSoon(saveDelay);
+  co_return std::nullopt;
 }
 
-void BoardSync::drawnByOthers() {
-  const auto spread = std::chrono::duration_cast<kit::Duration>(quietSpread * random_->fraction());
-  quietLook_ = clock_->after(quiet + spread, later(&BoardSync::lookNow));
-}
+// --- Saving ---
 
 void BoardSync::drawnHere() {
   if (boardUuid_.isEmpty()) return;
   drawnByOthers();
   ++unsaved_;
   if (unsaved_ < unsavedAtMost)
-    saveSoon(saveDelay);
+    save_ = after(saveDelay, &BoardSync::saveNow);
   else
     saveNow();
 }
 
 void BoardSync::somebodyCame() {
-  if (unsaved_ > 0) saveSoon(saveForNewcomer);
+  if (unsaved_ > 0) save_ = after(spread(saveForNewcomer), &BoardSync::saveNow);
 }
 
-void BoardSync::saveSoon(kit::Duration delay) {
-  save_ = clock_->after(delay, later(&BoardSync::saveNow));
+void BoardSync::saveNow() {
+  if (unsaved_ > 0) saveChanges(false).detach();
 }
-
-void BoardSync::saveNow() { saveChanges(false).detach(); }
 
 kit::Task<> BoardSync::save() { return saveChanges(true); }
 
 kit::Task<> BoardSync::saveChanges(bool always) {
   const auto self = shared_from_this();
   const auto visit = visits_.current();
+  if (const auto running = saving_; running && always) co_await *running;
+  if (!visit.current() || boardUuid_.isEmpty() || saving_) co_return;
   save_.cancel();
-  if (always) {
-    if (const auto running = upload_) co_await *running;
-    if (visit.current() && !isCaughtUp_) co_await look(visit);
-  }
-  if (!visit.current() || boardUuid_.isEmpty() || upload_ || !isCaughtUp_) co_return;
-  if (unsaved_ == 0 && !always) co_return;
-  upload_.emplace();
+  saving_.emplace();
   co_await upload(visit);
-  const auto ended = *std::exchange(upload_, std::nullopt);
+  const auto ended = *std::exchange(saving_, std::nullopt);
+  if (visit.current() && unsaved_ > 0) save_ = after(saveDelay, &BoardSync::saveNow);
   ended.complete();
 }
 
 kit::Task<> BoardSync::upload(Visit visit) {
+  const auto isWhole = co_await look(visit);
+  if (!visit.current() || !isWhole) co_return;
   const int taken = std::exchange(unsaved_, 0);
-  const auto meeting = meetingId_, uuid = boardUuid_, token = chatToken_;
-  const auto title = title_;
+  if (*isWhole) co_return;
+  const auto meeting = meetingId_, uuid = boardUuid_, token = chatToken_, title = title_;
   try {
     const auto snapshot = co_await kit::arrival(QtConcurrent::run(snapshotOf, *board_, title));
     co_await service_->uploadSnapshot(meeting, uuid, snapshot.value(), token);
-    if (visit.current() && unsaved_ > 0) saveSoon(saveDelay);
+    // Somebody else may have saved at the same moment.
+    if (visit.current()) secondLook_ = after(spread(proofDelay), &BoardSync::lookQuietly);
   } catch (const std::exception&) {
     kit::logWarning(QStringLiteral("Whiteboard snapshot upload failed: ") +
                     kit::currentErrorText());
-    if (!visit.current()) co_return;
-    unsaved_ += taken;
-    saveSoon(saveDelay);
+    if (visit.current()) unsaved_ += taken;
   }
 }
 

@@ -1,5 +1,6 @@
 // Keeps the service's copy of a board and the one on screen in step: fetches what was missed, and
-// saves what was drawn here. Nothing is saved before everything saved so far was seen.
+// saves what is new. Whoever saves first takes over what others have saved, so that nothing of it
+// is lost.
 #pragma once
 
 #include "data/datasources/whiteboard_remote_datasource.h"
@@ -11,11 +12,10 @@ namespace providers {
 
 class BoardSync : public std::enable_shared_from_this<BoardSync> {
  public:
-  using Board = std::shared_ptr<const whiteboard::WbBoard>;
-  using Found = std::function<void(const whiteboard::WbBoard&)>;
+  using Board = std::shared_ptr<whiteboard::WbBoard>;
 
-  // `found` takes over what the service has.
-  BoardSync(const kit::Ref& ref, QString meetingId, Found found);
+  // `changed` is told when the board got something from the service.
+  BoardSync(const kit::Ref& ref, QString meetingId, std::function<void()> changed);
 
   void open(const QString& boardUuid, Board board);
   void close();  // without saving
@@ -24,8 +24,6 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
 
   // Something may have been missed: looks now, and once more when the others had time to save.
   void catchUp();
-  // The connection is lost: others may draw and save what is not seen here.
-  void lostTouch() { isCaughtUp_ = false; }
 
   void drawnHere();      // one more operation to save
   void drawnByOthers();  // looks again, once it is quiet
@@ -39,25 +37,28 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
  private:
   using Visit = kit::Generation::Token;
 
-  kit::Task<> look(Visit visit);
-  void saveSoon(kit::Duration delay);
+  // Takes over what is saved. Whether that was all there is here; none when it failed.
+  kit::Task<std::optional<bool>> look(Visit visit);
+  kit::Task<> lookInQuiet(Visit visit);
   kit::Task<> saveChanges(bool always);
   kit::Task<> upload(Visit visit);
-  std::function<void()> later(void (BoardSync::*call)());
+
+  kit::Timer after(kit::Duration delay, void (BoardSync::*call)());
+  kit::Duration spread(kit::Duration delay) const;
   void lookNow();
+  void lookQuietly();
 
   std::shared_ptr<kit::Clock> clock_;
   std::shared_ptr<kit::Random> random_;
   std::shared_ptr<data::WhiteboardRemoteDatasource> service_;
   const QString meetingId_;
-  const Found found_;
+  const std::function<void()> changed_;
 
   QString boardUuid_, title_, chatToken_;
   Board board_;
   kit::Generation visits_;
-  bool isCaughtUp_ = false;
   int unsaved_ = 0;
-  std::optional<kit::Completer<>> upload_;
+  std::optional<kit::Completer<>> saving_;
   kit::Timer secondLook_, quietLook_, save_;
 };
 

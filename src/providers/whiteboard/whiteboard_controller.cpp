@@ -53,11 +53,10 @@ WhiteboardState WhiteboardController::build() {
   clock_ = ref().read(kit::clockProvider);
   board_ = std::make_shared<WbBoard>();
   channel_ = std::make_shared<InkChannel>(clock_);
-  sync_ = std::make_shared<BoardSync>(
-      ref(), meetingId_, [this, weak = weak_from_this()](const WbBoard& saved) {
-        const auto kept = weak.lock();
-        if (kept && alive() && board_->merge(saved)) boardChanged();
-      });
+  sync_ = std::make_shared<BoardSync>(ref(), meetingId_, [this, weak = weak_from_this()] {
+    const auto kept = weak.lock();
+    if (kept && alive()) boardChanged();
+  });
   view_ = ref().keep(whiteboardViewportProvider(meetingId_));
   reaper_ = clock_->every(reapEvery, [this] {
     if (company_.reap(clock_->monotonic())) liveChanged();
@@ -251,8 +250,6 @@ void WhiteboardController::onRoomEvent(const media::RoomEvent& event) {
   if (const auto* gone = std::get_if<media::event::ParticipantDisconnected>(&event)) {
     assembler_.forget(gone->identity);
     if (company_.left(gone->identity)) liveChanged();
-  } else if (std::holds_alternative<media::event::Reconnecting>(event)) {
-    sync_->lostTouch();
   } else if (std::holds_alternative<media::event::Reconnected>(event)) {
     channel_->connectionReturned();
     sync_->catchUp();

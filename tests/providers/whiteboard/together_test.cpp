@@ -46,8 +46,8 @@ class Company {
   void end() {
     for (auto& one : people_)
       if (one.isAway) comeBack(one);
-    for (int i = 0; i < 40; ++i) {
-      pass(1s);
+    for (int i = 0; i < 160; ++i) {
+      pass(500ms);
       carry();
     }
   }

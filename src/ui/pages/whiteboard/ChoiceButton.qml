@@ -24,21 +24,16 @@ ToolButton {
         id: loader
         active: false
         sourceComponent: AnchoredPopup {
-            id: popup
-            colors: Theme.dark
-            contentItem: Loader {
-                sourceComponent: button.choices
-                onLoaded: item.forceActiveFocus()
-            }
-            background: Rectangle {
-                radius: Theme.radiusCard
-                color: "#1C1C1C"
-                border.width: 1
-                border.color: "#24FFFFFF"
-                Shadow {
-                    radius: parent.radius
-                    spread: 12
-                    color: "#66000000"
+            padding: Theme.spaceXs
+            onOpened: keys.step(1, Qt.PopupFocusReason)
+            contentItem: MenuKeys {
+                id: keys
+                implicitWidth: list.implicitWidth
+                implicitHeight: list.implicitHeight
+                focus: true
+                Loader {
+                    id: list
+                    sourceComponent: button.choices
                 }
             }
         }

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -19,34 +18,25 @@ Flow {
     Repeater {
         model: ["#2B2B2B", "#E11D48", "#2563EB", "#16A34A", "#F59E0B", "#7C3AED"]
 
-        T.AbstractButton {
+        Pressable {
             id: one
 
             required property color modelData
 
             implicitWidth: choice.diameter
             implicitHeight: choice.diameter
-            focusPolicy: Qt.StrongFocus
+            radius: choice.diameter / 2
+            ringGap: 2
             Accessible.role: Accessible.RadioButton
             Accessible.name: modelData.toString()
             Accessible.checked: swatch.selected
-            onClicked: choice.chosen(modelData)
-            Keys.onReturnPressed: clicked()
-            Keys.onEnterPressed: clicked()
-
-            HoverHandler {
-                cursorShape: Qt.PointingHandCursor
-            }
             background: Swatch {
                 id: swatch
                 color: one.modelData
                 diameter: choice.diameter
                 selected: Qt.colorEqual(one.modelData, choice.current)
-                FocusRing {
-                    control: one
-                    colors: Theme.dark
-                }
             }
+            onClicked: choice.chosen(modelData)
         }
     }
 }

@@ -24,13 +24,13 @@ Rectangle {
             id: lock
             name: "lock"
             size: 16
-            color: "#B3FFFFFF"
+            color: Theme.textSoft
         }
         AppText {
             id: words
             width: parent.parent.narrow ? 80 : implicitWidth
             text: Texts.room_whiteboardReadOnly
-            color: "#B3FFFFFF"
+            color: Theme.textSoft
             font.pixelSize: Theme.captionSize
             horizontalAlignment: parent.parent.narrow ? Text.AlignHCenter : Text.AlignLeft
         }

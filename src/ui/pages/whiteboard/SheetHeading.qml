@@ -8,7 +8,7 @@ AppText {
     topPadding: 8
     bottomPadding: 4
     width: parent.width
-    color: "#8AFFFFFF"
+    soft: true
     font.pixelSize: Theme.captionSize
     font.weight: Font.DemiBold
     Accessible.role: Accessible.Heading

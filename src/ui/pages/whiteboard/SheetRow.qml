@@ -1,10 +1,9 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Theme
 import Palvora.Widgets
 
-// A line of a menu or a sheet of tools: a picture, a text, and a tick where it is the present one.
-T.AbstractButton {
+// A line of a menu or a sheet of tools, with an icon or a picture of its own.
+Pressable {
     id: row
 
     property string iconName
@@ -13,22 +12,14 @@ T.AbstractButton {
     // One of several, of which the present one has the tick.
     property bool isChoice: false
     property bool isCurrent: false
-    readonly property color ink: danger ? Theme.dark.error : "#FFFFFF"
 
-    implicitWidth: Math.ceil(label.implicitWidth) + 24 + 12 + leftPadding + rightPadding + (isChoice ? 32 : 0)
     implicitHeight: 48
-    horizontalPadding: 16
-    focusPolicy: Qt.StrongFocus
+    horizontalPadding: Theme.spaceL
+    radius: Theme.radiusS
+    ringGap: 0
     Accessible.role: Accessible.MenuItem
-    Accessible.name: text
     Accessible.checkable: isChoice
     Accessible.checked: isCurrent
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
-
-    HoverHandler {
-        cursorShape: Qt.PointingHandCursor
-    }
 
     contentItem: Item {
         Item {
@@ -41,7 +32,7 @@ T.AbstractButton {
                 anchors.centerIn: parent
                 name: row.iconName
                 visible: !row.face
-                color: row.danger ? row.ink : "#B3FFFFFF"
+                color: row.danger ? Theme.error : Theme.textSoft
             }
             Loader {
                 anchors.centerIn: parent
@@ -49,27 +40,25 @@ T.AbstractButton {
             }
         }
         AppText {
-            id: label
             anchors.left: sign.right
             anchors.right: tick.left
-            anchors.leftMargin: 12
+            anchors.leftMargin: Theme.spaceM
             anchors.verticalCenter: parent.verticalCenter
             text: row.text
-            color: row.ink
-            elide: Text.ElideRight
+            color: row.danger ? Theme.error : Theme.text
         }
         Icon {
             id: tick
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
             name: "check"
-            color: "#FFFFFF"
+            color: Theme.primary
             width: row.isChoice ? size : 0
             visible: row.isCurrent
         }
     }
     background: Rectangle {
-        color: "#FFFFFF"
-        opacity: row.down ? 0.14 : row.hovered || row.visualFocus ? 0.08 : 0
+        radius: row.radius
+        color: row.down ? Theme.pressed : row.hovered || row.activeFocus ? Theme.hover : "transparent"
     }
 }

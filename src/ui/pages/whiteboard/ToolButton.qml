@@ -15,9 +15,8 @@ AppIconButton {
     iconSize: 20
     padding: (side - iconSize) / 2
     radius: side / 2
-    colors: Theme.dark
-    tint: danger ? colors.error : active ? "#FFFFFF" : "#B3FFFFFF"
-    fill: active ? "#24FFFFFF" : "transparent"
+    tint: danger ? Theme.error : active ? Theme.text : Theme.textSoft
+    fill: active ? Theme.pressed : "transparent"
     Accessible.checkable: active
     Accessible.checked: active
 

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 
 // Between two groups of tools.
 Item {
@@ -9,6 +10,6 @@ Item {
         anchors.centerIn: parent
         width: 20
         height: 1
-        color: "#3DFFFFFF"
+        color: Theme.borderStrong
     }
 }

@@ -1,35 +1,34 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Theme
 import Palvora.Widgets
 
 // A sheet of tools from the window's lower edge.
-T.Popup {
+AppPopup {
     id: sheet
 
     default property alias rows: column.data
+    readonly property size window: parent ? Qt.size(parent.width, parent.height) : Qt.size(0, 0)
 
-    parent: T.Overlay.overlay
-    modal: true
-    focus: true
-    width: parent ? Math.min(parent.width, 480) : 0
-    height: parent ? Math.min(parent.height - 48, column.implicitHeight + topPadding + bottomPadding) : 0
-    x: parent ? Math.round((parent.width - width) / 2) : 0
-    y: parent ? parent.height - height : 0
-    topPadding: 12
-    bottomPadding: 16
-    closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+    width: Math.min(window.width, 480)
+    height: Math.min(window.height - 48, column.implicitHeight + topPadding + bottomPadding)
+    x: Math.round((window.width - width) / 2)
+    y: window.height - height
+    topPadding: Theme.spaceM
+    bottomPadding: Theme.spaceL
+    horizontalPadding: Theme.spaceS
 
-    T.Overlay.modal: Rectangle {
-        color: "#80000000"
-    }
-    contentItem: Flickable {
-        contentHeight: column.implicitHeight
-        boundsBehavior: Flickable.StopAtBounds
-        clip: true
-        Column {
-            id: column
-            width: parent.width
+    contentItem: MenuKeys {
+        focus: true
+        Flickable {
+            anchors.fill: parent
+            contentHeight: column.implicitHeight
+            boundsBehavior: Flickable.StopAtBounds
+            interactive: contentHeight > height
+            clip: interactive
+            Column {
+                id: column
+                width: parent.width
+            }
         }
     }
     background: Item {
@@ -38,13 +37,13 @@ T.Popup {
             width: parent.width
             height: parent.height + radius
             radius: Theme.radiusSheet
-            color: "#1C1C1C"
+            color: Theme.popup
         }
     }
     enter: Transition {
-        NumberAnimation { property: "y"; from: sheet.parent.height; duration: Theme.slow; easing.type: Easing.OutCubic }
+        NumberAnimation { property: "y"; from: sheet.window.height; duration: Theme.slow; easing.type: Easing.OutCubic }
     }
     exit: Transition {
-        NumberAnimation { property: "y"; to: sheet.parent.height; duration: Theme.normal; easing.type: Easing.InCubic }
+        NumberAnimation { property: "y"; to: sheet.window.height; duration: Theme.normal; easing.type: Easing.InCubic }
     }
 }

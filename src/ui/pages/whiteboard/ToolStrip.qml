@@ -15,11 +15,7 @@ Rectangle {
     radius: 28
     color: "#1C1C1C"
 
-    Shadow {
-        radius: parent.radius
-        spread: 12
-        color: "#40000000"
-    }
+    Shadow {}
     Flickable {
         anchors.fill: parent
         anchors.margins: 6
@@ -29,7 +25,6 @@ Rectangle {
         boundsBehavior: Flickable.StopAtBounds
         clip: interactive
         T.ScrollBar.vertical: AppScrollBar {
-            colors: Theme.dark
             visible: strip.vertical && size < 1
         }
 

@@ -9,7 +9,7 @@ Item {
 
     required property string meetingId
     // What is seen around the board, for its round corners.
-    property color surroundings: Theme.dark.page
+    property color surroundings: Theme.page
 
     WhiteboardCanvasModel {
         id: board

@@ -9,10 +9,10 @@ Item {
     required property string meetingId
     property bool vertical: true
 
-    readonly property bool isWide: Theme.isWide(Window.width, Window.height)
     // What the full bar needs, with its host tools.
     readonly property real fullLength: 6 * 40 + 316 + (board.leads ? 184 : 0)
 
+    Theme.isDark: true
     implicitWidth: Math.max(bar.implicitWidth, pill.visible ? pill.implicitWidth : 0)
     implicitHeight: bar.implicitHeight + (pill.visible ? pill.implicitHeight + 8 : 0)
 
@@ -35,7 +35,7 @@ Item {
         height: Math.min(implicitHeight, toolbar.height - pillRoom)
         x: Math.round((toolbar.width - width) / 2)
         y: Math.round((toolbar.height - height - pillRoom) / 2) + (toolbar.vertical ? 0 : pillRoom)
-        sourceComponent: toolbar.isWide ? wideTools : narrowTools
+        sourceComponent: toolbar.Theme.wide ? wideTools : narrowTools
     }
     ReadOnlyPill {
         id: pill

@@ -14,8 +14,8 @@ ToolButton {
     implicitHeight: 32
     face: AppText {
         text: label.tools.zoomPercent + "%"
-        color: label.tools.isDefaultView ? "#B3FFFFFF" : "#FFFFFF"
-        font.pixelSize: 11
+        color: label.tools.isDefaultView ? Theme.textSoft : Theme.text
+        font.pixelSize: Theme.tinySize
         font.weight: Font.Medium
     }
     onClicked: tools.fit()
