@@ -46,16 +46,30 @@ qint64 pointsOf(const WbOp& op) {
   return stroke ? stroke->points.size() : 1;
 }
 
+double distanceToSegment(QPointF at, QPointF from, QPointF to) {
+  const QPointF way = to - from, there = at - from;
+  const double length = QPointF::dotProduct(way, way);
+  const double part =
+      length > 0 ? std::clamp(QPointF::dotProduct(there, way) / length, 0.0, 1.0) : 0;
+  const QPointF rest = there - part * way;
+  return std::hypot(rest.x(), rest.y());
+}
+
+// A quick hand leaves its points far apart: what counts is the line that is seen.
+bool isNearLine(const Points& points, QPointF at, double radius) {
+  for (qsizetype i = 0; i < points.size(); ++i)
+    if (distanceToSegment(at, points[std::max<qsizetype>(i - 1, 0)], points[i]) <= radius)
+      return true;
+  return false;
+}
+
 bool isHit(const Mark& mark, QPointF at, double radius) {
   const QRectF reach = mark.bounds.adjusted(-radius, -radius, radius, radius);
   if (const auto* text = mark.op.as<WbText>())
     return at.x() >= reach.left() && at.x() <= reach.right() &&
            std::abs(at.y() - text->at.y()) <= text->size;
   if (at.x() < reach.left() || at.y() < reach.top()) return false;
-  if (const auto* stroke = mark.op.as<WbStroke>())
-    return std::ranges::any_of(stroke->points, [&](const QPointF& point) {
-      return std::hypot(point.x() - at.x(), point.y() - at.y()) <= radius;
-    });
+  if (const auto* stroke = mark.op.as<WbStroke>()) return isNearLine(stroke->points, at, radius);
   return at.x() < reach.right() && at.y() < reach.bottom();
 }
 

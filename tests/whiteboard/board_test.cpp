@@ -87,7 +87,8 @@ TEST(WhiteboardBoard, FindsMarksByAuthorAndByPlace) {
   const std::vector<std::tuple<QPointF, double, QStringList>> cases{
       {{0.54, 0.52}, 0, {u"2"_s}},    {{0.5, 0.54}, 0, {}},  {{0.55, 0.5}, 0, {}},
       {{0.85, 0.81}, 0, {u"3"_s}},    {{0.9, 0.85}, 0, {}},  {{0.91, 0.85}, 0.02, {u"3"_s}},
-      {{0.1, 0.12}, 0.02, {u"1"_s}},  {{0.1, 0.13}, 0.02, {}}};
+      {{0.1, 0.12}, 0.02, {u"1"_s}},  {{0.1, 0.13}, 0.02, {}},
+      {{0.3, 0.3}, 0.01, {u"1"_s}}};
   for (const auto& [at, radius, ids] : cases)
     EXPECT_EQ(board.hitTest(at, radius), ids) << at.x() << " " << at.y();
 }

@@ -30,6 +30,8 @@ class Person : public testing_kit::Meeting {
     finish();
   }
 
+  ~Person() override { service->answer = nullptr; }
+
   WhiteboardState state() const { return container.read(whiteboardNotifierProvider(u"m1"_s)); }
   QList<whiteboard::WbOp> drawing() const { return state().board->ops(); }
 

@@ -1,5 +1,6 @@
 pragma Singleton
 import QtQuick
+import Palvora.Pages.Whiteboard
 import Palvora.Texts
 import Palvora.Widgets
 

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.Whiteboard
 import Palvora.Texts
 
 // The tools for which the bar has no room.

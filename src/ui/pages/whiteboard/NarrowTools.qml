@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.Whiteboard
 import Palvora.Texts
 
 // The tools for fingers and small windows: what one needs while drawing, or while looking on.

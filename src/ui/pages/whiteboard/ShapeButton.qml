@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.Whiteboard
 import Palvora.Texts
 
 // Rectangles, ellipses, lines and arrows behind one tool.

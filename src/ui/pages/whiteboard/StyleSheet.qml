@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.Whiteboard
 import Palvora.Texts
 
 // Colour and stroke width, for narrow windows.

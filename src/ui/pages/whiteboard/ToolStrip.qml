@@ -8,7 +8,7 @@ Rectangle {
     id: strip
 
     required property bool vertical
-    default property alias tools: line.data
+    default property alias content: line.data
 
     implicitWidth: line.implicitWidth + 12
     implicitHeight: line.implicitHeight + 12

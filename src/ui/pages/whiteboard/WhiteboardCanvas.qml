@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.Whiteboard
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -25,6 +26,11 @@ Item {
         })
     }
 
+    // Paper lies where the picture does not reach yet.
+    Rectangle {
+        anchors.fill: surface
+        color: "#FDFDFD"
+    }
     BoardSurface {
         id: surface
 

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.Whiteboard
 import Palvora.Theme
 
 // The tools beside the board (vertical) or below it. Its place gives it the room there is; in the

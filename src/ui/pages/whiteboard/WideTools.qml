@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.Whiteboard
 import Palvora.Texts
 import Palvora.Theme
 

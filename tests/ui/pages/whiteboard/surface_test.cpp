@@ -1,0 +1,201 @@
+// The board under a real mouse, wheel and eye.
+#include <random>
+
+#include <QElapsedTimer>
+
+#include "providers/whiteboard/person.h"
+#include "ui/pages/auth/page_driver.h"
+#include "whiteboard/packets.h"
+
+namespace {
+
+using namespace whiteboard_test;
+using namespace whiteboard;
+using testing_kit::waitUntil;
+
+// PALVORA_PICTURES names a folder for looking at what the tests see.
+void keepPicture(QQuickWindow& window, const QString& name) {
+  const auto folder = qEnvironmentVariable("PALVORA_PICTURES");
+  if (!folder.isEmpty()) window.grabWindow().save(folder + u'/' + name + u".png"_s);
+}
+
+// Menus and sheets glide in and out.
+void rest() {
+  waitUntil([] { return false; }, 400ms);
+}
+
+class Surface {
+ public:
+  explicit Surface(QSize size = {1280, 800})
+      : ann(u"ann"_s, true, std::make_shared<SavedBoards>()),
+        driver(ann.container, size, u"WhiteboardWindow/BoardWindow"_s) {
+    ann.meet(u"bob"_s, false);
+    ann.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+    waitUntil([&] { return find("ui::BoardSurface") != nullptr; });
+    settle();
+  }
+
+  QQuickItem* find(const char* type, QQuickItem* in = nullptr) {
+    if (!in) in = driver.window().contentItem();
+    if (in->inherits(type)) return in;
+    for (auto* child : in->childItems())
+      if (auto* found = find(type, child)) return found;
+    return nullptr;
+  }
+  QPoint at(double x, double y) {
+    auto* const surface = find("ui::BoardSurface");
+    return surface->mapToScene({x * surface->width(), y * surface->height()}).toPoint();
+  }
+  void drag(std::vector<QPointF> way) {
+    QTest::mousePress(&driver.window(), Qt::LeftButton, {}, at(way[0].x(), way[0].y()));
+    for (const auto& point : way) QTest::mouseMove(&driver.window(), at(point.x(), point.y()));
+    QTest::mouseRelease(&driver.window(), Qt::LeftButton, {}, at(way.back().x(), way.back().y()));
+  }
+  // Until the picture has taken over what was drawn.
+  void settle() {
+    for (int i = 0; i < 6; ++i) {
+      ann.finish();
+      driver.window().grabWindow();
+    }
+  }
+  QColor pixel(double x, double y) {
+    const QImage image = driver.window().grabWindow();
+    return image.pixelColor(at(x, y) * image.devicePixelRatio());
+  }
+
+  Person ann;
+  PageDriver driver;
+};
+
+TEST(WhiteboardSurface, TheMouseDrawsPansAndErases) {
+  Surface screen;
+  auto& board = *screen.ann.board;
+  board.setWidth(0.02);
+  screen.drag({{0.2, 0.5}, {0.4, 0.5}, {0.6, 0.5}, {0.8, 0.5}});
+  EXPECT_LT(screen.pixel(0.5, 0.5).lightness(), 60) << "at once, before the picture has it";
+  screen.settle();
+  EXPECT_LT(screen.pixel(0.5, 0.5).lightness(), 60);
+  ASSERT_EQ(screen.ann.drawing().size(), 1);
+
+  board.setTool(WbTool::rect);
+  screen.drag({{0.1, 0.1}, {0.104, 0.1}});
+  EXPECT_EQ(screen.ann.drawing().size(), 1) << "too short for a shape";
+  screen.drag({{0.1, 0.1}, {0.2, 0.2}, {0.3, 0.3}});
+  EXPECT_EQ(screen.ann.drawing().size(), 2);
+
+  board.setTool(WbTool::hand);
+  screen.drag({{0.5, 0.5}, {0.5, 0.6}, {0.5, 0.7}});
+  screen.settle();
+  EXPECT_NEAR(board.viewport().offset.y(), -0.2, 0.01);
+  EXPECT_GT(screen.pixel(0.5, 0.5).lightness(), 240);
+  EXPECT_LT(screen.pixel(0.5, 0.7).lightness(), 60);
+
+  board.setTool(WbTool::eraser);
+  screen.drag({{0.3, 0.6}, {0.3, 0.8}});
+  screen.settle();
+  EXPECT_GT(screen.pixel(0.5, 0.7).lightness(), 240);
+}
+
+TEST(WhiteboardSurface, WhoMayNotDrawMovesTheBoard) {
+  Surface screen;
+  screen.ann.board->setModerator(false);
+  screen.ann.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s, .allowAllDraw = false});
+  screen.drag({{0.5, 0.5}, {0.6, 0.5}, {0.7, 0.5}});
+  EXPECT_TRUE(screen.ann.drawing().isEmpty());
+  EXPECT_NEAR(screen.ann.board->viewport().offset.x(), -0.2, 0.01);
+  EXPECT_TRUE(screen.driver.shows(u"Only hosts can draw on this board"_s));
+  keepPicture(screen.driver.window(), u"read-only"_s);
+}
+
+TEST(WhiteboardTools, ChangeWhatThePenDoes) {
+  Surface screen;
+  auto& driver = screen.driver;
+  const auto tool = [&] { return screen.ann.state().tool; };
+  driver.click(u"Stroke width"_s);
+  ASSERT_TRUE(driver.shows(u"Thick"_s));
+  rest();
+  keepPicture(driver.window(), u"widths"_s);
+  driver.click(u"Thick"_s);
+  rest();
+  EXPECT_EQ(tool().width, 0.009);
+  driver.click(u"Shapes"_s);
+  ASSERT_TRUE(driver.shows(u"Ellipse"_s));
+  driver.click(u"Ellipse"_s);
+  rest();
+  EXPECT_EQ(tool().tool, WbTool::ellipse);
+  screen.drag({{0.3, 0.3}, {0.5, 0.5}, {0.7, 0.7}});
+  driver.click(u"Highlighter"_s);
+  screen.drag({{0.2, 0.5}, {0.5, 0.48}, {0.7, 0.55}, {0.8, 0.5}});
+  screen.settle();
+  driver.click(u"Color"_s);
+  rest();
+  keepPicture(driver.window(), u"colors"_s);
+  driver.press(Qt::Key_Escape);
+  rest();
+
+  driver.click(u"Undo"_s);
+  EXPECT_EQ(screen.ann.drawing().size(), 1);
+  driver.click(u"Clear board"_s);
+  ASSERT_TRUE(driver.shows(u"Clear the whiteboard?"_s));
+  EXPECT_EQ(screen.ann.drawing().size(), 1) << "not before the answer";
+  rest();
+  keepPicture(driver.window(), u"clear"_s);
+  driver.press(Qt::Key_Escape);
+}
+
+TEST(WhiteboardTools, FitIntoANarrowWindow) {
+  Surface screen({420, 800});
+  auto& driver = screen.driver;
+  keepPicture(driver.window(), u"narrow"_s);
+  driver.click(u"Color"_s);
+  ASSERT_TRUE(driver.shows(u"Thin"_s));
+  rest();
+  keepPicture(driver.window(), u"narrow-style"_s);
+  driver.click(u"Thin"_s);
+  EXPECT_EQ(screen.ann.state().tool.width, 0.002);
+  rest();
+  driver.click(u"More"_s);
+  ASSERT_TRUE(driver.shows(u"Host controls"_s));
+  rest();
+  keepPicture(driver.window(), u"narrow-more"_s);
+  driver.click(u"Zoom in"_s);
+  EXPECT_EQ(screen.ann.board->viewport().percent(), 125);
+}
+
+// The next point costs the same whatever is on the board.
+TEST(WhiteboardSurface, FollowsThePenOverFiveThousandStrokes) {
+  const auto costOfPoint = [](int strokes) {
+    Surface screen;
+    std::mt19937 random(5);
+    const auto fraction = [&] { return static_cast<double>(random() % 10'000) / 10'000; };
+    QList<WbOp> ops;
+    for (int i = 0; i < strokes; ++i) {
+      WbStroke stroke{.color = 0xFF2563EB};
+      QPointF at(fraction(), fraction());
+      for (int p = 0; p < 40; ++p)
+        stroke.points += onGrid(at += QPointF(fraction() - 0.5, fraction() - 0.5) / 50);
+      ops += WbOp{u"bob_%1_0"_s.arg(i + 1), u"bob"_s, 0, stroke};
+    }
+    for (const auto& op : ops)
+      screen.ann.hear(u"bob"_s, {u"wb"_s, WbStrokeChunker::encode(op).first()});
+    screen.settle();
+    screen.ann.board->beginStroke({0.1, 0.1});
+    std::vector<qint64> costs;
+    for (int i = 1; i < 60; ++i) {
+      QElapsedTimer watch;
+      watch.start();
+      screen.ann.board->extendStroke({0.1 + i * 0.01, 0.1 + 0.003 * (i % 7)});
+      screen.driver.window().grabWindow();
+      costs.push_back(watch.nsecsElapsed());
+    }
+    std::ranges::nth_element(costs, costs.begin() + 30);
+    keepPicture(screen.driver.window(), u"strokes-%1"_s.arg(strokes));
+    return static_cast<double>(costs[30]) / 1e6;
+  };
+  const double empty = costOfPoint(0), full = costOfPoint(5000);
+  RecordProperty("milliseconds", QString::number(full).toStdString());
+  std::cout << "a point on an empty board: " << empty << " ms, on a full one: " << full << " ms\n";
+  EXPECT_LT(full, 1.5 * empty + 2);
+}
+
+}  // namespace
