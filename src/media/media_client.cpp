@@ -4,6 +4,7 @@
 #include "media/capture/camera.h"
 #include "media/capture/devices.h"
 #include "media/capture/microphone.h"
+#include "media/capture/screen_catalogue.h"
 #include "media/capture/screens.h"
 #include "media/capture/synthetic.h"
 #include "media/ffi/room.h"
@@ -45,15 +46,17 @@ class RealMediaClient : public MediaClient {
     return output_->select(std::move(deviceId));
   }
 
-  std::vector<ScreenSource> screenSources() const override { return listScreenSources(); }
-  QImage thumbnail(const QString& sourceId, QSize bounds) const override {
-    return screenThumbnail(sourceId, bounds);
+  kit::Task<std::vector<ScreenSource>> screenSources(ScreenSource::Kind kind,
+                                                     QSize thumbnails) override {
+    return screens_->look(kind, thumbnails);
   }
+  Feed<ScreenChange>& screenChanges() override { return screens_->changes(); }
 
  private:
   std::shared_ptr<AudioOutput> output_ = std::make_shared<AudioOutput>();
   Feed<std::vector<Device>> deviceChanges_;
   DeviceWatcher watcher_;
+  std::shared_ptr<ScreenCatalogue> screens_ = std::make_shared<ScreenCatalogue>();
 };
 
 class SyntheticMediaClient final : public RealMediaClient {
@@ -76,16 +79,13 @@ class SyntheticMediaClient final : public RealMediaClient {
             {id, group, DeviceKind::audioOutput, QStringLiteral("Nowhere"), true}};
   }
   kit::Task<> selectAudioOutput(QString) override { co_return; }
-  std::vector<ScreenSource> screenSources() const override {
-    return {{QStringLiteral("synthetic"),
-             QStringLiteral("Test screen"),
-             ScreenSource::Kind::screen,
-             {1920, 1080}}};
-  }
-  QImage thumbnail(const QString&, QSize bounds) const override {
-    QImage image(bounds, QImage::Format_RGB32);
+  kit::Task<std::vector<ScreenSource>> screenSources(ScreenSource::Kind kind,
+                                                     QSize thumbnails) override {
+    if (kind == ScreenSource::Kind::window) co_return {};
+    QImage image(thumbnails, QImage::Format_RGB32);
     image.fill(Qt::darkCyan);
-    return image;
+    co_return {
+        {QStringLiteral("synthetic"), QStringLiteral("Test screen"), kind, {1920, 1080}, image}};
   }
 };
 

@@ -8,8 +8,6 @@
 #include <memory>
 #include <vector>
 
-#include <QImage>
-
 #include "kit/task.h"
 #include "media/feed.h"
 #include "media/media_types.h"
@@ -82,8 +80,10 @@ class MediaRoom {
   // These act on a remote publication and do nothing when it is gone.
   virtual void setSubscribed(const QString& sid, bool subscribed) = 0;
   virtual void setVideoQuality(const QString& sid, VideoQuality quality) = 0;
-  // The size at which a video is shown, in pixels: the server chooses the layer.
+  // The size at which a video is shown, in pixels: the server chooses the layer. Empty: the best.
   virtual void setShownSize(const QString& sid, QSize size) = 0;
+  // A paused video keeps its track and comes back at once; nothing is sent or decoded meanwhile.
+  virtual void setPaused(const QString& sid, bool paused) = 0;
 
   virtual kit::Task<> sendData(QByteArray data, DataOptions options) = 0;
 
@@ -111,9 +111,12 @@ class MediaClient {
   // Where the sound of all rooms is played; an empty id is the system default.
   virtual kit::Task<> selectAudioOutput(QString deviceId) = 0;
 
-  // Screens first, then windows. Empty where the desktop allows no capture.
-  virtual std::vector<ScreenSource> screenSources() const = 0;
-  virtual QImage thumbnail(const QString& sourceId, QSize bounds) const = 0;
+  // What can be shared now, with thumbnails that fit into the bounds; empty where the desktop
+  // allows no capture. The window stays alive meanwhile. What differs from the look before is also
+  // told as screenChanges: look again every few seconds to follow.
+  virtual kit::Task<std::vector<ScreenSource>> screenSources(ScreenSource::Kind kind,
+                                                             QSize thumbnails) = 0;
+  virtual Feed<ScreenChange>& screenChanges() = 0;
 };
 
 enum class DeviceSet {

@@ -23,7 +23,8 @@ class Track;
 enum class TrackKind { audio, video };
 enum class TrackSource { unknown, camera, microphone, screenShare, screenShareAudio };
 enum class ConnectionState { disconnected, connected, reconnecting };
-enum class ConnectionQuality { poor, good, excellent, lost };
+enum class ConnectionQuality { unknown = -1, poor, good, excellent, lost };
+enum class ParticipantKind { standard, ingress, egress, phone, agent, connector, bridge };
 enum class VideoQuality { low, medium, high };
 enum class VideoCodec { vp8, h264, av1, vp9, h265 };
 enum class DisconnectReason {
@@ -46,11 +47,23 @@ enum class DisconnectReason {
   agentError
 };
 
-// Everything that the media client refuses or fails at.
+// What people can be told about a failure.
+enum class MediaProblem { other, deviceBusy, deviceMissing, notAllowed, sourceGone };
+
+// Everything that the media client refuses or fails at. The text is for the log only.
 class MediaError : public std::runtime_error {
  public:
-  using std::runtime_error::runtime_error;
-  explicit MediaError(const QString& text) : std::runtime_error(text.toStdString()) {}
+  explicit MediaError(const std::string& text, MediaProblem problem = MediaProblem::other)
+      : std::runtime_error(text), problem_(problem) {}
+  explicit MediaError(const QString& text, MediaProblem problem = MediaProblem::other)
+      : MediaError(text.toStdString(), problem) {}
+  explicit MediaError(const char* text, MediaProblem problem = MediaProblem::other)
+      : MediaError(std::string(text), problem) {}
+
+  MediaProblem problem() const { return problem_; }
+
+ private:
+  MediaProblem problem_;
 };
 
 struct Permissions {
@@ -86,9 +99,10 @@ struct Participant {
   QString metadata;
   QMap<QString, QString> attributes;
   qint64 joinedAt = 0;  // seconds since the epoch
+  ParticipantKind kind = ParticipantKind::standard;
   bool isLocal = false;
   bool isSpeaking = false;
-  ConnectionQuality quality = ConnectionQuality::excellent;
+  ConnectionQuality quality = ConnectionQuality::unknown;
   Permissions permissions;
   std::vector<Publication> publications;
 
@@ -169,8 +183,17 @@ struct ScreenSource {
   QString title;
   Kind kind = Kind::screen;
   QSize size;
+  QImage thumbnail;  // null when there is none
 
   bool operator==(const ScreenSource&) const = default;
+};
+
+struct ScreenChange {
+  enum class What { added, changed, removed };
+  What what = What::added;
+  ScreenSource source;
+
+  bool operator==(const ScreenChange&) const = default;
 };
 
 // --- Statistics ---
@@ -208,6 +231,11 @@ struct ParticipantConnected {
 struct ParticipantDisconnected {
   QString identity;
   DisconnectReason reason;
+};
+// After a reconnect somebody can have a new sid.
+struct ParticipantSidChanged {
+  QString identity;
+  QString formerSid;
 };
 struct ParticipantNameChanged {
   QString identity;
@@ -278,13 +306,15 @@ struct Disconnected {
 };
 }  // namespace event
 
-using RoomEvent = std::variant<
-    event::ParticipantConnected, event::ParticipantDisconnected, event::ParticipantNameChanged,
-    event::ParticipantMetadataChanged, event::PermissionsChanged, event::TrackPublished,
-    event::TrackUnpublished, event::TrackSubscribed, event::TrackUnsubscribed,
-    event::TrackSubscriptionFailed, event::TrackMuted, event::TrackUnmuted,
-    event::LocalTrackPublished, event::LocalTrackUnpublished, event::LocalTrackSubscribed,
-    event::ActiveSpeakersChanged, event::ConnectionQualityChanged, event::DataReceived,
-    event::RecordingChanged, event::Reconnecting, event::Reconnected, event::Disconnected>;
+using RoomEvent =
+    std::variant<event::ParticipantConnected, event::ParticipantDisconnected,
+                 event::ParticipantSidChanged, event::ParticipantNameChanged,
+                 event::ParticipantMetadataChanged, event::PermissionsChanged,
+                 event::TrackPublished, event::TrackUnpublished, event::TrackSubscribed,
+                 event::TrackUnsubscribed, event::TrackSubscriptionFailed, event::TrackMuted,
+                 event::TrackUnmuted, event::LocalTrackPublished, event::LocalTrackUnpublished,
+                 event::LocalTrackSubscribed, event::ActiveSpeakersChanged,
+                 event::ConnectionQualityChanged, event::DataReceived, event::RecordingChanged,
+                 event::Reconnecting, event::Reconnected, event::Disconnected>;
 
 }  // namespace media

@@ -154,8 +154,10 @@ class Peer {
     const transceiver = this.subscriber.addTransceiver(track.isVideo ? 'video' : 'audio', { direction: 'sendonly' });
     if (track.isVideo) transceiver.codecs = videoCodecs[track.codec] || videoCodecs.VP8;
     const msid = `${track.owner.sid}|${track.sid} ${track.sid}`;
-    Object.defineProperty(transceiver, 'msids', { get: () => [msid] });
     const receiver = new Receiver(track, transceiver);
+    // A track that is received again has a new section: its name may stand in one only.
+    Object.defineProperty(transceiver, 'msids',
+      { get: () => (this.received.get(track.sid) === receiver ? [msid] : []) });
     this.received.set(track.sid, receiver);
     track.receivers.set(this.identity, receiver);
     this.negotiate().then(() => track.requestKeyFrame()).catch(() => {});

@@ -134,6 +134,55 @@ TEST_F(RoomTest, TwoPeopleSeeAndHearEachOther) {
   EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
 }
 
+TEST_F(RoomTest, NoPictureIsLostWhenPeopleAreShownAndHiddenQuickly) {
+  Guest ann(*server, u"ann"_s), cleo(*server, u"cleo"_s), bob(*server, u"bob"_s);
+  ann.publishCamera();
+  cleo.publishCamera();
+  ASSERT_TRUE(bob.receive(u"ann"_s, TrackSource::camera));
+  ASSERT_TRUE(bob.receive(u"cleo"_s, TrackSource::camera));
+  std::atomic<int> pictures = 0;
+  for (const auto pause : {0ms, 1ms, 10ms, 40ms, 100ms, 300ms, 0ms}) {
+    for (const bool shown : {false, true, false, true}) {
+      bob.room->setSubscribed(ann.camera, shown);
+      bob.room->setSubscribed(cleo.camera, !shown);
+      waitUntil([] { return false; }, pause);
+    }
+    const auto track = bob.receive(u"ann"_s, TrackSource::camera);
+    ASSERT_TRUE(track) << pause.count();
+    pictures = 0;
+    const Tap watching = track->pictures().listen([&](const VideoFrame&) { ++pictures; });
+    ASSERT_TRUE(waitUntil([&] { return pictures > 3; })) << pause.count();
+  }
+
+  // Hidden for a while without giving the place back.
+  const Tap watching = bob.receive(u"ann"_s, TrackSource::camera)
+                           ->pictures()
+                           .listen([&](const VideoFrame&) { ++pictures; });
+  bob.room->setPaused(ann.camera, true);
+  waitUntil([] { return false; }, 500ms);
+  pictures = 0;
+  waitUntil([] { return false; }, 500ms);
+  EXPECT_EQ(pictures, 0);
+  bob.room->setPaused(ann.camera, false);
+  EXPECT_TRUE(waitUntil([&] { return pictures > 3; }));
+}
+
+TEST_F(RoomTest, EverybodyKnowsWhoIsMutedAfterALostConnection) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  const auto microphone = ann.publishMicrophone();
+  ASSERT_TRUE(bob.waitFor<event::TrackPublished>());
+  for (const bool muted : {true, false}) {
+    ann.events.clear();
+    server->control(u"drop"_s, u"room"_s, u"ann"_s);
+    for (const bool choice : {muted, !muted, muted}) await(microphone->setMuted(choice));
+    ASSERT_TRUE(ann.waitFor<event::Reconnected>(20s));
+    EXPECT_TRUE(waitUntil(
+        [&] { return bob.room->remoteParticipants().front().publications.front().muted == muted; }))
+        << muted;
+    EXPECT_EQ(microphone->isMuted(), muted);
+  }
+}
+
 TEST_F(RoomTest, DataReachesThoseItIsMeantFor) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s), cleo(*server, u"cleo"_s);
   await(ann.room->sendData("for bob", {.topic = u"request"_s, .destinations = {u"bob"_s}}));

@@ -43,8 +43,8 @@ class ScreensTest : public testing::Test {
     manager_.waitForFinished();
   }
   static std::optional<ScreenSource> windowCalled(const QString& title) {
-    for (const ScreenSource& source : listScreenSources())
-      if (source.title == title && source.kind == ScreenSource::Kind::window) return source;
+    for (const ScreenSource& source : listScreenSources(ScreenSource::Kind::window))
+      if (source.title == title) return source;
     return std::nullopt;
   }
 
@@ -96,7 +96,7 @@ TEST_F(ScreensTest, CapturesACoveredWindowUntilItCloses) {
 
 TEST_F(ScreensTest, CapturesTheWholeScreen) {
   const Sheet sheet(u"Sheet"_s, Qt::green, QRect(200, 200, 300, 200));
-  const auto sources = listScreenSources();
+  const auto sources = listScreenSources(ScreenSource::Kind::screen);
   ASSERT_FALSE(sources.empty());
   EXPECT_EQ(sources.front().kind, ScreenSource::Kind::screen);
   const QSize size = sources.front().size;

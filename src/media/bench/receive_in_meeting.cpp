@@ -24,10 +24,10 @@ class Viewer {
 
  private:
   void look(const providers::RoomState& room) {
-    QSet<QString> people;
+    providers::RemoteSubscriptions::Shown people;
     for (const auto& one : room.participants()) {
       if (one.isLocal) continue;
-      people.insert(one.sid);
+      people.insert(one.sid, {});
       const auto* const camera = one.publication(media::TrackSource::camera);
       if (camera && camera->track && !eyes_.contains(camera->sid))
         eyes_[camera->sid] = camera->track->pictures().listen([this](auto&) { picture_(); });
@@ -38,7 +38,7 @@ class Viewer {
   }
 
   std::function<void()> picture_;
-  QSet<QString> people_;
+  providers::RemoteSubscriptions::Shown people_;
   std::map<QString, media::Tap> eyes_;
   kit::Container container_{{kit::overrideWith(services::storageServiceProvider, [](kit::Ref) {
     return services::StorageService::inMemory();

@@ -65,7 +65,7 @@ class AudioOutput::Player {
       sink_->start(stream_.get());
       if (sink_->error() == QAudio::OpenError) {
         close();
-        throw MediaError("the loudspeaker does not open");
+        throw MediaError("the loudspeaker does not open", MediaProblem::deviceBusy);
       }
     });
   }
@@ -113,7 +113,8 @@ void AudioOutput::update() {
 }
 
 kit::Task<> AudioOutput::select(QString deviceId) {
-  if (!deviceId.isEmpty() && findOutput(deviceId).isNull()) throw MediaError("no such loudspeaker");
+  if (!deviceId.isEmpty() && findOutput(deviceId).isNull())
+    throw MediaError("no such loudspeaker", MediaProblem::deviceMissing);
   const auto self = shared_from_this();
   const QString former = std::exchange(selected_, deviceId);
   if (!player_->isPlaying()) co_return;
@@ -124,7 +125,7 @@ kit::Task<> AudioOutput::select(QString deviceId) {
   } catch (const MediaError&) {
     failure = std::current_exception();
   }
-  selected_ = former;
+  if (selected_ == deviceId) selected_ = former;
   update();
   std::rethrow_exception(failure);
 }

@@ -89,7 +89,7 @@ class Camera final : public VideoCapture {
 
   kit::Task<> start(Receiver receiver) override {
     const QCameraDevice device = findCamera(options_.deviceId);
-    if (device.isNull()) throw MediaError("no such camera");
+    if (device.isNull()) throw MediaError("no such camera", MediaProblem::deviceMissing);
     outlet_ = std::make_shared<Outlet>(std::move(receiver));
     session_ = std::make_unique<QMediaCaptureSession>();
     camera_ = std::make_unique<QCamera>(device);
@@ -104,7 +104,8 @@ class Camera final : public VideoCapture {
     if (camera_->error() != QCamera::NoError) {
       const QString reason = camera_->errorString();
       stop();
-      throw MediaError(QStringLiteral("the camera does not open: ") + reason);
+      throw MediaError(QStringLiteral("the camera does not open: ") + reason,
+                       MediaProblem::deviceBusy);
     }
     QObject::connect(camera_.get(), &QCamera::errorOccurred, camera_.get(),
                      [outlet = outlet_] { Outlet::reportEnd(outlet); });

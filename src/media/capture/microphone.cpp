@@ -51,7 +51,7 @@ class Microphone final : public AudioCapture {
 
   kit::Task<> start(Receiver receiver) override {
     const QAudioDevice device = findInput(options_.deviceId);
-    if (device.isNull()) throw MediaError("no such microphone");
+    if (device.isNull()) throw MediaError("no such microphone", MediaProblem::deviceMissing);
     outlet_ = std::make_shared<Outlet>(std::move(receiver));
     const auto processor = std::make_shared<ffi::AudioProcessor>(options_);
     if (options_.echoCancellation)
@@ -80,7 +80,7 @@ class Microphone final : public AudioCapture {
     source_->start(stream_.get());
     if (source_->error() != QAudio::NoError) {
       close();
-      throw MediaError("the microphone does not open");
+      throw MediaError("the microphone does not open", MediaProblem::deviceBusy);
     }
     QObject::connect(source_.get(), &QAudioSource::stateChanged, source_.get(),
                      [outlet](QAudio::State state) {

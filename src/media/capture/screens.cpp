@@ -150,7 +150,7 @@ class Grabber {
       startPointer();
       return;
     }
-    throw MediaError("this screen is not there any more");
+    throw MediaError("this screen is not there any more", MediaProblem::sourceGone);
   }
   ~Grabber() {
     for (const auto& picture : pictures_) picture->detach();
@@ -173,7 +173,7 @@ class Grabber {
   void openWindow(xcb_window_t window) {
     window_ = window;
     if (display_.windowSize(window).isEmpty())
-      throw MediaError("this window is not there any more");
+      throw MediaError("this window is not there any more", MediaProblem::sourceGone);
     // Its own picture, also where other windows cover it.
     const Reply<xcb_composite_query_version_reply_t> version(xcb_composite_query_version_reply(
         display_, xcb_composite_query_version(display_, 0, 4), nullptr));
@@ -288,12 +288,15 @@ class ScreenCapture final : public VideoCapture {
 
 }  // namespace
 
-std::vector<ScreenSource> listScreenSources() {
+std::vector<ScreenSource> listScreenSources(ScreenSource::Kind kind) {
   std::vector<ScreenSource> sources;
   const Display display;
   if (!display) return sources;
-  for (const auto& [name, area] : display.monitors())
-    sources.push_back({screenPrefix + name, name, ScreenSource::Kind::screen, area.size()});
+  if (kind == ScreenSource::Kind::screen) {
+    for (const auto& [name, area] : display.monitors())
+      sources.push_back({screenPrefix + name, name, kind, area.size(), {}});
+    return sources;
+  }
   const QByteArray windows = display.property(display.screen().root, "_NET_CLIENT_LIST");
   for (qsizetype at = 0; at + 4 <= windows.size(); at += 4) {
     xcb_window_t window;
@@ -302,8 +305,7 @@ std::vector<ScreenSource> listScreenSources() {
     if (title.isEmpty()) title = QString::fromLocal8Bit(display.property(window, "WM_NAME"));
     const QSize size = display.windowSize(window);
     if (!title.isEmpty() && !size.isEmpty())
-      sources.push_back(
-          {windowPrefix + QString::number(window), title, ScreenSource::Kind::window, size});
+      sources.push_back({windowPrefix + QString::number(window), title, kind, size, {}});
   }
   return sources;
 }

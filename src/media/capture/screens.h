@@ -10,7 +10,7 @@
 
 namespace media {
 
-std::vector<ScreenSource> listScreenSources();
+std::vector<ScreenSource> listScreenSources(ScreenSource::Kind kind);
 // Without a compositing desktop a covered window shows what lies over it.
 QImage screenThumbnail(const QString& sourceId, QSize bounds);
 // Fails with MediaError when the source is gone.

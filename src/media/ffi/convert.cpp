@@ -6,6 +6,7 @@ namespace media::ffi {
 
 static_assert(int(TrackSource::screenShareAudio) == pb::SOURCE_SCREENSHARE_AUDIO);
 static_assert(int(DisconnectReason::agentError) == pb::AGENT_ERROR);
+static_assert(int(ParticipantKind::bridge) == pb::PARTICIPANT_KIND_BRIDGE);
 static_assert(int(ConnectionQuality::lost) == pb::QUALITY_LOST);
 static_assert(int(VideoQuality::high) == pb::VIDEO_QUALITY_HIGH);
 static_assert(int(VideoCodec::h265) == pb::H265);
@@ -30,6 +31,7 @@ Participant participantOf(const pb::ParticipantInfo& info) {
   participant.metadata = text(info.metadata());
   for (const auto& [key, value] : info.attributes())
     participant.attributes.insert(text(key), text(value));
+  participant.kind = static_cast<ParticipantKind>(info.kind());
   participant.joinedAt = info.joined_at();
   if (info.has_permission()) participant.permissions = permissionsOf(info.permission());
   return participant;

@@ -112,7 +112,8 @@ kit::Task<Publication> FfiRoom::publish(std::shared_ptr<LocalTrack> track, Publi
   if (!local) throw MediaError("this track cannot be published");
   if (state_ == ConnectionState::disconnected) throw MediaError("the media room is closed");
   // The server would only let the request run out of time.
-  if (!local_.permissions.allows(options.source)) throw MediaError("publishing is not allowed");
+  if (!local_.permissions.allows(options.source))
+    throw MediaError("publishing is not allowed", MediaProblem::notAllowed);
   pb::FfiRequest request;
   auto* const publish = request.mutable_publish_track();
   publish->set_local_participant_handle(localHandle_.id());
@@ -172,12 +173,22 @@ void FfiRoom::setSubscribed(const QString& sid, bool subscribed) {
   Publication* const publication = remotePublication(sid);
   if (!publication || publication->subscribed == subscribed) return;
   publication->subscribed = subscribed;
-  askFor(*publication);
+  settle(*publication);
+}
+
+// The newest wish is asked for once the library has done with the former one.
+void FfiRoom::settle(const Publication& publication) {
+  const Held& held = held_[publication.sid];
+  if (!held.subscriptionPending && held.subscriptionAsked != publication.subscribed)
+    askFor(publication);
 }
 
 void FfiRoom::askFor(const Publication& publication) {
+  Held& held = held_[publication.sid];
+  held.subscriptionAsked = publication.subscribed;
+  held.subscriptionPending = true;
   pb::FfiRequest request;
-  request.mutable_set_subscribed()->set_publication_handle(held_[publication.sid].publication.id());
+  request.mutable_set_subscribed()->set_publication_handle(held.publication.id());
   request.mutable_set_subscribed()->set_subscribe(publication.subscribed);
   Library::instance().request(request);
 }
@@ -192,12 +203,22 @@ void FfiRoom::setVideoQuality(const QString& sid, VideoQuality quality) {
 }
 
 void FfiRoom::setShownSize(const QString& sid, QSize size) {
-  if (!remotePublication(sid) || size.isEmpty()) return;
+  if (size.isEmpty()) return setVideoQuality(sid, VideoQuality::high);
+  if (!remotePublication(sid)) return;
   pb::FfiRequest request;
   auto* const choice = request.mutable_update_remote_track_publication_dimension();
   choice->set_track_publication_handle(held_[sid].publication.id());
   choice->set_width(size.width());
   choice->set_height(size.height());
+  Library::instance().request(request);
+}
+
+void FfiRoom::setPaused(const QString& sid, bool paused) {
+  if (!remotePublication(sid)) return;
+  pb::FfiRequest request;
+  auto* const choice = request.mutable_enable_remote_track_publication();
+  choice->set_track_publication_handle(held_[sid].publication.id());
+  choice->set_enabled(!paused);
   Library::instance().request(request);
 }
 
@@ -276,7 +297,10 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
     case Kind::kTrackSubscriptionFailed: {
       const auto& failure = event.track_subscription_failed();
       const QString sid = text(failure.track_sid());
-      if (Publication* const publication = remotePublication(sid)) publication->subscribed = false;
+      if (Publication* const publication = remotePublication(sid)) {
+        publication->subscribed = false;
+        held_[sid].subscriptionAsked = held_[sid].subscriptionPending = false;
+      }
       return tell(event::TrackSubscriptionFailed{text(failure.participant_identity()), sid,
                                                  text(failure.error())});
     }
@@ -338,7 +362,10 @@ void FfiRoom::removeRemote(const pb::ParticipantDisconnected& event) {
 // A repeated description: the events tell the changes, but a new sid after a reconnect comes only
 // so.
 void FfiRoom::updateInfo(const pb::ParticipantInfo& info) {
-  if (Participant* const one = participant(text(info.identity()))) one->sid = text(info.sid());
+  Participant* const one = participant(text(info.identity()));
+  if (!one || one->sid == text(info.sid())) return;
+  const QString former = std::exchange(one->sid, text(info.sid()));
+  tell(event::ParticipantSidChanged{one->identity, former});
 }
 
 void FfiRoom::addPublication(Participant& participant,
@@ -364,7 +391,9 @@ void FfiRoom::attachTrack(const pb::TrackSubscribed& event) {
   const auto track = std::make_shared<FfiRemoteTrack>(event.track());
   const QString sid = text(event.track().info().sid());
   Publication* const publication = remotePublication(sid);
-  if (!publication || !publication->subscribed) return;
+  if (!publication) return;
+  held_[sid].subscriptionPending = false;
+  if (!publication->subscribed) return settle(*publication);
   publication->track = track;
   if (track->kind() == TrackKind::audio && output_) held_[sid].tap = output_->play(track->sound());
   tell(event::TrackSubscribed{text(event.participant_identity()), sid});
@@ -373,9 +402,13 @@ void FfiRoom::attachTrack(const pb::TrackSubscribed& event) {
 void FfiRoom::detachTrack(const pb::TrackUnsubscribed& event) {
   const QString sid = text(event.track_sid());
   if (Publication* const publication = remotePublication(sid)) {
-    held_[sid].tap.end();
+    Held& held = held_[sid];
+    held.tap.end();
     publication->track.reset();
-    publication->subscribed = false;
+    // Wanted again meanwhile, unless the server has ended it by itself.
+    if (held.subscriptionAsked) publication->subscribed = false;
+    held.subscriptionAsked = held.subscriptionPending = false;
+    settle(*publication);
   }
   tell(event::TrackUnsubscribed{text(event.participant_identity()), sid});
 }

@@ -32,6 +32,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void setSubscribed(const QString& sid, bool subscribed) override;
   void setVideoQuality(const QString& sid, VideoQuality quality) override;
   void setShownSize(const QString& sid, QSize size) override;
+  void setPaused(const QString& sid, bool paused) override;
   kit::Task<> sendData(QByteArray data, DataOptions options) override;
   kit::Task<> disconnect() override;
 
@@ -42,6 +43,10 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
     Tap tap;  // remote sound on its way to the output, or the end of a local capture
     Tap muteChoices;
     int unconfirmedMutes = 0;  // own choices that the library has yet to repeat as events
+    // What the library was asked for last, and whether it has yet to answer: asked for the opposite
+    // meanwhile it gives a track without pictures.
+    bool subscriptionAsked = false;
+    bool subscriptionPending = false;
   };
 
   void start();
@@ -53,6 +58,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void updateInfo(const pb::ParticipantInfo& info);
   void addPublication(Participant& participant, const pb::OwnedTrackPublication& publication);
   void removePublication(const std::string& identity, const std::string& sid);
+  void settle(const Publication& publication);
   void askFor(const Publication& publication);
   void attachTrack(const pb::TrackSubscribed& event);
   void detachTrack(const pb::TrackUnsubscribed& event);

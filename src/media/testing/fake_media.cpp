@@ -126,6 +126,13 @@ void FakeMediaRoom::mute(const QString& identity, const QString& sid, bool muted
     events_.send(event::TrackUnmuted{identity, sid});
 }
 
+void FakeMediaRoom::refuse(const QString& identity, const QString& sid) {
+  Publication* const refused = publication(sid);
+  refused->subscribed = false;
+  refused->track.reset();
+  events_.send(event::TrackSubscriptionFailed{identity, sid, QStringLiteral("refused")});
+}
+
 void FakeMediaRoom::speak(const QStringList& identities) {
   local_.isSpeaking = identities.contains(local_.identity);
   for (Participant& one : remotes_) one.isSpeaking = identities.contains(one.identity);
@@ -192,11 +199,26 @@ kit::Task<> FakeMediaRoom::unpublish(QString sid) {
 
 void FakeMediaRoom::setSubscribed(const QString& sid, bool subscribed) {
   script_->note(QStringLiteral("setSubscribed"), sid + QLatin1Char(' ') + yesNo(subscribed));
+  for (Participant& one : remotes_) {
+    Publication* const known = find(one, sid);
+    if (!known || known->subscribed == subscribed) continue;
+    known->subscribed = subscribed;
+    kit::postNextTurn([weak = weak_from_this(), identity = one.identity, sid] {
+      if (const auto self = weak.lock()) self->settle(identity, sid);
+    });
+  }
+}
+
+void FakeMediaRoom::settle(const QString& identity, const QString& sid) {
   Publication* const known = publication(sid);
-  if (!known) return;
-  known->subscribed = subscribed;
-  known->track =
-      subscribed && deliversTracks ? std::make_shared<FakeRemoteTrack>(known->kind) : nullptr;
+  if (!known || known->subscribed == (known->track != nullptr)) return;
+  if (!known->subscribed) {
+    known->track.reset();
+    events_.send(event::TrackUnsubscribed{identity, sid});
+  } else if (deliversTracks) {
+    known->track = std::make_shared<FakeRemoteTrack>(known->kind);
+    events_.send(event::TrackSubscribed{identity, sid});
+  }
 }
 
 void FakeMediaRoom::setVideoQuality(const QString& sid, VideoQuality quality) {
@@ -211,9 +233,14 @@ void FakeMediaRoom::setShownSize(const QString& sid, QSize size) {
                 QStringLiteral("%1 %2x%3").arg(sid).arg(size.width()).arg(size.height()));
 }
 
+void FakeMediaRoom::setPaused(const QString& sid, bool paused) {
+  script_->note(QStringLiteral("setPaused"), sid + QLatin1Char(' ') + yesNo(paused));
+}
+
 kit::Task<> FakeMediaRoom::sendData(QByteArray data, DataOptions options) {
   QString line = options.topic + QLatin1Char(' ') + QString::fromUtf8(data);
-  if (!options.destinations.isEmpty()) line += QStringLiteral(" to ") + options.destinations.join(QLatin1Char(','));
+  if (!options.destinations.isEmpty())
+    line += QStringLiteral(" to ") + options.destinations.join(QLatin1Char(','));
   co_await script_->play(QStringLiteral("sendData"), line);
 }
 
@@ -253,6 +280,15 @@ kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::openMicrophone(Microphon
 }
 kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::openScreen(ScreenOptions options) {
   return open(QStringLiteral("openScreen"), TrackKind::video, options.sourceId);
+}
+
+kit::Task<std::vector<ScreenSource>> FakeMediaClient::screenSources(ScreenSource::Kind kind,
+                                                                    QSize) {
+  co_await script_->play(QStringLiteral("screenSources"));
+  auto found = sourceList;
+  std::erase_if(found, [&](const ScreenSource& source) { return source.kind != kind; });
+  screens_.replace(kind, found);
+  co_return found;
 }
 
 kit::Task<> FakeMediaClient::selectAudioOutput(QString deviceId) {

@@ -13,6 +13,7 @@
 #include <map>
 
 #include "kit/tasks.h"
+#include "media/capture/screen_catalogue.h"
 #include "media/media_client.h"
 
 namespace media {
@@ -78,7 +79,8 @@ class FakeRemoteTrack final : public RemoteTrack {
   bool enabled_ = true;
 };
 
-class FakeMediaRoom final : public MediaRoom {
+class FakeMediaRoom final : public MediaRoom,
+                            public std::enable_shared_from_this<FakeMediaRoom> {
  public:
   explicit FakeMediaRoom(std::shared_ptr<FakeScript> script);
 
@@ -88,6 +90,7 @@ class FakeMediaRoom final : public MediaRoom {
   void offer(const QString& identity, Publication publication);
   void withdraw(const QString& identity, const QString& sid);
   void mute(const QString& identity, const QString& sid, bool muted = true);
+  void refuse(const QString& identity, const QString& sid);  // to send it
   void speak(const QStringList& identities);
   void permit(Permissions permissions);
   void record(bool active);
@@ -95,7 +98,7 @@ class FakeMediaRoom final : public MediaRoom {
   void loseConnection();
   void regainConnection();
   void end(DisconnectReason reason);
-  // Subscriptions get their track at once unless this is false.
+  // Subscriptions get their track a moment later unless this is false.
   bool deliversTracks = true;
 
   ConnectionState connectionState() const override { return state_; }
@@ -109,12 +112,14 @@ class FakeMediaRoom final : public MediaRoom {
   void setSubscribed(const QString& sid, bool subscribed) override;
   void setVideoQuality(const QString& sid, VideoQuality quality) override;
   void setShownSize(const QString& sid, QSize size) override;
+  void setPaused(const QString& sid, bool paused) override;
   kit::Task<> sendData(QByteArray data, DataOptions options) override;
   kit::Task<> disconnect() override;
 
  private:
   Participant& person(const QString& identity);
   Publication* publication(const QString& sid);
+  void settle(const QString& identity, const QString& sid);
 
   std::shared_ptr<FakeScript> script_;
   ConnectionState state_ = ConnectionState::connected;
@@ -148,16 +153,16 @@ class FakeMediaClient : public MediaClient {
   std::vector<Device> devices() const override { return deviceList; }
   Feed<std::vector<Device>>& deviceChanges() override { return deviceChanges_; }
   kit::Task<> selectAudioOutput(QString deviceId) override;
-  std::vector<ScreenSource> screenSources() const override { return sourceList; }
-  QImage thumbnail(const QString&, QSize bounds) const override {
-    return QImage(bounds, QImage::Format_RGB32);
-  }
+  kit::Task<std::vector<ScreenSource>> screenSources(ScreenSource::Kind kind,
+                                                     QSize thumbnails) override;
+  Feed<ScreenChange>& screenChanges() override { return screens_.changes; }
 
  private:
   kit::Task<std::shared_ptr<LocalTrack>> open(QString call, TrackKind kind, QString deviceId);
 
   std::shared_ptr<FakeScript> script_;
   Feed<std::vector<Device>> deviceChanges_;
+  ScreenMemory screens_;
 };
 
 }  // namespace media

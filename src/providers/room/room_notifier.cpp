@@ -10,11 +10,16 @@
 #include "providers/meeting/pre_meeting_preferences.h"
 #include "providers/meeting/room_values.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/room_media/room_media_values.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace providers {
 namespace {
+
+// A media server that is frozen lets its clients try for minutes; joining anew is quicker.
+constexpr auto reconnectLimit = 20s;
 
 // Why a room ended: a code that the room screen knows, or a text to show.
 QString endText(media::DisconnectReason reason) {
@@ -121,6 +126,10 @@ RoomState RoomNotifier::build() {
   service_ = ref().read(services::liveKitServiceProvider);
   companions_ = ref().read(roomCompanionsProvider);
   news_ = ref().read(roomNewsProvider);
+  ref().listen(deviceWishesProvider, [this](const auto*, const DeviceWishes& wishes) {
+    if (state().isConnecting())
+      publish(RoomState::connecting(state().meetingUuid(), {wishes.camera, wishes.microphone}));
+  });
   ref().onDispose([this] {
     letGo();
     service_->disconnect().detach();
@@ -147,7 +156,6 @@ kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text 
   const auto attempt = joins_.current();
   joining_ = true;
   last_ = {meetingId, std::move(participantName), std::move(password)};
-  lastSent_.reset();
   const auto preferences = ref().read(preMeetingPreferencesProvider);
   publish(RoomState::connecting(meetingId, {preferences.cameraEnabled, preferences.micEnabled}));
 
@@ -265,6 +273,11 @@ void RoomNotifier::refreshTrackState() { show(state().isReconnecting()); }
 
 void RoomNotifier::show(bool isLost) {
   if (!alive() || !state().isLive()) return;
+  if (isLost && !state().isReconnecting())
+    lost_ = ref().read(kit::clockProvider)->after(reconnectLimit, [this] {
+      roomEnded(media::DisconnectReason::connectionTimeout);
+    });
+  if (!isLost) lost_.cancel();
   const auto room = state().room();
   RoomState::Live live{room, *state().token(), visibleParticipants(*room)};
   publish(isLost ? RoomState::reconnecting(std::move(live))
@@ -304,6 +317,7 @@ kit::Task<> RoomNotifier::disconnect() {
 void RoomNotifier::letGo() {
   joins_.next();
   joining_ = false;
+  lost_.cancel();
   events_.end();
   if (!std::exchange(companionsRun_, false)) return;
   for (const auto& companion : RoomCompanions(companions_)) {
@@ -316,7 +330,8 @@ void RoomNotifier::letGo() {
 }
 
 void RoomNotifier::publish(RoomState next) {
-  if (next.isLive()) lastSent_ = {next.isCameraEnabled(), next.isMicrophoneEnabled()};
+  if (next.isLive() || next.isConnecting())
+    lastSent_ = {next.isCameraEnabledForDisplay(), next.isMicrophoneEnabledForDisplay()};
   news_->tell(next);
   setState(std::move(next));
 }

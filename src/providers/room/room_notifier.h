@@ -64,8 +64,9 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   RoomCompanions companions_;
   std::shared_ptr<RoomNews> news_;
   std::optional<LastJoin> last_;
-  std::optional<RoomState::Asked> lastSent_;  // by the last room that was live
+  std::optional<RoomState::Asked> lastSent_;  // wished for or sent last
   kit::Generation joins_;
+  kit::Timer lost_;  // the end of waiting for a lost room
   bool joining_ = false;
   bool companionsRun_ = false;
   media::Tap events_;

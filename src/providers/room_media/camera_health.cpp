@@ -61,7 +61,7 @@ kit::Task<> CameraHealth::republish() {
     kit::logError(
         u"camera republish failed %1 times — giving up until the user turns the camera "
         "on again"_s.arg(maxAttempts));
-    control_->setCameraWanted(false);
+    control_->setWish(media::TrackSource::camera, false);
     attempts_ = 0;
   }
 }

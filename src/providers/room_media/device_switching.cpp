@@ -34,20 +34,24 @@ DeviceSwitching::DeviceSwitching(kit::Ref ref)
 kit::Task<> DeviceSwitching::switchCameraDevice(QString id) {
   const auto kept = shared_from_this();
   const Choice choice = choiceOf(id);
-  const Choice previous = ref_.read(preMeetingPreferencesProvider).cameraDeviceId;
+  const Choice present = ref_.read(preMeetingPreferencesProvider).cameraDeviceId;
+  if (!camera_.attempts) camera_.device = present;
   edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::cameraDeviceId, choice);
   edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::camera, choice);
   control_->expectFullCamera();
-  if (!tracks_->track(Source::camera)) co_return;
+  if (!tracks_->track(Source::camera) && !camera_.attempts) co_return;
   const auto replace = [this] { return replaceCamera(); };
+  const Attempt attempt(camera_);
   try {
     co_await control_->runCameraOp(replace);
+    camera_.device = choice;
   } catch (const std::exception&) {
     kit::logWarning(u"camera switch to "_s + nameOf(choice) +
-                    u" failed — restoring the previous selection ("_s + nameOf(previous) +
+                    u" failed — restoring the previous selection ("_s + nameOf(camera_.device) +
                     u"): "_s + kit::currentErrorText());
-    if (ref_.alive())
-      edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::cameraDeviceId, previous);
+    if (ref_.alive() && ref_.read(preMeetingPreferencesProvider).cameraDeviceId == choice)
+      edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::cameraDeviceId,
+           camera_.device);
     throw;
   }
 }
@@ -56,6 +60,8 @@ kit::Task<> DeviceSwitching::replaceCamera() {
   const auto kept = shared_from_this();
   if (const auto present = tracks_->track(Source::camera))
     co_await control_->publishCamera(present->isMuted());
+  else if (control_->isCameraWanted())  // the choice before this one has failed
+    co_await control_->publishCamera(false);
 }
 
 // --- Microphone ---
@@ -63,22 +69,31 @@ kit::Task<> DeviceSwitching::replaceCamera() {
 kit::Task<> DeviceSwitching::switchMicrophoneDevice(QString id, bool isExplicit) {
   const auto kept = shared_from_this();
   const Choice choice = choiceOf(id);
-  const Choice previous = ref_.read(preMeetingPreferencesProvider).micDeviceId;
-  const Choice previousPin = ref_.read(explicitDeviceChoiceProvider).mic;
+  if (!microphone_.attempts) {
+    microphone_.device = ref_.read(preMeetingPreferencesProvider).micDeviceId;
+    microphone_.pin = ref_.read(explicitDeviceChoiceProvider).mic;
+  }
   edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::micDeviceId, choice);
   if (isExplicit || !choice)
     edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::mic, choice);
   if (isExplicit && choice) followCounterpartOutput(*choice);
+  const Choice pin = ref_.read(explicitDeviceChoiceProvider).mic;
   const auto replace = [this, isExplicit] { return replaceMicrophone(isExplicit); };
+  const Attempt attempt(microphone_);
   try {
     co_await control_->runMicOp(replace);
+    microphone_.device = choice;
+    microphone_.pin = pin;
   } catch (const std::exception&) {
     kit::logWarning(u"mic switch to "_s + nameOf(choice) +
-                    u" failed — restoring the previous selection ("_s + nameOf(previous) +
+                    u" failed — restoring the previous selection ("_s + nameOf(microphone_.device) +
                     u"): "_s + kit::currentErrorText());
     if (!choice || !ref_.alive()) co_return;
-    edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::micDeviceId, previous);
-    edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::mic, previousPin);
+    if (ref_.read(preMeetingPreferencesProvider).micDeviceId == choice) {
+      edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::micDeviceId,
+           microphone_.device);
+      edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::mic, microphone_.pin);
+    }
     throw;
   }
 }
@@ -120,28 +135,31 @@ void DeviceSwitching::followCounterpartOutput(const QString& microphoneId) {
 kit::Task<> DeviceSwitching::switchAudioOutputDevice(QString id, bool isExplicit) {
   const auto kept = shared_from_this();
   const Choice choice = choiceOf(id);
+  bool isLast = false;
   try {
-    co_await route(choice);
+    isLast = co_await route(choice);
   } catch (const std::exception&) {
     kit::logError(u"audio output switch to "_s + nameOf(choice) +
                   u" failed; leaving the previous device selected: "_s + kit::currentErrorText());
     if (ref_.alive()) ref_.set(audioOutputErrorProvider, id);
     co_return;
   }
-  if (!ref_.alive()) co_return;
+  if (!isLast || !ref_.alive()) co_return;
   edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::audioOutputDeviceId, choice);
   if (isExplicit || !choice)
     edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::output, choice);
 }
 
 // The program's own sounds go where the meeting is heard.
-kit::Task<> DeviceSwitching::route(Choice output) {
+kit::Task<bool> DeviceSwitching::route(Choice output) {
   const auto kept = shared_from_this();
+  const auto mine = routes_.next();
   const QString id = output.value_or(QString());
   co_await client_->selectAudioOutput(id);
-  if (!ref_.alive()) co_return;
+  if (!mine.current() || !ref_.alive()) co_return false;
   ref_.set(selectedAudioOutputProvider, output);
   ref_.set(services::soundOutputProvider, id.toUtf8());
+  co_return true;
 }
 
 kit::Task<> DeviceSwitching::reassertAudioOutput() {

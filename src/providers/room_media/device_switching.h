@@ -30,13 +30,30 @@ class DeviceSwitching final : public RoomCompanion,
   kit::Task<> replaceCamera();
   QString microphoneBehind(const QString& id) const;
   kit::Task<> replaceMicrophone(bool isExplicit);
-  kit::Task<> route(Choice output);
+  // Gives whether no later choice has overtaken this one.
+  kit::Task<bool> route(Choice output);
   void followCounterpartOutput(const QString& microphoneId);
+
+  // The choice to return to while others are being tried.
+  struct Proven {
+    Choice device;
+    Choice pin;
+    int attempts = 0;
+  };
+  struct Attempt {
+    explicit Attempt(Proven& proven) : proven(proven) { ++proven.attempts; }
+    ~Attempt() { --proven.attempts; }
+    Attempt(const Attempt&) = delete;
+    Proven& proven;
+  };
 
   kit::Ref ref_;
   std::shared_ptr<media::MediaClient> client_;
   std::shared_ptr<LocalMediaControl> control_;
   std::shared_ptr<services::LocalTracks> tracks_;
+  Proven camera_;
+  Proven microphone_;
+  kit::Generation routes_;
 };
 
 extern const kit::Provider<std::shared_ptr<DeviceSwitching>> deviceSwitchingProvider;

@@ -10,6 +10,9 @@ using namespace std::chrono_literals;
 namespace providers {
 namespace {
 
+// How long a device may hold up a meeting that is open otherwise.
+constexpr auto openingLimit = 5s;
+
 kit::Task<services::LocalTracks::Track> ready(services::LocalTracks::Track track,
                                               kit::Generation::Token join) {
   if (!join.current()) throw media::MediaError("the meeting was left meanwhile");
@@ -28,7 +31,7 @@ JoinMedia::JoinMedia(kit::Ref ref)
 
 void JoinMedia::joining() {
   const auto wanted = ref_.read(preMeetingPreferencesProvider);
-  control_->setCameraWanted(wanted.cameraEnabled);
+  control_->beginJoin({wanted.cameraEnabled, wanted.micEnabled});
   if (wanted.cameraEnabled) camera_ = begin({control_->cameraOpener()});
   if (!wanted.micEnabled) return;
   mode_ = ref_.read(micModeProvider);
@@ -76,29 +79,55 @@ kit::Task<> JoinMedia::connected(std::shared_ptr<media::MediaRoom>) {
   co_await microphone;
 }
 
-kit::Task<> JoinMedia::publish(media::TrackSource source, Prepared prepared) {
-  if (!prepared) co_return;
+kit::Task<> JoinMedia::publish(Source source, Prepared prepared) {
   const auto kept = shared_from_this();
-  const bool isCamera = source == media::TrackSource::camera;
   const auto join = joins_.current();
-  const Track track = co_await *prepared;
-  if (!track) {
-    if (isCamera && join.current()) control_->setCameraWanted(false);
+  Track track;
+  if (prepared) track = co_await arrivalOf(*prepared);
+  if (!join.current() || !control_->takeWish(source)) {
+    if (track) track->stop();
     co_return;
   }
-  const Open given = [track, join] { return ready(track, join); };
-  const auto operation = [this, source, given] { return tracks_->publish(source, given, false); };
   try {
-    if (isCamera) {
-      co_await control_->runCameraOp(operation);
-    } else {
-      control_->setAppliedMode(mode_);
-      co_await control_->runMicOp(operation);
-    }
+    if (track)
+      co_await publishTrack(source, track);
+    else if (prepared)
+      control_->setWish(source, false);
+    else if (source == Source::camera)  // turned on since the join began
+      co_await control_->setCameraEnabled(true);
+    else
+      co_await control_->setMicrophoneEnabled(true);
   } catch (const std::exception&) {
     kit::logWarning(u"[devices] joining without a device: "_s + kit::currentErrorText());
-    track->stop();
-    if (isCamera && join.current()) control_->setCameraWanted(false);
+    if (track) track->stop();
+    if (join.current()) control_->setWish(source, false);
+  }
+}
+
+// Null when the device did not open in time; what comes later is closed.
+kit::Task<JoinMedia::Track> JoinMedia::arrivalOf(kit::Completer<Track> opened) {
+  const auto wait = [](kit::Completer<Track> opened) -> kit::Task<Track> {
+    co_return co_await opened;
+  };
+  try {
+    co_return co_await kit::withTimeout(*clock_, openingLimit, wait(opened));
+  } catch (const kit::TimedOut&) {
+    kit::logWarning(u"[devices] a device does not answer, joining without it"_s);
+  }
+  discard(opened).detach();
+  co_return nullptr;
+}
+
+kit::Task<> JoinMedia::publishTrack(Source source, Track track) {
+  const auto kept = shared_from_this();
+  const auto join = joins_.current();
+  const Open given = [track, join] { return ready(track, join); };
+  const auto operation = [this, source, given] { return tracks_->publish(source, given, false); };
+  if (source == Source::camera) {
+    co_await control_->runCameraOp(operation);
+  } else {
+    control_->setAppliedMode(mode_);
+    co_await control_->runMicOp(operation);
   }
 }
 

@@ -15,6 +15,7 @@ class JoinMedia final : public RoomCompanion, public std::enable_shared_from_thi
   void ended() override;
 
  private:
+  using Source = media::TrackSource;
   using Track = services::LocalTracks::Track;
   using Open = services::LocalTracks::Open;
   // Null when the device did not open.
@@ -25,7 +26,9 @@ class JoinMedia final : public RoomCompanion, public std::enable_shared_from_thi
                              kit::Completer<Track> opened);
   static kit::Task<> discard(kit::Completer<Track> opened);
   kit::Completer<Track> begin(std::vector<Open> choices);
-  kit::Task<> publish(media::TrackSource source, Prepared prepared);
+  kit::Task<> publish(Source source, Prepared prepared);
+  kit::Task<Track> arrivalOf(kit::Completer<Track> opened);
+  kit::Task<> publishTrack(Source source, Track track);
 
   kit::Ref ref_;
   std::shared_ptr<kit::Clock> clock_;

@@ -51,6 +51,24 @@ void LocalMediaControl::showBusy(bool DeviceOpState::*kind, bool busy) {
   ref_.set(deviceOpStateProvider, state);
 }
 
+// --- Wishes ---
+
+void LocalMediaControl::beginJoin(DeviceWishes wishes) {
+  joining_ = {Source::camera, Source::microphone};
+  setWish(Source::camera, wishes.camera);
+  setWish(Source::microphone, wishes.microphone);
+}
+
+bool LocalMediaControl::takeWish(Source source) {
+  joining_.erase(source);
+  return source == Source::camera ? wishes_.camera : wishes_.microphone;
+}
+
+void LocalMediaControl::setWish(Source source, bool wanted) {
+  (source == Source::camera ? wishes_.camera : wishes_.microphone) = wanted;
+  if (ref_.alive()) ref_.set(deviceWishesProvider, wishes_);
+}
+
 // --- The camera ---
 
 kit::Task<> LocalMediaControl::runCameraOp(Operation operation) {
@@ -66,8 +84,11 @@ kit::Task<> LocalMediaControl::runCameraOp(Operation operation) {
 }
 
 kit::Task<> LocalMediaControl::setCameraEnabled(bool enabled) {
-  cameraWanted_ = enabled;
-  return runCameraOp([this, enabled] { return turnCamera(enabled); });
+  const auto kept = shared_from_this();
+  setWish(Source::camera, enabled);
+  if (joining_.contains(Source::camera)) co_return;
+  const auto turn = [this, enabled] { return turnCamera(enabled); };
+  co_await runCameraOp(turn);
 }
 
 kit::Task<> LocalMediaControl::toggleCamera() {
@@ -75,7 +96,9 @@ kit::Task<> LocalMediaControl::toggleCamera() {
     kit::logWarning(u"toggleCamera ignored: operation already in progress"_s);
     co_return;
   }
-  co_await setCameraEnabled(!tracks_->isOn(Source::camera));
+  const bool isOn =
+      joining_.contains(Source::camera) ? wishes_.camera : tracks_->isOn(Source::camera);
+  co_await setCameraEnabled(!isOn);
 }
 
 kit::Task<> LocalMediaControl::turnCamera(bool on) {
@@ -107,7 +130,7 @@ void LocalMediaControl::useSmallCamera(bool small) {
 }
 
 void LocalMediaControl::watchCamera() {
-  const bool open = cameraWanted_ && !smallCamera_ && tracks_->isOn(Source::camera);
+  const bool open = wishes_.camera && !smallCamera_ && tracks_->isOn(Source::camera);
   watchdog_.watch(open ? tracks_->track(Source::camera) : nullptr);
 }
 
@@ -120,7 +143,7 @@ void LocalMediaControl::cameraIsSilent() {
 kit::Task<> LocalMediaControl::replaceSilentCamera(services::LocalTracks::Track silent) {
   const auto kept = shared_from_this();
   // The user may have turned it off or chosen another one meanwhile.
-  if (!cameraWanted_ || !tracks_->isOn(Source::camera) || tracks_->track(Source::camera) != silent)
+  if (!wishes_.camera || !tracks_->isOn(Source::camera) || tracks_->track(Source::camera) != silent)
     co_return;
   kit::logWarning(u"camera delivered no 720p frames in 3s — dropping to VGA 4:3"_s);
   useSmallCamera(true);
@@ -155,7 +178,11 @@ kit::Task<> LocalMediaControl::runMicOp(Operation operation) {
 }
 
 kit::Task<> LocalMediaControl::setMicrophoneEnabled(bool enabled) {
-  return runMicOp([this, enabled] { return turnMicrophone(enabled); });
+  const auto kept = shared_from_this();
+  setWish(Source::microphone, enabled);
+  if (joining_.contains(Source::microphone)) co_return;
+  const auto turn = [this, enabled] { return turnMicrophone(enabled); };
+  co_await runMicOp(turn);
 }
 
 kit::Task<> LocalMediaControl::toggleMicrophone() {
@@ -163,7 +190,9 @@ kit::Task<> LocalMediaControl::toggleMicrophone() {
     kit::logWarning(u"toggleMicrophone ignored: operation already in progress"_s);
     co_return;
   }
-  co_await setMicrophoneEnabled(!tracks_->isOn(Source::microphone));
+  const bool isOn = joining_.contains(Source::microphone) ? wishes_.microphone
+                                                          : tracks_->isOn(Source::microphone);
+  co_await setMicrophoneEnabled(!isOn);
 }
 
 kit::Task<> LocalMediaControl::turnMicrophone(bool on) {
@@ -254,7 +283,9 @@ void LocalMediaControl::enforcePermissions() {
 void LocalMediaControl::ended() {
   muteCheck_.cancel();
   watchdog_.watch(nullptr);
-  cameraWanted_ = microphoneWasOn_ = false;
+  joining_.clear();
+  wishes_ = {};
+  microphoneWasOn_ = false;
   appliedMode_.reset();
 }
 

@@ -1,6 +1,8 @@
 // Turns the user's camera and microphone in the room on and off.
 #pragma once
 
+#include <set>
+
 #include "kit/clock.h"
 #include "providers/room/room_companion.h"
 #include "providers/room_media/camera_background.h"
@@ -16,6 +18,7 @@ class LocalMediaControl final : public RoomCompanion,
  public:
   explicit LocalMediaControl(kit::Ref ref);
 
+  // While a room is being joined these only note the wish, and the last one decides what is sent.
   // Outside of a room, turning on fails with "LiveKit room is not connected". A camera that takes
   // too long fails with kit::TimedOut; a microphone just stays as it was.
   kit::Task<> setCameraEnabled(bool enabled);
@@ -50,9 +53,12 @@ class LocalMediaControl final : public RoomCompanion,
   void expectFullCamera() { useSmallCamera(false); }
   void setAppliedMode(MicMode mode) { appliedMode_ = mode; }
 
+  // From the beginning of a join on, wishes wait until the join asks for them, each device's once.
+  void beginJoin(DeviceWishes wishes);
+  bool takeWish(media::TrackSource source);
+  void setWish(media::TrackSource source, bool wanted);
   // What the user wants, whatever has become of the camera.
-  bool isCameraWanted() const { return cameraWanted_; }
-  void setCameraWanted(bool wanted) { cameraWanted_ = wanted; }
+  bool isCameraWanted() const { return wishes_.camera; }
   // The microphone was on and has left the room by itself.
   bool isMicrophoneLost() const;
   bool wasMicrophoneOn() const { return microphoneWasOn_; }
@@ -84,7 +90,8 @@ class LocalMediaControl final : public RoomCompanion,
   kit::Timer muteCheck_;
 
   services::CameraWatchdog watchdog_;
-  bool cameraWanted_ = false;
+  DeviceWishes wishes_;
+  std::set<Source> joining_;
   bool smallCamera_ = false;
   bool microphoneWasOn_ = false;
   std::optional<MicMode> appliedMode_;  // of the published microphone

@@ -20,6 +20,14 @@ struct DeviceOpState {
 };
 extern const kit::Cell<DeviceOpState> deviceOpStateProvider;
 
+// What the user wants to send, also while the room is still being joined.
+struct DeviceWishes {
+  bool camera = false;
+  bool microphone = false;
+  friend bool operator==(const DeviceWishes&, const DeviceWishes&) = default;
+};
+inline const kit::Cell<DeviceWishes> deviceWishesProvider{"deviceWishes"};
+
 // How the microphone's sound is treated: cleaned, or as it is.
 enum class MicMode { noiseRemoval, originalSound };
 extern const kit::Cell<MicMode> micModeProvider;

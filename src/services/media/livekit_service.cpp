@@ -9,6 +9,7 @@ namespace services {
 namespace {
 
 constexpr auto prewarmLife = 120s;
+constexpr auto goodbyeLimit = 3s;
 
 media::MediaError overtaken() { return media::MediaError("the join was given up"); }
 
@@ -18,9 +19,10 @@ media::ConnectOptions connectOptions(const config::LiveKitConfig& config) {
           .dynacast = config.roomOptions.dynacast};
 }
 
-kit::Task<> close(LiveKitService::Room room) {
+// A server that does not answer holds up neither the leave nor the next join.
+kit::Task<> close(std::shared_ptr<kit::Clock> clock, LiveKitService::Room room) {
   try {
-    co_await room->disconnect();
+    co_await kit::withTimeout(*clock, goodbyeLimit, room->disconnect());
   } catch (const std::exception&) {
     kit::logWarning(u"LiveKit disconnect failed: "_s + kit::currentErrorText());
   }
@@ -74,7 +76,7 @@ kit::Task<LiveKitService::Room> LiveKitService::open(Attempt attempt, Token toke
     throw;
   }
   if (!attempt.current()) {
-    co_await close(room);
+    co_await close(clock_, room);
     throw overtaken();
   }
   kit::logInfo(u"LiveKit connected"_s);
@@ -94,7 +96,10 @@ kit::Task<> LiveKitService::leaveRoom() {
   token_.reset();
   if (!room) co_return;
   kit::logInfo(u"Disconnecting LiveKit room"_s);
-  const auto start = [room] { return close(room); };
+  // Whatever becomes of the goodbye: nobody is seen or heard who has left.
+  for (const auto& one : std::vector(room->localParticipant().publications))
+    if (one.track) std::static_pointer_cast<media::LocalTrack>(one.track)->stop();
+  const auto start = [clock = clock_, room] { return close(clock, room); };
   co_await connections_.run(start);
 }
 

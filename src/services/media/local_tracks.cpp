@@ -53,8 +53,10 @@ kit::Task<> LocalTracks::turnOn(Source source, Open open) {
   const auto kept = shared_from_this();
   const auto attempt = attempts_[source].next();
   if (const Track present = track(source)) {
+    const auto room = service_->room();
     try {
       co_await present->setMuted(false);
+      if (service_->room() != room) co_return present->stop();
       if (!attempt.current()) co_await present->setMuted(true);
       co_return;
     } catch (const std::exception&) {

@@ -41,9 +41,9 @@ struct Person {
   }
   // As the room screen does for the people it shows.
   void seeOthers() const {
-    QSet<QString> sids;
+    RemoteSubscriptions::Shown sids;
     ASSERT_TRUE(waitUntil([&] { return state().participants().size() == 2; }));
-    for (const auto& one : state().participants()) sids += one.sid;
+    for (const auto& one : state().participants()) sids.insert(one.sid, {});
     container.read(remoteSubscriptionsProvider)->updateVideoSubscriptions(sids);
   }
   RoomState state() const { return container.read(roomNotifierProvider); }

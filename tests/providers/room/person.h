@@ -75,7 +75,7 @@ struct Person {
   bool receives(const Person& other, Source source, QSize size = {}) const {
     const auto track = [&]() -> std::shared_ptr<media::Track> {
       if (const auto* const seen = see(other))
-        container.read(remoteSubscriptionsProvider)->updateVideoSubscriptions({seen->sid});
+        container.read(remoteSubscriptionsProvider)->updateVideoSubscriptions({{seen->sid, {}}});
       const auto* const publication = offered(other, source);
       return publication ? publication->track : nullptr;
     };

@@ -57,6 +57,65 @@ TEST_F(Meeting, ThatIsLeftWhileJoiningClosesItsDevices) {
   EXPECT_EQ(called(u"stop camera"_s), 1);
 }
 
+TEST_F(Meeting, IsJoinedAsTheUserWishedLast) {
+  const auto token = client->holdNext(u"connect"_s);
+  container.set(preMeetingPreferencesProvider, {.cameraEnabled = true, .micEnabled = false});
+  session->connect(u"m1"_s, u"Ada"_s, std::nullopt).detach();
+  settle();
+  ASSERT_TRUE(state().isConnecting());
+  await(control->toggleCamera());
+  await(control->setMicrophoneEnabled(true));
+  EXPECT_FALSE(state().isCameraEnabledForDisplay());
+  EXPECT_TRUE(state().isMicrophoneEnabledForDisplay());
+  token.complete();
+  settle();
+  ASSERT_TRUE(state().isConnected());
+  EXPECT_FALSE(track(Source::camera)) << "not even for a moment";
+  EXPECT_EQ(called(u"stop camera"_s), 1);
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+  await(control->toggleMicrophone());
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+}
+
+TEST_F(Meeting, IsJoinedMutedWhenTheMicrophoneDoesNotAnswer) {
+  const auto opening = client->holdNext(u"openMicrophone"_s);
+  container.set(preMeetingPreferencesProvider, {.micEnabled = true});
+  session->connect(u"m1"_s, u"Ada"_s, std::nullopt).detach();
+  settle();
+  pass(5s);
+  EXPECT_TRUE(state().isConnected());
+  opening.complete();
+  settle();
+  EXPECT_EQ(called(u"stop microphone"_s), 1) << "it does not go live unasked";
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+}
+
+TEST_F(Meeting, IsLeftAtOnceThoughTheServerIsSilent) {
+  join(true, true);
+  const auto camera = track(Source::camera), microphone = track(Source::microphone);
+  const auto goodbye = client->holdNext(u"disconnect"_s);
+  session->disconnect().detach();
+  settle();
+  EXPECT_FALSE(camera->isCapturing() || microphone->isCapturing());
+  session->connect(u"m2"_s, u"Ada"_s, std::nullopt).detach();
+  settle();
+  pass(3s);
+  EXPECT_TRUE(state().isConnected()) << "the next meeting does not wait for the last one";
+}
+
+TEST_F(Meeting, ThatStaysLostIsGivenUp) {
+  join(false, false);
+  client->room->loseConnection();
+  pass(19s);
+  EXPECT_TRUE(state().isReconnecting());
+  client->room->regainConnection();
+  pass(60s);
+  EXPECT_TRUE(state().isConnected());
+  client->room->loseConnection();
+  pass(20s);
+  EXPECT_TRUE(state().isError()) << "so that it is joined anew";
+}
+
 // --- On and off ---
 
 TEST_F(Meeting, TogglesDevicesOneOperationAtATime) {

@@ -30,14 +30,42 @@ class Company : public Meeting {
 
 TEST_F(Company, IsHeardAlwaysAndSeenWhereShown) {
   EXPECT_EQ(received(), (QStringList{u"voice"_s, u"slides"_s}));
-  subscriptions->updateVideoSubscriptions({u"PA_1"_s});
+  subscriptions->updateVideoSubscriptions({{u"PA_1"_s, {}}});
   EXPECT_EQ(received(), (QStringList{u"voice"_s, u"face"_s, u"slides"_s}));
-  subscriptions->updateVideoSubscriptions({});
-  EXPECT_EQ(received(), (QStringList{u"voice"_s, u"slides"_s}));
+}
+
+TEST_F(Company, IsPausedBeforeItIsGivenBack) {
+  const auto show = [&](RemoteSubscriptions::Shown people) {
+    client->calls().clear();
+    subscriptions->updateVideoSubscriptions(std::move(people));
+    pass(250ms);
+    return client->calls();
+  };
+  const QSize small(320, 180), large(1280, 720);
+  EXPECT_EQ(show({{u"PA_1"_s, small}}),
+            (QStringList{u"setSubscribed face true"_s, u"setShownSize face 320x180"_s}));
+  EXPECT_EQ(show({}), (QStringList{u"setPaused face true"_s}));
+  EXPECT_EQ(show({{u"PA_1"_s, large}}),
+            (QStringList{u"setPaused face false"_s, u"setShownSize face 1280x720"_s}));
+  show({});
+  pass(20s);
+  EXPECT_FALSE(received().contains(u"face"_s));
+}
+
+TEST_F(Company, IsNotAskedForOnPagesThatOnlyFlyBy) {
+  client->calls().clear();
+  for (int page = 0; page < 20; ++page) {
+    subscriptions->updateVideoSubscriptions({});
+    subscriptions->updateVideoSubscriptions({{u"PA_1"_s, {}}});
+    pass(10ms);
+  }
+  pass(1s);
+  EXPECT_EQ(client->calls(), (QStringList{u"setSubscribed face true"_s}));
 }
 
 TEST_F(Company, IsAskedForItsSoundAgain) {
-  client->room->setSubscribed(u"voice"_s, false);
+  settle();
+  client->room->refuse(u"ann"_s, u"voice"_s);
   LogLines log;
   pass(5s);
   EXPECT_TRUE(log.contain(u"Audio not subscribed for ann"_s));

@@ -207,7 +207,7 @@ void StageModel::report(const room_layout::People& all, const QList<int>& visibl
   if (std::exchange(inSight_, inSight) != inSight)
     container()
         .read(providers::remoteSubscriptionsProvider)
-        ->updateVideoSubscriptions({inSight.keyBegin(), inSight.keyEnd()});
+        ->updateVideoSubscriptions(inSight_);
   if (kind_ == Gallery)
     container().holder(providers::roomViewProvider)->showPage(plan_.page, plan_.pages);
 }
