@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <QTimer>
+
 #include "kit/log.h"
 #include "media/capture/audio_output.h"
 #include "media/ffi/convert.h"
@@ -9,6 +11,11 @@
 namespace media::ffi {
 
 namespace {
+
+using namespace std::chrono_literals;
+constexpr auto afterUnsubscribing = 500ms;
+// So long it can take until a dead connection is noticed.
+constexpr auto maybeLost = 30s;
 
 Publication* find(Participant& participant, const QString& sid) {
   const auto found = std::ranges::find(participant.publications, sid, &Publication::sid);
@@ -407,10 +414,21 @@ void FfiRoom::detachTrack(const pb::TrackUnsubscribed& event) {
     publication->track.reset();
     // Wanted again meanwhile, unless the server has ended it by itself.
     if (held.subscriptionAsked) publication->subscribed = false;
-    held.subscriptionAsked = held.subscriptionPending = false;
-    settle(*publication);
+    held.subscriptionAsked = false;
+    // The server is still taking the track down: coming back at once it would go down with it.
+    held.subscriptionPending = true;
+    QTimer::singleShot(afterUnsubscribing, &Library::instance(), [weak = weak_from_this(), sid] {
+      if (const auto self = weak.lock()) self->unsubscribed(sid);
+    });
   }
   tell(event::TrackUnsubscribed{text(event.participant_identity()), sid});
+}
+
+void FfiRoom::unsubscribed(const QString& sid) {
+  const Publication* const publication = remotePublication(sid);
+  if (!publication || held_[sid].subscriptionAsked) return;
+  held_[sid].subscriptionPending = false;
+  settle(*publication);
 }
 
 void FfiRoom::followMute(const std::string& identity, const std::string& trackSid, bool muted) {
@@ -432,7 +450,9 @@ void FfiRoom::followMute(const std::string& identity, const std::string& trackSi
 void FfiRoom::chooseMute(const std::shared_ptr<LocalTrack>& track, bool muted) {
   const auto publication = std::ranges::find(local_.publications, track, &Publication::track);
   if (publication == local_.publications.end()) return;
-  ++held_[publication->sid].unconfirmedMutes;
+  Held& held = held_[publication->sid];
+  ++held.unconfirmedMutes;
+  held.muteChosen = std::chrono::steady_clock::now();
   setMuted(local_, *publication, muted);
 }
 
@@ -490,7 +510,25 @@ void FfiRoom::setState(ConnectionState state) {
   for (const Participant& one : remotes_)
     for (const Publication& publication : one.publications)
       if (publication.subscribed && !publication.track) askFor(publication);
+  repeatMutes();
   tell(event::Reconnected{});
+}
+
+// The server may not have heard the last choices. The library only tells it about changes.
+void FfiRoom::repeatMutes() {
+  for (const Publication& publication : local_.publications) {
+    Held& held = held_[publication.sid];
+    if (!held.muteChosen || std::chrono::steady_clock::now() - *held.muteChosen > maybeLost)
+      continue;
+    const auto track = std::static_pointer_cast<FfiLocalTrack>(publication.track);
+    for (const bool muted : {!publication.muted, publication.muted}) {
+      pb::FfiRequest request;
+      request.mutable_local_track_mute()->set_track_handle(track->trackHandle());
+      request.mutable_local_track_mute()->set_mute(muted);
+      ++held.unconfirmedMutes;
+      Library::instance().request(request);
+    }
+  }
 }
 
 // Once only: the end of the event stream follows a disconnect, and sometimes comes alone.

@@ -1,7 +1,9 @@
 // A room of the media library.
 #pragma once
 
+#include <chrono>
 #include <map>
+#include <optional>
 
 #include "media/ffi/tracks.h"
 #include "media/media_client.h"
@@ -43,6 +45,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
     Tap tap;  // remote sound on its way to the output, or the end of a local capture
     Tap muteChoices;
     int unconfirmedMutes = 0;  // own choices that the library has yet to repeat as events
+    std::optional<std::chrono::steady_clock::time_point> muteChosen;
     // What the library was asked for last, and whether it has yet to answer: asked for the opposite
     // meanwhile it gives a track without pictures.
     bool subscriptionAsked = false;
@@ -62,9 +65,11 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void askFor(const Publication& publication);
   void attachTrack(const pb::TrackSubscribed& event);
   void detachTrack(const pb::TrackUnsubscribed& event);
+  void unsubscribed(const QString& sid);
   void followMute(const std::string& identity, const std::string& sid, bool muted);
   void chooseMute(const std::shared_ptr<LocalTrack>& track, bool muted);
   void setMuted(const Participant& participant, Publication& publication, bool muted);
+  void repeatMutes();
   void setSpeakers(const pb::ActiveSpeakersChanged& event);
   void setRecording(bool active);
   void renewLocal(const pb::LocalTrackRepublished& event);
