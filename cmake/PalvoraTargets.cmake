@@ -10,6 +10,11 @@ if(PALVORA_SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
+find_program(FAST_LINKER ld.lld)
+if(FAST_LINKER)
+  add_link_options(-fuse-ld=lld)
+endif()
+
 # What nearly every file includes, parsed once for all. A header that is edited often has no place
 # here, as everything is built again with it; neither has a provider, as every file would make it.
 # One set for plain rooms, one for screens, one for tests; each holds the ones before it.

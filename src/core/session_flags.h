@@ -16,5 +16,7 @@ extern const kit::Cell<SessionEndedReason> sessionEndedReasonProvider;
 
 // True while this program changes the password itself, which revokes its own old session.
 extern const kit::Cell<bool> passwordChangeInFlightProvider;
+// This program is just deleting the account, which ends all its sessions.
+extern const kit::Cell<bool> accountDeletionInFlightProvider;
 
 }  // namespace core

@@ -189,6 +189,7 @@ void AuthInterceptor::signalExpired() {
 
 void AuthInterceptor::signalRevoked(SessionEndedReason reason) {
   if (!ref_.alive()) return;
+  if (ref_.read(accountDeletionInFlightProvider)) return;
   // Changing the password revokes this very session, which the program then renews.
   if (reason == SessionEndedReason::passwordChanged && ref_.read(passwordChangeInFlightProvider))
     return;

@@ -286,13 +286,16 @@ Task<AuthNotifier::Failure> AuthNotifier::takeProfile(Task<data::UserResponse> r
 Task<AuthNotifier::Failure> AuthNotifier::deleteAccount() {
   const auto kept = self();
   const auto session = session_.current();
+  Failure failure;
+  ref().set(core::accountDeletionInFlightProvider, true);
   try {
     co_await repository()->deleteAccount();
   } catch (...) {
-    co_return kit::currentErrorText();
+    failure = kit::currentErrorText();
   }
-  if (isCurrent(session)) co_await logout();
-  co_return std::nullopt;
+  if (!failure && isCurrent(session)) co_await logout();
+  if (alive()) ref().set(core::accountDeletionInFlightProvider, false);
+  co_return failure;
 }
 
 const kit::NotifierProvider<AuthNotifier> authNotifierProvider{"authNotifier"};

@@ -57,7 +57,9 @@ kit::Task<> ProfileSync::verifySession() {
   } catch (const core::ApiException& refusal) {
     // Neither a dead line nor the end of an older session says anything about this one.
     if (!refusal.isSessionRevoked() || !ref_.alive() || !session.current()) co_return;
-    if (ref_.read(core::passwordChangeInFlightProvider)) co_return;
+    if (ref_.read(core::passwordChangeInFlightProvider) ||
+        ref_.read(core::accountDeletionInFlightProvider))
+      co_return;
     kit::logInfo(u"[session] revoked by a password change — signing out"_s);
     ref_.set(core::sessionRevokedProvider, true);
   }

@@ -75,6 +75,21 @@ TEST_F(Account, AFailureOfTheSignedInUserIsToldAndChangesNothing) {
   EXPECT_FALSE(container.read(core::passwordChangeInFlightProvider));
 }
 
+TEST_F(Account, WhoDeletesTheAccountIsNotToldThatAnAdministratorDid) {
+  start();
+  signIn(u"ana"_s);
+  service->answer = [&](const core::HttpRequest& call) {
+    if (call.path == u"/plans")
+      return refusalWith(401, "ACCOUNT_DISABLED", "This account has been disabled");
+    // Another call meets the deleted account before this answer is here.
+    if (call.method == "DELETE") container.read(core::apiClientProvider)->get(u"/plans"_s).detach();
+    return answerTo(call);
+  };
+  EXPECT_EQ(await(account()->deleteAccount()), std::nullopt);
+  EXPECT_TRUE(state().isUnauthenticated());
+  EXPECT_FALSE(container.read(core::sessionRevokedProvider));
+}
+
 TEST_F(Account, TheFirstPasswordMayComeWithAName) {
   start();
   service->answer = [&](const core::HttpRequest& call) {
