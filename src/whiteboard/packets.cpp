@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <QStringDecoder>
+
 namespace whiteboard {
 namespace {
 
@@ -19,9 +21,10 @@ bool isOfKind(const Json& json, QStringView kind) { return kit::textMember(json,
 }  // namespace
 
 std::optional<Json> wbDecode(const QByteArray& bytes) {
-  // The parser refuses what is not UTF-8.
+  QStringDecoder decode(QStringDecoder::Utf8, QStringDecoder::Flag::Stateless);
+  const QString text = decode(bytes);
   auto json = kit::parseJson(bytes);
-  if (!json || !json->is_object()) return std::nullopt;
+  if (decode.hasError() || !json || !json->is_object()) return std::nullopt;
   return json;
 }
 

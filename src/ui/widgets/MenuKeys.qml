@@ -48,7 +48,7 @@ FocusScope {
             rows(keys)[0]?.forceActiveFocus(Qt.TabFocusReason);
         else if (event.key === Qt.Key_End)
             rows(keys).slice(-1)[0]?.forceActiveFocus(Qt.TabFocusReason);
-        else if (event.text.trim() !== "" && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier)))
+        else if (event.text.trim() > " " && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier)))
             find(event.text);
         else
             return;

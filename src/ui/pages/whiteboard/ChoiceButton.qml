@@ -14,6 +14,8 @@ ToolButton {
     }
 
     checked: loader.item?.visible ?? false
+    // Its name does not cover what it has opened.
+    hoverEnabled: !checked
     Accessible.role: Accessible.ButtonMenu
     onClicked: {
         loader.active = true;
@@ -25,7 +27,7 @@ ToolButton {
         active: false
         sourceComponent: AnchoredPopup {
             padding: Theme.spaceXs
-            onOpened: keys.step(1, Qt.PopupFocusReason)
+            onOpened: if (!keys.rows(keys).some(row => row.activeFocus)) keys.step(1, Qt.PopupFocusReason)
             contentItem: MenuKeys {
                 id: keys
                 implicitWidth: list.implicitWidth

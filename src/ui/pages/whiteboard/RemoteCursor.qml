@@ -11,7 +11,7 @@ Item {
     required property real boardX
     required property real boardY
     property rect view
-    property size surface
+    property size area
 
     // Positions come a few times a second; between them the pointer glides.
     property real atX: boardX
@@ -19,9 +19,9 @@ Item {
     Behavior on atX { NumberAnimation { duration: 60 } }
     Behavior on atY { NumberAnimation { duration: 60 } }
 
-    x: (atX - view.x) / view.width * surface.width
-    y: (atY - view.y) / view.height * surface.height
-    visible: x >= 0 && y >= 0 && x <= surface.width && y <= surface.height
+    x: (atX - view.x) / view.width * area.width
+    y: (atY - view.y) / view.height * area.height
+    visible: x >= 0 && y >= 0 && x <= area.width && y <= area.height
 
     Rectangle {
         readonly property real reach: cursor.drawing ? 5 : 7

@@ -61,7 +61,7 @@ Item {
             model: board.cursors
             RemoteCursor {
                 view: board.view
-                surface: Qt.size(surface.width, surface.height)
+                area: Qt.size(surface.width, surface.height)
             }
         }
     }

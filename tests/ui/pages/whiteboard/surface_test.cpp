@@ -162,6 +162,45 @@ TEST(WhiteboardTools, FitIntoANarrowWindow) {
   EXPECT_EQ(screen.ann.board->viewport().percent(), 125);
 }
 
+// What one draws is what the others see, and what the service gets to keep.
+TEST(WhiteboardSurface, OthersAndThePictureShowTheSame) {
+  Surface screen;
+  auto& board = *screen.ann.board;
+  const auto wave = [](double y, double height) {
+    std::vector<QPointF> way;
+    for (int i = 0; i <= 30; ++i)
+      way.emplace_back(0.1 + i * 0.025, y + height * std::sin(i / 3.0));
+    return way;
+  };
+  screen.drag(wave(0.3, 0.1));
+  board.setColor(0xFFF59E0B);
+  board.setTool(WbTool::highlighter);
+  board.setWidth(0.009);
+  screen.drag(wave(0.32, 0.05));
+  board.setColor(0xFFE11D48);
+  board.addShape(WbShapeKind::arrow, {0.2, 0.8}, {0.5, 0.6});
+  board.addText(u"Grüße, 你好"_s, {0.55, 0.6});
+  const WbLivePacket live{u"bob_9_9"_s, {.color = 0xFF7C3AED, .points = {{0.6, 0.8}, {0.7, 0.75}, {0.8, 0.85}}}};
+  screen.ann.hear(u"bob"_s, {u"wb.live"_s, kit::toJsonBytes(live.toJson())});
+  screen.settle();
+  rest();
+  EXPECT_TRUE(screen.driver.shows(u"BOB"_s));
+  keepPicture(screen.driver.window(), u"drawing"_s);
+
+  screen.ann.passTime(20s);
+  const auto saved = std::ranges::find_if(screen.ann.service->calls, [](const auto& call) {
+    return call.path.endsWith(u"/snapshot"_s);
+  });
+  ASSERT_NE(saved, screen.ann.service->calls.end());
+  const auto& files = std::get<core::FormData>(saved->body).files;
+  ASSERT_EQ(files.size(), 2);
+  const auto picture = QImage::fromData(files[1].bytes);
+  EXPECT_EQ(picture.size(), QSize(1600, 900));
+  const auto folder = qEnvironmentVariable("PALVORA_PICTURES");
+  if (!folder.isEmpty()) picture.save(folder + u"/export.png"_s);
+  EXPECT_EQ(WbBoard::fromJson(kit::parseJson(files[0].bytes).value()).ops(), screen.ann.drawing());
+}
+
 // The next point costs the same whatever is on the board.
 TEST(WhiteboardSurface, FollowsThePenOverFiveThousandStrokes) {
   const auto costOfPoint = [](int strokes) {
