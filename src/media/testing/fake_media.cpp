@@ -269,7 +269,16 @@ kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::open(QString call, Track
                                                              QString deviceId) {
   co_await script_->play(call, deviceId);
   const QString name = call.mid(4).toLower();
-  co_return std::make_shared<FakeLocalTrack>(script_, kind, name, deviceId);
+  const auto track = std::make_shared<FakeLocalTrack>(script_, kind, name, deviceId);
+  opened_.push_back(track);
+  co_return track;
+}
+
+int FakeMediaClient::capturing(TrackKind kind) const {
+  return static_cast<int>(std::ranges::count_if(opened_, [&](const auto& one) {
+    const auto track = one.lock();
+    return track && track->kind() == kind && track->isCapturing();
+  }));
 }
 
 kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::openCamera(CameraOptions options) {

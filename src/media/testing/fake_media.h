@@ -143,6 +143,8 @@ class FakeMediaClient : public MediaClient {
   void failNext(const QString& call, const QString& reason) { script_->failNext(call, reason); }
   kit::Completer<> holdNext(const QString& call) { return script_->holdNext(call); }
   void changeDevices(std::vector<Device> devices);
+  // How many cameras and screens, or microphones, are open now.
+  int capturing(TrackKind kind) const;
 
   QString unavailableReason() const override { return missing; }
   kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token,
@@ -161,6 +163,7 @@ class FakeMediaClient : public MediaClient {
   kit::Task<std::shared_ptr<LocalTrack>> open(QString call, TrackKind kind, QString deviceId);
 
   std::shared_ptr<FakeScript> script_;
+  std::vector<std::weak_ptr<FakeLocalTrack>> opened_;
   Feed<std::vector<Device>> deviceChanges_;
   ScreenMemory screens_;
 };

@@ -1,0 +1,94 @@
+#include "ui/devices/camera_preview.h"
+
+#include "kit/state/basics.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room_media/camera_background.h"
+#include "providers/room_media/device_providers.h"
+#include "services/media/media_client_provider.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+kit::Task<HeldCapture::Track> openCamera(std::shared_ptr<media::MediaClient> client,
+                                         std::shared_ptr<providers::CameraBackground> background,
+                                         QString device) {
+  media::CameraOptions options{.deviceId = device};
+  options.processor = co_await background->processor();
+  co_return co_await client->openCamera(options);
+}
+
+}  // namespace
+
+CameraPicture CameraPreview::build() {
+  const auto clock = ref().read(kit::clockProvider);
+  capture_ = std::make_shared<HeldCapture>(
+      clock, HeldCapture::Owner{
+                 [this] { return wanted(); },
+                 [client = ref().read(services::mediaClientProvider),
+                  background = ref().read(providers::cameraBackgroundProvider)](
+                     const QString& device) { return openCamera(client, background, device); },
+                 [this] { present(); }});
+  watchdog_.emplace(clock, [this] { capture_->giveUp(); });
+  const auto again = [capture = capture_](const auto*, const auto&) { capture->update(); };
+  ref().listen(providers::roomNotifierProvider, again);
+  ref().listen(providers::deviceOpStateProvider, again);
+  ref().listen(providers::videoInputDevicesProvider, again);
+  ref().listen(providers::preMeetingPreferencesProvider, again);
+  ref().onDispose([capture = capture_] { capture->end(); });
+  return {};
+}
+
+kit::Subscription CameraPreview::show() {
+  ++viewers_;
+  capture_->update();
+  return kit::Subscription([this, kept = self()] {
+    --viewers_;
+    capture_->update();
+  });
+}
+
+std::shared_ptr<media::Track> CameraPreview::roomPicture() const {
+  const auto room = ref().read(providers::roomNotifierProvider);
+  const auto* const me = room.localParticipant();
+  const auto* const camera = me ? me->publication(media::TrackSource::camera) : nullptr;
+  return camera && !camera->muted ? camera->track : nullptr;
+}
+
+HeldCapture::Device CameraPreview::wanted() const {
+  const bool taken = ref().read(providers::roomNotifierProvider).isConnecting() ||
+                     ref().read(providers::deviceOpStateProvider).camera || roomPicture();
+  if (viewers_ == 0 || taken) return std::nullopt;
+  const auto cameras = ref().read(providers::videoInputDevicesProvider);
+  const auto chosen = ref().read(providers::preMeetingPreferencesProvider).cameraDeviceId;
+  if (services::findDevice(cameras, chosen)) return chosen;
+  return services::defaultCameraDeviceId(cameras).value_or(QString());
+}
+
+void CameraPreview::present() {
+  const auto own = capture_->track();
+  if (std::exchange(watched_, own) != own) watchdog_->watch(own);
+  const auto room = roomPicture();
+  const bool seen = viewers_ > 0;
+  setState({.track = !seen  ? nullptr
+                     : room ? room
+                            : own,
+            .opening = seen && capture_->isOpening(),
+            .failed = capture_->hasFailed()});
+  offerRelease(own || capture_->isOpening());
+}
+
+// The meeting asks here for the camera before it opens it.
+void CameraPreview::offerRelease(bool holds) {
+  const bool offered = release_ && ref().read(providers::previewCaptureReleaseProvider) == release_;
+  if (holds == offered) return;
+  release_ = holds ? std::make_shared<const std::function<kit::Task<>()>>(
+                         [capture = capture_] { return capture->release(); })
+                   : nullptr;
+  ref().set(providers::previewCaptureReleaseProvider, release_);
+}
+
+const kit::NotifierProvider<CameraPreview> cameraPreviewProvider{"cameraPreview"};
+
+}  // namespace ui

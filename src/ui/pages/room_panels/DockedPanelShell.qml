@@ -1,0 +1,29 @@
+import QtQuick
+import Palvora.Theme
+
+// The ground of everything that stands beside the stage. Its content fills it.
+FocusScope {
+    id: shell
+
+    default property alias content: holder.data
+
+    Theme.isDark: true
+
+    Rectangle {
+        anchors.fill: parent
+        anchors.topMargin: 3
+        anchors.bottomMargin: 3
+        anchors.rightMargin: 3
+        radius: Theme.radiusCard
+        color: Theme.page
+        border.width: 1
+        border.color: Theme.hover
+
+        Item {
+            id: holder
+            anchors.fill: parent
+            anchors.margins: 1
+            clip: true
+        }
+    }
+}
