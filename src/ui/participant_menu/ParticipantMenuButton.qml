@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.ParticipantMenu
+import Palvora.Texts
 import Palvora.Widgets
 
 // The three dots of a person of the meeting.
@@ -8,10 +9,14 @@ AnchoredMenuButton {
 
     required property string meetingId
     required property string identity
+    // For those who do not see whose dots these are.
+    property string name
     // On a video, where it needs a ground of its own.
     property bool tileStyle: true
     property bool includeMediaItems: true
 
+    text: ""
+    Accessible.name: name === "" ? Texts.commonMore : Texts.commonMore + ", " + name
     iconName: "dots-three-vertical-bold"
     iconSize: tileStyle ? 16 : 18
     padding: tileStyle ? 4 : 8

@@ -45,6 +45,8 @@ void arrangeMeeting(Crowd& crowd, const QCommandLineParser& parser) {
   QSet<QString> hands;
   for (const int one : numbers(parser.value(u"hands"_s))) hands += Crowd::identity(one);
   crowd.container.set(providers::raisedHandsProvider, hands);
+  if (parser.isSet(u"fullscreen"_s))
+    crowd.container.holder(providers::screenSharePrefsProvider)->setEnterFullscreenOnView(true);
   crowd.speak(numbers(parser.value(u"speaking"_s)));
   if (parser.isSet(u"share"_s)) crowd.shareScreen(parser.value(u"share"_s).toInt());
 }
@@ -71,6 +73,7 @@ int main(int argc, char** argv) {
                      {u"speaking"_s, u"Who speaks."_s, u"numbers"_s},
                      {u"pinned"_s, u"Who is pinned."_s, u"numbers"_s},
                      {u"hands"_s, u"Whose hand is raised."_s, u"numbers"_s},
+                     {u"fullscreen"_s, u"Shared screens open without anything around them."_s},
                      {u"share"_s, u"Who shares a screen."_s, u"number"_s}});
   parser.addPositionalArgument(u"file"_s, u"Where the picture goes; none opens a window."_s);
   parser.addHelpOption();

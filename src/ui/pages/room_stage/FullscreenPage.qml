@@ -13,7 +13,7 @@ T.Popup {
     modal: true
     dim: false
     focus: true
-    visible: true
+    Component.onCompleted: open()
     closePolicy: T.Popup.CloseOnEscape
 
     onAboutToShow: {

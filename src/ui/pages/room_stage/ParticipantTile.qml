@@ -33,6 +33,11 @@ GlidingItem {
     readonly property string label: isLocal ? Texts.room_youLabel(shownName) : shownName
     readonly property real inset: wide ? 6 : 4
 
+    // Most people only listen.
+    property bool hasSpoken: false
+    onSpeakingChanged: if (speaking) hasSpoken = true
+    Component.onCompleted: hasSpoken = speaking
+
     signal fitToggled()
     signal unpinned()
 
@@ -69,8 +74,13 @@ GlidingItem {
             onDoubleTapped: tile.fitToggled()
         }
     }
-    SpeakingRing {
-        speaking: tile.speaking
+    Loader {
+        anchors.fill: parent
+        z: 1
+        active: tile.hasSpoken
+        sourceComponent: SpeakingRing {
+            speaking: tile.speaking
+        }
     }
 
     NameLabel {
@@ -120,6 +130,7 @@ GlidingItem {
         ParticipantMenuButton {
             meetingId: tile.meetingId
             identity: tile.identity
+            name: tile.shownName
         }
     }
 }

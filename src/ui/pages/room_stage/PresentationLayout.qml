@@ -54,6 +54,13 @@ Item {
             visible: layout.model.wide
             name: layout.model.sharedScreen.name
         }
+        BandwidthNotice {
+            anchors.left: parent.left
+            anchors.right: parent.right
+            anchors.bottom: parent.bottom
+            anchors.margins: 8
+            shown: layout.model.isStarved && !layout.model.sharedScreen.isLocal
+        }
         StageButton {
             anchors.right: parent.right
             anchors.top: parent.top

@@ -7,8 +7,6 @@ Item {
 
     required property bool speaking
 
-    anchors.fill: parent
-    z: 1
     opacity: speaking ? 1 : 0
     visible: opacity > 0
     Behavior on opacity { NumberAnimation { duration: 180 } }

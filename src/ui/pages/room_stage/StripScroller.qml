@@ -10,6 +10,7 @@ Flickable {
     required property bool lies
     required property real reach
 
+    property real formerReach: 0
     readonly property bool turned: lies && Texts.rightToLeft
     readonly property real offset: !lies ? contentY : turned ? reach - contentX : contentX
     // What the tiles are moved by.
@@ -25,7 +26,12 @@ Flickable {
     Accessible.name: Texts.meeting_participantsSection
 
     onTurnedChanged: contentX = turned ? reach : 0
-    onReachChanged: if (turned && !moving) contentX = reach
+    // People come and go while the strip is scrolled.
+    onReachChanged: {
+        contentX = !lies ? 0 : turned ? Math.max(0, contentX + reach - formerReach) : Math.min(contentX, reach);
+        contentY = lies ? 0 : Math.min(contentY, reach);
+        formerReach = reach;
+    }
     Keys.onUpPressed: contentY = Math.max(0, contentY - 127)
     Keys.onDownPressed: contentY = Math.min(lies ? 0 : reach, contentY + 127)
     Keys.onLeftPressed: contentX = Math.max(0, contentX - 168)

@@ -6,9 +6,7 @@ GlidingItem::GlidingItem(QQuickItem* parent) : QQuickItem(parent) {
   way_.setDuration(240);
   way_.setEasingCurve(QEasingCurve::OutCubic);
   connect(&way_, &QVariantAnimation::valueChanged, this, [this](const QVariant& value) {
-    if (appears_)
-      setOpacity(way_.easingCurve().valueForProgress(static_cast<qreal>(way_.currentTime()) /
-                                                     way_.duration()));
+    if (appears_) setOpacity(static_cast<qreal>(way_.currentTime()) / way_.duration());
     stand(value.toRectF());
   });
   connect(&way_, &QVariantAnimation::stateChanged, this, &GlidingItem::movingChanged);
@@ -18,15 +16,14 @@ void GlidingItem::setPlace(const QRectF& place) {
   if (place == place_) return;
   place_ = place;
   if (isComponentComplete()) {
+    way_.stop();
+    if (std::exchange(appears_, false)) setOpacity(1);
     if (glides_ && !now_.isEmpty()) {
-      way_.stop();
       way_.setStartValue(now_);
       way_.setEndValue(place_);
       way_.start();
     } else {
-      way_.stop();
       stand(place_);
-      setOpacity(1);
     }
   }
   Q_EMIT placeChanged();

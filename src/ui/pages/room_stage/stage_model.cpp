@@ -117,12 +117,16 @@ void StageModel::arrange(Movement movement) {
   localIsMirrored_ = container().read(providers::cameraIsFrontProvider);
   scaleToFit_ = container().read(providers::screenSharePrefsProvider).scaleToFit;
 
+  using enum media::ConnectionQuality;
+  const auto* const me = room.localParticipant();
+  isStarved_ = me && (me->quality == poor || me->quality == lost);
   const bool isOpen = shown_ && room.isLive();
   plan_ = isOpen ? makePlan(all, visible) : StagePlan();
   describeScreen(all, visible, sharer);
   showTiles(all, visible, movement);
   Q_EMIT changed();
-  if (!isOpen) return;
+  // Whoever has the window meanwhile asks for other pictures.
+  if (!isOpen) return inSight_.clear();
   report(all, visible);
   openFullscreen();
 }

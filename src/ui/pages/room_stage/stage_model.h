@@ -50,6 +50,8 @@ class StageModel : public PageModel {
   Q_PROPERTY(ui::SharedScreen sharedScreen READ sharedScreen NOTIFY changed FINAL)
   // Who speaks meanwhile; empty when it is the sharer.
   Q_PROPERTY(QString speakerName READ speakerName NOTIFY changed FINAL)
+  // The user's own connection is too slow for a screen.
+  Q_PROPERTY(bool isStarved READ isStarved NOTIFY changed FINAL)
   Q_PROPERTY(bool scaleToFit READ scaleToFit NOTIFY changed FINAL)
 
  public:
@@ -91,6 +93,7 @@ class StageModel : public PageModel {
   bool stripIsCollapsed() const { return focus_.isCollapsed(); }
   const SharedScreen& sharedScreen() const { return sharedScreen_; }
   const QString& speakerName() const { return speakerName_; }
+  bool isStarved() const { return isStarved_; }
   bool scaleToFit() const { return scaleToFit_; }
 
   Q_INVOKABLE void turnPage(int by);
@@ -151,6 +154,7 @@ class StageModel : public PageModel {
   bool gliding_ = false;
   bool localIsMirrored_ = true;
   bool scaleToFit_ = true;
+  bool isStarved_ = false;
   int people_ = 0;
   GalleryPages gallery_;
   FocusStage focus_;
