@@ -42,11 +42,17 @@ CameraPicture CameraPreview::build() {
 
 kit::Subscription CameraPreview::show() {
   ++viewers_;
+  released_ = false;
   capture_->update();
   return kit::Subscription([this, kept = self()] {
     --viewers_;
     capture_->update();
   });
+}
+
+kit::Task<> CameraPreview::release() {
+  released_ = true;
+  return capture_->release();
 }
 
 std::shared_ptr<media::Track> CameraPreview::roomPicture() const {
@@ -59,7 +65,7 @@ std::shared_ptr<media::Track> CameraPreview::roomPicture() const {
 HeldCapture::Device CameraPreview::wanted() const {
   const bool taken = ref().read(providers::roomNotifierProvider).isConnecting() ||
                      ref().read(providers::deviceOpStateProvider).camera || roomPicture();
-  if (viewers_ == 0 || taken) return std::nullopt;
+  if (viewers_ == 0 || released_ || taken) return std::nullopt;
   const auto cameras = ref().read(providers::videoInputDevicesProvider);
   const auto chosen = ref().read(providers::preMeetingPreferencesProvider).cameraDeviceId;
   if (services::findDevice(cameras, chosen)) return chosen;

@@ -29,6 +29,8 @@ class CameraPreview : public kit::Notifier<CameraPicture> {
   // The camera is open while such a handle lives. Letting go of the last one closes it at once, and
   // what is still being opened is closed when it comes.
   kit::Subscription show();
+  // On the way into a meeting: the camera is closed for those who look now. Ends when it is free.
+  kit::Task<> release();
 
  protected:
   CameraPicture build() override;
@@ -41,6 +43,7 @@ class CameraPreview : public kit::Notifier<CameraPicture> {
   void offerRelease(bool holds);
 
   int viewers_ = 0;
+  bool released_ = false;
   std::shared_ptr<HeldCapture> capture_;
   std::optional<services::CameraWatchdog> watchdog_;
   HeldCapture::Track watched_;

@@ -93,6 +93,24 @@ TEST_F(CameraPreviewTest, ACameraThatFailsIsTriedAgainWhenThingsChange) {
   EXPECT_TRUE(now().track);
 }
 
+TEST_F(CameraPreviewTest, ReleasedItStaysClosedForThoseWhoLooked) {
+  const auto page = show();
+  settle();
+  const auto slow = client->holdNext(u"openCamera"_s);
+  choose(u"desk"_s);
+  auto released = container.holder(cameraPreviewProvider)->release();
+  settle();
+  EXPECT_FALSE(released.done());
+  slow.complete();
+  testing_kit::await(std::move(released));
+  choose(u"front"_s);
+  settle();
+  EXPECT_EQ(openCameras(), 0);
+  const auto next = show();
+  settle();
+  EXPECT_EQ(openCameras(), 1);
+}
+
 TEST_F(CameraPreviewTest, TheMeetingGetsTheCameraAndItsPictureIsShown) {
   join();
   const auto shown = show();
