@@ -1,17 +1,38 @@
-# Brings the media client's shared object into the build folder, from the committed lock file.
-# Without a network the build goes on: the program then says that meetings are not available.
-#   cmake -DLOCK=<folder of package.json> -DWORK=<scratch> -DTO=<folder> -DSTAMP=<file> -P fetch.cmake
+# Brings the media library into the build folder, from the committed lock file, and writes its
+# messages there as .proto files.
+#   cmake -DLOCK=<folder of package.json> -DWORK=<scratch> -DTO=<folder> -DMESSAGES=<folder>
+#         -DSTAMP=<file> -P fetch.cmake
+set(bindings @livekit/rtc-ffi-bindings)
+set(bindings_version 0.12.75)  # as the library's in package.json
+set(bindings_sha512
+  31e604aaea0bcde02f3fa94c41ae9311ab9456bf143ddbf2deeeda5a8c7329e40f57edd6d734b306ef8c475b9fb6fc90b2b3da47289434c698e11ae0c72fe7b1)
+
 file(MAKE_DIRECTORY ${WORK} ${TO})
 file(COPY ${LOCK}/package.json ${LOCK}/package-lock.json DESTINATION ${WORK})
-find_program(NPM npm)
-if(NPM)
-  execute_process(COMMAND ${NPM} ci --ignore-scripts --no-audit --no-fund --fetch-retries=1
-    WORKING_DIRECTORY ${WORK} RESULT_VARIABLE failed OUTPUT_QUIET ERROR_VARIABLE reason)
+
+function(run)
+  execute_process(COMMAND ${ARGN} WORKING_DIRECTORY ${WORK}
+    RESULT_VARIABLE failed OUTPUT_QUIET ERROR_VARIABLE reason)
+  if(failed)
+    message(FATAL_ERROR "The media library could not be fetched, and nothing is built without its "
+      "messages. Is there a network?\n${reason}")
+  endif()
+endfunction()
+
+run(npm ci --ignore-scripts --no-audit --no-fund --fetch-retries=1)
+
+# The package of the field lists wants the libraries of all platforms beside it: it is taken alone.
+run(npm pack --silent ${bindings}@${bindings_version})
+set(archive ${WORK}/livekit-rtc-ffi-bindings-${bindings_version}.tgz)
+file(SHA512 ${archive} found)
+if(NOT found STREQUAL bindings_sha512)
+  file(REMOVE ${archive})
+  message(FATAL_ERROR "${bindings} ${bindings_version} is not the package that was expected")
 endif()
+file(ARCHIVE_EXTRACT INPUT ${archive} DESTINATION ${WORK}/unpacked)
+file(COPY ${WORK}/unpacked/package/ DESTINATION ${WORK}/node_modules/${bindings})
+run(node ${CMAKE_CURRENT_LIST_DIR}/messages.js ${WORK} ${MESSAGES})
+
 file(GLOB library ${WORK}/node_modules/@livekit/*/*.node)
-if(failed OR NOT library)
-  message(WARNING "The media library could not be fetched; meetings will not be available. ${reason}")
-  return()
-endif()
 configure_file(${library} ${TO}/media_client.node COPYONLY)
 file(TOUCH ${STAMP})
