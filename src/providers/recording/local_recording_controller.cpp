@@ -4,7 +4,7 @@
 
 #include "data/failure.h"
 #include "l10n/localization.h"
-#include "providers/meeting/meeting_details.h"
+#include "providers/meetings/meeting_details.h"
 #include "providers/recording/record_control.h"
 #include "providers/room/room_notifier.h"
 

@@ -7,7 +7,7 @@
 #include "l10n/localization.h"
 #include "platform/file_hand_over.h"
 #include "providers/account/plan_limits.h"
-#include "providers/meeting/meeting_details.h"
+#include "providers/meetings/meeting_details.h"
 #include "providers/room/effective_host.h"
 #include "providers/room/room_notifier.h"
 #include "providers/signals/local_recording_room.h"

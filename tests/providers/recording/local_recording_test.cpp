@@ -3,8 +3,8 @@
 
 #include <QImage>
 
-#include "providers/signals/meeting.h"
 #include "providers/recording/recording_scene_source.h"
+#include "providers/signals/meeting.h"
 #include "services/recording/text_picture.h"
 
 using namespace providers;

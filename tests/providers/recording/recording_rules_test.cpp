@@ -1,9 +1,9 @@
 // Who may record where, and what the room shows of it.
 #include "data/failure.h"
 #include "data/record.h"
-#include "providers/signals/meeting.h"
 #include "providers/recording/record_control.h"
 #include "providers/signals/local_recording_room.h"
+#include "providers/signals/meeting.h"
 
 using namespace providers;
 using namespace signals_test;

@@ -1,10 +1,10 @@
 // Two people in a meeting: what one does, the other sees and hears, whatever the network does.
+#include "providers/room/person.h"
 #include "providers/room/room_reconnect_controller.h"
 #include "providers/room_media/local_media_control.h"
 #include "providers/room_media/screen_sharing.h"
 #include "providers/signals/participant_requests.h"
 #include "providers/signals/reactions.h"
-#include "providers/room/person.h"
 
 using namespace room_test;
 

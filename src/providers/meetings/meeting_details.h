@@ -2,8 +2,13 @@
 #pragma once
 
 #include "data/models/meeting.h"
+#include "data/models/meeting_requests.h"
 #include "kit/state/notifier.h"
 #include "kit/task.h"
+
+namespace data {
+class MeetingRepository;
+}
 
 namespace providers {
 
@@ -38,18 +43,40 @@ class MeetingDetailsState {
   QString message_;
 };
 
+// What participants may do; none leaves it as it is.
+struct MediaPolicy {
+  std::optional<bool> audioOn;
+  std::optional<bool> videoOn;
+  std::optional<bool> screenShareOn;
+  friend bool operator==(const MediaPolicy&, const MediaPolicy&) = default;
+};
+
+// Loads by itself when it is first used. No call throws: a failure becomes the state's error, also
+// in place of a loaded meeting; only a failed reload leaves that where it is.
 class MeetingDetailsNotifier : public kit::Notifier<MeetingDetailsState> {
  public:
   explicit MeetingDetailsNotifier(QString meetingUuid) : meetingUuid_(std::move(meetingUuid)) {}
 
-  // Never fails. A loaded meeting stays on screen meanwhile, and also when this does not work.
   kit::Task<> loadMeetingDetails();
+
+  // Whether it worked.
+  kit::Task<bool> startMeeting();
+  kit::Task<bool> stopMeeting();  // for everyone
+  kit::Task<bool> updateMeeting(data::MeetingUpdateRequest request);
+  kit::Task<bool> removeParticipant(QString participantId);
+  // None on success, else what to tell the user.
+  kit::Task<std::optional<QString>> deleteMeeting();
+
+  // Shows what the service has told already. Does nothing before the meeting is loaded.
+  void applyMediaPolicy(const MediaPolicy& policy);
 
  protected:
   MeetingDetailsState build() override;
 
  private:
   kit::Task<> loadFirst();
+  kit::Task<bool> change(kit::Task<data::MeetingResponse> call);
+  std::shared_ptr<data::MeetingRepository> repository() const;
 
   const QString meetingUuid_;
 };

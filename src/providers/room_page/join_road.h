@@ -1,0 +1,39 @@
+// The way into the meeting: the media room first, then the realtime channel; and the way back in.
+#pragma once
+
+#include "kit/clock.h"
+#include "providers/room_page/room_desk.h"
+
+namespace providers {
+
+class JoinRoad {
+ public:
+  explicit JoinRoad(RoomDesk& desk) : desk_(desk) {}
+
+  kit::Task<> join();
+  kit::Task<> retryWithTakeover();
+  kit::Task<> retryWithPasscode(QString passcode);
+
+  // By the user's own hand.
+  kit::Task<> rejoin();
+  // The user has come back to the program.
+  void returned();
+
+  void roomChanged(const RoomState* previous, const RoomState& next);
+
+  // When the room was first reached.
+  std::optional<kit::Instant> connectedAt() const { return connectedAt_; }
+
+ private:
+  kit::Task<> ensureChannel();
+  kit::Task<> enterAgain();
+  void arrived();
+
+  RoomDesk& desk_;
+  std::optional<kit::Instant> connectedAt_;
+};
+
+// Whether joining again can help against this error.
+bool isRetryableDrop(const RoomState& state);
+
+}  // namespace providers

@@ -1,0 +1,138 @@
+#include "providers/room_page/leaving.h"
+
+#include "data/repositories/meeting_repository.h"
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/meetings/meeting_details.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/recording/local_recording_controller.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room/room_reconnect_controller.h"
+#include "providers/room_view/room_view.h"
+#include "storage/storage_service.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+namespace {
+
+kit::Task<> release(std::shared_ptr<services::StorageService> storage,
+                    std::shared_ptr<data::MeetingRepository> repository, QString meetingId) {
+  try {
+    const QString guestId = co_await storage->getOrCreateGuestParticipantId();
+    co_await repository->leaveWaitingRoom(meetingId, guestId);
+  } catch (const std::exception&) {
+    kit::logInfo(u"[room] the admission was not given back: "_s + kit::currentErrorText());
+  }
+}
+
+}  // namespace
+
+kit::Task<> Leaving::leave() {
+  if (asking_ || leaving_) co_return;
+  const auto open = desk_.life();
+  co_await desk_.screen.leaveMiniWindow();
+  if (!open) co_return;
+  if (desk_.isHost() && desk_.isMeetingStarted()) {
+    const bool sure = co_await asksHost();
+    if (!open || !sure) co_return;
+  }
+  co_await leaveNow();
+}
+
+kit::Task<bool> Leaving::asksHost() {
+  const auto open = desk_.life();
+  asking_ = true;
+  const auto action = co_await desk_.screen.chooseHostLeave();
+  if (!open) co_return false;
+  asking_ = false;
+  if (action != HostLeaveAction::endMeeting) co_return action.has_value();
+  co_return co_await endForEveryone();
+}
+
+kit::Task<bool> Leaving::asks() {
+  if (desk_.isHost()) co_return co_await asksHost();
+  const auto open = desk_.life();
+  asking_ = true;
+  const bool sure = co_await desk_.screen.confirmLeave();
+  if (!open) co_return false;
+  asking_ = false;
+  co_return sure;
+}
+
+kit::Task<bool> Leaving::endForEveryone() {
+  const auto open = desk_.life();
+  const auto details = desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId));
+  const bool ended = co_await details->stopMeeting();
+  if (!open) co_return false;
+  if (!ended) desk_.screen.toast(l10n::texts().room_unableToEndMeeting());
+  co_return ended;
+}
+
+kit::Task<> Leaving::leaveNow() {
+  if (std::exchange(leaving_, true)) co_return;
+  const auto open = desk_.life();
+  if (!desk_.isHost()) releaseAdmission();
+  co_await desk_.screen.leaveMiniWindow();
+  if (!open) co_return;
+  desk_.markLeft();
+  endEverything();
+  desk_.exit();
+}
+
+// --- Back, and the router ---
+
+kit::Task<> Leaving::goBack() {
+  if (leaving_ || asking_) co_return;
+  if (desk_.values.holder(roomViewProvider)->closeAll()) co_return;
+  if (desk_.room().isLive())
+    co_await askAndLeave();
+  else
+    co_await leaveNow();
+}
+
+kit::Task<> Leaving::askAndLeave() {
+  const auto open = desk_.life();
+  const bool sure = co_await asks();
+  if (open && sure) co_await leaveNow();
+}
+
+kit::Task<bool> Leaving::mayLeave() {
+  if (leaving_ || !desk_.room().isLive()) co_return true;
+  if (!asking_ && !desk_.screen.closeCover()) kit::spawn(goBack(), u"[room] leaving"_s);
+  co_return false;
+}
+
+// --- Ending ---
+
+void Leaving::releaseAdmission() const {
+  kit::spawn(release(desk_.values.read(services::storageServiceProvider),
+                     desk_.values.read(data::meetingRepositoryProvider), desk_.meetingId),
+             u"[room] giving the admission back"_s);
+}
+
+void Leaving::endEverything() const {
+  auto& values = desk_.values;
+  const auto step = [](const char* name, const auto& work) {
+    try {
+      work();
+    } catch (const std::exception&) {
+      kit::logWarning(u"[room] teardown step \"%1\" failed: %2"_s.arg(QLatin1StringView(name),
+                                                                      kit::currentErrorText()));
+    }
+  };
+  step("localRecording", [&] {
+    const auto recorder = values.holder(localRecordingControllerProvider);
+    recorder->onLeavingRoom().detach();
+    recorder->sceneSource = nullptr;
+    recorder->showTrouble = nullptr;
+  });
+  step("reconnectController", [&] { values.holder(roomReconnectControllerProvider)->stop(); });
+  // A guest is known to the service by this meeting alone. Who is signed in goes on listening.
+  step("webSocket", [&] {
+    if (!desk_.isSignedIn()) values.holder(webSocketNotifierProvider)->disconnect();
+  });
+  step("room", [&] { values.holder(roomNotifierProvider)->disconnect().detach(); });
+}
+
+}  // namespace providers

@@ -1,0 +1,37 @@
+// Every way out of the meeting. The meeting is marked as left before the page goes, so that nobody
+// is taken back into it.
+#pragma once
+
+#include "providers/room_page/room_desk.h"
+
+namespace providers {
+
+class Leaving {
+ public:
+  explicit Leaving(RoomDesk& desk) : desk_(desk) {}
+
+  // The leave button: only the host of a running meeting is asked what he means.
+  kit::Task<> leave();
+  // "Back" closes what is open beside the stage first, and then asks everybody.
+  kit::Task<> goBack();
+  // Whether the router may leave the room now. While the user is in the meeting it may not: he is
+  // asked, and the page leaves by itself.
+  kit::Task<bool> mayLeave();
+
+  // Ends what runs for this meeting; again and again without harm.
+  void endEverything() const;
+
+ private:
+  kit::Task<bool> asksHost();
+  kit::Task<bool> asks();
+  kit::Task<bool> endForEveryone();
+  kit::Task<> leaveNow();
+  kit::Task<> askAndLeave();
+  void releaseAdmission() const;
+
+  RoomDesk& desk_;
+  bool asking_ = false;
+  bool leaving_ = false;
+};
+
+}  // namespace providers

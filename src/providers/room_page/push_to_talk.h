@@ -1,0 +1,29 @@
+// Who is muted talks while he holds the space bar.
+#pragma once
+
+#include "providers/room_page/room_desk.h"
+
+namespace providers {
+
+class PushToTalk {
+ public:
+  explicit PushToTalk(RoomDesk& desk) : desk_(desk) {}
+
+  enum class Key { down, repeated, up };
+  // Whether the key was taken. Elsewhere it belongs to a text field or to a focused control: then
+  // talking does not begin, but it ends.
+  bool press(Key key, bool belongsElsewhere);
+  // Nobody will hear the key come up: the window has lost the keyboard, or the page closes.
+  void release();
+
+  bool isOnAir() const { return onAir_; }
+
+ private:
+  bool begin();
+  void speak(bool on);
+
+  RoomDesk& desk_;
+  bool onAir_ = false;
+};
+
+}  // namespace providers

@@ -1,0 +1,111 @@
+#include "providers/room_page/recording_glue.h"
+
+#include "data/repositories/meeting_repository.h"
+#include "kit/state/basics.h"
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/recording/local_recording_controller.h"
+#include "providers/recording/record_control.h"
+#include "providers/recording/recording_scene_source.h"
+#include "providers/room_media/room_media_values.h"
+#include "providers/room_view/room_view.h"
+#include "providers/signals/local_recording_room.h"
+#include "services/sounds/ui_sound_service.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+
+void RecordingGlue::start() {
+  auto& values = desk_.values;
+  const auto recorder = values.holder(localRecordingControllerProvider);
+  recorder->sceneSource = [this] {
+    return recordingSceneInput(desk_.room(), desk_.values.read(roomViewPrefsProvider),
+                               desk_.values.read(currentScreenSharerProvider).value_or(QString()),
+                               desk_.values.read(roomViewProvider).mode == StageMode::speaker);
+  };
+  recorder->showTrouble = [this](const QString& text) { desk_.screen.toast(text); };
+
+  follow(recordingActiveProvider,
+         [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
+  follow(localRecordingRoomProvider,
+         [this](const LocalRecordingRoomState* before, const LocalRecordingRoomState& now) {
+           recordingChanged(before && before->anyoneRecording(), now.anyoneRecording());
+         });
+  follow(
+      autoStartLocalRecordingProvider(desk_.meetingId),
+      [this](const bool*, const bool& wanted) {
+        if (wanted) kit::spawn(recordAutomatically(), u"[localrec] automatic recording"_s);
+      },
+      kit::Fire::atOnceToo);
+}
+
+void RecordingGlue::roomChanged(const RoomState* previous, const RoomState& next) {
+  if (previous && previous->isLive() && !next.isLive())
+    desk_.values.holder(localRecordingControllerProvider)->onLeavingRoom().detach();
+  if (!next.isConnected() || (previous && previous->isConnected())) return;
+  desk_.values.holder(localRecordingControllerProvider)->reportStillRecording().detach();
+  kit::spawn(seed(), u"[localrec] who records"_s);
+}
+
+// --- Telling it once ---
+
+void RecordingGlue::recordingChanged(bool before, bool now) {
+  if (now && !before) announce();
+  const bool any = desk_.values.read(recordingActiveProvider) ||
+                   desk_.values.read(localRecordingRoomProvider).anyoneRecording();
+  if (!any) announced_ = false;
+}
+
+void RecordingGlue::announce() {
+  if (std::exchange(announced_, true)) return;
+  desk_.values.read(services::uiSoundServiceProvider)->playRecordingOn().detach();
+  desk_.screen.notify({l10n::texts().room_recordingConsent()});
+}
+
+// --- Who records already ---
+
+kit::Task<> RecordingGlue::seed() {
+  const auto open = desk_.life();
+  const auto clock = desk_.values.read(kit::clockProvider);
+  for (const auto pause : {3s, 10s, 0s}) {
+    const bool done = co_await trySeed();
+    if (done || pause == 0s || !open) co_return;
+    co_await kit::sleep(*clock, pause);
+    if (!open) co_return;
+  }
+}
+
+kit::Task<bool> RecordingGlue::trySeed() {
+  const auto open = desk_.life();
+  const auto repository = desk_.values.read(data::meetingRepositoryProvider);
+  const auto token = desk_.chatToken();
+  try {
+    const auto snapshot = co_await repository->localRecordingState(desk_.meetingId, token);
+    if (open) desk_.values.holder(localRecordingRoomProvider)->seed(snapshot);
+    co_return true;
+  } catch (const std::exception&) {
+    kit::logInfo(u"[localrec] state seed failed: "_s + kit::currentErrorText());
+  }
+  co_return false;
+}
+
+// --- Recording by itself ---
+
+kit::Task<> RecordingGlue::recordAutomatically() {
+  const auto recorder = desk_.values.holder(localRecordingControllerProvider);
+  if (recorder->state() != LocalRecordingStatus::idle || std::exchange(triedAutomatically_, true))
+    co_return;
+  kit::logInfo(u"[localrec] automatic recording: starting on this device"_s);
+  const auto meeting = desk_.meeting();
+  const QString title = meeting ? meeting->title : QString();
+  try {
+    co_await recorder->start(desk_.meetingId, title);
+  } catch (const std::exception&) {
+    kit::logWarning(u"[localrec] automatic recording failed to start: "_s +
+                    kit::currentErrorText());
+  }
+}
+
+}  // namespace providers

@@ -1,0 +1,84 @@
+#include "providers/room_page/room_desk.h"
+
+#include "l10n/localization.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
+#include "providers/meeting/room_guards.h"
+#include "providers/meeting/room_values.h"
+#include "providers/meetings/meeting_details.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/room/room_notifier.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+
+RoomState RoomDesk::room() const { return values.read(roomNotifierProvider); }
+
+std::optional<data::MeetingModel> RoomDesk::meeting() const {
+  return values.read(meetingDetailsNotifierProvider(meetingId)).meeting();
+}
+
+bool RoomDesk::isSignedIn() const { return values.read(authNotifierProvider).isAuthenticated(); }
+
+bool RoomDesk::isHost() const {
+  const auto state = room();
+  return state.token() && state.token()->host;
+}
+
+bool RoomDesk::isMeetingStarted() const {
+  const auto details = meeting();
+  return details && details->status == data::MeetingStatus::started;
+}
+
+bool RoomDesk::isMe(const QString& identity) const {
+  const auto state = room();
+  return state.token() && state.token()->participantId == identity;
+}
+
+std::optional<QString> RoomDesk::chatToken() const {
+  const auto state = room();
+  return state.token() ? state.token()->chatToken : std::nullopt;
+}
+
+kit::Task<> RoomDesk::openChannel() const {
+  const auto state = room();
+  const auto* const token = state.token();
+  const auto own = [&](auto member) {
+    return token ? (token->*member).value_or(QString()) : QString();
+  };
+  return values.holder(webSocketNotifierProvider)
+      ->connect({.meetingId = meetingId,
+                 .guestName = values.read(guestDisplayNameProvider).value_or(QString()),
+                 .participantId = own(&data::LiveKitTokenResponse::participantId),
+                 .chatToken = own(&data::LiveKitTokenResponse::chatToken)});
+}
+
+QString RoomDesk::knownTitle() const {
+  const QString told = values.read(guestMeetingTitleProvider).value_or(QString());
+  if (!told.isEmpty()) return told;
+  const auto details = meeting();
+  return details ? details->title.trimmed() : QString();
+}
+
+QString RoomDesk::title() const {
+  const QString known = knownTitle();
+  return known.isEmpty() ? l10n::texts().room_untitledMeeting() : known;
+}
+
+void RoomDesk::go(const QString& location) const { values.read(appRouterProvider)->go(location); }
+
+void RoomDesk::markLeft() const { values.holder(roomReentryGuardProvider)->markLeft(meetingId); }
+
+void RoomDesk::exit() const {
+  markLeft();
+  go(isSignedIn() ? values.read(meetingOriginProvider).value_or(u"/home"_s) : u"/guest-join"_s);
+}
+
+bool mayPublishAudio(const RoomState& room) {
+  if (room.token() && room.token()->host) return true;
+  const auto* const self = room.localParticipant();
+  return !self || self->permissions.allows(media::TrackSource::microphone);
+}
+
+}  // namespace providers

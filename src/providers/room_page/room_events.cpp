@@ -1,0 +1,193 @@
+#include "providers/room_page/room_events.h"
+
+#include <cmath>
+
+#include "kit/state/basics.h"
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/meeting/room_values.h"
+#include "providers/meetings/meeting_details.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/recording/local_recording_controller.h"
+#include "providers/room/hand_raise.h"
+#include "providers/room_media/local_media_control.h"
+#include "providers/signals/co_hosts.h"
+#include "providers/signals/local_recording_room.h"
+#include "services/realtime/ws_destinations.h"
+
+using namespace Qt::StringLiterals;
+using enum data::WsEventType;
+
+namespace providers {
+namespace {
+
+// Events bring their details one level deeper; an empty object stands for none.
+kit::Json detailsOf(const kit::Json& data) {
+  const auto* const details = kit::member(data, "eventData");
+  return details && details->is_object() ? *details : kit::Json::object();
+}
+
+std::int64_t wholeNumber(const kit::Json& object, std::string_view key) {
+  const auto* const value = kit::member(object, key);
+  return value && value->is_number() ? std::llround(value->get<double>()) : 0;
+}
+
+}  // namespace
+
+void RoomEvents::subscribe() {
+  const auto service = desk_.values.read(services::websocketServiceProvider);
+  const auto listen = [&](const QString& destination, auto take) {
+    return service->subscribe(destination, [this, take, reader = service->eventHandler()](
+                                               const services::StompFrame& frame) {
+      const auto event = frame.body.isEmpty() ? std::nullopt : reader.parseFrame(frame);
+      if (!event) return;
+      try {
+        (this->*take)(*event);
+      } catch (const std::exception&) {
+        kit::logInfo(u"[room] an event was left out: "_s + kit::currentErrorText());
+      }
+    });
+  };
+  participants_ = listen(services::WsDestinations::meetingParticipants(desk_.meetingId),
+                         &RoomEvents::participantEvent);
+  meeting_ =
+      listen(services::WsDestinations::meetingEvents(desk_.meetingId), &RoomEvents::meetingEvent);
+}
+
+// --- The meeting ---
+
+void RoomEvents::meetingEvent(const data::WebSocketEvent& event) {
+  const auto details = event.data ? detailsOf(*event.data) : kit::Json::object();
+  if (event.type == meetingExpiring) return expiring(details);
+  if (event.type == meetingUpdated) return updated(details);
+  if (event.type == meetingExpiryCancelled) {
+    end_.reset();
+    desk_.screen.refresh();
+  }
+  // The end itself comes with the media room.
+  if (event.type == meetingEnded)
+    desk_.values.set(meetingEndReasonProvider,
+                     meetingEndReasonFrom(kit::textMember(details, "reason").value_or(QString())));
+}
+
+void RoomEvents::expiring(const Json& details) {
+  const auto minutes = wholeNumber(details, "minutesRemaining");
+  const bool exact = details.contains("secondsRemaining");
+  const auto seconds = exact ? wholeNumber(details, "secondsRemaining") : minutes * 60;
+  if (seconds <= 0) return;
+  expectEnd(seconds, kit::textMember(details, "reason").value_or(QString()));
+  if (seconds > 60 && minutes > 0)
+    desk_.screen.toast(l10n::texts().room_meetingEndingSoon(static_cast<int>(minutes)));
+}
+
+void RoomEvents::updated(const Json& details) {
+  const MediaPolicy policy{.audioOn = kit::boolMember(details, "participantAudioOn"),
+                           .videoOn = kit::boolMember(details, "participantVideoOn"),
+                           .screenShareOn = kit::boolMember(details, "participantScreenShareOn")};
+  const auto meeting = desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId));
+  if (policy != MediaPolicy()) meeting->applyMediaPolicy(policy);
+  meeting->loadMeetingDetails().detach();
+}
+
+void RoomEvents::expectEnd(std::int64_t seconds, const QString& reason) {
+  const auto now = desk_.values.read(kit::clockProvider)->monotonic();
+  end_ = End{now + std::chrono::seconds(seconds), reason};
+  desk_.screen.refresh();
+}
+
+std::optional<RoomEvents::Ending> RoomEvents::ending() const {
+  if (!end_) return std::nullopt;
+  const auto left = end_->at - desk_.values.read(kit::clockProvider)->monotonic();
+  const auto seconds = std::chrono::ceil<std::chrono::seconds>(left).count();
+  return Ending{static_cast<int>(std::max<std::int64_t>(0, seconds)), end_->reason};
+}
+
+// --- The participants ---
+
+void RoomEvents::participantEvent(const data::WebSocketEvent& event) {
+  if (!event.data) return;
+  const QString identity = participantIdentity(*event.data, desk_.meetingId);
+  const QString name = kit::textMember(*event.data, "participantName").value_or(QString());
+  switch (event.type) {
+    case participantMuted:
+      return muted(identity);
+    case muteAllRequested:
+      return muteAll();
+    case handRaised:
+    case handLowered:
+      return applyHandEvent(desk_.values, event, desk_.meetingId);
+    case data::WsEventType::roleChanged:
+      return roleChanged(*event.data);
+    case localRecordingStarted:
+      return recorderStarted(identity, name);
+    case localRecordingStopped:
+      return recorderStopped(identity, name);
+    case localRecordingPermissionChanged:
+      return recordingPermission(detailsOf(*event.data));
+    default:
+      return;
+  }
+}
+
+// The media room has muted the microphone already.
+void RoomEvents::muted(const QString& identity) {
+  if (!desk_.isMe(identity)) return;
+  const auto texts = l10n::texts();
+  RoomNotice notice{texts.room_mutedByHostToast()};
+  if (mayPublishAudio(desk_.room()))
+    notice.primary = {
+        texts.room_toastUnmute(), [this] {
+          if (!desk_.room().isMicrophoneEnabled())
+            kit::spawn(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(true),
+                       u"[room] unmuting"_s);
+        }};
+  desk_.screen.notify(std::move(notice));
+}
+
+// Never a toggle: whoever unmutes at this moment is muted too.
+void RoomEvents::muteAll() {
+  kit::spawn(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(false),
+             u"[room] muting for the host"_s);
+  desk_.screen.toast(l10n::texts().room_hostMutedAll());
+}
+
+void RoomEvents::roleChanged(const Json& data) {
+  const auto change = desk_.values.holder(coHostProvider)->apply(data, desk_.meetingId);
+  if (!change || !desk_.isMe(change->identity)) return;
+  const auto texts = l10n::texts();
+  desk_.screen.toast(change->isCoHost ? texts.room_youAreCoHost()
+                                      : texts.room_coHostRemovedForYou());
+}
+
+void RoomEvents::recorderStarted(const QString& identity, const QString& name) {
+  if (identity.isEmpty()) return;
+  desk_.values.holder(localRecordingRoomProvider)->recorderStarted(identity, name);
+  if (!desk_.isMe(identity)) desk_.screen.toast(l10n::texts().room_localRecordingStartedBy(name));
+}
+
+void RoomEvents::recorderStopped(const QString& identity, const QString& name) {
+  if (identity.isEmpty()) return;
+  desk_.values.holder(localRecordingRoomProvider)->recorderStopped(identity);
+  if (!desk_.isMe(identity) && desk_.room().isConnected())
+    desk_.screen.toast(l10n::texts().room_localRecordingStoppedBy(name));
+}
+
+void RoomEvents::recordingPermission(const Json& details) {
+  const QString canonicalId = kit::textMember(details, "canonicalId").value_or(QString());
+  if (canonicalId.isEmpty()) return;
+  const bool permitted = kit::boolMember(details, "permitted").value_or(false);
+  desk_.values.holder(localRecordingRoomProvider)->permissionChanged({canonicalId}, permitted);
+  const auto room = desk_.room();
+  if (!room.token() || room.token()->chatParticipantId != canonicalId) return;
+  const auto texts = l10n::texts();
+  desk_.screen.toast(permitted ? texts.room_youMayRecordLocally()
+                               : texts.room_yourLocalRecordingRevoked());
+  if (!permitted)
+    kit::spawn(
+        [](std::shared_ptr<LocalRecordingController> recorder) -> kit::Task<> {
+          co_await recorder->stop();
+        }(desk_.values.holder(localRecordingControllerProvider)),
+        u"[localrec] stopping without permission"_s);
+}
+
+}  // namespace providers

@@ -1,0 +1,51 @@
+// Follows what the service tells about the meeting and its participants.
+#pragma once
+
+#include "data/models/web_socket_event.h"
+#include "kit/clock.h"
+#include "providers/room_page/room_desk.h"
+
+namespace providers {
+
+class RoomEvents {
+ public:
+  explicit RoomEvents(RoomDesk& desk) : desk_(desk) {}
+
+  // Anew with each connection: leaving another meeting may have taken the topics along.
+  void subscribe();
+
+  void meetingEvent(const data::WebSocketEvent& event);
+  void participantEvent(const data::WebSocketEvent& event);
+
+  // The meeting's announced end.
+  struct Ending {
+    int secondsLeft = 0;
+    QString reason;  // the service's word
+    friend bool operator==(const Ending&, const Ending&) = default;
+  };
+  void expectEnd(std::int64_t seconds, const QString& reason);
+  std::optional<Ending> ending() const;
+
+ private:
+  using Json = kit::Json;
+  struct End {
+    kit::Duration at;
+    QString reason;
+  };
+
+  void expiring(const Json& details);
+  void updated(const Json& details);
+  void muted(const QString& identity);
+  void muteAll();
+  void roleChanged(const Json& data);
+  void recorderStarted(const QString& identity, const QString& name);
+  void recorderStopped(const QString& identity, const QString& name);
+  void recordingPermission(const Json& details);
+
+  RoomDesk& desk_;
+  kit::Subscription meeting_;
+  kit::Subscription participants_;
+  std::optional<End> end_;
+};
+
+}  // namespace providers

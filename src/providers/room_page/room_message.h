@@ -1,0 +1,33 @@
+// What stands in place of the people while there is no meeting to see.
+#pragma once
+
+#include "l10n/app_localizations.h"
+#include "providers/meeting/room_values.h"
+#include "providers/room/room_reconnect_controller.h"
+#include "providers/room/room_state.h"
+#include "providers/room_page/room_events.h"
+
+namespace providers {
+
+struct RoomMessage {
+  enum class Kind { none, joining, ended, refused, offline, reconnecting, lost };
+
+  Kind kind = Kind::none;
+  QString title;
+  QString text;
+  bool canRejoin = false;
+  bool canLeave = false;
+  friend bool operator==(const RoomMessage&, const RoomMessage&) = default;
+};
+
+RoomMessage roomMessage(const l10n::AppLocalizations& texts, const RoomState& room,
+                        const RoomReconnectStatus& reconnect,
+                        const std::optional<MeetingEndReason>& endReason);
+
+// The banner of a meeting's last minute; empty before that.
+QString endingText(const l10n::AppLocalizations& texts, const RoomEvents::Ending& ending);
+
+QString meetingEndedMessage(const l10n::AppLocalizations& texts,
+                            const std::optional<MeetingEndReason>& reason);
+
+}  // namespace providers

@@ -1,0 +1,104 @@
+#include "providers/room_page/room_notices.h"
+
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/meeting/waiting_list.h"
+#include "providers/room/effective_host.h"
+#include "providers/room_media/device_providers.h"
+#include "providers/room_media/local_media_control.h"
+#include "providers/room_view/room_view.h"
+#include "providers/signals/participant_requests.h"
+#include "services/notifications/notifications.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+
+void RoomNotices::start() {
+  follow(micRepairFailedProvider, [this](const int* before, const int& now) {
+    if (before && *before < now) desk_.screen.toast(l10n::texts().room_micRepairFailed());
+  });
+  follow(data::backgroundEffectFailuresProvider, [this](const int*, const int&) {
+    desk_.screen.toast(l10n::texts().room_bgEffectUnavailable());
+  });
+  follow(audioOutputErrorProvider, [this](const auto*, const std::optional<QString>& output) {
+    if (!output) return;
+    desk_.screen.toast(l10n::texts().room_audioOutputSwitchFailed());
+    desk_.values.set(audioOutputErrorProvider, std::nullopt);
+  });
+  follow(deviceGoneProvider, [this](const auto*, const std::optional<DeviceGone>& device) {
+    if (device) deviceVanished(*device);
+  });
+  follow(waitingRoomParticipantsNotifierProvider,
+         [this](const WaitingRoomParticipantsState* before,
+                const WaitingRoomParticipantsState& now) { waitingListChanged(before, now); });
+  follow(participantRequestsProvider,
+         [this](const auto*, const std::optional<ParticipantRequest>& request) {
+           if (request) asked(*request);
+         });
+  follow(
+      effectiveHostProvider,
+      [this](const bool* before, const bool& leads) {
+        if (leads && !(before && *before))
+          kit::spawn(
+              desk_.values.holder(waitingRoomParticipantsNotifierProvider)->start(desk_.meetingId),
+              u"[room] who waits"_s);
+      },
+      kit::Fire::atOnceToo);
+}
+
+void RoomNotices::deviceVanished(const DeviceGone& device) {
+  const auto texts = l10n::texts();
+  desk_.screen.toast(device.replacement
+                         ? texts.room_deviceDisconnectedUsing(device.label, *device.replacement)
+                         : texts.room_deviceDisconnected(device.label));
+  desk_.values.set(deviceGoneProvider, std::nullopt);
+}
+
+void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
+                                     const WaitingRoomParticipantsState& now) {
+  const auto notifications = desk_.values.read(services::waitingNotificationServiceProvider);
+  const auto& people = now.participants;
+  if (people.isEmpty()) return notifications->cancel(desk_.meetingId);
+  const auto known =
+      before && before->meetingUuid == now.meetingUuid ? before->participants.size() : 0;
+  if (people.size() <= known) return;
+  const bool mini = desk_.values.read(pipModeProvider);
+  if (!mini && desk_.values.read(roomViewProvider).isOpen(RoomPanel::participants)) return;
+
+  notifications->show(desk_.meetingId);
+  if (mini) return;
+  const auto texts = l10n::texts();
+  const auto newest = people.last();
+  const auto admit = [this, key = newest.participantKey] {
+    kit::spawn(desk_.values.holder(waitingRoomParticipantsNotifierProvider)->admit(key),
+               u"[room] letting somebody in"_s);
+  };
+  const auto view = [this] {
+    desk_.values.holder(roomViewProvider)->open(RoomPanel::participants);
+  };
+  desk_.screen.notify({texts.room_waitingToastEntered(newest.participantName),
+                       RoomNotice::Action{texts.room_toastAdmit(), admit},
+                       RoomNotice::Action{texts.room_toastView(), view}});
+}
+
+void RoomNotices::asked(const ParticipantRequest& request) {
+  const auto texts = l10n::texts();
+  const bool video = request.kind == ParticipantRequestKind::startVideo;
+  const QString& name = request.fromName;
+  const QString text = video            ? name.isEmpty() ? texts.room_startVideoRequestedNoName()
+                                                         : texts.room_startVideoRequested(name)
+                                  : name.isEmpty() ? texts.room_unmuteRequestedNoName()
+                                        : texts.room_unmuteRequested(name);
+  const auto agree = [this, video] {
+    const auto control = desk_.values.read(localMediaControlProvider);
+    kit::spawn(video ? control->setCameraEnabled(true) : control->setMicrophoneEnabled(true),
+               u"[room] following a request"_s);
+  };
+  desk_.screen.notify(
+      {text, RoomNotice::Action{video ? texts.room_tileStartVideo() : texts.room_unmute(), agree},
+       RoomNotice::Action{texts.room_toastLater(), {}}});
+  desk_.values.holder(participantRequestsProvider)->clear();
+}
+
+}  // namespace providers

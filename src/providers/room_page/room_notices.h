@@ -1,0 +1,26 @@
+// Turns what happens around the meeting into short notices: people at the door, requests of the
+// host, devices that come and go.
+#pragma once
+
+#include "providers/room_page/room_part.h"
+
+namespace providers {
+
+struct WaitingRoomParticipantsState;
+struct ParticipantRequest;
+struct DeviceGone;
+
+class RoomNotices : public RoomPart {
+ public:
+  explicit RoomNotices(RoomDesk& desk) : RoomPart(desk) {}
+
+  void start();
+
+ private:
+  void waitingListChanged(const WaitingRoomParticipantsState* before,
+                          const WaitingRoomParticipantsState& now);
+  void asked(const ParticipantRequest& request);
+  void deviceVanished(const DeviceGone& device);
+};
+
+}  // namespace providers

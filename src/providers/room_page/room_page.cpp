@@ -1,0 +1,129 @@
+#include "providers/room_page/room_page.h"
+
+#include "core/utils/server_time.h"
+#include "kit/state/basics.h"
+#include "kit/tasks.h"
+#include "providers/meeting/room_guards.h"
+#include "providers/meeting/room_values.h"
+#include "providers/meetings/meeting_details.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/room/hand_raise.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room_media/microphone_health.h"
+#include "providers/room_view/room_view.h"
+#include "providers/signals/display_prefs.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+namespace {
+
+// A new page opens before the old one is gone: only the newest may touch what they share.
+const kit::Cell<int> pagesOpenedProvider{"roomPagesOpened", 0};
+
+}  // namespace
+
+RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId)
+    : desk(values, screen, std::move(meetingId)), number_(values.read(pagesOpenedProvider) + 1) {
+  values.set(pagesOpenedProvider, number_);
+  values.holder(roomViewProvider)->reset();
+  values.holder(roomViewPrefsProvider)->reset();
+  forgetHands(values);
+
+  following_.push_back(values.keep(meetingDetailsNotifierProvider(desk.meetingId)));
+  following_.push_back(values.subscribe(
+      roomNotifierProvider,
+      [this](const RoomState* previous, const RoomState& next) { roomChanged(previous, next); }));
+  following_.push_back(values.subscribe(
+      webSocketNotifierProvider,
+      [this](const WebSocketState* previous, const WebSocketState& next) {
+        if (next.isConnected() && !(previous && previous->isConnected())) events.subscribe();
+      },
+      kit::Fire::atOnceToo));
+  exits_ = values.read(roomExitCoordinatorProvider)->registerHandler([this] {
+    return leaving.mayLeave();
+  });
+  recording_.start();
+  notices_.start();
+  panels_.start();
+  const auto clock = values.read(kit::clockProvider);
+  lastTick_ = clock->now() - kit::Instant();
+  seconds_ = clock->every(1s, [this] { tick(); });
+  kit::spawn(road.join(), u"[room] joining"_s);
+}
+
+RoomPage::~RoomPage() {
+  pushToTalk.release();
+  // The session ends here, not when nobody follows it any more.
+  const auto session = desk.values.keep(roomNotifierProvider);
+  following_.clear();
+  const bool newest = isNewest();
+  if (newest && !refusals.hasHandedOver()) {
+    leaving.endEverything();
+    forgetGuest();
+  }
+  if (newest) {
+    forgetHands(desk.values);
+    desk.values.holder(roomViewPrefsProvider)->reset();
+  }
+  desk.close();
+}
+
+bool RoomPage::isNewest() const { return desk.values.read(pagesOpenedProvider) == number_; }
+
+void RoomPage::forgetGuest() {
+  desk.values.set(guestDisplayNameProvider, std::nullopt);
+  desk.values.set(guestMeetingTitleProvider, std::nullopt);
+  desk.values.set(guestMeetingPasswordProvider, std::nullopt);
+}
+
+void RoomPage::roomChanged(const RoomState* previous, const RoomState& next) {
+  if (!isNewest()) return;
+  // A refusal can close the page in the middle of this.
+  const auto open = desk.life();
+  const bool first = next.isConnected() && !road.connectedAt();
+  recording_.roomChanged(previous, next);
+  road.roomChanged(previous, next);
+  if (const auto* const token = next.token();
+      first && token->sessionEndsInSeconds.value_or(0) > 0 && !events.ending())
+    events.expectEnd(*token->sessionEndsInSeconds, token->sessionEndReason.value_or(QString()));
+  refusals.roomChanged(previous, next);
+  if (open) desk.screen.refresh();
+}
+
+void RoomPage::activated(bool active) {
+  if (active)
+    road.returned();
+  else
+    pushToTalk.release();
+}
+
+// Timers stand still while the computer sleeps, the wall clock does not.
+void RoomPage::tick() {
+  const auto now = desk.values.read(kit::clockProvider)->now() - kit::Instant();
+  const auto since = now - std::exchange(lastTick_, now);
+  if (since > 15s)
+    kit::spawn(desk.values.read(microphoneHealthProvider)->recoverAudioAfterResume(),
+               u"[room] after a sleep"_s);
+  desk.screen.refresh();
+}
+
+QString RoomPage::elapsed() const {
+  if (!desk.room().isLive()) return {};
+  const auto meeting = desk.meeting();
+  std::optional<kit::Instant> start = meeting ? meeting->actualStartTime : std::nullopt;
+  if (!start && desk.isMeetingStarted()) start = meeting->scheduledStartTime;
+  if (!start) start = road.connectedAt();
+  if (!start) return u"--:--"_s;
+  const auto lasts = core::serverNow(*desk.values.read(kit::clockProvider)) - *start;
+  return durationText(std::max(0s, std::chrono::floor<std::chrono::seconds>(lasts)));
+}
+
+QString durationText(std::chrono::seconds duration) {
+  const auto part = [](std::int64_t value) { return u"%1"_s.arg(value, 2, 10, QChar(u'0')); };
+  const auto all = duration.count();
+  return part(all / 3600) + u':' + part(all / 60 % 60) + u':' + part(all % 60);
+}
+
+}  // namespace providers

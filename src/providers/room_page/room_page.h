@@ -1,0 +1,54 @@
+// The page of one open meeting: joins it when it opens, keeps its parts in step with the room, and
+// takes everything back when it closes.
+#pragma once
+
+#include "providers/room_page/leaving.h"
+#include "providers/room_page/panel_requests.h"
+#include "providers/room_page/push_to_talk.h"
+#include "providers/room_page/recording_glue.h"
+#include "providers/room_page/refusals.h"
+#include "providers/room_page/room_events.h"
+#include "providers/room_page/room_notices.h"
+
+namespace providers {
+
+class RoomPage {
+ public:
+  RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId);
+  ~RoomPage();
+  RoomPage(const RoomPage&) = delete;
+  RoomPage& operator=(const RoomPage&) = delete;
+
+  // The window has come to the front, or another one has.
+  void activated(bool active);
+
+  // How long the meeting lasts, as "01:02:05"; empty outside of it.
+  QString elapsed() const;
+
+  RoomDesk desk;
+  JoinRoad road{desk};
+  Refusals refusals{desk, road};
+  Leaving leaving{desk};
+  RoomEvents events{desk};
+  PushToTalk pushToTalk{desk};
+
+ private:
+  void roomChanged(const RoomState* previous, const RoomState& next);
+  void tick();
+  bool isNewest() const;
+  void forgetGuest();
+
+  RecordingGlue recording_{desk};
+  RoomNotices notices_{desk};
+  PanelRequests panels_{desk};
+  int number_;  // of this page among all that were opened
+  kit::Duration lastTick_{0};
+  kit::Timer seconds_;
+  kit::Subscription exits_;
+  std::vector<kit::Subscription> following_;
+};
+
+// At least two digits each, hours as many as there are.
+QString durationText(std::chrono::seconds duration);
+
+}  // namespace providers

@@ -1,0 +1,52 @@
+// What the page of a meeting asks of its screen. Tests answer themselves.
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <optional>
+
+#include <QString>
+
+#include "kit/task.h"
+
+namespace providers {
+
+// A message near the top of the window that may ask for a decision.
+struct RoomNotice {
+  struct Action {
+    QString label;
+    std::function<void()> run;  // may be empty: then the button only closes the message
+  };
+  QString text;
+  std::optional<Action> primary;
+  std::optional<Action> secondary;
+};
+
+enum class HostLeaveAction { leaveMeeting, endMeeting };
+
+class RoomScreen {
+ public:
+  virtual ~RoomScreen() = default;
+
+  // Something that the page shows by itself is different now.
+  virtual void refresh() = 0;
+
+  virtual void toast(const QString& text,
+                     std::chrono::milliseconds time = std::chrono::seconds(3)) = 0;
+  virtual void notify(RoomNotice notice) = 0;
+
+  virtual void changeProfilePicture() = 0;
+
+  // These end with the user's answer; none when he closed the question.
+  virtual kit::Task<std::optional<HostLeaveAction>> chooseHostLeave() = 0;
+  virtual kit::Task<bool> confirmLeave() = 0;
+  virtual kit::Task<bool> confirmTakeover(QString text) = 0;
+  virtual kit::Task<std::optional<QString>> askPasscode() = 0;
+
+  // Closes a page that lies over this one. False when there is none.
+  virtual bool closeCover() = 0;
+  // Ends when the window has its normal size again; at once when it has.
+  virtual kit::Task<> leaveMiniWindow() = 0;
+};
+
+}  // namespace providers

@@ -1,0 +1,147 @@
+import QtQuick
+import QtQuick.Layouts
+import Palvora.Pages.Room
+import Palvora.RoomKit
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The open meeting: headers, stage and controls in one column, panels beside it or, in a narrow
+// window, over it.
+FocusScope {
+    id: page
+
+    property alias meetingId: meeting.meetingId
+    readonly property bool wide: Theme.isWide(width, height)
+
+    onWideChanged: if (width > 0) meeting.resized(wide)
+    Keys.onEscapePressed: meeting.back()
+
+    MeetingRoomModel {
+        id: meeting
+        onLeaveMenuWanted: leaveMenu.openAt(page.leaveButton())
+    }
+    RoomHeaderModel {
+        id: lines
+    }
+
+    function leaveButton(): Item {
+        return meeting.wide ? bar.leaveButton : header.item?.leaveButton ?? null;
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        color: "#0B0F17"
+    }
+    RowLayout {
+        anchors.fill: parent
+        spacing: 0
+
+        ColumnLayout {
+            spacing: 0
+
+            RoomBanner {
+                Layout.fillWidth: true
+                visible: lines.offline
+                icon: "wifi-slash"
+                text: Texts.room_youAreOffline
+                color: "#FBBF24"
+                ink: "#DE000000"
+            }
+            Loader {
+                id: header
+                Layout.fillWidth: true
+                visible: !meeting.mini
+                sourceComponent: meeting.wide ? wideHeader : narrowHeader
+            }
+            Item {
+                Layout.fillWidth: true
+                Layout.fillHeight: true
+
+                PanelHost {
+                    anchors.fill: parent
+                    focus: true
+                    visible: meeting.messageKind === MeetingRoomModel.None
+                    source: meeting.part("RoomStage/RoomStage")
+                    inputs: ({ meetingId: page.meetingId })
+                }
+                RoomMessage {
+                    anchors.fill: parent
+                    room: meeting
+                    visible: meeting.messageKind !== MeetingRoomModel.None
+                }
+            }
+            RoomBanner {
+                Layout.fillWidth: true
+                visible: text !== "" && !meeting.mini
+                icon: "timer"
+                text: meeting.endingText
+                color: "#DC2626"
+            }
+            RoomBarPlace {
+                id: bar
+                Layout.fillWidth: true
+                visible: !meeting.mini
+                room: meeting
+            }
+        }
+        Repeater {
+            model: meeting.panels
+            PanelHost {
+                required property int panel
+                Layout.preferredWidth: 360
+                Layout.fillHeight: true
+                visible: !meeting.mini
+                onCloseRequested: meeting.closePanel(panel)
+            }
+        }
+    }
+    Instantiator {
+        model: meeting.sheets
+        PanelSheet {
+            onCloseRequested: meeting.closePanel(panel)
+        }
+    }
+
+    RoomActionToast {
+        anchors.top: parent.top
+        anchors.topMargin: 16
+        width: parent.width
+    }
+    TalkPill {
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: 12
+        visible: meeting.onAir
+    }
+    LeaveMenu {
+        id: leaveMenu
+
+        function openAt(button: Item) {
+            anchor = button ? button.mapToItem(null, 0, 0, button.width, button.height) : Qt.rect(0, 0, 0, 0);
+            open();
+        }
+        onLeaveChosen: meeting.leaveAlone()
+        onEndChosen: meeting.endForAll()
+        onClosed: meeting.stay()
+    }
+
+    Component {
+        id: wideHeader
+        WideHeader {
+            status: lines
+            elapsed: meeting.elapsed
+        }
+    }
+    Component {
+        id: narrowHeader
+        NarrowHeader {
+            status: lines
+            elapsed: meeting.elapsed
+            leaveHasMenu: meeting.leaveHasMenu
+            pageIndex: meeting.pageIndex
+            pageCount: meeting.pageCount
+            onBackClicked: meeting.back()
+            onLeaveClicked: meeting.leave()
+        }
+    }
+}

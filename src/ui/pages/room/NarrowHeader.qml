@@ -1,0 +1,101 @@
+import QtQuick
+import Palvora.Pages.Room
+import Palvora.RoomKit
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The bar and the line above the stage of a narrow window.
+Column {
+    id: header
+
+    required property RoomHeaderModel status
+    required property string elapsed
+    required property bool leaveHasMenu
+    required property int pageIndex
+    required property int pageCount
+    readonly property Item leaveButton: leaveButton
+
+    signal backClicked()
+    signal leaveClicked()
+
+    Rectangle {
+        width: parent.width
+        height: 54
+        color: "#000000"
+
+        AppIconButton {
+            anchors.left: parent.left
+            anchors.leftMargin: 6
+            anchors.verticalCenter: parent.verticalCenter
+            iconName: "arrow-left"
+            iconSize: 24
+            text: Texts.commonGoBack
+            colors: Theme.dark
+            tint: "#FFFFFF"
+            onClicked: header.backClicked()
+        }
+        Row {
+            anchors.centerIn: parent
+            spacing: 6
+            visible: header.elapsed !== ""
+
+            RoomIcon {
+                anchors.verticalCenter: parent.verticalCenter
+                icon: "assets/icons/room/recording_indicator.svg"
+                size: 18
+                visible: header.status.recording
+                Accessible.ignored: false
+                Accessible.name: Texts.room_recordingIndicator
+            }
+            RoomClock {
+                text: header.elapsed
+            }
+        }
+        LeaveSplitButton {
+            id: leaveButton
+            anchors.right: parent.right
+            anchors.rightMargin: 12
+            anchors.verticalCenter: parent.verticalCenter
+            text: Texts.waitingLeave2
+            showChevron: header.leaveHasMenu
+            onClicked: header.leaveClicked()
+        }
+    }
+    Item {
+        id: line
+
+        readonly property real dotsWidth: header.pageCount > 1 ? Math.max(56, Math.min(170, 0.34 * width)) : 0
+        readonly property real side: (width - dotsWidth) / 2 - 14
+
+        width: parent.width
+        height: 34
+
+        RoomPill {
+            anchors.left: parent.left
+            anchors.leftMargin: 8
+            anchors.verticalCenter: parent.verticalCenter
+            maximumWidth: line.side
+            icon: "assets/icons/room/speaking.svg"
+            tint: "#FFFFFF"
+            color: "#14532D"
+            text: header.status.speaker
+            visible: text !== ""
+        }
+        PageDots {
+            anchors.centerIn: parent
+            width: line.dotsWidth
+            active: header.pageIndex
+            count: header.pageCount
+            visible: header.pageCount > 1
+        }
+        RoomPill {
+            anchors.right: parent.right
+            anchors.rightMargin: 8
+            anchors.verticalCenter: parent.verticalCenter
+            maximumWidth: line.side
+            icon: header.status.networkIcon
+            text: header.status.networkText
+        }
+    }
+}

@@ -1,0 +1,42 @@
+import QtQuick
+
+// One panel with its inputs, which may change while it is open.
+FocusScope {
+    id: host
+
+    required property url source
+    required property var inputs
+
+    signal closeRequested()
+
+    property bool ready: false
+
+    function load() {
+        if (ready && source != "")
+            loader.setSource(source, inputs);
+    }
+
+    onSourceChanged: load()
+    onInputsChanged: {
+        for (const name in inputs)
+            if (loader.item && name in loader.item)
+                loader.item[name] = inputs[name];
+    }
+    Component.onCompleted: {
+        ready = true;
+        load();
+    }
+
+    Loader {
+        id: loader
+        anchors.fill: parent
+        focus: true
+    }
+    Connections {
+        target: loader.item
+        ignoreUnknownSignals: true
+        function onCloseRequested() {
+            host.closeRequested();
+        }
+    }
+}

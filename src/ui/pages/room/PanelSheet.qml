@@ -1,0 +1,72 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Pages.Room
+import Palvora.Theme
+
+// The panel of a narrow window: it comes up from the bottom and can be pulled down again.
+T.Popup {
+    id: sheet
+
+    required property int panel
+    required property url source
+    required property var inputs
+    property real slide: 0
+
+    signal closeRequested()
+
+    parent: T.Overlay.overlay
+    modal: true
+    focus: true
+    padding: 0
+    closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+    width: parent ? parent.width : 0
+    height: parent ? Math.round(parent.height * 0.9) : 0
+    y: parent ? parent.height - height + slide : 0
+    visible: true
+    onClosed: closeRequested()
+
+    T.Overlay.modal: Rectangle {
+        color: "#99000000"
+    }
+    background: Rectangle {
+        radius: Theme.radiusSheet
+        color: Theme.dark.surface
+    }
+    contentItem: Item {
+        Item {
+            id: grip
+            width: parent.width
+            height: 20
+
+            Rectangle {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: 8
+                width: 40
+                height: 4
+                radius: 2
+                color: "#3DFFFFFF"
+            }
+            DragHandler {
+                target: null
+                onActiveTranslationChanged: if (active) sheet.slide = Math.max(0, activeTranslation.y)
+                onActiveChanged: {
+                    if (!active && sheet.slide > sheet.height / 4)
+                        sheet.close();
+                    else if (!active)
+                        sheet.slide = 0;
+                }
+            }
+        }
+        PanelHost {
+            anchors.fill: parent
+            anchors.topMargin: grip.height
+            focus: true
+            source: sheet.source
+            inputs: sheet.inputs
+            onCloseRequested: sheet.close()
+        }
+    }
+    enter: Transition {
+        NumberAnimation { property: "slide"; from: 300; to: 0; duration: Theme.slow; easing.type: Easing.OutCubic }
+    }
+}

@@ -1,0 +1,11 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+// How long the meeting lasts. Digits run from left to right in every language.
+AppText {
+    color: "#FFFFFF"
+    font.weight: Font.DemiBold
+    wrapMode: Text.NoWrap
+    visible: text !== ""
+}

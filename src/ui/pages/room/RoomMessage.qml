@@ -1,0 +1,89 @@
+import QtQuick
+import Palvora.Pages.Room
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// What stands in place of the people: joining, refused, lost or on the way back.
+Item {
+    id: message
+
+    required property MeetingRoomModel room
+
+    readonly property bool waits: room.messageKind === MeetingRoomModel.Joining || room.messageKind === MeetingRoomModel.Reconnecting
+    readonly property string sign: {
+        switch (room.messageKind) {
+        case MeetingRoomModel.Ended:
+            return "phone-disconnect";
+        case MeetingRoomModel.Offline:
+            return "wifi-slash";
+        default:
+            return "warning-circle";
+        }
+    }
+
+    Accessible.role: Accessible.AlertMessage
+    Accessible.name: room.messageTitle
+    Accessible.description: room.messageText
+
+    Column {
+        anchors.centerIn: parent
+        width: Math.min(440, parent.width - 64)
+
+        Item {
+            width: parent.width
+            height: 64
+
+            Icon {
+                anchors.centerIn: parent
+                name: message.sign
+                size: 64
+                color: "#94A3B8"
+                visible: !message.waits
+            }
+            Spinner {
+                anchors.centerIn: parent
+                size: 44
+                color: "#E2E8F0"
+                visible: message.waits
+            }
+        }
+        AppText {
+            width: parent.width
+            topPadding: 16
+            text: message.room.messageTitle
+            colors: Theme.dark
+            font.pixelSize: Theme.titleSize
+            font.weight: Font.DemiBold
+            horizontalAlignment: Text.AlignHCenter
+        }
+        AppText {
+            width: parent.width
+            topPadding: 8
+            text: message.room.messageText
+            soft: true
+            colors: Theme.dark
+            lineHeight: 1.35
+            horizontalAlignment: Text.AlignHCenter
+        }
+        Item { width: 1; height: 20 }
+        AppButton {
+            anchors.horizontalCenter: parent.horizontalCenter
+            kind: AppButton.Secondary
+            compact: true
+            colors: Theme.dark
+            text: Texts.room_rejoin
+            visible: message.room.canRejoin
+            onClicked: message.room.rejoin()
+        }
+        Item { width: 1; height: 4 }
+        AppButton {
+            anchors.horizontalCenter: parent.horizontalCenter
+            kind: AppButton.Text
+            colors: Theme.dark
+            text: Texts.room_leaveMeeting
+            visible: message.room.canLeave
+            onClicked: message.room.leave()
+        }
+    }
+}

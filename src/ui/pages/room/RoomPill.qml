@@ -1,0 +1,42 @@
+import QtQuick
+import Palvora.RoomKit
+import Palvora.Theme
+import Palvora.Widgets
+
+// A small sign with a word in the lines above the stage.
+Rectangle {
+    id: pill
+
+    required property string icon
+    required property string text
+    property color tint: "transparent"
+    property real maximumWidth: 200
+
+    implicitWidth: Math.max(0, Math.min(maximumWidth, Math.ceil(label.implicitWidth) + sign.width + 26))
+    implicitHeight: 28
+    radius: 8
+    color: "#F2111318"
+
+    RoomIcon {
+        id: sign
+        anchors.left: parent.left
+        anchors.leftMargin: 10
+        anchors.verticalCenter: parent.verticalCenter
+        icon: pill.icon
+        size: 14
+        color: pill.tint
+    }
+    AppText {
+        id: label
+        anchors.left: sign.right
+        anchors.leftMargin: 6
+        anchors.right: parent.right
+        anchors.rightMargin: 10
+        anchors.verticalCenter: parent.verticalCenter
+        text: pill.text
+        color: "#FFFFFF"
+        font.pixelSize: Theme.captionSize
+        wrapMode: Text.NoWrap
+        elide: Text.ElideRight
+    }
+}

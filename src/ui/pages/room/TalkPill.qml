@@ -1,0 +1,36 @@
+import QtQuick
+import Palvora.RoomKit
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Says that the held space bar keeps the microphone open.
+Rectangle {
+    width: row.width + 28
+    height: row.height + 16
+    radius: height / 2
+    color: "#EF4444"
+    Accessible.role: Accessible.AlertMessage
+    Accessible.name: Texts.room_pushToTalkOnAir
+
+    Row {
+        id: row
+        anchors.centerIn: parent
+        spacing: 6
+
+        Icon {
+            anchors.verticalCenter: parent.verticalCenter
+            name: "microphone"
+            size: 16
+            color: "#FFFFFF"
+        }
+        AppText {
+            text: Texts.room_pushToTalkOnAir
+            color: "#FFFFFF"
+            font.pixelSize: Theme.captionSize
+            font.weight: Font.DemiBold
+            wrapMode: Text.NoWrap
+            Accessible.ignored: true
+        }
+    }
+}

@@ -1,0 +1,45 @@
+import QtQuick
+import Palvora.Pages.Room
+import Palvora.Texts
+
+// The line above the stage of a wide window.
+Item {
+    id: header
+
+    required property RoomHeaderModel status
+    required property string elapsed
+
+    implicitHeight: 52
+
+    RoomPill {
+        anchors.left: parent.left
+        anchors.leftMargin: 20
+        anchors.verticalCenter: right.verticalCenter
+        icon: "assets/icons/room/speaking.svg"
+        tint: "#FFFFFF"
+        color: "#14532D"
+        text: header.status.speaker
+        visible: text !== ""
+    }
+    Row {
+        id: right
+        anchors.right: parent.right
+        anchors.rightMargin: 20
+        y: 20
+        spacing: 12
+
+        RoomPill {
+            icon: "assets/icons/room/recording_indicator.svg"
+            text: Texts.room_recordingIndicator
+            visible: header.status.recording
+        }
+        RoomClock {
+            height: parent.height
+            text: header.elapsed
+        }
+        RoomPill {
+            icon: header.status.networkIcon
+            text: header.status.networkText
+        }
+    }
+}

@@ -1,0 +1,75 @@
+#include "open_panels.h"
+
+#include <QFile>
+
+using namespace Qt::StringLiterals;
+using providers::RoomPanel;
+using providers::SettingsSection;
+
+namespace ui {
+namespace {
+
+QString componentOf(RoomPanel panel) {
+  switch (panel) {
+    case RoomPanel::participants:
+      return u"RoomPanels/ParticipantsPanel"_s;
+    case RoomPanel::meetingInfo:
+      return u"RoomPanels/MeetingInfoPanel"_s;
+    case RoomPanel::meetingOptions:
+      return u"RoomPanels/MeetingOptionPanel"_s;
+    case RoomPanel::chat:
+      return u"Chat/ChatPanel"_s;
+    case RoomPanel::settings:
+      return u"RoomPanels/SettingsPanel"_s;
+  }
+  return {};
+}
+
+QString wordOf(SettingsSection section) {
+  switch (section) {
+    case SettingsSection::video:
+      return u"video"_s;
+    case SettingsSection::audio:
+      return u"audio"_s;
+    case SettingsSection::screenShare:
+      return u"screenShare"_s;
+    case SettingsSection::none:
+      break;
+  }
+  return {};
+}
+
+}  // namespace
+
+QUrl partOfProgram(const QString& name) {
+  const QString path = u"/qt-project.org/imports/Palvora/Pages/"_s + name + u".qml"_s;
+  return QFile::exists(u':' + path) ? QUrl(u"qrc:"_s + path) : QUrl();
+}
+
+OpenPanels::List::KeyOf OpenPanels::key() {
+  return [](const Row& row) { return QVariant(row.panel); };
+}
+
+QList<OpenPanels::List::Column> OpenPanels::columns() {
+  return {{"panel", [](const Row& row) { return QVariant(row.panel); }},
+          {"source", [](const Row& row) { return QVariant(row.source); }},
+          {"inputs", [](const Row& row) { return QVariant(row.inputs); }}};
+}
+
+void OpenPanels::show(const providers::RoomView& view, const QString& meetingId, bool isHost) {
+  const auto rowsOf = [&](const QList<RoomPanel>& panels) {
+    QList<Row> rows;
+    for (const RoomPanel panel : panels) {
+      if (panel == RoomPanel::meetingOptions && !isHost) continue;
+      QVariantMap inputs{{u"meetingId"_s, meetingId}};
+      if (panel == RoomPanel::chat) inputs[u"peerChatId"_s] = view.chatPeerId;
+      if (panel == RoomPanel::settings) inputs[u"section"_s] = wordOf(view.settingsSection);
+      rows += Row{static_cast<int>(panel), partOfProgram(componentOf(panel)), inputs};
+    }
+    return rows;
+  };
+  docked_.setRows(rowsOf(view.wide ? view.docked : QList<RoomPanel>()));
+  sheet_.setRows(rowsOf(view.sheet ? QList{*view.sheet} : QList<RoomPanel>()));
+}
+
+}  // namespace ui

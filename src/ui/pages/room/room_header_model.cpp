@@ -1,0 +1,68 @@
+#include "room_header_model.h"
+
+#include "l10n/localization.h"
+#include "providers/recording/local_recording_controller.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room_media/remote_subscriptions.h"
+#include "providers/signals/local_recording_room.h"
+#include "services/realtime/connectivity.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+void RoomHeaderModel::start() {
+  follow(providers::roomNotifierProvider, [this](const providers::RoomState& room) {
+    const auto& people = room.participants();
+    const auto speaker = std::ranges::find_if(people, providers::showAsSpeaking);
+    const QString name = speaker == people.end()   ? QString()
+                         : speaker->name.isEmpty() ? speaker->identity
+                                                   : speaker->name;
+    show(&RoomHeaderModel::speaker_, name);
+
+    using enum media::ConnectionQuality;
+    const auto* const self = room.localParticipant();
+    const auto network = !self                   ? Network::unknown
+                         : self->quality == lost ? Network::lost
+                         : self->quality == poor ? Network::poor
+                         : self->quality == good ? Network::good
+                                                 : Network::excellent;
+    show(&RoomHeaderModel::network_, network);
+  });
+  const auto recording = [this](const auto&) {
+    const auto recorder = container().holder(providers::localRecordingControllerProvider);
+    show(&RoomHeaderModel::recording_,
+         container().read(providers::anyRecordingActiveProvider) || recorder->isActive());
+  };
+  follow(providers::anyRecordingActiveProvider, recording);
+  follow(providers::localRecordingControllerProvider, recording);
+  follow(services::connectivityProvider, [this](const services::Connectivity& reading) {
+    show(&RoomHeaderModel::offline_, services::isOffline(reading));
+  });
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          &RoomHeaderModel::changed);
+}
+
+QString RoomHeaderModel::networkIcon() const {
+  const QString signs[] = {u"unknown"_s, u"bad"_s, u"bad"_s, u"moderate"_s, u"good"_s};
+  return u"assets/icons/room/network_%1.svg"_s.arg(signs[static_cast<int>(network_)]);
+}
+
+QString RoomHeaderModel::networkText() const {
+  const auto texts = l10n::texts();
+  switch (network_) {
+    case Network::lost:
+      return texts.room_networkLost();
+    case Network::poor:
+      return texts.room_networkPoor();
+    case Network::good:
+      return texts.room_networkGood();
+    case Network::excellent:
+      return texts.room_networkExcellent();
+    case Network::unknown:
+      break;
+  }
+  return texts.room_networkUnknown();
+}
+
+}  // namespace ui

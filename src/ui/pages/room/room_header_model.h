@@ -1,0 +1,41 @@
+// Where the meeting stands, for the lines above the stage.
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+#include "ui/model/page_model.h"
+
+namespace ui {
+
+class RoomHeaderModel : public PageModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString speaker MEMBER speaker_ NOTIFY changed FINAL)  // empty while nobody speaks
+  Q_PROPERTY(QString networkIcon READ networkIcon NOTIFY changed FINAL)
+  Q_PROPERTY(QString networkText READ networkText NOTIFY changed FINAL)
+  Q_PROPERTY(bool recording MEMBER recording_ NOTIFY changed FINAL)
+  Q_PROPERTY(bool offline MEMBER offline_ NOTIFY changed FINAL)
+
+ public:
+  QString networkIcon() const;
+  QString networkText() const;
+
+ protected:
+  void start() override;
+
+ private:
+  enum class Network { unknown, lost, poor, good, excellent };
+
+  template <typename T>
+  void show(T RoomHeaderModel::*what, T value) {
+    if (this->*what == value) return;
+    this->*what = std::move(value);
+    Q_EMIT changed();
+  }
+
+  QString speaker_;
+  Network network_ = Network::unknown;
+  bool recording_ = false;
+  bool offline_ = false;
+};
+
+}  // namespace ui

@@ -1,0 +1,31 @@
+#include "talk_key.h"
+
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <QWindow>
+
+namespace ui {
+namespace {
+
+// Text takes blanks, and a control that shows the keyboard's ring is pressed with this key.
+bool hasUseForSpace(const QObject* item) {
+  return item && (item->inherits("QQuickTextInput") || item->inherits("QQuickTextEdit") ||
+                  item->property("visualFocus").toBool());
+}
+
+}  // namespace
+
+TalkKey::TalkKey(Press press) : press_(std::move(press)) { qGuiApp->installEventFilter(this); }
+
+// A window hands its key events on to its items: only the window's own are heard.
+bool TalkKey::eventFilter(QObject* watched, QEvent* event) {
+  const bool down = event->type() == QEvent::KeyPress;
+  if ((!down && event->type() != QEvent::KeyRelease) || !watched->isWindowType()) return false;
+  const auto* const key = static_cast<QKeyEvent*>(event);
+  if (key->key() != Qt::Key_Space) return false;
+  // A held key comes up and down again and again on some systems.
+  const Key what = key->isAutoRepeat() ? Key::repeated : down ? Key::down : Key::up;
+  return press_(what, hasUseForSpace(QGuiApplication::focusObject()));
+}
+
+}  // namespace ui

@@ -1,0 +1,83 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Asks the host whether he leaves alone or ends the meeting for all. Closing it is no answer.
+T.Popup {
+    id: menu
+
+    // The leave button's place in the window; empty for the usual corner.
+    property rect anchor
+
+    signal leaveChosen()
+    signal endChosen()
+
+    parent: T.Overlay.overlay
+    modal: true
+    dim: false
+    focus: true
+    padding: 6
+    closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
+    width: 179
+    height: cards.implicitHeight + 12
+    x: {
+        if (!parent)
+            return 0;
+        if (anchor.width === 0)
+            return Texts.rightToLeft ? 24 : parent.width - width - 24;
+        const wanted = Texts.rightToLeft ? anchor.x : anchor.x + anchor.width - width;
+        return Math.max(8, Math.min(parent.width - width - 8, wanted));
+    }
+    // Above the button; below it where that would leave the window.
+    y: {
+        if (!parent)
+            return 0;
+        if (anchor.width === 0)
+            return parent.height - height - 92;
+        const above = anchor.y - height - 12;
+        return above >= 8 ? above : anchor.y + anchor.height + 12;
+    }
+
+    contentItem: FocusScope {
+        focus: true
+
+        Column {
+            id: cards
+            width: parent.width
+            spacing: 4
+
+            LeaveCard {
+                width: parent.width
+                text: Texts.room_endMeetingForAll
+                fill: "#E11A00"
+                onClicked: {
+                    menu.endChosen();
+                    menu.close();
+                }
+                KeyNavigation.down: leave
+            }
+            LeaveCard {
+                id: leave
+                width: parent.width
+                focus: true
+                text: Texts.room_leaveMeeting
+                fill: "#1A1A1A"
+                onClicked: {
+                    menu.leaveChosen();
+                    menu.close();
+                }
+            }
+        }
+    }
+    background: Rectangle {
+        radius: 12
+        color: "#E6000000"
+        border.width: 1
+        border.color: "#26FFFFFF"
+    }
+    enter: Transition {
+        NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick }
+    }
+}

@@ -1,0 +1,89 @@
+#include "providers/meetings/meeting_details.h"
+
+#include "data/repositories/meeting_repository.h"
+#include "fake_service/fake_sender.h"
+#include "providers/meetings/meetings_changed.h"
+#include "testing/testing.h"
+
+using namespace Qt::StringLiterals;
+using fake_service::FakeSender;
+using providers::MeetingDetailsState;
+using testing_kit::await;
+using testing_kit::waitUntil;
+
+namespace {
+
+kit::Json meeting(const char* status) {
+  return {{"id", 1},
+          {"meetingUuid", "m1"},
+          {"title", "Standup"},
+          {"hostUserId", 7},
+          {"hostUsername", "ada"},
+          {"meetingStatus", status},
+          {"scheduledStartTime", "2026-01-01T10:00:00Z"},
+          {"scheduledEndTime", "2026-01-01T11:00:00Z"}};
+}
+
+class Details : public testing::Test {
+ protected:
+  Details() {
+    service->answer = [this](const core::HttpRequest& call) {
+      if (!working) return FakeSender::json(500, kit::Json::object());
+      if (call.path.endsWith(u"/participants")) return FakeSender::json(200, kit::Json::object());
+      return FakeSender::json(200, meeting(call.method == "GET" ? "SCHEDULED" : "STARTED"));
+    };
+  }
+  MeetingDetailsState now() const {
+    return container.read(providers::meetingDetailsNotifierProvider(u"m1"_s));
+  }
+  int changes() const { return container.read(providers::meetingsChangedProvider); }
+
+  bool working = true;
+  std::shared_ptr<FakeSender> service = std::make_shared<FakeSender>();
+  kit::Container container{FakeSender::overrides(service)};
+  kit::Subscription open = container.keep(providers::meetingDetailsNotifierProvider(u"m1"_s));
+  std::shared_ptr<providers::MeetingDetailsNotifier> details =
+      container.holder(providers::meetingDetailsNotifierProvider(u"m1"_s));
+};
+
+TEST_F(Details, AFailedReloadLeavesTheMeetingAndAFailedChangeTakesItsPlace) {
+  ASSERT_TRUE(waitUntil([&] { return now().isLoaded(); }, std::chrono::seconds(3)))
+      << now().message().toStdString();
+  working = false;
+  await(details->loadMeetingDetails());
+  EXPECT_TRUE(now().isLoaded());
+
+  EXPECT_FALSE(await(details->stopMeeting()));
+  EXPECT_TRUE(now().isError());
+  EXPECT_EQ(changes(), 0);
+
+  working = true;
+  EXPECT_TRUE(await(details->startMeeting()));
+  EXPECT_EQ(now().meeting()->status, data::MeetingStatus::started);
+  EXPECT_EQ(changes(), 1);
+}
+
+TEST_F(Details, ANewPolicyChangesOnlyWhatItNames) {
+  details->applyMediaPolicy({.audioOn = false});
+  ASSERT_TRUE(waitUntil([&] { return now().isLoaded(); }, std::chrono::seconds(3)))
+      << now().message().toStdString();
+  EXPECT_TRUE(now().meeting()->participantAudioOn);
+  details->applyMediaPolicy({.audioOn = false});
+  EXPECT_FALSE(now().meeting()->participantAudioOn);
+  EXPECT_TRUE(now().meeting()->participantVideoOn);
+}
+
+TEST_F(Details, AnAnswerAfterTheLastScreenHasClosedIsNobodys) {
+  ASSERT_TRUE(waitUntil([&] { return now().isLoaded(); }, std::chrono::seconds(3)))
+      << now().message().toStdString();
+  service->gate.emplace();
+  auto stopping = details->stopMeeting();
+  details.reset();
+  open.cancel();
+  testing_kit::deliverEvents();
+  service->gate->complete();
+  EXPECT_TRUE(await(std::move(stopping)));
+  EXPECT_EQ(changes(), 0);
+}
+
+}  // namespace

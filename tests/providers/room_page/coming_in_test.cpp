@@ -1,0 +1,121 @@
+// The way into a meeting, what keeps people out, and how a lost room comes back.
+#include "room_page_test.h"
+
+using namespace room_page_test;
+
+namespace {
+
+TEST_F(Page, JoinsWithWhatTheGuestEnteredAndForgetsItAfterwards) {
+  container.set(guestDisplayNameProvider, u"Ben"_s);
+  container.set(guestMeetingPasswordProvider, u"secret"_s);
+  enter();
+  ASSERT_TRUE(state().isConnected());
+  const auto asked = std::ranges::find_if(
+      service->calls, [](const auto& call) { return call.path.endsWith(u"/livekit/token"); });
+  const auto& body = std::get<Json>(asked->body);
+  EXPECT_EQ(kit::textMember(body, "meetingPassword"), u"secret"_s);
+  EXPECT_EQ(kit::textMember(body, "participantName"), u"Ben"_s);
+
+  page.reset();
+  settle();
+  EXPECT_TRUE(state().isDisconnected());
+  EXPECT_EQ(container.read(guestDisplayNameProvider), std::nullopt);
+}
+
+TEST_F(Page, EachRefusalLeadsToItsOwnPlace) {
+  struct Case {
+    int status;
+    Json body;
+    QString location;
+    QString toast;
+  };
+  const Case cases[] = {
+      {403, {{"waitingRoom", true}}, u"/room/m1/waiting"_s, {}},
+      {429, {{"message", "Too many password attempts"}}, u"/guest-join"_s, u"Too many incorrect"_s},
+      {409, {{"message", "meeting_link_expired"}}, u"/guest-join"_s, u"link has expired"_s},
+      {409, {{"message", "not_in_schedule"}}, u"/guest-join"_s, u"isn't open right now"_s},
+      {409,
+       {{"message", "not_in_schedule"}, {"nextOccurrence", "2026-03-02T10:00:00Z"}},
+       u"/guest-join"_s,
+       u"Mon, Mar 2"_s},
+      {400, {{"message", "authentication_required"}}, u"/login"_s, u"signed-in users"_s},
+      // The user decides whether to try again.
+      {500, Json::object(), u"/room/m1"_s, {}},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.body.dump());
+    container.holder(roomReentryGuardProvider)->allowRejoin(u"m1"_s);
+    screen = Screen();
+    refuse(one.status, one.body);
+    enter();
+    EXPECT_EQ(location(), one.location);
+    EXPECT_EQ(hasLeft(), one.location == u"/guest-join" || one.location == u"/login");
+    EXPECT_EQ(screen.toasts.size(), one.toast.isEmpty() ? 0 : 1);
+    EXPECT_TRUE(screen.toasts.join(u' ').contains(one.toast))
+        << screen.toasts.join(u' ').toStdString();
+    EXPECT_EQ(reconnecting(), RoomReconnectPhase::idle);
+    page.reset();
+    settle();
+  }
+}
+
+TEST_F(Page, TheWaitingRoomGoesOnWithTheGuestsName) {
+  container.set(guestDisplayNameProvider, u"Ben"_s);
+  refuse(403, {{"waitingRoom", true}});
+  enter();
+  page.reset();
+  settle();
+  EXPECT_EQ(container.read(guestDisplayNameProvider), u"Ben"_s);
+}
+
+TEST_F(Page, JoinsWithThePasscodeThatItAskedFor) {
+  refuse(403, {{"message", "Invalid meeting password"}});
+  screen.passcode = std::optional(u"1234"_s);
+  screen.meanwhile = [this] { refusal.reset(); };
+  enter();
+  EXPECT_TRUE(state().isConnected());
+  EXPECT_EQ(container.read(guestMeetingPasswordProvider), u"1234"_s);
+}
+
+TEST_F(Page, TakesThePlaceOfTheOtherDeviceOnlyWhenAsked) {
+  refuse(409, {{"message", "already_joined"}, {"deviceLabel", "web"}});
+  enter();
+  ASSERT_EQ(screen.asked.size(), 1);
+  EXPECT_TRUE(screen.asked[0].contains(u"a web browser"));
+  EXPECT_EQ(location(), u"/room/m1"_s);
+
+  page.reset();
+  settle();
+  screen.sure = false;
+  enter();
+  EXPECT_TRUE(hasLeft());
+  EXPECT_EQ(location(), u"/guest-join"_s);
+}
+
+TEST_F(Page, ALostRoomIsBroughtBackAndAnEndedOneIsNot) {
+  enter();
+  client->room->end(media::DisconnectReason::signalClose);
+  EXPECT_EQ(reconnecting(), RoomReconnectPhase::reconnecting);
+  pass(5s);
+  EXPECT_TRUE(state().isConnected());
+  EXPECT_EQ(reconnecting(), RoomReconnectPhase::idle);
+
+  container.set(meetingEndReasonProvider, MeetingEndReason::hostAlone);
+  client->room->end(media::DisconnectReason::roomDeleted);
+  settle();
+  EXPECT_EQ(reconnecting(), RoomReconnectPhase::idle);
+  EXPECT_EQ(location(), u"/guest-join"_s);
+  EXPECT_TRUE(screen.toasts.last().contains(u"nobody else joined"));
+}
+
+TEST_F(Page, APageThatOpensInPlaceOfAnotherKeepsItsMeeting) {
+  enter();
+  auto old = std::move(page);
+  page = std::make_unique<RoomPage>(container, screen, u"m2"_s);
+  old.reset();
+  settle();
+  EXPECT_TRUE(state().isConnected());
+  EXPECT_EQ(service->count(u"/meetings/m2/livekit/token"_s), 1);
+}
+
+}  // namespace

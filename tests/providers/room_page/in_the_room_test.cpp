@@ -1,0 +1,133 @@
+// What happens to somebody during a meeting: events of the service, requests, the space bar.
+#include "l10n/localization.h"
+#include "providers/meeting/waiting_list.h"
+#include "providers/room_page/room_message.h"
+#include "providers/signals/co_hosts.h"
+#include "providers/signals/local_recording_room.h"
+#include "room_page_test.h"
+
+using namespace room_page_test;
+using Key = PushToTalk::Key;
+using enum data::WsEventType;
+
+namespace {
+
+TEST_F(Page, TheAnnouncedEndCountsDownByOneClock) {
+  enter();
+  meetingEvent(meetingExpiring, {{"minutesRemaining", 5}, {"reason", "DURATION"}});
+  EXPECT_EQ(page->events.ending(), (RoomEvents::Ending{300, u"DURATION"_s}));
+  EXPECT_EQ(screen.toasts, QStringList{u"This meeting ends in 5 minutes."_s});
+  const auto banner = [&] { return endingText(l10n::texts(), *page->events.ending()); };
+  EXPECT_EQ(banner(), QString());
+  pass(241s);
+  EXPECT_EQ(banner(), u"Meeting ends in 0:59 · Time limit reached"_s);
+  pass(5min);
+  EXPECT_EQ(page->events.ending()->secondsLeft, 0);
+
+  meetingEvent(meetingExpiring, {{"secondsRemaining", 0}});
+  EXPECT_TRUE(page->events.ending());
+  meetingEvent(meetingExpiryCancelled, Json::object());
+  EXPECT_FALSE(page->events.ending());
+  meetingEvent(meetingExpiring, {{"secondsRemaining", 45}, {"minutesRemaining", 1}});
+  EXPECT_EQ(screen.toasts.size(), 1) << "the banner says it already";
+}
+
+TEST_F(Page, MutingForAllNeverOpensAMicrophone) {
+  enter();
+  participantEvent(muteAllRequested, Json::object());
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+
+  await(container.read(localMediaControlProvider)->setMicrophoneEnabled(true));
+  ASSERT_TRUE(state().isMicrophoneEnabled());
+  participantEvent(muteAllRequested, Json::object());
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+}
+
+TEST_F(Page, WhoWasMutedMayUnmuteOnlyWithPermission) {
+  enter();
+  participantEvent(participantMuted, {{"liveKitIdentity", "ann"}});
+  EXPECT_TRUE(screen.notices.isEmpty());
+  participantEvent(participantMuted, {{"liveKitIdentity", "me"}});
+  ASSERT_TRUE(screen.notices.last().primary);
+  screen.notices.last().primary->run();
+  settle();
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+
+  client->room->permit({.sources = {media::TrackSource::camera}});
+  participantEvent(participantMuted, {{"liveKitIdentity", "me"}});
+  EXPECT_FALSE(screen.notices.last().primary);
+}
+
+TEST_F(Page, RolesAndRecordersAreKnownToAllAndToldToThoseConcerned) {
+  enter();
+  participantEvent(roleChanged, {{"liveKitIdentity", "ann"}, {"newRole", "cohost"}});
+  EXPECT_TRUE(container.read(coHostProvider).contains(u"ann"_s));
+  EXPECT_TRUE(screen.toasts.isEmpty());
+  participantEvent(roleChanged, {{"liveKitIdentity", "me"}, {"newRole", "COHOST"}});
+  EXPECT_EQ(screen.toasts.last(), u"You are now a co-host"_s);
+
+  participantEvent(localRecordingStarted, {{"liveKitIdentity", "ann"}, {"participantName", "Ann"}});
+  EXPECT_TRUE(screen.toasts.last().startsWith(u"Ann is recording"));
+  EXPECT_EQ(screen.notices.last().text, u"Recording is on"_s);
+  client->room->record(true);
+  settle();
+  EXPECT_EQ(screen.notices.size(), 1) << "it was said once";
+
+  participantEvent(localRecordingPermissionChanged,
+                   {{"eventData", {{"canonicalId", "u:1"}, {"permitted", true}}}});
+  EXPECT_TRUE(screen.toasts.last().contains(u"allowed you to record"));
+}
+
+TEST_F(Page, NonsenseFromTheServiceChangesNothing) {
+  enter();
+  const auto before = screen.toasts;
+  for (const auto& details : {Json("text"), Json(5), Json::array(), Json(nullptr)}) {
+    page->events.meetingEvent({.type = meetingExpiring, .data = Json{{"eventData", details}}});
+    page->events.participantEvent({.type = participantMuted, .data = Json{{"userId", details}}});
+    page->events.participantEvent({.type = roleChanged, .data = Json{{"eventData", details}}});
+  }
+  page->events.participantEvent({.type = handRaised});
+  EXPECT_EQ(screen.toasts, before);
+  EXPECT_FALSE(page->events.ending());
+}
+
+TEST_F(Page, TheSpaceBarOpensTheMicrophoneOnlyWhileItIsHeld) {
+  enter();
+  auto& talk = page->pushToTalk;
+  EXPECT_FALSE(talk.press(Key::down, true)) << "a text field wants the blank";
+  EXPECT_TRUE(talk.press(Key::down, false));
+  EXPECT_TRUE(talk.press(Key::repeated, false));
+  settle();
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+  // The focus has moved into a text field meanwhile.
+  EXPECT_TRUE(talk.press(Key::up, true));
+  settle();
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+
+  talk.press(Key::down, false);
+  talk.press(Key::up, false);
+  settle();
+  EXPECT_FALSE(state().isMicrophoneEnabled()) << "pressed for a moment only";
+
+  talk.press(Key::down, false);
+  settle();
+  page->activated(false);
+  settle();
+  EXPECT_FALSE(state().isMicrophoneEnabled()) << "another window has the keyboard";
+
+  client->room->permit({.sources = {media::TrackSource::camera}});
+  EXPECT_TRUE(talk.press(Key::down, false));
+  settle();
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+  EXPECT_EQ(screen.toasts, QStringList{u"The host has disabled participant audio."_s});
+}
+
+TEST_F(Page, TheTimeRunsFromTheMeetingsStart) {
+  enter();
+  EXPECT_EQ(page->elapsed(), u"00:00:00"_s);
+  pass(3725s);
+  EXPECT_EQ(page->elapsed(), u"01:02:05"_s);
+  EXPECT_EQ(durationText(100h + 1s), u"100:00:01"_s);
+}
+
+}  // namespace

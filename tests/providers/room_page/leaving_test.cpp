@@ -1,0 +1,123 @@
+// Every way out of a meeting.
+#include "data/repositories/meeting_repository.h"
+#include "providers/meetings/meeting_details.h"
+#include "room_page_test.h"
+
+using namespace room_page_test;
+
+namespace {
+
+Json meeting(const char* status) {
+  return {{"id", 1},
+          {"meetingUuid", "m1"},
+          {"title", "Standup"},
+          {"hostUserId", 7},
+          {"hostUsername", "ada"},
+          {"meetingStatus", status},
+          {"scheduledStartTime", "2026-01-05T09:00:00Z"},
+          {"scheduledEndTime", "2026-01-05T10:00:00Z"}};
+}
+
+class Leave : public Page {
+ protected:
+  Leave() {
+    const auto others = service->answer;
+    service->answer = [this, others](const core::HttpRequest& call) {
+      if (call.path == u"/meetings/m1/participants"_s) return FakeSender::json(200, Json::object());
+      if (!call.path.startsWith(u"/meetings/m1"_s) || call.path.contains(u"/livekit/") ||
+          call.path.contains(u"recording"))
+        return others(call);
+      if (call.method != "GET" && !canEnd) return FakeSender::json(500, Json::object());
+      return FakeSender::json(200, meeting(call.method == "GET" ? "STARTED" : "ENDED"));
+    };
+  }
+  void enterAsHost() {
+    token["host"] = true;
+    enter();
+    ASSERT_TRUE(page->desk.isMeetingStarted());
+  }
+  void leave() {
+    page->leaving.leave().detach();
+    settle();
+  }
+  bool isOut() const {
+    return state().isDisconnected() && hasLeft() && location() == u"/guest-join";
+  }
+
+  bool canEnd = true;
+};
+
+TEST_F(Leave, TheButtonAsksOnlyTheHostOfARunningMeeting) {
+  enter();
+  leave();
+  EXPECT_TRUE(screen.asked.isEmpty());
+  EXPECT_TRUE(isOut());
+  EXPECT_EQ(called(u"stop microphone"_s), called(u"openMicrophone"_s));
+}
+
+TEST_F(Leave, TheHostStaysWhenTheMeetingCannotBeEnded) {
+  enterAsHost();
+  screen.hostAction = std::optional<HostLeaveAction>();
+  leave();
+  EXPECT_FALSE(isOut()) << "he closed the menu";
+
+  screen.hostAction = HostLeaveAction::endMeeting;
+  canEnd = false;
+  leave();
+  EXPECT_TRUE(state().isConnected());
+  EXPECT_EQ(screen.toasts, QStringList{u"Unable to end meeting right now."_s});
+
+  canEnd = true;
+  await(container.holder(meetingDetailsNotifierProvider(u"m1"_s))->loadMeetingDetails());
+  leave();
+  EXPECT_TRUE(isOut());
+}
+
+TEST_F(Leave, BackClosesThePanelFirstAndThenAsks) {
+  enter();
+  container.holder(roomViewProvider)->open(RoomPanel::chat);
+  page->leaving.goBack().detach();
+  settle();
+  EXPECT_TRUE(container.read(roomViewProvider).docked.isEmpty());
+  EXPECT_TRUE(screen.asked.isEmpty());
+
+  screen.sure = false;
+  page->leaving.goBack().detach();
+  settle();
+  EXPECT_EQ(screen.asked, QStringList{u"leave?"_s});
+  EXPECT_TRUE(state().isConnected());
+}
+
+TEST_F(Leave, TheRouterCannotTakeAnybodyOutOfAMeetingUnasked) {
+  enter();
+  const auto router = container.read(appRouterProvider);
+  router->go(u"/landing"_s);
+  router->go(u"/landing"_s);
+  settle();
+  EXPECT_EQ(location(), u"/room/m1"_s);
+  EXPECT_EQ(screen.asked.size(), 1) << "the second call does not ask again";
+
+  page.reset();
+  settle();
+  screen.sure = true;
+  container.holder(roomReentryGuardProvider)->allowRejoin(u"m1"_s);
+  enter();
+  router->go(u"/landing"_s);
+  settle();
+  EXPECT_TRUE(isOut());
+}
+
+TEST_F(Leave, NothingRunsOnWhenThePageIsClosedInTheMiddleOfTheJoin) {
+  service->gate.emplace();
+  enter();
+  EXPECT_TRUE(state().isConnecting());
+  page.reset();
+  service->gate->complete();
+  service->gate.reset();
+  settle();
+  pass(2min);
+  EXPECT_TRUE(state().isDisconnected());
+  EXPECT_EQ(client->room, nullptr);
+}
+
+}  // namespace
