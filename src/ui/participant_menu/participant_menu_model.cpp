@@ -6,7 +6,7 @@
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/account/plan_limits.h"
-#include "providers/meeting/meeting_details.h"
+#include "providers/meetings/meeting_details.h"
 #include "providers/meeting/pre_meeting_preferences.h"
 #include "providers/meeting/room_values.h"
 #include "providers/room/effective_host.h"
