@@ -39,9 +39,16 @@ WebSocketState WebSocketNotifier::build() {
   return WebSocketState::disconnected();
 }
 
+namespace {
+
+// An empty task cannot be awaited.
+kit::Task<> nothing() { co_return; }
+
+}  // namespace
+
 kit::Task<> WebSocketNotifier::connect(Guest guest) {
   if (!state().isBusy()) return open(std::move(guest));
-  if (guest.chatToken.isEmpty() || guest.chatToken == chatToken_) return {};
+  if (guest.chatToken.isEmpty() || guest.chatToken == chatToken_) return nothing();
   return reopen(std::move(guest));
 }
 
