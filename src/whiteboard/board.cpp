@@ -170,7 +170,8 @@ bool WbBoard::add(const WbOp& op) {
   if (marks_.size() >= Limits::boardOps || points_ + pointsOf(op) > Limits::boardPoints)
     return false;
   const auto time = timeIn(op.id);
-  const auto mark = std::make_shared<const Mark>(Mark{op, time.value_or(newestTime()), boundsOf(op)});
+  const auto mark =
+      std::make_shared<const Mark>(Mark{op, time.value_or(newestTime()), boundsOf(op)});
   const auto isBefore = [](const MarkPtr& a, const MarkPtr& b) {
     return a->madeAt != b->madeAt ? a->madeAt < b->madeAt : a->op.id < b->op.id;
   };

@@ -37,7 +37,8 @@ bool WbCompany::draw(const WbLivePacket& packet, const Sender& sender, kit::Dura
     points += packet.stroke.points;
   }
   next_[packet.id] = packet.from + packet.stroke.points.size();
-  cursors_[sender.identity] = {sender.identity, sender.name, packet.stroke.points.last(), true, now};
+  cursors_[sender.identity] = {sender.identity, sender.name, packet.stroke.points.last(), true,
+                               now};
   return true;
 }
 

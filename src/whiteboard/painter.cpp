@@ -112,8 +112,8 @@ void paint(QPainter& painter, QSizeF size, const WbShape& shape) {
   const double width = lineWidth(shape.width, size);
   const QPointF a = onSurface(shape.a, size), b = onSurface(shape.b, size);
   painter.setCompositionMode(QPainter::CompositionMode_SourceOver);
-  painter.setPen(QPen(QColor::fromRgba(shape.color), width, Qt::SolidLine, Qt::RoundCap,
-                      Qt::MiterJoin));
+  painter.setPen(
+      QPen(QColor::fromRgba(shape.color), width, Qt::SolidLine, Qt::RoundCap, Qt::MiterJoin));
   painter.setBrush(Qt::NoBrush);
   switch (shape.kind) {
     case WbShapeKind::rect:

@@ -70,8 +70,8 @@ QRegion Picture::follow(const Scene& scene) {
 // Finds what differs between the marks shown and the new ones, which is little as a rule.
 QRegion Picture::take(const Marks& marks) {
   const auto isSame = [](const Shown& shown, const MarkPtr& mark) { return shown.mark == mark; };
-  const auto [oldFrom, newFrom] = std::mismatch(shown_.cbegin(), shown_.cend(), marks.cbegin(),
-                                                marks.cend(), isSame);
+  const auto [oldFrom, newFrom] =
+      std::mismatch(shown_.cbegin(), shown_.cend(), marks.cbegin(), marks.cend(), isSame);
   const auto [oldTo, newTo] =
       std::mismatch(shown_.crbegin(), std::make_reverse_iterator(oldFrom), marks.crbegin(),
                     std::make_reverse_iterator(newFrom), isSame);

@@ -1,5 +1,7 @@
 #include <random>
 
+#include <QElapsedTimer>
+
 #include "testing/testing.h"
 #include "whiteboard/board.h"
 #include "whiteboard/company.h"
@@ -33,7 +35,8 @@ TEST(WhiteboardOps, AreReadWithWhatIsMissingAndWithoutWhatIsWrong) {
   EXPECT_EQ(stroke->as<WbStroke>()->width, 0.004);
   EXPECT_TRUE(read("{'t':'s','id':'a','p':'no list'}")->as<WbStroke>()->points.isEmpty());
   EXPECT_EQ(read("{'t':'h','id':'a','k':'star','a':[1]}")->as<WbShape>()->a, QPointF());
-  EXPECT_EQ(read("{'t':'e','id':'a','ids':['b',5,'c']}")->as<WbErase>()->ids, (QStringList{"b", "c"}));
+  EXPECT_EQ(read("{'t':'e','id':'a','ids':['b',5,'c']}")->as<WbErase>()->ids,
+            (QStringList{"b", "c"}));
   for (const char* wrong :
        {"{}", "[]", "{'t':'s'}", "{'t':'s','id':''}", "{'t':'s','id':5}", "{'t':'z','id':'a'}",
         "{'t':'s','id':'a','p':['x',1]}", "{'t':'s','id':'a','w':'wide'}",
@@ -45,8 +48,9 @@ TEST(WhiteboardOps, AreReadWithWhatIsMissingAndWithoutWhatIsWrong) {
 TEST(WhiteboardOps, AreWrittenInTheAgreedOrderAndToATenThousandth) {
   const auto written = [](const WbOp& one) { return kit::toJsonBytes(one.toJson()).toStdString(); };
   const WbStroke stroke{.color = 1, .width = 0.0045678, .points = {{0.123456, -0.00005}}};
-  EXPECT_EQ(written(op(u"a"_s, stroke, 2)),
-            R"({"t":"s","id":"a","by":"ann","ep":2,"c":1,"w":0.0045678,"tl":"pen","p":[0.1235,-0.0001]})");
+  EXPECT_EQ(
+      written(op(u"a"_s, stroke, 2)),
+      R"({"t":"s","id":"a","by":"ann","ep":2,"c":1,"w":0.0045678,"tl":"pen","p":[0.1235,-0.0001]})");
   EXPECT_EQ(written(op(u"a"_s, WbErase{{u"b"_s}})),
             R"({"t":"e","id":"a","by":"ann","ep":0,"ids":["b"]})");
   for (const auto& one :
@@ -85,10 +89,9 @@ TEST(WhiteboardBoard, FindsMarksByAuthorAndByPlace) {
   EXPECT_EQ(board.lastOpIdBy(u"ann"_s), u"2"_s);
   EXPECT_EQ(board.lastOpIdBy(u"eve"_s), std::nullopt);
   const std::vector<std::tuple<QPointF, double, QStringList>> cases{
-      {{0.54, 0.52}, 0, {u"2"_s}},    {{0.5, 0.54}, 0, {}},  {{0.55, 0.5}, 0, {}},
-      {{0.85, 0.81}, 0, {u"3"_s}},    {{0.9, 0.85}, 0, {}},  {{0.91, 0.85}, 0.02, {u"3"_s}},
-      {{0.1, 0.12}, 0.02, {u"1"_s}},  {{0.1, 0.13}, 0.02, {}},
-      {{0.3, 0.3}, 0.01, {u"1"_s}}};
+      {{0.54, 0.52}, 0, {u"2"_s}},   {{0.5, 0.54}, 0, {}},    {{0.55, 0.5}, 0, {}},
+      {{0.85, 0.81}, 0, {u"3"_s}},   {{0.9, 0.85}, 0, {}},    {{0.91, 0.85}, 0.02, {u"3"_s}},
+      {{0.1, 0.12}, 0.02, {u"1"_s}}, {{0.1, 0.13}, 0.02, {}}, {{0.3, 0.3}, 0.01, {u"1"_s}}};
   for (const auto& [at, radius, ids] : cases)
     EXPECT_EQ(board.hitTest(at, radius), ids) << at.x() << " " << at.y();
 }
@@ -138,6 +141,27 @@ TEST(WhiteboardBoard, ItsDocumentBringsOthersUpToDate) {
   EXPECT_TRUE(WbBoard::fromJson(Json(5)).marks().isEmpty());
 }
 
+#ifdef __SANITIZE_ADDRESS__
+constexpr int slowness = 5;  // of the checks built in
+#else
+constexpr int slowness = 1;
+#endif
+
+TEST(WhiteboardBoard, FiveThousandStrokesAreReadWithinASecond) {
+  WbStroke stroke;
+  for (int i = 0; i < 60; ++i) stroke.points.emplace_back(i / 100.0, i / 70.0);
+  WbBoard full;
+  for (int i = 0; i < 5000; ++i) full.apply(op(u"ann_%1_0"_s.arg(i + 1), stroke));
+  const auto document = kit::toJsonBytes(full.toJson());
+  QElapsedTimer watch;
+  watch.start();
+  WbBoard board;
+  EXPECT_TRUE(board.merge(WbBoard::fromJson(kit::parseJson(document).value())));
+  EXPECT_EQ(board.marks().size(), 5000);
+  std::cout << "read in " << watch.elapsed() << " ms\n";
+  EXPECT_LT(watch.elapsed(), 1000 * slowness);
+}
+
 // --- Packets ---
 
 Json packet(const QByteArray& bytes) { return wbDecode(bytes).value(); }
@@ -170,7 +194,8 @@ TEST(WhiteboardPackets, CutStrokesAndJoinThemInAnyOrder) {
 }
 
 TEST(WhiteboardPackets, AreJsonObjectsInUtf8) {
-  for (const auto& wrong : {QByteArray("[1]"), QByteArray("{"), QByteArray("{\"a\":\"\xC3\"}"), QByteArray()})
+  for (const auto& wrong :
+       {QByteArray("[1]"), QByteArray("{"), QByteArray("{\"a\":\"\xC3\"}"), QByteArray()})
     EXPECT_FALSE(wbDecode(wrong));
   const WbLivePacket live{u"a"_s, {.color = 1, .points = {{0, 1}}}, 7, true};
   EXPECT_EQ(kit::toJsonBytes(live.toJson()).toStdString(),

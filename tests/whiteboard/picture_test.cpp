@@ -78,7 +78,8 @@ TEST(WhiteboardPicture, FollowsTheBoardPieceByPiece) {
   for (int i = 0; i < 60; ++i) {
     const int what = static_cast<int>(random() % 10);
     if (what == 0 && !board.marks().isEmpty())
-      board.apply({u"e"_s, {}, 0, WbErase{{board.marks()[random() % board.marks().size()]->op.id}}});
+      board.apply(
+          {u"e"_s, {}, 0, WbErase{{board.marks()[random() % board.marks().size()]->op.id}}});
     else if (what == 1)
       scene.view = scene.view.pannedBy({20.0 * (random() % 7) - 60, 10}, scene.size);
     else if (what == 2)

@@ -138,12 +138,14 @@ void WhiteboardController::setModerator(bool isModerator) {
 // --- The session ---
 
 void WhiteboardController::requestSync() {
-  ref().holder(webSocketNotifierProvider)
+  ref()
+      .holder(webSocketNotifierProvider)
       ->send(kit::Json::object(), u"/app/meeting/%1/whiteboard/sync"_s.arg(meetingId_));
 }
 
 void WhiteboardController::send(const WhiteboardSession& session) {
-  ref().holder(webSocketNotifierProvider)
+  ref()
+      .holder(webSocketNotifierProvider)
       ->send({{"type", "WHITEBOARD"}, {"session", session.toJson()}},
              u"/app/meeting/%1/whiteboard"_s.arg(meetingId_));
 }
@@ -240,7 +242,8 @@ void WhiteboardController::setAllowAllDraw(bool allow) {
 void WhiteboardController::clearParticipantInk() {
   if (!state().isModerator || !room_) return;
   const auto me = state().myIdentity;
-  erase(idsBy(*board_, [&](const QString& author) { return author != me && !isModerator(author); }));
+  erase(
+      idsBy(*board_, [&](const QString& author) { return author != me && !isModerator(author); }));
 }
 
 // --- What the others do ---
@@ -318,11 +321,11 @@ void WhiteboardController::beginStroke(QPointF at) {
   erasedAt_.reset();
   if (tool.tool == WbTool::eraser) return eraseTowards(at);
   const bool isHighlighter = tool.tool == WbTool::highlighter;
-  activeStroke_ = newOp(WbStroke{
-      .color = tool.color,
-      .width = tool.width * (isHighlighter ? 4 : 1),
-      .tool = isHighlighter ? WbStrokeTool::highlighter : WbStrokeTool::pen,
-      .points = {onGrid(at)}});
+  activeStroke_ =
+      newOp(WbStroke{.color = tool.color,
+                     .width = tool.width * (isHighlighter ? 4 : 1),
+                     .tool = isHighlighter ? WbStrokeTool::highlighter : WbStrokeTool::pen,
+                     .points = {onGrid(at)}});
   previewed_ = 0;
   liveChanged();
 }
@@ -397,7 +400,8 @@ void WhiteboardController::eraseTowards(QPointF at) {
   if (hit.isEmpty()) return;
   const bool mayAll = state().isModerator;
   const auto me = state().myIdentity;
-  erase(idsBy(*board_, [&](const QString& author) { return mayAll || author == me; }, &hit));
+  erase(idsBy(
+      *board_, [&](const QString& author) { return mayAll || author == me; }, &hit));
 }
 
 void WhiteboardController::sendCursor(std::optional<QPointF> at) {

@@ -9,8 +9,8 @@ using data::field;
 using Session = WhiteboardSession;
 
 constexpr data::Field<Session> sessionFields[] = {
-    field<&Session::boardUuid>,  field<&Session::state>,        field<&Session::title>,
-    field<&Session::epoch>,      field<&Session::allowAllDraw>, field<&Session::openedByChatId>,
+    field<&Session::boardUuid>,  field<&Session::state>,          field<&Session::title>,
+    field<&Session::epoch>,      field<&Session::allowAllDraw>,   field<&Session::openedByChatId>,
     field<&Session::openedAtMs>, field<&Session::breakoutRoomId>,
 };
 

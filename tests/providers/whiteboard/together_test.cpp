@@ -8,9 +8,9 @@ namespace {
 
 class Company {
  public:
-  explicit Company(unsigned seed) : random_(seed) {
-    for (const auto& name : {u"ann"_s, u"bob"_s, u"cat"_s, u"dan"_s})
-      people_.push_back({std::make_unique<Person>(name, name == u"ann"_s, boards_)});
+  Company(unsigned seed, int people) : random_(seed) {
+    for (int i = 0; i < people; ++i)
+      people_.push_back({std::make_unique<Person>(u"p%1"_s.arg(i), i == 0, boards_)});
     for (auto& one : people_)
       for (auto& other : people_)
         if (&one != &other) one.person->meet(other.person->name, &other == &people_.front());
@@ -112,16 +112,25 @@ class Company {
   WhiteboardSession session_;
 };
 
-TEST(WhiteboardTogether, AllBoardsAreEqualAtTheEnd) {
+struct Crowd {
+  int people;
+  int acts;
+};
+class WhiteboardTogether : public testing::TestWithParam<Crowd> {};
+
+TEST_P(WhiteboardTogether, AllBoardsAreEqualAtTheEnd) {
   const auto given = qEnvironmentVariableIntValue("PALVORA_SEED");
   const unsigned seed = given ? static_cast<unsigned>(given) : std::random_device()() >> 1;
   std::cout << "PALVORA_SEED=" << seed << std::endl;
-  Company company(seed);
-  for (int i = 0; i < 250; ++i) company.act();
+  Company company(seed, GetParam().people);
+  for (int i = 0; i < GetParam().acts; ++i) company.act();
   company.end();
   EXPECT_GT(company.marks(), 0);
   company.expectEqualBoards();
 }
+
+INSTANTIATE_TEST_SUITE_P(Crowds, WhiteboardTogether,
+                         testing::Values(Crowd{4, 250}, Crowd{20, 100}));
 
 }  // namespace
 }  // namespace whiteboard_test

@@ -105,9 +105,7 @@ void BoardGestures::pinch(QPointF at, double factor) {
   board_->setViewport(view.zoomedAt(at, size_, view.scale * factor));
 }
 
-void BoardGestures::pan(QPointF by) {
-  board_->setViewport(board_->viewport().pannedBy(by, size_));
-}
+void BoardGestures::pan(QPointF by) { board_->setViewport(board_->viewport().pannedBy(by, size_)); }
 
 BoardGestures::Grip BoardGestures::grip() const {
   const auto count = static_cast<double>(pointers_.size());

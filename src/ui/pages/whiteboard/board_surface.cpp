@@ -46,7 +46,7 @@ void BoardSurface::setBoard(WhiteboardCanvasModel* board) {
 }
 
 void BoardSurface::showPointer() {
-  setCursor(board_->isPanning()  ? Qt::OpenHandCursor
+  setCursor(board_->isPanning() ? Qt::OpenHandCursor
             : board_->canDraw() ? Qt::CrossCursor
                                 : Qt::ArrowCursor);
 }
@@ -154,9 +154,8 @@ void BoardSurface::hoverLeaveEvent(QHoverEvent*) {
 }
 
 void BoardSurface::wheelEvent(QWheelEvent* event) {
-  withHands([&](auto& hands) {
-    hands.scroll(event->position(), scrolled(*event), event->modifiers());
-  });
+  withHands(
+      [&](auto& hands) { hands.scroll(event->position(), scrolled(*event), event->modifiers()); });
 }
 
 }  // namespace ui

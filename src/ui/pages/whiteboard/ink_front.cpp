@@ -90,7 +90,8 @@ void InkFront::findMissing() {
 
 void InkFront::setLive(const QList<WbOp>& ops) {
   for (qsizetype i = 0; i < std::max(live_.size(), ops.size()); ++i) {
-    const auto grown = i < live_.size() && i < ops.size() ? grownFrom(live_[i], ops[i]) : std::nullopt;
+    const auto grown =
+        i < live_.size() && i < ops.size() ? grownFrom(live_[i], ops[i]) : std::nullopt;
     if (grown) {
       const auto points = ops[i].as<WbStroke>()->points.size();
       // The line's last bends depend on the points that follow.

@@ -57,8 +57,8 @@ class InkFront : public QObject {
   whiteboard::Scene wantedScene_;
 
   QImage image_;
-  whiteboard::Marks marks_;  // in the image
-  whiteboard::Scene scene_;  // of the image
+  whiteboard::Marks marks_;    // in the image
+  whiteboard::Scene scene_;    // of the image
   whiteboard::Marks missing_;  // finished, and not in the image yet
   QList<whiteboard::WbOp> live_;
   QList<Tile> tiles_;

@@ -32,7 +32,8 @@ void WhiteboardCanvasModel::start() {
   const auto provider = providers::whiteboardNotifierProvider(meetingId_);
   keep(container().keep(provider));
   board_ = container().holder(provider);
-  gestures_ = std::make_unique<BoardGestures>(board_, [this](QPointF at) { Q_EMIT textWanted(at); });
+  gestures_ =
+      std::make_unique<BoardGestures>(board_, [this](QPointF at) { Q_EMIT textWanted(at); });
   follow(provider, [this](const providers::WhiteboardState& state) { show(state); });
   follow(providers::whiteboardViewportProvider(meetingId_), [this](const auto&) {
     Q_EMIT viewChanged();

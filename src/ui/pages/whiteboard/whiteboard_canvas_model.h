@@ -1,8 +1,8 @@
 // What the board's surface shows, and what pointers on it do.
 #pragma once
 
-#include <QRectF>
 #include <QtQml/qqmlregistration.h>
+#include <QRectF>
 
 #include "board_gestures.h"
 #include "ui/model/keyed_list_model.h"

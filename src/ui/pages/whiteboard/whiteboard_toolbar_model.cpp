@@ -40,8 +40,8 @@ QString WhiteboardToolbarModel::tool() const {
 }
 
 void WhiteboardToolbarModel::setTool(const QString& name) {
-  const auto found = std::ranges::find_if(
-      toolNames, [&](const char* one) { return name == QLatin1String(one); });
+  const auto found =
+      std::ranges::find_if(toolNames, [&](const char* one) { return name == QLatin1String(one); });
   if (found != toolNames.end())
     board_->setTool(static_cast<providers::WbTool>(found - toolNames.begin()));
 }

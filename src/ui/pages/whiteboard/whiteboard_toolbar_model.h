@@ -1,8 +1,8 @@
 // The whiteboard's tools: which there are for whom, and what they do.
 #pragma once
 
-#include <QColor>
 #include <QtQml/qqmlregistration.h>
+#include <QColor>
 
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "ui/model/page_model.h"

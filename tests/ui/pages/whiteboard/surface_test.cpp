@@ -168,8 +168,7 @@ TEST(WhiteboardSurface, OthersAndThePictureShowTheSame) {
   auto& board = *screen.ann.board;
   const auto wave = [](double y, double height) {
     std::vector<QPointF> way;
-    for (int i = 0; i <= 30; ++i)
-      way.emplace_back(0.1 + i * 0.025, y + height * std::sin(i / 3.0));
+    for (int i = 0; i <= 30; ++i) way.emplace_back(0.1 + i * 0.025, y + height * std::sin(i / 3.0));
     return way;
   };
   screen.drag(wave(0.3, 0.1));
@@ -180,7 +179,8 @@ TEST(WhiteboardSurface, OthersAndThePictureShowTheSame) {
   board.setColor(0xFFE11D48);
   board.addShape(WbShapeKind::arrow, {0.2, 0.8}, {0.5, 0.6});
   board.addText(u"Grüße, 你好"_s, {0.55, 0.6});
-  const WbLivePacket live{u"bob_9_9"_s, {.color = 0xFF7C3AED, .points = {{0.6, 0.8}, {0.7, 0.75}, {0.8, 0.85}}}};
+  const WbLivePacket live{u"bob_9_9"_s,
+                          {.color = 0xFF7C3AED, .points = {{0.6, 0.8}, {0.7, 0.75}, {0.8, 0.85}}}};
   screen.ann.hear(u"bob"_s, {u"wb.live"_s, kit::toJsonBytes(live.toJson())});
   screen.settle();
   rest();
