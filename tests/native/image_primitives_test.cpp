@@ -125,6 +125,20 @@ TEST(ImagePrimitives, WideAndPlainLoopsGiveTheSamePixels) {
   });
 }
 
+TEST(ImagePrimitives, ABlurredSlopeHasNoSeamAtItsEdges) {
+  constexpr int width = 320, height = 180;
+  Bytes image(width * height * 4), out(image.size()), shrunk, scratch;
+  for (int i = 0; i < width * height; ++i) {
+    image[4 * i] = static_cast<std::uint8_t>(i % width * 255 / width);
+    image[4 * i + 1] = static_cast<std::uint8_t>(i / width * 255 / height);
+  }
+  downscaledBlur(image.data(), out.data(), width, height, 14, 3, shrunk, scratch);
+  for (int i = 0; i < width * height; ++i) {
+    if (i % width > 0) ASSERT_GE(out[4 * i] + 1, out[4 * i - 4]) << "column " << i % width;
+    if (i >= width) ASSERT_GE(out[4 * i + 1] + 1, out[4 * (i - width) + 1]) << "row " << i / width;
+  }
+}
+
 TEST(ImagePrimitives, GuidedMaskFollowsTheEdgeOfTheFrame) {
   // The small mask ends at column 8 of 16; the frame's own edge lies at column 60 of 128.
   Bytes luma(16 * 16), mask(16 * 16), frame(128 * 128), out(128 * 128);

@@ -21,7 +21,15 @@ void stretchRow(const std::uint8_t* row, const std::vector<SamplePosition>& colu
   }
 }
 
-template <int Channels>
+// As samplePosition, but what lies beyond the last source pixel is that pixel.
+SamplePosition positionInside(int index, int sourceSize, int size) {
+  const std::uint64_t step = (static_cast<std::uint64_t>(sourceSize) << 16) / size;
+  if (static_cast<int>(step * index >> 16) >= sourceSize - 1)
+    return {sourceSize - 1, sourceSize - 1, 0};
+  return samplePosition(index, sourceSize, size);
+}
+
+template <int Channels, auto positionOf = samplePosition>
 void resize(const std::uint8_t* source, int sourceWidth, int sourceHeight, std::uint8_t* out,
             int width, int height) {
   const std::size_t sourceStride = static_cast<std::size_t>(sourceWidth) * Channels;
@@ -31,7 +39,7 @@ void resize(const std::uint8_t* source, int sourceWidth, int sourceHeight, std::
     return;
   }
   std::vector<SamplePosition> columns(width);
-  for (int x = 0; x < width; ++x) columns[x] = samplePosition(x, sourceWidth, width);
+  for (int x = 0; x < width; ++x) columns[x] = positionOf(x, sourceWidth, width);
 
   // Enlarging meets the same two source rows many times: each is stretched once.
   std::vector<std::uint16_t> stretched(stride * 2);
@@ -40,7 +48,7 @@ void resize(const std::uint8_t* source, int sourceWidth, int sourceHeight, std::
   int topRow = -1, bottomRow = -1;
   const RowKernels& rows = rowKernels();
   for (int y = 0; y < height; ++y) {
-    const SamplePosition position = samplePosition(y, sourceHeight, height);
+    const SamplePosition position = positionOf(y, sourceHeight, height);
     if (position.first == bottomRow) {
       std::swap(top, bottom);
       std::swap(topRow, bottomRow);
@@ -129,7 +137,7 @@ void downscaledBlur(const std::uint8_t* image, std::uint8_t* out, int width, int
   resizeBilinearRgba(image, width, height, small.data(), smallWidth, smallHeight);
   for (int pass = 0; pass < passes; ++pass)
     boxBlur3Rgba(small.data(), scratch.data(), smallWidth, smallHeight);
-  resizeBilinearRgba(small.data(), smallWidth, smallHeight, out, width, height);
+  resize<4, positionInside>(small.data(), smallWidth, smallHeight, out, width, height);
 }
 
 }  // namespace native

@@ -32,6 +32,15 @@ kit::Provider<bool> allows(const char* name, const char* feature) {
           }};
 }
 
+// Offered unless the plan says no.
+kit::Provider<bool> keeps(const char* name, const char* feature) {
+  return {name, [feature = QString::fromLatin1(feature)](kit::Ref ref) {
+            const auto limits = ref.watch(planLimitsProvider).data();
+            return !limits ||
+                   data::valueOf(limits->features, feature) != data::FeatureGrant::denied;
+          }};
+}
+
 }  // namespace
 
 PlanLimits PlanLimits::fromJson(const kit::Json& entitlements) {
@@ -56,5 +65,10 @@ const kit::Provider<bool> planAllowsCoHostProvider{
     }};
 const kit::Provider<bool> planKeepsSavedBackgroundProvider =
     allows("planKeepsSavedBackground", "feature.virtual_background");
+const kit::Provider<bool> planAllowsVirtualBackgroundProvider =
+    keeps("planAllowsVirtualBackground", "feature.virtual_background");
+const kit::Provider<bool> planAllowsDialInProvider = keeps("planAllowsDialIn", "feature.dial_in");
+const kit::Provider<bool> waitingRoomUiEnabledProvider =
+    keeps("waitingRoomUiEnabled", "feature.waiting_room");
 
 }  // namespace providers

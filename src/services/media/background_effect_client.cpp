@@ -1,14 +1,13 @@
 #include "services/media/background_effect_client.h"
 
-#include <QBuffer>
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
-#include <QImageReader>
 #include <QSaveFile>
 
 #include "kit/log.h"
 #include "platform/folders.h"
+#include "services/media/own_background.h"
 
 using namespace Qt::StringLiterals;
 
@@ -181,31 +180,16 @@ bool BackgroundEffectService::isSupported() const { return backend_->isSupported
 
 kit::Task<Effect> BackgroundEffectService::loadSavedEffect() const {
   const Effect saved = Effect::fromEncoded(co_await storage_->getString(storageKey));
-  const bool gone = (saved.type == Type::customImage && !saved.filePath && !saved.previewBytes) ||
+  const bool gone = (saved.type == Type::customImage &&
+                     !QFileInfo(saved.filePath.value_or(QString())).isFile()) ||
                     (saved.type == Type::presetImage &&
                      presetFile(saved.assetPath.value_or(QString())).isEmpty());
   co_return gone ? Effect() : saved;
 }
 
 kit::Task<> BackgroundEffectService::saveEffect(Effect effect) const {
+  forgetOtherBackgrounds(effect.filePath.value_or(QString()));
   return storage_->setString(storageKey, effect.encode());
-}
-
-std::optional<Effect> BackgroundEffectService::customImage(const QString& path) {
-  constexpr QSize largestPreview(480, 270);
-  QImageReader reader(path);
-  reader.setAutoTransform(true);
-  const QImage picture = reader.read();
-  if (picture.isNull()) return std::nullopt;
-  // The settings keep the preview, so it is small.
-  QByteArray preview;
-  QBuffer buffer(&preview);
-  picture.scaled(largestPreview, Qt::KeepAspectRatio, Qt::SmoothTransformation)
-      .save(&buffer, "JPG");
-  return Effect{.type = Type::customImage,
-                .displayName = QFileInfo(path).fileName(),
-                .filePath = path,
-                .previewBytes = preview};
 }
 
 kit::Task<media::VideoProcessor> BackgroundEffectService::createProcessor(Effect effect) const {

@@ -29,8 +29,6 @@ class BackgroundEffectService {
   // The effect of an earlier run; none when its picture is gone.
   kit::Task<Effect> loadSavedEffect() const;
   kit::Task<> saveEffect(Effect effect) const;
-  // A picture of the user's own; nothing when the file is no picture.
-  static std::optional<Effect> customImage(const QString& path);
 
   // What one camera is opened with. A refusal of the engine is counted in
   // backgroundEffectFailuresProvider and leaves the camera's own picture. Without an effect it

@@ -3,6 +3,7 @@
 
 #include "services/media/background_effect_client.h"
 #include "services/media/meeting.h"
+#include "services/media/own_background.h"
 
 using namespace devices_test;
 using data::BackgroundEffect;
@@ -109,7 +110,35 @@ TEST_F(Background, OfAnEarlierRunIsForgottenWithItsPicture) {
     await(effects->saveEffect({.type = type, .assetPath = path}));
     EXPECT_EQ(await(effects->loadSavedEffect()), BackgroundEffect()) << path.toStdString();
   }
-  EXPECT_FALSE(services::BackgroundEffectService::customImage(u"/etc/hostname"_s));
+}
+
+// The engine itself reads only a few formats, and reads them again with every camera.
+TEST_F(Background, OfOnesOwnOutlivesItsFileInEveryFormat) {
+  const QTemporaryDir folder;
+  const QString source = folder.filePath(u"picture"_s);
+  const QByteArray drawing =
+      R"(<svg xmlns="http://www.w3.org/2000/svg" width="16" height="9"><rect width="16" height="9" fill="#20c040"/></svg>)";
+  // One green pixel each.
+  const QByteArray animation = QByteArray::fromHex(
+      "47494638396101000100f0000020c04000000021f90400000000002c00000000010001000002024401003b");
+  const QByteArray web = QByteArray::fromBase64(
+      "UklGRjgAAABXRUJQVlA4ICwAAADwAQCdASoBAAEAAgA0JaACdLoB+AAEyAAAm//"
+      "CrcMQzVf/U4/Jx+Tj+soAAA==");
+  QString kept;
+  for (const auto& bytes : {drawing, animation, web}) {
+    QFile file(source);
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly) && file.write(bytes) == bytes.size());
+    file.close();
+    const auto chosen = await(kit::arrival(services::keepOwnBackground(source)));
+    ASSERT_TRUE(chosen && *chosen) << bytes.left(8).toStdString();
+    file.remove();
+    await(background->setBackgroundEffect(**chosen));
+    EXPECT_EQ(await(effects->loadSavedEffect()), **chosen);
+    EXPECT_FALSE(QImage((*chosen)->filePath.value()).isNull());
+    EXPECT_TRUE(kept.isEmpty() || kept == (*chosen)->filePath || !QFile::exists(kept));
+    kept = (*chosen)->filePath.value();
+  }
+  EXPECT_FALSE(await(kit::arrival(services::keepOwnBackground(u"/etc/hostname"_s))).value());
 }
 
 }  // namespace

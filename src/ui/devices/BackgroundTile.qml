@@ -1,0 +1,109 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+// One background: its picture with the name over it, or a sign above the name.
+Pressable {
+    id: tile
+
+    property string iconName
+    property url picture
+    property bool chosen: false
+    property bool compact: false
+    property bool busy: false
+
+    readonly property bool pictured: image.status === Image.Ready
+
+    rapid: true
+    Accessible.role: Accessible.RadioButton
+    Accessible.checkable: true
+    Accessible.checked: chosen
+
+    background: Rectangle {
+        radius: tile.radius
+        color: Theme.field
+    }
+    contentItem: Item {
+        // The corners are the image's own: it is drawn round.
+        Image {
+            id: image
+            anchors.fill: parent
+            source: tile.picture
+            sourceSize.width: 480
+            fillMode: Image.PreserveAspectCrop
+            asynchronous: true
+        }
+        Column {
+            anchors.centerIn: parent
+            width: parent.width - 2 * Theme.spaceXs
+            spacing: tile.compact ? Theme.spaceXxs : 6
+            visible: tile.picture == ""
+
+            Icon {
+                anchors.horizontalCenter: parent.horizontalCenter
+                name: tile.iconName
+                size: tile.compact ? 12 : 22
+                visible: !tile.busy
+            }
+            Loader {
+                anchors.horizontalCenter: parent.horizontalCenter
+                active: tile.busy
+                visible: active
+                sourceComponent: Spinner { size: 22 }
+            }
+            TileName {
+                color: Theme.text
+            }
+        }
+        Rectangle {
+            anchors.bottom: parent.bottom
+            width: parent.width
+            height: tile.compact ? 20 : 28
+            visible: tile.pictured
+            gradient: Gradient {
+                GradientStop { position: 0; color: "transparent" }
+                GradientStop { position: 1; color: "#A6000000" }
+            }
+            TileName {
+                anchors.bottom: parent.bottom
+                anchors.bottomMargin: tile.compact ? 2 : 4
+                color: Theme.colorInk
+            }
+        }
+        Rectangle {
+            anchors.fill: parent
+            radius: tile.radius
+            color: tile.down ? "#24000000" : tile.hovered ? "#14FFFFFF" : "transparent"
+            border.width: tile.chosen ? 2 : 1
+            border.color: tile.chosen ? Theme.primary : Theme.border
+        }
+        Rectangle {
+            anchors.top: parent.top
+            anchors.right: parent.right
+            anchors.margins: tile.compact ? 2 : 5
+            width: tile.compact ? 12 : 18
+            height: width
+            radius: width / 2
+            color: Theme.primary
+            visible: tile.chosen
+
+            Icon {
+                anchors.centerIn: parent
+                name: "check-bold"
+                size: tile.compact ? 8 : 11
+                color: Theme.primaryInk
+            }
+        }
+    }
+
+    component TileName: AppText {
+        width: parent.width
+        leftPadding: 4
+        rightPadding: 4
+        text: tile.text
+        font.pixelSize: tile.compact ? 9 : Theme.tinySize
+        horizontalAlignment: Text.AlignHCenter
+        elide: Text.ElideRight
+        wrapMode: Text.NoWrap
+    }
+}

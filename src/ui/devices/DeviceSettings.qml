@@ -1,0 +1,141 @@
+import QtQuick
+import Palvora.Devices
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The inside of the dialog of showDeviceSettings(). In a wide window video and audio stand side by
+// side, as long as there are backgrounds to fill the space.
+Column {
+    id: settings
+
+    // Those of the running meeting unless others are given.
+    property var switches: null
+    readonly property var media: switches ?? inMeeting.item
+    readonly property bool wide: Theme.wide
+    readonly property bool hasBackgrounds: backgrounds.offered
+    readonly property bool twoColumns: wide && hasBackgrounds
+    readonly property real maximumWidth: hasBackgrounds ? 820 : 460
+
+    signal finished(var answer)
+
+    width: parent ? parent.width : implicitWidth
+    spacing: Theme.spaceLl
+    Accessible.role: Accessible.Dialog
+    Accessible.name: Texts.room_deviceSettings
+
+    Loader {
+        id: inMeeting
+        active: !settings.switches
+        sourceComponent: RoomMediaSwitches {}
+        visible: false
+    }
+    BackgroundMenu { id: backgrounds }
+
+    Item {
+        width: parent.width
+        height: cross.height
+
+        AppText {
+            anchors.verticalCenter: parent.verticalCenter
+            text: Texts.room_deviceSettings
+            font.pixelSize: Theme.titleSize
+            font.weight: Font.DemiBold
+            Accessible.role: Accessible.Heading
+            Accessible.name: text
+        }
+        AppIconButton {
+            id: cross
+            anchors.right: parent.right
+            iconName: "x"
+            text: Texts.commonClose
+            onClicked: settings.finished(undefined)
+        }
+    }
+
+    Item {
+        width: parent.width
+        height: childrenRect.height
+
+        Column {
+            id: video
+            anchors.left: parent.left
+            // Below the audio settings in a narrow window.
+            y: settings.twoColumns ? 0 : audio.height + Theme.spaceXl
+            width: settings.twoColumns ? parent.width - audio.width - 48 : parent.width
+            spacing: Theme.spaceL
+
+            SectionTitle { text: Texts.room_videoSettings }
+            CameraView {
+                width: parent.width
+                height: width / 1.6
+            }
+            DeviceSelect {
+                width: parent.width
+                kind: DeviceMenu.Camera
+            }
+            MediaSwitchRow {
+                text: Texts.room_camera
+                iconName: value ? "video-camera" : "video-camera-slash"
+                value: settings.media?.cameraOn ?? false
+                enabled: settings.media?.cameraAllowed ?? false
+                onToggleRequested: settings.media.toggleCamera()
+            }
+            GalleryPageSizeSelect {
+                width: parent.width
+                visible: settings.hasBackgrounds || !settings.wide
+            }
+            SectionTitle {
+                text: Texts.room_background
+                visible: settings.hasBackgrounds
+            }
+            BackgroundGrid {
+                width: parent.width
+                visible: settings.hasBackgrounds
+            }
+        }
+        Rectangle {
+            anchors.right: audio.left
+            anchors.rightMargin: Theme.spaceXl
+            width: 1
+            height: video.height
+            color: Theme.border
+            visible: settings.twoColumns
+        }
+        Column {
+            id: audio
+            anchors.right: parent.right
+            width: settings.twoColumns ? 300 : parent.width
+            spacing: Theme.spaceL
+
+            SectionTitle { text: Texts.room_audioSettings }
+            DeviceSelect {
+                width: parent.width
+                kind: DeviceMenu.Speaker
+            }
+            DeviceSelect {
+                width: parent.width
+                kind: DeviceMenu.Microphone
+            }
+            MediaSwitchRow {
+                text: Texts.room_microphone
+                iconName: value ? "microphone" : "microphone-slash"
+                value: settings.media?.microphoneOn ?? false
+                enabled: settings.media?.microphoneAllowed ?? false
+                onToggleRequested: settings.media.toggleMicrophone()
+            }
+        }
+    }
+
+    component SectionTitle: AppText {
+        width: parent.width
+        font.pixelSize: Theme.labelSize
+        font.weight: Font.DemiBold
+        Accessible.role: Accessible.Heading
+        Accessible.name: text
+    }
+    component MediaSwitchRow: AppSwitchListTile {
+        width: parent.width
+        horizontalPadding: 0
+    }
+}

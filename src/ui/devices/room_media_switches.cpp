@@ -1,0 +1,63 @@
+#include "ui/devices/room_media_switches.h"
+
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room_media/local_media_control.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+using media::TrackSource;
+
+namespace ui {
+namespace {
+
+bool maySend(const providers::RoomState& room, TrackSource source) {
+  const auto* const me = room.localParticipant();
+  return !me || (room.token() && room.token()->host) || me->permissions.allows(source);
+}
+
+kit::Task<> attempt(kit::Task<> change, QString failure) {
+  try {
+    co_await std::move(change);
+    co_return;
+  } catch (const std::exception&) {
+    kit::logWarning(u"[devices] "_s + kit::currentErrorText());
+  }
+  showAppToast(failure);
+}
+
+}  // namespace
+
+void RoomMediaSwitches::start() {
+  follow(providers::roomNotifierProvider, [this](const auto&) { Q_EMIT changed(); });
+}
+
+bool RoomMediaSwitches::isCameraOn() const {
+  return container().read(providers::roomNotifierProvider).isCameraEnabledForDisplay();
+}
+bool RoomMediaSwitches::isMicrophoneOn() const {
+  return container().read(providers::roomNotifierProvider).isMicrophoneEnabledForDisplay();
+}
+bool RoomMediaSwitches::isCameraAllowed() const {
+  return isCameraOn() ||
+         maySend(container().read(providers::roomNotifierProvider), TrackSource::camera);
+}
+bool RoomMediaSwitches::isMicrophoneAllowed() const {
+  return isMicrophoneOn() ||
+         maySend(container().read(providers::roomNotifierProvider), TrackSource::microphone);
+}
+
+void RoomMediaSwitches::toggleCamera() {
+  attempt(container().read(providers::localMediaControlProvider)->toggleCamera(),
+          l10n::texts().room_unableToUpdateCamera())
+      .detach();
+}
+
+void RoomMediaSwitches::toggleMicrophone() {
+  attempt(container().read(providers::localMediaControlProvider)->toggleMicrophone(),
+          l10n::texts().room_unableToUpdateMicrophone())
+      .detach();
+}
+
+}  // namespace ui
