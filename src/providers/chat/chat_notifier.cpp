@@ -129,6 +129,10 @@ void ChatNotifier::lineIsUp() {
   kit::spawn(catchUp(), u"[chat] catching up"_s);
 }
 
+void ChatNotifier::reload() {
+  if (alive() && fetches_ == 0) kit::spawn(catchUp(), u"[chat] loading again"_s);
+}
+
 // What waits goes out afterwards, for then it is known what the service has already. A service that
 // never tells must not keep people from writing.
 kit::Task<> ChatNotifier::catchUp() {
@@ -376,7 +380,8 @@ bool ChatNotifier::deleteMessage(std::int64_t messageId) {
 }
 
 void ChatNotifier::markRead(std::int64_t messageId) {
-  if (messageId <= lastReadSent_) return;
+  if (messageId <= lastReadSent_ || !alive()) return;
+  if (service_->state() != services::WsConnectionState::connected) return;
   if (service_->send({{"lastReadMessageId", messageId}}, destination(u"/read")))
     lastReadSent_ = messageId;
 }

@@ -57,6 +57,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   kit::Task<std::optional<data::ChatAttachmentDraft>> uploadAttachment(QByteArray bytes,
                                                                        QString fileName,
                                                                        QString mimeType);
+  // Reads the history again, as it does by itself after a while.
+  void reload();
   // Brings messages from before the first one. Never fails.
   kit::Task<> loadOlder();
 

@@ -1,4 +1,5 @@
 // The small rules of the chat's texts, keys and file names.
+#include "providers/chat/chat_people.h"
 #include "providers/chat/composer_keys.h"
 #include "providers/chat/mentions.h"
 #include "providers/chat/transcript_names.h"
@@ -72,6 +73,31 @@ TEST(ComposerKeys, EnterSendsUnlessAModifierIsHeld) {
   EXPECT_EQ(insertNewlineAt({u"ab"_s, 1, 1}), (EditingValue{u"a\nb"_s, 2, 2}));
   EXPECT_EQ(insertNewlineAt({u"one two"_s, 4, 7}), (EditingValue{u"one \n"_s, 5, 5}));
   EXPECT_EQ(insertNewlineAt({u"ab"_s}), (EditingValue{u"ab\n"_s, 3, 3}));
+}
+
+TEST(ChatRules, SayWhoMayWriteToWhom) {
+  const std::optional<QString> all, host = u"u:1"_s, guest = u"g:2"_s;
+  const struct {
+    QString permission;
+    bool toAll, toHost, toGuest, starts, offersGuest;
+  } cases[] = {
+      {u"EVERYONE"_s, true, true, true, true, true},
+      {u"GROUP_ONLY"_s, true, false, false, false, true},
+      {u"HOSTS_ONLY"_s, false, true, false, true, false},
+      {u"NO_ONE"_s, false, false, false, false, true},
+      {u"SOMETHING_NEW"_s, true, true, true, false, true},
+  };
+  for (const auto& c : cases) {
+    ChatRules rules{.permission = c.permission, .moderators = {*host}};
+    const auto text = c.permission.toStdString();
+    EXPECT_EQ(rules.maySendTo(all), c.toAll) << text;
+    EXPECT_EQ(rules.maySendTo(host), c.toHost) << text;
+    EXPECT_EQ(rules.maySendTo(guest), c.toGuest) << text;
+    EXPECT_EQ(rules.mayStartConversation(), c.starts) << text;
+    EXPECT_EQ(rules.offers(*guest), c.offersGuest) << text;
+    rules.leads = true;
+    EXPECT_TRUE(rules.maySendTo(all) && rules.maySendTo(guest) && rules.mayStartConversation());
+  }
 }
 
 TEST(TranscriptNames, AreSafe) {

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.Chat
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -14,13 +15,111 @@ FocusScope {
 
     signal closeRequested()
 
+    Theme.isDark: true
+    Accessible.role: Accessible.Pane
+    Accessible.name: Texts.room_displayTabChat
+    onPeerChatIdChanged: if (peerChatId !== "") chat.peer = peerChatId
+
+    ChatPanelModel {
+        id: chat
+        meetingId: panel.meetingId
+        peer: panel.peerChatId
+        onEndWanted: messages.toEnd()
+        onConversationCalls: index => tabs.show(index)
+    }
+
     Rectangle {
         anchors.fill: parent
         color: Theme.page
     }
-    AppText {
-        anchors.centerIn: parent
-        text: Texts.chat_noMessages
-        color: Theme.textSoft
+    Column {
+        id: top
+        width: parent.width
+
+        ChatHeader {
+            width: parent.width
+            chat: chat
+            onCloseRequested: panel.closeRequested()
+            onChosen: composer.take()
+        }
+        ConversationTabs {
+            id: tabs
+            width: parent.width
+            visible: !chat.bookmarksOnly
+            chat: chat
+            onChosen: composer.take()
+        }
+        OfflineLine {
+            width: parent.width
+            visible: chat.offline
+        }
+        PinnedBanner {
+            width: parent.width
+            visible: chat.pinned !== undefined
+            pinned: chat.pinned ?? ({})
+            canUnpin: chat.leads
+            onUnpin: chat.unpin()
+        }
+    }
+    MessageList {
+        id: messages
+        anchors.top: top.bottom
+        anchors.bottom: bottom.top
+        width: parent.width
+        model: chat.messages
+        myChatId: chat.myChatId
+        menuFor: row => chat.messageMenu(row)
+        readersFor: row => chat.readersOf(row)
+        canReply: true
+        onChosen: (row, entry) => chat.act(row, entry)
+        onAtEndChanged: chat.setAtEnd(atEnd)
+        onOlderWanted: chat.loadOlder()
+    }
+    StateView {
+        anchors.fill: messages
+        visible: chat.emptyText !== ""
+        title: chat.emptyText
+        actionLabel: chat.loadFailed ? Texts.commonRetry : ""
+        onAction: chat.reload()
+        sign: Icon {
+            name: chat.bookmarksOnly ? "bookmark-simple" : chat.loadFailed ? "cloud-slash" : "chats"
+            size: 40
+            color: Theme.textHint
+        }
+    }
+    NewMessagesPill {
+        anchors.horizontalCenter: parent.horizontalCenter
+        anchors.bottom: messages.bottom
+        anchors.bottomMargin: 10
+        visible: chat.hasNewBelow
+        onClicked: messages.toEnd()
+    }
+    Column {
+        id: bottom
+        width: parent.width
+        anchors.bottom: parent.bottom
+
+        Composer {
+            id: composer
+            width: parent.width
+            focus: true
+            visible: !chat.bookmarksOnly && chat.blockedNote === ""
+            composer: chat.composer
+            onSent: messages.toEnd()
+        }
+        AppText {
+            width: parent.width
+            padding: 16
+            visible: !chat.bookmarksOnly && chat.blockedNote !== ""
+            text: chat.blockedNote
+            soft: true
+            font.pixelSize: Theme.smallSize
+            horizontalAlignment: Text.AlignHCenter
+        }
+    }
+    FileDrop {
+        anchors.fill: parent
+        enabled: composer.visible && chat.composer.about !== "edit"
+        onDropped: files => chat.composer.attach(files)
     }
 }

@@ -1,0 +1,53 @@
+import QtQuick
+import Palvora.Pages.Chat
+import Palvora.Theme
+import Palvora.Widgets
+
+// A sound that plays in its place.
+Rectangle {
+    id: sound
+
+    required property var attachment
+    required property string meetingId
+    required property color softInk
+    required property color accent
+
+    property bool loading: false
+
+    height: 56
+    radius: 10
+    color: Qt.alpha(accent, 0.14)
+
+    AttachmentModel {
+        id: file
+        meetingId: sound.meetingId
+        attachment: sound.attachment
+        onPlayable: url => {
+            player.setSource("SoundPlayer.qml", { source: url });
+            sound.loading = false;
+        }
+        onChanged: if (denied) sound.loading = false
+    }
+    Loader { id: player }
+    PlayerBar {
+        anchors.fill: parent
+        anchors.margins: 8
+        tint: sound.accent
+        sign: Theme.isDark ? "#0F172A" : "#FFFFFF"
+        soft: sound.softInk
+        busy: sound.loading
+        playing: player.item?.playing ?? false
+        canSeek: player.item !== null
+        position: player.item?.position ?? 0
+        duration: player.item?.duration || file.durationMs
+        onSought: to => player.item.position = to
+        onToggled: {
+            if (player.item) {
+                player.item.toggle();
+            } else if (!sound.loading) {
+                sound.loading = true;
+                file.play();
+            }
+        }
+    }
+}

@@ -1,0 +1,176 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Pages.Chat
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Where messages are written.
+FocusScope {
+    id: area
+
+    required property ComposerModel composer
+
+    signal sent()
+
+    function take() {
+        input.forceActiveFocus();
+    }
+
+    implicitHeight: column.implicitHeight + 12
+
+    Connections {
+        target: area.composer
+        function onRewritten(text, caret) {
+            input.text = text;
+            input.cursorPosition = caret;
+        }
+        function onFocusWanted() {
+            area.take();
+        }
+        function onSent() {
+            area.sent();
+        }
+    }
+    Column {
+        id: column
+        x: 12
+        width: parent.width - 24
+        spacing: 8
+
+        MentionList {
+            width: parent.width
+            visible: people.length > 0
+            people: area.composer.suggestions
+            onPicked: index => area.composer.pickSuggestion(index)
+        }
+        AboutBar {
+            width: parent.width
+            visible: area.composer.about !== ""
+            composer: area.composer
+        }
+        UploadTray {
+            width: parent.width
+            visible: area.composer.uploading
+            uploads: area.composer.uploads
+        }
+        Rectangle {
+            width: parent.width
+            height: Math.max(44, Math.min(104, input.implicitHeight) + 4)
+            radius: 22
+            color: Theme.surface
+            border.width: 1
+            border.color: input.activeFocus ? Theme.primary : Theme.border
+
+            Row {
+                id: start
+                anchors.left: parent.left
+                anchors.leftMargin: 4
+                anchors.bottom: parent.bottom
+                anchors.bottomMargin: 4
+
+                AppIconButton {
+                    iconName: emoji.visible ? "keyboard" : "chat/emoji"
+                    text: Texts.chat_emoji
+                    radius: 18
+                    onClicked: {
+                        emoji.visible = !emoji.visible;
+                        if (!emoji.visible)
+                            area.take();
+                    }
+                }
+                AttachButton {
+                    enabled: !area.composer.uploading && area.composer.about !== "edit"
+                    busy: area.composer.uploading
+                    onChosen: files => area.composer.attach(files)
+                }
+            }
+            Flickable {
+                id: scroll
+                anchors.left: start.right
+                anchors.right: send.left
+                anchors.top: parent.top
+                anchors.bottom: parent.bottom
+                anchors.margins: 2
+                clip: true
+                boundsBehavior: Flickable.StopAtBounds
+                T.ScrollBar.vertical: AppScrollBar {}
+
+                T.TextArea.flickable: T.TextArea {
+                    id: input
+                    focus: true
+                    leftPadding: 6
+                    rightPadding: 6
+                    topPadding: 10
+                    bottomPadding: 10
+                    font.pixelSize: Theme.bodySize
+                    color: Theme.text
+                    selectionColor: Theme.primary
+                    selectedTextColor: Theme.primaryInk
+                    selectByMouse: true
+                    wrapMode: TextEdit.Wrap
+                    textFormat: TextEdit.PlainText
+                    LayoutMirroring.enabled: false
+                    KeyNavigation.priority: KeyNavigation.BeforeItem
+                    KeyNavigation.tab: area.composer.suggestions.length > 0 ? null : send
+                    KeyNavigation.backtab: start
+                    Accessible.name: area.composer.placeholder
+                    EmojiFont { document: input.textDocument }
+                    onTextChanged: area.composer.edited(text, cursorPosition)
+                    onCursorPositionChanged: area.composer.edited(text, cursorPosition)
+                    onPressed: emoji.visible = false
+                    Keys.onPressed: event => {
+                        if (event.key === Qt.Key_Tab && area.composer.suggestions.length > 0) {
+                            area.composer.pickSuggestion(0);
+                            event.accepted = true;
+                        } else if (event.matches(StandardKey.Paste)) {
+                            event.accepted = area.composer.paste();
+                        } else if (event.key === Qt.Key_Escape && area.composer.about !== "") {
+                            area.composer.endAbout();
+                            event.accepted = true;
+                        } else {
+                            const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;
+                            // A held key sends once.
+                            event.accepted = enter && event.isAutoRepeat && event.modifiers === Qt.NoModifier
+                                || area.composer.press(event.key, event.modifiers, selectionStart, selectionEnd);
+                        }
+                    }
+
+                    AppText {
+                        x: input.leftPadding
+                        y: input.topPadding
+                        width: input.width - input.leftPadding - input.rightPadding
+                        text: area.composer.placeholder
+                        color: Theme.textHint
+                        wrapMode: Text.NoWrap
+                        elide: Text.ElideRight
+                        visible: input.length === 0 && input.preeditText === ""
+                        Accessible.ignored: true
+                    }
+                }
+            }
+            AppIconButton {
+                id: send
+                anchors.right: parent.right
+                anchors.rightMargin: 4
+                anchors.bottom: parent.bottom
+                anchors.bottomMargin: 4
+                iconName: "chat/send"
+                iconSize: 18
+                padding: 9
+                radius: 18
+                fill: Theme.primary
+                tint: Theme.primaryInk
+                text: Texts.chat_send
+                onClicked: area.composer.send()
+            }
+        }
+        EmojiPicker {
+            id: emoji
+            width: parent.width
+            height: 260
+            visible: false
+            onPicked: one => area.composer.insert(one, input.selectionStart, input.selectionEnd)
+        }
+    }
+}

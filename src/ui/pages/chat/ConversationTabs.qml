@@ -1,0 +1,78 @@
+import QtQuick
+import Palvora.Pages.Chat
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The conversations in a row: everybody's, then the direct ones. The last button starts another.
+Item {
+    id: tabs
+
+    required property ChatPanelModel chat
+
+    signal chosen()
+
+    function show(index: int) {
+        list.positionViewAtIndex(index, ListView.Contain);
+    }
+
+    implicitHeight: 46
+
+    ListView {
+        id: list
+        anchors.left: parent.left
+        anchors.right: start.visible ? start.left : parent.right
+        height: 34
+        leftMargin: 12
+        rightMargin: 8
+        orientation: ListView.Horizontal
+        layoutDirection: Texts.rightToLeft ? Qt.RightToLeft : Qt.LeftToRight
+        spacing: 6
+        clip: true
+        boundsBehavior: Flickable.StopAtBounds
+        model: tabs.chat.conversations
+        Accessible.role: Accessible.PageTabList
+        Accessible.name: Texts.chat_to
+
+        delegate: ConversationTab {
+            selected: chatId === tabs.chat.peer
+            onClicked: {
+                tabs.chat.select(chatId);
+                tabs.chosen();
+            }
+        }
+
+        WheelHandler {
+            acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
+            orientation: Qt.Vertical
+            onWheel: event => {
+                const by = (Texts.rightToLeft ? 1 : -1) * event.angleDelta.y / 2;
+                const first = list.originX - list.leftMargin;
+                const last = Math.max(first, list.originX + list.contentWidth + list.rightMargin - list.width);
+                list.contentX = Math.max(first, Math.min(last, list.contentX + by));
+            }
+        }
+    }
+    AppIconButton {
+        id: start
+        anchors.right: parent.right
+        anchors.rightMargin: 8
+        height: 34
+        visible: tabs.chat.canStartConversation
+        iconName: "note-pencil"
+        text: Texts.chat_newChat
+        onClicked: picker.openAt(start)
+    }
+    PeoplePicker {
+        id: picker
+        chat: tabs.chat
+        onPicked: chatId => {
+            tabs.chat.select(chatId);
+            tabs.chosen();
+        }
+    }
+    AppDivider {
+        width: parent.width
+        anchors.bottom: parent.bottom
+    }
+}

@@ -1,0 +1,36 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Texts
+import Palvora.Widgets
+
+// A dark sheet over the whole window, for pictures and films.
+AppPopup {
+    id: sheet
+
+    default property alias content: stage.data
+
+    width: parent ? parent.width : 0
+    height: parent ? parent.height : 0
+    padding: 0
+    dim: false
+
+    background: Rectangle { color: "#F2000000" }
+    contentItem: FocusScope {
+        focus: true
+
+        Item {
+            id: stage
+            anchors.fill: parent
+        }
+        AppIconButton {
+            anchors.right: parent.right
+            anchors.top: parent.top
+            anchors.margins: 16
+            iconName: "x"
+            iconSize: 24
+            tint: "#FFFFFF"
+            text: Texts.commonClose
+            onClicked: sheet.close()
+        }
+    }
+}

@@ -1,0 +1,71 @@
+import QtQuick
+import Palvora.Pages.Chat
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The pictures of a message over the whole window, one at a time.
+Loader {
+    id: gallery
+
+    required property string meetingId
+
+    function open(pictures: var, index: int) {
+        active = true;
+        item.pictures = pictures;
+        item.open();
+        item.show(index);
+    }
+
+    active: false
+    sourceComponent: FullScreenPopup {
+        id: sheet
+
+        property var pictures: []
+
+        function show(index: int) {
+            pages.currentIndex = index;
+            pages.positionViewAtIndex(index, ListView.Beginning);
+        }
+
+        ListView {
+            id: pages
+            anchors.fill: parent
+            orientation: ListView.Horizontal
+            snapMode: ListView.SnapOneItem
+            highlightRangeMode: ListView.StrictlyEnforceRange
+            highlightMoveDuration: Theme.slow
+            boundsBehavior: Flickable.StopAtBounds
+            keyNavigationEnabled: true
+            focus: true
+            model: sheet.pictures
+
+            delegate: GalleryPage {
+                required property var modelData
+
+                width: pages.width
+                height: pages.height
+                attachment: modelData
+                meetingId: gallery.meetingId
+            }
+        }
+        AppIconButton {
+            anchors.left: parent.left
+            anchors.top: parent.top
+            anchors.margins: 16
+            iconName: "download-simple"
+            iconSize: 24
+            tint: "#FFFFFF"
+            text: Texts.chat_download
+            onClicked: pages.currentItem?.download()
+        }
+        AppText {
+            anchors.horizontalCenter: parent.horizontalCenter
+            anchors.bottom: parent.bottom
+            anchors.bottomMargin: 20
+            text: (pages.currentIndex + 1) + " / " + pages.count
+            color: "#B3FFFFFF"
+            font.pixelSize: Theme.smallSize
+        }
+    }
+}

@@ -1,0 +1,47 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+// People who could be meant by what is being typed.
+Rectangle {
+    id: mentions
+
+    // {name, initials}
+    required property var people
+
+    signal picked(int index)
+
+    implicitHeight: Math.min(176, list.contentHeight + 8)
+    radius: Theme.radius
+    color: Theme.surface
+    border.width: 1
+    border.color: Theme.border
+
+    ListView {
+        id: list
+        anchors.fill: parent
+        anchors.margins: 4
+        clip: true
+        boundsBehavior: Flickable.StopAtBounds
+        model: mentions.people
+
+        delegate: AppListRow {
+            id: row
+
+            required property var modelData
+            required property int index
+
+            width: ListView.view.width
+            implicitHeight: 40
+            text: modelData.name
+            leading: Component {
+                PersonMark {
+                    size: 24
+                    radius: 12
+                    initials: row.modelData.initials
+                }
+            }
+            onClicked: mentions.picked(index)
+        }
+    }
+}

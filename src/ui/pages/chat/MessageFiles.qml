@@ -1,0 +1,72 @@
+import QtQuick
+import Palvora.Widgets
+
+// The files of a message: pictures together, then the others one below another.
+Column {
+    id: files
+
+    required property real maximumWidth
+    required property var attachments
+    required property string meetingId
+    required property color ink
+    required property color softInk
+    required property color accent
+
+    readonly property var pictures: attachments.filter(one => one.mimeType.startsWith("image/"))
+    readonly property var others: attachments.filter(one => !one.mimeType.startsWith("image/"))
+
+    width: Math.min(236, maximumWidth)
+    spacing: 6
+
+    Loader {
+        active: files.pictures.length > 0
+        visible: active
+        sourceComponent: PictureGrid {
+            width: files.width
+            pictures: files.pictures
+            meetingId: files.meetingId
+        }
+    }
+    Repeater {
+        model: files.others
+
+        Loader {
+            id: place
+
+            required property var modelData
+
+            sourceComponent: modelData.mimeType.startsWith("video/") ? video
+                           : modelData.mimeType.startsWith("audio/") ? audio : file
+
+            Component {
+                id: video
+                VideoFile {
+                    width: files.width
+                    attachment: place.modelData
+                    meetingId: files.meetingId
+                }
+            }
+            Component {
+                id: audio
+                AudioFile {
+                    width: files.width
+                    attachment: place.modelData
+                    meetingId: files.meetingId
+                    softInk: files.softInk
+                    accent: files.accent
+                }
+            }
+            Component {
+                id: file
+                FileChip {
+                    width: files.width
+                    attachment: place.modelData
+                    meetingId: files.meetingId
+                    ink: files.ink
+                    softInk: files.softInk
+                    accent: files.accent
+                }
+            }
+        }
+    }
+}

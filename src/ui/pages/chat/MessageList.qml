@@ -1,0 +1,100 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// A conversation, the newest message at the bottom. Without functions for them, messages have no
+// menu and no readers.
+FocusScope {
+    id: messages
+
+    required property var model
+    property string myChatId
+    // These get the number of a row.
+    property var menuFor: row => []
+    property var readersFor: row => []
+    property bool canReply: false
+    readonly property bool atEnd: distance <= 64
+
+    readonly property real distance: list.originY + list.contentHeight - list.contentY - list.height
+
+    signal chosen(int row, string entry)
+    signal olderWanted()
+
+    function toEnd() {
+        list.sticks = true;
+        list.positionViewAtBeginning();
+    }
+    function openMenu(row: int, item: Item) {
+        menu.row = row;
+        menu.show(item, menuFor(row));
+    }
+
+    Accessible.role: Accessible.List
+    Accessible.name: Texts.room_displayTabChat
+
+    ListView {
+        id: list
+        objectName: "messages"
+
+        // Kept while older messages are on their way, so that they are asked for once.
+        property int askedAt: -1
+
+        anchors.fill: parent
+        focus: true
+        clip: true
+        verticalLayoutDirection: ListView.BottomToTop
+        boundsBehavior: Flickable.StopAtBounds
+        cacheBuffer: 600
+        activeFocusOnTab: true
+        currentIndex: -1
+        highlightFollowsCurrentItem: true
+        highlightMoveDuration: 0
+        model: messages.model
+        header: Item { height: 12 }
+        footer: Item { height: 6 }
+        T.ScrollBar.vertical: AppScrollBar { id: bar }
+
+        // A list that shows its end keeps showing it when its rows or it itself change their height.
+        // Only who scrolls leaves the end.
+        property bool sticks: true
+        readonly property real extent: contentHeight + height
+        onExtentChanged: Qt.callLater(settle)
+        function settle() {
+            if (sticks)
+                positionViewAtBeginning();
+        }
+        onContentYChanged: {
+            if (moving || bar.pressed || currentIndex >= 0)
+                sticks = messages.atEnd;
+            if (contentY - originY < height && askedAt !== count && count > 0) {
+                askedAt = count;
+                messages.olderWanted();
+            }
+        }
+        Keys.onUpPressed: currentIndex = Math.min(count - 1, currentIndex + 1)
+        Keys.onDownPressed: currentIndex = Math.max(-1, currentIndex - 1)
+        Keys.onReturnPressed: if (currentItem) messages.openMenu(currentIndex, currentItem.anchor)
+        Keys.onMenuPressed: if (currentItem) messages.openMenu(currentIndex, currentItem.anchor)
+
+        delegate: MessageRow {
+            width: list.width
+            myChatId: messages.myChatId
+            current: ListView.isCurrentItem && list.activeFocus
+            canReply: messages.canReply
+            onMenuWanted: item => messages.openMenu(index, item)
+            onReplyWanted: messages.chosen(index, "reply")
+            onRetryWanted: messages.chosen(index, "again")
+            onReadersWanted: item => readers.show(item, messages.readersFor(index))
+        }
+    }
+    AnchoredMenu {
+        id: menu
+
+        property int row: -1
+
+        onSelected: value => messages.chosen(row, value)
+    }
+    ReadersPopup { id: readers }
+}

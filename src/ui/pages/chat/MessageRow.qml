@@ -1,0 +1,162 @@
+import QtQuick
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// One message with what stands around it: the day above, who wrote it and when, what can be done.
+Item {
+    id: row
+
+    required property int index
+    required property bool isEvent
+    required property string day
+    required property bool opensGroup
+    required property bool own
+    required property bool direct
+    required property string senderName
+    required property string initials
+    required property string time
+    required property string body
+    required property bool deleted
+    required property bool edited
+    required property bool sending
+    required property bool notSent
+    required property var quote
+    required property var attachments
+    required property string link
+    required property string meetingId
+    required property bool stored
+    required property int seenCount
+    required property bool bookmarked
+
+    property string myChatId
+    property bool current: false
+    property bool canReply: false
+    readonly property Item anchor: bubble.item ?? row
+
+    signal menuWanted(var item)
+    signal replyWanted()
+    signal retryWanted()
+    signal readersWanted(var item)
+
+    implicitHeight: column.implicitHeight
+    Accessible.role: Accessible.ListItem
+    Accessible.name: isEvent ? body : senderName + ", " + (sending ? Texts.chat_sending : time) + ": "
+                                      + (deleted ? Texts.chat_deleted : body)
+
+    HoverHandler { id: hover }
+
+    Column {
+        id: column
+        x: 12
+        width: parent.width - 24
+
+        AppText {
+            width: parent.width
+            visible: row.day !== ""
+            topPadding: 16
+            bottomPadding: 4
+            text: row.day
+            soft: true
+            font.pixelSize: Theme.captionSize
+            horizontalAlignment: Text.AlignHCenter
+        }
+        Loader {
+            width: parent.width
+            active: row.isEvent
+            visible: active
+            sourceComponent: EventLine {
+                text: row.body
+                time: row.time
+            }
+        }
+        Item {
+            width: 1
+            height: row.opensGroup ? 12 : 2
+            visible: !row.isEvent
+        }
+        MessageHeading {
+            width: parent.width
+            visible: !row.isEvent && row.opensGroup
+            own: row.own
+            direct: row.direct
+            name: row.senderName
+            initials: row.initials
+            time: row.sending ? Texts.chat_sending : row.time
+        }
+        Item {
+            width: parent.width
+            height: bubble.height
+            visible: !row.isEvent
+
+            Loader {
+                id: bubble
+                active: !row.isEvent
+                anchors.left: row.own ? undefined : parent.left
+                anchors.leftMargin: 38
+                anchors.right: row.own ? parent.right : undefined
+                sourceComponent: MessageBubble {
+                    message: row
+                    maximumWidth: Math.min(column.width > 600 ? 460 : 260, column.width - 64)
+                }
+            }
+            MessageSigns {
+                anchors.left: row.own ? undefined : bubble.right
+                anchors.right: row.own ? bubble.left : undefined
+                anchors.margins: 6
+                anchors.bottom: parent.bottom
+                message: row
+                onReadersWanted: item => row.readersWanted(item)
+            }
+            MessageActions {
+                anchors.top: parent.top
+                anchors.topMargin: -18
+                anchors.right: bubble.right
+                anchors.rightMargin: 6
+                visible: !row.deleted && (hover.hovered || row.current)
+                canReply: row.canReply && row.stored
+                onReplyWanted: row.replyWanted()
+                onMenuWanted: item => row.menuWanted(item)
+            }
+            TapHandler {
+                acceptedButtons: Qt.RightButton
+                onTapped: row.menuWanted(row.anchor)
+            }
+        }
+        Loader {
+            anchors.right: parent.right
+            active: row.notSent
+            visible: active
+            sourceComponent: Row {
+                topPadding: 4
+                spacing: 6
+
+                Icon {
+                    name: "warning-circle"
+                    size: 14
+                    color: Theme.danger
+                }
+                AppText {
+                    text: Texts.chat_notSent
+                    color: Theme.danger
+                    font.pixelSize: Theme.captionSize
+                }
+                AppLink {
+                    text: Texts.commonRetry
+                    font.pixelSize: Theme.captionSize
+                    onClicked: row.retryWanted()
+                }
+            }
+        }
+    }
+    Rectangle {
+        anchors.fill: parent
+        anchors.margins: 2
+        anchors.topMargin: row.day !== "" ? 36 : 2
+        visible: row.current
+        radius: Theme.radius
+        color: "transparent"
+        border.width: 2
+        border.color: Theme.primary
+    }
+}

@@ -1,0 +1,69 @@
+import QtQuick
+import Palvora.Pages.Chat
+import Palvora.Theme
+import Palvora.Widgets
+
+// A picture of a message, small.
+Pressable {
+    id: cell
+
+    required property var attachment
+    required property string meetingId
+    // How many more there are than places.
+    property int more: 0
+
+    signal shapeKnown(real shape)
+
+    text: attachment.fileName
+    radius: 10
+
+    AttachmentModel {
+        id: file
+        meetingId: cell.meetingId
+        attachment: cell.attachment
+        eager: true
+    }
+    contentItem: Item {
+        clip: true
+
+        Image {
+            id: picture
+            anchors.fill: parent
+            source: file.smallPicture
+            sourceSize.width: 480
+            fillMode: Image.PreserveAspectCrop
+            asynchronous: true
+            onStatusChanged: if (status === Image.Ready && implicitHeight > 0) cell.shapeKnown(implicitWidth / implicitHeight)
+        }
+        Spinner {
+            anchors.centerIn: parent
+            size: 22
+            color: Theme.textHint
+            visible: file.loading || picture.status === Image.Loading
+        }
+        Icon {
+            anchors.centerIn: parent
+            name: "lock"
+            size: 20
+            color: Theme.textHint
+            visible: file.denied || picture.status === Image.Error
+        }
+        Rectangle {
+            anchors.fill: parent
+            visible: cell.more > 0
+            color: "#8A000000"
+
+            AppText {
+                anchors.centerIn: parent
+                text: "+" + cell.more
+                color: "#FFFFFF"
+                font.pixelSize: 22
+                font.weight: Font.Bold
+            }
+        }
+    }
+    background: Rectangle {
+        radius: cell.radius
+        color: "#1F000000"
+    }
+}

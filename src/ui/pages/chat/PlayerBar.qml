@@ -1,0 +1,82 @@
+import QtQuick
+import Palvora.Pages.Chat
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Play and pause, and where the playing is.
+Item {
+    id: bar
+
+    property bool playing: false
+    property bool busy: false
+    property bool canSeek: true
+    property real position: 0
+    property real duration: 0
+    property color tint: "#FFFFFF"
+    property color sign: "#0F172A"
+    property color soft: "#B3FFFFFF"
+
+    signal toggled()
+    signal sought(real to)
+
+    implicitHeight: 40
+
+    Pressable {
+        id: button
+        anchors.left: parent.left
+        anchors.verticalCenter: parent.verticalCenter
+        implicitWidth: 34
+        implicitHeight: 34
+        radius: 17
+        text: bar.playing ? Texts.chat_pause : Texts.common_play
+        onClicked: bar.toggled()
+
+        contentItem: Item {
+            Icon {
+                anchors.centerIn: parent
+                name: bar.playing ? "pause-fill" : "play-fill"
+                size: 16
+                color: bar.sign
+                visible: !bar.busy
+            }
+            Spinner {
+                anchors.centerIn: parent
+                size: 16
+                color: bar.sign
+                visible: bar.busy
+            }
+        }
+        background: Rectangle {
+            radius: 17
+            color: bar.tint
+        }
+    }
+    AppSlider {
+        id: slider
+        anchors.left: button.right
+        anchors.leftMargin: 10
+        anchors.right: parent.right
+        anchors.top: parent.top
+        height: 22
+        enabled: bar.canSeek
+        to: Math.max(1, bar.duration)
+        value: Math.min(to, bar.position)
+        onMoved: bar.sought(Math.round(value))
+        Accessible.name: Durations.text(bar.position)
+    }
+    AppText {
+        anchors.left: slider.left
+        anchors.bottom: parent.bottom
+        text: Durations.text(bar.position)
+        color: bar.soft
+        font.pixelSize: 11
+    }
+    AppText {
+        anchors.right: slider.right
+        anchors.bottom: parent.bottom
+        text: Durations.text(bar.duration)
+        color: bar.soft
+        font.pixelSize: 11
+    }
+}

@@ -1,0 +1,19 @@
+import QtQuick
+import QtMultimedia
+import Palvora.Texts
+import Palvora.Widgets
+
+MediaPlayer {
+    readonly property bool playing: playbackState === MediaPlayer.PlayingState
+
+    function toggle() {
+        if (playing)
+            pause();
+        else
+            play();
+    }
+
+    audioOutput: AudioOutput {}
+    Component.onCompleted: play()
+    onErrorOccurred: Toasts.show(Texts.chat_accessDenied)
+}

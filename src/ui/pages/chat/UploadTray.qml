@@ -1,0 +1,100 @@
+import QtQuick
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Files on their way.
+Item {
+    id: tray
+
+    required property var uploads
+
+    implicitHeight: 76
+
+    ListView {
+        anchors.left: parent.left
+        anchors.right: label.left
+        anchors.rightMargin: 8
+        anchors.verticalCenter: parent.verticalCenter
+        height: 64
+        orientation: ListView.Horizontal
+        layoutDirection: Texts.rightToLeft ? Qt.RightToLeft : Qt.LeftToRight
+        spacing: 8
+        clip: true
+        model: tray.uploads
+
+        delegate: Rectangle {
+            id: tile
+
+            required property string name
+            required property string preview
+            required property bool done
+            required property bool failed
+
+            width: 64
+            height: 64
+            radius: Theme.radius
+            color: Theme.field
+            clip: true
+            Accessible.role: Accessible.StaticText
+            Accessible.name: name
+
+            Image {
+                anchors.fill: parent
+                visible: tile.preview !== ""
+                source: tile.preview
+                sourceSize: Qt.size(128, 128)
+                fillMode: Image.PreserveAspectCrop
+                asynchronous: true
+                autoTransform: true
+            }
+            Icon {
+                anchors.horizontalCenter: parent.horizontalCenter
+                y: 12
+                visible: tile.preview === ""
+                name: "file"
+                size: 24
+            }
+            AppText {
+                x: 4
+                y: 42
+                width: 56
+                visible: tile.preview === ""
+                text: tile.name
+                font.pixelSize: 10
+                wrapMode: Text.NoWrap
+                elide: Text.ElideMiddle
+                horizontalAlignment: Text.AlignHCenter
+            }
+            Rectangle {
+                anchors.fill: parent
+                visible: !tile.done && !tile.failed
+                color: "#80000000"
+
+                Spinner {
+                    anchors.centerIn: parent
+                    size: 20
+                    color: "#FFFFFF"
+                }
+            }
+            Icon {
+                anchors.right: parent.right
+                anchors.bottom: parent.bottom
+                anchors.margins: 4
+                visible: tile.done || tile.failed
+                name: tile.done ? "check-circle-fill" : "x-circle-fill"
+                size: 18
+                color: tile.done ? Theme.success : Theme.danger
+            }
+        }
+    }
+    AppText {
+        id: label
+        anchors.right: parent.right
+        anchors.verticalCenter: parent.verticalCenter
+        text: Texts.chat_uploading
+        soft: true
+        font.pixelSize: Theme.captionSize
+        wrapMode: Text.NoWrap
+    }
+}

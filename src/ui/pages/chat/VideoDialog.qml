@@ -1,0 +1,69 @@
+import QtQuick
+import QtMultimedia
+import Palvora.Pages.Chat
+import Palvora.Widgets
+
+// Plays a film over the whole window.
+FullScreenPopup {
+    id: dialog
+
+    function play(url: string) {
+        open();
+        player.source = url;
+        player.play();
+    }
+
+    onClosed: {
+        player.stop();
+        player.source = "";
+    }
+
+    MediaPlayer {
+        id: player
+        videoOutput: picture
+        audioOutput: AudioOutput {}
+
+        readonly property bool playing: playbackState === MediaPlayer.PlayingState
+        readonly property bool failed: error !== MediaPlayer.NoError
+        readonly property bool ready: hasVideo || hasAudio
+
+        function toggle() {
+            if (playing)
+                pause();
+            else
+                play();
+        }
+    }
+    VideoOutput {
+        id: picture
+        anchors.fill: parent
+        anchors.margins: 16
+        anchors.bottomMargin: 64
+
+        TapHandler { onTapped: player.toggle() }
+    }
+    Spinner {
+        anchors.centerIn: picture
+        color: "#FFFFFF"
+        visible: !player.ready && !player.failed
+    }
+    Icon {
+        anchors.centerIn: picture
+        name: player.failed ? "warning-circle" : "play-fill"
+        size: player.failed ? 48 : 56
+        color: "#FFFFFF"
+        visible: player.failed || (player.ready && !player.playing)
+    }
+    PlayerBar {
+        anchors.left: parent.left
+        anchors.right: parent.right
+        anchors.bottom: parent.bottom
+        anchors.margins: 16
+        visible: player.ready
+        playing: player.playing
+        position: player.position
+        duration: player.duration
+        onToggled: player.toggle()
+        onSought: to => player.position = to
+    }
+}

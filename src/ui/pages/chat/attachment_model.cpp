@@ -1,0 +1,156 @@
+#include "attachment_model.h"
+
+#include <algorithm>
+
+#include "config/env_config.h"
+#include "kit/uri.h"
+#include "l10n/localization.h"
+#include "platform/file_hand_over.h"
+#include "providers/chat/chat_history.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+// What others send must not lead to files of this computer.
+QString webAddress(const QString& address) {
+  return kit::isWebAddress(address) ? address : QString();
+}
+
+bool containsAny(const QString& text, const QStringList& words) {
+  return std::ranges::any_of(words, [&](const QString& word) { return text.contains(word); });
+}
+
+}  // namespace
+
+QString fileSizeText(std::int64_t bytes) {
+  constexpr std::int64_t kilo = 1024, mega = kilo * kilo;
+  if (bytes < kilo) return QString::number(bytes) + u" B"_s;
+  if (bytes < mega) return QString::number((bytes + kilo / 2) / kilo) + u" KB"_s;
+  return QString::number(static_cast<double>(bytes) / mega, 'f', 1) + u" MB"_s;
+}
+
+QString fileIcon(const QString& mimeType) {
+  static const std::pair<QStringList, QString> icons[] = {
+      {{u"video/"_s}, u"file-video"_s},
+      {{u"audio/"_s}, u"file-audio"_s},
+      {{u"application/pdf"_s}, u"file-pdf"_s},
+      {{u"word"_s, u"document"_s}, u"file-doc"_s},
+      {{u"sheet"_s, u"excel"_s}, u"file-xls"_s},
+      {{u"presentation"_s, u"powerpoint"_s}, u"file-ppt"_s},
+      {{u"zip"_s, u"compressed"_s, u"rar"_s}, u"file-zip"_s},
+  };
+  for (const auto& [words, icon] : icons)
+    if (containsAny(mimeType, words)) return icon;
+  return u"file"_s;
+}
+
+QString durationText(std::int64_t milliseconds) {
+  const auto seconds = milliseconds / 1000;
+  const auto two = [](std::int64_t value) { return QString::number(value).rightJustified(2, u'0'); };
+  const auto minutes = seconds / 60 % 60, hours = seconds / 3600;
+  return (hours > 0 ? QString::number(hours) + u':' + two(minutes) : QString::number(minutes)) +
+         u':' + two(seconds % 60);
+}
+
+bool isOfficeDocument(const QString& mimeType, const QString& fileName) {
+  static const QStringList endings{u"doc"_s, u"docx"_s, u"xls"_s, u"xlsx"_s, u"ppt"_s, u"pptx"_s};
+  return containsAny(mimeType,
+                     {u"officedocument"_s, u"msword"_s, u"ms-excel"_s, u"ms-powerpoint"_s}) ||
+         (fileName.contains(u'.') && endings.contains(fileName.section(u'.', -1).toLower()));
+}
+
+void AttachmentModel::start() {
+  if (eager_) ask();
+}
+
+void AttachmentModel::ask() {
+  if (std::exchange(asked_, true)) return;
+  if (!attachment_.contains(u"id"_s)) {
+    // Still being sent: its addresses came with the upload.
+    const QString view = attachment_[u"url"_s].toString();
+    const QString download = attachment_[u"downloadUrl"_s].toString();
+    links_ = {view, download.isEmpty() ? view : download, {}};
+    return settle();
+  }
+  const auto id = attachment_[u"id"_s].toLongLong();
+  follow(providers::chatAttachmentLinksProvider(id, meetingId_), [this](const auto& links) {
+    if (links.isLoading()) return;
+    failed_ = links.hasError();
+    if (const auto& found = links.data())
+      links_ = {found->viewUrl.value_or(QString()), found->downloadUrl.value_or(QString()),
+                found->thumbnailUrl.value_or(QString())};
+    settle();
+  });
+}
+
+void AttachmentModel::settle() {
+  Q_EMIT changed();
+  if (const auto then = std::exchange(waiting_, nullptr)) then();
+}
+
+QString AttachmentModel::smallPicture() const {
+  if (!links_) return {};
+  return webAddress(links_->thumbnail.isEmpty() ? links_->view : links_->thumbnail);
+}
+QString AttachmentModel::viewUrl() const { return links_ ? webAddress(links_->view) : QString(); }
+QString AttachmentModel::downloadUrl() const {
+  return links_ ? webAddress(links_->download) : QString();
+}
+
+QString AttachmentModel::iconName() const { return fileIcon(attachment_[u"mimeType"_s].toString()); }
+
+QString AttachmentModel::sizeText() const {
+  const QVariant size = attachment_[u"sizeBytes"_s];
+  return size.isValid() ? fileSizeText(size.toLongLong()) : QString();
+}
+
+void AttachmentModel::whenKnown(std::function<QString()> address,
+                                std::function<void(const QString&)> use) {
+  waiting_ = [address, use] {
+    const QString found = address();
+    if (found.isEmpty())
+      showAppToast(l10n::texts().chat_accessDenied());
+    else
+      use(found);
+  };
+  // Access can be lost, and links age: a failure is asked for anew.
+  if (failed_) {
+    failed_ = false;
+    container().invalidate(providers::chatAttachmentLinksProvider(
+        attachment_[u"id"_s].toLongLong(), meetingId_));
+  } else if (links_) {
+    settle();
+  } else {
+    ask();
+  }
+}
+
+void AttachmentModel::open() {
+  const QString type = attachment_[u"mimeType"_s].toString();
+  const bool office = isOfficeDocument(type, fileName());
+  const bool inBrowser = office || type == u"application/pdf" || type.startsWith(u"text/");
+  const auto address = [this, inBrowser] {
+    const QString view = viewUrl(), download = downloadUrl();
+    if (inBrowser) return view.isEmpty() ? download : view;
+    return download.isEmpty() ? view : download;
+  };
+  whenKnown(address, [office](const QString& url) {
+    const QString viewer = config::EnvConfig::current().officeViewerBaseUrl;
+    platform::openWebAddress(office && !viewer.isEmpty()
+                                 ? viewer + u"/op/view.aspx?src="_s + kit::encodeSegment(url)
+                                 : url);
+  });
+}
+
+void AttachmentModel::download() {
+  whenKnown([this] { return downloadUrl(); }, platform::downloadFileFromUrl);
+}
+
+void AttachmentModel::play() {
+  whenKnown([this] { return viewUrl(); }, [this](const QString& url) { Q_EMIT playable(url); });
+}
+
+}  // namespace ui

@@ -1,0 +1,95 @@
+// A file in a message: where it is, and how it is opened.
+#pragma once
+
+#include <QQmlEngine>
+
+#include "data/models/chat.h"
+#include "kit/state/async_value.h"
+#include "ui/model/page_model.h"
+
+namespace providers {
+struct ChatAttachmentLinks;
+}
+
+namespace ui {
+
+class AttachmentModel : public PageModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL REQUIRED)
+  // As the message list gives it.
+  Q_PROPERTY(QVariantMap attachment MEMBER attachment_ FINAL REQUIRED)
+  // Pictures show at once and need their addresses; others when they are opened.
+  Q_PROPERTY(bool eager MEMBER eager_ FINAL)
+
+  Q_PROPERTY(bool loading READ loading NOTIFY changed FINAL)
+  Q_PROPERTY(bool denied READ denied NOTIFY changed FINAL)
+  // Web addresses or empty.
+  Q_PROPERTY(QString smallPicture READ smallPicture NOTIFY changed FINAL)
+  Q_PROPERTY(QString viewUrl READ viewUrl NOTIFY changed FINAL)
+
+  Q_PROPERTY(QString fileName READ fileName CONSTANT FINAL)
+  Q_PROPERTY(QString iconName READ iconName CONSTANT FINAL)
+  Q_PROPERTY(QString sizeText READ sizeText CONSTANT FINAL)
+  Q_PROPERTY(qint64 durationMs READ durationMs CONSTANT FINAL)
+
+ public:
+  bool loading() const { return asked_ && !links_ && !failed_; }
+  bool denied() const { return failed_; }
+  QString smallPicture() const;
+  QString viewUrl() const;
+  QString downloadUrl() const;
+  QString fileName() const { return attachment_[QStringLiteral("fileName")].toString(); }
+  QString iconName() const;
+  QString sizeText() const;
+  qint64 durationMs() const { return attachment_[QStringLiteral("durationMs")].toLongLong(); }
+
+  // In the browser; office documents in a viewer.
+  Q_INVOKABLE void open();
+  Q_INVOKABLE void download();
+  // Then `playable` tells the address.
+  Q_INVOKABLE void play();
+
+ Q_SIGNALS:
+  void playable(const QString& url);
+
+ protected:
+  void start() override;
+
+ private:
+  struct Links {
+    QString view;
+    QString download;
+    QString thumbnail;
+  };
+  void ask();
+  // Calls once the addresses are there, or says that there is no access.
+  void whenKnown(std::function<QString()> address, std::function<void(const QString&)> use);
+  void settle();
+
+  QString meetingId_;
+  QVariantMap attachment_;
+  bool eager_ = false;
+  bool asked_ = false;
+  bool failed_ = false;
+  std::optional<Links> links_;
+  std::function<void()> waiting_;
+};
+
+// "734 B", "12 KB", "3.4 MB"
+QString fileSizeText(std::int64_t bytes);
+QString fileIcon(const QString& mimeType);
+// "1:05", "1:02:05"
+QString durationText(std::int64_t milliseconds);
+// Whether a browser needs help to show it.
+bool isOfficeDocument(const QString& mimeType, const QString& fileName);
+
+class Durations : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_SINGLETON
+ public:
+  Q_INVOKABLE static QString text(qint64 milliseconds) { return durationText(milliseconds); }
+};
+
+}  // namespace ui

@@ -1,0 +1,419 @@
+#include "chat_panel_model.h"
+
+#include <algorithm>
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "data/repositories/meeting_repository.h"
+#include "l10n/localization.h"
+#include "message_text.h"
+#include "platform/file_hand_over.h"
+#include "providers/meeting/meeting_details.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/room/effective_host.h"
+#include "providers/room/room_notifier.h"
+#include "providers/signals/co_hosts.h"
+#include "transcript.h"
+#include "ui/widgets/modals.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+using providers::ChatState;
+using Texts = l10n::AppLocalizations;
+using Text = QString (Texts::*)() const;
+
+constexpr int longestLabel = 15;
+
+struct Permission {
+  QString value;
+  Text label;
+  Text blocked;
+};
+const Permission permissions[] = {
+    {u"NO_ONE"_s, &Texts::chat_permissionNoOne, &Texts::chat_blockedNoOne},
+    {u"HOSTS_ONLY"_s, &Texts::chat_permissionHostsOnly, &Texts::chat_blockedHostsOnly},
+    {u"GROUP_ONLY"_s, &Texts::chat_permissionGroupOnly, &Texts::chat_blockedGroupOnly},
+    {u"EVERYONE"_s, &Texts::chat_permissionEveryone, nullptr},
+};
+
+QVariantMap entry(const QString& value, const QString& text, const QString& icon = {}) {
+  return {{u"value"_s, value}, {u"text"_s, text}, {u"icon"_s, icon}};
+}
+
+QVariantMap ticked(const QString& value, const QString& text, bool on) {
+  return {{u"value"_s, value}, {u"text"_s, text}, {u"checked"_s, on}};
+}
+
+void separate(QVariantList& entries) {
+  if (!entries.isEmpty()) entries += QVariantMap{{u"separator"_s, true}};
+}
+
+}  // namespace
+
+ChatPanelModel::ChatPanelModel()
+    : conversations_([](const Conversation& one) { return one.chatId; },
+                     {{"chatId", [](const Conversation& one) { return QVariant(one.chatId); }},
+                      {"name", [](const Conversation& one) { return QVariant(one.name); }},
+                      {"label",
+                       [](const Conversation& one) {
+                         return QVariant(shortened(one.name, longestLabel));
+                       }},
+                      {"initials",
+                       [](const Conversation& one) { return QVariant(initialsOf(one.name)); }},
+                      {"unread", [](const Conversation& one) { return QVariant(one.unread); }}}) {
+  composer_.people = [this] { return everybody(); };
+}
+
+ChatPanelModel::~ChatPanelModel() {
+  if (chat_) chat_->setPanelOpen(false);
+}
+
+void ChatPanelModel::start() {
+  const auto provider = providers::chatNotifierProvider(meetingId_);
+  keep(container().keep(provider));
+  chat_ = container().holder(provider);
+  composer_.setChat(chat_);
+  composer_.setConversation(openPeer());
+  followMeeting();
+  keep(container().subscribe(provider, [this](const ChatState* before, const ChatState& now) {
+    takeChat(before, now);
+  }));
+  refresh();
+  // A screen opens while others are being told of changes, and the chat tells them of this one.
+  QMetaObject::invokeMethod(
+      this,
+      [this] {
+        chat_->setActiveConversation(openPeer());
+        chat_->setPanelOpen(true);
+      },
+      Qt::QueuedConnection);
+}
+
+void ChatPanelModel::followMeeting() {
+  follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {
+    rules_.permission = details.meeting() ? details.meeting()->chatPermission : u"EVERYONE"_s;
+    Q_EMIT changed();
+  });
+  follow(providers::effectiveHostProvider, [this](bool leads) {
+    rules_.leads = leads;
+    Q_EMIT changed();
+  });
+  follow(providers::roomNotifierProvider, [this](const auto& room) { takeRoom(room); });
+  follow(providers::coHostProvider, [this](const auto&) {
+    takeRoom(container().read(providers::roomNotifierProvider));
+  });
+  follow(providers::webSocketNotifierProvider, [this](const auto& line) {
+    if (std::exchange(offline_, !line.isConnected()) != offline_) Q_EMIT changed();
+  });
+  follow(providers::chatShowBookmarksOnlyProvider, [this](bool on) {
+    filter_.bookmarksOnly = on;
+    if (chat_) showMessages();
+  });
+  follow(providers::chatShowJoinLeaveEventsProvider, [this](bool on) {
+    filter_.events = on;
+    if (chat_) showMessages();
+  });
+}
+
+// The room tells of every word that is spoken; who is in it changes seldom.
+void ChatPanelModel::takeRoom(const providers::RoomState& room) {
+  QStringList facts(container().read(providers::coHostProvider).values());
+  for (const auto& participant : room.participants())
+    facts << participant.identity << participant.name << participant.metadata;
+  if (std::exchange(roomFacts_, facts) == facts) return;
+  rules_.moderators =
+      providers::chatModerators(room, container().read(providers::coHostProvider));
+  inRoom_ = providers::peopleInRoom(room);
+  refresh();
+}
+
+QList<providers::ChatPerson> ChatPanelModel::everybody() const {
+  return providers::chatPeople(chat_->state(), inRoom_, l10n::texts().room_participant());
+}
+
+std::optional<QString> ChatPanelModel::openPeer() const {
+  return peer_.isEmpty() ? std::nullopt : std::optional(peer_);
+}
+
+// What the chat tells
+
+void ChatPanelModel::takeChat(const ChatState* before, const ChatState& now) {
+  const auto count = messages_.count();
+  refresh();
+  if (const auto newest = messages_.at(0); messages_.count() > count) {
+    const bool own = newest && newest->localEcho;
+    if (own || atEnd_)
+      Q_EMIT endWanted();
+    else if (now.newestId > (before ? before->newestId : 0) && before && !before->messages.isEmpty())
+      hasNewBelow_ = true;
+  }
+  if (atEnd_) reportRead();
+  Q_EMIT changed();
+  const auto calling = providers::peerWithNewUnread(before ? before->unreadByPeer : QMap<QString, int>(),
+                                         now.unreadByPeer);
+  for (int i = 0; calling && i < conversations_.count(); ++i)
+    if (conversations_.rows()[i].chatId == *calling) Q_EMIT conversationCalls(i);
+}
+
+void ChatPanelModel::refresh() {
+  listConversations();
+  showMessages();
+}
+
+void ChatPanelModel::showMessages() {
+  filter_.peer = openPeer();
+  messages_.show(chat_->state(), filter_);
+  Q_EMIT changed();
+}
+
+void ChatPanelModel::listConversations() {
+  const auto& chat = chat_->state();
+  QStringList peers = chat.directPeers;
+  if (!peer_.isEmpty() && !peers.contains(peer_)) peers.prepend(peer_);
+  const auto people = peers.isEmpty() ? QList<providers::ChatPerson>() : everybody();
+  QList<Conversation> list{
+      {QString(), l10n::texts().settings_waitingRoomEveryone(), chat.groupUnread}};
+  for (const auto& peer : std::as_const(peers)) {
+    const auto person = std::ranges::find(people, peer, &providers::ChatPerson::chatId);
+    list += {peer, person == people.end() ? chat.peerName(peer) : person->name,
+             chat.unreadFor(peer)};
+  }
+  conversations_.setRows(list);
+}
+
+QString ChatPanelModel::conversationName() const {
+  for (const auto& conversation : conversations_.rows())
+    if (conversation.chatId == peer_) return conversation.name;
+  return {};
+}
+
+QString ChatPanelModel::myChatId() const {
+  return chat_ ? chat_->state().myChatId.value_or(QString()) : QString();
+}
+
+bool ChatPanelModel::loadFailed() const { return chat_ && chat_->state().loadFailed; }
+
+QString ChatPanelModel::emptyText() const {
+  const auto texts = l10n::texts();
+  if (!chat_ || messages_.count() > 0) return {};
+  if (loadFailed()) return texts.home_actionFailed();
+  if (chat_->state().loading) return texts.commonLoading();
+  return bookmarksOnly() ? texts.chat_bookmarksEmpty() : texts.chat_noMessages();
+}
+
+QString ChatPanelModel::blockedNote() const {
+  if (rules_.maySendTo(openPeer())) return {};
+  const auto permission = std::ranges::find(permissions, rules_.permission, &Permission::value);
+  return (l10n::texts().*permission->blocked)();
+}
+
+// Conversations
+
+void ChatPanelModel::select(const QString& chatId) {
+  peer_ = chatId;
+  if (!chat_) return;
+  chat_->setActiveConversation(openPeer());
+  composer_.setConversation(openPeer());
+  hasNewBelow_ = false;
+  refresh();
+  Q_EMIT endWanted();
+}
+
+QVariantList ChatPanelModel::people(const QString& search) const {
+  const QString wanted = search.trimmed();
+  const auto fits = [&](const QString& name) { return name.contains(wanted, Qt::CaseInsensitive); };
+  QVariantList list;
+  const auto add = [&](const QString& chatId, const QString& name) {
+    if (fits(name))
+      list += QVariantMap{
+          {u"chatId"_s, chatId}, {u"name"_s, name}, {u"initials"_s, initialsOf(name)}};
+  };
+  add({}, l10n::texts().settings_waitingRoomEveryone());
+  for (const auto& person : everybody())
+    if (rules_.offers(person.chatId)) add(person.chatId, person.name);
+  return list;
+}
+
+// Reading
+
+void ChatPanelModel::setAtEnd(bool atEnd) {
+  const bool before = std::exchange(atEnd_, atEnd);
+  if (!atEnd) return;
+  reportRead();
+  const bool had = std::exchange(hasNewBelow_, false);
+  if (had || !before) Q_EMIT changed();
+}
+
+void ChatPanelModel::reportRead() {
+  if (chat_ && chat_->state().newestId > 0) chat_->markRead(chat_->state().newestId);
+}
+
+void ChatPanelModel::loadOlder() {
+  if (chat_) kit::spawn(chat_->loadOlder(), u"[chat] older messages"_s);
+}
+
+void ChatPanelModel::reload() { chat_->reload(); }
+
+// The panel's menu
+
+QVariantList ChatPanelModel::menu() const {
+  const auto texts = l10n::texts();
+  QVariantList entries{ticked(u"bookmarks"_s, texts.chat_bookmarks(), filter_.bookmarksOnly),
+                       ticked(u"events"_s, texts.chat_showJoinLeaveEvents(), filter_.events),
+                       entry(u"save"_s, texts.chat_saveChat())};
+  if (!rules_.leads) return entries;
+  separate(entries);
+  entries += QVariantMap{{u"section"_s, texts.chat_permissionHeader()}};
+  for (const auto& permission : permissions)
+    entries += ticked(u"perm:"_s + permission.value, (texts.*permission.label)(),
+                      permission.value == rules_.permission);
+  return entries;
+}
+
+void ChatPanelModel::choose(const QString& entry) {
+  if (entry == u"save") return saveChat();
+  if (entry.startsWith(u"perm:")) return setPermission(entry.sliced(5));
+  const auto& flag = entry == u"bookmarks" ? providers::chatShowBookmarksOnlyProvider
+                                           : providers::chatShowJoinLeaveEventsProvider;
+  container().set(flag, !container().read(flag));
+}
+
+void ChatPanelModel::leaveBookmarks() {
+  container().set(providers::chatShowBookmarksOnlyProvider, false);
+}
+
+void ChatPanelModel::attempt(kit::Task<> task, Text failure) {
+  static constexpr auto run = [](kit::Task<> running, Text text) -> kit::Task<> {
+    try {
+      co_await running;
+    } catch (const std::exception&) {
+      showAppToast((l10n::texts().*text)());
+    }
+  };
+  run(std::move(task), failure).detach();
+}
+
+void ChatPanelModel::setPermission(const QString& permission) {
+  static constexpr auto run = [](kit::Container& container, QString meeting,
+                                 QString value) -> kit::Task<> {
+    const auto* token = container.read(providers::roomNotifierProvider).token();
+    const auto chatToken = token ? token->chatToken : std::nullopt;
+    const auto details =
+        container.holder(providers::meetingDetailsNotifierProvider(meeting));
+    co_await container.read(data::meetingRepositoryProvider)
+        ->setChatPermission(meeting, value, chatToken);
+    if (details->alive()) co_await details->loadMeetingDetails();
+  };
+  attempt(run(container(), meetingId_, permission), &Texts::chat_permissionUpdateFailed);
+}
+
+void ChatPanelModel::saveChat() const {
+  if (messages_.count() == 0) return showAppToast(l10n::texts().chat_noMessages());
+  const auto now = container().read(kit::clockProvider)->now();
+  try {
+    platform::exportTextFile(chatTranscript(messages_.messages(), now), chatTranscriptName(now));
+  } catch (const std::exception&) {
+    showAppToast(l10n::texts().chat_saveChatFailed());
+  }
+}
+
+// One message
+
+QVariantList ChatPanelModel::messageMenu(int row) const {
+  const auto message = messages_.at(row);
+  if (!message || message->deleted || message->isSystem()) return {};
+  const auto texts = l10n::texts();
+  const bool own = message->localEcho || message->senderChatId == myChatId();
+  QVariantList entries;
+  if (message->id)
+    entries += entry(u"bookmark"_s, message->bookmarked ? texts.chat_removeBookmark()
+                                                        : texts.chat_bookmark(),
+                     u"bookmark-simple"_s);
+  separate(entries);
+  if (message->notSent) entries += entry(u"again"_s, texts.commonRetry(), u"arrow-clockwise"_s);
+  if (!message->content.isEmpty())
+    entries += entry(u"copy"_s, texts.chat_copy(), u"copy"_s);
+  if (message->id) {
+    entries += entry(u"reply"_s, texts.chat_quote(), u"quotes"_s);
+    if (own && message->contentType == u"TEXT")
+      entries += entry(u"edit"_s, texts.chat_edit(), u"pencil-simple"_s);
+    if (rules_.leads && !message->recipientChatId) {
+      separate(entries);
+      entries += entry(u"pin"_s, message->pinnedAt ? texts.chat_unpin() : texts.chat_pinForEveryone(),
+                       message->pinnedAt ? u"push-pin-slash"_s : u"push-pin"_s);
+    }
+  }
+  if (own && (message->id || message->notSent)) {
+    separate(entries);
+    auto remove = entry(u"delete"_s, texts.commonDelete(), u"trash"_s);
+    remove[u"danger"_s] = true;
+    entries += remove;
+  }
+  return entries;
+}
+
+void ChatPanelModel::act(int row, const QString& entry) {
+  const auto message = messages_.at(row);
+  if (!message) return;
+  const auto clientId = message->clientMessageId.value_or(QString());
+  if (entry == u"copy") return QGuiApplication::clipboard()->setText(message->content);
+  if (entry == u"again") return chat_->sendAgain(clientId);
+  if (entry == u"delete" && message->notSent) return chat_->discard(clientId);
+  if (!message->id) return;
+  if (entry == u"delete") return confirmDelete(message);
+  if (entry == u"pin") return pin(*message->id, !message->pinnedAt);
+  if (entry == u"bookmark")
+    return attempt(chat_->toggleBookmark(*message->id, !message->bookmarked),
+                   &Texts::chat_bookmarkFailed);
+  if (filter_.bookmarksOnly) leaveBookmarks();
+  if (entry == u"edit") return composer_.edit(message);
+  if (const QString peer = chat_->state().peerOf(*message).value_or(QString()); peer != peer_)
+    select(peer);
+  composer_.reply(message);
+}
+
+void ChatPanelModel::confirmDelete(const Message& message) {
+  const auto texts = l10n::texts();
+  showAppConfirm(texts.commonDelete(), texts.chat_deleteConfirm(), texts.commonDelete(),
+                 AppModalKind::Destructive)
+      .then(this, [this, id = *message->id](std::optional<bool> yes) {
+        if (yes == true && !chat_->deleteMessage(id))
+          showAppToast(l10n::texts().room_youAreOffline());
+      });
+}
+
+void ChatPanelModel::pin(std::int64_t id, bool pinned) {
+  attempt(chat_->togglePin(id, pinned), &Texts::chat_pinFailed);
+}
+
+void ChatPanelModel::unpin() {
+  if (const auto& pinned = chat_->state().pinned; !pinned.isEmpty()) pin(*pinned[0]->id, false);
+}
+
+QVariant ChatPanelModel::pinned() const {
+  if (!chat_ || !peer_.isEmpty() || filter_.bookmarksOnly || chat_->state().pinned.isEmpty())
+    return {};
+  const auto texts = l10n::texts();
+  const auto& all = chat_->state().pinned;
+  const auto& message = *all[0];
+  const QString by = message.pinnedByName.value_or(QString());
+  return QVariantMap{{u"title"_s, all.size() == 1 ? texts.chat_pinnedMessage()
+                                                  : texts.chat_pinnedCount(all.size())},
+                     {u"by"_s, by.isEmpty() ? QString() : texts.chat_pinnedBy(by)},
+                     {u"line"_s, message.senderName + u": "_s + lineOf(message)}};
+}
+
+QStringList ChatPanelModel::readersOf(int row) const {
+  QStringList names;
+  if (const auto message = messages_.at(row))
+    for (const auto& reader : messages_.readersOf(*message))
+      names += reader.name.value_or(l10n::texts().room_participant());
+  return names;
+}
+
+}  // namespace ui

@@ -1,0 +1,128 @@
+// The chat beside the stage: its conversations, who may write, and what can be done with a message.
+#pragma once
+
+#include "composer_model.h"
+#include "l10n/app_localizations.h"
+#include "message_list_model.h"
+#include "providers/chat/chat_people.h"
+#include "ui/model/page_model.h"
+
+namespace ui {
+
+class ChatPanelModel : public PageModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL REQUIRED)
+  // The other person of a direct conversation, empty for everybody's.
+  Q_PROPERTY(QString peer READ peer WRITE select NOTIFY changed FINAL)
+
+  Q_PROPERTY(QAbstractItemModel* messages READ messages CONSTANT FINAL)
+  Q_PROPERTY(ui::ComposerModel* composer READ composer CONSTANT FINAL)
+  // {chatId, name, label, initials, unread}; the first is everybody's.
+  Q_PROPERTY(QAbstractItemModel* conversations READ conversations CONSTANT FINAL)
+  Q_PROPERTY(QString conversationName READ conversationName NOTIFY changed FINAL)
+  Q_PROPERTY(bool canStartConversation READ canStartConversation NOTIFY changed FINAL)
+
+  Q_PROPERTY(bool bookmarksOnly READ bookmarksOnly NOTIFY changed FINAL)
+  Q_PROPERTY(QString emptyText READ emptyText NOTIFY changed FINAL)
+  Q_PROPERTY(bool loadFailed READ loadFailed NOTIFY changed FINAL)
+  Q_PROPERTY(bool offline READ offline NOTIFY changed FINAL)
+  // Why nothing can be written here; empty when it can.
+  Q_PROPERTY(QString blockedNote READ blockedNote NOTIFY changed FINAL)
+  Q_PROPERTY(bool leads READ leads NOTIFY changed FINAL)
+  Q_PROPERTY(QString myChatId READ myChatId NOTIFY changed FINAL)
+  // {title, by, line} of the message pinned last; undefined without one.
+  Q_PROPERTY(QVariant pinned READ pinned NOTIFY changed FINAL)
+  // Messages have come below what is being read.
+  Q_PROPERTY(bool hasNewBelow READ hasNewBelow NOTIFY changed FINAL)
+
+ public:
+  ChatPanelModel();
+  ~ChatPanelModel() override;
+
+  const QString& peer() const { return peer_; }
+  QAbstractItemModel* messages() { return &messages_; }
+  ComposerModel* composer() { return &composer_; }
+  QAbstractItemModel* conversations() { return &conversations_; }
+  QString conversationName() const;
+  bool canStartConversation() const { return rules_.mayStartConversation(); }
+  bool bookmarksOnly() const { return filter_.bookmarksOnly; }
+  QString emptyText() const;
+  bool loadFailed() const;
+  bool offline() const { return offline_; }
+  QString blockedNote() const;
+  bool leads() const { return rules_.leads; }
+  QString myChatId() const;
+  QVariant pinned() const;
+  bool hasNewBelow() const { return hasNewBelow_; }
+
+  Q_INVOKABLE void select(const QString& chatId);
+  // People to start a conversation with whose name has this in it: {chatId, name, initials}.
+  Q_INVOKABLE QVariantList people(const QString& search) const;
+
+  // The panel's menu, and what its entries do.
+  Q_INVOKABLE QVariantList menu() const;
+  Q_INVOKABLE void choose(const QString& entry);
+  Q_INVOKABLE void leaveBookmarks();
+
+  // The same for the message of a row.
+  Q_INVOKABLE QVariantList messageMenu(int row) const;
+  Q_INVOKABLE void act(int row, const QString& entry);
+  Q_INVOKABLE void reply(int row) { act(row, QStringLiteral("reply")); }
+  Q_INVOKABLE QStringList readersOf(int row) const;
+  Q_INVOKABLE void unpin();
+
+  // The end of the list came in sight or went out of it.
+  Q_INVOKABLE void setAtEnd(bool atEnd);
+  Q_INVOKABLE void loadOlder();
+  Q_INVOKABLE void reload();
+
+ Q_SIGNALS:
+  void endWanted();
+  // New messages came in a conversation whose tab may be out of sight.
+  void conversationCalls(int index);
+
+ protected:
+  void start() override;
+
+ private:
+  struct Conversation {
+    QString chatId;
+    QString name;
+    int unread = 0;
+  };
+  using Message = MessageListModel::Message;
+
+  std::optional<QString> openPeer() const;
+  void followMeeting();
+  void takeChat(const providers::ChatState* before, const providers::ChatState& now);
+  void refresh();
+  void showMessages();
+  void listConversations();
+  void reportRead();
+  void takeRoom(const providers::RoomState& room);
+  QList<providers::ChatPerson> everybody() const;
+
+  void setPermission(const QString& permission);
+  void saveChat() const;
+  void confirmDelete(const Message& message);
+  void pin(std::int64_t id, bool pinned);
+  // Runs the task and shows the text when it fails.
+  void attempt(kit::Task<> task, QString (l10n::AppLocalizations::*failure)() const);
+
+  QString meetingId_;
+  QString peer_;
+  std::shared_ptr<providers::ChatNotifier> chat_;
+  MessageListModel messages_;
+  MessageFilter filter_;
+  ComposerModel composer_;
+  KeyedListModel<Conversation> conversations_;
+  providers::ChatRules rules_;
+  QStringList roomFacts_;
+  QList<providers::ChatPerson> inRoom_;
+  bool offline_ = false;
+  bool atEnd_ = true;
+  bool hasNewBelow_ = false;
+};
+
+}  // namespace ui

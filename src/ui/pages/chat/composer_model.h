@@ -1,0 +1,102 @@
+// Where messages are written: the text with its mentions, the message that is answered or changed,
+// files that are being sent.
+#pragma once
+
+#include <QObject>
+#include <QQmlEngine>
+
+#include "outgoing_files.h"
+#include "providers/chat/chat_notifier.h"
+#include "providers/chat/chat_people.h"
+#include "providers/chat/mentions.h"
+#include "ui/model/keyed_list_model.h"
+
+namespace ui {
+
+class ComposerModel : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("The panel has one")
+  Q_PROPERTY(QString placeholder READ placeholder NOTIFY changed FINAL)
+  // The message above the text: "reply", "edit" or nothing.
+  Q_PROPERTY(QString about READ about NOTIFY changed FINAL)
+  Q_PROPERTY(QString aboutTitle READ aboutTitle NOTIFY changed FINAL)
+  Q_PROPERTY(QString aboutLine READ aboutLine NOTIFY changed FINAL)
+  // {name, initials} of people who could be meant.
+  Q_PROPERTY(QVariantList suggestions READ suggestions NOTIFY changed FINAL)
+  Q_PROPERTY(QAbstractItemModel* uploads READ uploads CONSTANT FINAL)
+  Q_PROPERTY(bool uploading READ uploading NOTIFY changed FINAL)
+
+ public:
+  using Message = providers::ChatState::Message;
+
+  explicit ComposerModel(QObject* parent = nullptr);
+
+  void setChat(std::shared_ptr<providers::ChatNotifier> chat) { chat_ = std::move(chat); }
+  void setConversation(const std::optional<QString>& peer);
+  std::function<QList<providers::ChatPerson>()> people;
+
+  QString placeholder() const;
+  QString about() const;
+  QString aboutTitle() const;
+  QString aboutLine() const;
+  QVariantList suggestions() const;
+  QAbstractItemModel* uploads() { return &uploads_; }
+  bool uploading() const { return uploading_; }
+
+  void reply(const Message& message);
+  void edit(const Message& message);
+
+  // The field tells every change.
+  Q_INVOKABLE void edited(const QString& text, int caret);
+  // Whether the key is used up. Ends of the selection.
+  Q_INVOKABLE bool press(int key, int modifiers, int start, int end);
+  Q_INVOKABLE void send();
+  Q_INVOKABLE void insert(const QString& text, int start, int end);
+  Q_INVOKABLE void pickSuggestion(int index);
+  Q_INVOKABLE void endAbout();
+  Q_INVOKABLE void attach(const QList<QUrl>& files);
+  // False when the clipboard has only text.
+  Q_INVOKABLE bool paste();
+
+ Q_SIGNALS:
+  void changed();
+  // The field takes this text.
+  void rewritten(const QString& text, int caret);
+  void focusWanted();
+  void sent();
+
+ private:
+  enum class About { nothing, reply, edit };
+  struct Upload {
+    int number;
+    OutgoingFile file;
+    bool done = false;
+    bool failed = false;
+  };
+  struct Query {
+    qsizetype at;
+    QString name;
+  };
+
+  void rewrite(const QString& text, qsizetype caret);
+  void clear();
+  std::optional<Query> mentionBeingTyped() const;
+  QList<providers::ChatPerson> suggested() const;
+  void upload(const QList<OutgoingFile>& files);
+  static kit::Task<> run(QPointer<ComposerModel> self, QList<OutgoingFile> files);
+  void finishUpload(const QList<data::ChatAttachmentDraft>& drafts,
+                    const std::optional<QString>& recipient, const Message& repliedTo);
+
+  std::shared_ptr<providers::ChatNotifier> chat_;
+  std::optional<QString> peer_;
+  QString text_;
+  qsizetype caret_ = 0;
+  providers::MentionTargets mentions_;
+  About aboutKind_ = About::nothing;
+  Message aboutMessage_;
+  KeyedListModel<Upload> uploads_;
+  bool uploading_ = false;
+};
+
+}  // namespace ui

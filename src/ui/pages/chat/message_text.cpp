@@ -1,0 +1,185 @@
+#include "message_text.h"
+
+#include <algorithm>
+
+#include <QLocale>
+#include <QRegularExpression>
+#include <QTextBoundaryFinder>
+
+#include "l10n/localization.h"
+#include "platform/file_hand_over.h"
+#include "providers/chat/mentions.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+QLocale locale() { return QLocale(l10n::Localization::instance().language()); }
+
+// What people see as one character: an emoji with its skin tone, a letter with its vowel signs.
+QString firstCharacter(const QString& word) {
+  QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, word);
+  return word.first(std::max<qsizetype>(0, finder.toNextBoundary()));
+}
+
+const QRegularExpression& linkPattern() {
+  static const QRegularExpression pattern(uR"(https?://[^\s<>"]+)"_s,
+                                          QRegularExpression::CaseInsensitiveOption);
+  return pattern;
+}
+
+// Line breaks and runs of blanks stay as they were written.
+QString escaped(QStringView text) {
+  const auto plain = [](QStringView part) {
+    QString html = part.toString().toHtmlEscaped();
+    return html.replace(u'\n', u"<br>"_s).replace(u"  "_s, u"&nbsp; "_s);
+  };
+  QString html;
+  qsizetype done = 0;
+  for (const auto& [start, length] : emojiRuns(text.toString())) {
+    // In their own font all are emoji, and what asks for it would break them apart.
+    constexpr QChar asEmoji = u'\uFE0F';
+    QString emoji = text.sliced(start, length).toString();
+    html += plain(text.sliced(done, start - done)) + u"<span style=\"font-family:'"_s + emojiFont +
+            u"'\">"_s + emoji.remove(asEmoji) + u"</span>"_s;
+    done = start + length;
+  }
+  return html + plain(text.sliced(done));
+}
+
+bool isEmoji(QStringView character) {
+  for (const auto code : character.toUcs4())
+    if ((code >= 0x1F000 && code < 0x1FB00) || code == 0xFE0F || code == 0x20E3) return true;
+  // Those of the older symbols that are coloured without being asked.
+  return character.size() == 1 && u"⌚⌛⏩⏪⏫⏬⏰⏳⚡⚽⚾⛄⛅⛔⛪⛳⛵⛺⛽✅✊✋✨❌❎❓❔❕❗➕➖➗⭐⭕"_s.contains(character[0]);
+}
+
+QString attachmentText(const QString& contentType) {
+  const auto texts = l10n::texts();
+  if (contentType == u"IMAGE") return texts.chat_photo();
+  if (contentType == u"VIDEO") return texts.chat_typeVideo();
+  if (contentType == u"AUDIO") return texts.chat_typeAudio();
+  if (contentType == u"FILE") return texts.chat_file();
+  return {};
+}
+
+struct Span {
+  qsizetype start;
+  qsizetype end;
+  QString html;
+};
+
+}  // namespace
+
+QString initialsOf(const QString& name) {
+  static const QRegularExpression blanks(uR"(\s+)"_s);
+  QString initials;
+  for (const auto& word : name.split(blanks, Qt::SkipEmptyParts).first(
+           std::min<qsizetype>(2, name.split(blanks, Qt::SkipEmptyParts).size())))
+    initials += firstCharacter(word);
+  return initials.isEmpty() ? u"?"_s : initials.toUpper();
+}
+
+QString shortened(const QString& text, int longest) {
+  QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);
+  for (int i = 0; i < longest; ++i)
+    if (finder.toNextBoundary() < 0) return text;
+  if (finder.position() >= text.size()) return text;
+  QString start = text.first(finder.position());
+  while (start.back().isSpace()) start.chop(1);
+  return start + u'…';
+}
+
+QString clockTime(const std::optional<kit::Instant>& time) {
+  return time ? locale().toString(time->toLocal().toDateTime().time(), u"h:mm AP"_s) : QString();
+}
+
+QString dayText(QDate day, QDate today) {
+  const auto texts = l10n::texts();
+  if (day == today) return texts.chat_today();
+  if (day.addDays(1) == today) return texts.chat_yesterday();
+  // The long form of the language, without the day of the week.
+  QString pattern = locale().dateFormat(QLocale::LongFormat);
+  static const QRegularExpression weekday(uR"((^d{4}[,،]?\s*)|(\s*[,،]?\s*d{4}$))"_s);
+  return locale().toString(day, pattern.remove(weekday));
+}
+
+QString eventText(const data::ChatMessageModel& message) {
+  const auto texts = l10n::texts();
+  const QString event = message.eventType.value_or(QString());
+  if (event == u"MEETING_STARTED") return texts.chat_eventMeetingStarted();
+  if (event == u"MEETING_ENDED") return texts.chat_eventMeetingEnded();
+  if (event == u"PARTICIPANT_JOINED") return texts.chat_eventJoined(message.senderName);
+  if (event == u"PARTICIPANT_LEFT") return texts.chat_eventLeft(message.senderName);
+  return message.content;
+}
+
+QString lineOf(const data::ChatMessageModel& message) {
+  if (message.deleted) return l10n::texts().chat_deleted();
+  const QString text = providers::mentionsToDisplay(message.content).simplified();
+  return text.isEmpty() && !message.attachments.isEmpty() ? l10n::texts().chat_attachment() : text;
+}
+
+QString quotedLine(const data::ChatReplyPreview& quote) {
+  if (quote.deleted) return l10n::texts().chat_deleted();
+  const QString attachment = attachmentText(quote.contentType);
+  return attachment.isEmpty()
+             ? providers::mentionsToDisplay(quote.content.value_or(QString())).simplified()
+             : attachment;
+}
+
+QList<std::pair<qsizetype, qsizetype>> emojiRuns(const QString& text) {
+  QList<std::pair<qsizetype, qsizetype>> runs;
+  // Most texts have none, and letters need no second look.
+  if (std::ranges::all_of(text, [](QChar c) { return c.unicode() < 0x2000; })) return runs;
+  QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);
+  for (qsizetype start = 0; start < text.size();) {
+    const auto end = std::max(start + 1, finder.toNextBoundary());
+    if (isEmoji(QStringView(text).sliced(start, end - start))) {
+      if (!runs.isEmpty() && runs.last().first + runs.last().second == start)
+        runs.last().second += end - start;
+      else
+        runs.append({start, end - start});
+    }
+    start = end;
+  }
+  return runs;
+}
+
+QString firstLink(const QString& text) { return linkPattern().match(text).captured(); }
+
+QString MessageText::rich(const QString& text, const QString& myChatId, const QColor& accent,
+                          const QColor& ink) {
+  const auto style = [&](double strength) {
+    QColor fill = accent;
+    fill.setAlphaF(static_cast<float>(strength));
+    return u"color:%1;background-color:%2"_s.arg(ink.name(), fill.name(QColor::HexArgb));
+  };
+  QList<Span> spans;
+  for (const auto& match : providers::mentionMarkup().globalMatch(text)) {
+    const bool me = match.captured(2) == myChatId;
+    spans += Span{match.capturedStart(), match.capturedEnd(),
+              u"<span style=\"font-weight:500;"_s + style(me ? 0.32 : 0.16) + u"\">@"_s +
+                  escaped(match.captured(1)) + u"</span>"_s};
+  }
+  for (const auto& match : linkPattern().globalMatch(text)) {
+    const QString link = match.captured().toHtmlEscaped();
+    spans += Span{match.capturedStart(), match.capturedEnd(),
+              u"<a href=\""_s + link + u"\" style=\"color:"_s + ink.name() + u"\">"_s + link + u"</a>"_s};
+  }
+  std::ranges::stable_sort(spans, {}, &Span::start);
+
+  QString html;
+  qsizetype done = 0;
+  for (const auto& span : std::as_const(spans)) {
+    if (span.start < done) continue;
+    html += escaped(QStringView(text).sliced(done, span.start - done)) + span.html;
+    done = span.end;
+  }
+  return html + escaped(QStringView(text).sliced(done));
+}
+
+void MessageText::openLink(const QString& link) { platform::openWebAddress(link); }
+
+}  // namespace ui

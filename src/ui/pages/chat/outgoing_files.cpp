@@ -1,0 +1,83 @@
+#include "outgoing_files.h"
+
+#include <QBuffer>
+#include <QFile>
+#include <QFileInfo>
+#include <QHash>
+#include <QImage>
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+const QHash<QString, QString> mimeTypes{
+    {u"jpg"_s, u"image/jpeg"_s},
+    {u"jpeg"_s, u"image/jpeg"_s},
+    {u"png"_s, u"image/png"_s},
+    {u"gif"_s, u"image/gif"_s},
+    {u"webp"_s, u"image/webp"_s},
+    {u"heic"_s, u"image/heic"_s},
+    {u"mp4"_s, u"video/mp4"_s},
+    {u"mov"_s, u"video/quicktime"_s},
+    {u"mp3"_s, u"audio/mpeg"_s},
+    {u"m4a"_s, u"audio/mp4"_s},
+    {u"wav"_s, u"audio/wav"_s},
+    {u"pdf"_s, u"application/pdf"_s},
+    {u"doc"_s, u"application/msword"_s},
+    {u"docx"_s, u"application/vnd.openxmlformats-officedocument.wordprocessingml.document"_s},
+    {u"xls"_s, u"application/vnd.ms-excel"_s},
+    {u"xlsx"_s, u"application/vnd.openxmlformats-officedocument.spreadsheetml.sheet"_s},
+    {u"ppt"_s, u"application/vnd.ms-powerpoint"_s},
+    {u"pptx"_s, u"application/vnd.openxmlformats-officedocument.presentationml.presentation"_s},
+    {u"zip"_s, u"application/zip"_s},
+    {u"txt"_s, u"text/plain"_s},
+};
+
+OutgoingFile pastedPicture(const QImage& picture) {
+  const auto encoded = [](const QImage& image) {
+    QByteArray bytes;
+    QBuffer buffer(&bytes);
+    buffer.open(QIODevice::WriteOnly);
+    image.save(&buffer, "PNG");
+    return bytes;
+  };
+  const auto small = picture.scaled(128, 128, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
+  return {u"image.png"_s, u"image/png"_s, encoded(picture),
+          u"data:image/png;base64,"_s + QString::fromLatin1(encoded(small).toBase64())};
+}
+
+}  // namespace
+
+QString guessMimeType(const QString& fileName) {
+  const auto dot = fileName.lastIndexOf(u'.');
+  const QString ending = dot < 0 ? QString() : fileName.sliced(dot + 1).toLower();
+  return mimeTypes.value(ending, u"application/octet-stream"_s);
+}
+
+QList<OutgoingFile> readFiles(const QList<QUrl>& urls) {
+  QList<OutgoingFile> files;
+  for (const auto& url : urls) {
+    QFile file(url.toLocalFile());
+    // Devices and pipes have no end.
+    if (!url.isLocalFile() || !QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly)) continue;
+    const QString name = QFileInfo(file).fileName();
+    OutgoingFile next{name, guessMimeType(name), file.readAll(), {}};
+    if (file.error() != QFileDevice::NoError) continue;
+    if (next.isImage()) next.preview = url.toString();
+    files += next;
+  }
+  return files;
+}
+
+QList<OutgoingFile> readClipboard(const QMimeData* content) {
+  if (!content) return {};
+  if (content->hasUrls() && std::ranges::all_of(content->urls(), &QUrl::isLocalFile))
+    return readFiles(content->urls());
+  // Programs put a picture beside a text that they copy.
+  if (content->hasText() || !content->hasImage()) return {};
+  const auto picture = qvariant_cast<QImage>(content->imageData());
+  return picture.isNull() ? QList<OutgoingFile>() : QList{pastedPicture(picture)};
+}
+
+}  // namespace ui

@@ -1,0 +1,47 @@
+#include "transcript.h"
+
+#include <QLocale>
+
+#include "l10n/localization.h"
+#include "providers/chat/mentions.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+QString bodyOf(const data::ChatMessageModel& message) {
+  const auto texts = l10n::texts();
+  if (message.deleted) return u'(' + texts.chat_deleted() + u')';
+  QString body = providers::mentionsToDisplay(message.content);
+  if (body.trimmed().isEmpty() && !message.attachments.isEmpty())
+    body = u'[' + texts.chat_attachment() + u']';
+  return message.editedAt ? body + u" ("_s + texts.chat_edited() + u')' : body;
+}
+
+QString lineOf(const data::ChatMessageModel& message) {
+  if (message.isSystem()) return u"— "_s + message.content + u" —"_s;
+  const QString time =
+      message.sentAt ? QLocale(QLocale::English).toString(
+                           message.sentAt->toLocal().toDateTime().time(), u"h:mm AP"_s)
+                     : QString();
+  return (message.replyTo ? u"    ↳ "_s : QString()) + u'[' + time + u"] "_s + message.senderName +
+         u": "_s + bodyOf(message);
+}
+
+}  // namespace
+
+QString chatTranscript(const QList<providers::ChatState::Message>& messages, kit::Instant now) {
+  const QString time =
+      QLocale(QLocale::English).toString(now.toLocal().toDateTime(), u"MMMM d, yyyy h:mm AP"_s);
+  QString text = l10n::texts().room_displayTabChat() + u" — "_s + time + u'\n' +
+                 QString(40, u'=') + u'\n';
+  for (const auto& message : messages) text += lineOf(*message) + u'\n';
+  return text;
+}
+
+QString chatTranscriptName(kit::Instant now) {
+  return now.toLocal().toDateTime().toString(u"'chat-'yyyyMMdd-HHmm'.txt'"_s);
+}
+
+}  // namespace ui

@@ -1,0 +1,150 @@
+// The chat panel in a window, used with its keys and its mouse.
+#include <QClipboard>
+#include <QMimeData>
+#include <QTemporaryDir>
+
+#include "conversation.h"
+#include "providers/chat/chat_notifier.h"
+#include "testing/meeting.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+using chat_test::conversation;
+using chat_test::message;
+using fake_service::FakeSender;
+using kit::Json;
+
+namespace {
+
+class ChatPanel : public Meeting {
+ protected:
+  ChatPanel() {
+    const auto others = service->answer;
+    service->answer = [this, others](const core::HttpRequest& call) {
+      if (call.path.endsWith(u"/m1/chat")) return answerHistory(call);
+      if (call.path.endsWith(u"/attachments"))
+        return FakeSender::json(200, {{"objectKey", "key"}, {"mimeType", "text/plain"}});
+      return others(call);
+    };
+    join();
+  }
+  ~ChatPanel() override { window.reset(); }
+
+  core::HttpResponse answerHistory(const core::HttpRequest& call) const {
+    std::size_t limit = 0;
+    for (const auto& [name, value] : call.query)
+      if (name == u"limit") limit = value.toULongLong();
+    auto latest = stored;
+    while (latest.size() > limit) latest.erase(0);
+    return FakeSender::json(200, {{"messages", latest}});
+  }
+  void open() {
+    window.emplace(container, QSize(360, 640), u"ChatTest/ChatWindow"_s);
+    settle();
+    list = window->window().findChild<QQuickItem*>(u"messages"_s);
+    chat = container.holder(providers::chatNotifierProvider(u"m1"_s));
+  }
+  // The row of a message that is on screen.
+  QQuickItem* rowOf(const QString& text) const {
+    for (auto* row : list->property("contentItem").value<QQuickItem*>()->childItems())
+      if (row->property("body") == text) return row;
+    return nullptr;
+  }
+  bool shows(const QString& text) const {
+    return waitUntil([&] { return rowOf(text); }, std::chrono::seconds(3));
+  }
+  QStringList written() const {
+    QStringList texts;
+    chat->state().messages.forEach([&](const auto& one) {
+      if (one->localEcho) texts += one->recipientChatId.value_or(u"all"_s) + u": "_s + one->content;
+    });
+    return texts;
+  }
+
+  Json stored = Json::array();
+  std::optional<PageDriver> window;
+  QQuickItem* list = nullptr;
+  std::shared_ptr<providers::ChatNotifier> chat;
+};
+
+TEST_F(ChatPanel, SendsWithEnterAndBreaksLinesWithShift) {
+  open();
+  EXPECT_TRUE(window->shows(u"No messages yet"_s));
+  window->type(u"one"_s);
+  QTest::keyClick(&window->window(), Qt::Key_Return, Qt::ShiftModifier);
+  window->type(u"two"_s);
+  window->press(Qt::Key_Return);
+  window->press(Qt::Key_Return);
+  EXPECT_EQ(written(), QStringList{u"all: one\ntwo"_s});
+  EXPECT_TRUE(window->shows(u"Sending…"_s));
+}
+
+TEST_F(ChatPanel, MentionsWhomOnePicks) {
+  client->room->join({.identity = u"b"_s, .name = u"Bo Lind"_s, .metadata = uR"({"chatId":"u:2"})"_s});
+  settle();
+  open();
+  window->type(u"@li"_s);
+  window->click(u"Bo Lind"_s);
+  window->press(Qt::Key_Return);
+  EXPECT_EQ(written(), QStringList{u"all: @[Bo Lind](u:2)"_s});
+}
+
+TEST_F(ChatPanel, KeepsTheReadingPosition) {
+  stored = conversation(500);
+  open();
+  EXPECT_TRUE(shows(u"Message number 500"_s));
+  const auto turnWheel = [&](int by) {
+    QWheelEvent event({180, 300}, {180, 300}, {0, by}, {0, by}, Qt::NoButton, Qt::NoModifier,
+                      Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(&window->window(), &event);
+    QTest::qWait(50);
+  };
+  const auto placeOf = [&](const QString& text) {
+    const auto* item = rowOf(text);
+    return item ? item->mapToScene({0, 0}).y() : -1;
+  };
+  turnWheel(900);
+  QString seen;
+  for (int id = 500; id > 0 && seen.isEmpty(); --id) {
+    const QString text = u"Message number %1"_s.arg(id);
+    const qreal y = placeOf(text);
+    if (y > 200 && y < 500) seen = text;
+  }
+  ASSERT_FALSE(seen.isEmpty());
+  const qreal before = placeOf(seen);
+  await(chat->loadOlder());
+  window->window().grabWindow();
+  EXPECT_NEAR(placeOf(seen), before, 1);
+
+  chat->send({.text = u"Mine"_s});
+  EXPECT_TRUE(shows(u"Mine"_s));
+}
+
+TEST_F(ChatPanel, FilesGoWhereTheyWereMeantFor) {
+  auto direct = message(2, u"Only you"_s);
+  direct["recipientChatId"] = "u:1";
+  stored = {message(1, u"Hi"_s), direct};
+  open();
+  const QTemporaryDir folder;
+  QFile file(folder.filePath(u"notes.txt"_s));
+  ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+  file.write("text");
+  file.close();
+  auto* files = new QMimeData;
+  files->setUrls({QUrl::fromLocalFile(file.fileName())});
+  QGuiApplication::clipboard()->setMimeData(files);
+  window->type(u"look"_s);
+  service->gate.emplace();
+  QTest::keyClick(&window->window(), Qt::Key_V, Qt::ControlModifier);
+  EXPECT_TRUE(window->shows(u"Uploading…"_s));
+  window->click(u"Bo Lind"_s);
+  window->type(u" here"_s);
+  service->gate->complete();
+  service->gate.reset();
+  settle();
+  EXPECT_EQ(written(), QStringList{u"all: "_s});
+  EXPECT_EQ(window->focusedText(), u"look here"_s);
+}
+
+}  // namespace
