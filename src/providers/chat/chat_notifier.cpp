@@ -32,14 +32,13 @@ ChatState ChatNotifier::build() {
 
   // The service may outlive this holder, and calls into it end with the holder's handles.
   const auto weak = std::weak_ptr(std::static_pointer_cast<ChatNotifier>(shared_from_this()));
-  outbox_.emplace(ref().read(kit::clockProvider),
-                  Outbox::Events{
-                      [this](const kit::Json& payload) {
-                        return service_->send(payload, destination());
-                      },
-                      [this](const QString& id) {
-                        kit::spawn(findUnanswered(id), u"[chat] looking for a message"_s);
-                      }});
+  outbox_.emplace(
+      ref().read(kit::clockProvider),
+      Outbox::Events{
+          [this](const kit::Json& payload) { return service_->send(payload, destination()); },
+          [this](const QString& id) {
+            kit::spawn(findUnanswered(id), u"[chat] looking for a message"_s);
+          }});
   const auto hear = [weak](const services::StompFrame& frame) {
     const auto holder = weak.lock();
     if (holder && holder->alive()) holder->onFrame(frame);
@@ -388,8 +387,9 @@ void ChatNotifier::markRead(std::int64_t messageId) {
 
 kit::Task<> ChatNotifier::togglePin(std::int64_t messageId, bool pinned) {
   const auto kept = self();
-  co_await ref().read(data::meetingRepositoryProvider)->pinChatMessage(meetingId_, messageId, pinned,
-                                                                      chatToken());
+  co_await ref()
+      .read(data::meetingRepositoryProvider)
+      ->pinChatMessage(meetingId_, messageId, pinned, chatToken());
 }
 
 kit::Task<> ChatNotifier::toggleBookmark(std::int64_t messageId, bool bookmarked) {

@@ -60,8 +60,8 @@ QSet<QString> chatModerators(const RoomState& room, const QSet<QString>& coHosts
   QSet<QString> moderators;
   for (const auto& participant : room.participants()) {
     const QString role = memberOf(participant, "role");
-    if (participant.isLocal || (role != u"host" && role != u"cohost" &&
-                                !coHosts.contains(participant.identity)))
+    if (participant.isLocal ||
+        (role != u"host" && role != u"cohost" && !coHosts.contains(participant.identity)))
       continue;
     if (const QString chatId = chatIdOf(participant); !chatId.isEmpty()) moderators += chatId;
   }

@@ -50,9 +50,9 @@ void notePin(ChatState& state, const ChatState::Message& message) {
 // Behind the last message that the service stored before; echoes keep to the end.
 qsizetype placeFor(const ChatState& state, const Message& message) {
   if (!message.id) return state.messages.size();
-  return state.messages.findLast(
-             [&](const Message& other) { return other.id && *other.id <= *message.id; }) +
-         1;
+  return state.messages.findLast([&](const Message& other) {
+    return other.id && *other.id <= *message.id;
+  }) + 1;
 }
 
 // Echoes stand at the end, apart from a few stored messages of others.

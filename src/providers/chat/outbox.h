@@ -13,7 +13,7 @@ namespace providers {
 class Outbox {
  public:
   struct Events {
-    std::function<bool(const kit::Json&)> transmit;   // false when the line is down
+    std::function<bool(const kit::Json&)> transmit;  // false when the line is down
     std::function<void(const QString&)> unanswered;  // on a line that works
   };
 

@@ -72,8 +72,8 @@ class Chat : public Meeting {
   // A live frame, and time for it to arrive.
   void tell(Json frame, const QString& destination = topic) {
     server->publish(destination, kit::toJsonText(frame));
-    server->publish(topic, uR"({"op":"RECEIPT","senderChatId":"mark","lastReadMessageId":%1})"_s.arg(
-                               ++mark));
+    server->publish(
+        topic, uR"({"op":"RECEIPT","senderChatId":"mark","lastReadMessageId":%1})"_s.arg(++mark));
     EXPECT_TRUE(waitUntil(
         [&] { return chat->state().readers.value(u"mark"_s).lastReadMessageId == mark; }));
   }
@@ -215,7 +215,8 @@ TEST_F(Chat, ReadMarkersOnlyGrow) {
   chat->markRead(5);  // nobody hears it
   ASSERT_TRUE(connect());
   for (const int id : {5, 5, 4, 6}) chat->markRead(id);
-  tell({{"op", "RECEIPT"}, {"senderChatId", "u:2"}, {"senderName", "Bo"}, {"lastReadMessageId", 7}});
+  tell(
+      {{"op", "RECEIPT"}, {"senderChatId", "u:2"}, {"senderName", "Bo"}, {"lastReadMessageId", 7}});
   tell({{"op", "RECEIPT"}, {"senderChatId", "u:2"}, {"lastReadMessageId", 5}});
   tell({{"op", "RECEIPT"}, {"senderChatId", "u:2"}, {"lastReadMessageId", 8}});
   EXPECT_EQ(chat->state().readers[u"u:2"_s], (data::ChatReader{u"u:2"_s, u"Bo"_s, 8}));

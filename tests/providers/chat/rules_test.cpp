@@ -18,7 +18,8 @@ TEST(Mentions, AreShownAsNames) {
       {u"plain \\1"_s, u"plain \\1"_s},
   };
   for (const auto& [text, shown] : cases) EXPECT_EQ(mentionsToDisplay(text), shown);
-  EXPECT_EQ(mentionedChatIds(u"@[B](g:2) @[A](u:1) @[C](g:2)"_s), (QStringList{u"g:2"_s, u"u:1"_s}));
+  EXPECT_EQ(mentionedChatIds(u"@[B](g:2) @[A](u:1) @[C](g:2)"_s),
+            (QStringList{u"g:2"_s, u"u:1"_s}));
 }
 
 struct Writer {

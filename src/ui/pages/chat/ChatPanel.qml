@@ -68,10 +68,10 @@ FocusScope {
         width: parent.width
         model: chat.messages
         myChatId: chat.myChatId
-        menuFor: row => chat.messageMenu(row)
-        readersFor: row => chat.readersOf(row)
+        menuFor: key => chat.messageMenu(key)
+        readersFor: key => chat.readersOf(key)
         canReply: true
-        onChosen: (row, entry) => chat.act(row, entry)
+        onChosen: (key, entry) => chat.act(key, entry)
         onAtEndChanged: chat.setAtEnd(atEnd)
         onOlderWanted: chat.loadOlder()
     }

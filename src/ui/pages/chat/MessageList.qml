@@ -11,24 +11,24 @@ FocusScope {
 
     required property var model
     property string myChatId
-    // These get the number of a row.
-    property var menuFor: row => []
-    property var readersFor: row => []
+    // These get the key of a message: rows move while a menu is open.
+    property var menuFor: key => []
+    property var readersFor: key => []
     property bool canReply: false
     readonly property bool atEnd: distance <= 64
 
     readonly property real distance: list.originY + list.contentHeight - list.contentY - list.height
 
-    signal chosen(int row, string entry)
+    signal chosen(string key, string entry)
     signal olderWanted()
 
     function toEnd() {
         list.sticks = true;
         list.positionViewAtBeginning();
     }
-    function openMenu(row: int, item: Item) {
-        menu.row = row;
-        menu.show(item, menuFor(row));
+    function openMenu(key: string, item: Item) {
+        menu.key = key;
+        menu.show(item, menuFor(key));
     }
 
     Accessible.role: Accessible.List
@@ -75,26 +75,26 @@ FocusScope {
         }
         Keys.onUpPressed: currentIndex = Math.min(count - 1, currentIndex + 1)
         Keys.onDownPressed: currentIndex = Math.max(-1, currentIndex - 1)
-        Keys.onReturnPressed: if (currentItem) messages.openMenu(currentIndex, currentItem.anchor)
-        Keys.onMenuPressed: if (currentItem) messages.openMenu(currentIndex, currentItem.anchor)
+        Keys.onReturnPressed: if (currentItem) messages.openMenu(currentItem.key, currentItem.anchor)
+        Keys.onMenuPressed: if (currentItem) messages.openMenu(currentItem.key, currentItem.anchor)
 
         delegate: MessageRow {
             width: list.width
             myChatId: messages.myChatId
             current: ListView.isCurrentItem && list.activeFocus
             canReply: messages.canReply
-            onMenuWanted: item => messages.openMenu(index, item)
-            onReplyWanted: messages.chosen(index, "reply")
-            onRetryWanted: messages.chosen(index, "again")
-            onReadersWanted: item => readers.show(item, messages.readersFor(index))
+            onMenuWanted: item => messages.openMenu(key, item)
+            onReplyWanted: messages.chosen(key, "reply")
+            onRetryWanted: messages.chosen(key, "again")
+            onReadersWanted: item => readers.show(item, messages.readersFor(key))
         }
     }
     AnchoredMenu {
         id: menu
 
-        property int row: -1
+        property string key
 
-        onSelected: value => messages.chosen(row, value)
+        onSelected: value => messages.chosen(key, value)
     }
     ReadersPopup { id: readers }
 }

@@ -7,7 +7,7 @@ import Palvora.Widgets
 Item {
     id: row
 
-    required property int index
+    required property string key
     required property bool isEvent
     required property string day
     required property bool opensGroup

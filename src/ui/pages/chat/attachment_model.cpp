@@ -49,7 +49,9 @@ QString fileIcon(const QString& mimeType) {
 
 QString durationText(std::int64_t milliseconds) {
   const auto seconds = milliseconds / 1000;
-  const auto two = [](std::int64_t value) { return QString::number(value).rightJustified(2, u'0'); };
+  const auto two = [](std::int64_t value) {
+    return QString::number(value).rightJustified(2, u'0');
+  };
   const auto minutes = seconds / 60 % 60, hours = seconds / 3600;
   return (hours > 0 ? QString::number(hours) + u':' + two(minutes) : QString::number(minutes)) +
          u':' + two(seconds % 60);
@@ -100,7 +102,9 @@ QString AttachmentModel::downloadUrl() const {
   return links_ ? webAddress(links_->download) : QString();
 }
 
-QString AttachmentModel::iconName() const { return fileIcon(attachment_[u"mimeType"_s].toString()); }
+QString AttachmentModel::iconName() const {
+  return fileIcon(attachment_[u"mimeType"_s].toString());
+}
 
 QString AttachmentModel::sizeText() const {
   const QVariant size = attachment_[u"sizeBytes"_s];
@@ -119,8 +123,8 @@ void AttachmentModel::whenKnown(std::function<QString()> address,
   // Access can be lost, and links age: a failure is asked for anew.
   if (failed_) {
     failed_ = false;
-    container().invalidate(providers::chatAttachmentLinksProvider(
-        attachment_[u"id"_s].toLongLong(), meetingId_));
+    container().invalidate(
+        providers::chatAttachmentLinksProvider(attachment_[u"id"_s].toLongLong(), meetingId_));
   } else if (links_) {
     settle();
   } else {

@@ -56,16 +56,14 @@ void separate(QVariantList& entries) {
 }  // namespace
 
 ChatPanelModel::ChatPanelModel()
-    : conversations_([](const Conversation& one) { return one.chatId; },
-                     {{"chatId", [](const Conversation& one) { return QVariant(one.chatId); }},
-                      {"name", [](const Conversation& one) { return QVariant(one.name); }},
-                      {"label",
-                       [](const Conversation& one) {
-                         return QVariant(shortened(one.name, longestLabel));
-                       }},
-                      {"initials",
-                       [](const Conversation& one) { return QVariant(initialsOf(one.name)); }},
-                      {"unread", [](const Conversation& one) { return QVariant(one.unread); }}}) {
+    : conversations_(
+          [](const Conversation& one) { return one.chatId; },
+          {{"chatId", [](const Conversation& one) { return QVariant(one.chatId); }},
+           {"name", [](const Conversation& one) { return QVariant(one.name); }},
+           {"label",
+            [](const Conversation& one) { return QVariant(shortened(one.name, longestLabel)); }},
+           {"initials", [](const Conversation& one) { return QVariant(initialsOf(one.name)); }},
+           {"unread", [](const Conversation& one) { return QVariant(one.unread); }}}) {
   composer_.people = [this] { return everybody(); };
 }
 
@@ -80,9 +78,8 @@ void ChatPanelModel::start() {
   composer_.setChat(chat_);
   composer_.setConversation(openPeer());
   followMeeting();
-  keep(container().subscribe(provider, [this](const ChatState* before, const ChatState& now) {
-    takeChat(before, now);
-  }));
+  keep(container().subscribe(
+      provider, [this](const ChatState* before, const ChatState& now) { takeChat(before, now); }));
   refresh();
   // A screen opens while others are being told of changes, and the chat tells them of this one.
   QMetaObject::invokeMethod(
@@ -104,9 +101,8 @@ void ChatPanelModel::followMeeting() {
     Q_EMIT changed();
   });
   follow(providers::roomNotifierProvider, [this](const auto& room) { takeRoom(room); });
-  follow(providers::coHostProvider, [this](const auto&) {
-    takeRoom(container().read(providers::roomNotifierProvider));
-  });
+  follow(providers::coHostProvider,
+         [this](const auto&) { takeRoom(container().read(providers::roomNotifierProvider)); });
   follow(providers::webSocketNotifierProvider, [this](const auto& line) {
     if (std::exchange(offline_, !line.isConnected()) != offline_) Q_EMIT changed();
   });
@@ -126,8 +122,7 @@ void ChatPanelModel::takeRoom(const providers::RoomState& room) {
   for (const auto& participant : room.participants())
     facts << participant.identity << participant.name << participant.metadata;
   if (std::exchange(roomFacts_, facts) == facts) return;
-  rules_.moderators =
-      providers::chatModerators(room, container().read(providers::coHostProvider));
+  rules_.moderators = providers::chatModerators(room, container().read(providers::coHostProvider));
   inRoom_ = providers::peopleInRoom(room);
   refresh();
 }
@@ -145,17 +140,18 @@ std::optional<QString> ChatPanelModel::openPeer() const {
 void ChatPanelModel::takeChat(const ChatState* before, const ChatState& now) {
   const auto count = messages_.count();
   refresh();
-  if (const auto newest = messages_.at(0); messages_.count() > count) {
+  if (const auto newest = messages_.newest(); messages_.count() > count) {
     const bool own = newest && newest->localEcho;
     if (own || atEnd_)
       Q_EMIT endWanted();
-    else if (now.newestId > (before ? before->newestId : 0) && before && !before->messages.isEmpty())
+    else if (now.newestId > (before ? before->newestId : 0) && before &&
+             !before->messages.isEmpty())
       hasNewBelow_ = true;
   }
   if (atEnd_) reportRead();
   Q_EMIT changed();
-  const auto calling = providers::peerWithNewUnread(before ? before->unreadByPeer : QMap<QString, int>(),
-                                         now.unreadByPeer);
+  const auto calling = providers::peerWithNewUnread(
+      before ? before->unreadByPeer : QMap<QString, int>(), now.unreadByPeer);
   for (int i = 0; calling && i < conversations_.count(); ++i)
     if (conversations_.rows()[i].chatId == *calling) Q_EMIT conversationCalls(i);
 }
@@ -180,8 +176,8 @@ void ChatPanelModel::listConversations() {
       {QString(), l10n::texts().settings_waitingRoomEveryone(), chat.groupUnread}};
   for (const auto& peer : std::as_const(peers)) {
     const auto person = std::ranges::find(people, peer, &providers::ChatPerson::chatId);
-    list += {peer, person == people.end() ? chat.peerName(peer) : person->name,
-             chat.unreadFor(peer)};
+    list +=
+        {peer, person == people.end() ? chat.peerName(peer) : person->name, chat.unreadFor(peer)};
   }
   conversations_.setRows(list);
 }
@@ -230,8 +226,8 @@ QVariantList ChatPanelModel::people(const QString& search) const {
   QVariantList list;
   const auto add = [&](const QString& chatId, const QString& name) {
     if (fits(name))
-      list += QVariantMap{
-          {u"chatId"_s, chatId}, {u"name"_s, name}, {u"initials"_s, initialsOf(name)}};
+      list +=
+          QVariantMap{{u"chatId"_s, chatId}, {u"name"_s, name}, {u"initials"_s, initialsOf(name)}};
   };
   add({}, l10n::texts().settings_waitingRoomEveryone());
   for (const auto& person : everybody())
@@ -303,8 +299,7 @@ void ChatPanelModel::setPermission(const QString& permission) {
                                  QString value) -> kit::Task<> {
     const auto* token = container.read(providers::roomNotifierProvider).token();
     const auto chatToken = token ? token->chatToken : std::nullopt;
-    const auto details =
-        container.holder(providers::meetingDetailsNotifierProvider(meeting));
+    const auto details = container.holder(providers::meetingDetailsNotifierProvider(meeting));
     co_await container.read(data::meetingRepositoryProvider)
         ->setChatPermission(meeting, value, chatToken);
     if (details->alive()) co_await details->loadMeetingDetails();
@@ -324,28 +319,28 @@ void ChatPanelModel::saveChat() const {
 
 // One message
 
-QVariantList ChatPanelModel::messageMenu(int row) const {
-  const auto message = messages_.at(row);
+QVariantList ChatPanelModel::messageMenu(const QString& key) const {
+  const auto message = messages_.find(key);
   if (!message || message->deleted || message->isSystem()) return {};
   const auto texts = l10n::texts();
   const bool own = message->localEcho || message->senderChatId == myChatId();
   QVariantList entries;
   if (message->id)
-    entries += entry(u"bookmark"_s, message->bookmarked ? texts.chat_removeBookmark()
-                                                        : texts.chat_bookmark(),
+    entries += entry(u"bookmark"_s,
+                     message->bookmarked ? texts.chat_removeBookmark() : texts.chat_bookmark(),
                      u"bookmark-simple"_s);
   separate(entries);
   if (message->notSent) entries += entry(u"again"_s, texts.commonRetry(), u"arrow-clockwise"_s);
-  if (!message->content.isEmpty())
-    entries += entry(u"copy"_s, texts.chat_copy(), u"copy"_s);
+  if (!message->content.isEmpty()) entries += entry(u"copy"_s, texts.chat_copy(), u"copy"_s);
   if (message->id) {
     entries += entry(u"reply"_s, texts.chat_quote(), u"quotes"_s);
     if (own && message->contentType == u"TEXT")
       entries += entry(u"edit"_s, texts.chat_edit(), u"pencil-simple"_s);
     if (rules_.leads && !message->recipientChatId) {
       separate(entries);
-      entries += entry(u"pin"_s, message->pinnedAt ? texts.chat_unpin() : texts.chat_pinForEveryone(),
-                       message->pinnedAt ? u"push-pin-slash"_s : u"push-pin"_s);
+      entries +=
+          entry(u"pin"_s, message->pinnedAt ? texts.chat_unpin() : texts.chat_pinForEveryone(),
+                message->pinnedAt ? u"push-pin-slash"_s : u"push-pin"_s);
     }
   }
   if (own && (message->id || message->notSent)) {
@@ -357,8 +352,8 @@ QVariantList ChatPanelModel::messageMenu(int row) const {
   return entries;
 }
 
-void ChatPanelModel::act(int row, const QString& entry) {
-  const auto message = messages_.at(row);
+void ChatPanelModel::act(const QString& key, const QString& entry) {
+  const auto message = messages_.find(key);
   if (!message) return;
   const auto clientId = message->clientMessageId.value_or(QString());
   if (entry == u"copy") return QGuiApplication::clipboard()->setText(message->content);
@@ -408,9 +403,9 @@ QVariant ChatPanelModel::pinned() const {
                      {u"line"_s, message.senderName + u": "_s + lineOf(message)}};
 }
 
-QStringList ChatPanelModel::readersOf(int row) const {
+QStringList ChatPanelModel::readersOf(const QString& key) const {
   QStringList names;
-  if (const auto message = messages_.at(row))
+  if (const auto message = messages_.find(key))
     for (const auto& reader : messages_.readersOf(*message))
       names += reader.name.value_or(l10n::texts().room_participant());
   return names;

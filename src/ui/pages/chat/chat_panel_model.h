@@ -65,11 +65,10 @@ class ChatPanelModel : public PageModel {
   Q_INVOKABLE void choose(const QString& entry);
   Q_INVOKABLE void leaveBookmarks();
 
-  // The same for the message of a row.
-  Q_INVOKABLE QVariantList messageMenu(int row) const;
-  Q_INVOKABLE void act(int row, const QString& entry);
-  Q_INVOKABLE void reply(int row) { act(row, QStringLiteral("reply")); }
-  Q_INVOKABLE QStringList readersOf(int row) const;
+  // The same for a message, by its key.
+  Q_INVOKABLE QVariantList messageMenu(const QString& key) const;
+  Q_INVOKABLE void act(const QString& key, const QString& entry);
+  Q_INVOKABLE QStringList readersOf(const QString& key) const;
   Q_INVOKABLE void unpin();
 
   // The end of the list came in sight or went out of it.

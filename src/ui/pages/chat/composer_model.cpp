@@ -51,7 +51,9 @@ QString ComposerModel::placeholder() const {
 }
 
 QString ComposerModel::about() const {
-  return aboutKind_ == About::reply ? u"reply"_s : aboutKind_ == About::edit ? u"edit"_s : QString();
+  return aboutKind_ == About::reply  ? u"reply"_s
+         : aboutKind_ == About::edit ? u"edit"_s
+                                     : QString();
 }
 
 QString ComposerModel::aboutTitle() const {
@@ -59,7 +61,9 @@ QString ComposerModel::aboutTitle() const {
   return aboutKind_ == About::edit ? l10n::texts().chat_editing() : QString();
 }
 
-QString ComposerModel::aboutLine() const { return aboutMessage_ ? lineOf(*aboutMessage_) : QString(); }
+QString ComposerModel::aboutLine() const {
+  return aboutMessage_ ? lineOf(*aboutMessage_) : QString();
+}
 
 void ComposerModel::reply(const Message& message) {
   if (aboutKind_ == About::edit) clear();
@@ -73,6 +77,7 @@ void ComposerModel::edit(const Message& message) {
   aboutKind_ = About::edit;
   aboutMessage_ = message;
   const QString text = mentions_.fromMarkup(message->content);
+  Q_EMIT changed();
   rewrite(text, text.size());
 }
 
@@ -90,7 +95,7 @@ void ComposerModel::edited(const QString& text, int caret) {
   mentions_.follow(text, caret);
   text_ = text;
   caret_ = caret;
-  Q_EMIT changed();
+  suggest();
 }
 
 void ComposerModel::rewrite(const QString& text, qsizetype caret) {
@@ -139,6 +144,7 @@ void ComposerModel::send() {
   aboutKind_ = About::nothing;
   aboutMessage_.reset();
   clear();
+  Q_EMIT changed();
   Q_EMIT sent();
 }
 
@@ -149,7 +155,8 @@ std::optional<ComposerModel::Query> ComposerModel::mentionBeingTyped() const {
   const auto at = before.lastIndexOf(u'@');
   if (at < 0 || (at > 0 && !before[at - 1].isSpace())) return std::nullopt;
   const auto name = before.sliced(at + 1);
-  if (name.size() > longestQuery || std::ranges::any_of(name, [](QChar c) { return c.isSpace(); })) return std::nullopt;
+  if (name.size() > longestQuery || std::ranges::any_of(name, [](QChar c) { return c.isSpace(); }))
+    return std::nullopt;
   return Query{at, name.toString()};
 }
 
@@ -157,17 +164,17 @@ QList<providers::ChatPerson> ComposerModel::suggested() const {
   const auto query = mentionBeingTyped();
   if (!query || !people) return {};
   auto fitting = people();
-  fitting.removeIf([&](const auto& person) {
-    return !person.name.contains(query->name, Qt::CaseInsensitive);
-  });
+  fitting.removeIf(
+      [&](const auto& person) { return !person.name.contains(query->name, Qt::CaseInsensitive); });
   return fitting.first(std::min(mostSuggestions, fitting.size()));
 }
 
-QVariantList ComposerModel::suggestions() const {
+void ComposerModel::suggest() {
   QVariantList list;
   for (const auto& person : suggested())
     list += QVariantMap{{u"name"_s, person.name}, {u"initials"_s, initialsOf(person.name)}};
-  return list;
+  // The same list again would be drawn anew, under the pointer that presses it.
+  if (std::exchange(suggestions_, list) != list) Q_EMIT suggestionsChanged();
 }
 
 void ComposerModel::pickSuggestion(int index) {
@@ -242,6 +249,7 @@ void ComposerModel::finishUpload(const QList<data::ChatAttachmentDraft>& drafts,
   aboutKind_ = About::nothing;
   aboutMessage_.reset();
   clear();
+  Q_EMIT changed();
   Q_EMIT sent();
 }
 

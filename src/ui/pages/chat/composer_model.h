@@ -23,7 +23,7 @@ class ComposerModel : public QObject {
   Q_PROPERTY(QString aboutTitle READ aboutTitle NOTIFY changed FINAL)
   Q_PROPERTY(QString aboutLine READ aboutLine NOTIFY changed FINAL)
   // {name, initials} of people who could be meant.
-  Q_PROPERTY(QVariantList suggestions READ suggestions NOTIFY changed FINAL)
+  Q_PROPERTY(QVariantList suggestions READ suggestions NOTIFY suggestionsChanged FINAL)
   Q_PROPERTY(QAbstractItemModel* uploads READ uploads CONSTANT FINAL)
   Q_PROPERTY(bool uploading READ uploading NOTIFY changed FINAL)
 
@@ -40,7 +40,7 @@ class ComposerModel : public QObject {
   QString about() const;
   QString aboutTitle() const;
   QString aboutLine() const;
-  QVariantList suggestions() const;
+  const QVariantList& suggestions() const { return suggestions_; }
   QAbstractItemModel* uploads() { return &uploads_; }
   bool uploading() const { return uploading_; }
 
@@ -61,6 +61,7 @@ class ComposerModel : public QObject {
 
  Q_SIGNALS:
   void changed();
+  void suggestionsChanged();
   // The field takes this text.
   void rewritten(const QString& text, int caret);
   void focusWanted();
@@ -83,6 +84,7 @@ class ComposerModel : public QObject {
   void clear();
   std::optional<Query> mentionBeingTyped() const;
   QList<providers::ChatPerson> suggested() const;
+  void suggest();
   void upload(const QList<OutgoingFile>& files);
   static kit::Task<> run(QPointer<ComposerModel> self, QList<OutgoingFile> files);
   void finishUpload(const QList<data::ChatAttachmentDraft>& drafts,
@@ -93,6 +95,7 @@ class ComposerModel : public QObject {
   QString text_;
   qsizetype caret_ = 0;
   providers::MentionTargets mentions_;
+  QVariantList suggestions_;
   About aboutKind_ = About::nothing;
   Message aboutMessage_;
   KeyedListModel<Upload> uploads_;

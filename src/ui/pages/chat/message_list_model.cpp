@@ -14,9 +14,10 @@ using providers::ChatState;
 using providers::MessageLog;
 using Message = MessageListModel::Message;
 
-// The same from the local echo on.
+// The same from the local echo on. People choose their own client ids.
 QString keyOf(const data::ChatMessageModel& message) {
-  return message.clientMessageId.value_or(QString::number(message.id.value_or(0)));
+  return message.clientMessageId ? message.senderChatId + u'/' + *message.clientMessageId
+                                 : QString::number(message.id.value_or(0));
 }
 
 QVariantMap toMap(const data::ChatAttachment& attachment) {
@@ -182,8 +183,10 @@ QHash<int, QByteArray> MessageListModel::roleNames() const {
   return names;
 }
 
-Message MessageListModel::at(int row) const {
-  return row >= 0 && row < count() ? messages_[messages_.size() - 1 - row] : nullptr;
+Message MessageListModel::find(const QString& key) const {
+  for (auto message = messages_.crbegin(); message != messages_.crend(); ++message)
+    if (keyOf(**message) == key) return *message;
+  return nullptr;
 }
 
 QVariant MessageListModel::data(const QModelIndex& index, int role) const {

@@ -65,8 +65,9 @@ class MessageListModel : public QAbstractListModel {
   QVariant data(const QModelIndex& index, int role) const override;
   QHash<int, QByteArray> roleNames() const override;
 
-  // Null when there is no such row.
-  Message at(int row) const;
+  // Null when there is none.
+  Message newest() const { return messages_.isEmpty() ? nullptr : messages_.last(); }
+  Message find(const QString& key) const;
   const QList<Message>& messages() const { return messages_; }  // the oldest first
   // The others who have read it.
   QList<data::ChatReader> readersOf(const data::ChatMessageModel& message) const;

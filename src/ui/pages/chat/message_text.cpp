@@ -75,8 +75,9 @@ struct Span {
 QString initialsOf(const QString& name) {
   static const QRegularExpression blanks(uR"(\s+)"_s);
   QString initials;
-  for (const auto& word : name.split(blanks, Qt::SkipEmptyParts).first(
-           std::min<qsizetype>(2, name.split(blanks, Qt::SkipEmptyParts).size())))
+  for (const auto& word :
+       name.split(blanks, Qt::SkipEmptyParts)
+           .first(std::min<qsizetype>(2, name.split(blanks, Qt::SkipEmptyParts).size())))
     initials += firstCharacter(word);
   return initials.isEmpty() ? u"?"_s : initials.toUpper();
 }
@@ -160,13 +161,14 @@ QString MessageText::rich(const QString& text, const QString& myChatId, const QC
   for (const auto& match : providers::mentionMarkup().globalMatch(text)) {
     const bool me = match.captured(2) == myChatId;
     spans += Span{match.capturedStart(), match.capturedEnd(),
-              u"<span style=\"font-weight:500;"_s + style(me ? 0.32 : 0.16) + u"\">@"_s +
-                  escaped(match.captured(1)) + u"</span>"_s};
+                  u"<span style=\"font-weight:500;"_s + style(me ? 0.32 : 0.16) + u"\">@"_s +
+                      escaped(match.captured(1)) + u"</span>"_s};
   }
   for (const auto& match : linkPattern().globalMatch(text)) {
     const QString link = match.captured().toHtmlEscaped();
-    spans += Span{match.capturedStart(), match.capturedEnd(),
-              u"<a href=\""_s + link + u"\" style=\"color:"_s + ink.name() + u"\">"_s + link + u"</a>"_s};
+    spans += Span{
+        match.capturedStart(), match.capturedEnd(),
+        u"<a href=\""_s + link + u"\" style=\"color:"_s + ink.name() + u"\">"_s + link + u"</a>"_s};
   }
   std::ranges::stable_sort(spans, {}, &Span::start);
 

@@ -39,8 +39,8 @@ class MessageText : public QObject {
  public:
   // The text with its mentions and links set off, for a rich text item. A mention of `myChatId`
   // stands out more.
-  Q_INVOKABLE static QString rich(const QString& text, const QString& myChatId, const QColor& accent,
-                                  const QColor& ink);
+  Q_INVOKABLE static QString rich(const QString& text, const QString& myChatId,
+                                  const QColor& accent, const QColor& ink);
   Q_INVOKABLE static void openLink(const QString& link);
 };
 

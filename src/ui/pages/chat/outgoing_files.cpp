@@ -42,7 +42,8 @@ OutgoingFile pastedPicture(const QImage& picture) {
     image.save(&buffer, "PNG");
     return bytes;
   };
-  const auto small = picture.scaled(128, 128, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
+  const auto small =
+      picture.scaled(128, 128, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
   return {u"image.png"_s, u"image/png"_s, encoded(picture),
           u"data:image/png;base64,"_s + QString::fromLatin1(encoded(small).toBase64())};
 }
@@ -60,7 +61,8 @@ QList<OutgoingFile> readFiles(const QList<QUrl>& urls) {
   for (const auto& url : urls) {
     QFile file(url.toLocalFile());
     // Devices and pipes have no end.
-    if (!url.isLocalFile() || !QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly)) continue;
+    if (!url.isLocalFile() || !QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly))
+      continue;
     const QString name = QFileInfo(file).fileName();
     OutgoingFile next{name, guessMimeType(name), file.readAll(), {}};
     if (file.error() != QFileDevice::NoError) continue;

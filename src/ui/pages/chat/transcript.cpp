@@ -22,8 +22,8 @@ QString bodyOf(const data::ChatMessageModel& message) {
 QString lineOf(const data::ChatMessageModel& message) {
   if (message.isSystem()) return u"— "_s + message.content + u" —"_s;
   const QString time =
-      message.sentAt ? QLocale(QLocale::English).toString(
-                           message.sentAt->toLocal().toDateTime().time(), u"h:mm AP"_s)
+      message.sentAt ? QLocale(QLocale::English)
+                           .toString(message.sentAt->toLocal().toDateTime().time(), u"h:mm AP"_s)
                      : QString();
   return (message.replyTo ? u"    ↳ "_s : QString()) + u'[' + time + u"] "_s + message.senderName +
          u": "_s + bodyOf(message);
@@ -34,8 +34,8 @@ QString lineOf(const data::ChatMessageModel& message) {
 QString chatTranscript(const QList<providers::ChatState::Message>& messages, kit::Instant now) {
   const QString time =
       QLocale(QLocale::English).toString(now.toLocal().toDateTime(), u"MMMM d, yyyy h:mm AP"_s);
-  QString text = l10n::texts().room_displayTabChat() + u" — "_s + time + u'\n' +
-                 QString(40, u'=') + u'\n';
+  QString text =
+      l10n::texts().room_displayTabChat() + u" — "_s + time + u'\n' + QString(40, u'=') + u'\n';
   for (const auto& message : messages) text += lineOf(*message) + u'\n';
   return text;
 }

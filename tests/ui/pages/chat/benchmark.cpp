@@ -2,7 +2,9 @@
 #include <iostream>
 
 #include <QElapsedTimer>
+#include <QGuiApplication>
 #include <QQmlApplicationEngine>
+#include <QQuickItem>
 #include <QQuickWindow>
 
 #include "conversation.h"
@@ -32,8 +34,8 @@ struct Costs {
 Costs measure(int length) {
   const auto service = std::make_shared<FakeSender>();
   service->answer = [history = chat_test::conversation(length)](const core::HttpRequest& call) {
-    return FakeSender::json(200, call.path.endsWith(u"/chat") ? kit::Json{{"messages", history}}
-                                                              : kit::Json::object());
+    return FakeSender::json(
+        200, call.path.endsWith(u"/chat") ? kit::Json{{"messages", history}} : kit::Json::object());
   };
   kit::Container container(FakeSender::overrides(service));
   const auto provider = providers::chatNotifierProvider(u"m1"_s);
@@ -46,22 +48,24 @@ Costs measure(int length) {
     QQmlApplicationEngine engine;
     ui::provideContainer(engine, container);
     QQuickWindow* window = nullptr;
-    best.open = std::min(best.open, milliseconds([&] {
-      engine.load(QUrl(u"qrc:/qt-project.org/imports/Palvora/ChatTest/ChatWindow.qml"_s));
-      window = qobject_cast<QQuickWindow*>(engine.rootObjects().value(0));
-      window->grabWindow();
-    }));
+    best.open = std::min(
+        best.open, milliseconds([&] {
+          engine.load(QUrl(u"qrc:/qt-project.org/imports/Palvora/ChatTest/ChatWindow.qml"_s));
+          window = qobject_cast<QQuickWindow*>(engine.rootObjects().value(0));
+          window->grabWindow();
+        }));
     for (int i = 0; i < 10; ++i)
       best.message = std::min(best.message, milliseconds([&] {
-        chat->send({.text = u"One more"_s});
-        window->grabWindow();
-      }));
+                                chat->send({.text = u"One more"_s});
+                                window->grabWindow();
+                              }));
     auto* list = window->findChild<QQuickItem*>(u"messages"_s);
     for (int i = 0; i < 10; ++i)
-      best.scroll = std::min(best.scroll, milliseconds([&] {
-        list->setProperty("contentY", list->property("contentY").toReal() - list->height());
-        window->grabWindow();
-      }));
+      best.scroll = std::min(
+          best.scroll, milliseconds([&] {
+            list->setProperty("contentY", list->property("contentY").toReal() - list->height());
+            window->grabWindow();
+          }));
   }
   return best;
 }

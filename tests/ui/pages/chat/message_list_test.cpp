@@ -16,8 +16,12 @@ namespace {
 
 ChatMessageModel at(std::int64_t id, const QString& from, kit::Instant time,
                     const std::optional<QString>& to = {}) {
-  return {.id = id, .senderChatId = from, .senderName = from, .recipientChatId = to,
-          .content = QString::number(id), .sentAt = time};
+  return {.id = id,
+          .senderChatId = from,
+          .senderName = from,
+          .recipientChatId = to,
+          .content = QString::number(id),
+          .sentAt = time};
 }
 
 class MessageListTest : public testing::Test {

@@ -81,10 +81,13 @@ TEST_F(ChatPanel, SendsWithEnterAndBreaksLinesWithShift) {
 }
 
 TEST_F(ChatPanel, MentionsWhomOnePicks) {
-  client->room->join({.identity = u"b"_s, .name = u"Bo Lind"_s, .metadata = uR"({"chatId":"u:2"})"_s});
+  client->room->join(
+      {.identity = u"b"_s, .name = u"Bo Lind"_s, .metadata = uR"({"chatId":"u:2"})"_s});
   settle();
   open();
   window->type(u"@li"_s);
+  ASSERT_TRUE(window->shows(u"Bo Lind"_s));
+  window->window().grabWindow();  // the row takes its place
   window->click(u"Bo Lind"_s);
   window->press(Qt::Key_Return);
   EXPECT_EQ(written(), QStringList{u"all: @[Bo Lind](u:2)"_s});

@@ -28,10 +28,11 @@ TEST(MessageTexts, OthersTextsAreNoMarkup) {
 }
 
 TEST(MessageTexts, NamesAreCutBetweenCharacters) {
-  const std::pair<QString, QString> initials[] = {{u"  "_s, u"?"_s},
-                                                  {u"ada"_s, u"A"_s},
-                                                  {u"ada m king"_s, u"AM"_s},
-                                                  {u"👩‍💻 नीता"_s, u"👩‍💻नी"_s}};
+  const std::pair<QString, QString> initials[] = {
+      {u"  "_s, u"?"_s},
+      {u"ada"_s, u"A"_s},
+      {u"ada m king"_s, u"AM"_s},
+      {u"👩‍💻 नीता"_s, u"👩‍💻नी"_s}};
   for (const auto& [name, expected] : initials) EXPECT_EQ(initialsOf(name), expected);
   EXPECT_EQ(shortened(u"fifteen letters"_s, 15), u"fifteen letters"_s);
   EXPECT_EQ(shortened(u"fourteen letter s"_s, 16), u"fourteen letter…"_s);
@@ -47,9 +48,8 @@ TEST(MessageTexts, DaysAreCalendarDays) {
 }
 
 TEST(Files, AreNamedAndMeasured) {
-  const std::pair<std::int64_t, QString> sizes[] = {{1023, u"1023 B"_s},
-                                                    {1048575, u"1024 KB"_s},
-                                                    {1048576, u"1.0 MB"_s}};
+  const std::pair<std::int64_t, QString> sizes[] = {
+      {1023, u"1023 B"_s}, {1048575, u"1024 KB"_s}, {1048576, u"1.0 MB"_s}};
   for (const auto& [bytes, text] : sizes) EXPECT_EQ(fileSizeText(bytes), text);
   EXPECT_EQ(durationText(65'000), u"1:05"_s);
   EXPECT_EQ(durationText(3'725'000), u"1:02:05"_s);
@@ -78,13 +78,13 @@ TEST(Transcript, HoldsTheWholeConversation) {
   QList<providers::ChatState::Message> messages;
   for (const auto& one : {plain, gone, reply, file, event})
     messages += std::make_shared<const data::ChatMessageModel>(one);
-  EXPECT_EQ(chatTranscript(messages, at),
-            u"Chat — January 5, 2026 9:07 AM\n"_s + QString(40, u'=') +
-                u"\n[9:07 AM] Bo: Hi @Ana\n"
-                u"[9:07 AM] Bo: (This message was deleted)\n"
-                u"    ↳ [9:07 AM] Bo: Hi @Ana (edited)\n"
-                u"[9:07 AM] Bo: [Attachment]\n"
-                u"— Recording —\n"_s);
+  EXPECT_EQ(chatTranscript(messages, at), u"Chat — January 5, 2026 9:07 AM\n"_s +
+                                              QString(40, u'=') +
+                                              u"\n[9:07 AM] Bo: Hi @Ana\n"
+                                              u"[9:07 AM] Bo: (This message was deleted)\n"
+                                              u"    ↳ [9:07 AM] Bo: Hi @Ana (edited)\n"
+                                              u"[9:07 AM] Bo: [Attachment]\n"
+                                              u"— Recording —\n"_s);
   EXPECT_EQ(chatTranscriptName(at), u"chat-20260105-0907.txt"_s);
 }
 
