@@ -1,7 +1,6 @@
 import QtQuick
 import Palvora.Pages.Chat
 import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 // The conversations in a row: everybody's, then the direct ones. The last button starts another.

@@ -1,7 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Pages.Chat
-import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 

@@ -1,7 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 // A conversation, the newest message at the bottom. Without functions for them, messages have no

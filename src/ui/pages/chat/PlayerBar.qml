@@ -1,7 +1,6 @@
 import QtQuick
 import Palvora.Pages.Chat
 import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 // Play and pause, and where the playing is.

@@ -1,7 +1,5 @@
 import QtQuick
 import Palvora.Pages.Chat
-import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 // A film that plays over the whole window.

@@ -9,7 +9,7 @@
 #include "l10n/localization.h"
 #include "message_text.h"
 #include "platform/file_hand_over.h"
-#include "providers/meeting/meeting_details.h"
+#include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room/effective_host.h"
 #include "providers/room/room_notifier.h"
