@@ -10,6 +10,7 @@
 #include "crowd.h"
 #include "kit/tasks.h"
 #include "media/video_item/video_view.h"
+#include "providers/signals/display_prefs.h"
 #include "ui/model/page_model.h"
 #include "ui/room_layout/gallery.h"
 #include "ui/theme/app_colors.h"
@@ -27,8 +28,13 @@ void run(int milliseconds) {
   loop.exec();
 }
 
-// Milliseconds of all processors for a second of the meeting, while people take turns speaking.
-double measure(Crowd& crowd, const char* window, QVariantMap properties) {
+struct Cost {
+  double perFrame;  // milliseconds of all processors; a busy computer only draws fewer frames
+  double frames;    // a second
+};
+
+// While people take turns speaking.
+Cost measure(Crowd& crowd, const char* window, QVariantMap properties) {
   QQmlApplicationEngine engine;
   ui::provideContainer(engine, crowd.container);
   properties.insert({{u"width"_s, size.width()}, {u"height"_s, size.height()}});
@@ -41,9 +47,13 @@ double measure(Crowd& crowd, const char* window, QVariantMap properties) {
   int turn = 0;
   QObject::connect(&talk, &QTimer::timeout, &talk, [&] { crowd.speak({1 + ++turn % 8}); });
   talk.start(700);
+  int frames = 0;
+  QObject::connect(qobject_cast<QQuickWindow*>(engine.rootObjects().first()),
+                   &QQuickWindow::frameSwapped, &talk, [&] { ++frames; });
   const std::clock_t start = std::clock();
   run(1000 * seconds);
-  return 1000.0 * (std::clock() - start) / CLOCKS_PER_SEC / seconds;
+  const double spent = 1000.0 * (std::clock() - start) / CLOCKS_PER_SEC;
+  return {spent / std::max(frames, 1), static_cast<double>(frames) / seconds};
 }
 
 QVariantList videosOf(const Crowd& crowd) {
@@ -57,24 +67,30 @@ QVariantList videosOf(const Crowd& crowd) {
   return videos;
 }
 
+void print(const char* what, int people, const Cost& cost, const Cost& bare) {
+  std::printf("%s %3d   %6.2f ms a frame   %4.1f frames/s   %.2f times\n", what, people,
+              cost.perFrame, cost.frames, cost.perFrame / bare.perFrame);
+  std::fflush(stdout);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
   QGuiApplication app(argc, argv);
   app.setQuitOnLastWindowClosed(false);
   ui::applyTheme(app);
-  double bare = 0;
+  std::optional<Cost> bare;
   for (const int people : {10, 49, 200}) {
     Crowd crowd({.people = people, .pace = 25});
+    // The page is full of cameras: the user has none.
+    crowd.container.holder(providers::roomViewPrefsProvider)->toggleHideSelfView();
     kit::spawn(crowd.gather(), u"opening the meeting"_s);
     run(500);
-    const double stage = measure(crowd, "StageWindow", {});
-    if (bare == 0) {
+    const Cost stage = measure(crowd, "StageWindow", {});
+    if (!bare) {
       bare = measure(crowd, "BareViews", {{u"videos"_s, videosOf(crowd)}});
-      std::printf("%-28s %6.0f ms/s\n", "bare videos", bare);
+      print("bare videos       ", 9, *bare, *bare);
     }
-    std::printf("stage with %3d people        %6.0f ms/s   %.2f times\n", people, stage,
-                stage / bare);
-    std::fflush(stdout);
+    print("stage, people     ", people, stage, *bare);
   }
 }
