@@ -11,6 +11,11 @@ using kit::Uri;
 
 QVariantMap pathOnly(const Uri&, const QVariantMap& params, const QVariant&) { return params; }
 
+// A page cannot have an input that is called "id".
+QVariantMap meeting(const Uri&, const QVariantMap& params, const QVariant&) {
+  return {{u"meetingId"_s, params[u"id"_s]}};
+}
+
 QVariantMap token(const Uri& at, const QVariantMap&, const QVariant&) {
   return {{u"token"_s, at.queryValue(u"token").value_or(QString())}};
 }
@@ -118,8 +123,8 @@ const std::array table{
     Route{u"/recent-meetings"_s, u"recentMeetings"_s, u"Meetings"_s, u"RecentMeetingsPage"_s},
     Route{u"/join/:token"_s, u"joinMeeting"_s, u"Joining"_s, u"JoinMeetingPage"_s, join},
     Route{u"/room/:id/preview"_s, u"preMeeting"_s, u"Joining"_s, u"PreMeetingPage"_s, preview},
-    Route{u"/room/:id"_s, u"meetingRoom"_s, u"Room"_s, u"MeetingRoomPage"_s, pathOnly, -1, true},
-    Route{u"/room/:id/waiting"_s, u"waitingRoom"_s, u"Joining"_s, u"WaitingRoomPage"_s, pathOnly},
+    Route{u"/room/:id"_s, u"meetingRoom"_s, u"Room"_s, u"MeetingRoomPage"_s, meeting, -1, true},
+    Route{u"/room/:id/waiting"_s, u"waitingRoom"_s, u"Joining"_s, u"WaitingRoomPage"_s, meeting},
 };
 
 // The parameters of a path that fits the pattern. A missing parameter fits nothing.

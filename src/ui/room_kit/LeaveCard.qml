@@ -26,7 +26,6 @@ T.Button {
         color: control.down ? Qt.darker(control.fill, 1.2) : control.hovered ? Qt.lighter(control.fill, 1.25) : control.fill
         FocusRing {
             control: control
-            colors: Theme.dark
             anchors.margins: -1
         }
     }

@@ -32,7 +32,7 @@ T.Button {
             }
             Icon {
                 anchors.verticalCenter: parent.verticalCenter
-                name: "caret-down-bold"
+                name: "caret-down"
                 size: 12
                 color: "#FFFFFF"
                 visible: control.showChevron
@@ -44,7 +44,6 @@ T.Button {
         color: control.down ? "#C40031" : control.hovered ? "#F5164D" : "#E90039"
         FocusRing {
             control: control
-            colors: Theme.dark
         }
     }
     AppToolTip {

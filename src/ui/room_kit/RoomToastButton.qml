@@ -28,7 +28,6 @@ T.Button {
                                   : control.down ? "#38FFFFFF" : control.hovered ? "#2EFFFFFF" : "#1AFFFFFF"
         FocusRing {
             control: control
-            colors: Theme.dark
         }
     }
 }

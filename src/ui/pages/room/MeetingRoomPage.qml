@@ -12,9 +12,11 @@ FocusScope {
     id: page
 
     property alias meetingId: meeting.meetingId
-    readonly property bool wide: Theme.isWide(width, height)
+    readonly property bool wide: Theme.wide
 
-    onWideChanged: if (width > 0) meeting.resized(wide)
+    Theme.isDark: true
+
+    onWideChanged: meeting.resized(wide)
     Keys.onEscapePressed: meeting.back()
 
     MeetingRoomModel {

@@ -31,7 +31,6 @@ Column {
             iconName: "arrow-left"
             iconSize: 24
             text: Texts.commonGoBack
-            colors: Theme.dark
             tint: "#FFFFFF"
             onClicked: header.backClicked()
         }

@@ -30,7 +30,7 @@ T.Popup {
     }
     background: Rectangle {
         radius: Theme.radiusSheet
-        color: Theme.dark.surface
+        color: Theme.surface
     }
     contentItem: Item {
         Item {

@@ -9,7 +9,6 @@ AppModal {
 
     property alias meetingId: model.meetingId
 
-    colors: Theme.dark
     closable: false
     title: Texts.meeting_passwordFieldLabel
 
@@ -22,7 +21,6 @@ AppModal {
         width: parent.width
         focus: true
         password: true
-        colors: Theme.dark
         enabled: !model.busy
         placeholderText: Texts.meeting_passwordFieldHint
         errorText: model.errorText
@@ -30,12 +28,10 @@ AppModal {
     }
     actions: [
         AppModalSecondaryButton {
-            colors: Theme.dark
             enabled: !model.busy
             onClicked: dialog.finished(undefined)
         },
         AppModalPrimaryButton {
-            colors: Theme.dark
             busy: model.busy
             text: Texts.home_join
             onClicked: model.submit(field.text)

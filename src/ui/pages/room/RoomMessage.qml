@@ -52,7 +52,6 @@ Item {
             width: parent.width
             topPadding: 16
             text: message.room.messageTitle
-            colors: Theme.dark
             font.pixelSize: Theme.titleSize
             font.weight: Font.DemiBold
             horizontalAlignment: Text.AlignHCenter
@@ -62,7 +61,6 @@ Item {
             topPadding: 8
             text: message.room.messageText
             soft: true
-            colors: Theme.dark
             lineHeight: 1.35
             horizontalAlignment: Text.AlignHCenter
         }
@@ -71,7 +69,6 @@ Item {
             anchors.horizontalCenter: parent.horizontalCenter
             kind: AppButton.Secondary
             compact: true
-            colors: Theme.dark
             text: Texts.room_rejoin
             visible: message.room.canRejoin
             onClicked: message.room.rejoin()
@@ -80,7 +77,6 @@ Item {
         AppButton {
             anchors.horizontalCenter: parent.horizontalCenter
             kind: AppButton.Text
-            colors: Theme.dark
             text: Texts.room_leaveMeeting
             visible: message.room.canLeave
             onClicked: message.room.leave()
