@@ -84,7 +84,8 @@ TEST_F(StageModelTest, TilesStayWhenTheStageTurnsToSomethingElse) {
 TEST_F(StageModelTest, WhoIsOutOfSightSendsNoPicture) {
   enter(20);
   model.turnPage(1);
-  settle();
+  // Cameras of a page that was just left are kept for a moment.
+  for (int i = 0; i < 6; ++i) pass(5s);
   EXPECT_EQ(camerasReceived(), 9);
   EXPECT_EQ(container.read(providers::roomViewProvider).pageIndex, 1);
   model.turnPage(5);  // there is none
