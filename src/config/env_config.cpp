@@ -16,6 +16,7 @@ constexpr Address addresses[] = {
     {"WS_BASE_URL", WS_BASE_URL, &EnvConfig::wsBaseUrl},
     {"LIVEKIT_URL", LIVEKIT_URL, &EnvConfig::liveKitUrl},
     {"WEB_APP_BASE_URL", WEB_APP_BASE_URL, &EnvConfig::webAppBaseUrl},
+    {"LEGAL_PAGES_BASE_URL", LEGAL_PAGES_BASE_URL, &EnvConfig::legalPagesBaseUrl},
     {"OFFICE_VIEWER_BASE_URL", OFFICE_VIEWER_BASE_URL, &EnvConfig::officeViewerBaseUrl},
 };
 
@@ -41,6 +42,7 @@ EnvConfig EnvConfig::fromDefines(const Overrides& runtime) {
     const QString override = runtime.value(QLatin1StringView(address.setting));
     config.*address.field = override.isEmpty() ? QString::fromUtf8(address.builtIn) : override;
   }
+  if (config.legalPagesBaseUrl.isEmpty()) config.legalPagesBaseUrl = config.webAppBaseUrl;
   config.environment = u"prod"_s;
   return config;
 }

@@ -14,6 +14,7 @@ struct EnvConfig {
   QString wsBaseUrl;
   QString liveKitUrl;
   QString webAppBaseUrl;
+  QString legalPagesBaseUrl;    // terms and privacy policy
   QString officeViewerBaseUrl;  // empty: documents open as they are
   QString environment;
   bool enableNetworkLogs = false;

@@ -13,4 +13,10 @@ class Failure : public std::runtime_error {
   QString text() const { return QString::fromUtf8(what()); }
 };
 
+// The service gave no answer or could not do its work; later it may.
+class Unavailable : public Failure {
+ public:
+  using Failure::Failure;
+};
+
 }  // namespace data

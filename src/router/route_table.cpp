@@ -122,6 +122,7 @@ const std::array table{
     Route{u"/guest-join"_s, u"guestJoin"_s, u"Joining"_s, u"JoinMeetingPage"_s, guestJoin},
     Route{u"/recent-meetings"_s, u"recentMeetings"_s, u"Meetings"_s, u"RecentMeetingsPage"_s},
     Route{u"/join/:token"_s, u"joinMeeting"_s, u"Joining"_s, u"JoinMeetingPage"_s, join},
+    Route{u"/join-by-code"_s, u"scanCode"_s, u"Joining"_s, u"QrScannerPage"_s},
     Route{u"/room/:id/preview"_s, u"preMeeting"_s, u"Joining"_s, u"PreMeetingPage"_s, preview},
     Route{u"/room/:id"_s, u"meetingRoom"_s, u"Room"_s, u"MeetingRoomPage"_s, meeting, -1, true},
     Route{u"/room/:id/waiting"_s, u"waitingRoom"_s, u"Joining"_s, u"WaitingRoomPage"_s, meeting},

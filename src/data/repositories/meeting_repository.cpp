@@ -32,7 +32,9 @@ constexpr StatusText meetingTexts[] = {
   try {
     throw;
   } catch (const core::ApiException& error) {
-    throw Failure(refusalText(error, meetingTexts, refused));
+    const QString text = refusalText(error, meetingTexts, refused);
+    if (error.statusCode.value_or(500) >= 500) throw Unavailable(text);
+    throw Failure(text);
   } catch (const std::exception&) {
     if (!doing) throw;
     throw Failure(u"Unexpected error while "_s + QString::fromUtf8(doing) + u": "_s +

@@ -103,7 +103,8 @@ void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer) {
   if (!state().isWaiting()) return;
   if (answer.readiness == u"READY") return decide(Kind::admitted);
   if (answer.readiness == u"SIGN_IN_REQUIRED") return decide(Kind::denied, u"sign_in_required"_s);
-  if (answer.readiness == u"ENDED" || answer.readiness == u"DENIED") return decide(Kind::denied);
+  if (answer.readiness == u"ENDED") return decide(Kind::denied, u"ended"_s);
+  if (answer.readiness == u"DENIED") return decide(Kind::denied);
   auto waiting = state();
   waiting.isNotStarted = answer.readiness == u"NOT_STARTED";
   setState(waiting);

@@ -18,7 +18,7 @@ struct WaitingRoomState {
   QString userName;           // while waiting
   kit::Instant requestedAt;   // while waiting
   bool isNotStarted = false;  // while waiting: nobody has begun the meeting yet
-  QString deniedReason;       // "sign_in_required", or empty
+  QString deniedReason;       // "sign_in_required", "ended", or empty
 
   bool isWaiting() const { return kind == Kind::waiting; }
   bool isAdmitted() const { return kind == Kind::admitted; }

@@ -12,7 +12,7 @@ namespace services {
 
 // An open microphone.
 struct MicTestController::Session {
-  DeviceId device;
+  Wish wish;
   std::shared_ptr<media::LocalTrack> track;
   kit::Timer silence;
   kit::Timer end;
@@ -36,8 +36,11 @@ void MicTestController::change(const std::function<void(MicTestState&)>& edit) {
   setState(std::move(next));
 }
 
-void MicTestController::start(DeviceId device) {
-  wanted_ = std::move(device);
+void MicTestController::start(DeviceId device) { open({std::move(device), true}); }
+void MicTestController::listen(DeviceId device) { open({std::move(device), false}); }
+
+void MicTestController::open(Wish wish) {
+  wanted_ = std::move(wish);
   change([](MicTestState& next) {
     next.running = true;
     next.unavailable = false;
@@ -55,8 +58,8 @@ void MicTestController::toggle(DeviceId device) {
 }
 
 void MicTestController::switchDevice(DeviceId device) {
-  if (!wantsSession() || device == wanted_) return;
-  wanted_ = std::move(device);
+  if (!wantsSession() || device == wanted_.device) return;
+  wanted_.device = std::move(device);
   reconcile().detach();
 }
 
@@ -64,13 +67,13 @@ void MicTestController::switchDevice(DeviceId device) {
 kit::Task<> MicTestController::reconcile() {
   if (std::exchange(reconciling_, true)) co_return;
   const auto kept = self();
-  while (wantsSession() ? !session_ || session_->device != wanted_ : session_ != nullptr) {
+  while (wantsSession() ? !session_ || session_->wish != wanted_ : session_ != nullptr) {
     if (session_) {
       close();
       continue;
     }
     try {
-      session_ = co_await open(wanted_);
+      session_ = co_await openSession(wanted_);
     } catch (const std::exception&) {
       kit::logWarning(u"Mic test: could not open the microphone — "_s + kit::currentErrorText());
       change([](MicTestState& next) { next.running = false; });
@@ -81,23 +84,25 @@ kit::Task<> MicTestController::reconcile() {
   reconciling_ = false;
 }
 
-kit::Task<std::shared_ptr<MicTestController::Session>> MicTestController::open(DeviceId device) {
-  const media::MicrophoneOptions options{.deviceId = device.value_or(QString()),
+kit::Task<std::shared_ptr<MicTestController::Session>> MicTestController::openSession(Wish wish) {
+  const media::MicrophoneOptions options{.deviceId = wish.device.value_or(QString()),
                                          .highPassFilter = false};
   const auto client = ref().read(mediaClientProvider);
   const auto session = std::make_shared<Session>();
-  session->device = device;
+  session->wish = wish;
   session->track = co_await client->openMicrophone(options);
   co_return session;
 }
 
 void MicTestController::follow(const std::shared_ptr<Session>& session) {
   const auto clock = ref().read(kit::clockProvider);
-  session->silence = clock->after(2s, [this] {
-    change([](MicTestState& next) { next.unavailable = true; });
-    stop();
-  });
-  session->end = clock->after(15s, [this] { stop(); });
+  if (session->wish.isTest) {
+    session->silence = clock->after(2s, [this] {
+      change([](MicTestState& next) { next.unavailable = true; });
+      stop();
+    });
+    session->end = clock->after(15s, [this] { stop(); });
+  }
   // The sound arrives on a thread of its own, which must not be the one to end the session.
   const auto listen = [meter = std::make_shared<LevelMeter>(), session = std::weak_ptr(session),
                        owner = std::weak_ptr(self()), this](const media::AudioFrame& frame) {

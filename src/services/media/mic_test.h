@@ -14,13 +14,15 @@ struct MicTestState {
   friend bool operator==(const MicTestState&, const MicTestState&) = default;
 };
 
-// Opens one microphone at a time and closes it after a quarter of a minute.
+// Opens one microphone at a time. A test closes it after a quarter of a minute.
 class MicTestController : public kit::Notifier<MicTestState> {
  public:
   // No device means the system's default.
   using DeviceId = std::optional<QString>;
 
   void start(DeviceId device);
+  // Shows the levels until it is stopped.
+  void listen(DeviceId device);
   void stop();
   void toggle(DeviceId device);
   // While the test runs.
@@ -31,16 +33,22 @@ class MicTestController : public kit::Notifier<MicTestState> {
 
  private:
   struct Session;
+  struct Wish {
+    DeviceId device;
+    bool isTest = true;
+    friend bool operator==(const Wish&, const Wish&) = default;
+  };
 
+  void open(Wish wish);
   bool wantsSession() const { return alive() && state().running; }
   kit::Task<> reconcile();
-  kit::Task<std::shared_ptr<Session>> open(DeviceId device);
+  kit::Task<std::shared_ptr<Session>> openSession(Wish wish);
   void follow(const std::shared_ptr<Session>& session);
   void hear(LevelMeter::Levels levels);
   void close();
   void change(const std::function<void(MicTestState&)>& edit);
 
-  DeviceId wanted_;
+  Wish wanted_;
   std::shared_ptr<Session> session_;
   bool reconciling_ = false;
 };

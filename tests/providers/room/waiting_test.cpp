@@ -63,7 +63,7 @@ TEST_F(WaitingRoom, FollowsWhatTheServiceSays) {
     QString reason = {};
   };
   const Case cases[] = {{u"READY"_s, Kind::admitted},
-                        {u"ENDED"_s, Kind::denied},
+                        {u"ENDED"_s, Kind::denied, false, u"ended"_s},
                         {u"DENIED"_s, Kind::denied},
                         {u"SIGN_IN_REQUIRED"_s, Kind::denied, false, u"sign_in_required"_s},
                         {u"NOT_STARTED"_s, Kind::waiting, true},

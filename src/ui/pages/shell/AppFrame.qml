@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Navigation
+import Palvora.Pages.Joining
 import Palvora.Pages.Shell
 import Palvora.Texts
 import Palvora.Theme
@@ -60,6 +61,7 @@ FocusScope {
         sourceComponent: Item {
             SessionRevokedGate {}
             AppUpdateGate {}
+            IncomingRingOverlay {}
         }
     }
     Component.onCompleted: gates.active = true

@@ -1,0 +1,31 @@
+// What a meeting's service says to somebody who stands at its door.
+#pragma once
+
+#include <optional>
+
+#include <QString>
+
+#include "kit/state/container.h"
+#include "kit/task.h"
+
+namespace providers {
+
+struct EntryFacts {
+  std::optional<QString> blockReason;  // "LINK_EXPIRED", "CANCELLED", "NOT_FOUND"
+  QString title;
+  std::optional<QString> passcode;  // for who may know it
+  bool isHost = false;
+  bool isStarted = false;
+  bool hasWaitingRoom = false;
+  bool microphoneAllowed = true;
+  bool cameraAllowed = true;
+
+  // Else the waiting room comes first.
+  bool leadsStraightIn() const { return isHost || (isStarted && !hasWaitingRoom); }
+  friend bool operator==(const EntryFacts&, const EntryFacts&) = default;
+};
+
+// Never fails: what cannot be learnt stays as above.
+kit::Task<EntryFacts> loadEntryFacts(const kit::state::Reader& values, QString meetingId);
+
+}  // namespace providers

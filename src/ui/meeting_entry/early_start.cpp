@@ -1,0 +1,37 @@
+#include "ui/meeting_entry/early_start.h"
+
+#include <QLocale>
+
+#include "core/utils/server_time.h"
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "ui/widgets/modals.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace ui {
+namespace {
+
+QString whenShown(kit::Instant time) {
+  QLocale locale(l10n::Localization::instance().language());
+  const auto local = time.toLocal().toDateTime();
+  return locale.toString(local.date(), QLocale::LongFormat) + u' ' +
+         locale.toString(local.time(), QLocale::ShortFormat);
+}
+
+}  // namespace
+
+kit::Task<bool> confirmEarlyStartIfNeeded(std::shared_ptr<kit::Clock> clock,
+                                          data::MeetingModel meeting) {
+  if (meeting.isRecurringRoom) co_return true;
+  const auto now = core::serverNow(*clock);
+  if (!now.isBefore(meeting.scheduledStartTime - 30min)) co_return true;
+  const auto texts = l10n::texts();
+  const auto answer = co_await kit::arrival(showAppConfirm(
+      texts.meeting_startEarlyTitle(),
+      texts.meeting_startEarlyBody(whenShown(meeting.scheduledStartTime)), texts.commonStart()));
+  co_return answer && answer->value_or(false);
+}
+
+}  // namespace ui

@@ -1,0 +1,33 @@
+#include "ui/meeting_entry/open_pre_meeting.h"
+
+#include "core/utils/repeat_tap_guard.h"
+#include "kit/state/basics.h"
+#include "providers/app/app_router.h"
+#include "providers/meeting/room_guards.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+const kit::Provider<std::shared_ptr<core::RepeatTapGuard>> openGuardProvider{
+    "preMeetingOpenGuard", [](kit::Ref ref) {
+      return std::make_shared<core::RepeatTapGuard>(ref.read(kit::clockProvider));
+    }};
+
+}  // namespace
+
+void showPreMeeting(const kit::state::Reader& container, const QString& meetingId, bool starting) {
+  container.holder(providers::roomReentryGuardProvider)->allowRejoin(meetingId);
+  container.read(providers::appRouterProvider)
+      ->push(u"/room/"_s + kit::encodeSegment(meetingId) + u"/preview"_s +
+             (starting ? u"?starting=1"_s : QString()))
+      .detach();
+}
+
+void openPreMeeting(const kit::state::Reader& container, const QString& meetingId, bool starting) {
+  if (container.read(openGuardProvider)->allow(meetingId))
+    showPreMeeting(container, meetingId, starting);
+}
+
+}  // namespace ui

@@ -1,0 +1,148 @@
+import QtQuick
+import Palvora.Forms
+import Palvora.Navigation
+import Palvora.Pages.Joining
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+FormPage {
+    id: page
+
+    property alias token: model.token
+    property alias pwd: model.pwd
+    property alias rejoin: model.rejoin
+    property alias prefillId: model.prefillId
+    property alias prefillPassword: model.prefillPassword
+
+    title: Texts.meeting_joinHeading
+    maximumWidth: wide ? 462 : 420
+    onSubmitted: model.submit()
+    Keys.onEscapePressed: leave()
+
+    function leave() {
+        if (model.busy)
+            return;
+        if (Navigator.canGoBack)
+            Navigator.back();
+        else
+            Navigator.go("/landing");
+    }
+
+    JoinMeetingModel { id: model }
+
+    Column {
+        width: parent.width
+        spacing: page.low ? 16 : 20
+
+        FormTextField {
+            id: meetingId
+            width: parent.width
+            focus: true
+            enabled: !model.searching
+            field: model.meetingId
+            label: Texts.meeting_meetingIdLabel
+            placeholderText: Texts.meeting_meetingIdHint
+            inputMethodHints: Qt.ImhNoAutoUppercase | Qt.ImhNoPredictiveText
+            onSubmitted: {
+                if (recent.hasChoice)
+                    recent.take();
+                else
+                    model.submit();
+            }
+            onTextEdited: recent.open()
+            Keys.onDownPressed: recent.step(1)
+            Keys.onUpPressed: recent.step(-1)
+            Keys.onEscapePressed: event => {
+                event.accepted = recent.visible;
+                recent.close();
+            }
+            trailing: AppIconButton {
+                iconName: "qr-code"
+                text: Texts.meeting_scanQrTooltip
+                onClicked: model.scan()
+            }
+
+            TapHandler {
+                onTapped: recent.open()
+            }
+            RecentMeetingsMenu {
+                id: recent
+                typed: meetingId.text
+                onChosen: (id, name) => model.takeRecent(id, name)
+            }
+        }
+        FormTextField {
+            width: parent.width
+            visible: model.asksName
+            enabled: !model.busy
+            field: model.name
+            label: Texts.meeting_yourNameLabel
+            placeholderText: Texts.meeting_yourNameHint
+            next: passcode.visible ? passcode : null
+            onSubmitted: model.submit()
+        }
+        FormTextField {
+            id: passcode
+            width: parent.width
+            visible: model.asksPasscode
+            enabled: !model.busy
+            field: model.passcode
+            password: true
+            label: Texts.meeting_passwordFieldLabel
+            placeholderText: Texts.meeting_passwordFieldHint
+            onSubmitted: model.submit()
+        }
+        ErrorBanner {
+            width: parent.width
+            text: model.error
+        }
+        Column {
+            width: parent.width
+            visible: model.offersHostSignIn
+            spacing: 4
+
+            AppText {
+                width: parent.width
+                text: Texts.meeting_hostSignInToStart
+                soft: true
+            }
+            AppLink {
+                text: Texts.authSignIn
+                font.weight: Font.DemiBold
+                onClicked: model.signInToStart()
+            }
+        }
+        TermsLine {
+            width: parent.width
+            onTermsChosen: model.openTerms()
+            onPrivacyChosen: model.openPrivacyPolicy()
+        }
+        FormActions {
+            width: parent.width
+            flat: true
+            text: model.starts ? Texts.meeting_startMeeting : Texts.commonJoin
+            busy: model.busy
+            onAccepted: model.submit()
+            onCancelled: page.leave()
+        }
+    }
+
+    footer: Row {
+        anchors.horizontalCenter: parent.horizontalCenter
+        visible: model.asksName
+        spacing: 6
+
+        AppText {
+            text: Texts.meeting_haveAccount.trim()
+            soft: true
+            wrapMode: Text.NoWrap
+        }
+        AppLink {
+            text: Texts.authSignIn
+            font.weight: Font.DemiBold
+            enabled: !model.busy
+            onClicked: Navigator.push("/login")
+        }
+    }
+}

@@ -1,0 +1,72 @@
+import QtQuick
+import Palvora.Forms
+import Palvora.Navigation
+import Palvora.Pages.Joining
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The last stop before a meeting: camera, microphone and devices, and the button that leads in.
+FocusScope {
+    id: page
+
+    required property string id
+    property alias starting: entry.starting
+
+    focus: true
+    Keys.onEscapePressed: leave()
+
+    function leave() {
+        if (Navigator.canGoBack)
+            Navigator.back();
+        else
+            Navigator.go("/guest-join");
+    }
+
+    PreMeetingModel {
+        id: entry
+        meetingId: page.id
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        color: Theme.surface
+    }
+    LoadingStateView {
+        anchors.fill: parent
+        visible: entry.preparing
+        title: Texts.room_preparingDevices
+        message: Texts.room_checkingDeviceAccess
+    }
+    Loader {
+        anchors.fill: parent
+        active: entry.blockTitle !== ""
+        focus: active
+        sourceComponent: ErrorStateView {
+            title: entry.blockTitle
+            message: entry.blockText
+            actionLabel: Texts.commonGoBack
+            onAction: page.leave()
+        }
+    }
+    Loader {
+        anchors.fill: parent
+        active: !entry.preparing && entry.blockTitle === ""
+        focus: active
+        sourceComponent: Theme.wide ? wide : narrow
+    }
+    Component {
+        id: wide
+        WidePreview {
+            model: entry
+            onCancelled: page.leave()
+        }
+    }
+    Component {
+        id: narrow
+        NarrowPreview {
+            model: entry
+            onCancelled: page.leave()
+        }
+    }
+}

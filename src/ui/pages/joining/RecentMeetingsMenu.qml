@@ -1,0 +1,108 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Pages.Joining
+import Palvora.Theme
+import Palvora.Widgets
+
+// Hangs below the field while it has the keyboard, and leaves that there: the arrows choose, Enter
+// takes.
+T.Popup {
+    id: menu
+
+    property alias typed: model.typed
+    readonly property bool hasChoice: visible && list.currentIndex >= 0
+
+    signal chosen(string meetingId, string guestName)
+
+    function take() {
+        list.currentItem.take();
+    }
+    function step(by: int) {
+        if (!visible)
+            open();
+        else
+            list.currentIndex = (list.currentIndex + by + list.count) % list.count;
+    }
+
+    RecentMeetingsMenuModel { id: model }
+
+    y: parent.height + Theme.spaceXs
+    width: Math.min(parent.width, 420)
+    height: Math.min(list.contentHeight + 2 * padding, 260)
+    visible: false
+    margins: Theme.spaceS
+    padding: Theme.spaceXs
+    closePolicy: T.Popup.CloseOnPressOutsideParent
+    onAboutToShow: list.currentIndex = -1
+
+    // Nothing fits any more.
+    Connections {
+        target: model.meetings
+        function onCountChanged() {
+            if (list.count === 0)
+                menu.close();
+        }
+    }
+
+    contentItem: ListView {
+        id: list
+        model: model.meetings
+        clip: true
+        boundsBehavior: Flickable.StopAtBounds
+        T.ScrollBar.vertical: AppScrollBar {}
+
+        delegate: T.ItemDelegate {
+            id: row
+
+            required property int index
+            required property string title
+            required property string meetingId
+            required property string guestName
+
+            function take() {
+                menu.close();
+                menu.chosen(meetingId, guestName);
+            }
+
+            width: ListView.view.width
+            height: column.height + 2 * Theme.spaceS
+            focusPolicy: Qt.NoFocus
+            text: title !== "" ? title + ", " + meetingId : meetingId
+            Accessible.name: text
+            onClicked: take()
+
+            Column {
+                id: column
+                x: Theme.spaceM
+                y: Theme.spaceS
+                width: parent.width - 2 * x
+
+                AppText {
+                    width: parent.width
+                    visible: text !== ""
+                    text: row.title
+                    font.weight: Font.Medium
+                    wrapMode: Text.NoWrap
+                    elide: Text.ElideRight
+                }
+                AppText {
+                    width: parent.width
+                    text: row.meetingId
+                    soft: true
+                    font.pixelSize: Theme.smallSize
+                    wrapMode: Text.NoWrap
+                    elide: Text.ElideRight
+                }
+            }
+            background: Rectangle {
+                radius: Theme.radiusS
+                color: row.hovered || row.ListView.isCurrentItem ? Theme.hover : "transparent"
+            }
+            HoverHandler { cursorShape: Qt.PointingHandCursor }
+        }
+    }
+    background: PopupSurface {}
+    enter: Transition {
+        NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick }
+    }
+}

@@ -1,0 +1,96 @@
+import QtQuick
+import Palvora.Forms
+import Palvora.Pages.Joining
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+FormPage {
+    id: page
+
+    required property string id
+
+    framed: false
+    Keys.onEscapePressed: model.leave()
+
+    WaitingRoomModel {
+        id: model
+        meetingId: page.id
+    }
+
+    Column {
+        width: parent.width
+
+        StatusSign {
+            anchors.horizontalCenter: parent.horizontalCenter
+            name: model.iconName
+
+            // Around the sign.
+            Spinner {
+                anchors.centerIn: parent
+                size: 100
+                visible: model.waiting
+            }
+        }
+        AppText {
+            width: parent.width
+            topPadding: 36
+            text: model.title
+            font.pixelSize: Theme.headingSize
+            font.weight: Font.Bold
+            horizontalAlignment: Text.AlignHCenter
+            Accessible.role: Accessible.AlertMessage
+            Accessible.name: text + "\n" + model.text
+        }
+        AppText {
+            width: parent.width
+            topPadding: 8
+            text: model.text
+            soft: true
+            lineHeight: Theme.lineHeight
+            horizontalAlignment: Text.AlignHCenter
+            Accessible.ignored: true
+        }
+        Item { width: 1; height: 32 }
+        FormButton {
+            anchors.horizontalCenter: parent.horizontalCenter
+            width: Math.min(parent.width, 320)
+            focus: true
+            kind: model.leaves ? AppButton.Neutral : AppButton.Primary
+            flat: true
+            text: model.action
+            busy: model.starting
+            onClicked: model.act()
+        }
+        Item { width: 1; height: 12; visible: model.canLeaveBeside }
+        FormButton {
+            anchors.horizontalCenter: parent.horizontalCenter
+            width: Math.min(parent.width, 320)
+            visible: model.canLeaveBeside
+            kind: AppButton.Neutral
+            text: Texts.waitingLeave2
+            onClicked: model.leave()
+        }
+    }
+
+    footer: Column {
+        width: parent.width
+        visible: model.asksHostToSignIn
+        spacing: 16
+
+        AppDivider { width: parent.width }
+        AppText {
+            width: parent.width
+            text: Texts.waiting_hostLoginPrompt
+            soft: true
+            horizontalAlignment: Text.AlignHCenter
+        }
+        AppButton {
+            anchors.horizontalCenter: parent.horizontalCenter
+            kind: AppButton.Text
+            iconName: "sign-in"
+            text: Texts.authSignIn
+            onClicked: model.signInAsHost()
+        }
+    }
+}

@@ -1,0 +1,133 @@
+import QtQuick
+import Palvora.Devices
+import Palvora.Forms
+import Palvora.Pages.Joining
+import Palvora.RoomKit
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The camera beside the devices.
+FormPage {
+    id: page
+
+    required property PreMeetingModel model
+    readonly property DeviceChoice devices: model.devices
+
+    signal cancelled()
+
+    framed: false
+    maximumWidth: 1106
+    logoGap: low ? 24 : 40
+    onSubmitted: model.join()
+
+    JoinNotice {
+        width: parent.width
+        text: page.model.notice
+    }
+    Item { width: 1; height: 20; visible: page.model.notice !== "" }
+
+    Item {
+        id: row
+
+        readonly property real gap: page.low ? 24 : 38
+
+        width: parent.width
+        height: Math.max(card.height, view.width / 1.35)
+
+        CameraView {
+            id: view
+            anchors.left: parent.left
+            width: Math.round((parent.width - row.gap) * 584 / 1068)
+            height: parent.height
+            on: page.model.cameraOn
+            offText: Texts.room_cameraTurnedOff
+
+            Rectangle {
+                anchors.left: parent.left
+                anchors.right: parent.right
+                anchors.bottom: parent.bottom
+                anchors.margins: 10
+                height: 48
+                radius: Theme.radiusCard
+                color: "#B3101828"
+                Theme.isDark: true
+
+                MediaSwitches {
+                    anchors.left: parent.left
+                    anchors.leftMargin: Theme.spaceS
+                    anchors.verticalCenter: parent.verticalCenter
+                    model: page.model
+                }
+            }
+        }
+        Rectangle {
+            id: card
+            anchors.right: parent.right
+            width: parent.width - view.width - row.gap
+            height: column.height + 48
+            radius: Theme.radiusDialog
+            color: Theme.surface
+            border.width: 1
+            border.color: Theme.border
+
+            Column {
+                id: column
+                x: 24
+                y: 24
+                width: parent.width - 48
+                spacing: page.low ? 16 : 24
+
+                AppText {
+                    width: parent.width
+                    text: Texts.room_audioVideoSettings
+                    font.pixelSize: Theme.titleSize
+                    font.weight: Font.DemiBold
+                    Accessible.role: Accessible.Heading
+                }
+                DeviceField {
+                    width: parent.width
+                    label: Texts.room_camera
+                    iconName: "video-camera"
+                    entries: page.devices.cameras
+                    chosen: page.devices.camera
+                    onPicked: id => page.devices.chooseCamera(id)
+                }
+                DeviceField {
+                    width: parent.width
+                    label: Texts.room_microphone
+                    iconName: "microphone"
+                    entries: page.devices.microphones
+                    chosen: page.devices.microphone
+                    onPicked: id => page.devices.chooseMicrophone(id)
+                }
+                DeviceField {
+                    width: parent.width
+                    label: Texts.room_audioSpeaker
+                    iconName: "speaker-high"
+                    entries: page.devices.speakers
+                    chosen: page.devices.speaker
+                    onPicked: id => page.devices.chooseSpeaker(id)
+                }
+                JoinNotice {
+                    width: parent.width
+                    text: page.devices.betterPair !== "" ? Texts.room_audioSplitWarning : ""
+
+                    AppLink {
+                        width: parent.width
+                        text: page.devices.betterPair
+                        onClicked: page.devices.useBetterPair()
+                    }
+                }
+                FormActions {
+                    width: parent.width
+                    flat: true
+                    text: page.model.startsMeeting ? Texts.meeting_startMeeting : Texts.room_join
+                    busy: page.model.joining
+                    onAccepted: page.model.join()
+                    onCancelled: page.cancelled()
+                }
+            }
+        }
+    }
+}

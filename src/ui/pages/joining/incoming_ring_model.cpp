@@ -1,0 +1,60 @@
+#include "incoming_ring_model.h"
+
+#include <QTextBoundaryFinder>
+
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+// What people see as one letter may be several characters.
+QString initialsOf(const QString& name) {
+  static const QRegularExpression space(u"\\s+"_s);
+  QString initials;
+  for (const auto& word : name.split(space, Qt::SkipEmptyParts).mid(0, 2)) {
+    QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, word);
+    initials += word.first(letters.toNextBoundary());
+  }
+  return initials.isEmpty() ? u"?"_s : initials.toUpper();
+}
+
+void IncomingRingModel::start() {
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          &IncomingRingModel::changed);
+  follow(providers::ringProvider, [this](const auto& ring) {
+    ring_ = ring;
+    Q_EMIT changed();
+  });
+  // The caller may have given up while this computer slept.
+  connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this](auto state) {
+    if (state == Qt::ApplicationActive)
+      kit::spawn(container().holder(providers::ringProvider)->revalidate(),
+                 u"[ring] asking whether it still rings"_s);
+  });
+}
+
+QString IncomingRingModel::initials() const {
+  return ring_ ? initialsOf(ring_->callerName ? *ring_->callerName
+                                              : ring_->meetingTitle.value_or(QString()))
+               : QString();
+}
+
+QString IncomingRingModel::title() const {
+  const QString caller = ring_ ? ring_->callerName.value_or(QString()).trimmed() : QString();
+  return !ring_ || ring_->isAutomatic() || caller.isEmpty() ? l10n::texts().ringMeetingStarting()
+                                                            : l10n::texts().ringCallingYou(caller);
+}
+
+QString IncomingRingModel::meeting() const {
+  return ring_ ? ring_->meetingTitle.value_or(QString()).trimmed() : QString();
+}
+
+void IncomingRingModel::accept() { container().holder(providers::ringProvider)->accept().detach(); }
+
+void IncomingRingModel::decline() {
+  container().holder(providers::ringProvider)->decline().detach();
+}
+
+}  // namespace ui

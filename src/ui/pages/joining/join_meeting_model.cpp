@@ -1,0 +1,278 @@
+#include "join_meeting_model.h"
+
+#include "config/env_config.h"
+#include "core/utils/deep_link_utils.h"
+#include "data/repositories/livekit_repository.h"
+#include "kit/state/basics.h"
+#include "platform/file_hand_over.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
+#include "providers/meeting/join_values.h"
+#include "providers/meeting/room_values.h"
+#include "providers/meetings/meeting_actions.h"
+#include "providers/meetings/meeting_lookup.h"
+#include "storage/storage_service.h"
+#include "ui/meeting_entry/early_start.h"
+#include "ui/meeting_entry/open_pre_meeting.h"
+#include "ui/meeting_entry/start_failure.h"
+
+using namespace Qt::StringLiterals;
+using core::DeepLinkUtils;
+
+namespace ui {
+namespace {
+
+using Texts = l10n::AppLocalizations;
+
+const QString rememberedName = u"guest_display_name"_s;
+
+Message textOf(providers::LookupFailure failure) {
+  using enum providers::LookupFailure;
+  switch (failure) {
+    case cancelled:
+      return &Texts::meeting_hasBeenCancelled;
+    case noAnswer:
+      return &Texts::meeting_serviceUnreachable;
+    case notFound:
+      break;
+  }
+  return &Texts::meeting_notFoundCheckId;
+}
+
+}  // namespace
+
+JoinMeetingModel::JoinMeetingModel()
+    : meetingId_([](const QString& text) -> Message {
+        return text.trimmed().isEmpty() ? &Texts::meeting_meetingIdRequired : nullptr;
+      }),
+      name_([this](const QString& text) -> Message {
+        if (!asksName()) return nullptr;
+        const QString name = text.trimmed();
+        return name.isEmpty()    ? &Texts::meeting_nameRequired
+               : name.size() < 2 ? &Texts::meeting_nameMinChars
+                                 : nullptr;
+      }),
+      passcode_([this](const QString& text) -> Message {
+        const bool missing = meeting_ && meeting_->isPasswordProtected && text.trimmed().isEmpty();
+        return missing ? &Texts::meeting_passwordRequired : nullptr;
+      }) {
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          &JoinMeetingModel::changed);
+  // What is known belongs to the meeting that was typed before.
+  connect(&meetingId_, &FormField::textChanged, this, [this] {
+    if (searching_ || !meeting_) return;
+    meeting_.reset();
+    error_ = nullptr;
+    Q_EMIT changed();
+  });
+  connect(&passcode_, &FormField::textChanged, this, &JoinMeetingModel::changed);
+}
+
+// --- What the page shows ---
+
+bool JoinMeetingModel::isSignedIn() const {
+  return container().read(providers::authNotifierProvider).isAuthenticated();
+}
+
+bool JoinMeetingModel::asksName() const { return begun_ && !isSignedIn(); }
+
+bool JoinMeetingModel::asksPasscode() const {
+  return token_.isEmpty() || !passcode_.trimmed().isEmpty() ||
+         (meeting_ && meeting_->isPasswordProtected);
+}
+
+bool JoinMeetingModel::isHost() const {
+  const auto user = container().read(providers::authNotifierProvider).user();
+  return meeting_ && user && meeting_->isHost(user->id);
+}
+
+bool JoinMeetingModel::isStarted() const {
+  return meeting_ && meeting_->status == data::MeetingStatus::started;
+}
+
+bool JoinMeetingModel::offersHostSignIn() const {
+  return error_ && meeting_ && !isStarted() && !isSignedIn();
+}
+
+// --- The beginning ---
+
+void JoinMeetingModel::start() {
+  fillIn();
+  // Right after the program's start it is not known yet who is here.
+  follow(providers::authNotifierProvider, [this](const providers::AuthState& account) {
+    if (!begun_ && !account.isInitial() && !account.isLoading()) {
+      begun_ = true;
+      kit::spawn(begin(), u"[join] opening the page"_s);
+    }
+    Q_EMIT changed();
+  });
+}
+
+void JoinMeetingModel::fillIn() {
+  const auto passcode = DeepLinkUtils::decodePasscode(linkedPasscode_);
+  passcode_.setText(passcode
+                        ? *passcode
+                        : DeepLinkUtils::extractMeetingPassword(token_).value_or(prefillPasscode_));
+  meetingId_.setText(token_.isEmpty() ? prefillId_
+                                      : DeepLinkUtils::extractMeetingId(token_).value_or(token_));
+}
+
+kit::Task<> JoinMeetingModel::begin() {
+  const auto open = life();
+  if (asksName()) co_await fillInRememberedName();
+  if (!open || meetingId_.text().isEmpty()) co_return;
+  if (rejoin_)
+    co_await find();
+  else
+    co_await run();
+}
+
+kit::Task<> JoinMeetingModel::fillInRememberedName() {
+  const auto open = life();
+  const auto storage = container().read(services::storageServiceProvider);
+  const auto name = co_await storage->getString(rememberedName);
+  if (open && name_.text().isEmpty()) name_.setText(name.value_or(QString()));
+}
+
+void JoinMeetingModel::takeRecent(const QString& meetingId, const QString& guestName) {
+  meetingId_.setText(meetingId);
+  if (asksName() && name_.trimmed().isEmpty()) name_.setText(guestName.trimmed());
+}
+
+// --- Joining ---
+
+void JoinMeetingModel::submit() {
+  if (begun_ && !busy()) kit::spawn(run(), u"[join] joining"_s);
+}
+
+kit::Task<> JoinMeetingModel::run() {
+  const auto open = life();
+  const bool found = co_await find();
+  if (!found || !open) co_return;
+  if (starts())
+    co_await startMeeting();
+  else
+    co_await enter();
+}
+
+kit::Task<bool> JoinMeetingModel::find() {
+  const auto open = life();
+  if (busy() || !checkAll({&meetingId_, &name_, &passcode_})) co_return false;
+  container().set(providers::guestMeetingTitleProvider, std::nullopt);
+  searching_ = true;
+  error_ = nullptr;
+  const QString typed = meetingId_.text();
+  const QString id = DeepLinkUtils::extractMeetingId(typed).value_or(typed.trimmed());
+  meetingId_.setText(id);
+  if (const auto passcode = DeepLinkUtils::extractMeetingPassword(typed).value_or(QString());
+      !passcode.isEmpty())
+    passcode_.setText(passcode);
+  Q_EMIT changed();
+
+  const auto result = co_await providers::lookUpMeeting(container(), id);
+  if (!open) co_return false;
+  searching_ = false;
+  meeting_ = result.meeting;
+  if (!meeting_) {
+    error_ = textOf(result.failure);
+  } else {
+    container().set(providers::guestMeetingTitleProvider, meeting_->title.trimmed());
+    if (!isStarted() && !meeting_->joinBeforeHost && !isHost())
+      error_ = &Texts::meeting_notStartedYet;
+  }
+  Q_EMIT changed();
+  co_return !error_;
+}
+
+std::optional<QString> JoinMeetingModel::neededPasscode() const {
+  return meeting_->isPasswordProtected ? std::optional(passcode_.trimmed()) : std::nullopt;
+}
+
+kit::Task<> JoinMeetingModel::enter() {
+  const auto open = life();
+  // Only now it is known whether the meeting has a passcode.
+  if (!checkAll({&meetingId_, &name_, &passcode_})) co_return;
+  if (asksName()) {
+    const QString name = name_.trimmed();
+    container().set(providers::guestDisplayNameProvider, name);
+    const auto storage = container().read(services::storageServiceProvider);
+    kit::spawn(storage->setString(rememberedName, name), u"[join] remembering the name"_s);
+  }
+  if (const auto passcode = neededPasscode()) {
+    entering_ = true;
+    Q_EMIT changed();
+    const auto rooms = container().read(data::liveKitRepositoryProvider);
+    const auto check = co_await rooms->verifyPasscode(meeting_->meetingUuid, *passcode);
+    if (!open) co_return;
+    entering_ = false;
+    if (check != data::PasscodeCheck::ok)
+      error_ = check == data::PasscodeCheck::lockedOut ? &Texts::meeting_passwordLockedOut
+                                                       : &Texts::meeting_passwordIncorrect;
+    Q_EMIT changed();
+    if (error_) co_return;
+  }
+  leadOn();
+}
+
+kit::Task<> JoinMeetingModel::startMeeting() {
+  const auto open = life();
+  entering_ = true;
+  Q_EMIT changed();
+  const auto clock = container().read(kit::clockProvider);
+  const bool sure = co_await confirmEarlyStartIfNeeded(clock, *meeting_);
+  if (!open) co_return;
+  QString failure;
+  if (sure) {
+    const auto actions = container().read(providers::meetingActionsProvider);
+    try {
+      co_await actions->startMeeting(meeting_->meetingUuid);
+    } catch (const std::exception&) {
+      failure = kit::currentErrorText();
+    }
+    if (!open) co_return;
+  }
+  entering_ = false;
+  Q_EMIT changed();
+  if (!failure.isEmpty())
+    showStartFailure(failure);
+  else if (sure)
+    leadOn();
+}
+
+void JoinMeetingModel::leadOn() {
+  container().set(providers::guestMeetingPasswordProvider, neededPasscode());
+  container().set(providers::guestMeetingTitleProvider, meeting_->title.trimmed());
+  showPreMeeting(container(), meeting_->meetingUuid);
+}
+
+// --- Other ways ---
+
+void JoinMeetingModel::scan() {
+  if (!busy()) kit::spawn(scanCode(), u"[join] scanning a code"_s);
+}
+
+kit::Task<> JoinMeetingModel::scanCode() {
+  const auto open = life();
+  const auto router = container().read(providers::appRouterProvider);
+  const QVariant scanned = co_await router->push(u"/join-by-code"_s);
+  if (!open || scanned.toString().isEmpty()) co_return;
+  meetingId_.setText(scanned.toString());
+  co_await run();
+}
+
+void JoinMeetingModel::signInToStart() {
+  container().set(providers::pendingJoinMeetingIdProvider, meeting_->meetingUuid);
+  container().read(providers::appRouterProvider)->push(u"/login"_s).detach();
+}
+
+void JoinMeetingModel::openTerms() const {
+  platform::openWebAddress(config::EnvConfig::current().legalPagesBaseUrl +
+                           u"/terms-and-conditions.html"_s);
+}
+
+void JoinMeetingModel::openPrivacyPolicy() const {
+  platform::openWebAddress(config::EnvConfig::current().legalPagesBaseUrl +
+                           u"/privacy-policy.html"_s);
+}
+
+}  // namespace ui

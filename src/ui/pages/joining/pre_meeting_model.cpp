@@ -1,0 +1,242 @@
+#include "pre_meeting_model.h"
+
+#include "data/models/background_effect.h"
+#include "kit/state/basics.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/account/plan_limits.h"
+#include "providers/app/app_router.h"
+#include "providers/meeting/room_guards.h"
+#include "providers/meeting/room_values.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room_media/camera_background.h"
+#include "providers/room_media/room_media_values.h"
+#include "services/media/mic_test.h"
+#include "ui/devices/camera_preview.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace ui {
+namespace {
+
+using Texts = l10n::AppLocalizations;
+
+// A slow service does not keep the user from his camera.
+constexpr auto longestWait = 3s;
+
+Message textOf(const QString& blockReason) {
+  static const std::pair<QString, Message> known[] = {
+      {u"LINK_EXPIRED"_s, &Texts::room_linkExpired},
+      {u"CANCELLED"_s, &Texts::meeting_hasBeenCancelled},
+      {u"NOT_FOUND"_s, &Texts::meeting_notFoundCheckId}};
+  for (const auto& [reason, text] : known)
+    if (reason == blockReason) return text;
+  return &Texts::room_cantJoinTitle;
+}
+
+}  // namespace
+
+PreMeetingModel::~PreMeetingModel() {
+  if (microphoneOn_) container().holder(services::micTestProvider)->stop();
+}
+
+QString PreMeetingModel::blockTitle() const {
+  return facts_.blockReason   ? shown(&Texts::room_cantJoinTitle)
+         : failure_.isEmpty() ? QString()
+                              : shown(&Texts::room_unableToAccessDevices);
+}
+
+QString PreMeetingModel::blockText() const {
+  return facts_.blockReason ? shown(textOf(*facts_.blockReason)) : failure_;
+}
+
+bool PreMeetingModel::isSwitchingCamera() const {
+  return cameraOn_ && container().read(cameraPreviewProvider).opening;
+}
+
+bool PreMeetingModel::offersBackgrounds() const {
+  return container().read(providers::planKeepsSavedBackgroundProvider);
+}
+
+// --- The beginning ---
+
+void PreMeetingModel::start() {
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          &PreMeetingModel::changed);
+  kit::spawn(prepare(), u"[join] preparing the preview"_s);
+}
+
+kit::Task<> PreMeetingModel::prepare() {
+  const auto open = life();
+  const auto clock = container().read(kit::clockProvider);
+  auto facts = kit::withTimeout(*clock, longestWait, askService());
+  try {
+    // A camera can be open in one place only.
+    co_await leaveLiveRoom();
+    if (!open) co_return;
+    const auto background = container().read(providers::cameraBackgroundProvider);
+    co_await background->restore();
+    if (!open) co_return;
+    devices_.startWith(container());
+    microphoneAvailable_ = devices_.hasMicrophone();
+    if (!microphoneAvailable_) {
+      const bool answers = co_await microphoneAnswers();
+      if (!open) co_return;
+      microphoneAvailable_ = answers;
+    }
+    followDevices();
+  } catch (const std::exception&) {
+    failure_ = kit::currentErrorText();
+  }
+  if (!open) co_return;
+  try {
+    co_await facts;
+  } catch (const kit::TimedOut&) {
+    kit::logInfo(u"[join] the service is slow; its answer is taken up when it comes"_s);
+  }
+  if (!open) co_return;
+  ready_ = true;
+  Q_EMIT changed();
+}
+
+kit::Task<> PreMeetingModel::leaveLiveRoom() {
+  const auto open = life();
+  const auto state = container().read(providers::roomNotifierProvider);
+  if (state.isDisconnected() || state.isError()) co_return;
+  co_await container().holder(providers::roomNotifierProvider)->disconnect();
+  // Who is signed in goes on listening.
+  if (open && !container().read(providers::authNotifierProvider).user())
+    container().holder(providers::webSocketNotifierProvider)->disconnect();
+}
+
+kit::Task<> PreMeetingModel::askService() {
+  const auto open = life();
+  const auto facts = co_await providers::loadEntryFacts(container(), meetingId_);
+  if (open && !joining_) adopt(facts);
+}
+
+void PreMeetingModel::adopt(const providers::EntryFacts& facts) {
+  facts_ = facts;
+  if (!facts_.cameraAllowed) cameraOn_ = false;
+  if (!facts_.microphoneAllowed && microphoneOn_) toggleMicrophone();
+  auto passcode = container().read(providers::guestMeetingPasswordProvider);
+  if (!passcode && !facts_.passcode.value_or(QString()).isEmpty()) {
+    passcode = facts_.passcode;
+    container().set(providers::guestMeetingPasswordProvider, passcode);
+  }
+  if (!facts_.blockReason && facts_.leadsStraightIn())
+    container()
+        .holder(providers::roomNotifierProvider)
+        ->prewarm(meetingId_, container().read(providers::guestDisplayNameProvider), passcode)
+        .detach();
+  Q_EMIT changed();
+}
+
+// --- Camera and microphone ---
+
+// Where no microphone is listed there may be one all the same.
+kit::Task<bool> PreMeetingModel::microphoneAnswers() {
+  const auto clock = container().read(kit::clockProvider);
+  const auto client = container().read(services::mediaClientProvider);
+  auto opening = client->openMicrophone({});
+  try {
+    const auto microphone = co_await kit::withTimeout(*clock, longestWait, std::move(opening));
+    microphone->stop();
+    co_return true;
+  } catch (const std::exception&) {
+    co_return false;
+  }
+}
+
+void PreMeetingModel::followDevices() {
+  cameraAvailable_ = devices_.hasCamera();
+  if (!cameraAvailable_)
+    notice_ = microphoneAvailable_ ? &Texts::room_noCameraAudioOnly : &Texts::room_noCameraOrMic;
+  connect(&devices_, &DeviceChoice::changed, this, [this] {
+    cameraAvailable_ = cameraAvailable_ || devices_.hasCamera();
+    microphoneAvailable_ = microphoneAvailable_ || devices_.hasMicrophone();
+    if (microphoneOn_) listen();
+    Q_EMIT changed();
+  });
+  follow(cameraPreviewProvider, [this](const CameraPicture& picture) {
+    if (cameraOn_ && picture.failed) {
+      cameraOn_ = false;
+      notice_ = &Texts::room_cameraUnavailableAudioOnly;
+    }
+    Q_EMIT changed();
+  });
+  follow(services::micTestProvider, [this](const auto&) { Q_EMIT levelsChanged(); });
+  follow(providers::planKeepsSavedBackgroundProvider, [this](bool) { Q_EMIT changed(); });
+  keep(container().subscribe(data::backgroundEffectFailuresProvider, [](const int*, int) {
+    showAppToast(l10n::texts().room_bgEffectUnavailable());
+  }));
+}
+
+void PreMeetingModel::toggleCamera() {
+  if (joining_ || isSwitchingCamera()) return;
+  if (!facts_.cameraAllowed) return showAppToast(l10n::texts().room_videoDisabledByHost());
+  if (!cameraAvailable_) return showAppToast(l10n::texts().room_cameraUnavailableAudioOnly());
+  cameraOn_ = !cameraOn_;
+  Q_EMIT changed();
+}
+
+void PreMeetingModel::toggleMicrophone() {
+  if (joining_) return;
+  if (!microphoneOn_ && !facts_.microphoneAllowed)
+    return showAppToast(l10n::texts().room_audioDisabledByHost());
+  if (!microphoneAvailable_) return;
+  microphoneOn_ = !microphoneOn_;
+  if (microphoneOn_)
+    listen();
+  else
+    container().holder(services::micTestProvider)->stop();
+  Q_EMIT changed();
+}
+
+void PreMeetingModel::listen() {
+  const auto microphone = devices_.microphone();
+  container()
+      .holder(services::micTestProvider)
+      ->listen(microphone.isEmpty() ? std::nullopt : std::optional(microphone));
+}
+
+QVariantList PreMeetingModel::levels() const {
+  QVariantList levels;
+  if (microphoneOn_)
+    for (const double level : container().read(services::micTestProvider).bandLevels)
+      levels += level;
+  return levels;
+}
+
+// --- Into the meeting ---
+
+void PreMeetingModel::join() {
+  if (!joining_ && ready_ && blockTitle().isEmpty())
+    kit::spawn(enter(), u"[join] entering the meeting"_s);
+}
+
+kit::Task<> PreMeetingModel::enter() {
+  const auto open = life();
+  joining_ = true;
+  auto preferences = container().read(providers::preMeetingPreferencesProvider);
+  preferences.cameraEnabled = cameraOn_;
+  preferences.micEnabled = microphoneOn_;
+  preferences.micDeviceId =
+      devices_.microphone().isEmpty() ? std::nullopt : std::optional(devices_.microphone());
+  container().set(providers::preMeetingPreferencesProvider, preferences);
+  if (microphoneOn_) container().holder(services::micTestProvider)->stop();
+  Q_EMIT changed();
+  // The meeting opens the camera anew.
+  const auto release = container().read(providers::previewCaptureReleaseProvider);
+  if (release) co_await (*release)();
+  if (!open) co_return;
+  container().holder(providers::roomReentryGuardProvider)->allowRejoin(meetingId_);
+  const QString room = u"/room/"_s + kit::encodeSegment(meetingId_);
+  container()
+      .read(providers::appRouterProvider)
+      ->go(facts_.leadsStraightIn() ? room : room + u"/waiting"_s);
+}
+
+}  // namespace ui

@@ -1,0 +1,87 @@
+// The page before the meeting: camera, microphone and devices are chosen while the service says
+// whether and how the meeting can be entered.
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "device_choice.h"
+#include "providers/meetings/entry_facts.h"
+#include "ui/forms/form_field.h"
+
+namespace ui {
+
+class PreMeetingModel : public PageModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL)
+  // The host has just begun the meeting.
+  Q_PROPERTY(bool starting MEMBER starting_ FINAL)
+
+  Q_PROPERTY(bool preparing READ preparing NOTIFY changed FINAL)
+  Q_PROPERTY(QString blockTitle READ blockTitle NOTIFY changed FINAL)
+  Q_PROPERTY(QString blockText READ blockText NOTIFY changed FINAL)
+  Q_PROPERTY(QString title READ title NOTIFY changed FINAL)
+  Q_PROPERTY(QString notice READ notice NOTIFY changed FINAL)
+  Q_PROPERTY(bool startsMeeting READ startsMeeting NOTIFY changed FINAL)
+  Q_PROPERTY(bool joining MEMBER joining_ NOTIFY changed FINAL)
+
+  Q_PROPERTY(ui::DeviceChoice* devices READ devices CONSTANT FINAL)
+  Q_PROPERTY(bool cameraOn MEMBER cameraOn_ NOTIFY changed FINAL)
+  Q_PROPERTY(bool microphoneOn MEMBER microphoneOn_ NOTIFY changed FINAL)
+  Q_PROPERTY(bool cameraAvailable MEMBER cameraAvailable_ NOTIFY changed FINAL)
+  Q_PROPERTY(bool microphoneAvailable MEMBER microphoneAvailable_ NOTIFY changed FINAL)
+  Q_PROPERTY(bool switchingCamera READ isSwitchingCamera NOTIFY changed FINAL)
+  // How loud the microphone is, from low to high sounds.
+  Q_PROPERTY(QVariantList levels READ levels NOTIFY levelsChanged FINAL)
+  Q_PROPERTY(bool offersBackgrounds READ offersBackgrounds NOTIFY changed FINAL)
+
+ public:
+  ~PreMeetingModel() override;
+
+  bool preparing() const { return !ready_ && failure_.isEmpty() && !facts_.blockReason; }
+  QString blockTitle() const;
+  QString blockText() const;
+  const QString& title() const { return facts_.title; }
+  QString notice() const { return shown(notice_); }
+  bool startsMeeting() const { return facts_.isHost && (starting_ || !facts_.isStarted); }
+  DeviceChoice* devices() { return &devices_; }
+  bool isSwitchingCamera() const;
+  QVariantList levels() const;
+  bool offersBackgrounds() const;
+
+  Q_INVOKABLE void toggleCamera();
+  Q_INVOKABLE void toggleMicrophone();
+  Q_INVOKABLE void join();
+
+ Q_SIGNALS:
+  void levelsChanged();
+
+ protected:
+  void start() override;
+
+ private:
+  kit::Task<> prepare();
+  kit::Task<> leaveLiveRoom();
+  kit::Task<> askService();
+  kit::Task<bool> microphoneAnswers();
+  void adopt(const providers::EntryFacts& facts);
+  void followDevices();
+  void listen();
+  kit::Task<> enter();
+
+  QString meetingId_;
+  bool starting_ = false;
+
+  DeviceChoice devices_;
+  providers::EntryFacts facts_;
+  QString failure_;
+  Message notice_ = nullptr;
+  bool ready_ = false;
+  bool joining_ = false;
+  bool cameraOn_ = false;
+  bool microphoneOn_ = false;
+  bool cameraAvailable_ = true;
+  bool microphoneAvailable_ = true;
+};
+
+}  // namespace ui
