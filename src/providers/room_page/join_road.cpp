@@ -6,10 +6,10 @@
 #include "l10n/localization.h"
 #include "providers/meeting/room_values.h"
 #include "providers/meetings/meeting_details.h"
+#include "providers/meetings/recent_meetings.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room/room_notifier.h"
 #include "providers/room/room_reconnect_controller.h"
-#include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -112,7 +112,7 @@ void JoinRoad::arrived() {
                             .wasGuest = !desk_.isSignedIn(),
                             .guestDisplayName = desk_.values.read(guestDisplayNameProvider)};
   if (meeting) visit.publicJoinId = meeting->publicJoinId();
-  kit::spawn(desk_.values.read(services::storageServiceProvider)->addRecentMeeting(visit),
+  kit::spawn(desk_.values.holder(recentMeetingsNotifierProvider)->add(visit),
              u"[room] remembering the meeting"_s);
   desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId))
       ->loadMeetingDetails()
