@@ -10,6 +10,8 @@ FocusScope {
     property int columns: 3
     // Small tiles, for places with many columns.
     property bool compact: false
+    // The colour of what the grid lies on.
+    property color ground: Theme.surface
     readonly property alias offered: menu.offered
 
     readonly property real gap: Theme.spaceS
@@ -57,6 +59,7 @@ FocusScope {
                 picture: tile?.picture ?? ""
                 chosen: menu.chosen === index
                 compact: grid.compact
+                ground: grid.ground
                 busy: index === 2 && menu.reading
                 focusPolicy: index === Math.max(0, menu.chosen) ? Qt.StrongFocus : Qt.ClickFocus
                 onClicked: if (!menu.choose(index)) grid.ask()

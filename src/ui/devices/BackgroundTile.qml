@@ -11,6 +11,8 @@ Pressable {
     property bool chosen: false
     property bool compact: false
     property bool busy: false
+    // The colour of what the tile lies on.
+    property color ground: Theme.surface
 
     readonly property bool pictured: image.status === Image.Ready
 
@@ -24,7 +26,6 @@ Pressable {
         color: Theme.field
     }
     contentItem: Item {
-        // The corners are the image's own: it is drawn round.
         Image {
             id: image
             anchors.fill: parent
@@ -58,17 +59,27 @@ Pressable {
         Rectangle {
             anchors.bottom: parent.bottom
             width: parent.width
-            height: tile.compact ? 20 : 28
+            height: tile.compact ? 22 : 34
             visible: tile.pictured
             gradient: Gradient {
                 GradientStop { position: 0; color: "transparent" }
-                GradientStop { position: 1; color: "#A6000000" }
+                GradientStop { position: 1; color: "#D9000000" }
             }
             TileName {
                 anchors.bottom: parent.bottom
                 anchors.bottomMargin: tile.compact ? 2 : 4
                 color: Theme.colorInk
             }
+        }
+        // Makes the picture's corners round.
+        Rectangle {
+            anchors.fill: parent
+            anchors.margins: -4
+            radius: tile.radius + 4
+            color: "transparent"
+            border.width: 4
+            border.color: tile.ground
+            visible: tile.pictured
         }
         Rectangle {
             anchors.fill: parent

@@ -1,6 +1,8 @@
 // The backgrounds that the camera can have. Choosing one applies it, before a meeting and in it.
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
 #include <QUrl>
 #include <QVariantList>
 

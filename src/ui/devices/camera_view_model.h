@@ -1,6 +1,8 @@
 // What a CameraView draws.
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
 #include "media/video_item/video_view.h"
 #include "ui/devices/camera_preview.h"
 #include "ui/model/page_model.h"

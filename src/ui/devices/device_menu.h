@@ -1,6 +1,8 @@
 // The devices of one kind as a select shows them. Choosing one uses it, before a meeting and in it.
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
 #include <QVariantList>
 
 #include "media/media_types.h"

@@ -1,6 +1,8 @@
 // How many people one page of the gallery shows, for the window's present shape.
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
 #include <QVariantList>
 
 #include "ui/model/page_model.h"

@@ -1,6 +1,8 @@
 // Camera and microphone of the running meeting, on and off.
 #pragma once
 
+#include <QtQml/qqmlregistration.h>
+
 #include "ui/model/page_model.h"
 
 namespace ui {

@@ -1,10 +1,117 @@
 import QtQuick
+import QtQuick.Templates as T
 import Palvora.Pages.RoomPanels
 import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
 
-// Who is in the meeting and who waits; for hosts, what they can do for everybody.
+// Who is in the meeting; for hosts also who waits, who is missing, and what they can do for all.
 RoomSidePanel {
+    id: panel
+
     required property string meetingId
 
     title: Texts.meeting_participantsSection
+
+    ParticipantsModel {
+        id: model
+        meetingId: panel.meetingId
+    }
+
+    headerAction: AnchoredMenuButton {
+        iconName: "dots-three-bold"
+        tint: Theme.text
+        entries: () => model.menu()
+        onSelected: entry => model.choose(entry)
+    }
+
+    Column {
+        id: above
+        width: parent.width
+        topPadding: Theme.spaceM
+
+        Loader {
+            width: parent.width
+            active: model.actsAsHost
+            visible: item?.any ?? false
+            sourceComponent: WaitingPeople {}
+        }
+        Loader {
+            width: parent.width
+            active: model.actsAsHost
+            visible: item?.any ?? false
+            sourceComponent: AbsentPeople {
+                meetingId: panel.meetingId
+            }
+        }
+        PanelHeading {
+            text: Texts.room_inTheMeeting
+            count: model.people.count
+        }
+    }
+    ListView {
+        id: list
+        anchors.top: above.bottom
+        anchors.bottom: parent.bottom
+        width: parent.width
+        clip: true
+        focus: true
+        model: panel.people
+        bottomMargin: Theme.spaceXs
+        boundsBehavior: Flickable.StopAtBounds
+        reuseItems: true
+        T.ScrollBar.vertical: AppScrollBar {}
+
+        delegate: ParticipantRow {
+            width: list.width
+            meetingId: panel.meetingId
+            onMicrophonePressed: model.pressMicrophone(identity)
+            onCameraPressed: model.pressCamera(identity)
+        }
+    }
+    readonly property var people: model.people
+
+    footer: Item {
+        implicitHeight: 56
+
+        Row {
+            id: buttons
+
+            readonly property int shown: 1 + (model.actsAsHost ? 1 : 0) + (model.canUnmute ? 1 : 0)
+            readonly property real share: (width - (shown - 1) * spacing) / shown
+
+            x: Theme.spaceL
+            y: Theme.spaceS
+            width: parent.width - 2 * x
+            spacing: Theme.spaceM
+
+            PanelButton {
+                width: buttons.share
+                iconName: "user-plus"
+                text: Texts.room_invite
+                onClicked: model.invite()
+            }
+            PanelButton {
+                width: buttons.share
+                text: Texts.room_muteAll
+                visible: model.actsAsHost
+                onClicked: model.muteAll()
+            }
+            PanelButton {
+                width: buttons.share
+                text: Texts.room_unmuteMe
+                visible: model.canUnmute
+                onClicked: model.unmuteMe()
+            }
+        }
+    }
+
+    component PanelButton: AppButton {
+        kind: AppButton.Neutral
+        compact: true
+        horizontalPadding: Theme.spaceS
+        height: 36
+        radius: 18
+        font.pixelSize: Theme.smallSize
+    }
 }

@@ -1,0 +1,69 @@
+import QtQuick
+import Palvora.Theme
+import Palvora.Widgets
+
+// One person of a list: the initials, the name with a line below it, and what stands at the end.
+Item {
+    id: line
+
+    required property string initials
+    required property string name
+    property bool isPhone: false
+    property string note
+    property color noteColor: Theme.textSoft
+    default property alias trailing: end.data
+
+    width: parent ? parent.width : 0
+    height: 48
+    Accessible.role: Accessible.ListItem
+    Accessible.name: note === "" ? name : name + ", " + note
+
+    UserAvatar {
+        id: face
+        anchors.left: parent.left
+        anchors.leftMargin: Theme.spaceL
+        anchors.verticalCenter: parent.verticalCenter
+        radius: 16
+        initials: line.initials
+        backgroundColor: Theme.field
+        foregroundColor: line.isPhone ? "transparent" : Theme.text
+        Accessible.ignored: true
+
+        Icon {
+            anchors.centerIn: parent
+            name: "phone-call"
+            size: 16
+            visible: line.isPhone
+        }
+    }
+    Column {
+        anchors.left: face.right
+        anchors.leftMargin: Theme.spaceM
+        anchors.right: end.left
+        anchors.rightMargin: Theme.spaceS
+        anchors.verticalCenter: parent.verticalCenter
+
+        AppText {
+            width: parent.width
+            text: line.name
+            font.pixelSize: Theme.smallSize
+            elide: Text.ElideRight
+            wrapMode: Text.NoWrap
+        }
+        AppText {
+            width: parent.width
+            text: line.note
+            visible: text !== ""
+            color: line.noteColor
+            font.pixelSize: Theme.tinySize
+            elide: Text.ElideRight
+            wrapMode: Text.NoWrap
+        }
+    }
+    Row {
+        id: end
+        anchors.right: parent.right
+        anchors.rightMargin: Theme.spaceM
+        anchors.verticalCenter: parent.verticalCenter
+    }
+}

@@ -1,0 +1,77 @@
+import QtQuick
+import Palvora.Pages.RoomPanels
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Whether the meeting is recorded, where to, and the buttons for it.
+PanelScroll {
+    id: section
+
+    required property RecordingPanelModel model
+
+    RoomPanelCard {
+        padding: Theme.spaceM
+
+        Item {
+            width: parent.width
+            height: Math.max(24, texts.height)
+
+            Icon {
+                id: sign
+                anchors.left: parent.left
+                anchors.leftMargin: Theme.spaceM
+                anchors.verticalCenter: parent.verticalCenter
+                name: section.model.paused ? "pause-fill" : "record-fill"
+                color: section.model.active ? Theme.error : Theme.textHint
+            }
+            Column {
+                id: texts
+                anchors.left: sign.right
+                anchors.leftMargin: Theme.spaceM
+                anchors.right: parent.right
+                anchors.rightMargin: Theme.spaceM
+                anchors.verticalCenter: parent.verticalCenter
+
+                AppText {
+                    width: parent.width
+                    text: section.model.status
+                    font.weight: Font.Medium
+                    Accessible.role: Accessible.StaticText
+                    Accessible.name: text
+                }
+                AppText {
+                    width: parent.width
+                    text: section.model.place
+                    visible: text !== section.model.status
+                    soft: true
+                    font.pixelSize: Theme.captionSize
+                }
+            }
+        }
+    }
+    AppButton {
+        width: parent.width
+        compact: true
+        kind: section.model.active ? AppButton.Danger : AppButton.Primary
+        iconName: section.model.active ? "stop-fill" : section.model.local ? "floppy-disk" : "record-fill"
+        text: section.model.action
+        enabled: section.model.enabled
+        onClicked: section.model.toggle()
+    }
+    AppButton {
+        width: parent.width
+        compact: true
+        kind: AppButton.Neutral
+        iconName: section.model.paused ? "play-fill" : "pause-fill"
+        text: section.model.paused ? Texts.room_resumeRecording : Texts.room_pauseRecording
+        visible: section.model.canPause
+        onClicked: section.model.togglePause()
+    }
+    AppText {
+        width: parent.width
+        text: Texts.room_recordingConsent
+        soft: true
+        font.pixelSize: Theme.captionSize
+    }
+}

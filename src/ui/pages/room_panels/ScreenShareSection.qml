@@ -1,0 +1,53 @@
+import QtQuick
+import Palvora.Pages.RoomPanels
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// How shared screens appear, and what the user shares.
+PanelScroll {
+    spacing: Theme.spaceM
+
+    RoomPanelSectionLabel {
+        text: Texts.room_ssWhenOthersShare
+    }
+    RoomPanelCard {
+        padding: Theme.spaceM
+
+        Column {
+            x: Theme.spaceM
+            width: parent.width - 2 * x
+            spacing: Theme.spaceXs
+
+            AppText {
+                width: parent.width
+                bottomPadding: Theme.spaceXs
+                text: Texts.room_ssWindowSize
+                font.weight: Font.Medium
+            }
+            AppRadioButton {
+                width: parent.width
+                text: Texts.room_ssMaintainSize
+                checked: !sharing.model.entersFullscreen
+                onClicked: sharing.model.entersFullscreen = false
+            }
+            AppRadioButton {
+                width: parent.width
+                text: Texts.room_ssEnterFullscreen
+                checked: sharing.model.entersFullscreen
+                onClicked: sharing.model.entersFullscreen = true
+            }
+        }
+    }
+    SwitchCard {
+        id: sharing
+        group: PreferenceSwitches.OthersShare
+    }
+    RoomPanelSectionLabel {
+        topPadding: Theme.spaceS
+        text: Texts.room_ssWhenIShare
+    }
+    SwitchCard {
+        group: PreferenceSwitches.IShare
+    }
+}

@@ -1,0 +1,62 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Pages.RoomPanels
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Those who wait to be let in; nothing when nobody does.
+Column {
+    id: waiting
+
+    readonly property bool any: model.people.count > 0
+
+    WaitingPeopleModel { id: model }
+
+    PanelHeading {
+        text: Texts.room_waitingRoom
+        count: model.people.count
+    }
+    ListView {
+        width: parent.width
+        height: Math.min(240, 48 * count)
+        clip: true
+        model: waiting.people
+        boundsBehavior: Flickable.StopAtBounds
+        T.ScrollBar.vertical: AppScrollBar {}
+
+        delegate: PersonLine {
+            id: person
+
+            required isPhone
+            required property string key
+            required property bool answeredRing
+
+            width: ListView.view.width
+            note: answeredRing ? Texts.room_waitingAnsweredCall : ""
+            noteColor: Theme.success
+
+            PanelPill {
+                text: Texts.room_reject
+                onClicked: model.deny(person.key)
+            }
+            Item { width: Theme.spaceS; height: 1 }
+            PanelPill {
+                text: Texts.room_accept
+                strong: true
+                onClicked: model.admit(person.key)
+            }
+        }
+    }
+    readonly property var people: model.people
+
+    Item {
+        width: parent.width
+        height: Theme.spaceL
+
+        AppDivider {
+            anchors.verticalCenter: parent.verticalCenter
+            width: parent.width
+        }
+    }
+}

@@ -1,0 +1,171 @@
+#include "participants_model.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "data/repositories/meeting_repository.h"
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "meeting_facts.h"
+#include "providers/room/effective_host.h"
+#include "providers/room/hand_raise.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room_media/room_media_values.h"
+#include "providers/signals/co_hosts.h"
+#include "providers/signals/display_prefs.h"
+#include "providers/signals/participant_requests.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+ParticipantsModel::ParticipantsModel()
+    : people_([](const PanelPerson& row) { return QVariant(row.sid); }, panelPersonColumns()) {}
+
+void ParticipantsModel::start() {
+  const auto again = [this](const auto&) { look(); };
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          &ParticipantsModel::look);
+  follow(providers::roomNotifierProvider, again);
+  follow(providers::effectiveHostProvider, again);
+  follow(providers::coHostProvider, again);
+  follow(providers::raisedHandsProvider, again);
+  follow(providers::localHandRaisedProvider, again);
+  follow(providers::screenShareOrderProvider, again);
+}
+
+// Only who has changed is described anew: rooms change several times a second.
+void ParticipantsModel::look() {
+  const auto room = container().read(providers::roomNotifierProvider);
+  const PanelContext context{.actsAsHost = container().read(providers::effectiveHostProvider),
+                             .hasHostToken = room.token() && room.token()->host,
+                             .handRaised = container().read(providers::localHandRaisedProvider),
+                             .raisedHands = container().read(providers::raisedHandsProvider),
+                             .coHosts = container().read(providers::coHostProvider),
+                             .sharers = container().read(providers::screenShareOrderProvider),
+                             .language = l10n::Localization::instance().language()};
+  const bool sameContext = std::exchange(context_, context) == context;
+  const auto& people = room.participants();
+  QList<PanelPerson> rows;
+  rows.reserve(static_cast<int>(people.size()));
+  for (size_t i = 0; i < people.size(); ++i) {
+    const bool same = sameContext && i < shown_.size() && shown_[i] == people[i];
+    rows += same ? people_.rows()[static_cast<int>(i)] : describePerson(people[i], context);
+  }
+  shown_ = people;
+  people_.setRows(rows);
+  Q_EMIT changed();
+}
+
+const media::Participant* ParticipantsModel::find(const QString& identity) const {
+  const auto found = std::ranges::find(shown_, identity, &media::Participant::identity);
+  return found == shown_.end() ? nullptr : &*found;
+}
+
+const PanelPerson* ParticipantsModel::me() const {
+  const bool first = !shown_.empty() && shown_.front().isLocal;
+  return first ? &people_.rows().front() : nullptr;
+}
+
+bool ParticipantsModel::canUnmute() const {
+  const auto* const self = me();
+  return self && !context_.actsAsHost && !self->microphoneOn &&
+         self->microphoneAction == ParticipantMediaAction::toggleSelf;
+}
+
+// --- One person ---
+
+void ParticipantsModel::pressMicrophone(const QString& identity) {
+  const auto* const person = find(identity);
+  if (person)
+    container()
+        .read(participantActionsProvider)
+        ->microphone(describePerson(*person, context_).microphoneAction, {meetingId_, *person})
+        .detach();
+}
+
+void ParticipantsModel::pressCamera(const QString& identity) {
+  const auto* const person = find(identity);
+  if (person)
+    container()
+        .read(participantActionsProvider)
+        ->camera(describePerson(*person, context_).cameraAction, {meetingId_, *person})
+        .detach();
+}
+
+void ParticipantsModel::unmuteMe() {
+  if (canUnmute()) pressMicrophone(me()->identity);
+}
+
+// --- Everybody ---
+
+void ParticipantsModel::muteAll() { muteEverybody().detach(); }
+
+kit::Task<> ParticipantsModel::muteEverybody() {
+  const auto open = life();
+  const auto room = container().read(providers::roomNotifierProvider);
+  const auto service = container().read(data::meetingRepositoryProvider);
+  const auto chatToken = room.token() ? room.token()->chatToken : std::nullopt;
+  bool done = false;
+  try {
+    co_await service->muteAllParticipants(meetingId_, chatToken);
+    done = true;
+  } catch (const std::exception&) {
+    kit::logWarning(u"[room] muting everybody failed: "_s + kit::currentErrorText());
+  }
+  const auto texts = l10n::texts();
+  if (open) showAppToast(done ? texts.room_allParticipantsMuted() : texts.room_failedToMuteAll());
+}
+
+kit::Task<> ParticipantsModel::askForVideo() {
+  const auto open = life();
+  const auto requests = container().holder(providers::participantRequestsProvider);
+  bool done = false;
+  try {
+    co_await requests->askAllToStartVideo();
+    done = true;
+  } catch (const std::exception&) {
+    kit::logWarning(u"[room] asking for video failed: "_s + kit::currentErrorText());
+  }
+  const auto texts = l10n::texts();
+  if (open) showAppToast(done ? texts.room_askedAllToStartVideo() : texts.home_actionFailed());
+}
+
+void ParticipantsModel::invite() {
+  QGuiApplication::clipboard()->setText(meetingFacts(container(), meetingId_).toText());
+  showAppToast(l10n::texts().room_infoCopied());
+}
+
+QVariantList ParticipantsModel::menu() const {
+  const auto texts = l10n::texts();
+  const auto view = container().read(providers::roomViewPrefsProvider);
+  const auto entry = [](Entry value, const QString& text, bool enabled = true) {
+    return QVariantMap{{u"value"_s, int(value)}, {u"text"_s, text}, {u"enabled"_s, enabled}};
+  };
+  QVariantList entries;
+  if (context_.actsAsHost)
+    entries += {entry(AskToMuteAll, texts.room_askToMuteAll()),
+                entry(AskToStartVideoAll, texts.room_askToStartVideoAll())};
+  entries += entry(ToggleHideNonVideo, view.hideNonVideo ? texts.room_tileShowNonVideo()
+                                                         : texts.room_tileHideNonVideo());
+  entries += entry(RemoveMultiPin, texts.room_removeMultiPin(), !view.pinnedIdentities.isEmpty());
+  return entries;
+}
+
+void ParticipantsModel::choose(int entry) {
+  const auto view = container().holder(providers::roomViewPrefsProvider);
+  switch (static_cast<Entry>(entry)) {
+    case AskToMuteAll:
+      return muteAll();
+    case AskToStartVideoAll:
+      return askForVideo().detach();
+    case ToggleHideNonVideo:
+      return view->toggleHideNonVideo();
+    case RemoveMultiPin:
+      view->clearPin();
+      return showAppToast(l10n::texts().room_pinsCleared());
+  }
+}
+
+}  // namespace ui

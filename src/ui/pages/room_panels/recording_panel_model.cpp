@@ -1,0 +1,127 @@
+#include "recording_panel_model.h"
+
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/recording/local_recording_controller.h"
+#include "providers/room/room_notifier.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+using providers::RecordingTransition;
+
+namespace ui {
+namespace {
+
+using Status = providers::LocalRecordingStatus;
+
+Status localStatus(const kit::Container& values) {
+  return values.read(providers::localRecordingControllerProvider);
+}
+
+}  // namespace
+
+void RecordingPanelModel::start() {
+  const auto again = [this](const auto&) { Q_EMIT changed(); };
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          &RecordingPanelModel::changed);
+  follow(providers::recordControlProvider(meetingId_), again);
+  follow(providers::localRecordingControllerProvider, again);
+  follow(providers::recordingUiActiveProvider, again);
+  follow(providers::recordingBusyProvider, again);
+}
+
+providers::RecordControl RecordingPanelModel::control() const {
+  return container().read(providers::recordControlProvider(meetingId_));
+}
+
+bool RecordingPanelModel::isLocal() const {
+  return control().location == providers::RecordingLocation::local;
+}
+
+bool RecordingPanelModel::isActive() const {
+  if (!isLocal()) return container().read(providers::recordingUiActiveProvider);
+  return localStatus(container()) == Status::recording ||
+         localStatus(container()) == Status::paused;
+}
+
+bool RecordingPanelModel::isPaused() const {
+  return isLocal() && localStatus(container()) == Status::paused;
+}
+
+bool RecordingPanelModel::isBusy() const {
+  if (!isLocal()) return container().read(providers::recordingBusyProvider);
+  return localStatus(container()) == Status::starting ||
+         localStatus(container()) == Status::stopping;
+}
+
+QString RecordingPanelModel::place() const {
+  return isLocal() ? l10n::texts().room_recordingToDevice() : l10n::texts().room_recordingToCloud();
+}
+
+QString RecordingPanelModel::status() const {
+  const auto texts = l10n::texts();
+  if (!isLocal()) return isActive() ? texts.room_recordingLive() : texts.room_recordingIdle();
+  switch (localStatus(container())) {
+    case Status::idle:
+      return texts.room_recordingIdle();
+    case Status::starting:
+      return texts.room_recordingStarting();
+    case Status::recording:
+      return texts.room_deviceRecordingLive();
+    case Status::paused:
+      return texts.room_localRecordingPaused();
+    case Status::stopping:
+      return texts.room_localRecordingSaving();
+  }
+  return {};
+}
+
+QString RecordingPanelModel::action() const {
+  const auto texts = l10n::texts();
+  if (isLocal()) {
+    if (isBusy()) return status();
+    return isActive() ? texts.room_stopDeviceRecording() : texts.room_recordToDevice();
+  }
+  if (isBusy()) return isActive() ? texts.room_recordingStarting() : texts.room_recordingStopping();
+  return isActive() ? texts.room_stopRecording() : texts.room_startRecording();
+}
+
+void RecordingPanelModel::toggle() {
+  if (!isEnabled()) return;
+  if (isLocal())
+    container()
+        .holder(providers::localRecordingControllerProvider)
+        ->toggle(meetingId_, [](const QString& text) { showAppToast(text); })
+        .detach();
+  else
+    toggleCloud().detach();
+}
+
+kit::Task<> RecordingPanelModel::toggleCloud() {
+  const auto open = life();
+  const bool stops = isActive();
+  const auto service = container().read(data::meetingRepositoryProvider);
+  const auto room = container().read(providers::roomNotifierProvider);
+  const auto chatToken = room.token() ? room.token()->chatToken : std::nullopt;
+  const auto transition = container().holder(providers::recordingTransitionProvider);
+  transition->begin(stops ? RecordingTransition::stopping : RecordingTransition::starting);
+  QString failure;
+  try {
+    if (stops)
+      co_await service->stopRecording(meetingId_, chatToken);
+    else
+      co_await service->startRecording(meetingId_, chatToken);
+    co_return;
+  } catch (const std::exception&) {
+    failure = providers::recordingErrorText(std::current_exception());
+  }
+  if (transition->alive()) transition->clear();
+  if (open) showAppToast(failure);
+}
+
+void RecordingPanelModel::togglePause() {
+  const auto recording = container().holder(providers::localRecordingControllerProvider);
+  kit::spawn(isPaused() ? recording->resume() : recording->pause(), u"[recording] pausing"_s);
+}
+
+}  // namespace ui

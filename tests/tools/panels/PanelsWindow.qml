@@ -1,0 +1,41 @@
+import QtQuick
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+Window {
+    id: window
+
+    required property string part
+    property string section
+    property bool dark: true
+
+    visible: true
+    color: dark ? "#0B0F17" : Theme.page
+
+    Item {
+        id: page
+        anchors.fill: parent
+        Theme.isDark: window.dark
+        LayoutMirroring.enabled: Texts.rightToLeft
+        LayoutMirroring.childrenInherit: true
+
+        Loader {
+            anchors.right: parent.right
+            width: Math.min(360, parent.width)
+            height: parent.height
+            focus: true
+            Component.onCompleted: {
+                if (window.part === "DeviceSettings")
+                    return;
+                const inputs = { meetingId: "m1" };
+                if (window.section !== "")
+                    inputs.section = window.section;
+                setSource("qrc:/qt-project.org/imports/Palvora/Pages/RoomPanels/" + window.part + ".qml", inputs);
+            }
+        }
+        AppOverlay {
+            page: page
+        }
+    }
+}
