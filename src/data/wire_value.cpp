@@ -31,6 +31,11 @@ void readValue(std::string_view key, const kit::Json& value, std::int64_t& out) 
   out = *number;
 }
 
+void readValue(std::string_view key, const kit::Json& value, double& out) {
+  if (!value.is_number()) detail::failType(key, "a number");
+  out = value.get<double>();
+}
+
 void readValue(std::string_view key, const kit::Json& value, bool& out) {
   if (!value.is_boolean()) detail::failType(key, "true or false");
   out = value.get<bool>();

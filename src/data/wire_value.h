@@ -31,6 +31,7 @@ std::optional<std::int64_t> wholeNumber(const kit::Json& value);
 // Reading is strict: a value of another type throws RecordError.
 void readValue(std::string_view key, const kit::Json& value, QString& out);
 void readValue(std::string_view key, const kit::Json& value, std::int64_t& out);
+void readValue(std::string_view key, const kit::Json& value, double& out);
 void readValue(std::string_view key, const kit::Json& value, bool& out);
 void readValue(std::string_view key, const kit::Json& value, kit::Instant& out);
 void readValue(std::string_view key, const kit::Json& value, kit::Json& out);   // an object
@@ -38,6 +39,7 @@ void readValue(std::string_view key, const kit::Json& value, QByteArray& out);  
 
 inline kit::Json writeValue(const QString& value) { return value; }
 inline kit::Json writeValue(std::int64_t value) { return value; }
+inline kit::Json writeValue(double value) { return value; }
 inline kit::Json writeValue(bool value) { return value; }
 inline kit::Json writeValue(kit::Instant value) { return value.toIso8601(); }
 inline kit::Json writeValue(const kit::Json& value) { return value; }
@@ -45,6 +47,7 @@ inline kit::Json writeValue(const QByteArray& value) { return value.toBase64().t
 
 inline QString valueText(const QString& value) { return value; }
 inline QString valueText(std::int64_t value) { return QString::number(value); }
+inline QString valueText(double value) { return QString::number(value); }
 inline QString valueText(bool value) { return value ? "true" : "false"; }
 inline QString valueText(kit::Instant value) { return value.toIso8601(); }
 inline QString valueText(const QByteArray& value) {

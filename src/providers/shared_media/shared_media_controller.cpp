@@ -1,0 +1,113 @@
+#include "providers/shared_media/shared_media_controller.h"
+
+#include "kit/log.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/room/room_notifier.h"
+#include "services/realtime/ws_destinations.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+
+SharedMediaState SharedMediaController::build() {
+  ref().onDispose([this] { frames_.cancel(); });
+  // What follows changes this state.
+  kit::postNextTurn([this, weak = weak_from_this()] {
+    const auto kept = weak.lock();
+    if (kept && alive()) followSurroundings();
+  });
+  return {};
+}
+
+void SharedMediaController::followSurroundings() {
+  ref().listen(
+      roomNotifierProvider, [this](const auto*, const RoomState&) { syncIdentity(); },
+      kit::Fire::atOnceToo);
+  frames_ = ref()
+                .holder(webSocketNotifierProvider)
+                ->subscribe(services::WsDestinations::meetingEvents(meetingId_),
+                            [this](const auto& frame) { onFrame(frame); });
+  ref().listen(webSocketNotifierProvider,
+               [this](const WebSocketState* before, const WebSocketState& next) {
+                 if (next.isConnected() && !(before && before->isConnected())) requestSync();
+               });
+  requestSync();
+}
+
+void SharedMediaController::syncIdentity() {
+  const auto room = ref().read(roomNotifierProvider);
+  const auto* token = room.token();
+  if (!token || token->chatParticipantId.value_or(QString()).isEmpty()) return;
+  auto next = state();
+  next.myChatId = token->chatParticipantId;
+  setState(std::move(next));
+}
+
+void SharedMediaController::requestSync() {
+  ref()
+      .holder(webSocketNotifierProvider)
+      ->send(kit::Json::object(), u"/app/meeting/%1/shared-media/sync"_s.arg(meetingId_));
+}
+
+void SharedMediaController::onFrame(const services::StompFrame& frame) {
+  if (!alive() || frame.body.isEmpty()) return;
+  try {
+    const auto json = kit::parseJson(frame.body);
+    if (!json || !json->is_object()) throw std::runtime_error("no JSON object");
+    const auto* session = kit::member(*json, "session");
+    if (kit::textMember(*json, "type") != u"SHARED_MEDIA"_s || !session || session->is_null())
+      return;
+    if (!session->is_object()) throw std::runtime_error("the session is no object");
+    show(SharedMediaSession::fromJson(*session));
+  } catch (const std::exception&) {
+    kit::logWarning(u"Failed to parse shared-media frame: "_s + kit::currentErrorText());
+  }
+}
+
+void SharedMediaController::show(std::optional<SharedMediaSession> session) {
+  auto next = state();
+  next.session = session && session->isActive() ? std::move(session) : std::nullopt;
+  setState(std::move(next));
+}
+
+void SharedMediaController::startYoutube(const QString& videoId, std::int64_t nowMs) {
+  publish(
+      {.provider = u"youtube"_s, .sourceId = videoId, .state = u"playing"_s, .anchorTsMs = nowMs});
+}
+
+void SharedMediaController::startFile(const QString& objectKey, std::int64_t nowMs,
+                                      const QString& title) {
+  publish({.provider = u"file"_s,
+           .sourceId = objectKey,
+           .title = title,
+           .state = u"playing"_s,
+           .anchorTsMs = nowMs});
+}
+
+void SharedMediaController::stop() {
+  if (alive()) show(std::nullopt);
+  publish({});
+}
+
+void SharedMediaController::publishState(std::int64_t anchorTsMs, std::int64_t positionMs,
+                                         const QString& state, double rate) {
+  if (!this->state().isActive() || !this->state().isLocalController()) return;
+  auto session = *this->state().session;
+  session.anchorTsMs = anchorTsMs;
+  session.positionMs = positionMs;
+  session.state = state;
+  session.rate = rate;
+  publish(session);
+}
+
+void SharedMediaController::publish(const SharedMediaSession& session) {
+  ref()
+      .holder(webSocketNotifierProvider)
+      ->send({{"type", "SHARED_MEDIA"}, {"session", session.toJson()}},
+             u"/app/meeting/%1/shared-media"_s.arg(meetingId_));
+}
+
+const kit::Family<kit::NotifierProvider<SharedMediaController>, QString>
+    sharedMediaNotifierProvider{"sharedMedia", kit::Keep::whileUsed};
+
+}  // namespace providers

@@ -1,0 +1,56 @@
+// What one meeting watches together. One person drives the video, the others follow him; everybody
+// shows what the service relays, the one who sent it too.
+#pragma once
+
+#include "kit/state/notifier.h"
+#include "providers/shared_media/shared_media_session.h"
+
+namespace services {
+struct StompFrame;
+}
+
+namespace providers {
+
+struct SharedMediaState {
+  std::optional<SharedMediaSession> session;
+  std::optional<QString> myChatId;
+
+  bool isActive() const { return session && session->isActive(); }
+  bool isLocalController() const {
+    return session && myChatId && session->controllerChatId == myChatId;
+  }
+  friend bool operator==(const SharedMediaState&, const SharedMediaState&) = default;
+};
+
+class SharedMediaController : public kit::Notifier<SharedMediaState> {
+ public:
+  explicit SharedMediaController(QString meetingId) : meetingId_(std::move(meetingId)) {}
+
+  // Whoever starts drives. Times are the wall clock's milliseconds since 1970.
+  void startYoutube(const QString& videoId, std::int64_t nowMs);
+  void startFile(const QString& objectKey, std::int64_t nowMs, const QString& title);
+  void stop();
+  // Where the video stands with the one who drives; does nothing for the others.
+  void publishState(std::int64_t anchorTsMs, std::int64_t positionMs, const QString& state,
+                    double rate);
+
+ protected:
+  SharedMediaState build() override;
+
+ private:
+  void followSurroundings();
+  void syncIdentity();
+  void requestSync();
+  void onFrame(const services::StompFrame& frame);
+  void show(std::optional<SharedMediaSession> session);
+  void publish(const SharedMediaSession& session);
+
+  const QString meetingId_;
+  kit::Subscription frames_;
+};
+
+// By meeting.
+extern const kit::Family<kit::NotifierProvider<SharedMediaController>, QString>
+    sharedMediaNotifierProvider;
+
+}  // namespace providers
