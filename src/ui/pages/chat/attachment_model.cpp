@@ -65,6 +65,7 @@ bool isOfficeDocument(const QString& mimeType, const QString& fileName) {
 }
 
 void AttachmentModel::start() {
+  Q_EMIT changed();
   if (eager_) ask();
 }
 

@@ -28,10 +28,10 @@ class AttachmentModel : public PageModel {
   Q_PROPERTY(QString smallPicture READ smallPicture NOTIFY changed FINAL)
   Q_PROPERTY(QString viewUrl READ viewUrl NOTIFY changed FINAL)
 
-  Q_PROPERTY(QString fileName READ fileName CONSTANT FINAL)
-  Q_PROPERTY(QString iconName READ iconName CONSTANT FINAL)
-  Q_PROPERTY(QString sizeText READ sizeText CONSTANT FINAL)
-  Q_PROPERTY(qint64 durationMs READ durationMs CONSTANT FINAL)
+  Q_PROPERTY(QString fileName READ fileName NOTIFY changed FINAL)
+  Q_PROPERTY(QString iconName READ iconName NOTIFY changed FINAL)
+  Q_PROPERTY(QString sizeText READ sizeText NOTIFY changed FINAL)
+  Q_PROPERTY(qint64 durationMs READ durationMs NOTIFY changed FINAL)
 
  public:
   bool loading() const { return asked_ && !links_ && !failed_; }
