@@ -1,5 +1,7 @@
 #include "core/utils/avatar_utils.h"
 
+#include <QTextBoundaryFinder>
+
 #include "config/env_config.h"
 #include "kit/uri.h"
 
@@ -24,6 +26,16 @@ QString detectImageContentType(const QByteArray& bytes) {
   if (bytes.startsWith("\x89PNG")) return u"image/png"_s;
   if (bytes.startsWith("RIFF") && bytes.size() >= 12) return u"image/webp"_s;
   return u"image/jpeg"_s;
+}
+
+// What people see as one character may be several.
+QString initialsOf(const QString& name) {
+  QString initials;
+  for (const auto& word : name.simplified().split(u' ', Qt::SkipEmptyParts).mid(0, 2)) {
+    QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, word);
+    initials += word.first(letters.toNextBoundary());
+  }
+  return initials.isEmpty() ? u"?"_s : initials.toUpper();
 }
 
 }  // namespace core

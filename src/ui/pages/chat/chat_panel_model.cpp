@@ -5,6 +5,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "core/utils/avatar_utils.h"
 #include "data/repositories/meeting_repository.h"
 #include "l10n/localization.h"
 #include "message_text.h"
@@ -62,7 +63,7 @@ ChatPanelModel::ChatPanelModel()
            {"name", [](const Conversation& one) { return QVariant(one.name); }},
            {"label",
             [](const Conversation& one) { return QVariant(shortened(one.name, longestLabel)); }},
-           {"initials", [](const Conversation& one) { return QVariant(initialsOf(one.name)); }},
+           {"initials", [](const Conversation& one) { return QVariant(core::initialsOf(one.name)); }},
            {"unread", [](const Conversation& one) { return QVariant(one.unread); }}}) {
   composer_.people = [this] { return everybody(); };
 }
@@ -227,7 +228,7 @@ QVariantList ChatPanelModel::people(const QString& search) const {
   const auto add = [&](const QString& chatId, const QString& name) {
     if (fits(name))
       list +=
-          QVariantMap{{u"chatId"_s, chatId}, {u"name"_s, name}, {u"initials"_s, initialsOf(name)}};
+          QVariantMap{{u"chatId"_s, chatId}, {u"name"_s, name}, {u"initials"_s, core::initialsOf(name)}};
   };
   add({}, l10n::texts().settings_waitingRoomEveryone());
   for (const auto& person : everybody())

@@ -6,6 +6,7 @@
 #include <QGuiApplication>
 #include <QPointer>
 
+#include "core/utils/avatar_utils.h"
 #include "l10n/localization.h"
 #include "message_text.h"
 #include "providers/chat/composer_keys.h"
@@ -172,7 +173,7 @@ QList<providers::ChatPerson> ComposerModel::suggested() const {
 void ComposerModel::suggest() {
   QVariantList list;
   for (const auto& person : suggested())
-    list += QVariantMap{{u"name"_s, person.name}, {u"initials"_s, initialsOf(person.name)}};
+    list += QVariantMap{{u"name"_s, person.name}, {u"initials"_s, core::initialsOf(person.name)}};
   // The same list again would be drawn anew, under the pointer that presses it.
   if (std::exchange(suggestions_, list) != list) Q_EMIT suggestionsChanged();
 }

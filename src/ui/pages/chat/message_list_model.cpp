@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/utils/avatar_utils.h"
 #include "l10n/localization.h"
 #include "message_text.h"
 
@@ -209,7 +210,7 @@ QVariant MessageListModel::data(const QModelIndex& index, int role) const {
     case SenderName:
       return message.senderName;
     case Initials:
-      return initialsOf(message.senderName);
+      return core::initialsOf(message.senderName);
     case Time:
       return clockTime(message.sentAt);
     case Body:

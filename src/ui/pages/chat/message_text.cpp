@@ -17,12 +17,6 @@ namespace {
 
 QLocale locale() { return QLocale(l10n::Localization::instance().language()); }
 
-// What people see as one character: an emoji with its skin tone, a letter with its vowel signs.
-QString firstCharacter(const QString& word) {
-  QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, word);
-  return word.first(std::max<qsizetype>(0, finder.toNextBoundary()));
-}
-
 const QRegularExpression& linkPattern() {
   static const QRegularExpression pattern(uR"(https?://[^\s<>"]+)"_s,
                                           QRegularExpression::CaseInsensitiveOption);
@@ -71,16 +65,6 @@ struct Span {
 };
 
 }  // namespace
-
-QString initialsOf(const QString& name) {
-  static const QRegularExpression blanks(uR"(\s+)"_s);
-  QString initials;
-  for (const auto& word :
-       name.split(blanks, Qt::SkipEmptyParts)
-           .first(std::min<qsizetype>(2, name.split(blanks, Qt::SkipEmptyParts).size())))
-    initials += firstCharacter(word);
-  return initials.isEmpty() ? u"?"_s : initials.toUpper();
-}
 
 QString shortened(const QString& text, int longest) {
   QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);

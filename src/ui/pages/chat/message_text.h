@@ -10,9 +10,6 @@
 
 namespace ui {
 
-// One character of each of the first two words, "?" without a name.
-QString initialsOf(const QString& name);
-
 // Cut behind so many characters.
 QString shortened(const QString& text, int longest);
 

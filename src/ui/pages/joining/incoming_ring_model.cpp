@@ -1,24 +1,14 @@
 #include "incoming_ring_model.h"
 
-#include <QTextBoundaryFinder>
+#include <QGuiApplication>
 
+#include "core/utils/avatar_utils.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 
 using namespace Qt::StringLiterals;
 
 namespace ui {
-
-// What people see as one letter may be several characters.
-QString initialsOf(const QString& name) {
-  static const QRegularExpression space(u"\\s+"_s);
-  QString initials;
-  for (const auto& word : name.split(space, Qt::SkipEmptyParts).mid(0, 2)) {
-    QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, word);
-    initials += word.first(letters.toNextBoundary());
-  }
-  return initials.isEmpty() ? u"?"_s : initials.toUpper();
-}
 
 void IncomingRingModel::start() {
   connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
@@ -36,7 +26,7 @@ void IncomingRingModel::start() {
 }
 
 QString IncomingRingModel::initials() const {
-  return ring_ ? initialsOf(ring_->callerName ? *ring_->callerName
+  return ring_ ? core::initialsOf(ring_->callerName ? *ring_->callerName
                                               : ring_->meetingTitle.value_or(QString()))
                : QString();
 }

@@ -8,9 +8,6 @@
 
 namespace ui {
 
-// Of the first two words, or "?".
-QString initialsOf(const QString& name);
-
 class IncomingRingModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT

@@ -1,5 +1,6 @@
 #include "absent_people_model.h"
 
+#include "core/utils/avatar_utils.h"
 #include "l10n/localization.h"
 #include "panel_person.h"
 #include "providers/meetings/meeting_details.h"
@@ -35,7 +36,7 @@ AbsentPerson describe(const providers::RingCandidate& person, const QString& out
   const bool canRing = person.ringable && !person.canonicalId.isEmpty() && outcome != u"RINGING";
   return {.id = person.canonicalId,
           .name = name.isEmpty() ? u"—"_s : name,
-          .initials = initialsOf(name),
+          .initials = core::initialsOf(name),
           .status = !result.isEmpty() ? result
                     : canRing         ? QString()
                               : labelFor(person.reason, reasons, texts.ringStateUnreachable()),

@@ -1,7 +1,6 @@
 #include "panel_person.h"
 
-#include <QTextBoundaryFinder>
-
+#include "core/utils/avatar_utils.h"
 #include "l10n/localization.h"
 #include "providers/room_media/remote_subscriptions.h"
 #include "ui/participant_menu/participant_facts.h"
@@ -55,19 +54,7 @@ QString badgeOf(const media::Participant& person, const PanelContext& context) {
   return helps ? l10n::texts().room_coHostBadge() : QString();
 }
 
-// What people see as one character may be several.
-QString firstLetter(const QString& word) {
-  QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, word);
-  return word.left(letters.toNextBoundary()).toUpper();
-}
-
 }  // namespace
-
-QString initialsOf(const QString& name) {
-  const auto words = name.simplified().split(u' ', Qt::SkipEmptyParts);
-  if (words.isEmpty()) return u"?"_s;
-  return firstLetter(words.first()) + (words.size() > 1 ? firstLetter(words.last()) : QString());
-}
 
 PanelPerson describePerson(const media::Participant& person, const PanelContext& context) {
   const QString known = room_layout::displayNameOf(person);
@@ -75,7 +62,7 @@ PanelPerson describePerson(const media::Participant& person, const PanelContext&
   PanelPerson row{.sid = person.sid,
                   .identity = person.identity,
                   .name = person.isLocal ? l10n::texts().room_youLabel(name) : name,
-                  .initials = initialsOf(name),
+                  .initials = core::initialsOf(name),
                   .badge = badgeOf(person, context),
                   .isPhone = room_layout::isPhone(person),
                   .speaking = providers::showAsSpeaking(person),

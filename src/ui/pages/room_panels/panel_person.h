@@ -48,7 +48,4 @@ struct PanelContext {
 
 PanelPerson describePerson(const media::Participant& person, const PanelContext& context);
 
-// "AQ" for Ada Quill; one letter for one word, "?" for none.
-QString initialsOf(const QString& name);
-
 }  // namespace ui

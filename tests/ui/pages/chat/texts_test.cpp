@@ -1,5 +1,6 @@
 // How messages, files and whole chats are written out.
 #include "attachment_model.h"
+#include "core/utils/avatar_utils.h"
 #include "l10n/localization.h"
 #include "message_text.h"
 #include "outgoing_files.h"
@@ -33,7 +34,7 @@ TEST(MessageTexts, NamesAreCutBetweenCharacters) {
       {u"ada"_s, u"A"_s},
       {u"ada m king"_s, u"AM"_s},
       {u"👩‍💻 नीता"_s, u"👩‍💻नी"_s}};
-  for (const auto& [name, expected] : initials) EXPECT_EQ(initialsOf(name), expected);
+  for (const auto& [name, expected] : initials) EXPECT_EQ(core::initialsOf(name), expected);
   EXPECT_EQ(shortened(u"fifteen letters"_s, 15), u"fifteen letters"_s);
   EXPECT_EQ(shortened(u"fourteen letter s"_s, 16), u"fourteen letter…"_s);
   EXPECT_EQ(shortened(u"👨‍👩‍👧👨‍👩‍👧"_s, 1), u"👨‍👩‍👧…"_s);
