@@ -2,6 +2,7 @@
 
 #include "media/capture/audio_output.h"
 #include "media/capture/camera.h"
+#include "media/capture/desktop_chooser.h"
 #include "media/capture/devices.h"
 #include "media/capture/microphone.h"
 #include "media/capture/screen_catalogue.h"
@@ -36,8 +37,12 @@ class RealMediaClient : public MediaClient {
     return ffi::openAudioTrack(makeMicrophone(std::move(options), output_));
   }
   kit::Task<std::shared_ptr<LocalTrack>> openScreen(ScreenOptions options) override {
+    if (chooser_) {
+      auto chosen = co_await chooser_->open(std::move(options));
+      co_return co_await ffi::openVideoTrack(std::move(chosen.capture), {chosen.size, true});
+    }
     const QSize size = screenSourceSize(options.sourceId);
-    return ffi::openVideoTrack(makeScreenCapture(std::move(options)), {size, true});
+    co_return co_await ffi::openVideoTrack(makeScreenCapture(std::move(options)), {size, true});
   }
 
   std::vector<Device> devices() const override { return listDevices(); }
@@ -51,12 +56,15 @@ class RealMediaClient : public MediaClient {
     return screens_->look(kind, thumbnails);
   }
   Feed<ScreenChange>& screenChanges() override { return screens_->changes(); }
+  std::shared_ptr<ScreenChooser> screenChooser() override { return chooser_; }
 
  private:
   std::shared_ptr<AudioOutput> output_ = std::make_shared<AudioOutput>();
   Feed<std::vector<Device>> deviceChanges_;
   DeviceWatcher watcher_;
   std::shared_ptr<ScreenCatalogue> screens_ = std::make_shared<ScreenCatalogue>();
+  std::shared_ptr<DesktopChooser> chooser_ =
+      DesktopChooser::isNeeded() ? std::make_shared<DesktopChooser>() : nullptr;
 };
 
 class SyntheticMediaClient final : public RealMediaClient {
@@ -72,6 +80,7 @@ class SyntheticMediaClient final : public RealMediaClient {
     constexpr QSize size(1920, 1080);
     return ffi::openVideoTrack(makeTestPicture(size, options.frameRate), {size, true});
   }
+  std::shared_ptr<ScreenChooser> screenChooser() override { return nullptr; }
   std::vector<Device> devices() const override {
     const QString id = QStringLiteral("synthetic"), group = QStringLiteral("synthetic");
     return {{id, group, DeviceKind::videoInput, QStringLiteral("Test picture"), true},

@@ -91,6 +91,16 @@ class MediaRoom {
   virtual kit::Task<> disconnect() = 0;
 };
 
+// The desktop's own question what to share, where programs may not look for themselves.
+class ScreenChooser {
+ public:
+  virtual ~ScreenChooser() = default;
+  // The answer can be opened once. None when the user cancelled or the question was taken back.
+  virtual kit::Task<std::optional<ScreenSource>> ask() = 0;
+  // Takes back an open question, and a choice that was not opened.
+  virtual void giveUp() = 0;
+};
+
 class MediaClient {
  public:
   virtual ~MediaClient() = default;
@@ -111,12 +121,15 @@ class MediaClient {
   // Where the sound of all rooms is played; an empty id is the system default.
   virtual kit::Task<> selectAudioOutput(QString deviceId) = 0;
 
-  // What can be shared now, with thumbnails that fit into the bounds; empty where the desktop
-  // allows no capture. The window stays alive meanwhile. What differs from the look before is also
-  // told as screenChanges: look again every few seconds to follow.
+  // What can be shared now, with thumbnails that fit into the bounds, or without any when these are
+  // empty. Nothing where the desktop allows no capture. The window stays alive meanwhile. What
+  // differs from the look before is also told as screenChanges: look again every few seconds to
+  // follow.
   virtual kit::Task<std::vector<ScreenSource>> screenSources(ScreenSource::Kind kind,
                                                              QSize thumbnails) = 0;
   virtual Feed<ScreenChange>& screenChanges() = 0;
+  // Null where screenSources() tells what there is.
+  virtual std::shared_ptr<ScreenChooser> screenChooser() { return nullptr; }
 };
 
 enum class DeviceSet {

@@ -48,7 +48,15 @@ enum class DisconnectReason {
 };
 
 // What people can be told about a failure.
-enum class MediaProblem { other, deviceBusy, deviceMissing, notAllowed, sourceGone };
+enum class MediaProblem {
+  other,
+  deviceBusy,
+  deviceMissing,
+  notAllowed,
+  sourceGone,
+  notOffered,  // this desktop cannot do it
+  noAnswer
+};
 
 // Everything that the media client refuses or fails at. The text is for the log only.
 class MediaError : public std::runtime_error {

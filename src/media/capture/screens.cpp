@@ -8,11 +8,9 @@
 #include <xcb/xcb.h>
 #include <xcb/xfixes.h>
 
-#include <chrono>
 #include <cstdlib>
-#include <thread>
 
-#include "media/capture/worker.h"
+#include "media/capture/paced_capture.h"
 
 namespace media {
 
@@ -247,45 +245,6 @@ class Grabber {
   std::vector<std::shared_ptr<SharedPicture>> pictures_;
 };
 
-class ScreenCapture final : public VideoCapture {
-  using Outlet = FrameOutlet<VideoFrame>;
-
- public:
-  explicit ScreenCapture(ScreenOptions options) : options_(std::move(options)) {}
-  ~ScreenCapture() override { stop(); }
-
-  QString deviceId() const override { return options_.sourceId; }
-
-  kit::Task<> start(Receiver receiver) override {
-    auto grabber = std::make_shared<Grabber>(options_.sourceId);
-    outlet_ = std::make_shared<Outlet>(std::move(receiver));
-    const auto pace =
-        std::chrono::microseconds(static_cast<int64_t>(1e6 / std::max(1.0, options_.frameRate)));
-    thread_ = std::jthread([grabber, pace, outlet = outlet_](std::stop_token stop) {
-      auto next = std::chrono::steady_clock::now();
-      while (!stop.stop_requested()) {
-        const VideoFrame frame = grabber->grab();
-        if (frame.isNull()) return Outlet::reportEnd(outlet);
-        outlet->send(frame);
-        next = std::max(next + pace, std::chrono::steady_clock::now());
-        std::this_thread::sleep_until(next);
-      }
-    });
-    co_return;
-  }
-
-  void stop() override {
-    if (outlet_) outlet_->close();
-    outlet_.reset();
-    thread_ = {};
-  }
-
- private:
-  ScreenOptions options_;
-  std::shared_ptr<Outlet> outlet_;
-  std::jthread thread_;
-};
-
 }  // namespace
 
 std::vector<ScreenSource> listScreenSources(ScreenSource::Kind kind) {
@@ -323,7 +282,11 @@ QImage screenThumbnail(const QString& sourceId, QSize bounds) {
 QSize screenSourceSize(const QString& sourceId) { return Grabber(sourceId).size(); }
 
 std::unique_ptr<VideoCapture> makeScreenCapture(ScreenOptions options) {
-  return std::make_unique<ScreenCapture>(std::move(options));
+  return std::make_unique<PacedCapture>(options.sourceId, options.frameRate,
+                                        [id = options.sourceId]() -> PacedCapture::Grab {
+                                          const auto grabber = std::make_shared<Grabber>(id);
+                                          return [grabber] { return grabber->grab(); };
+                                        });
 }
 
 }  // namespace media

@@ -137,6 +137,7 @@ class FakeMediaClient : public MediaClient {
   std::shared_ptr<FakeMediaRoom> room;  // the one connected last
   std::vector<Device> deviceList;
   std::vector<ScreenSource> sourceList;
+  std::shared_ptr<ScreenChooser> chooser;  // for a desktop that asks itself
   QString missing;  // the reason why meetings are not available
 
   QStringList& calls() { return script_->calls; }
@@ -158,6 +159,7 @@ class FakeMediaClient : public MediaClient {
   kit::Task<std::vector<ScreenSource>> screenSources(ScreenSource::Kind kind,
                                                      QSize thumbnails) override;
   Feed<ScreenChange>& screenChanges() override { return screens_.changes; }
+  std::shared_ptr<ScreenChooser> screenChooser() override { return chooser; }
 
  private:
   kit::Task<std::shared_ptr<LocalTrack>> open(QString call, TrackKind kind, QString deviceId);

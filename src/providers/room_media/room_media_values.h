@@ -35,6 +35,9 @@ extern const kit::Cell<MicMode> micModeProvider;
 // Counts the microphones that failed and could not be brought back.
 extern const kit::Cell<int> micRepairFailedProvider;
 
+// Counts the shares that ended because their window or screen went away.
+extern const kit::Cell<int> screenSourceLostProvider;
+
 // The output that could not be used; the room screen empties the cell once it has said so.
 extern const kit::Cell<std::optional<QString>> audioOutputErrorProvider;
 

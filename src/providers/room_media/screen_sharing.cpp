@@ -79,7 +79,9 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
   try {
     if (service_->room() != room) throw media::MediaError("the room was left meanwhile");
     co_await tracks_->unpublish(source);
-    co_await room->publish(track, options);
+    const auto published = co_await room->publish(track, options);
+    shared_ = track;
+    sharedSid_ = published.sid;
   } catch (...) {
     track->stop();
     throw;
@@ -96,10 +98,22 @@ kit::Task<> ScreenSharing::connected(std::shared_ptr<media::MediaRoom>) {
 
 void ScreenSharing::happened(const media::RoomEvent& event) {
   followSharers();
+  if (const auto* gone = std::get_if<media::event::LocalTrackUnpublished>(&event))
+    endLost(gone->sid);
   const auto* local = service_->localParticipant();
   if (std::holds_alternative<media::event::PermissionsChanged>(event) && isScreenShareActive() &&
       !local->permissions.allows(source))
     kit::spawn(setScreenShareEnabled(false), u"[screenshare] ending by permission"_s);
+}
+
+// The room gives up a track whose source is gone; one that it takes away itself still captures.
+void ScreenSharing::endLost(const QString& sid) {
+  if (!shared_ || sid != sharedSid_) return;
+  const auto track = std::exchange(shared_, nullptr);
+  const bool isLost = !busy_ && !track->isCapturing();
+  track->stop();
+  if (isLost && ref_.alive())
+    ref_.set(screenSourceLostProvider, ref_.read(screenSourceLostProvider) + 1);
 }
 
 void ScreenSharing::followSharers() {
@@ -116,6 +130,7 @@ void ScreenSharing::followSharers() {
 }
 
 void ScreenSharing::ended() {
+  if (const auto track = std::exchange(shared_, nullptr)) track->stop();
   if (ref_.alive()) ref_.set(screenShareOrderProvider, {});
 }
 

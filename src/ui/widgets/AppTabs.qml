@@ -6,6 +6,8 @@ FocusScope {
     id: tabs
 
     required property var labels
+    // How much is behind each tab; nothing is said of none.
+    property var counts: []
     property int currentIndex: 0
 
     signal chosen(int index)
@@ -54,7 +56,7 @@ FocusScope {
 
                     radius: Theme.radiusS
                     ringGap: 0
-                    implicitWidth: Math.ceil(label.implicitWidth)
+                    implicitWidth: Math.ceil(label.implicitWidth) + (badge.visible ? badge.width + Theme.spaceS : 0)
                     implicitHeight: 44
                     focusPolicy: open ? Qt.StrongFocus : Qt.ClickFocus
                     focus: open
@@ -65,12 +67,24 @@ FocusScope {
                     Keys.onLeftPressed: tabs.choose(index + (mirrored ? 1 : -1))
                     Keys.onRightPressed: tabs.choose(index + (mirrored ? -1 : 1))
 
-                    contentItem: AppText {
-                        id: label
-                        text: tab.text
-                        color: tab.open ? Theme.primary : tab.hovered ? Theme.text : Theme.textSoft
-                        font.weight: Font.DemiBold
-                        wrapMode: Text.NoWrap
+                    contentItem: Item {
+                        AppText {
+                            id: label
+                            anchors.left: parent.left
+                            anchors.verticalCenter: parent.verticalCenter
+                            text: tab.text
+                            color: tab.open ? Theme.primary : tab.hovered ? Theme.text : Theme.textSoft
+                            font.weight: Font.DemiBold
+                            wrapMode: Text.NoWrap
+                        }
+                        AppBadge {
+                            id: badge
+                            anchors.left: label.right
+                            anchors.leftMargin: Theme.spaceS
+                            anchors.verticalCenter: parent.verticalCenter
+                            text: tabs.counts[tab.index] ?? 0
+                            visible: text !== "0"
+                        }
                     }
                     background: Rectangle {
                         color: "transparent"
