@@ -1,0 +1,115 @@
+// One person's side of a shared video, against a service that relays what the test says.
+#include "config/env_config.h"
+#include "fake_service/stomp_server.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/shared_media/shared_media_controller.h"
+#include "testing/meeting.h"
+
+using namespace providers;
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+using kit::Json;
+
+namespace {
+
+const QString id = u"aB3_-456789"_s;
+
+class SharedMedia : public Meeting {
+ protected:
+  SharedMedia() {
+    auto environment = before;
+    environment.wsBaseUrl = server->address();
+    config::EnvConfig::replaceCurrent(environment);
+    join();
+    container.holder(webSocketNotifierProvider)->connect().detach();
+    EXPECT_TRUE(waitUntil([&] { return asked() > 0 && !server->subscriptions().isEmpty(); }));
+  }
+  ~SharedMedia() override { config::EnvConfig::replaceCurrent(before); }
+
+  SharedMediaState now() const { return container.read(sharedMediaNotifierProvider(u"m1"_s)); }
+  void tell(const Json& session) {
+    server->publish(u"/topic/meeting/m1"_s,
+                    kit::toJsonText({{"type", "SHARED_MEDIA"}, {"session", session}}));
+  }
+  QList<Json> sent(const QString& destination = u"/app/meeting/m1/shared-media"_s) const {
+    QList<Json> bodies;
+    for (const auto& frame : server->received(u"SEND"_s))
+      if (frame.header(u"destination") == destination) bodies += *kit::parseJson(frame.body);
+    return bodies;
+  }
+  qsizetype asked() const { return sent(u"/app/meeting/m1/shared-media/sync"_s).size(); }
+
+  const config::EnvConfig before = config::EnvConfig::current();
+  std::unique_ptr<fake_service::StompServer> server = std::make_unique<fake_service::StompServer>();
+  kit::Subscription watched = container.keep(sharedMediaNotifierProvider(u"m1"_s));
+  std::shared_ptr<SharedMediaController> media =
+      container.holder(sharedMediaNotifierProvider(u"m1"_s));
+  Json playing{{"provider", "youtube"}, {"sourceId", id}, {"state", "playing"},
+               {"positionMs", 1000.7},  {"rate", 1},      {"controllerChatId", "u:1"},
+               {"anchorTsMs", 5000}};
+};
+
+TEST_F(SharedMedia, ShowsWhatIsRelayedAndOnlyTheDriverReports) {
+  media->startYoutube(id, 5000);
+  ASSERT_TRUE(waitUntil([&] { return sent().size() == 1; }));
+  EXPECT_EQ(kit::toJsonText(sent()[0]),
+            uR"({"type":"SHARED_MEDIA","session":{"provider":"youtube","sourceId":"aB3_-456789",)"
+            uR"("state":"playing","positionMs":0,"rate":1.0,"anchorTsMs":5000}})"_s);
+  EXPECT_FALSE(now().isActive());
+
+  tell(playing);
+  ASSERT_TRUE(waitUntil([&] { return now().isLocalController(); }));
+  EXPECT_EQ(now().session->positionMs, 1000);
+  media->publishState(9000, 4000, u"paused"_s, 1);
+  ASSERT_TRUE(waitUntil([&] { return sent().size() == 2; }));
+  EXPECT_EQ(sent()[1]["session"]["controllerChatId"], "u:1");
+  EXPECT_EQ(sent()[1]["session"]["positionMs"], 4000);
+  EXPECT_EQ(now().session->state, u"playing"_s);
+
+  playing["controllerChatId"] = "u:2";
+  tell(playing);
+  ASSERT_TRUE(waitUntil([&] { return !now().isLocalController(); }));
+  media->publishState(9000, 4000, u"paused"_s, 1);
+  media->stop();
+  EXPECT_FALSE(now().isActive());
+  ASSERT_TRUE(waitUntil([&] { return sent().size() >= 3; }));
+  EXPECT_EQ(sent()[2]["session"]["provider"], "none");
+}
+
+TEST_F(SharedMedia, LeavesWhatMakesNoSenseAndStopsWithTheOthers) {
+  tell(playing);
+  ASSERT_TRUE(waitUntil([&] { return now().isActive(); }));
+  const auto before = now();
+  LogLines log;
+  for (const auto& [key, value] :
+       std::initializer_list<std::pair<const char*, Json>>{{"sourceId", "../../evil?x="},
+                                                           {"sourceId", 7},
+                                                           {"positionMs", "soon"},
+                                                           {"rate", 1e300}}) {
+    auto broken = playing;
+    broken[key] = value;
+    tell(broken);
+  }
+  server->publish(u"/topic/meeting/m1"_s, u"{"_s);
+  ASSERT_TRUE(waitUntil([&] { return log.lines.size() == 5; }));
+  EXPECT_EQ(now(), before);
+
+  playing["state"] = "stopped";
+  tell(playing);
+  EXPECT_TRUE(waitUntil([&] { return !now().session; }));
+}
+
+TEST_F(SharedMedia, AsksAgainAfterALostConnection) {
+  const auto port = server->port();
+  server.reset();
+  ASSERT_TRUE(waitUntil([&] { return !container.read(webSocketNotifierProvider).isConnected(); }));
+  server = std::make_unique<fake_service::StompServer>(port);
+  ASSERT_TRUE(waitUntil([&] {
+    pass(std::chrono::seconds(1));
+    return asked() > 0;
+  }));
+  tell(playing);
+  EXPECT_TRUE(waitUntil([&] { return now().isActive(); }));
+}
+
+}  // namespace
