@@ -57,9 +57,11 @@ TEST_P(VideoViewTest, ShowsThePicture) {
   const Case& wanted = GetParam();
   QQuickWindow window;
   window.setColor(Qt::black);
-  window.resize(128, 128);
+  window.resize(168, 168);
   VideoView view(window.contentItem());
+  view.setPosition({40, 40});
   view.setSize({128, 128});
+  view.setRadius(4);
   view.setFillMode(wanted.mode);
   view.setMirrored(wanted.mirrored);
   const auto track = std::make_shared<StillTrack>();
@@ -73,7 +75,7 @@ TEST_P(VideoViewTest, ShowsThePicture) {
   ASSERT_FALSE(screen.isNull());
   if (qEnvironmentVariableIsSet("PALVORA_KEEP_PICTURES"))
     screen.save(QLatin1String(wanted.name) + u".png"_s);
-  const auto at = [&](int x, int y) { return nameOf(screen.pixelColor(x, y)); };
+  const auto at = [&](int x, int y) { return nameOf(screen.pixelColor(40 + x, 40 + y)); };
   EXPECT_EQ(at(20, 38), wanted.topLeft);
   EXPECT_EQ(at(20, 90), wanted.bottomLeft);
   EXPECT_EQ(at(108, 90), wanted.right);

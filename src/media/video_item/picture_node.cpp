@@ -64,7 +64,8 @@ class PlaneTexture final : public QSGTexture {
 
 class PictureMaterial final : public QSGMaterial {
  public:
-  PictureMaterial() { setFlag(Blending); }
+  // The shader cuts the corners in the coordinates of the item, so they must arrive unmoved.
+  PictureMaterial() { setFlag(Blending | RequiresFullMatrix); }
 
   std::array<PlaneTexture, 3> planes;
   QRectF area;
