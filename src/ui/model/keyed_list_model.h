@@ -58,6 +58,7 @@ class KeyedListModel final : public KeyedListModelBase {
 
   // Keys must differ within the list.
   void setRows(const QList<Row>& next) {
+    if (updateInPlace(next)) return;
     const auto before = rows_.size();
     removeMissing(next);
     for (int at = 0; at < next.size(); ++at) place(at, next[at]);
@@ -69,6 +70,23 @@ class KeyedListModel final : public KeyedListModelBase {
     QList<QByteArray> names;
     for (const auto& column : columns) names += column.role;
     return names;
+  }
+
+  // Most changes are one row's own: then only that row costs anything. False when rows have moved,
+  // come or gone.
+  bool updateInPlace(const QList<Row>& next) {
+    if constexpr (std::equality_comparable<Row>) {
+      if (next.size() != rows_.size()) return false;
+      QList<int> changed;
+      for (int i = 0; i < next.size(); ++i)
+        if (!(rows_[i] == next[i])) changed += i;
+      for (const int i : changed)
+        if (keyOf_(rows_[i]) != keyOf_(next[i])) return false;
+      for (const int i : changed) update(i, next[i]);
+      return true;
+    } else {
+      return false;
+    }
   }
 
   int find(const QVariant& key, int from) const {

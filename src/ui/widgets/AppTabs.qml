@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Texts
 import Palvora.Theme
 
 // Tabs with a line under the open one. The arrow keys move between them.
@@ -41,6 +42,7 @@ FocusScope {
 
         Row {
             id: row
+            x: Texts.rightToLeft ? Math.max(0, tabs.width - width) : 0
             spacing: Theme.spaceXl
 
             Repeater {

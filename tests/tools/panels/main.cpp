@@ -26,12 +26,23 @@ using fake_service::FakeSender;
 
 namespace {
 
-const kit::Json meeting{
-    {"meetingUuid", "m1"},         {"title", "Design review"},     {"hostUserId", 1},
-    {"hostUsername", "ada"},       {"hostFirstName", "Ada"},       {"hostLastName", "Quill"},
-    {"isPasswordProtected", true}, {"meetingPassword", "473 118"}, {"dialInEnabled", true},
-    {"dialInPin", "90210"},        {"ringAtStart", true},          {"invitedCount", 3},
-    {"waitingRoomEnabled", true},  {"meetingStatus", "STARTED"}};
+const kit::Json meeting{{"id", 1},
+                        {"scheduledStartTime", "2026-03-01T10:00:00Z"},
+                        {"scheduledEndTime", "2026-03-01T11:00:00Z"},
+                        {"meetingUuid", "m1"},
+                        {"title", "Design review"},
+                        {"hostUserId", 1},
+                        {"hostUsername", "ada"},
+                        {"hostFirstName", "Ada"},
+                        {"hostLastName", "Quill"},
+                        {"isPasswordProtected", true},
+                        {"meetingPassword", "473 118"},
+                        {"dialInEnabled", true},
+                        {"dialInPin", "90210"},
+                        {"ringAtStart", true},
+                        {"invitedCount", 3},
+                        {"waitingRoomEnabled", true},
+                        {"meetingStatus", "STARTED"}};
 
 const kit::Json missing = kit::Json::array(
     {{{"canonicalId", "u:7"}, {"displayName", "Nora Feld"}, {"ringable", true}},
@@ -58,7 +69,8 @@ core::HttpResponse answer(const core::HttpRequest& call, int waitingPeople, bool
   if (ends(u"/waiting-room"_s))
     return FakeSender::json(200, {{"waitingParticipants", waiting(waitingPeople)}});
   if (ends(u"/ring/candidates"_s)) return FakeSender::json(200, {{"candidates", missing}});
-  if (ends(u"/participants"_s)) return FakeSender::json(200, kit::Json::object());
+  if (ends(u"/participants"_s))
+    return FakeSender::json(200, {{"participants", kit::Json::array()}});
   if (call.path.contains(u"config"_s))
     return FakeSender::json(200, {{"dialInNumbers", {"+49 30 555 010", "+1 415 555 0100"}}});
   return FakeSender::json(200, meeting);

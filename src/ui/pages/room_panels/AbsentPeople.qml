@@ -11,6 +11,8 @@ Column {
 
     required property string meetingId
 
+    // Of the list; it scrolls beyond that.
+    property real tallest: 240
     readonly property bool any: model.people.count > 0
 
     AbsentPeopleModel {
@@ -26,7 +28,7 @@ Column {
     }
     ListView {
         width: parent.width
-        height: Math.min(240, 48 * count)
+        height: Math.min(absent.tallest, 48 * count)
         clip: true
         model: absent.people
         boundsBehavior: Flickable.StopAtBounds

@@ -74,12 +74,19 @@ RoomSidePanel {
                 }
             }
         }
-        AppButton {
-            kind: AppButton.Secondary
-            compact: true
-            iconName: "copy"
-            text: Texts.room_copyInfo
-            onClicked: info.copyAll()
+        Item {
+            width: parent.width
+            height: all.height
+
+            AppButton {
+                id: all
+                anchors.left: parent.left
+                kind: AppButton.Secondary
+                compact: true
+                iconName: "copy"
+                text: Texts.room_copyInfo
+                onClicked: info.copyAll()
+            }
         }
     }
 }

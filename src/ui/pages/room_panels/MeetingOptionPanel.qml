@@ -32,9 +32,12 @@ RoomSidePanel {
     PanelScroll {
         visible: model.loaded
 
-        Repeater {
-            model: model.doors
-            OptionRow {}
+        RoomPanelCard {
+            visible: model.doors.length > 0
+            Repeater {
+                model: model.doors
+                OptionRow {}
+            }
         }
         RoomPanelSectionLabel {
             text: Texts.room_allowParticipantsTo

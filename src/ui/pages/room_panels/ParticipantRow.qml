@@ -10,6 +10,7 @@ import Palvora.Widgets
 PersonLine {
     id: row
 
+    required property int index
     required property string identity
     required property string badge
     required property bool speaking
@@ -26,7 +27,11 @@ PersonLine {
     signal microphonePressed()
     signal cameraPressed()
 
+    // Tab stops at one row only; the arrow keys lead to the others.
+    readonly property int focusing: ListView.isCurrentItem ? Qt.StrongFocus : Qt.ClickFocus
+
     note: badge
+    onActiveFocusChanged: if (activeFocus) ListView.view.currentIndex = index
 
     Sign {
         shown: row.sharing
@@ -61,6 +66,8 @@ PersonLine {
         identity: row.identity
         tileStyle: false
         includeMediaItems: false
+        focus: true
+        focusPolicy: row.focusing
         horizontalPadding: Theme.spaceXs
     }
 
@@ -103,6 +110,7 @@ PersonLine {
         text: tip
         interactive: tip !== ""
         enabled: interactive
+        focusPolicy: row.focusing
         background: Rectangle {
             radius: 16
             color: button.down ? Theme.pressed : button.hovered ? Theme.hover : "transparent"

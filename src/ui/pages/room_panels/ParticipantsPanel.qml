@@ -11,6 +11,9 @@ RoomSidePanel {
 
     required property string meetingId
 
+    // Those who are here keep most of a low panel.
+    readonly property real share: Math.min(240, Math.max(48, height / 4))
+
     title: Texts.meeting_participantsSection
 
     ParticipantsModel {
@@ -34,13 +37,16 @@ RoomSidePanel {
             width: parent.width
             active: model.actsAsHost
             visible: item?.any ?? false
-            sourceComponent: WaitingPeople {}
+            sourceComponent: WaitingPeople {
+                tallest: panel.share
+            }
         }
         Loader {
             width: parent.width
             active: model.actsAsHost
             visible: item?.any ?? false
             sourceComponent: AbsentPeople {
+                tallest: panel.share
                 meetingId: panel.meetingId
             }
         }

@@ -3,7 +3,7 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // One person of a list: the initials, the name with a line below it, and what stands at the end.
-Item {
+FocusScope {
     id: line
 
     required property string initials

@@ -71,6 +71,7 @@ PanelScroll {
     AppText {
         width: parent.width
         text: Texts.room_recordingConsent
+        visible: section.model.active
         soft: true
         font.pixelSize: Theme.captionSize
     }

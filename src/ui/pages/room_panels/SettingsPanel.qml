@@ -61,7 +61,9 @@ RoomSidePanel {
                 AppListRow {
                     required property string modelData
 
-                    width: parent.width
+                    // The pictures stand below the title, the ground goes beyond them.
+                    x: -horizontalPadding
+                    width: parent.width + 2 * horizontalPadding
                     horizontalPadding: Theme.spaceS
                     text: panel.sections[modelData].title
                     iconName: panel.sections[modelData].icon

@@ -9,6 +9,8 @@ import Palvora.Widgets
 Column {
     id: waiting
 
+    // Of the list; it scrolls beyond that.
+    property real tallest: 240
     readonly property bool any: model.people.count > 0
 
     WaitingPeopleModel { id: model }
@@ -19,7 +21,7 @@ Column {
     }
     ListView {
         width: parent.width
-        height: Math.min(240, 48 * count)
+        height: Math.min(waiting.tallest, 48 * count)
         clip: true
         model: waiting.people
         boundsBehavior: Flickable.StopAtBounds

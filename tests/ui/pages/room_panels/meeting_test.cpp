@@ -1,0 +1,106 @@
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "meeting_facts.h"
+#include "meeting_option_model.h"
+#include "providers/app/server_config_provider.h"
+#include "providers/meeting/room_values.h"
+#include "providers/meetings/meeting_details.h"
+#include "testing/meeting.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+using fake_service::FakeSender;
+
+namespace ui {
+namespace {
+
+class MeetingPanelTest : public testing_kit::Meeting {
+ protected:
+  MeetingPanelTest() {
+    service->answer = [this](const core::HttpRequest& call) {
+      if (call.path.endsWith(u"/participants"_s))
+        return FakeSender::json(200, {{"participants", kit::Json::array()}});
+      if (call.path.endsWith(u"/config"_s))
+        return FakeSender::json(200, {{"dialInNumbers", {"+49 1", "+1 2"}}});
+      if (call.method == "PUT") {
+        if (refuses) return FakeSender::json(500, {});
+        meeting.update(std::get<kit::Json>(call.body));
+      }
+      return FakeSender::json(200, meeting);
+    };
+  }
+  kit::Subscription open() {
+    auto kept = container.keep(providers::meetingDetailsNotifierProvider(u"m1"_s));
+    container.read(providers::meetingDetailsNotifierProvider(u"m1"_s));
+    container.read(providers::dialInNumbersProvider);
+    settle();
+    return kept;
+  }
+
+  kit::Json meeting{{"id", 1},
+                    {"meetingUuid", "m1"},
+                    {"title", " Review "},
+                    {"hostUserId", 1},
+                    {"hostUsername", "ada"},
+                    {"hostFirstName", "Ada"},
+                    {"hostLastName", "Quill"},
+                    {"scheduledStartTime", "2026-03-01T10:00:00Z"},
+                    {"scheduledEndTime", "2026-03-01T11:00:00Z"},
+                    {"meetingStatus", "STARTED"},
+                    {"seriesPublicId", "series"},
+                    {"dialInEnabled", true},
+                    {"dialInPin", "77"}};
+  bool refuses = false;
+};
+
+TEST_F(MeetingPanelTest, TheInvitationHasWhatIsKnown) {
+  container.set(providers::guestMeetingPasswordProvider, u"typed"_s);
+  const auto kept = open();
+  EXPECT_EQ(meetingFacts(container, u"m1"_s).toText().section(u"\nInvite link"_s, 0, 0),
+            u"Review\nMeeting ID: series\nPasscode: typed\nDial-in: +49 1\nDial-in: +1 2\n"
+            "Phone PIN: 77#"_s);
+  EXPECT_TRUE(meetingFacts(container, u"m1"_s).toText().endsWith(u"\nHost: Ada Quill"_s));
+  // Nothing is known of another one but its id.
+  container.set(providers::guestMeetingPasswordProvider, std::nullopt);
+  const QString bare = meetingFacts(container, u"other"_s).toText();
+  EXPECT_EQ(bare.count(u'\n'), 2) << bare.toStdString();
+}
+
+TEST_F(MeetingPanelTest, OneOptionChangesAtATimeAndAFailureKeepsTheMeeting) {
+  MeetingOptionModel model;
+  model.setProperty("meetingId", u"m1"_s);
+  model.startWith(container);
+  const auto kept = open();
+  const auto isOn = [&](int row) { return model.permissions()[row].toMap()[u"value"_s].toBool(); };
+  const auto option = [&](int row) {
+    return model.permissions()[row].toMap()[u"option"_s].toInt();
+  };
+  ASSERT_TRUE(model.isLoaded());
+  EXPECT_EQ(model.doors().size(), 2);
+  ASSERT_TRUE(isOn(2));
+
+  service->calls.clear();
+  const auto gate = service->gate.emplace();
+  model.toggle(option(2));
+  model.toggle(option(1));
+  EXPECT_TRUE(model.permissions()[2].toMap()[u"busy"_s].toBool());
+  service->gate.reset();
+  gate.complete();
+  settle();
+  EXPECT_EQ(service->calls.size(), 1);
+  EXPECT_FALSE(isOn(2));
+  EXPECT_TRUE(isOn(1));
+
+  refuses = true;
+  hideAppToast();
+  model.toggle(option(1));
+  settle();
+  EXPECT_TRUE(model.isLoaded());
+  EXPECT_TRUE(isOn(1));
+  EXPECT_EQ(Toasts::instance().message(), u"Couldn't update meeting settings."_s);
+  EXPECT_TRUE(container.read(providers::meetingDetailsNotifierProvider(u"m1"_s)).isLoaded());
+}
+
+}  // namespace
+}  // namespace ui

@@ -1,0 +1,129 @@
+#include <QSignalSpy>
+
+#include "absent_people_model.h"
+#include "participants_model.h"
+#include "providers/meeting/waiting_list.h"
+#include "providers/signals/co_hosts.h"
+#include "testing/meeting.h"
+#include "ui/widgets/toasts.h"
+#include "waiting_people_model.h"
+
+using namespace Qt::StringLiterals;
+using fake_service::FakeSender;
+
+namespace ui {
+namespace {
+
+using media::TrackSource;
+using enum ParticipantMediaAction;
+
+QVariant cell(QAbstractListModel* list, int row, const QByteArray& role) {
+  return list->data(list->index(row, 0), list->roleNames().key(role));
+}
+
+class PanelTest : public testing_kit::Meeting {
+ protected:
+  void enter(int others, bool host = false) {
+    token["host"] = host;
+    join();
+    for (int i = 1; i <= others; ++i) {
+      const QString id = QString::number(i);
+      client->room->join({.sid = u"PA_"_s + id, .identity = id, .name = u"Person "_s + id});
+      client->room->offer(id, {.sid = u"mic"_s + id, .source = TrackSource::microphone});
+    }
+    settle();
+    model.setProperty("meetingId", u"m1"_s);
+    model.startWith(container);
+    settle();
+  }
+  const PanelPerson& row(int index) { return model.people()->rows()[index]; }
+
+  ParticipantsModel model;
+};
+
+TEST_F(PanelTest, OneOfThreeHundredChangesAlone) {
+  enter(300);
+  ASSERT_EQ(model.people()->rowCount({}), 301);
+  QSignalSpy changes(model.people(), &QAbstractItemModel::dataChanged);
+  QSignalSpy rebuilt(model.people(), &QAbstractItemModel::rowsInserted);
+  client->room->speak({u"200"_s});
+  settle();
+  ASSERT_EQ(changes.count(), 1);
+  EXPECT_EQ(changes[0][0].toModelIndex().row(), 200);
+  EXPECT_EQ(rebuilt.count(), 0);
+}
+
+TEST(PanelPerson, OffersWhatTheUserMayDo) {
+  struct Case {
+    bool isLocal, asHost, hostToken, on, allowed;
+    ParticipantMediaAction expected;
+  };
+  for (const auto& one : {Case{true, false, false, true, false, toggleSelf},
+                          {true, false, false, false, true, toggleSelf},
+                          {true, false, false, false, false, none},
+                          {true, true, true, false, false, toggleSelf},
+                          {false, true, true, true, false, turnOff},
+                          {false, true, false, false, true, requestOn},
+                          {false, true, true, false, false, none},
+                          {false, false, false, true, true, none}}) {
+    media::Participant person{.identity = u"x"_s, .isLocal = one.isLocal};
+    person.permissions.canPublish = one.allowed;
+    person.publications = {{.source = TrackSource::microphone, .muted = !one.on}};
+    const auto row =
+        describePerson(person, {.actsAsHost = one.asHost, .hasHostToken = one.hostToken});
+    EXPECT_EQ(row.microphoneAction, one.expected)
+        << one.isLocal << one.asHost << one.on << one.allowed;
+    EXPECT_EQ(row.microphoneTip.isEmpty(), one.expected == none);
+  }
+}
+
+TEST(PanelPerson, HasInitialsInEveryScript) {
+  EXPECT_EQ(initialsOf(u"  ada  m. quill "_s), u"AQ"_s);
+  EXPECT_EQ(initialsOf(u"dmitri"_s), u"D"_s);
+  EXPECT_EQ(initialsOf(u"👩‍🚀 Kim"_s), u"👩‍🚀K"_s);
+  EXPECT_EQ(initialsOf(u" "_s), u"?"_s);
+}
+
+TEST_F(PanelTest, FollowsRolesAndPermissionsWhileItIsOpen) {
+  enter(1);
+  EXPECT_TRUE(model.canUnmute());
+  client->room->permit({.canPublish = false});
+  settle();
+  EXPECT_FALSE(model.canUnmute());
+  container.holder(providers::coHostProvider)->grant(u"1"_s);
+  container.holder(providers::coHostProvider)->grant(u"me"_s);
+  settle();
+  EXPECT_EQ(row(1).badge, u"Co-host"_s);
+  EXPECT_TRUE(model.actsAsHost());
+  EXPECT_EQ(row(1).microphoneAction, turnOff);
+}
+
+TEST_F(PanelTest, WhoCouldNotBeLetInWaitsAgainAndTheHostIsTold) {
+  enter(0, true);
+  bool refuses = true;
+  service->answer = [&](const core::HttpRequest& call) {
+    if (call.path.endsWith(u"/admit"_s) && refuses) return FakeSender::json(500, {});
+    return FakeSender::json(
+        200, {{"waitingParticipants", {{{"participantKey", "g:1"}, {"participantName", "Kim"}}}}});
+  };
+  testing_kit::await(
+      container.holder(providers::waitingRoomParticipantsNotifierProvider)->start(u"m1"_s));
+  WaitingPeopleModel waiting;
+  waiting.startWith(container);
+  ASSERT_EQ(waiting.people()->rowCount(), 1);
+  hideAppToast();
+  const auto gate = service->gate.emplace();
+  waiting.admit(u"g:1"_s);
+  EXPECT_EQ(waiting.people()->rowCount(), 0);
+  gate.complete();
+  settle();
+  EXPECT_EQ(waiting.people()->rowCount(), 1);
+  EXPECT_TRUE(Toasts::instance().isVisible());
+  refuses = false;
+  waiting.admit(u"g:1"_s);
+  settle();
+  EXPECT_EQ(waiting.people()->rowCount(), 0);
+}
+
+}  // namespace
+}  // namespace ui
