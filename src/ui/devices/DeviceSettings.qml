@@ -37,6 +37,8 @@ Column {
         height: cross.height
 
         AppText {
+            anchors.left: parent.left
+            anchors.right: cross.left
             anchors.verticalCenter: parent.verticalCenter
             text: Texts.room_deviceSettings
             font.pixelSize: Theme.titleSize

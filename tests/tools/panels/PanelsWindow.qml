@@ -11,14 +11,14 @@ Window {
     property bool dark: true
 
     visible: true
+    LayoutMirroring.enabled: Texts.rightToLeft
+    LayoutMirroring.childrenInherit: true
     color: dark ? "#0B0F17" : Theme.page
 
     Item {
         id: page
         anchors.fill: parent
         Theme.isDark: window.dark
-        LayoutMirroring.enabled: Texts.rightToLeft
-        LayoutMirroring.childrenInherit: true
 
         Loader {
             anchors.right: parent.right

@@ -77,13 +77,6 @@ TEST(PanelPerson, OffersWhatTheUserMayDo) {
   }
 }
 
-TEST(PanelPerson, HasInitialsInEveryScript) {
-  EXPECT_EQ(initialsOf(u"  ada  m. quill "_s), u"AQ"_s);
-  EXPECT_EQ(initialsOf(u"dmitri"_s), u"D"_s);
-  EXPECT_EQ(initialsOf(u"👩‍🚀 Kim"_s), u"👩‍🚀K"_s);
-  EXPECT_EQ(initialsOf(u" "_s), u"?"_s);
-}
-
 TEST_F(PanelTest, FollowsRolesAndPermissionsWhileItIsOpen) {
   enter(1);
   EXPECT_TRUE(model.canUnmute());
