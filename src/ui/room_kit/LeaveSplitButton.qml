@@ -1,23 +1,15 @@
 import QtQuick
-import QtQuick.Templates as T
-import Palvora.Theme
 import Palvora.Widgets
 
 // The red button that leaves the meeting. The chevron tells that a menu follows.
-T.Button {
+Pressable {
     id: control
 
     property bool showChevron: false
 
     implicitWidth: row.implicitWidth + 26
     implicitHeight: 40
-    Accessible.name: text
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
-
-    HoverHandler {
-        cursorShape: Qt.PointingHandCursor
-    }
+    radius: 12
 
     contentItem: Item {
         Row {
@@ -40,11 +32,8 @@ T.Button {
         }
     }
     background: Rectangle {
-        radius: 12
+        radius: control.radius
         color: control.down ? "#C40031" : control.hovered ? "#F5164D" : "#E90039"
-        FocusRing {
-            control: control
-        }
     }
     AppToolTip {
         text: control.text

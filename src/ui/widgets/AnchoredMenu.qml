@@ -4,7 +4,8 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // A menu beside the control that opens it. An entry is {value, text} and, where it needs them,
-// icon, enabled, danger, checked; {separator: true} draws a line and {section: "…"} a heading.
+// icon, enabled, danger, checked, highlighted, note; {separator: true} draws a line and
+// {section: "…"} a heading.
 AnchoredPopup {
     id: menu
 
@@ -23,6 +24,10 @@ AnchoredPopup {
         if (entries.length > 0)
             openAt(item);
     }
+
+    // Entries may change while people choose: the keyboard stays in its place.
+    property int current: 0
+    onEntriesChanged: if (visible) Qt.callLater(() => rows.itemAt(current)?.item.forceActiveFocus(Qt.OtherFocusReason))
 
     padding: Theme.spaceXs
     // Who was faster is on a row already.
@@ -80,6 +85,7 @@ AnchoredPopup {
                         id: place
 
                         required property var modelData
+                        required property int index
 
                         width: column.width
                         sourceComponent: modelData.separator ? line : modelData.section ? heading : entry
@@ -102,9 +108,16 @@ AnchoredPopup {
                                 iconName: place.modelData.icon ?? ""
                                 enabled: place.modelData.enabled ?? true
                                 danger: place.modelData.danger ?? false
+                                highlighted: place.modelData.highlighted ?? false
+                                note: place.modelData.note ?? ""
                                 tickable: place.modelData.checked !== undefined
                                 ticked: place.modelData.checked ?? false
-                                onActiveFocusChanged: if (activeFocus) list.show(this)
+                                onActiveFocusChanged: {
+                                    if (!activeFocus)
+                                        return;
+                                    menu.current = place.index;
+                                    list.show(this);
+                                }
                                 onClicked: {
                                     menu.close();
                                     menu.selected(value);

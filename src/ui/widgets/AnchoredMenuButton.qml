@@ -2,8 +2,8 @@ import QtQuick
 import Palvora.Texts
 import Palvora.Theme
 
-// A button that opens a menu beside itself. `entries` is the menu's list, or a function that gives
-// it each time the menu opens.
+// A button that opens a menu beside itself. `entries` is the menu's list, which the open menu
+// follows, or a function that gives it each time the menu opens.
 AppIconButton {
     id: button
 
@@ -21,6 +21,7 @@ AppIconButton {
     iconName: "dots-three-vertical-bold"
     text: Texts.commonMore
     checked: menuOpen
+    explained: (hovered || visualFocus) && !menuOpen
     implicitWidth: (faceLoader.item ? faceLoader.item.implicitWidth : iconSize) + leftPadding + rightPadding
     implicitHeight: (faceLoader.item ? faceLoader.item.implicitHeight : iconSize) + topPadding + bottomPadding
     Accessible.role: Accessible.ButtonMenu
@@ -44,11 +45,12 @@ AppIconButton {
     onClicked: if (!menuOpen) openMenu()
 
     function openMenu() {
-        const list = typeof entries === "function" ? entries() : entries;
+        const madeNow = typeof entries === "function";
+        const list = madeNow ? entries() : entries;
         if (list.length === 0)
             return;
         loader.active = true;
-        loader.item.entries = list;
+        loader.item.entries = madeNow ? list : Qt.binding(() => button.entries);
         // The menu opens just beyond the glyph, not beyond the whole touch area.
         const half = face ? height / 2 : Math.min(height / 2, iconSize / 2 + 4);
         loader.item.openAtRect(mapToItem(null, 0, height / 2 - half, width, 2 * half));

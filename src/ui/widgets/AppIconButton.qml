@@ -9,6 +9,8 @@ Pressable {
     property real iconSize: 20
     property color tint: Theme.textSoft
     property color fill: "transparent"
+    // Its text is shown beside it while the pointer or the keyboard is on it.
+    property bool explained: hovered || visualFocus
 
     implicitWidth: iconSize + leftPadding + rightPadding
     implicitHeight: iconSize + topPadding + bottomPadding
@@ -38,12 +40,12 @@ Pressable {
     }
 
     Loader {
-        active: (control.hovered || control.visualFocus) && control.text !== ""
+        active: control.explained && control.text !== ""
         anchors.fill: parent
         sourceComponent: Item {
             AppToolTip {
                 text: control.text
-                visible: control.hovered || control.visualFocus
+                visible: control.explained
             }
         }
     }

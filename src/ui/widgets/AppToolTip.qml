@@ -2,11 +2,15 @@ import QtQuick
 import QtQuick.Templates as T
 import Palvora.Theme
 
+// Below its control, or above it at the bottom of the window.
 T.ToolTip {
     id: control
 
+    property bool above: false
+    onAboutToShow: above = parent.mapToItem(null, 0, parent.height).y + height + 14 > parent.Window.height
+
     x: Math.round((parent.width - width) / 2)
-    y: parent.height + 6
+    y: above ? -height - 6 : parent.height + 6
     margins: Theme.spaceS
     padding: 6
     horizontalPadding: 10

@@ -7,6 +7,10 @@ Pressable {
 
     property string iconName
     property bool danger: false
+    // What it is about is open or runs.
+    property bool highlighted: false
+    // A word at the end.
+    property string note
     // Rows that can be ticked keep the place for it.
     property bool tickable: false
     property bool ticked: false
@@ -14,6 +18,7 @@ Pressable {
     readonly property int signSize: 18
     readonly property real signRoom: signSize + Theme.spaceM
     readonly property real extra: (iconName !== "" ? signRoom : 0) + (tickable ? signRoom : 0)
+                              + (note !== "" ? remark.implicitWidth + Theme.spaceM : 0)
 
     implicitWidth: Math.ceil(label.implicitWidth) + extra + leftPadding + rightPadding
     implicitHeight: Math.max(36, Math.ceil(label.height) + Theme.spaceL)
@@ -33,7 +38,7 @@ Pressable {
             name: row.iconName
             visible: name !== ""
             size: row.signSize
-            color: row.danger ? Theme.error : Theme.textSoft
+            color: row.danger ? Theme.error : row.highlighted ? Theme.primary : Theme.textSoft
         }
         AppText {
             id: label
@@ -42,7 +47,17 @@ Pressable {
             anchors.verticalCenter: parent.verticalCenter
             width: parent.width - row.extra
             text: row.text
-            color: row.danger ? Theme.error : Theme.text
+            color: row.danger ? Theme.error : row.highlighted ? Theme.primary : Theme.text
+        }
+        AppText {
+            id: remark
+            anchors.right: parent.right
+            anchors.rightMargin: row.tickable ? row.signRoom : 0
+            anchors.verticalCenter: parent.verticalCenter
+            text: row.note
+            soft: true
+            font.pixelSize: Theme.captionSize
+            wrapMode: Text.NoWrap
         }
         Icon {
             anchors.right: parent.right
