@@ -1,0 +1,73 @@
+import QtQuick
+import Palvora.RoomKit
+import Palvora.Theme
+import Palvora.Widgets
+
+// A picture to press in the controls bar. Its text is its tooltip and its accessible name.
+Pressable {
+    id: control
+
+    required property string picture  // of the room's icon set: "chat"
+    // What it opens is open, or what it starts runs.
+    property bool active: false
+    // A device that is off.
+    property bool off: false
+    // Still to press: then it says why nothing happens.
+    property bool barred: false
+    property bool busy: false
+    property int count: 0
+    readonly property bool explained: (hovered || visualFocus) && !menuOpen
+    property bool menuOpen: false
+
+    readonly property string asset: "assets/icons/room/" + picture + ".svg"
+    readonly property bool selfColoured: RoomIcons.isSelfColoured(asset)
+
+    implicitWidth: 44
+    implicitHeight: 44
+    radius: 12
+    opacity: !enabled || barred ? 0.4 : 1
+    Behavior on opacity { NumberAnimation { duration: Theme.quick } }
+
+    contentItem: Item {
+        RoomIcon {
+            anchors.centerIn: parent
+            icon: control.asset
+            size: control.selfColoured ? 38 : 26
+            color: control.selfColoured ? "transparent" : control.active ? "#000000" : "#FFFFFF"
+        }
+        CountBadge {
+            x: control.mirrored ? -3 : parent.width - width + 3
+            y: -3
+            count: control.count
+        }
+        Loader {
+            x: control.mirrored ? 3 : parent.width - width - 3
+            y: parent.height - height - 3
+            active: control.busy
+            sourceComponent: SlowSign {}
+        }
+    }
+    background: Rectangle {
+        radius: control.radius
+        color: control.active ? "#FFFFFF" : control.off ? "#33F2555A" : "transparent"
+        Behavior on color { ColorAnimation { duration: Theme.quick } }
+
+        Rectangle {
+            anchors.fill: parent
+            radius: parent.radius
+            color: control.active ? "#000000" : "#FFFFFF"
+            opacity: control.down ? 0.2 : control.hovered ? 0.1 : 0
+            Behavior on opacity { NumberAnimation { duration: Theme.quick } }
+        }
+    }
+    Loader {
+        anchors.fill: parent
+        active: control.explained
+        sourceComponent: Item {
+            AppToolTip {
+                text: control.text
+                visible: control.explained
+            }
+        }
+    }
+}

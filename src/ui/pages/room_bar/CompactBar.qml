@@ -1,0 +1,21 @@
+import QtQuick
+import Palvora.Pages.RoomBar
+
+// The few controls that a narrow window has room for. Leaving is in its header.
+Rectangle {
+    id: compactBar
+
+    required property RoomBarModel bar
+
+    color: "#000000"
+
+    Row {
+        anchors.centerIn: parent
+        spacing: 12
+
+        ChatButton { bar: compactBar.bar }
+        PeopleButton { bar: compactBar.bar }
+        DeviceButtons { bar: compactBar.bar }
+        MoreButton { bar: compactBar.bar }
+    }
+}

@@ -1,0 +1,45 @@
+import QtQuick
+import Palvora.Pages.RoomBar
+import Palvora.Texts
+
+// Microphone and camera, each with its menu.
+Row {
+    id: devices
+
+    required property RoomBarModel bar
+
+    spacing: 10
+
+    Row {
+        BarButton {
+            picture: devices.bar.microphoneOn ? "mic_on" : "mute"
+            text: devices.bar.microphoneOn ? Texts.room_mute : Texts.room_unmute
+            rapid: true
+            off: !devices.bar.microphoneOn
+            busy: devices.bar.microphoneBusy
+            barred: !devices.bar.microphoneAllowed
+            enabled: devices.bar.live
+            onClicked: devices.bar.pressMicrophone()
+        }
+        BarChevron {
+            text: Texts.room_audioSettings
+            menu: MicrophoneMenu {}
+        }
+    }
+    Row {
+        BarButton {
+            picture: devices.bar.cameraOn ? "video_on" : "video_off"
+            text: devices.bar.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
+            rapid: true
+            off: !devices.bar.cameraOn
+            busy: devices.bar.cameraBusy
+            barred: !devices.bar.cameraAllowed
+            enabled: devices.bar.live
+            onClicked: devices.bar.pressCamera()
+        }
+        BarChevron {
+            text: Texts.room_videoSettings
+            menu: CameraMenu {}
+        }
+    }
+}

@@ -1,0 +1,41 @@
+import QtQuick
+
+// Rings that go out from a button while somebody waits at the door.
+Item {
+    id: rings
+
+    required property bool knocking
+
+    Repeater {
+        model: rings.knocking ? 2 : 0
+
+        Rectangle {
+            id: ring
+
+            required property int index
+            property real phase: 0
+
+            anchors.centerIn: parent
+            width: rings.width * (0.55 + 0.45 * phase)
+            height: width
+            radius: width / 2
+            color: "transparent"
+            border.width: 2
+            border.color: "#FDB139"
+            opacity: 0.55 * (1 - phase)
+
+            SequentialAnimation {
+                running: true
+                PauseAnimation { duration: ring.index * 800 }
+                NumberAnimation {
+                    target: ring
+                    property: "phase"
+                    from: 0
+                    to: 1
+                    duration: 1600
+                    loops: Animation.Infinite
+                }
+            }
+        }
+    }
+}

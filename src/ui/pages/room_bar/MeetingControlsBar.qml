@@ -1,0 +1,39 @@
+import QtQuick
+import Palvora.Pages.RoomBar
+import Palvora.Theme
+
+// The controls below the stage of a meeting.
+FocusScope {
+    id: controls
+
+    property alias meetingId: room.meetingId
+    // In a wide window only: a narrow one has it in its header.
+    readonly property Item leaveButton: form.item?.leaveButton ?? null
+
+    signal leaveRequested()
+
+    implicitHeight: room.wide ? 77 : 72
+    Theme.isDark: true
+
+    RoomBarModel {
+        id: room
+    }
+    Loader {
+        id: form
+        anchors.fill: parent
+        anchors.margins: room.wide ? 5 : 0
+        anchors.topMargin: 0
+        sourceComponent: room.wide ? wide : compact
+    }
+    Component {
+        id: wide
+        WideBar {
+            bar: room
+            onLeaveRequested: controls.leaveRequested()
+        }
+    }
+    Component {
+        id: compact
+        CompactBar { bar: room }
+    }
+}

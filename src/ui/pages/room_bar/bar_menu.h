@@ -1,0 +1,40 @@
+// The base of the bar's menus. An open menu follows what its list is made from.
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "bar_part.h"
+#include "l10n/localization.h"
+#include "menu_list.h"
+
+namespace ui {
+
+class BarMenu : public BarPart {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("Each menu has its own model")
+  Q_PROPERTY(QVariantList entries READ entries NOTIFY entriesChanged FINAL)
+
+ public:
+  const QVariantList& entries() const { return list_.entries(); }
+  Q_INVOKABLE void choose(int value);
+
+ Q_SIGNALS:
+  void entriesChanged();
+
+ protected:
+  virtual MenuList makeList() = 0;
+
+  template <typename... Providers>
+  void followAll(const Providers&... providers) {
+    (follow(providers, [this](const auto&) { refresh(); }), ...);
+    connect(&l10n::Localization::instance(), &l10n::Localization::changed, this, &BarMenu::refresh);
+  }
+
+ private:
+  void refresh();
+
+  MenuList list_;
+};
+
+}  // namespace ui

@@ -1,0 +1,113 @@
+#include "room_bar_model.h"
+
+#include "l10n/localization.h"
+#include "providers/chat/chat_notifier.h"
+#include "providers/meetings/meeting_details.h"
+#include "providers/meeting/waiting_list.h"
+#include "providers/room/effective_host.h"
+#include "providers/room/publishing.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room_media/local_media_control.h"
+#include "ui/widgets/toasts.h"
+
+namespace ui {
+
+using media::TrackSource;
+using providers::RoomPanel;
+
+void RoomBarModel::start() {
+  const auto look = [this](const auto&) { refresh(); };
+  follow(providers::roomNotifierProvider, look);
+  follow(providers::deviceOpStateProvider, look);
+  follow(providers::meetingDetailsNotifierProvider(meetingId()), look);
+  follow(providers::roomViewProvider, look);
+  follow(providers::currentScreenSharerProvider, look);
+  follow(providers::effectiveHostProvider, look);
+  follow(providers::waitingRoomParticipantsNotifierProvider, look);
+  follow(providers::chatNotifierProvider(meetingId()), look);
+}
+
+void RoomBarModel::refresh() {
+  const BarState next = read();
+  if (std::exchange(shown_, next) != next) Q_EMIT changed();
+}
+
+BarState RoomBarModel::read() const {
+  const auto& values = container();
+  const auto room = values.read(providers::roomNotifierProvider);
+  const auto busy = values.read(providers::deviceOpStateProvider);
+  const auto view = values.read(providers::roomViewProvider);
+  const auto meeting =
+      values.read(providers::meetingDetailsNotifierProvider(meetingId())).meeting();
+  const auto* const token = room.token();
+
+  BarState next;
+  next.live = room.isLive();
+  next.wide = view.wide;
+  next.microphone = {room.isMicrophoneEnabledForDisplay(), busy.mic,
+                     room.isMicrophoneEnabled() || mayPublish(room, TrackSource::microphone)};
+  next.camera = {room.isCameraEnabledForDisplay(), busy.camera,
+                 room.isCameraEnabled() || mayPublish(room, TrackSource::camera)};
+  next.people = static_cast<int>(room.participants().size());
+  if (values.read(providers::effectiveHostProvider))
+    next.waiting = static_cast<int>(
+        values.read(providers::waitingRoomParticipantsNotifierProvider).participants.size());
+  next.unread = values.read(providers::chatNotifierProvider(meetingId())).unreadCount();
+  next.participantsOpen = view.isOpen(RoomPanel::participants);
+  next.chatOpen = view.isOpen(RoomPanel::chat);
+  next.gallery = view.mode == providers::StageMode::grid;
+  next.canChangeView = !values.read(providers::currentScreenSharerProvider);
+  next.leaveHasMenu =
+      token && token->host && meeting && meeting->status == data::MeetingStatus::started;
+  return next;
+}
+
+// --- Microphone and camera ---
+
+void RoomBarModel::pressMicrophone() {
+  const auto texts = l10n::texts();
+  if (!shown_.microphone.allowed) return showAppToast(texts.room_audioDisabledByHost());
+  const bool on = next(microphone_, shown_.microphone);
+  const auto control = container().read(providers::localMediaControlProvider);
+  perform(fulfil(control->setMicrophoneEnabled(on), microphone_),
+          texts.room_unableToUpdateMicrophone());
+}
+
+void RoomBarModel::pressCamera() {
+  const auto texts = l10n::texts();
+  if (!shown_.camera.allowed) return showAppToast(texts.room_videoDisabledByHost());
+  const bool on = next(camera_, shown_.camera);
+  const auto control = container().read(providers::localMediaControlProvider);
+  perform(fulfil(control->setCameraEnabled(on), camera_), texts.room_unableToUpdateCamera());
+}
+
+bool RoomBarModel::next(Wish& wish, const DeviceButton& button) {
+  ++wish.presses;
+  wish.on = !wish.on.value_or(button.on);
+  return *wish.on;
+}
+
+kit::Task<> RoomBarModel::fulfil(kit::Task<> work, Wish& wish) {
+  const auto open = life();
+  const int press = wish.presses;
+  std::exception_ptr failure;
+  try {
+    co_await std::move(work);
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (open && wish.presses == press) wish.on.reset();
+  if (failure) std::rethrow_exception(failure);
+}
+
+// --- Panels and view ---
+
+void RoomBarModel::toggle(RoomPanel panel) {
+  container().holder(providers::roomViewProvider)->toggle(panel);
+}
+
+void RoomBarModel::changeView() {
+  if (shown_.canChangeView) container().holder(providers::roomViewProvider)->toggleMode();
+}
+
+}  // namespace ui
