@@ -21,7 +21,7 @@ const QList<Cause>& causes() {
   static const QList<Cause> all{
       {{u"notreadable"_s, u"could not start"_s, u"in use"_s}, &Texts::room_deviceInUse},
       {{u"notallowed"_s, u"permission"_s, u"denied"_s}, &Texts::room_devicePermissionDenied},
-      {{u"notfound"_s, u"requested device"_s}, &Texts::room_deviceNotFound}};
+      {{u"notfound"_s, u"requested device"_s, u"no such"_s}, &Texts::room_deviceNotFound}};
   return all;
 }
 
