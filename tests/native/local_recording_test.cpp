@@ -219,6 +219,33 @@ TEST_F(LocalRecordingTest, AKilledEncoderIsAnErrorAndTheNextRecordingWorks) {
   EXPECT_EQ(call("stop").kind, ChannelReply::Kind::Success);
 }
 
+TEST_F(LocalRecordingTest, WhatADeadEncoderHasWrittenIsKept) {
+  const QString path = prepare();
+  ASSERT_EQ(start(), ChannelReply::success());
+  // Without cameras: a plain picture takes few bytes, which must reach the disk all the same.
+  std::this_thread::sleep_for(5500ms);
+  ASSERT_EQ(kill(encoder(), SIGKILL), 0);
+  std::this_thread::sleep_for(200ms);
+  const ChannelReply reply = call("stop");
+  ASSERT_EQ(reply.kind, ChannelReply::Kind::Success) << reply.message.toStdString();
+  const QVariantMap result = reply.value.toMap();
+  EXPECT_EQ(result.value(QStringLiteral("path")), path);
+  EXPECT_EQ(result.value(QStringLiteral("partial")), true);
+  const double seconds = result.value(QStringLiteral("durationMs")).toDouble() / 1000;
+  EXPECT_GE(seconds, 1.9);
+  EXPECT_NEAR(secondsOf(path), seconds, 0.1);
+}
+
+TEST_F(LocalRecordingTest, ARemovedFolderIsNoticedWhileRecording) {
+  const QString path = prepare();
+  ASSERT_EQ(start(), ChannelReply::success());
+  ASSERT_EQ(call("updateScene"), ChannelReply::success());
+  while (!QFile::exists(path)) std::this_thread::sleep_for(20ms);
+  ASSERT_EQ(call("updateScene"), ChannelReply::success());
+  QDir(videos).removeRecursively();
+  EXPECT_EQ(call("updateScene").code, QStringLiteral("ended"));
+}
+
 TEST_F(LocalRecordingTest, AHangingEncoderDoesNotHangTheProgram) {
   prepare();
   ASSERT_EQ(start(), ChannelReply::success());

@@ -56,8 +56,8 @@ std::vector<std::string> buildArguments(const RecorderConfig& config) {
   for (const std::string& argument :
        {std::string("-c:a"), std::string("aac"), std::string("-b:a"), text(config.audioBitrate),
         std::string("-movflags"), std::string("frag_keyframe+empty_moov+default_base_moof"),
-        std::string("-frag_duration"), std::string("2000000"), std::string("-f"),
-        std::string("mp4"), config.outputPath})
+        std::string("-frag_duration"), std::string("2000000"), std::string("-flush_packets"),
+        std::string("1"), std::string("-f"), std::string("mp4"), config.outputPath})
     arguments.push_back(argument);
   return arguments;
 }

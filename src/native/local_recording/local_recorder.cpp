@@ -1,8 +1,9 @@
 #include "native/local_recording/local_recorder.h"
 
-#include "native/local_recording/complete_file.h"
 #include "native/local_recording/mp4_duration.h"
+#include "native/local_recording/recorded_file.h"
 
+#include <cmath>
 #include <filesystem>
 
 namespace native {
@@ -17,6 +18,7 @@ constexpr auto failedEncoderLimit = seconds(2);  // When it has stopped reading 
 constexpr auto longestBacklog = seconds(10);     // The sound of this time is still there.
 constexpr auto longestSoundDelay = milliseconds(150);
 constexpr int largestSide = 8192;
+constexpr std::uintmax_t leastSpace = 64 * 1024;
 
 }  // namespace
 
@@ -40,7 +42,7 @@ bool LocalRecorder::start(const RecorderConfig& config, std::string& errorText) 
   config_ = config;
   sources_.clear();
   framesWritten_ = blocksWritten_ = 0;
-  failed_ = timeLost_ = false;
+  failed_ = timeLost_ = fileSeen_ = false;
   time_.start();
   state_ = State::Recording;
   writer_ = std::thread([this] { write(); });
@@ -61,11 +63,23 @@ LocalRecorder::Result LocalRecorder::finish() {
   Result result;
   result.exitCode = encoder_->finish(failed_ ? failedEncoderLimit : encoderLimit);
   result.path = config_.outputPath;
-  result.complete = isCompleteRecording(config_.outputPath);
-  result.partial = failed_ || timeLost_;
-  if (config_.fps > 0) result.durationMs = framesWritten_ * 1000 / config_.fps;
   log_("ffmpeg exited with " + std::to_string(result.exitCode));
-  if (result.complete && result.durationMs > 0)
+
+  const RecordedFile file = readRecordedFile(result.path);
+  std::error_code unknown;
+  const auto space = std::filesystem::space(result.path, unknown);
+  result.diskFull = !unknown && space.available < leastSpace;
+  const bool whole = file.complete && result.exitCode == 0;
+  result.playable = whole || file.seconds > 0;
+  result.partial = !whole || failed_ || timeLost_;
+  if (!whole && result.playable) {
+    std::error_code ignored;  // Half a fragment at the end plays no worse than none.
+    std::filesystem::resize_file(result.path, file.wholeSize, ignored);
+    result.durationMs = std::llround(file.seconds * 1000);
+  } else if (config_.fps > 0) {
+    result.durationMs = framesWritten_ * 1000 / config_.fps;
+  }
+  if (result.playable && result.durationMs > 0)
     stampMp4Duration(result.path, static_cast<double>(result.durationMs) / 1000, log_);
   release();
   return result;
@@ -91,6 +105,15 @@ void LocalRecorder::release() {
   encoder_.reset();
   sources_.clear();
   state_ = State::Idle;
+}
+
+// A file whose folder was removed is written on without a word.
+bool LocalRecorder::hasFailed() {
+  if (!isRecording()) return false;
+  std::error_code ignored;
+  const bool there = std::filesystem::exists(config_.outputPath, ignored);
+  fileSeen_ |= there;
+  return failed_ || (fileSeen_ && !there);
 }
 
 bool LocalRecorder::mustGiveUp() const { return time_.sinceStop() > writersLimit; }

@@ -19,8 +19,9 @@ class LocalRecorder {
 
   struct Result {
     int exitCode = -1;      // FFmpeg's; -1 when nothing was recorded.
-    bool complete = false;  // Everything that FFmpeg was given is in the file.
-    bool partial = false;   // The file plays, but a part of the recording is missing.
+    bool playable = false;  // The file holds something, however the recording ended.
+    bool partial = false;   // A part of the recording is missing in it.
+    bool diskFull = false;
     std::string path;
     std::int64_t durationMs = 0;
 
@@ -48,7 +49,7 @@ class LocalRecorder {
   bool isActive() const { return state_ != State::Idle; }
   bool isRecording() const { return state_ == State::Recording; }
   // The recording goes on for its owner, but nothing reaches the file any more.
-  bool hasFailed() const { return isRecording() && failed_; }
+  bool hasFailed();
 
  private:
   enum class State { Idle, Recording, Finishing };
@@ -77,6 +78,8 @@ class LocalRecorder {
   std::int64_t blocksWritten_ = 0;
   bool timeLost_ = false;
   std::atomic<bool> failed_ = false;
+
+  bool fileSeen_ = false;
 };
 
 }  // namespace native

@@ -54,9 +54,9 @@ SceneTile tileOf(const QVariantMap& tile) {
 }
 
 ChannelReply replyFor(const LocalRecorder::Result& result) {
-  if (result.exitCode != 0)
+  if (!result.playable && result.exitCode != 0 && !result.diskFull)
     return ChannelReply::error("ffmpeg", "ffmpeg exited with " + std::to_string(result.exitCode));
-  if (!result.complete)
+  if (!result.playable)
     return ChannelReply::error("io", "The recording could not be written whole: " + result.path);
   QVariantMap reply{{QStringLiteral("path"), QString::fromStdString(result.path)},
                     {QStringLiteral("durationMs"), QVariant::fromValue<qint64>(result.durationMs)}};

@@ -1,59 +1,17 @@
 #include "native/local_recording/mp4_duration.h"
 
+#include "native/local_recording/mp4_boxes.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
-#include <cstring>
 #include <fstream>
 #include <stdexcept>
 
 namespace native {
 namespace {
 
-using Bytes = std::span<const std::uint8_t>;
-
-std::uint32_t numberAt(Bytes bytes, std::size_t offset) {
-  return static_cast<std::uint32_t>(bytes[offset]) << 24 | bytes[offset + 1] << 16 |
-         bytes[offset + 2] << 8 | bytes[offset + 3];
-}
-
-struct Box {
-  std::size_t start = 0;
-  std::size_t size = 0;
-  std::size_t headerSize = 8;
-  char type[5] = {};
-
-  std::size_t end() const { return start + size; }
-  bool is(const char* name) const { return std::memcmp(type, name, 4) == 0; }
-};
-
-std::optional<Box> readBox(Bytes bytes, std::size_t start, std::size_t end) {
-  if (end - start < 8) return std::nullopt;
-  Box box{.start = start, .size = numberAt(bytes, start)};
-  std::memcpy(box.type, bytes.data() + start + 4, 4);
-  if (box.size == 1) {  // The real size follows in 64 bits.
-    if (end - start < 16 || numberAt(bytes, start + 8) != 0) return std::nullopt;
-    box.size = numberAt(bytes, start + 12);
-    box.headerSize = 16;
-  } else if (box.size == 0) {  // Reaches to the end.
-    box.size = end - start;
-  }
-  if (box.size < box.headerSize || box.size > end - start) return std::nullopt;
-  return box;
-}
-
-std::vector<Box> boxesIn(Bytes bytes, std::size_t start, std::size_t end) {
-  std::vector<Box> boxes;
-  while (const auto box = readBox(bytes, start, end)) {
-    boxes.push_back(*box);
-    start = box->end();
-  }
-  return boxes;
-}
-
-std::vector<Box> children(Bytes bytes, const Box& box) {
-  return boxesIn(bytes, box.start + box.headerSize, box.end());
-}
+using namespace mp4;
 
 // Where the two versions of a header box keep their numbers; a track header has no timescale.
 struct Layout {
@@ -94,7 +52,7 @@ bool addTrack(Bytes bytes, const Box& track, Mp4DurationPatch& patch) {
 
 }  // namespace
 
-std::optional<Mp4DurationPatch> prepareMp4Header(Bytes bytes) {
+std::optional<Mp4DurationPatch> prepareMp4Header(std::span<const std::uint8_t> bytes) {
   std::optional<Box> movie;
   for (const Box& box : boxesIn(bytes, 0, bytes.size()))
     if (box.is("moov") && !movie) movie = box;

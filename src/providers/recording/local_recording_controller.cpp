@@ -39,6 +39,17 @@ services::LocalRecordingBackendNative::SceneProvider scenesOf(
   };
 }
 
+// Nothing here can record: trying again would not help.
+bool lacksRecorder(const std::exception_ptr& error) {
+  try {
+    std::rethrow_exception(error);
+  } catch (const host::ChannelError& refusal) {
+    return refusal.code == u"unsupported";
+  } catch (...) {
+    return false;
+  }
+}
+
 }  // namespace
 
 LocalRecordingStatus LocalRecordingController::build() {
@@ -253,8 +264,9 @@ kit::Task<> LocalRecordingController::toggle(QString meetingId, ShowText show) {
       co_await start(meetingId, title);
     }
   } catch (const std::exception&) {
-    show(stopping ? l10n::texts().room_localRecordingFailed()
-                  : recordingErrorText(std::current_exception()));
+    show(stopping || lacksRecorder(std::current_exception())
+             ? l10n::texts().room_localRecordingFailed()
+             : recordingErrorText(std::current_exception()));
   }
 }
 

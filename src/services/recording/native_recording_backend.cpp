@@ -12,6 +12,7 @@ namespace services {
 namespace {
 
 const QString channel = u"mondara/local_recording"_s;
+constexpr int labelMargins = 36;  // of the tile around the plate, and of the plate around the text
 
 QVariantMap tileMap(const PlacedTile& placed, const QString& label) {
   const auto pixels = [](double value) { return static_cast<int>(std::lround(value)); };
@@ -114,7 +115,7 @@ kit::Task<> LocalRecordingBackendNative::pushScene(RecordingScene scene) {
   QVariantList tiles;
   for (const auto& placed : layoutRecordingScene(scene)) {
     QString label;
-    if (!placed.tile.share) label = co_await labelFor(placed.tile);
+    if (!placed.tile.share) label = co_await labelFor(placed.tile, static_cast<int>(placed.width));
     tiles += tileMap(placed, label);
   }
   QVariantList audio;
@@ -125,11 +126,12 @@ kit::Task<> LocalRecordingBackendNative::pushScene(RecordingScene scene) {
   co_await call(u"updateScene"_s, picture);
 }
 
-kit::Task<QString> LocalRecordingBackendNative::labelFor(RecordingTile tile) {
+kit::Task<QString> LocalRecordingBackendNative::labelFor(RecordingTile tile, int width) {
   const QString text = (tile.muted ? u"🔇 "_s : QString()) + QString::fromStdString(tile.label);
-  const QString id = u"label:"_s + QString::number(qHash(text));
+  const int room = std::min(width - labelMargins, 400);
+  const QString id = u"label:"_s + QString::number(qHash(text)) + u':' + QString::number(room);
   if (!sentLabels_.contains(id)) {
-    co_await upload(id, text);
+    co_await upload(id, textPicture(text, room));
     sentLabels_.insert(id);
   }
   co_return id;
@@ -140,13 +142,12 @@ kit::Task<> LocalRecordingBackendNative::showTime() {
   const QString text = clock_->now().toLocal().toDateTime().toString(u"yyyy-MM-dd HH:mm:ss"_s);
   if (text == clockText_) co_return;
   const QString id = clockId_ == u"clock:a" ? u"clock:b"_s : u"clock:a"_s;
-  co_await upload(id, text);
+  co_await upload(id, textPicture(text));
   clockId_ = id;
   clockText_ = text;
 }
 
-kit::Task<> LocalRecordingBackendNative::upload(QString id, QString text) const {
-  const QImage picture = textPicture(text);
+kit::Task<> LocalRecordingBackendNative::upload(QString id, QImage picture) const {
   const QByteArray pixels(reinterpret_cast<const char*>(picture.constBits()),
                           picture.sizeInBytes());
   const QVariantMap bitmap{{u"id"_s, id},

@@ -49,9 +49,9 @@ class LocalRecordingBackendNative
   kit::Task<QVariant> call(QString method, QVariantMap arguments = {}) const;
   kit::Task<> push();
   kit::Task<> pushScene(RecordingScene scene);
-  kit::Task<QString> labelFor(RecordingTile tile);
+  kit::Task<QString> labelFor(RecordingTile tile, int width);
   kit::Task<> showTime();
-  kit::Task<> upload(QString id, QString text) const;
+  kit::Task<> upload(QString id, QImage picture) const;
   void end();
 
   const host::Messenger* messenger_;

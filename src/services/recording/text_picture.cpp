@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include <QFontMetricsF>
 #include <QPainter>
 #include <QTextLayout>
 
@@ -10,7 +11,6 @@ using namespace Qt::StringLiterals;
 namespace services {
 namespace {
 
-constexpr double maxTextWidth = 400;
 constexpr QPointF margin(8, 5);
 constexpr double corner = 6;
 constexpr QColor plate(0, 0, 0, 0x8C);
@@ -24,11 +24,13 @@ QFont labelFont() {
 
 }  // namespace
 
-QImage textPicture(const QString& text) {
-  QTextLayout layout(text, labelFont());
+QImage textPicture(const QString& text, int maxWidth) {
+  const QFont font = labelFont();
+  const double room = std::clamp(maxWidth, 0, 400);
+  QTextLayout layout(QFontMetricsF(font).elidedText(text, Qt::ElideRight, room), font);
   layout.beginLayout();
   QTextLine line = layout.createLine();
-  if (line.isValid()) line.setLineWidth(maxTextWidth);
+  if (line.isValid()) line.setLineWidth(room + 1);
   layout.endLayout();
   // Text from right to left stands at the far end of its line.
   const double width = line.isValid() ? std::ceil(line.naturalTextWidth()) : 0;

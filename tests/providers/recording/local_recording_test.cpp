@@ -136,7 +136,7 @@ TEST_F(LocalRecording, FailuresLeaveNothingBehind) {
   const auto show = [&](const QString& text) { shown += text; };
   refused = u"prepare"_s;
   await(recorder->toggle(u"m1"_s, show));
-  EXPECT_EQ(shown, QStringList{u"Couldn't change the recording. Please try again."_s});
+  EXPECT_EQ(shown, QStringList{u"Couldn't record on this device."_s}) << "there is no FFmpeg";
   EXPECT_EQ(told(u"start"_s), 0);
   EXPECT_EQ(status(), idle);
 
@@ -213,7 +213,10 @@ TEST(TextPicture, IsAPlateWithCleanLetters) {
       ASSERT_TRUE(pixel[0] == pixel[1] && pixel[1] == pixel[2] && pixel[0] <= pixel[3]);
     }
   EXPECT_GT(letters, 20);
-  EXPECT_LE(services::textPicture(u"long "_s.repeated(200)).width(), 416);
+  for (const auto& name : {u"long "_s, u"long"_s}) {
+    EXPECT_LE(services::textPicture(name.repeated(200)).width(), 416);
+    EXPECT_LE(services::textPicture(name.repeated(200), 100).width(), 116);
+  }
 }
 
 }  // namespace

@@ -1,0 +1,127 @@
+#include "native/local_recording/recorded_file.h"
+
+#include "native/local_recording/mp4_boxes.h"
+
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <unistd.h>
+#include <algorithm>
+#include <filesystem>
+#include <map>
+
+namespace native {
+namespace {
+
+using namespace mp4;
+
+using Timescales = std::map<std::uint32_t, std::uint32_t>;  // By track.
+
+std::optional<Box> childOf(Bytes bytes, const Box& box, const char* name) {
+  for (const Box& child : children(bytes, box))
+    if (child.is(name)) return child;
+  return std::nullopt;
+}
+
+// A number of a box behind its version and flags; 0 when the box ends before it.
+std::uint32_t numberIn(Bytes bytes, const Box& box, std::size_t offset) {
+  const std::size_t at = box.start + box.headerSize + 4 + offset;
+  return at + 4 <= box.end() ? numberAt(bytes, at) : 0;
+}
+
+std::uint32_t flagsOf(Bytes bytes, const Box& box) {
+  return box.size < box.headerSize + 4 ? 0 : numberAt(bytes, box.start + box.headerSize);
+}
+
+bool hasLongTimes(Bytes bytes, const Box& box) { return flagsOf(bytes, box) >> 24 == 1; }
+
+Timescales timescalesOf(Bytes bytes, const Box& movie) {
+  Timescales scales;
+  for (const Box& track : children(bytes, movie)) {
+    if (!track.is("trak")) continue;
+    const auto header = childOf(bytes, track, "tkhd");
+    const auto media = childOf(bytes, track, "mdia");
+    const auto times = media ? childOf(bytes, *media, "mdhd") : std::nullopt;
+    if (!header || !times) continue;
+    const auto number = numberIn(bytes, *header, hasLongTimes(bytes, *header) ? 16 : 8);
+    scales[number] = numberIn(bytes, *times, hasLongTimes(bytes, *times) ? 16 : 8);
+  }
+  return scales;
+}
+
+std::uint64_t lengthOfRun(Bytes bytes, const Box& run, std::uint32_t usualDuration) {
+  // Which members stand before and in the samples' rows.
+  constexpr std::uint32_t offset = 0x1, firstFlags = 0x4, duration = 0x100, size = 0x200,
+                          flags = 0x400, shift = 0x800;
+  const std::uint32_t present = flagsOf(bytes, run);
+  const std::uint32_t count = numberIn(bytes, run, 0);
+  if (!(present & duration)) return std::uint64_t{count} * usualDuration;
+  std::size_t at = 4;
+  for (const auto member : {offset, firstFlags}) at += present & member ? 4 : 0;
+  std::size_t row = 4;
+  for (const auto member : {size, flags, shift}) row += present & member ? 4 : 0;
+  std::uint64_t length = 0;
+  for (std::uint32_t i = 0; i < count && at < run.size; ++i, at += row)
+    length += numberIn(bytes, run, at);
+  return length;
+}
+
+std::uint32_t usualDurationOf(Bytes bytes, const Box& header) {
+  constexpr std::uint32_t baseOffset = 0x1, description = 0x2, duration = 0x8;
+  const std::uint32_t present = flagsOf(bytes, header);
+  if (!(present & duration)) return 0;
+  return numberIn(bytes, header,
+                  4 + (present & baseOffset ? 8 : 0) + (present & description ? 4 : 0));
+}
+
+double endOf(Bytes bytes, const Box& fragment, const Timescales& scales) {
+  double seconds = 0;
+  for (const Box& track : children(bytes, fragment)) {
+    if (!track.is("traf")) continue;
+    const auto header = childOf(bytes, track, "tfhd");
+    const auto start = childOf(bytes, track, "tfdt");
+    const auto scale = header ? scales.find(numberIn(bytes, *header, 0)) : scales.end();
+    if (!start || scale == scales.end() || scale->second == 0) continue;
+    std::uint64_t time = numberIn(bytes, *start, 0);
+    if (hasLongTimes(bytes, *start)) time = time << 32 | numberIn(bytes, *start, 4);
+    for (const Box& run : children(bytes, track))
+      if (run.is("trun")) time += lengthOfRun(bytes, run, usualDurationOf(bytes, *header));
+    seconds = std::max(seconds, static_cast<double>(time) / scale->second);
+  }
+  return seconds;
+}
+
+RecordedFile read(Bytes bytes) {
+  RecordedFile file;
+  Timescales scales;
+  double end = 0;
+  std::size_t covered = 0;
+  for (const Box& box : boxesIn(bytes, 0, bytes.size())) {
+    if (box.is("moov")) scales = timescalesOf(bytes, box);
+    if (box.is("moof")) end = endOf(bytes, box, scales);
+    if (box.is("mdat") && end > file.seconds) {
+      file.seconds = end;
+      file.wholeSize = box.end();
+    }
+    covered = box.end();
+    file.complete = box.is("mfra");
+  }
+  file.complete = file.complete && covered == bytes.size();
+  return file;
+}
+
+}  // namespace
+
+RecordedFile readRecordedFile(const std::string& path) {
+  std::error_code failed;
+  const std::size_t size = std::filesystem::file_size(path, failed);
+  const int file = failed || size == 0 ? -1 : open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return {};
+  void* const bytes = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
+  close(file);
+  if (bytes == MAP_FAILED) return {};
+  const RecordedFile found = read({static_cast<const std::uint8_t*>(bytes), size});
+  munmap(bytes, size);
+  return found;
+}
+
+}  // namespace native

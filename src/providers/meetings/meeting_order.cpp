@@ -1,0 +1,82 @@
+#include "providers/meetings/meeting_order.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include <QSet>
+
+namespace providers {
+namespace {
+
+using data::MeetingModel;
+using Meetings = QList<MeetingModel>;
+
+constexpr qsizetype mostOnHomePage = 5;
+
+bool wasMadeEarlier(const MeetingModel& a, const MeetingModel& b) {
+  const auto key = [](const MeetingModel& meeting) {
+    return std::tuple(!meeting.createdAt, meeting.createdAt ? meeting.createdAt->micros() : 0,
+                      meeting.meetingUuid);
+  };
+  return key(a) < key(b);
+}
+
+std::int64_t startOf(const MeetingModel& meeting) { return effectiveStart(meeting).micros(); }
+
+Meetings toCome(const Meetings& meetings, kit::Instant now) {
+  Meetings kept;
+  for (const auto& meeting : meetings)
+    if (!meeting.isPersonal && !meeting.isPastForListing(now)) kept += meeting;
+  return kept;
+}
+
+}  // namespace
+
+kit::Instant effectiveStart(const MeetingModel& meeting) {
+  if (meeting.sessionStartedAt) return *meeting.sessionStartedAt;
+  return meeting.isRecurringRoom && meeting.nextOccurrence ? *meeting.nextOccurrence
+                                                           : meeting.scheduledStartTime;
+}
+
+bool startsEarlier(const MeetingModel& a, const MeetingModel& b) {
+  return startOf(a) == startOf(b) ? wasMadeEarlier(a, b) : startOf(a) < startOf(b);
+}
+
+bool startsLater(const MeetingModel& a, const MeetingModel& b) {
+  return startOf(a) == startOf(b) ? wasMadeEarlier(a, b) : startOf(a) > startOf(b);
+}
+
+Meetings upcomingMeetings(const Meetings& meetings, kit::Instant now) {
+  Meetings kept = toCome(meetings, now);
+  std::ranges::stable_sort(kept, {},
+                           [](const auto& meeting) { return meeting.scheduledStartTime.micros(); });
+  return kept;
+}
+
+Meetings recurringMeetings(const Meetings& meetings, kit::Instant now) {
+  Meetings kept;
+  QSet<QString> series;
+  for (const auto& meeting : upcomingMeetings(meetings, now)) {
+    const QString group = meeting.recurrenceGroupId.value_or(QString());
+    if (!meeting.isRecurringRoom && group.isEmpty()) continue;
+    const QString key = group.isEmpty() ? meeting.meetingUuid : group;
+    if (series.contains(key)) continue;
+    series += key;
+    kept += meeting;
+  }
+  return kept;
+}
+
+Meetings homeUpcomingMeetings(const Meetings& meetings, kit::Instant now) {
+  const auto band = [now](const MeetingModel& meeting) {
+    if (startOf(meeting) > now.micros()) return 1;
+    return meeting.status == data::MeetingStatus::started ? 0 : 2;
+  };
+  Meetings kept = toCome(meetings, now);
+  std::ranges::sort(kept, [&](const auto& a, const auto& b) {
+    return band(a) == band(b) ? startsEarlier(a, b) : band(a) < band(b);
+  });
+  return kept.first(std::min(kept.size(), mostOnHomePage));
+}
+
+}  // namespace providers
