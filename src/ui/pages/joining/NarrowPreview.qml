@@ -12,8 +12,6 @@ FormPage {
 
     required property PreMeetingModel model
 
-    signal cancelled()
-
     logo: false
     framed: false
     maximumWidth: 560
@@ -53,6 +51,14 @@ FormPage {
         text: page.model.startsMeeting ? Texts.meeting_startMeeting : Texts.room_join
         busy: page.model.joining
         onAccepted: page.model.join()
-        onCancelled: page.cancelled()
+        onCancelled: page.model.leave()
+    }
+    Item { width: 1; height: 12 }
+    AppButton {
+        anchors.horizontalCenter: parent.horizontalCenter
+        kind: AppButton.Text
+        iconName: "gear-six"
+        text: Texts.room_deviceSettings
+        onClicked: page.model.openDeviceSettings()
     }
 }

@@ -1,6 +1,4 @@
 import QtQuick
-import Palvora.Forms
-import Palvora.Navigation
 import Palvora.Pages.Joining
 import Palvora.Texts
 import Palvora.Theme
@@ -14,14 +12,7 @@ FocusScope {
     property alias starting: entry.starting
 
     focus: true
-    Keys.onEscapePressed: leave()
-
-    function leave() {
-        if (Navigator.canGoBack)
-            Navigator.back();
-        else
-            Navigator.go("/guest-join");
-    }
+    Keys.onEscapePressed: entry.leave()
 
     PreMeetingModel {
         id: entry
@@ -46,7 +37,7 @@ FocusScope {
             title: entry.blockTitle
             message: entry.blockText
             actionLabel: Texts.commonGoBack
-            onAction: page.leave()
+            onAction: entry.leave()
         }
     }
     Loader {
@@ -59,14 +50,12 @@ FocusScope {
         id: wide
         WidePreview {
             model: entry
-            onCancelled: page.leave()
         }
     }
     Component {
         id: narrow
         NarrowPreview {
             model: entry
-            onCancelled: page.leave()
         }
     }
 }

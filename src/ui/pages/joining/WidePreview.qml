@@ -12,14 +12,13 @@ FormPage {
     id: page
 
     required property PreMeetingModel model
-    readonly property DeviceChoice devices: model.devices
-
-    signal cancelled()
 
     framed: false
     maximumWidth: 1106
     logoGap: low ? 24 : 40
     onSubmitted: model.join()
+
+    BackgroundMenu { id: backgrounds }
 
     JoinNotice {
         width: parent.width
@@ -33,7 +32,7 @@ FormPage {
         readonly property real gap: page.low ? 24 : 38
 
         width: parent.width
-        height: Math.max(card.height, view.width / 1.35)
+        height: Math.max(column.height + 48, view.width / 1.35)
 
         CameraView {
             id: view
@@ -59,13 +58,24 @@ FormPage {
                     anchors.verticalCenter: parent.verticalCenter
                     model: page.model
                 }
+                AppButton {
+                    anchors.right: parent.right
+                    anchors.rightMargin: Theme.spaceXs
+                    anchors.verticalCenter: parent.verticalCenter
+                    kind: AppButton.Text
+                    fill: "transparent"
+                    visible: backgrounds.offered
+                    iconName: "room/background_effect"
+                    text: Texts.room_background
+                    onClicked: page.model.openDeviceSettings()
+                }
             }
         }
         Rectangle {
             id: card
             anchors.right: parent.right
             width: parent.width - view.width - row.gap
-            height: column.height + 48
+            height: parent.height
             radius: Theme.radiusDialog
             color: Theme.surface
             border.width: 1
@@ -85,38 +95,24 @@ FormPage {
                     font.weight: Font.DemiBold
                     Accessible.role: Accessible.Heading
                 }
-                DeviceField {
-                    width: parent.width
-                    label: Texts.room_camera
-                    iconName: "video-camera"
-                    entries: page.devices.cameras
-                    chosen: page.devices.camera
-                    onPicked: id => page.devices.chooseCamera(id)
-                }
-                DeviceField {
-                    width: parent.width
-                    label: Texts.room_microphone
-                    iconName: "microphone"
-                    entries: page.devices.microphones
-                    chosen: page.devices.microphone
-                    onPicked: id => page.devices.chooseMicrophone(id)
-                }
-                DeviceField {
-                    width: parent.width
-                    label: Texts.room_audioSpeaker
-                    iconName: "speaker-high"
-                    entries: page.devices.speakers
-                    chosen: page.devices.speaker
-                    onPicked: id => page.devices.chooseSpeaker(id)
+                Repeater {
+                    model: [DeviceMenu.Camera, DeviceMenu.Microphone, DeviceMenu.Speaker]
+                    DeviceSelect {
+                        required property int modelData
+
+                        width: column.width
+                        kind: modelData
+                        helpText: ""
+                    }
                 }
                 JoinNotice {
                     width: parent.width
-                    text: page.devices.betterPair !== "" ? Texts.room_audioSplitWarning : ""
+                    text: page.model.advice.betterPair !== "" ? Texts.room_audioSplitWarning : ""
 
                     AppLink {
                         width: parent.width
-                        text: page.devices.betterPair
-                        onClicked: page.devices.useBetterPair()
+                        text: page.model.advice.betterPair
+                        onClicked: page.model.advice.useBetterPair()
                     }
                 }
                 FormActions {
@@ -125,7 +121,7 @@ FormPage {
                     text: page.model.startsMeeting ? Texts.meeting_startMeeting : Texts.room_join
                     busy: page.model.joining
                     onAccepted: page.model.join()
-                    onCancelled: page.cancelled()
+                    onCancelled: page.model.leave()
                 }
             }
         }

@@ -3,7 +3,6 @@
 #include "data/models/background_effect.h"
 #include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
-#include "providers/account/plan_limits.h"
 #include "providers/app/app_router.h"
 #include "providers/meeting/room_guards.h"
 #include "providers/meeting/room_values.h"
@@ -13,6 +12,7 @@
 #include "providers/room_media/room_media_values.h"
 #include "services/media/mic_test.h"
 #include "ui/devices/camera_preview.h"
+#include "ui/devices/device_settings.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -56,10 +56,6 @@ bool PreMeetingModel::isSwitchingCamera() const {
   return cameraOn_ && container().read(cameraPreviewProvider).opening;
 }
 
-bool PreMeetingModel::offersBackgrounds() const {
-  return container().read(providers::planKeepsSavedBackgroundProvider);
-}
-
 // --- The beginning ---
 
 void PreMeetingModel::start() {
@@ -79,8 +75,8 @@ kit::Task<> PreMeetingModel::prepare() {
     const auto background = container().read(providers::cameraBackgroundProvider);
     co_await background->restore();
     if (!open) co_return;
-    devices_.startWith(container());
-    microphoneAvailable_ = devices_.hasMicrophone();
+    advice_.startWith(container());
+    microphoneAvailable_ = !container().read(providers::audioInputDevicesProvider).empty();
     if (!microphoneAvailable_) {
       const bool answers = co_await microphoneAnswers();
       if (!open) co_return;
@@ -151,14 +147,15 @@ kit::Task<bool> PreMeetingModel::microphoneAnswers() {
 }
 
 void PreMeetingModel::followDevices() {
-  cameraAvailable_ = devices_.hasCamera();
+  follow(providers::mediaDevicesProvider, [this](const services::DeviceLists& devices) {
+    cameraAvailable_ = cameraAvailable_ || !devices.cams.empty();
+    microphoneAvailable_ = microphoneAvailable_ || !devices.mics.empty();
+    Q_EMIT changed();
+  });
   if (!cameraAvailable_)
     notice_ = microphoneAvailable_ ? &Texts::room_noCameraAudioOnly : &Texts::room_noCameraOrMic;
-  connect(&devices_, &DeviceChoice::changed, this, [this] {
-    cameraAvailable_ = cameraAvailable_ || devices_.hasCamera();
-    microphoneAvailable_ = microphoneAvailable_ || devices_.hasMicrophone();
+  follow(providers::preMeetingPreferencesProvider, [this](const auto&) {
     if (microphoneOn_) listen();
-    Q_EMIT changed();
   });
   follow(cameraPreviewProvider, [this](const CameraPicture& picture) {
     if (cameraOn_ && picture.failed) {
@@ -168,7 +165,6 @@ void PreMeetingModel::followDevices() {
     Q_EMIT changed();
   });
   follow(services::micTestProvider, [this](const auto&) { Q_EMIT levelsChanged(); });
-  follow(providers::planKeepsSavedBackgroundProvider, [this](bool) { Q_EMIT changed(); });
   keep(container().subscribe(data::backgroundEffectFailuresProvider, [](const int*, int) {
     showAppToast(l10n::texts().room_bgEffectUnavailable());
   }));
@@ -196,11 +192,12 @@ void PreMeetingModel::toggleMicrophone() {
 }
 
 void PreMeetingModel::listen() {
-  const auto microphone = devices_.microphone();
   container()
       .holder(services::micTestProvider)
-      ->listen(microphone.isEmpty() ? std::nullopt : std::optional(microphone));
+      ->listen(container().read(providers::preMeetingPreferencesProvider).micDeviceId);
 }
+
+void PreMeetingModel::openDeviceSettings() { showDeviceSettings(this); }
 
 QVariantList PreMeetingModel::levels() const {
   QVariantList levels;
@@ -223,8 +220,6 @@ kit::Task<> PreMeetingModel::enter() {
   auto preferences = container().read(providers::preMeetingPreferencesProvider);
   preferences.cameraEnabled = cameraOn_;
   preferences.micEnabled = microphoneOn_;
-  preferences.micDeviceId =
-      devices_.microphone().isEmpty() ? std::nullopt : std::optional(devices_.microphone());
   container().set(providers::preMeetingPreferencesProvider, preferences);
   if (microphoneOn_) container().holder(services::micTestProvider)->stop();
   Q_EMIT changed();
@@ -237,6 +232,14 @@ kit::Task<> PreMeetingModel::enter() {
   container()
       .read(providers::appRouterProvider)
       ->go(facts_.leadsStraightIn() ? room : room + u"/waiting"_s);
+}
+
+void PreMeetingModel::leave() {
+  const auto router = container().read(providers::appRouterProvider);
+  if (router->canPop()) return router->pop();
+  const bool signedIn = container().read(providers::authNotifierProvider).user().has_value();
+  router->go(signedIn ? container().read(providers::meetingOriginProvider).value_or(u"/home"_s)
+                      : u"/guest-join"_s);
 }
 
 }  // namespace ui

@@ -4,7 +4,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "device_choice.h"
+#include "device_advice.h"
 #include "providers/meetings/entry_facts.h"
 #include "ui/forms/form_field.h"
 
@@ -25,15 +25,17 @@ class PreMeetingModel : public PageModel {
   Q_PROPERTY(bool startsMeeting READ startsMeeting NOTIFY changed FINAL)
   Q_PROPERTY(bool joining MEMBER joining_ NOTIFY changed FINAL)
 
-  Q_PROPERTY(ui::DeviceChoice* devices READ devices CONSTANT FINAL)
+  Q_PROPERTY(ui::DeviceAdvice* advice READ advice CONSTANT FINAL)
   Q_PROPERTY(bool cameraOn MEMBER cameraOn_ NOTIFY changed FINAL)
   Q_PROPERTY(bool microphoneOn MEMBER microphoneOn_ NOTIFY changed FINAL)
   Q_PROPERTY(bool cameraAvailable MEMBER cameraAvailable_ NOTIFY changed FINAL)
   Q_PROPERTY(bool microphoneAvailable MEMBER microphoneAvailable_ NOTIFY changed FINAL)
+  // The host may keep participants from it.
+  Q_PROPERTY(bool cameraAllowed READ isCameraAllowed NOTIFY changed FINAL)
+  Q_PROPERTY(bool microphoneAllowed READ isMicrophoneAllowed NOTIFY changed FINAL)
   Q_PROPERTY(bool switchingCamera READ isSwitchingCamera NOTIFY changed FINAL)
   // How loud the microphone is, from low to high sounds.
   Q_PROPERTY(QVariantList levels READ levels NOTIFY levelsChanged FINAL)
-  Q_PROPERTY(bool offersBackgrounds READ offersBackgrounds NOTIFY changed FINAL)
 
  public:
   ~PreMeetingModel() override;
@@ -44,14 +46,18 @@ class PreMeetingModel : public PageModel {
   const QString& title() const { return facts_.title; }
   QString notice() const { return shown(notice_); }
   bool startsMeeting() const { return facts_.isHost && (starting_ || !facts_.isStarted); }
-  DeviceChoice* devices() { return &devices_; }
+  DeviceAdvice* advice() { return &advice_; }
+  bool isCameraAllowed() const { return cameraAvailable_ && facts_.cameraAllowed; }
+  bool isMicrophoneAllowed() const { return microphoneAvailable_ && facts_.microphoneAllowed; }
   bool isSwitchingCamera() const;
   QVariantList levels() const;
-  bool offersBackgrounds() const;
 
   Q_INVOKABLE void toggleCamera();
   Q_INVOKABLE void toggleMicrophone();
+  Q_INVOKABLE void openDeviceSettings();
   Q_INVOKABLE void join();
+  // To where the user came from.
+  Q_INVOKABLE void leave();
 
  Q_SIGNALS:
   void levelsChanged();
@@ -72,7 +78,7 @@ class PreMeetingModel : public PageModel {
   QString meetingId_;
   bool starting_ = false;
 
-  DeviceChoice devices_;
+  DeviceAdvice advice_;
   providers::EntryFacts facts_;
   QString failure_;
   Message notice_ = nullptr;
@@ -80,8 +86,8 @@ class PreMeetingModel : public PageModel {
   bool joining_ = false;
   bool cameraOn_ = false;
   bool microphoneOn_ = false;
-  bool cameraAvailable_ = true;
-  bool microphoneAvailable_ = true;
+  bool cameraAvailable_ = false;
+  bool microphoneAvailable_ = false;
 };
 
 }  // namespace ui

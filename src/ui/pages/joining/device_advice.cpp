@@ -1,0 +1,83 @@
+#include "device_advice.h"
+
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/room_media/device_switching.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+using Id = std::optional<QString>;
+
+Id idOf(const std::optional<media::Device>& device) { return device ? Id(device->id) : Id(); }
+
+// The system's own choice stays its business.
+bool isGone(const services::Devices& devices, const Id& id) {
+  return id && !services::findDevice(devices, id);
+}
+
+}  // namespace
+
+void DeviceAdvice::start() {
+  // Each meeting begins with the camera that looks at the user.
+  auto choice = container().read(providers::preMeetingPreferencesProvider);
+  const auto devices = container().read(providers::mediaDevicesProvider);
+  choice.cameraDeviceId = services::defaultCameraDeviceId(devices.cams);
+  if (isGone(devices.mics, choice.micDeviceId)) choice.micDeviceId.reset();
+  if (isGone(devices.outs, choice.audioOutputDeviceId)) choice.audioOutputDeviceId.reset();
+  container().set(providers::preMeetingPreferencesProvider, choice);
+
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          &DeviceAdvice::changed);
+  follow(providers::mediaDevicesProvider, [this](const auto& now) { replaceMissing(now); });
+  follow(providers::preMeetingPreferencesProvider, [this](const auto&) { Q_EMIT changed(); });
+}
+
+void DeviceAdvice::replaceMissing(const services::DeviceLists& devices) {
+  auto choice = container().read(providers::preMeetingPreferencesProvider);
+  if (isGone(devices.cams, choice.cameraDeviceId))
+    choice.cameraDeviceId = services::defaultCameraDeviceId(devices.cams);
+  if (isGone(devices.mics, choice.micDeviceId))
+    choice.micDeviceId = idOf(services::pickPreferredAudioInput(devices.mics));
+  if (isGone(devices.outs, choice.audioOutputDeviceId))
+    choice.audioOutputDeviceId = idOf(services::pickPreferredAudioOutput(devices.outs));
+  container().set(providers::preMeetingPreferencesProvider, choice);
+  Q_EMIT changed();
+}
+
+std::optional<DeviceAdvice::Pair> DeviceAdvice::findBetterPair() const {
+  const auto devices = container().read(providers::mediaDevicesProvider);
+  const auto choice = container().read(providers::preMeetingPreferencesProvider);
+  const auto mic = services::findDevice(devices.mics, choice.micDeviceId);
+  const auto output = services::findDevice(devices.outs, choice.audioOutputDeviceId);
+  if (!mic || !output || !services::isLoudspeaker(*output) ||
+      services::sameAudioHardware(*mic, *output))
+    return std::nullopt;
+  const auto pair = services::matchedAudioPair(devices.mics, devices.outs);
+  const bool same = pair && pair->first.id == mic->id && pair->second.id == output->id;
+  return same ? std::nullopt : pair;
+}
+
+QString DeviceAdvice::betterPair() const {
+  const auto pair = findBetterPair();
+  if (!pair) return {};
+  const auto devices = container().read(providers::mediaDevicesProvider);
+  return l10n::texts().room_audioSplitUseMatched(
+      services::displayLabel(pair->first, devices.mics),
+      services::displayLabel(pair->second, devices.outs));
+}
+
+void DeviceAdvice::useBetterPair() {
+  if (const auto pair = findBetterPair())
+    kit::spawn(use(*pair), u"[devices] taking two that belong together"_s);
+}
+
+kit::Task<> DeviceAdvice::use(Pair pair) {
+  const auto switching = container().read(providers::deviceSwitchingProvider);
+  co_await switching->switchMicrophoneDevice(pair.first.id);
+  co_await switching->switchAudioOutputDevice(pair.second.id);
+}
+
+}  // namespace ui

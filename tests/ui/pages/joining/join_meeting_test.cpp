@@ -1,0 +1,186 @@
+#include "join_meeting_model.h"
+
+#include "door.h"
+#include "providers/meeting/join_values.h"
+#include "providers/meeting/room_values.h"
+#include "recent_meetings_menu_model.h"
+
+using namespace testing_kit;
+
+namespace {
+
+const QString preview = u"/room/m1/preview"_s;
+
+class JoinPage : public Door {
+ protected:
+  void open(const QVariantMap& inputs) {
+    model.emplace();
+    for (const auto& [name, value] : inputs.asKeyValueRange())
+      model->setProperty(name.toLatin1(), value);
+    model->startWith(container);
+    settle();
+  }
+  // What the user reads or where he is.
+  QString outcome() {
+    if (location() != u"/landing"_s) return location();
+    for (const auto& text : {model->meetingId()->error(), model->name()->error(),
+                             model->passcode()->error(), model->error()})
+      if (!text.isEmpty()) return text;
+    return {};
+  }
+
+  std::optional<ui::JoinMeetingModel> model;
+};
+
+TEST_F(JoinPage, EveryRoadLeadsOnOrSaysWhatToDo) {
+  const QString notStarted =
+      u"The meeting hasn't started yet. Please wait for the host to start it."_s;
+  struct Case {
+    const char* what;
+    QString typed;
+    Json change;
+    QString outcome;
+    QString name = u"Ada"_s;
+    QString passcode;
+    int lookupStatus = 200;
+    int passcodeStatus = 200;
+  };
+  const Case cases[] = {
+      {"an open meeting", u" m1 "_s, Json::object(), preview},
+      {"a pasted link", u"https://meet.example/join/m1"_s, Json::object(), preview},
+      {"nothing", u" "_s, Json::object(), u"Please enter a meeting ID"_s},
+      {"no name", u"m1"_s, Json::object(), u"Please enter your name"_s, u" "_s},
+      {"a short name", u"m1"_s, Json::object(), u"Name must be at least 2 characters"_s, u"A "_s},
+      {"another number", u"m2"_s, Json::object(),
+       u"Meeting not found. Please check the ID and try again."_s},
+      {"a service in trouble", u"m1"_s, Json::object(),
+       u"Couldn't reach the meeting service. Check your connection and try again."_s, u"Ada"_s,
+       QString(), 503},
+      {"cancelled",
+       u"m1"_s,
+       {{"meetingStatus", "CANCELLED"}},
+       u"This meeting has been cancelled"_s},
+      {"not begun", u"m1"_s, {{"meetingStatus", "SCHEDULED"}}, notStarted},
+      {"over", u"m1"_s, {{"meetingStatus", "ENDED"}}, notStarted},
+      {"open before its host",
+       u"m1"_s,
+       {{"meetingStatus", "SCHEDULED"}, {"joinBeforeHost", true}},
+       preview},
+      {"no passcode", u"m1"_s, {{"isPasswordProtected", true}}, u"Password is required"_s},
+      {"the passcode", u"m1"_s, {{"isPasswordProtected", true}}, preview, u"Ada"_s, u"123"_s},
+      {"a link with the passcode",
+       u"https://meet.example/join/m1?pwd=MTIz"_s,
+       {{"isPasswordProtected", true}},
+       preview},
+      {"a wrong passcode",
+       u"m1"_s,
+       {{"isPasswordProtected", true}},
+       u"Incorrect meeting password. Please check and try again."_s,
+       u"Ada"_s,
+       u"12"_s,
+       200,
+       403},
+      {"too many wrong ones",
+       u"m1"_s,
+       {{"isPasswordProtected", true}},
+       u"Too many incorrect attempts. Please try again in a few minutes."_s,
+       u"Ada"_s,
+       u"12"_s,
+       200,
+       429},
+  };
+  const Json plain = meeting;
+  for (const auto& one : cases) {
+    meeting = plain;
+    meeting.update(one.change);
+    lookupStatus = one.lookupStatus;
+    passcodeStatus = one.passcodeStatus;
+    router->go(u"/landing"_s);
+    open({});
+    model->meetingId()->setText(one.typed);
+    model->name()->setText(one.name);
+    model->passcode()->setText(one.passcode);
+    service->gate.emplace();
+    model->submit();
+    model->submit();
+    std::exchange(service->gate, std::nullopt)->complete();
+    settle();
+    EXPECT_EQ(outcome(), one.outcome) << one.what;
+    EXPECT_FALSE(model->busy()) << one.what;
+    EXPECT_LE(router->pages().size(), 2) << one.what;
+  }
+}
+
+TEST_F(JoinPage, ALinkLeadsARememberedGuestStraightOn) {
+  router->go(u"/landing"_s);
+  open({{u"token"_s, u"m1"_s}});
+  EXPECT_EQ(outcome(), u"Please enter your name"_s);
+
+  await(container.read(services::storageServiceProvider)
+            ->setString(u"guest_display_name"_s, u"Ada"_s));
+  open({{u"token"_s, u"m1"_s}, {u"rejoin"_s, true}});
+  EXPECT_EQ(outcome(), QString()) << "who has left a meeting decides for himself to return";
+  EXPECT_FALSE(model->asksPasscode());
+
+  meeting["isPasswordProtected"] = true;
+  open({{u"token"_s, u"m1"_s}, {u"pwd"_s, u"MTIz"_s}});
+  EXPECT_EQ(location(), preview);
+  EXPECT_EQ(container.read(providers::guestMeetingPasswordProvider), u"123"_s);
+  EXPECT_EQ(container.read(providers::guestDisplayNameProvider), u"Ada"_s);
+}
+
+TEST_F(JoinPage, TheHostStartsTheMeetingFromHere) {
+  meeting["meetingStatus"] = "SCHEDULED";
+  router->go(u"/landing"_s);
+  open({});
+  model->name()->setText(u"Ana"_s);
+  model->meetingId()->setText(u"m1"_s);
+  model->submit();
+  settle();
+  ASSERT_TRUE(model->offersHostSignIn());
+  model->signInToStart();
+  EXPECT_EQ(container.read(providers::pendingJoinMeetingIdProvider), u"m1"_s);
+
+  signIn();
+  open({{u"token"_s, u"m1"_s}});
+  EXPECT_EQ(service->count(u"/meetings/m1/start"_s), 1);
+  EXPECT_EQ(location(), preview);
+}
+
+TEST_F(JoinPage, LeavingEndsTheSearch) {
+  router->go(u"/landing"_s);
+  open({});
+  model->name()->setText(u"Ada"_s);
+  model->meetingId()->setText(u"m1"_s);
+  service->gate.emplace();
+  model->submit();
+  settle();
+  EXPECT_TRUE(model->busy());
+  model.reset();
+  std::exchange(service->gate, std::nullopt)->complete();
+  settle();
+  EXPECT_EQ(location(), u"/landing"_s);
+}
+
+TEST(RecentMeetings, AreSuggestedByNumberAndTitle) {
+  QList<data::RecentMeeting> recent;
+  const auto add = [&](const QString& id, const QString& title) {
+    recent += data::RecentMeeting{
+        .meetingUuid = u"u"_s + QString::number(recent.size()), .publicJoinId = id, .title = title};
+  };
+  add(u"1200"_s, u"Review"_s);
+  add(u"4711"_s, u"Room 12"_s);
+  add(u"1200"_s, u"Review, earlier"_s);
+  add(u"9912"_s, u"Other"_s);
+  const auto titles = [&](const QString& typed) {
+    QStringList found;
+    for (const auto& meeting : ui::suggestMeetings(recent, typed)) found += meeting.title;
+    return found;
+  };
+  EXPECT_EQ(titles(u" 12"_s), (QStringList{u"Review"_s, u"Room 12"_s}));
+  EXPECT_EQ(titles(u"REV"_s), (QStringList{u"Review"_s}));
+  for (int i = 0; i < 9; ++i) add(QString::number(i), u"More"_s);
+  EXPECT_EQ(titles(QString()).size(), 6);
+}
+
+}  // namespace

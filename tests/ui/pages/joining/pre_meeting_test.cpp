@@ -1,0 +1,152 @@
+#include "pre_meeting_model.h"
+
+#include "door.h"
+#include "providers/meeting/room_values.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace testing_kit;
+using namespace std::chrono_literals;
+
+namespace {
+
+class PreMeetingPage : public Door {
+ protected:
+  PreMeetingPage() {
+    using media::DeviceKind;
+    client->deviceList = {
+        {.id = u"cam"_s, .kind = DeviceKind::videoInput, .label = u"Webcam"_s},
+        {.id = u"desk"_s, .kind = DeviceKind::videoInput, .label = u"Desk camera"_s},
+        {.id = u"mic"_s, .kind = DeviceKind::audioInput, .label = u"Headset"_s},
+        {.id = u"out"_s, .kind = DeviceKind::audioOutput, .label = u"Headset"_s}};
+  }
+
+  void open(bool starting = false) {
+    model.emplace();
+    model->setProperty("meetingId", u"m1"_s);
+    model->setProperty("starting", starting);
+    model->startWith(container);
+    settle();
+  }
+  int openDevices() const {
+    return client->capturing(media::TrackKind::video) + client->capturing(media::TrackKind::audio);
+  }
+
+  std::optional<ui::PreMeetingModel> model;
+};
+
+TEST_F(PreMeetingPage, LeadsToTheRoomOrToTheWaitingRoom) {
+  struct Case {
+    const char* what;
+    bool asHost;
+    Json change;
+    QString leadsTo;
+    bool startsMeeting = false;
+  };
+  const QString room = u"/room/m1"_s, waiting = u"/room/m1/waiting"_s;
+  const Case cases[] = {
+      {"a running meeting", false, Json::object(), room},
+      {"one with a waiting room", false, {{"waitingRoomEnabled", true}}, waiting},
+      {"one that has not begun", false, {{"meetingStatus", "SCHEDULED"}}, waiting},
+      {"the host's own", true, {{"waitingRoomEnabled", true}}, room},
+      {"the host's own, not begun", true, {{"meetingStatus", "SCHEDULED"}}, room, true},
+  };
+  const Json plain = meeting;
+  for (const auto& one : cases) {
+    if (one.asHost) signIn();
+    meeting = plain;
+    meeting.update(one.change);
+    router->go(u"/landing"_s);
+    open();
+    EXPECT_EQ(model->startsMeeting(), one.startsMeeting) << one.what;
+    model->join();
+    model->join();
+    settle();
+    EXPECT_EQ(location(), one.leadsTo) << one.what;
+  }
+}
+
+TEST_F(PreMeetingPage, SaysWhyAMeetingCannotBeJoined) {
+  joinability = {{"canJoin", false}, {"reason", "LINK_EXPIRED"}};
+  open();
+  EXPECT_EQ(model->blockText(),
+            u"This meeting link has expired. Please request a new meeting link from the host."_s);
+  router->go(u"/landing"_s);
+  model->join();
+  settle();
+  EXPECT_EQ(location(), u"/landing"_s);
+}
+
+TEST_F(PreMeetingPage, ASlowServiceKeepsNobodyFromHisCamera) {
+  service->gate.emplace();
+  open();
+  EXPECT_TRUE(model->preparing());
+  pass(3s);
+  EXPECT_FALSE(model->preparing());
+  std::exchange(service->gate, std::nullopt)->complete();
+  settle();
+  EXPECT_EQ(model->title(), u"Stand-up"_s) << "what comes late is taken up";
+}
+
+TEST_F(PreMeetingPage, WithoutDevicesOneCanStillJoin) {
+  client->deviceList.clear();
+  open();
+  EXPECT_EQ(model->notice(), u"No camera found. You can join with audio only."_s)
+      << "a microphone that opens is there, listed or not";
+  client->failNext(u"openMicrophone"_s, u"none"_s);
+  open();
+  EXPECT_EQ(model->notice(), u"No camera or microphone found. You can still join the meeting."_s);
+  model->join();
+  settle();
+  EXPECT_EQ(location(), u"/room/m1"_s);
+}
+
+// The page itself, left by every road and in the middle of everything.
+TEST_F(PreMeetingPage, LeavesNoDeviceOn) {
+  router->go(u"/landing"_s);
+  PageDriver page(container, {1280, 800});
+  for (int round = 0; round < 100; ++round) {
+    router->push(u"/room/m1/preview"_s).detach();
+    ASSERT_TRUE(page.shows(u"Audio & Video Settings"_s));
+    std::optional<kit::Completer<>> slow;
+    if (round % 3 == 0) slow = client->holdNext(u"openCamera"_s);
+    if (round % 4 == 0) client->failNext(u"openMicrophone"_s, u"busy"_s);
+    auto* const model = page.window().findChild<ui::PreMeetingModel*>();
+    ASSERT_TRUE(model);
+    if (round % 5) model->toggleCamera();
+    if (round % 7) model->toggleMicrophone();
+    if (round % 2) settle();
+    if (round % 6 == 1) {
+      auto choice = container.read(providers::preMeetingPreferencesProvider);
+      choice.cameraDeviceId = u"desk"_s;
+      container.set(providers::preMeetingPreferencesProvider, choice);
+    }
+    if (round % 8 == 0) client->changeDevices({});
+    if (round % 8 == 4) client->changeDevices(client->deviceList);
+    pass(round % 9 * 1s);
+    if (round % 2) {
+      ASSERT_GT(openDevices() + (slow ? 1 : 0) + (round % 5 && round % 7 ? 0 : 1), 0);
+    }
+    switch (round % 4) {
+      case 0:
+        router->pop();
+        break;
+      case 1:
+        router->go(u"/landing"_s);
+        break;
+      case 2:
+        page.press(Qt::Key_Escape);
+        break;
+      case 3:
+        router->replace(u"/guest-join"_s);
+        break;
+    }
+    settle();
+    if (slow) slow->complete();
+    router->go(u"/landing"_s);
+    settle();
+    pass(15s);
+    ASSERT_EQ(openDevices(), 0) << "round " << round;
+  }
+}
+
+}  // namespace

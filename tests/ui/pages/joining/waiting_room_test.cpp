@@ -1,0 +1,105 @@
+#include "waiting_room_model.h"
+
+#include "door.h"
+#include "incoming_ring_model.h"
+#include "providers/meeting/room_values.h"
+
+using namespace testing_kit;
+using namespace std::chrono_literals;
+
+namespace {
+
+class WaitingPage : public Door {
+ protected:
+  core::HttpResponse answerTo(const core::HttpRequest& call) override {
+    if (call.path.endsWith(u"/join-readiness")) return FakeSender::json(200, readiness);
+    if (call.path == u"/meetings/m1/start" && refusal) return *refusal;
+    return Door::answerTo(call);
+  }
+  void open() {
+    router->go(u"/room/m1/waiting"_s);
+    model.emplace();
+    model->setProperty("meetingId", u"m1"_s);
+    model->startWith(container);
+    settle();
+  }
+
+  Json readiness{{"readiness", "WAITING"}};
+  std::optional<ui::WaitingRoomModel> model;
+};
+
+TEST_F(WaitingPage, ShowsWhatIsWaitedFor) {
+  struct Case {
+    QString readiness;
+    QString title;
+    QString action;
+    bool asksHost = false;
+  };
+  const Case cases[] = {
+      {u"WAITING"_s, u"Waiting to be admitted"_s, u"Leave waiting room"_s},
+      {u"NOT_STARTED"_s, u"Meeting hasn't started yet"_s, u"Leave waiting room"_s, true},
+      {u"DENIED"_s, u"Access denied"_s, u"Leave"_s},
+      {u"ENDED"_s, u"Meeting Ended"_s, u"Leave"_s},
+      {u"SIGN_IN_REQUIRED"_s, u"Sign in to join"_s, u"Sign in"_s},
+  };
+  for (const auto& one : cases) {
+    readiness["readiness"] = one.readiness;
+    open();
+    EXPECT_EQ(model->title(), one.title);
+    EXPECT_EQ(model->action(), one.action);
+    EXPECT_EQ(model->asksHostToSignIn(), one.asksHost);
+  }
+}
+
+TEST_F(WaitingPage, EntersOnceWhenItMay) {
+  open();
+  EXPECT_EQ(location(), u"/room/m1/waiting"_s);
+  int entered = 0;
+  QObject::connect(router.get(), &router::Router::changed, router.get(), [&] { ++entered; });
+  readiness["readiness"] = "READY";
+  pass(5s);
+  pass(5s);
+  EXPECT_EQ(location(), u"/room/m1"_s);
+  EXPECT_EQ(entered, 1);
+}
+
+TEST_F(WaitingPage, AGuestWhoLeavesCanJoinAnotherMeeting) {
+  container.set(providers::guestMeetingPasswordProvider, u"123"_s);
+  open();
+  model->leave();
+  settle();
+  EXPECT_EQ(location(), u"/guest-join"_s);
+  EXPECT_EQ(container.read(providers::guestMeetingPasswordProvider), std::nullopt);
+  EXPECT_EQ(service->count(u"/meetings/m1/waiting-room/leave"_s), 1);
+}
+
+TEST_F(WaitingPage, TheHostCanStartTheMeeting) {
+  signIn();
+  readiness = {{"readiness", "NOT_STARTED"}, {"canStart", true}};
+  open();
+  EXPECT_EQ(model->action(), u"Start Meeting"_s);
+  EXPECT_TRUE(model->canLeaveBeside());
+  refusal = FakeSender::json(500, Json::object());
+  model->act();
+  settle();
+  EXPECT_EQ(location(), u"/room/m1/waiting"_s);
+  refusal.reset();
+  service->gate.emplace();
+  model->act();
+  model->act();
+  std::exchange(service->gate, std::nullopt)->complete();
+  settle();
+  EXPECT_EQ(location(), u"/room/m1"_s);
+  EXPECT_EQ(service->count(u"/meetings/m1/start"_s), 2);
+}
+
+TEST(IncomingRing, ShowsInitialsAsPeopleSeeThem) {
+  const std::pair<QString, QString> cases[] = {{u"ada king"_s, u"AK"_s},
+                                               {u"  ada  "_s, u"A"_s},
+                                               {u"Ada King Lovelace"_s, u"AK"_s},
+                                               {u"e\u0301mile"_s, u"E\u0301"_s},
+                                               {u" "_s, u"?"_s}};
+  for (const auto& [name, initials] : cases) EXPECT_EQ(ui::initialsOf(name), initials);
+}
+
+}  // namespace
