@@ -157,17 +157,24 @@ void PreMeetingModel::followDevices() {
   follow(providers::preMeetingPreferencesProvider, [this](const auto&) {
     if (microphoneOn_) listen();
   });
-  follow(cameraPreviewProvider, [this](const CameraPicture& picture) {
-    if (cameraOn_ && picture.failed) {
-      cameraOn_ = false;
-      notice_ = &Texts::room_cameraUnavailableAudioOnly;
-    }
-    Q_EMIT changed();
+  // Later, because the news may arise from turning the camera on.
+  follow(cameraPreviewProvider, [this](const auto&) {
+    kit::postNextTurn([this, open = life()] {
+      if (open) lookAtCamera();
+    });
   });
   follow(services::micTestProvider, [this](const auto&) { Q_EMIT levelsChanged(); });
   keep(container().subscribe(data::backgroundEffectFailuresProvider, [](const int*, int) {
     showAppToast(l10n::texts().room_bgEffectUnavailable());
   }));
+}
+
+void PreMeetingModel::lookAtCamera() {
+  if (cameraOn_ && container().read(cameraPreviewProvider).failed) {
+    cameraOn_ = false;
+    notice_ = &Texts::room_cameraUnavailableAudioOnly;
+  }
+  Q_EMIT changed();
 }
 
 void PreMeetingModel::toggleCamera() {

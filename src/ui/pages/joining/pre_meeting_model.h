@@ -72,6 +72,7 @@ class PreMeetingModel : public PageModel {
   kit::Task<bool> microphoneAnswers();
   void adopt(const providers::EntryFacts& facts);
   void followDevices();
+  void lookAtCamera();
   void listen();
   kit::Task<> enter();
 

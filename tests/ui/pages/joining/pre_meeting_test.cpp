@@ -100,17 +100,36 @@ TEST_F(PreMeetingPage, WithoutDevicesOneCanStillJoin) {
   EXPECT_EQ(location(), u"/room/m1"_s);
 }
 
+TEST_F(PreMeetingPage, TheMicrophoneIsHeardForAsLongAsItIsOn) {
+  open();
+  model->toggleMicrophone();
+  pass(5min);
+  EXPECT_EQ(openDevices(), 1);
+  model->toggleMicrophone();
+  settle();
+  EXPECT_EQ(openDevices(), 0);
+}
+
+ui::PreMeetingModel* modelOf(const QQuickItem* item) {
+  if (auto* const found = item->property("model").value<ui::PreMeetingModel*>()) return found;
+  for (const auto* child : item->childItems())
+    if (auto* const found = modelOf(child)) return found;
+  return nullptr;
+}
+
 // The page itself, left by every road and in the middle of everything.
 TEST_F(PreMeetingPage, LeavesNoDeviceOn) {
   router->go(u"/landing"_s);
   PageDriver page(container, {1280, 800});
+  const auto devices = client->deviceList;
+  int mostOpen = 0;
   for (int round = 0; round < 100; ++round) {
     router->push(u"/room/m1/preview"_s).detach();
     ASSERT_TRUE(page.shows(u"Audio & Video Settings"_s));
     std::optional<kit::Completer<>> slow;
     if (round % 3 == 0) slow = client->holdNext(u"openCamera"_s);
     if (round % 4 == 0) client->failNext(u"openMicrophone"_s, u"busy"_s);
-    auto* const model = page.window().findChild<ui::PreMeetingModel*>();
+    auto* const model = modelOf(page.window().contentItem());
     ASSERT_TRUE(model);
     if (round % 5) model->toggleCamera();
     if (round % 7) model->toggleMicrophone();
@@ -121,11 +140,8 @@ TEST_F(PreMeetingPage, LeavesNoDeviceOn) {
       container.set(providers::preMeetingPreferencesProvider, choice);
     }
     if (round % 8 == 0) client->changeDevices({});
-    if (round % 8 == 4) client->changeDevices(client->deviceList);
     pass(round % 9 * 1s);
-    if (round % 2) {
-      ASSERT_GT(openDevices() + (slow ? 1 : 0) + (round % 5 && round % 7 ? 0 : 1), 0);
-    }
+    mostOpen = std::max(mostOpen, openDevices());
     switch (round % 4) {
       case 0:
         router->pop();
@@ -143,10 +159,11 @@ TEST_F(PreMeetingPage, LeavesNoDeviceOn) {
     settle();
     if (slow) slow->complete();
     router->go(u"/landing"_s);
-    settle();
+    client->changeDevices(devices);
     pass(15s);
     ASSERT_EQ(openDevices(), 0) << "round " << round;
   }
+  EXPECT_EQ(mostOpen, 2) << "camera and microphone were on";
 }
 
 }  // namespace
