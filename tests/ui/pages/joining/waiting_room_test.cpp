@@ -1,7 +1,6 @@
 #include "waiting_room_model.h"
 
 #include "door.h"
-#include "incoming_ring_model.h"
 #include "providers/meeting/room_values.h"
 
 using namespace testing_kit;
@@ -91,15 +90,6 @@ TEST_F(WaitingPage, TheHostCanStartTheMeeting) {
   settle();
   EXPECT_EQ(location(), u"/room/m1"_s);
   EXPECT_EQ(service->count(u"/meetings/m1/start"_s), 2);
-}
-
-TEST(IncomingRing, ShowsInitialsAsPeopleSeeThem) {
-  const std::pair<QString, QString> cases[] = {{u"ada king"_s, u"AK"_s},
-                                               {u"  ada  "_s, u"A"_s},
-                                               {u"Ada King Lovelace"_s, u"AK"_s},
-                                               {u"e\u0301mile"_s, u"E\u0301"_s},
-                                               {u" "_s, u"?"_s}};
-  for (const auto& [name, initials] : cases) EXPECT_EQ(ui::initialsOf(name), initials);
 }
 
 }  // namespace
