@@ -46,7 +46,7 @@ FocusScope {
 
         Repeater {
             id: tiles
-            model: menu.tiles.length
+            model: menu.offered ? menu.tiles.length : 0
 
             BackgroundTile {
                 required property int index

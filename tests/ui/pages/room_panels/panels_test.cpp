@@ -1,0 +1,137 @@
+// The panels as people use them: with keys and mouse.
+#include <QQuickItem>
+#include <QQuickView>
+#include <QTest>
+
+#include "providers/room_media/device_providers.h"
+#include "providers/signals/display_prefs.h"
+#include "testing/meeting.h"
+#include "ui/model/page_model.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+QStringList complaints;
+void hear(QtMsgType, const QMessageLogContext&, const QString& text) {
+  if (text.contains(u".qml"_s)) complaints += text;
+}
+
+class Panels : public testing_kit::Meeting {
+ protected:
+  Panels() {
+    complaints.clear();
+    before_ = qInstallMessageHandler(hear);
+    client->changeDevices({{u"a"_s, {}, media::DeviceKind::audioOutput, u"Headset"_s},
+                           {u"b"_s, {}, media::DeviceKind::audioOutput, u"Monitor"_s}});
+    token["host"] = true;
+    join();
+    pass(std::chrono::seconds(1));
+  }
+  ~Panels() override {
+    view.reset();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    qInstallMessageHandler(before_);
+    EXPECT_EQ(complaints, QStringList());
+  }
+
+  void show(const QString& panel, QVariantMap inputs = {}) {
+    view = std::make_unique<QQuickView>();
+    provideContainer(*view->engine(), container);
+    inputs[u"meetingId"_s] = u"m1"_s;
+    view->setInitialProperties(inputs);
+    view->setResizeMode(QQuickView::SizeRootObjectToView);
+    view->resize(360, 800);
+    view->setSource(
+        QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/RoomPanels/"_s + panel + u".qml"_s));
+    view->show();
+    view->requestActivate();
+    testing_kit::waitUntil([&] { return view->isActive(); });
+  }
+  QQuickItem* find(const QString& text) const { return find(view->rootObject(), text); }
+  void click(const QString& text) {
+    const auto* const item = find(text);
+    ASSERT_TRUE(item) << text.toStdString();
+    const QPointF middle(item->width() / 2, item->height() / 2);
+    QTest::mouseClick(view.get(), Qt::LeftButton, {}, item->mapToScene(middle).toPoint());
+    settle();
+  }
+  void press(Qt::Key key) {
+    QTest::keyClick(view.get(), key);
+    settle();
+  }
+  QString focused() const {
+    const auto* const item = view->activeFocusItem();
+    return item ? item->property("text").toString() : QString();
+  }
+
+  std::unique_ptr<QQuickView> view;
+
+ private:
+  static QQuickItem* find(QQuickItem* item, const QString& text) {
+    if (!item || !item->isVisible()) return nullptr;
+    for (auto* const child : item->childItems())
+      if (auto* const found = find(child, text)) return found;
+    return item->property("text") == text ? item : nullptr;
+  }
+  QtMessageHandler before_;
+};
+
+TEST_F(Panels, TheSettingsLeadToTheirSectionsAndBack) {
+  show(u"SettingsPanel"_s);
+  for (const QString section :
+       {u"Video & effects"_s, u"Audio"_s, u"Display & controls"_s, u"Screen sharing"_s}) {
+    click(section);
+    EXPECT_TRUE(find(u"Back"_s)) << section.toStdString();
+    click(u"Back"_s);
+    EXPECT_EQ(focused(), section);
+  }
+  press(Qt::Key_Return);
+  EXPECT_TRUE(find(u"When I share"_s));
+}
+
+TEST_F(Panels, ASwitchKeepsTheKeyboardAndTurnsOthersOff) {
+  show(u"SettingsPanel"_s, {{u"section"_s, u"display"_s}});
+  click(u"Reaction"_s);
+  click(u"Show reactions"_s);
+  EXPECT_FALSE(container.read(providers::displayPrefsProvider).showReactions);
+  click(u"Animate emojis"_s);
+  EXPECT_TRUE(container.read(providers::displayPrefsProvider).animateEmojis);
+  click(u"Show reactions"_s);
+  press(Qt::Key_Space);
+  EXPECT_FALSE(container.read(providers::displayPrefsProvider).showReactions);
+}
+
+TEST_F(Panels, ADeviceThatCannotBeUsedIsNotShownAsChosen) {
+  show(u"SettingsPanel"_s, {{u"section"_s, u"audio"_s}});
+  press(Qt::Key_Tab);
+  while (view->activeFocusItem() && !view->activeFocusItem()->property("currentIndex").isValid())
+    press(Qt::Key_Tab);
+  auto* const speakers = view->activeFocusItem();
+  ASSERT_TRUE(speakers);
+  press(Qt::Key_Down);
+  EXPECT_EQ(container.read(providers::selectedAudioOutputProvider), u"a"_s);
+  client->failNext(u"selectAudioOutput"_s, u"gone"_s);
+  press(Qt::Key_Down);
+  EXPECT_EQ(speakers->property("currentIndex"), 1);
+}
+
+TEST_F(Panels, TheArrowKeysLeadThroughThePeople) {
+  for (const QString id : {u"1"_s, u"2"_s, u"3"_s})
+    client->room->join({.sid = u"PA_"_s + id, .identity = id, .name = u"Person "_s + id});
+  show(u"ParticipantsPanel"_s);
+  settle();
+  const auto identity = [&] {
+    const auto* const item = view->activeFocusItem();
+    return item ? item->property("identity").toString() : QString();
+  };
+  for (int i = 0; i < 20 && identity().isEmpty(); ++i) press(Qt::Key_Tab);
+  EXPECT_EQ(identity(), u"me"_s);
+  press(Qt::Key_Down);
+  press(Qt::Key_Down);
+  EXPECT_EQ(identity(), u"2"_s);
+}
+
+}  // namespace
+}  // namespace ui
