@@ -8,14 +8,14 @@ import Palvora.Widgets
 FormPage {
     id: page
 
-    required property string id
+    required property string meetingId
 
     framed: false
     Keys.onEscapePressed: model.leave()
 
     WaitingRoomModel {
         id: model
-        meetingId: page.id
+        meetingId: page.meetingId
     }
 
     Column {
