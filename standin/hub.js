@@ -206,10 +206,12 @@ const actions = {
   },
 
   'shared-media'(app, meeting, who, { session }) {
+    if (!session) return;
+    // A report of somebody who no longer drives comes too late.
+    const driver = session.controllerChatId;
+    if (driver && driver !== meeting.room.sharedMedia?.controllerChatId) return;
     meeting.room.sharedMedia =
-      session.provider === 'none'
-        ? null
-        : { ...session, controllerChatId: session.controllerChatId ?? who.chatId };
+      session.provider === 'none' ? null : { ...session, controllerChatId: driver ?? who.chatId };
     actions['shared-media/sync'](app, meeting);
   },
 

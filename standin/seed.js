@@ -66,6 +66,10 @@ export function fillWorld(app) {
     name: 'recording.mp4', type: 'video/mp4',
     bytes: readFileSync(new URL('files/sample.mp4', import.meta.url)),
   });
+  app.world.files.set('film.webm', {
+    name: 'film.webm', type: 'video/webm',
+    bytes: readFileSync(new URL('files/film.webm', import.meta.url)),
+  });
   for (const [username, firstName, lastName, role = 'USER'] of people) {
     addPersonalMeeting(
       app,

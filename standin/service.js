@@ -13,6 +13,7 @@ import { openMedia } from './media.js';
 import { findMeeting } from './meetings.js';
 import { routes } from './paths.js';
 import { chatIdOf, fullName, isAdmin, userOfToken } from './people.js';
+import { playerPage } from './player.js';
 import { settleOrder } from './routes/plans.js';
 import { ring } from './routes/rings.js';
 import { emptyWorld, fillWorld } from './seed.js';
@@ -162,6 +163,7 @@ function webPage(app, path, query) {
   const [, area, ...rest] = path.split('/');
   const name = decodeURIComponent(rest.join('/'));
   if (area === 'google') return consentPage(app, query);
+  if (area === 'yt_player.html') return playerPage(query);
   if (area === 'files') {
     const file = app.world.files.get(name);
     if (!file) throw refuse(404, 'This file does not exist');

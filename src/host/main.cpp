@@ -3,6 +3,7 @@
 
 #include <QGuiApplication>
 #include <QIcon>
+#include <QQuickWindow>
 
 #include "host/application.h"
 #include "host/deep_links.h"
@@ -32,6 +33,9 @@ QString firstLink(const QStringList& arguments) {
 int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   // The toolkit takes arguments of its own out of the list; the application gets them all.
   const QStringList arguments = argumentsOf(count, values);
+  // Browser views, which come later if at all, draw only into windows made so.
+  QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
+  QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
   QGuiApplication program(count, values);
   program.setApplicationName(u"palvora"_s);
   program.setApplicationVersion(QStringLiteral(PALVORA_VERSION));

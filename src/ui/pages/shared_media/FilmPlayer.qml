@@ -1,0 +1,62 @@
+import QtQuick
+import QtMultimedia
+import Palvora.Pages.SharedMedia
+import Palvora.Texts
+import Palvora.Widgets
+
+// A video file of the meeting.
+Item {
+    id: player
+
+    required property string meetingId
+    property alias muted: film.muted
+
+    FilmModel {
+        id: film
+
+        function tell() {
+            const ended = media.mediaStatus === MediaPlayer.EndOfMedia;
+            const playing = media.playbackState === MediaPlayer.PlayingState;
+            report(ended ? FilmModel.Ended : playing ? FilmModel.Playing : FilmModel.Paused, media.position);
+        }
+
+        meetingId: player.meetingId
+        onPlayWanted: media.play()
+        onPauseWanted: media.pause()
+        onSeekWanted: position => media.position = position
+    }
+    MediaPlayer {
+        id: media
+        source: film.source
+        videoOutput: picture
+        audioOutput: AudioOutput {
+            muted: film.muted
+        }
+        onMediaStatusChanged: {
+            if (mediaStatus === MediaPlayer.LoadedMedia || mediaStatus === MediaPlayer.BufferedMedia)
+                film.ready();
+            film.tell();
+        }
+        onPlaybackStateChanged: film.tell()
+        onPositionChanged: film.tell()
+        onErrorOccurred: (error, text) => film.breakOff(text)
+    }
+    VideoOutput {
+        id: picture
+        anchors.fill: parent
+        visible: film.isReady && !film.failed
+    }
+    Spinner {
+        anchors.centerIn: parent
+        visible: !film.isReady && !film.failed
+        color: "#FFFFFF"
+    }
+    AppText {
+        anchors.centerIn: parent
+        width: Math.min(implicitWidth, parent.width - 32)
+        visible: film.failed
+        text: Texts.room_sharedMediaFileUnavailable
+        color: "#D9FFFFFF"
+        horizontalAlignment: Text.AlignHCenter
+    }
+}

@@ -1,0 +1,78 @@
+import QtQuick
+import Palvora.Pages.SharedMedia
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The video that the meeting watches together. What plays it is loaded when it is needed.
+Rectangle {
+    id: view
+
+    required property string meetingId
+
+    color: media.kind === SharedMediaModel.Nothing ? Theme.page : "#000000"
+    Theme.isDark: true
+
+    SharedMediaModel {
+        id: media
+        meetingId: view.meetingId
+    }
+    Loader {
+        id: player
+
+        readonly property string file: ["", "VideoPlayer.qml", "FilmPlayer.qml"][media.kind]
+
+        anchors.fill: parent
+        onFileChanged: show()
+        Component.onCompleted: show()
+
+        function show() {
+            if (file === "")
+                source = "";
+            else
+                setSource(file, { meetingId: view.meetingId });
+        }
+    }
+    Binding {
+        target: player.item
+        property: "muted"
+        value: media.muted
+        when: player.status === Loader.Ready
+    }
+
+    Row {
+        anchors.left: parent.left
+        anchors.bottom: parent.bottom
+        anchors.margins: 12
+        spacing: 8
+        visible: media.kind !== SharedMediaModel.Nothing && !media.isController
+
+        Rectangle {
+            anchors.verticalCenter: parent.verticalCenter
+            width: Math.min(note.implicitWidth + 20, view.width - 24 - 8 - mute.width)
+            height: 30
+            radius: 8
+            color: "#A6000000"
+
+            AppText {
+                id: note
+                anchors.centerIn: parent
+                width: Math.min(Math.ceil(implicitWidth), parent.width - 20)
+                text: Texts.room_sharedMediaHostControls
+                color: "#FFFFFF"
+                font.pixelSize: Theme.captionSize
+                wrapMode: Text.NoWrap
+                elide: Text.ElideRight
+            }
+        }
+        AppIconButton {
+            id: mute
+            text: media.muted ? Texts.room_sharedMediaUnmute : Texts.room_sharedMediaMute
+            iconName: media.muted ? "speaker-slash" : "speaker-high"
+            radius: height / 2
+            tint: "#FFFFFF"
+            fill: hovered ? "#CC000000" : "#A6000000"
+            onClicked: media.toggleMuted()
+        }
+    }
+}

@@ -1,0 +1,94 @@
+import QtQuick
+import QtQuick.Layouts
+import Palvora.Pages.SharedMedia
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Stands in for a video that does not play here.
+Item {
+    id: card
+
+    required property string meetingId
+    required property string reason
+    required property string diagnostic
+
+    clip: true
+
+    VideoCardModel {
+        id: video
+        meetingId: card.meetingId
+    }
+    Image {
+        anchors.fill: parent
+        source: video.picture
+        fillMode: Image.PreserveAspectCrop
+        asynchronous: true
+        Accessible.ignored: true
+    }
+    Rectangle {
+        anchors.fill: parent
+        color: "#AD000000"
+    }
+    Flickable {
+        id: scroller
+        anchors.fill: parent
+        contentHeight: Math.max(height, content.implicitHeight + 48)
+        interactive: contentHeight > height
+
+        ColumnLayout {
+            id: content
+            anchors.centerIn: parent
+            width: Math.min(scroller.width - 32, 420)
+            spacing: 8
+
+            Icon {
+                Layout.alignment: Qt.AlignHCenter
+                name: "video"
+                size: 40
+                color: "#FFFFFF"
+            }
+            Line {
+                text: video.title || Texts.room_sharedMediaBanner
+                font.pixelSize: 16
+                font.weight: Font.DemiBold
+                maximumLineCount: 2
+                elide: Text.ElideRight
+            }
+            Line {
+                text: Texts.room_sharedMediaHostAt(video.position)
+                color: "#D9FFFFFF"
+            }
+            Line {
+                text: card.reason
+                color: "#D9FFFFFF"
+            }
+            Line {
+                text: card.diagnostic
+                color: "#99FFFFFF"
+                font.pixelSize: Theme.captionSize
+            }
+            Line {
+                text: Texts.room_sharedMediaOpenHint
+                color: "#D9FFFFFF"
+            }
+            AppButton {
+                Layout.alignment: Qt.AlignHCenter
+                Layout.topMargin: 8
+                Layout.maximumWidth: content.width
+                compact: true
+                iconName: "arrow-square-out"
+                text: video.wasOpened ? Texts.room_sharedMediaReopen : Texts.room_sharedMediaOpenInBrowser
+                onClicked: video.open()
+            }
+        }
+    }
+
+    component Line: AppText {
+        Layout.fillWidth: true
+        visible: text !== ""
+        color: "#FFFFFF"
+        horizontalAlignment: Text.AlignHCenter
+        wrapMode: Text.Wrap
+    }
+}

@@ -1,0 +1,47 @@
+import QtQuick
+import Palvora.Pages.SharedMedia
+import Palvora.Widgets
+
+// A video of the public video site: its player, or the way to it.
+Item {
+    id: player
+
+    required property string meetingId
+    property alias muted: video.muted
+
+    WebVideoModel {
+        id: video
+        meetingId: player.meetingId
+        onPageChanged: if (!canShowPages()) giveUp()
+    }
+    // The browser comes with the first video: it would slow every start of the program.
+    Loader {
+        readonly property bool wanted: !video.failed
+
+        function show() {
+            if (wanted)
+                setSource("WebPlayer.qml", { video: video });
+            else
+                source = "";
+        }
+
+        anchors.fill: parent
+        onWantedChanged: show()
+        onStatusChanged: if (status === Loader.Error) video.giveUp()
+        Component.onCompleted: show()
+    }
+    Spinner {
+        anchors.centerIn: parent
+        visible: video.isSilent && !video.failed
+        color: "#FFFFFF"
+    }
+    Loader {
+        anchors.fill: parent
+        active: video.failed
+        sourceComponent: VideoCard {
+            meetingId: player.meetingId
+            reason: video.reason
+            diagnostic: video.diagnostic
+        }
+    }
+}

@@ -1,0 +1,110 @@
+#include "shared_player.h"
+
+#include <cmath>
+
+#include "kit/state/basics.h"
+
+using namespace std::chrono_literals;
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+constexpr double toleranceMs = 1500;
+constexpr kit::Duration reportEvery = 5s, followEvery = 2s, jumpPause = 1s;
+
+}  // namespace
+
+void SharedPlayer::start() {
+  clock_ = container().read(kit::clockProvider);
+  const auto provider = providers::sharedMediaNotifierProvider(meetingId_);
+  keep(container().keep(provider));
+  media_ = container().holder(provider);
+  restartTimer();
+  PageModel::follow(provider, [this](const auto& state) { take(state); });
+}
+
+void SharedPlayer::restartTimer() {
+  timer_ = clock_->every(isController_ ? reportEvery : followEvery,
+                         [this] { isController_ ? report() : follow(); });
+}
+
+void SharedPlayer::take(const providers::SharedMediaState& state) {
+  if (!state.isActive() || state.session->provider != provider_) return;
+  const bool isAnother = state.session->sourceId != session_.sourceId;
+  session_ = *state.session;
+  if (isController_ != state.isLocalController()) {
+    isController_ = state.isLocalController();
+    leads_ = false;
+    restartTimer();
+  }
+  if (isAnother) {
+    playerState_ = NotStarted;
+    positionMs_ = 0;
+    hasPlayed_ = leads_ = failed_ = false;
+    open();
+  } else if (!isController_) {
+    follow();
+  }
+  sessionChanged();
+  Q_EMIT changed();
+}
+
+void SharedPlayer::setMuted(bool muted) {
+  if (muted == muted_) return;
+  muted_ = muted;
+  if (media_) applyMuted();
+}
+
+void SharedPlayer::fail() {
+  failed_ = true;
+  Q_EMIT changed();
+}
+
+void SharedPlayer::heard(std::optional<int> state, std::optional<double> positionMs) {
+  const bool isNews = state && *state != playerState_;
+  playerState_ = state.value_or(playerState_);
+  if (positionMs && std::isfinite(*positionMs)) positionMs_ = std::clamp(*positionMs, 0.0, 1e12);
+  hasPlayed_ = hasPlayed_ || (playerState_ == Playing && positionMs_ > 0);
+  if (!isController_) return;
+  if (!leads_) return takeTheLead();
+  const double drift = std::abs(static_cast<double>(expectedMs()) - positionMs_);
+  const bool hasJumped =
+      drift > toleranceMs && (!lastReport_ || clock_->monotonic() - *lastReport_ >= jumpPause);
+  if (isNews || hasJumped) report();
+}
+
+// A player that has just opened, on coming back or for the full screen, begins to play by itself
+// and may stand anywhere: it must not take the meeting with it.
+void SharedPlayer::takeTheLead() {
+  const bool isStill = playerState_ == Paused || playerState_ == Ended;
+  if (!session_.isPlaying() && playerState_ == Playing) return pause();
+  leads_ = session_.isPlaying() ? hasPlayed_ : isStill;
+  if (leads_ && session_.isPlaying()) report();
+}
+
+void SharedPlayer::report() {
+  if (!leads_ || failed_) return;
+  lastReport_ = clock_->monotonic();
+  const QString state = playerState_ == Playing  ? u"playing"_s
+                        : playerState_ == Paused ? u"paused"_s
+                        : playerState_ == Ended  ? u"ended"_s
+                        : session_.isPlaying()   ? u"playing"_s
+                                                 : u"paused"_s;
+  media_->publishState(clock_->now().millis(), std::llround(positionMs_), state, 1.0);
+}
+
+void SharedPlayer::follow() {
+  if (isController_ || failed_) return;
+  if (!session_.isPlaying()) {
+    if (playerState_ == Playing) pause();
+    return;
+  }
+  const double ahead = positionMs_ - static_cast<double>(expectedMs());
+  // Whoever reaches the end first waits there; playing on would begin anew.
+  if (playerState_ == Ended && ahead < toleranceMs) return;
+  if (playerState_ != Playing) play();
+  if (std::abs(ahead) > toleranceMs) seek(expectedMs());
+}
+
+}  // namespace ui

@@ -1,0 +1,80 @@
+// Keeps a player in step with the meeting. The player of whoever drives the video tells the others
+// where it stands; theirs follow.
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "kit/clock.h"
+#include "providers/shared_media/shared_media_controller.h"
+#include "ui/model/page_model.h"
+
+namespace ui {
+
+class SharedPlayer : public PageModel {
+  Q_OBJECT
+  QML_ANONYMOUS
+  Q_PROPERTY(QString meetingId MEMBER meetingId_ REQUIRED)
+  Q_PROPERTY(bool muted READ muted WRITE setMuted FINAL)
+  Q_PROPERTY(bool isController READ isController NOTIFY changed FINAL)
+  Q_PROPERTY(bool failed READ failed NOTIFY changed FINAL)
+
+ public:
+  // As the video site counts them.
+  enum PlayerState { NotStarted = -1, Ended = 0, Playing = 1, Paused = 2 };
+  Q_ENUM(PlayerState)
+
+  bool muted() const { return muted_; }
+  void setMuted(bool muted);
+  bool isController() const { return isController_; }
+  bool failed() const { return failed_; }
+
+ protected:
+  explicit SharedPlayer(QString provider) : provider_(std::move(provider)) {}
+  void start() override;
+
+  const QString& meetingId() const { return meetingId_; }
+  const providers::SharedMediaSession& session() const { return session_; }
+  kit::Clock& clock() const { return *clock_; }
+  std::int64_t expectedMs() const { return session_.expectedPositionMs(clock_->now().millis()); }
+  int playerState() const { return playerState_; }
+  double positionMs() const { return positionMs_; }
+  bool hasPlayed() const { return hasPlayed_; }
+
+  // What the player says of itself.
+  void heard(std::optional<int> state, std::optional<double> positionMs);
+  void follow();
+  void fail();
+
+  // For the player: another video, and the steps that bring it where it should be.
+  virtual void open() = 0;
+  virtual void play() = 0;
+  virtual void pause() = 0;
+  virtual void seek(std::int64_t positionMs) = 0;
+  virtual void applyMuted() = 0;
+  virtual void sessionChanged() {}
+
+ private:
+  void take(const providers::SharedMediaState& state);
+  void restartTimer();
+  void takeTheLead();
+  void report();
+
+  const QString provider_;
+  QString meetingId_;
+  std::shared_ptr<kit::Clock> clock_;
+  std::shared_ptr<providers::SharedMediaController> media_;
+  providers::SharedMediaSession session_;
+  kit::Timer timer_;
+  bool muted_ = false;
+  bool isController_ = false;
+
+  // Of the present video.
+  int playerState_ = NotStarted;
+  double positionMs_ = 0;
+  bool hasPlayed_ = false;
+  bool leads_ = false;  // has been where the meeting is, and may tell it where to go
+  bool failed_ = false;
+  std::optional<kit::Duration> lastReport_;
+};
+
+}  // namespace ui

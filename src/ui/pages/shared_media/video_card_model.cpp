@@ -1,0 +1,53 @@
+#include "video_card_model.h"
+
+#include <cmath>
+
+#include "kit/state/basics.h"
+#include "platform/file_hand_over.h"
+
+using namespace std::chrono_literals;
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+void VideoCardModel::start() {
+  site_ = container().read(config::videoSiteProvider);
+  clock_ = container().read(kit::clockProvider);
+  tick_ = clock_->every(1s, [this] { Q_EMIT changed(); });
+  follow(providers::sharedMediaNotifierProvider(meetingId_),
+         [this](const providers::SharedMediaState& state) {
+           if (state.isActive()) session_ = *state.session;
+           Q_EMIT changed();
+         });
+}
+
+std::int64_t VideoCardModel::seconds() const {
+  if (!clock_) return 0;
+  const auto position = session_.expectedPositionMs(clock_->now().millis());
+  return std::llround(static_cast<double>(position) / 1000);
+}
+
+QString VideoCardModel::position() const {
+  const auto two = [](std::int64_t number) {
+    return QString::number(number).rightJustified(2, u'0');
+  };
+  const auto all = seconds();
+  const QString hours = all >= 3600 ? QString::number(all / 3600) + u':' : QString();
+  return hours + two(all / 60 % 60) + u':' + two(all % 60);
+}
+
+QString VideoCardModel::picture() const {
+  return session_.sourceId.isEmpty()
+             ? QString()
+             : site_.pictureUrl + u"/vi/"_s + session_.sourceId + u"/hqdefault.jpg"_s;
+}
+
+void VideoCardModel::open() {
+  const QString address =
+      site_.watchUrl + u"?v="_s + session_.sourceId + u"&t="_s + QString::number(seconds()) + u's';
+  if (!platform::openWebAddress(address)) return;
+  wasOpened_ = true;
+  Q_EMIT changed();
+}
+
+}  // namespace ui

@@ -1,0 +1,42 @@
+// Where the meeting is in a video that does not play here, and the way to it in a browser.
+#pragma once
+
+#include <QtQml/qqmlregistration.h>
+
+#include "config/video_site.h"
+#include "providers/shared_media/shared_media_controller.h"
+#include "ui/model/page_model.h"
+
+namespace ui {
+
+class VideoCardModel : public PageModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString meetingId MEMBER meetingId_ REQUIRED)
+  Q_PROPERTY(QString title READ title NOTIFY changed FINAL)
+  Q_PROPERTY(QString picture READ picture NOTIFY changed FINAL)
+  Q_PROPERTY(QString position READ position NOTIFY changed FINAL)
+  Q_PROPERTY(bool wasOpened MEMBER wasOpened_ NOTIFY changed FINAL)
+
+ public:
+  QString title() const { return session_.title.value_or(QString()); }
+  QString picture() const;
+  QString position() const;  // "07:05", "1:02:09"
+
+  Q_INVOKABLE void open();
+
+ protected:
+  void start() override;
+
+ private:
+  std::int64_t seconds() const;
+
+  QString meetingId_;
+  config::VideoSite site_;
+  std::shared_ptr<kit::Clock> clock_;
+  providers::SharedMediaSession session_;
+  kit::Timer tick_;
+  bool wasOpened_ = false;
+};
+
+}  // namespace ui
