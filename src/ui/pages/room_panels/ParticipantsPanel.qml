@@ -12,7 +12,7 @@ RoomSidePanel {
     required property string meetingId
 
     // Those who are here keep most of a low panel.
-    readonly property real share: Math.min(240, Math.max(48, height / 4))
+    readonly property real share: Math.min(240, Math.max(72, (height - 300) / 3))
 
     title: Texts.meeting_participantsSection
 
