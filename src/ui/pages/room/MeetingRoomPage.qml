@@ -95,6 +95,9 @@ FocusScope {
                 Layout.fillHeight: true
                 visible: !meeting.mini
                 onCloseRequested: meeting.closePanel(panel)
+                // Whoever opens the chat writes at once.
+                Component.onCompleted: forceActiveFocus()
+                Component.onDestruction: if (activeFocus) page.forceActiveFocus()
             }
         }
     }
