@@ -1,11 +1,13 @@
 import QtQuick
 import Palvora.Pages.RoomBar
+import Palvora.ScreenShare
 
 // The few controls that a narrow window has room for. Leaving is in its header.
 Rectangle {
     id: compactBar
 
     required property RoomBarModel bar
+    required property ScreenShareModel sharing
 
     color: "#000000"
 
@@ -16,6 +18,9 @@ Rectangle {
         ChatButton { bar: compactBar.bar }
         PeopleButton { bar: compactBar.bar }
         DeviceButtons { bar: compactBar.bar }
-        MoreButton { bar: compactBar.bar }
+        MoreButton {
+            bar: compactBar.bar
+            sharing: compactBar.sharing
+        }
     }
 }

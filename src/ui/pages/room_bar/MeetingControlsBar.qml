@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.RoomBar
+import Palvora.ScreenShare
 import Palvora.Theme
 
 // The controls below the stage of a meeting.
@@ -18,6 +19,10 @@ FocusScope {
     RoomBarModel {
         id: room
     }
+    ScreenShareModel {
+        id: screen
+        meetingId: room.meetingId
+    }
     Loader {
         id: form
         anchors.fill: parent
@@ -29,11 +34,15 @@ FocusScope {
         id: wide
         WideBar {
             bar: room
+            sharing: screen
             onLeaveRequested: controls.leaveRequested()
         }
     }
     Component {
         id: compact
-        CompactBar { bar: room }
+        CompactBar {
+            bar: room
+            sharing: screen
+        }
     }
 }

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.RoomBar
+import Palvora.ScreenShare
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -8,6 +9,7 @@ BarButton {
     id: button
 
     required property RoomBarModel bar
+    required property ScreenShareModel sharing
 
     signal reactionsWanted()
 
@@ -23,6 +25,7 @@ BarButton {
         meetingId: button.bar.meetingId
         compact: !button.bar.wide
         onReactionsWanted: button.reactionsWanted()
+        onShareWanted: button.sharing.press()
     }
     AnchoredMenu {
         id: choices

@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.RoomBar
 import Palvora.RoomKit
+import Palvora.ScreenShare
 import Palvora.Texts
 
 // Everything at hand: devices at the start, what opens and shows in the middle, the way out at the
@@ -9,6 +10,7 @@ Rectangle {
     id: wideBar
 
     required property RoomBarModel bar
+    required property ScreenShareModel sharing
     readonly property Item leaveButton: leave
 
     signal leaveRequested()
@@ -29,13 +31,20 @@ Rectangle {
 
         PeopleButton { bar: wideBar.bar }
         ChatButton { bar: wideBar.bar }
+        ShareButton {
+            meetingId: wideBar.bar.meetingId
+            sharing: wideBar.sharing
+        }
         BarButton {
             picture: wideBar.bar.gallery ? "speaker_view" : "grid_view"
             text: wideBar.bar.gallery ? Texts.room_speakerView : Texts.room_gridView
             enabled: wideBar.bar.canChangeView
             onClicked: wideBar.bar.changeView()
         }
-        MoreButton { bar: wideBar.bar }
+        MoreButton {
+            bar: wideBar.bar
+            sharing: wideBar.sharing
+        }
     }
     LeaveSplitButton {
         id: leave

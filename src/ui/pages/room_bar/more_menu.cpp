@@ -42,7 +42,7 @@ QList<MoreMenu::Item> MoreMenu::itemsOf(bool compact) {
   using enum Item;
   QList<Item> items{settings,    invite, whiteboard, meetingOptions, meetingInfo,
                     record,      line,   rename,     startMeeting};
-  return compact ? QList<Item>{react, changeView} + items : items;
+  return compact ? QList<Item>{share, react, changeView} + items : items;
 }
 
 MenuList MoreMenu::makeList() {
@@ -76,6 +76,12 @@ bool MoreMenu::isOffered(Item item) const {
 void MoreMenu::add(Item item, MenuList& list) {
   const auto texts = l10n::texts();
   switch (item) {
+    case Item::share: {
+      const bool sharing = container().read(providers::roomNotifierProvider).isScreenShareEnabled();
+      return list.add(sharing ? texts.room_stopSharing() : texts.room_shareScreen(),
+                      [this] { Q_EMIT shareWanted(); },
+                      {.icon = picture(u"screen_share"_s), .highlighted = sharing});
+    }
     case Item::changeView: {
       const auto view = container().holder(providers::roomViewProvider);
       const bool gallery = container().read(providers::roomViewProvider).mode ==

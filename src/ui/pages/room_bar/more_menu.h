@@ -15,6 +15,7 @@ class MoreMenu : public BarMenu {
 
  Q_SIGNALS:
   void reactionsWanted();
+  void shareWanted();
 
  protected:
   void start() override;
@@ -22,6 +23,7 @@ class MoreMenu : public BarMenu {
 
  private:
   enum class Item {
+    share,
     changeView,
     react,
     settings,

@@ -1,0 +1,28 @@
+import QtQuick
+import Palvora.Pages.RoomBar
+import Palvora.ScreenShare
+import Palvora.Texts
+
+// Shares the screen, with its menu.
+Row {
+    id: share
+
+    required property string meetingId
+    required property ScreenShareModel sharing
+
+    BarButton {
+        picture: "screen_share"
+        text: share.sharing.sharing ? Texts.room_sharing
+            : share.sharing.allowed ? Texts.room_share : Texts.room_shareDisabledByHost
+        active: share.sharing.sharing
+        barred: !share.sharing.sharing && !share.sharing.allowed
+        onClicked: share.sharing.press()
+    }
+    BarChevron {
+        text: Texts.room_screenShareSettings
+        menu: ShareMenu {
+            meetingId: share.meetingId
+            onShareWanted: share.sharing.press()
+        }
+    }
+}
