@@ -13,6 +13,7 @@
 #include "kit/tasks.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
+#include "services/media/media_client_provider.h"
 #include "storage/storage_service.h"
 #include "ui/model/page_model.h"
 #include "ui/theme/app_colors.h"
@@ -75,6 +76,7 @@ int main(int argc, char** argv) {
                      {"width", "Width of the window.", "pixels", "1280"},
                      {"height", "Height of the window.", "pixels", "800"},
                      {"signed-in", "Sign in first.", "name:password"},
+                     {"test-devices", "A moving test picture and a tone in place of real devices."},
                      {"do", "Keys and presses: tab,type:hello,return,click:200x300", "steps"},
                      {"wait", "Time for the page to come to rest.", "milliseconds", "900"}});
   parser.addPositionalArgument("file", "Where the picture goes.");
@@ -84,8 +86,13 @@ int main(int argc, char** argv) {
 
   const auto storage = services::StorageService::inMemory();
   storage->setString("locale_code", parser.value("language")).detach();
-  kit::Container container(
-      {kit::overrideWith(services::storageServiceProvider, [&](kit::Ref) { return storage; })});
+  std::vector overrides{
+      kit::overrideWith(services::storageServiceProvider, [&](kit::Ref) { return storage; })};
+  if (parser.isSet("test-devices"))
+    overrides.push_back(kit::overrideWith(services::mediaClientProvider, [](kit::Ref) {
+      return media::createMediaClient(media::DeviceSet::synthetic);
+    }));
+  kit::Container container(overrides);
   QQmlApplicationEngine engine;
   ui::provideContainer(engine, container);
   engine.setInitialProperties(
