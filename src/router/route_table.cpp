@@ -64,7 +64,7 @@ QVariantMap join(const Uri& at, const QVariantMap& params, const QVariant&) {
 }
 
 QVariantMap preview(const Uri& at, const QVariantMap& params, const QVariant&) {
-  QVariantMap inputs = params;
+  QVariantMap inputs{{u"meetingId"_s, params[u"id"_s]}};
   inputs[u"starting"_s] = at.queryValue(u"starting") == u"1"_s;
   return inputs;
 }

@@ -8,7 +8,7 @@ import Palvora.Widgets
 FocusScope {
     id: page
 
-    required property string id
+    required property string meetingId
     property alias starting: entry.starting
 
     focus: true
@@ -16,7 +16,7 @@ FocusScope {
 
     PreMeetingModel {
         id: entry
-        meetingId: page.id
+        meetingId: page.meetingId
     }
 
     Rectangle {

@@ -1,0 +1,87 @@
+// From a link to the meeting, with a service.
+#include "data/repositories/meeting_repository.h"
+#include "media/testing/fake_media.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
+#include "providers/app/link_intake.h"
+#include "services/media/media_client_provider.h"
+#include "storage/storage_service.h"
+#include "testing/standin.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+class Journey : public testing::Test {
+ protected:
+  static std::vector<kit::Override> ownDevices() {
+    return {kit::overrideWith(services::storageServiceProvider,
+                              [](kit::Ref) { return services::StorageService::inMemory(); }),
+            kit::overrideWith(services::mediaClientProvider,
+                              [](kit::Ref) -> std::shared_ptr<media::MediaClient> {
+                                return std::make_shared<media::FakeMediaClient>();
+                              })};
+  }
+
+  // The demo user's meeting with this title.
+  QString meetingCalled(const QString& title) {
+    const auto repository = host.read(data::meetingRepositoryProvider);
+    for (const auto& meeting : await(repository->getMeetings()))
+      if (meeting.title == title) return meeting.meetingUuid;
+    throw std::runtime_error("no such meeting");
+  }
+  void SetUp() override {
+    await(
+        host.holder(providers::authNotifierProvider)->login(u"demo@example.com"_s, u"palvora1"_s));
+  }
+  void follow(const QString& meeting) {
+    guest.read(providers::linkIntakeProvider)
+        ->handle(service.address("web") + u"/join/"_s + meeting);
+  }
+  bool arrivesAt(const QString& place) {
+    return waitUntil([&] { return guest.read(providers::appRouterProvider)->location() == place; });
+  }
+
+  Standin service;
+  kit::Container host{ownDevices()};
+  kit::Container guest{ownDevices()};
+};
+
+TEST_F(Journey, AGuestFollowsALinkAndIsLetIn) {
+  const QString meeting = meetingCalled(u"Office hours"_s);
+  PageDriver page(guest, {1280, 800});
+  follow(meeting);
+  ASSERT_TRUE(page.shows(u"Please enter your name"_s));
+  page.type(u"Lena"_s);
+  page.press(Qt::Key_Return);
+  page.press(Qt::Key_Return);
+  ASSERT_TRUE(page.shows(u"Audio & Video Settings"_s));
+  EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting + u"/preview"_s));
+  page.click(u"Join"_s);
+  ASSERT_TRUE(page.shows(u"Waiting to be admitted"_s));
+
+  const auto repository = host.read(data::meetingRepositoryProvider);
+  QString lena;
+  ASSERT_TRUE(waitUntil([&] {
+    for (const auto& person : await(repository->getWaitingRoomList(meeting, {})))
+      if (kit::textMember(person, "participantName") == u"Lena"_s)
+        lena = *kit::textMember(person, "participantKey");
+    return !lena.isEmpty();
+  }));
+  await(repository->admitWaitingParticipant(meeting, lena, {}));
+  EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting));
+}
+
+TEST_F(Journey, TheHostStartsHisMeetingFromALink) {
+  const QString meeting = meetingCalled(u"Weekly catch-up"_s);
+  await(guest.holder(providers::authNotifierProvider)->login(u"demo@example.com"_s, u"palvora1"_s));
+  PageDriver page(guest, {420, 800});
+  follow(meeting);
+  ASSERT_TRUE(page.shows(u"Your camera is turned off"_s));
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting));
+}
+
+}  // namespace
