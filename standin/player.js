@@ -1,10 +1,12 @@
 // The page that plays a shared video inside the program. In place of the video site's player it has a
 // film of its own, which knows some videos that cannot be played.
+import { randomUUID } from 'node:crypto';
 import { Content } from './http.js';
 
 // The last letters of a video's id say what is wrong with it.
 const refusals = { GONE: 100, OWNR: 150, DUMB: 'silent' };
 
+// Each page asks for a film of its own: two that share a browser's cache would wait for each other.
 export function playerPage({ v = '', start, controls, mute }) {
   const film = {
     start: Number(start) || 0, controls: controls === '1', muted: mute === '1',
@@ -13,7 +15,7 @@ export function playerPage({ v = '', start, controls, mute }) {
   return new Content(
     `<!doctype html><meta charset="utf-8"><title>Player</title>
 <style>html, body { margin: 0; height: 100%; background: #000 } video { width: 100%; height: 100% }</style>
-<video src="/files/film.webm" playsinline></video>
+<video src="/files/film.webm?${randomUUID()}" playsinline></video>
 <script>(${play})(${JSON.stringify(film)})</script>`,
     'text/html; charset=utf-8',
   );

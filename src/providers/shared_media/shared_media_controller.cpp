@@ -27,11 +27,12 @@ void SharedMediaController::followSurroundings() {
                 .holder(webSocketNotifierProvider)
                 ->subscribe(services::WsDestinations::meetingEvents(meetingId_),
                             [this](const auto& frame) { onFrame(frame); });
-  ref().listen(webSocketNotifierProvider,
-               [this](const WebSocketState* before, const WebSocketState& next) {
-                 if (next.isConnected() && !(before && before->isConnected())) requestSync();
-               });
-  requestSync();
+  ref().listen(
+      webSocketNotifierProvider,
+      [this](const WebSocketState* before, const WebSocketState& next) {
+        if (next.isConnected() && !(before && before->isConnected())) requestSync();
+      },
+      kit::Fire::atOnceToo);
 }
 
 void SharedMediaController::syncIdentity() {
@@ -58,15 +59,15 @@ void SharedMediaController::onFrame(const services::StompFrame& frame) {
     if (kit::textMember(*json, "type") != u"SHARED_MEDIA"_s || !session || session->is_null())
       return;
     if (!session->is_object()) throw std::runtime_error("the session is no object");
-    show(SharedMediaSession::fromJson(*session));
+    onSession(SharedMediaSession::fromJson(*session));
   } catch (const std::exception&) {
     kit::logWarning(u"Failed to parse shared-media frame: "_s + kit::currentErrorText());
   }
 }
 
-void SharedMediaController::show(std::optional<SharedMediaSession> session) {
+void SharedMediaController::onSession(const SharedMediaSession& session) {
   auto next = state();
-  next.session = session && session->isActive() ? std::move(session) : std::nullopt;
+  next.session = session.isActive() ? std::optional(session) : std::nullopt;
   setState(std::move(next));
 }
 
@@ -85,7 +86,7 @@ void SharedMediaController::startFile(const QString& objectKey, std::int64_t now
 }
 
 void SharedMediaController::stop() {
-  if (alive()) show(std::nullopt);
+  if (alive()) onSession({});
   publish({});
 }
 

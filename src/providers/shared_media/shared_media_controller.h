@@ -34,6 +34,9 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
   void publishState(std::int64_t anchorTsMs, std::int64_t positionMs, const QString& state,
                     double rate);
 
+  // What the service relays.
+  void onSession(const SharedMediaSession& session);
+
  protected:
   SharedMediaState build() override;
 
@@ -42,7 +45,6 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
   void syncIdentity();
   void requestSync();
   void onFrame(const services::StompFrame& frame);
-  void show(std::optional<SharedMediaSession> session);
   void publish(const SharedMediaSession& session);
 
   const QString meetingId_;

@@ -27,6 +27,8 @@ class SharedPlayer : public PageModel {
   void setMuted(bool muted);
   bool isController() const { return isController_; }
   bool failed() const { return failed_; }
+  int playerState() const { return playerState_; }
+  double positionMs() const { return positionMs_; }
 
  protected:
   explicit SharedPlayer(QString provider) : provider_(std::move(provider)) {}
@@ -36,8 +38,6 @@ class SharedPlayer : public PageModel {
   const providers::SharedMediaSession& session() const { return session_; }
   kit::Clock& clock() const { return *clock_; }
   std::int64_t expectedMs() const { return session_.expectedPositionMs(clock_->now().millis()); }
-  int playerState() const { return playerState_; }
-  double positionMs() const { return positionMs_; }
   bool hasPlayed() const { return hasPlayed_; }
 
   // What the player says of itself.

@@ -68,6 +68,8 @@ void WebVideoModel::open() {
 }
 
 void WebVideoModel::command(QStringView name, const kit::Json& arguments) {
+  // A page that is still loading knows no commands; the next step brings it where it should be.
+  if (!bridgeHeard_ && name != u"listening") return;
   Q_EMIT scriptWanted(u"ytCommand("_s + kit::toJsonText(name.toString()) + u", "_s +
                       kit::toJsonText(arguments) + u')');
 }

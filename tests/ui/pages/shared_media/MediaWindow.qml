@@ -4,6 +4,8 @@ import Palvora.Theme
 import Palvora.Widgets
 
 Window {
+    property string meetingId
+
     visible: true
     color: content.Theme.page
 
@@ -12,9 +14,12 @@ Window {
         anchors.fill: parent
         Theme.isDark: true
 
-        SharedMediaView {
+        Loader {
             anchors.fill: parent
-            meetingId: "m1"
+            active: meetingId !== ""
+            sourceComponent: SharedMediaView {
+                meetingId: content.Window.window.meetingId
+            }
         }
     }
     AppOverlay {}

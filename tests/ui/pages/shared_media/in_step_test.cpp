@@ -1,0 +1,131 @@
+// What a player is told to do, and what it tells the meeting.
+#include "testing/meeting.h"
+#include "ui/pages/shared_media/web_video_model.h"
+
+using namespace providers;
+using namespace testing_kit;
+using namespace std::chrono_literals;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+class InStep : public Meeting {
+ protected:
+  InStep() {
+    join();
+    session.anchorTsMs = nowMs();
+    player.setProperty("meetingId", u"m1"_s);
+    QObject::connect(&player, &ui::WebVideoModel::scriptWanted,
+                     [this](const QString& script) { scripts += script; });
+    player.startWith(container);
+    settle();
+  }
+
+  std::int64_t nowMs() const { return clock->now().millis(); }
+  void relay() { media->onSession(session); }
+  void say(const QString& event, const QString& info) {
+    player.receive(uR"({"event":"%1","info":%2})"_s.arg(event, info));
+  }
+  void stand(int state, double seconds) {
+    say(u"infoDelivery"_s, uR"({"currentTime":%1,"playerState":%2})"_s.arg(seconds).arg(state));
+  }
+  QStringList told() { return std::exchange(scripts, {}); }
+
+  kit::Subscription watched = container.keep(sharedMediaNotifierProvider(u"m1"_s));
+  std::shared_ptr<SharedMediaController> media =
+      container.holder(sharedMediaNotifierProvider(u"m1"_s));
+  SharedMediaSession session{.provider = u"youtube"_s,
+                             .sourceId = u"aB3_-456789"_s,
+                             .state = u"playing"_s,
+                             .positionMs = 100'000,
+                             .controllerChatId = u"u:2"_s};
+  QStringList scripts;
+  ui::WebVideoModel player;
+};
+
+TEST_F(InStep, AViewerFollowsWithinTheTolerance) {
+  relay();
+  EXPECT_TRUE(player.page().toString().endsWith(
+      u"/yt_player.html?v=aB3_-456789&start=100&controls=0&mute=0"_s));
+  stand(1, 98.6);
+  relay();
+  EXPECT_EQ(told(), QStringList());
+  for (const double seconds : {98.4, 101.6}) {
+    stand(1, seconds);
+    session.rate = session.rate == 1 ? 1.0001 : 1;
+    relay();
+    EXPECT_EQ(told(), QStringList{uR"(ytCommand("seekTo", [100.0,true]))"_s}) << seconds;
+  }
+  session.state = u"paused"_s;
+  relay();
+  EXPECT_EQ(told(), QStringList{uR"(ytCommand("pauseVideo", []))"_s});
+  stand(2, 3);
+  pass(10s);
+  EXPECT_EQ(told(), QStringList());
+
+  session.state = u"playing"_s;
+  stand(0, 100.5);
+  relay();
+  EXPECT_EQ(told(), QStringList()) << "the end came a little early here";
+}
+
+TEST_F(InStep, OnlyAVideoThatShouldPlayCanFail) {
+  session.state = u"paused"_s;
+  relay();
+  pass(60s);
+  EXPECT_FALSE(player.failed());
+  session.state = u"playing"_s;
+  relay();
+  pass(20s);
+  EXPECT_FALSE(player.failed());
+  EXPECT_TRUE(told().contains(uR"(ytCommand("listening", []))"_s));
+  pass(20s);
+  EXPECT_TRUE(player.failed());
+  EXPECT_EQ(player.diagnostic(), u"no player response"_s);
+
+  session.sourceId = u"another_one"_s;
+  relay();
+  EXPECT_FALSE(player.failed());
+  stand(-1, 0);
+  pass(20s);
+  EXPECT_EQ(player.diagnostic(), u"state=-1 t=0.0"_s);
+
+  session.sourceId = u"the_third_1"_s;
+  relay();
+  say(u"onError"_s, u"150"_s);
+  EXPECT_TRUE(player.failed());
+  EXPECT_EQ(player.diagnostic(), QString());
+  EXPECT_EQ(player.reason(), u"The owner doesn't allow this video to play inside other apps."_s);
+}
+
+TEST_F(InStep, NonsenseOfThePageDoesNoHarm) {
+  relay();
+  for (const auto& text : {u"{"_s, u"[]"_s, u"null"_s}) player.receive(text);
+  EXPECT_TRUE(player.isSilent());
+  say(u"infoDelivery"_s, uR"({"currentTime":1e308,"playerState":1e300})"_s);
+  say(u"infoDelivery"_s, u"7"_s);
+  say(u"onStateChange"_s, uR"("x")"_s);
+  pass(2s);
+  EXPECT_FALSE(player.failed());
+}
+
+TEST_F(InStep, OnlyTheExpectedHostsAreLoaded) {
+  relay();
+  const QUrl page = player.page();
+  const auto onPage = [&](const QString& path) { return page.resolved(QUrl(path)); };
+  const std::tuple<QUrl, bool, bool> cases[] = {
+      {page, true, true},
+      {onPage(u"/other"_s), true, false},
+      {onPage(u"/other"_s), false, true},
+      {QUrl(u"https://www.youtube-nocookie.com/embed/x"_s), false, true},
+      {QUrl(u"https://www.youtube.com/embed/x"_s), true, false},
+      {QUrl(u"http://www.youtube.com/embed/x"_s), false, false},
+      {QUrl(u"https://notyoutube.com/"_s), false, false},
+      {QUrl(u"https://youtube.com.evil.example/"_s), false, false},
+      {QUrl(u"file:///etc/passwd"_s), false, false},
+  };
+  for (const auto& [address, isWholePage, isFine] : cases)
+    EXPECT_EQ(player.mayLoad(address, isWholePage), isFine) << address.toString().toStdString();
+}
+
+}  // namespace

@@ -1,0 +1,96 @@
+// Two people watch a video together: real pages, a real film, the stand-in service.
+#include "providers/realtime/websocket_provider.h"
+#include "providers/room/person.h"
+#include "providers/shared_media/shared_media_controller.h"
+#include "ui/pages/auth/page_driver.h"
+#include "ui/pages/shared_media/shared_player.h"
+
+using namespace room_test;
+
+namespace {
+
+// Before the application is made. The sandbox refuses to work for root, as tests often run.
+const bool isPrepared = [] {
+  QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
+  return qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
+}();
+
+class Viewer : public Person {
+ public:
+  void watch(const QString& meeting) {
+    await(container.holder(webSocketNotifierProvider)->connect());
+    provider.emplace(sharedMediaNotifierProvider(meeting));
+    watched = container.keep(*provider);
+    media = container.holder(*provider);
+    screen = std::make_unique<PageDriver>(container, QSize(640, 360), u"MediaWindow/MediaWindow"_s);
+    screen->window().setProperty("meetingId", meeting);
+  }
+  SharedMediaState now() const { return container.read(*provider); }
+  template <typename T>
+  T* find(QObject* in = nullptr) const {
+    if (!in) in = &screen->window();
+    if (auto* found = qobject_cast<T*>(in)) return found;
+    QObjectList children = in->children();
+    if (auto* item = qobject_cast<QQuickItem*>(in))
+      for (auto* child : item->childItems()) children += child;
+    if (auto* window = qobject_cast<QQuickWindow*>(in)) children += window->contentItem();
+    for (auto* child : children)
+      if (auto* found = find<T>(child)) return found;
+    return nullptr;
+  }
+  ui::SharedPlayer* player() const { return find<ui::SharedPlayer>(); }
+  bool plays() const { return player() && player()->playerState() == ui::SharedPlayer::Playing; }
+
+  std::optional<kit::NotifierProvider<SharedMediaController>> provider;
+  kit::Subscription watched;
+  std::shared_ptr<SharedMediaController> media;
+  std::unique_ptr<PageDriver> screen;
+};
+
+void keepPicture(const Viewer& viewer, const QString& name) {
+  const auto folder = qEnvironmentVariable("PALVORA_PICTURES");
+  if (!folder.isEmpty())
+    viewer.screen->window().grabWindow().save(folder + u'/' + name + u".png"_s);
+}
+
+std::int64_t wallClock() { return QDateTime::currentMSecsSinceEpoch(); }
+
+TEST(SharedMediaJourney, TwoPeopleSeeTheSameMoment) {
+  if (const auto reason = whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
+  Standin service;
+  Viewer host, guest;
+  host.signIn(u"demo@example.com"_s);
+  guest.signIn(u"ines@example.com"_s);
+  const QString meeting = host.meetingNamed(u"Office hours"_s);
+  service.post(u"/meetings/"_s + meeting, {{"waitingRoomEnabled", false}});
+  host.join(meeting, u"Ada"_s);
+  guest.join(meeting, u"Ben"_s);
+  host.watch(meeting);
+  ASSERT_TRUE(
+      waitUntil([&] { return host.container.read(webSocketNotifierProvider).isConnected(); }));
+  host.media->startYoutube(u"abcdefghijk"_s, wallClock());
+  ASSERT_TRUE(waitUntil([&] { return host.plays() && host.now().isLocalController(); }, 30s));
+
+  // Somebody who comes later.
+  guest.watch(meeting);
+  ASSERT_TRUE(waitUntil([&] { return guest.plays(); }, 30s));
+  const auto areInStep = [&] {
+    const double apart = std::abs(host.player()->positionMs() - guest.player()->positionMs());
+    return host.plays() && guest.plays() && apart <= 1500;
+  };
+  EXPECT_TRUE(waitUntil(areInStep, 10s));
+  for (int i = 0; i < 5; ++i) {
+    waitUntil([] { return false; }, 500ms);
+    EXPECT_TRUE(areInStep()) << host.player()->positionMs() << ' ' << guest.player()->positionMs();
+  }
+  keepPicture(host, u"host"_s);
+  keepPicture(guest, u"guest"_s);
+
+  host.media->stop();
+  EXPECT_TRUE(waitUntil([&] { return !guest.now().isActive() && !guest.player(); }));
+
+  host.media->startFile(u"film.webm"_s, wallClock() - 30'000, u"A film"_s);
+  EXPECT_TRUE(waitUntil([&] { return host.plays() && guest.plays() && areInStep(); }, 30s));
+}
+
+}  // namespace
