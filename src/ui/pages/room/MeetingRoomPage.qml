@@ -17,6 +17,7 @@ FocusScope {
     Theme.isDark: true
 
     onWideChanged: meeting.resized(wide)
+    Component.onCompleted: meeting.resized(wide)
     Keys.onEscapePressed: meeting.back()
 
     MeetingRoomModel {
@@ -65,6 +66,12 @@ FocusScope {
                     focus: true
                     visible: meeting.messageKind === MeetingRoomModel.None
                     source: meeting.part("RoomStage/RoomStage")
+                    inputs: ({ meetingId: page.meetingId })
+                }
+                PanelHost {
+                    anchors.fill: parent
+                    visible: !meeting.mini
+                    source: meeting.part("RoomReactions/ReactionsOverlay")
                     inputs: ({ meetingId: page.meetingId })
                 }
                 RoomMessage {

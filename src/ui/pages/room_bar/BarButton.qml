@@ -16,6 +16,7 @@ Pressable {
     property bool barred: false
     property bool busy: false
     property int count: 0
+    property bool countIsUrgent: true
     readonly property bool explained: (hovered || visualFocus) && !menuOpen
     property bool menuOpen: false
 
@@ -39,6 +40,7 @@ Pressable {
             x: control.mirrored ? -3 : parent.width - width + 3
             y: -3
             count: control.count
+            urgent: control.countIsUrgent
         }
         Loader {
             x: control.mirrored ? 3 : parent.width - width - 3

@@ -21,6 +21,7 @@ Rectangle {
         MoreButton {
             bar: compactBar.bar
             sharing: compactBar.sharing
+            compact: true
         }
     }
 }

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.RoomBar
+import Palvora.Pages.RoomReactions
 import Palvora.ScreenShare
 import Palvora.Texts
 import Palvora.Theme
@@ -10,8 +11,8 @@ BarButton {
 
     required property RoomBarModel bar
     required property ScreenShareModel sharing
-
-    signal reactionsWanted()
+    // Has what there is no button for, too.
+    property bool compact: false
 
     picture: "more_option"
     text: Texts.room_more
@@ -23,9 +24,13 @@ BarButton {
     MoreMenu {
         id: more
         meetingId: button.bar.meetingId
-        compact: !button.bar.wide
-        onReactionsWanted: button.reactionsWanted()
+        compact: button.compact
+        onReactionsWanted: picker.openAt(button)
         onShareWanted: button.sharing.press()
+    }
+    ReactionsPicker {
+        id: picker
+        meetingId: button.bar.meetingId
     }
     AnchoredMenu {
         id: choices

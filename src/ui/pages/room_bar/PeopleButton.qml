@@ -10,6 +10,7 @@ BarButton {
     picture: "participants"
     text: Texts.meeting_participantsSection
     count: bar.people
+    countIsUrgent: false
     active: bar.wide && bar.participantsOpen
     onClicked: bar.toggleParticipants()
 

@@ -13,6 +13,9 @@ Rectangle {
     required property ScreenShareModel sharing
     readonly property Item leaveButton: leave
 
+    // Beside an open panel: what is used less is in the menu then.
+    readonly property bool tight: width < 720
+
     signal leaveRequested()
 
     radius: 12
@@ -26,24 +29,37 @@ Rectangle {
         bar: wideBar.bar
     }
     Row {
+        // In the middle of the bar, or of what the others leave.
+        readonly property real start: devices.anchors.leftMargin + devices.width
+        readonly property real end: leave.width + leave.anchors.rightMargin
+        readonly property bool fits: (wideBar.width - width) / 2 > Math.max(start, end) + 8
+
         anchors.centerIn: parent
-        spacing: 20
+        anchors.horizontalCenterOffset: fits ? 0 : (start - end) / 2
+        spacing: wideBar.tight ? 8 : 20
 
         PeopleButton { bar: wideBar.bar }
         ChatButton { bar: wideBar.bar }
+        ReactButton {
+            bar: wideBar.bar
+            visible: !wideBar.tight
+        }
         ShareButton {
             meetingId: wideBar.bar.meetingId
             sharing: wideBar.sharing
+            visible: !wideBar.tight
         }
         BarButton {
             picture: wideBar.bar.gallery ? "speaker_view" : "grid_view"
             text: wideBar.bar.gallery ? Texts.room_speakerView : Texts.room_gridView
             enabled: wideBar.bar.canChangeView
+            visible: !wideBar.tight
             onClicked: wideBar.bar.changeView()
         }
         MoreButton {
             bar: wideBar.bar
             sharing: wideBar.sharing
+            compact: wideBar.tight
         }
     }
     LeaveSplitButton {

@@ -31,9 +31,10 @@ class BarMenu : public BarPart {
     connect(&l10n::Localization::instance(), &l10n::Localization::changed, this, &BarMenu::refresh);
   }
 
- private:
   void refresh();
+  bool isStarted() const { return !list_.isEmpty(); }
 
+ private:
   MenuList list_;
 };
 

@@ -66,17 +66,16 @@ MenuList MicrophoneMenu::makeList() {
   const auto& values = container();
   const auto switching = values.read(providers::deviceSwitchingProvider);
   MenuList list;
-  addDevices(
-      list,
-      {.heading = texts.room_selectMicrophone(),
-       .devices = values.read(providers::audioInputDevicesProvider),
-       .nameless = texts.room_microphone(),
-       .chosen = values.read(providers::preMeetingPreferencesProvider).micDeviceId,
-       .isOwnChoice = values.read(providers::explicitDeviceChoiceProvider).mic.has_value()},
-      [this, switching](const QString& id) {
-        perform(switching->switchMicrophoneDevice(id),
-                l10n::texts().room_unableToUpdateMicrophone());
-      });
+  addDevices(list,
+             {.heading = texts.room_selectMicrophone(),
+              .devices = values.read(providers::audioInputDevicesProvider),
+              .nameless = texts.room_microphone(),
+              .chosen = values.read(providers::preMeetingPreferencesProvider).micDeviceId,
+              .isOwnChoice = values.read(providers::explicitDeviceChoiceProvider).mic.has_value()},
+             [this, switching](const QString& id) {
+               perform(switching->switchMicrophoneDevice(id),
+                       l10n::texts().room_unableToUpdateMicrophone());
+             });
   addDevices(list, speakers(values), [this, switching](const QString& id) {
     perform(switching->switchAudioOutputDevice(id), l10n::texts().room_unableToUpdateSpeaker());
   });

@@ -36,12 +36,17 @@ void MoreMenu::start() {
             providers::recordingBusyProvider, providers::localRecordingControllerProvider);
 }
 
+void MoreMenu::setCompact(bool compact) {
+  compact_ = compact;
+  if (isStarted()) refresh();
+}
+
 // --- The list ---
 
 QList<MoreMenu::Item> MoreMenu::itemsOf(bool compact) {
   using enum Item;
-  QList<Item> items{settings,    invite, whiteboard, meetingOptions, meetingInfo,
-                    record,      line,   rename,     startMeeting};
+  const QList<Item> items{settings,    invite, playVideo, whiteboard, meetingOptions,
+                          meetingInfo, record, line,      rename,     startMeeting};
   return compact ? QList<Item>{share, react, changeView} + items : items;
 }
 
@@ -57,6 +62,7 @@ bool MoreMenu::isOffered(Item item) const {
   switch (item) {
     case Item::changeView:
       return !values.read(providers::currentScreenSharerProvider);
+    case Item::playVideo:
     case Item::whiteboard:
       return values.read(providers::effectiveHostProvider);
     case Item::meetingOptions:
@@ -76,24 +82,32 @@ bool MoreMenu::isOffered(Item item) const {
 void MoreMenu::add(Item item, MenuList& list) {
   const auto texts = l10n::texts();
   switch (item) {
+    case Item::changeView: {
+      const auto view = container().holder(providers::roomViewProvider);
+      const bool gallery =
+          container().read(providers::roomViewProvider).mode == providers::StageMode::grid;
+      return list.add(gallery ? texts.room_speakerView() : texts.room_gridView(),
+                      [view] { view->toggleMode(); },
+                      {.icon = picture(gallery ? u"speaker_view"_s : u"grid_view"_s)});
+    }
+    case Item::react:
+      return list.add(texts.room_react(), [this] { Q_EMIT reactionsWanted(); },
+                      {.icon = picture(u"react"_s)});
     case Item::share: {
       const bool sharing = container().read(providers::roomNotifierProvider).isScreenShareEnabled();
       return list.add(sharing ? texts.room_stopSharing() : texts.room_shareScreen(),
                       [this] { Q_EMIT shareWanted(); },
                       {.icon = picture(u"screen_share"_s), .highlighted = sharing});
     }
-    case Item::changeView: {
-      const auto view = container().holder(providers::roomViewProvider);
-      const bool gallery = container().read(providers::roomViewProvider).mode ==
-                           providers::StageMode::grid;
-      return list.add(gallery ? texts.room_speakerView() : texts.room_gridView(),
-                      [view] { view->toggleMode(); },
-                      {.icon = picture(gallery ? u"speaker_view"_s : u"grid_view"_s)});
-    }
-    case Item::react:
-      return list.add(texts.room_react(),
-                      [this] { Q_EMIT reactionsWanted(); },
-                      {.icon = picture(u"react"_s)});
+    case Item::playVideo:
+      return list.add(
+          texts.room_playVideo(),
+          [this] {
+            Modals::instance().show(
+                QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/RoomBar/ShareVideoDialog.qml"_s),
+                {{u"meetingId"_s, meetingId()}});
+          },
+          {.icon = picture(u"play_video"_s)});
     case Item::settings:
       return addPanel(RoomPanel::settings, texts.settingsTitle(), u"device_settings"_s, list);
     case Item::invite:
@@ -117,14 +131,14 @@ void MoreMenu::add(Item item, MenuList& list) {
           [this] { perform(changeName(), l10n::texts().room_unableToUpdateDisplayName()); },
           {.icon = picture(u"change_display_name"_s)});
     case Item::startMeeting:
-      return list.add(texts.room_startMeeting(),
-                      [this] { perform(startMeeting(), l10n::texts().room_unableToStartMeeting()); },
-                      {.icon = u"play-circle"_s});
+      return list.add(
+          texts.room_startMeeting(),
+          [this] { perform(startMeeting(), l10n::texts().room_unableToStartMeeting()); },
+          {.icon = u"play-circle"_s});
   }
 }
 
-void MoreMenu::addPanel(RoomPanel panel, const QString& text, const QString& icon,
-                        MenuList& list) {
+void MoreMenu::addPanel(RoomPanel panel, const QString& text, const QString& icon, MenuList& list) {
   const auto view = container().holder(providers::roomViewProvider);
   list.add(text, [view, panel] { view->toggle(panel); }, {.icon = picture(icon)});
 }

@@ -11,7 +11,10 @@ namespace ui {
 class MoreMenu : public BarMenu {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(bool compact MEMBER compact_ FINAL)
+  Q_PROPERTY(bool compact MEMBER compact_ WRITE setCompact FINAL)
+
+ public:
+  void setCompact(bool compact);
 
  Q_SIGNALS:
   void reactionsWanted();
@@ -23,11 +26,12 @@ class MoreMenu : public BarMenu {
 
  private:
   enum class Item {
-    share,
     changeView,
     react,
+    share,
     settings,
     invite,
+    playVideo,
     whiteboard,
     meetingOptions,
     meetingInfo,

@@ -2,8 +2,8 @@
 
 #include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
-#include "providers/meetings/meeting_details.h"
 #include "providers/meeting/waiting_list.h"
+#include "providers/meetings/meeting_details.h"
 #include "providers/room/effective_host.h"
 #include "providers/room/publishing.h"
 #include "providers/room/room_notifier.h"

@@ -1,0 +1,43 @@
+#include "share_video_model.h"
+
+#include <QDateTime>
+
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/shared_media/embed_check.h"
+#include "providers/shared_media/shared_media_controller.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+void ShareVideoModel::submit(const QString& text) {
+  if (busy_) return;
+  const auto id = providers::SharedMediaSession::parseYoutubeId(text);
+  if (!id) return show(false, l10n::texts().room_sharedMediaInvalidUrl());
+  show(true);
+  kit::spawn(play(*id), u"[room] sharing a video"_s);
+}
+
+kit::Task<> ShareVideoModel::play(QString videoId) {
+  using enum providers::YoutubeEmbedStatus;
+  const auto open = life();
+  const auto status = co_await providers::checkYoutubeEmbeddable(
+      container().read(config::videoSiteProvider), videoId);
+  if (!open) co_return;
+  const auto texts = l10n::texts();
+  if (status == blocked) co_return show(false, texts.room_sharedMediaEmbedBlockedHost());
+  if (status == unavailable) co_return show(false, texts.room_sharedMediaVideoUnavailable());
+  container()
+      .holder(providers::sharedMediaNotifierProvider(meetingId_))
+      ->startYoutube(videoId, QDateTime::currentMSecsSinceEpoch());
+  Q_EMIT started();
+}
+
+void ShareVideoModel::show(bool busy, const QString& errorText) {
+  busy_ = busy;
+  errorText_ = errorText;
+  Q_EMIT changed();
+}
+
+}  // namespace ui

@@ -1,0 +1,43 @@
+#include "reactions_model.h"
+
+#include "providers/room/hand_raise.h"
+#include "ui/theme/app_colors.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+using providers::ReactionEvent;
+
+ReactionsModel::ReactionsModel()
+    : flying_([](const ReactionEvent& one) { return one.id; },
+              {{"emoji", [](const ReactionEvent& one) { return QVariant(one.emoji); }},
+               {"name", [](const ReactionEvent& one) { return QVariant(one.participantName); }},
+               {"seed", [](const ReactionEvent& one) {
+                  return QVariant(AppColors::stableHash(one.id) % 100 / 100.0);
+                }}}) {}
+
+QStringList ReactionsModel::choices() {
+  return {u"😂"_s,    u"❤️"_s, u"😍"_s, u"👏"_s, u"🔥"_s, u"😔"_s,
+          u"🙂"_s, u"😜"_s,      u"😢"_s, u"😩"_s, u"💜"_s, u"😐"_s};
+}
+
+void ReactionsModel::start() {
+  follow(providers::displayPrefsProvider, [this](const auto& prefs) {
+    prefs_ = prefs;
+    Q_EMIT changed();
+  });
+  follow(providers::localHandRaisedProvider, [this](bool raised) {
+    handRaised_ = raised;
+    Q_EMIT changed();
+  });
+  follow(providers::reactionsProvider, [this](const auto& all) { flying_.setRows(all); });
+}
+
+void ReactionsModel::send(const QString& emoji) {
+  container().holder(providers::reactionsProvider)->send(emoji);
+}
+
+void ReactionsModel::toggleHand() { providers::toggleHand(container(), meetingId_); }
+
+}  // namespace ui

@@ -1,0 +1,83 @@
+#include "room_bar_model.h"
+
+#include "device_menus.h"
+#include "providers/room_media/device_providers.h"
+#include "testing/meeting.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+using media::DeviceKind;
+
+class RoomBarTest : public testing_kit::Meeting {
+ protected:
+  RoomBarTest() {
+    client->deviceList = {{.id = u"a"_s, .kind = DeviceKind::audioInput, .label = u"Desk"_s},
+                          {.id = u"b"_s, .kind = DeviceKind::audioInput, .label = u"Headset"_s}};
+    join();
+    bar.setProperty("meetingId", u"m1"_s);
+    bar.startWith(container);
+    settle();
+  }
+
+  RoomBarModel bar;
+};
+
+TEST_F(RoomBarTest, EveryPressOfTheMicrophoneCountsWhileItOpens) {
+  const auto opened = client->holdNext(u"openMicrophone"_s);
+  bar.pressMicrophone();
+  settle();
+  EXPECT_FALSE(bar.isMicrophoneOn());
+  EXPECT_TRUE(bar.isMicrophoneBusy());
+  bar.pressMicrophone();
+  opened.complete();
+  settle();
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+  bar.pressMicrophone();
+  settle();
+  EXPECT_TRUE(bar.isMicrophoneOn());
+}
+
+TEST_F(RoomBarTest, AMicrophoneThatTheHostForbidsStaysClosed) {
+  client->room->permit({.sources = {media::TrackSource::camera}});
+  settle();
+  EXPECT_FALSE(bar.isMicrophoneAllowed());
+  bar.pressMicrophone();
+  settle();
+  EXPECT_FALSE(bar.isMicrophoneOn());
+  EXPECT_EQ(Toasts::instance().message(), u"The host has disabled participant audio."_s);
+}
+
+TEST_F(RoomBarTest, AFailureIsSaidAndTheNextPressTriesAgain) {
+  client->failNext(u"openCamera"_s, u"broken"_s);
+  bar.pressCamera();
+  settle();
+  EXPECT_EQ(Toasts::instance().message(), u"Unable to update camera state."_s);
+  bar.pressCamera();
+  settle();
+  EXPECT_TRUE(bar.isCameraOn());
+}
+
+TEST_F(RoomBarTest, TheMicrophoneMenuFollowsDevicesAndSwitchesThem) {
+  MicrophoneMenu menu;
+  menu.startWith(container);
+  const auto row = [&](const QString& text) {
+    for (const auto& entry : menu.entries())
+      if (entry.toMap().value(u"text"_s) == text) return entry.toMap();
+    return QVariantMap();
+  };
+  EXPECT_EQ(row(u"Same as System"_s).value(u"note"_s), u"Automatic"_s);
+  menu.choose(row(u"Headset"_s).value(u"value"_s).toInt());
+  settle();
+  EXPECT_TRUE(row(u"Headset"_s).value(u"checked"_s).toBool());
+  EXPECT_FALSE(row(u"Same as System"_s).value(u"checked"_s).toBool());
+  client->changeDevices({client->deviceList.front()});
+  pass(std::chrono::seconds(1));
+  EXPECT_TRUE(row(u"Headset"_s).isEmpty());
+}
+
+}  // namespace
+}  // namespace ui
