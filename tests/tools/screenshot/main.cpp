@@ -38,7 +38,7 @@ void play(QQuickWindow& window, const QString& script) {
     for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
       QCoreApplication::postEvent(&window, new QKeyEvent(type, key, Qt::NoModifier, text));
   };
-  ulong time = 0;
+  static ulong time = 0;
   for (const auto& step : script.split(u',', Qt::SkipEmptyParts)) {
     if (step == u"tab") press(Qt::Key_Tab, u"\t"_s);
     if (step == u"return") press(Qt::Key_Return, u"\r"_s);
@@ -104,8 +104,14 @@ int main(int argc, char** argv) {
   kit::spawn(open(container, parser.value("signed-in"), parser.value("location")), "opening");
 
   const int wait = parser.value("wait").toInt();
-  QTimer::singleShot(wait, window, [&] { play(*window, parser.value("do")); });
-  QTimer::singleShot(parser.isSet("do") ? 2 * wait : wait, window, [&] {
+  // The page answers each step before the next one.
+  constexpr int pause = 400;
+  const auto steps = parser.value("do").split(u',', Qt::SkipEmptyParts);
+  for (int i = 0; i < steps.size(); ++i)
+    QTimer::singleShot(wait + i * pause, window,
+                       [window, step = steps[i]] { play(*window, step); });
+  const int end = steps.isEmpty() ? wait : 2 * wait + static_cast<int>(steps.size()) * pause;
+  QTimer::singleShot(end, window, [&] {
     app.exit(window->grabWindow().save(parser.positionalArguments().first()) ? 0 : 1);
   });
   return app.exec();
