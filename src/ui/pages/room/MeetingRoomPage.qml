@@ -152,6 +152,7 @@ FocusScope {
             leaveHasMenu: meeting.leaveHasMenu
             pageIndex: meeting.pageIndex
             pageCount: meeting.pageCount
+            audioOutput: meeting.part("RoomBar/AudioOutputButton")
             onBackClicked: meeting.back()
             onLeaveClicked: meeting.leave()
         }

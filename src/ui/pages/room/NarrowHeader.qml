@@ -14,6 +14,7 @@ Column {
     required property bool leaveHasMenu
     required property int pageIndex
     required property int pageCount
+    required property url audioOutput  // the button's source
     readonly property Item leaveButton: leaveButton
 
     signal backClicked()
@@ -50,6 +51,15 @@ Column {
             RoomClock {
                 text: header.elapsed
             }
+        }
+        PanelHost {
+            anchors.right: leaveButton.left
+            anchors.rightMargin: 4
+            anchors.verticalCenter: parent.verticalCenter
+            width: 40
+            height: 40
+            source: header.audioOutput
+            inputs: ({})
         }
         LeaveSplitButton {
             id: leaveButton
