@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Templates as T
 import Palvora.Pages.Joining
 import Palvora.Texts
 import Palvora.Theme
@@ -59,6 +60,9 @@ AppPopup {
     anchors.centerIn: parent
     width: !parent ? 0 : wide ? Math.min(420, parent.width - 48) : parent.width
     height: !parent ? 0 : wide ? card.implicitHeight + 64 : parent.height
+    T.Overlay.modal: Rectangle {
+        color: "#8A000000"
+    }
     background: Rectangle {
         color: AppColors.primaryDark
         radius: overlay.wide ? 20 : 0

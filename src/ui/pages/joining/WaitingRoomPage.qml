@@ -11,6 +11,8 @@ FormPage {
     required property string meetingId
 
     framed: false
+    // The ring around the sign stands over its edge.
+    logoGap: low ? 40 : 64
     Keys.onEscapePressed: model.leave()
 
     WaitingRoomModel {

@@ -5,6 +5,7 @@
 #include "core/utils/avatar_utils.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
 

@@ -29,6 +29,8 @@ class IncomingRingModel : public PageModel {
   void start() override;
 
  private:
+  kit::Task<> answer();
+
   std::optional<providers::IncomingRing> ring_;
 };
 
