@@ -50,7 +50,8 @@ FormPage {
                 else
                     model.submit();
             }
-            onTextEdited: recent.open()
+            onTextEdited: recent.offer()
+            onActiveFocusChanged: if (!activeFocus) recent.close()
             Keys.onDownPressed: recent.step(1)
             Keys.onUpPressed: recent.step(-1)
             Keys.onEscapePressed: event => {
@@ -64,7 +65,7 @@ FormPage {
             }
 
             TapHandler {
-                onTapped: recent.open()
+                onTapped: recent.offer()
             }
             RecentMeetingsMenu {
                 id: recent
@@ -108,6 +109,7 @@ FormPage {
                 soft: true
             }
             AppLink {
+                anchors.left: parent.left
                 text: Texts.authSignIn
                 font.weight: Font.DemiBold
                 onClicked: model.signInToStart()

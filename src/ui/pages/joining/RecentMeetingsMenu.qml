@@ -14,12 +14,17 @@ T.Popup {
 
     signal chosen(string meetingId, string guestName)
 
+    // Shows nothing when there is nothing to choose.
+    function offer() {
+        if (model.meetings.count > 0)
+            open();
+    }
     function take() {
         list.currentItem.take();
     }
     function step(by: int) {
         if (!visible)
-            open();
+            offer();
         else
             list.currentIndex = (list.currentIndex + by + list.count) % list.count;
     }
@@ -39,7 +44,7 @@ T.Popup {
     Connections {
         target: model.meetings
         function onCountChanged() {
-            if (list.count === 0)
+            if (model.meetings.count === 0)
                 menu.close();
         }
     }

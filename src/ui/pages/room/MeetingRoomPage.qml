@@ -77,7 +77,21 @@ FocusScope {
                 RoomMessage {
                     anchors.fill: parent
                     room: meeting
-                    visible: meeting.messageKind !== MeetingRoomModel.None
+                    visible: meeting.messageKind !== MeetingRoomModel.None && !joining.visible
+                }
+                PanelHost {
+                    id: joining
+                    anchors.fill: parent
+                    visible: meeting.messageKind === MeetingRoomModel.Joining
+                    source: meeting.part("Joining/JoiningIndicator")
+                    inputs: ({ title: meeting.messageTitle, subtitle: meeting.messageText })
+                }
+                PanelHost {
+                    anchors.fill: parent
+                    anchors.margins: 12
+                    visible: !meeting.mini
+                    source: meeting.part("Joining/InAppNotificationOverlay")
+                    inputs: ({})
                 }
             }
             RoomBanner {
