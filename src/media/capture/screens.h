@@ -1,4 +1,4 @@
-// Screens and windows of an X11 desktop. On other desktops there is nothing to choose from.
+// Screens and windows of an X11 desktop. On Wayland the desktop asks instead: desktop_chooser.h.
 #pragma once
 
 #include <vector>

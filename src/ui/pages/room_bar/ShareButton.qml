@@ -7,7 +7,7 @@ import Palvora.Texts
 Row {
     id: share
 
-    required property string meetingId
+    required property RoomBarModel bar
     required property ScreenShareModel sharing
 
     BarButton {
@@ -16,12 +16,13 @@ Row {
             : share.sharing.allowed ? Texts.room_share : Texts.room_shareDisabledByHost
         active: share.sharing.sharing
         barred: !share.sharing.sharing && !share.sharing.allowed
+        enabled: share.bar.live
         onClicked: share.sharing.press()
     }
     BarChevron {
         text: Texts.room_screenShareSettings
         menu: ShareMenu {
-            meetingId: share.meetingId
+            meetingId: share.bar.meetingId
             onShareWanted: share.sharing.press()
         }
     }

@@ -45,7 +45,7 @@ Rectangle {
             visible: !wideBar.tight
         }
         ShareButton {
-            meetingId: wideBar.bar.meetingId
+            bar: wideBar.bar
             sharing: wideBar.sharing
             visible: !wideBar.tight
         }

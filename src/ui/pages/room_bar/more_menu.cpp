@@ -10,6 +10,7 @@
 #include "providers/room_media/room_media_values.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "record_entry.h"
+#include "share_video_model.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
@@ -100,14 +101,8 @@ void MoreMenu::add(Item item, MenuList& list) {
                       {.icon = picture(u"screen_share"_s), .highlighted = sharing});
     }
     case Item::playVideo:
-      return list.add(
-          texts.room_playVideo(),
-          [this] {
-            Modals::instance().show(
-                QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/RoomBar/ShareVideoDialog.qml"_s),
-                {{u"meetingId"_s, meetingId()}});
-          },
-          {.icon = picture(u"play_video"_s)});
+      return list.add(texts.room_playVideo(), [this] { ShareVideoModel::ask(meetingId()); },
+                      {.icon = picture(u"play_video"_s)});
     case Item::settings:
       return addPanel(RoomPanel::settings, texts.settingsTitle(), u"device_settings"_s, list);
     case Item::invite:

@@ -15,7 +15,7 @@ class ShareMenu : public BarMenu {
   void shareWanted();
 
  protected:
-  void start() override { followAll(); }
+  void start() override;
   MenuList makeList() override;
 };
 

@@ -6,10 +6,17 @@
 #include "l10n/localization.h"
 #include "providers/shared_media/embed_check.h"
 #include "providers/shared_media/shared_media_controller.h"
+#include "ui/widgets/modals.h"
 
 using namespace Qt::StringLiterals;
 
 namespace ui {
+
+void ShareVideoModel::ask(const QString& meetingId) {
+  Modals::instance().show(
+      QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/RoomBar/ShareVideoDialog.qml"_s),
+      {{u"meetingId"_s, meetingId}});
+}
 
 void ShareVideoModel::submit(const QString& text) {
   if (busy_) return;

@@ -15,6 +15,9 @@ class ShareVideoModel : public PageModel {
   Q_PROPERTY(QString errorText MEMBER errorText_ NOTIFY changed FINAL)
 
  public:
+  // Opens the dialog around this model.
+  static void ask(const QString& meetingId);
+
   // A link, or the video's id. Does nothing while another one is looked at.
   Q_INVOKABLE void submit(const QString& text);
 
