@@ -13,8 +13,7 @@ namespace {
 
 kit::Task<HeldCapture::Track> openCamera(std::shared_ptr<media::MediaClient> client,
                                          std::shared_ptr<providers::CameraBackground> background,
-                                         QString device) {
-  media::CameraOptions options{.deviceId = device};
+                                         media::CameraOptions options) {
   options.processor = co_await background->processor();
   co_return co_await client->openCamera(options);
 }
@@ -23,14 +22,16 @@ kit::Task<HeldCapture::Track> openCamera(std::shared_ptr<media::MediaClient> cli
 
 CameraPicture CameraPreview::build() {
   const auto clock = ref().read(kit::clockProvider);
+  const auto open = [this, client = ref().read(services::mediaClientProvider),
+                     background =
+                         ref().read(providers::cameraBackgroundProvider)](const QString& device) {
+    media::CameraOptions options{.deviceId = device};
+    if (silent_ == device) options.size = {640, 480};
+    return openCamera(client, background, options);
+  };
   capture_ = std::make_shared<HeldCapture>(
-      clock, HeldCapture::Owner{
-                 [this] { return wanted(); },
-                 [client = ref().read(services::mediaClientProvider),
-                  background = ref().read(providers::cameraBackgroundProvider)](
-                     const QString& device) { return openCamera(client, background, device); },
-                 [this] { present(); }});
-  watchdog_.emplace(clock, [this] { capture_->giveUp(); });
+      clock, HeldCapture::Owner{[this] { return wanted(); }, open, [this] { present(); }});
+  watchdog_.emplace(clock, [this] { showsNothing(); });
   const auto again = [capture = capture_](const auto*, const auto&) { capture->update(); };
   ref().listen(providers::roomNotifierProvider, again);
   ref().listen(providers::deviceOpStateProvider, again);
@@ -53,6 +54,13 @@ kit::Subscription CameraPreview::show() {
 kit::Task<> CameraPreview::release() {
   released_ = true;
   return capture_->release();
+}
+
+// As in a meeting, it gets a second chance in a smaller size.
+void CameraPreview::showsNothing() {
+  if (silent_ == capture_->device()) return capture_->giveUp();
+  silent_ = capture_->device();
+  capture_->reopen();
 }
 
 std::shared_ptr<media::Track> CameraPreview::roomPicture() const {

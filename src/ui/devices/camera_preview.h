@@ -39,6 +39,7 @@ class CameraPreview : public kit::Notifier<CameraPicture> {
   // None while nobody looks or the meeting has the camera.
   HeldCapture::Device wanted() const;
   std::shared_ptr<media::Track> roomPicture() const;
+  void showsNothing();
   void present();
   void offerRelease(bool holds);
 
@@ -47,6 +48,7 @@ class CameraPreview : public kit::Notifier<CameraPicture> {
   std::shared_ptr<HeldCapture> capture_;
   std::optional<services::CameraWatchdog> watchdog_;
   HeldCapture::Track watched_;
+  HeldCapture::Device silent_;  // shows nothing in its full size
   providers::CaptureRelease release_;
 };
 

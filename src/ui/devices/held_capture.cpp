@@ -16,6 +16,11 @@ void HeldCapture::update() {
   owner_.changed();
 }
 
+void HeldCapture::reopen() {
+  close();
+  update();
+}
+
 void HeldCapture::giveUp() {
   failed_ = held_;
   close();

@@ -23,6 +23,8 @@ class HeldCapture : public std::enable_shared_from_this<HeldCapture> {
 
   // Something has changed that `wanted` looks at.
   void update();
+  // For a device that is to be opened otherwise.
+  void reopen();
   // The device is no good; it is tried again after another one, or none, was wanted.
   void giveUp();
   // Closes the device; ends when it is free for somebody else. Call it when none is wanted.
@@ -31,6 +33,7 @@ class HeldCapture : public std::enable_shared_from_this<HeldCapture> {
   void end();
 
   const Track& track() const { return track_; }
+  const Device& device() const { return held_; }
   bool isOpening() const { return opening_.has_value(); }
   bool hasFailed() const { return failed_.has_value(); }
 

@@ -84,7 +84,10 @@ TEST_F(CameraPreviewTest, ACameraThatFailsIsTriedAgainWhenThingsChange) {
   settle();
   EXPECT_FALSE(now().failed);
   EXPECT_TRUE(now().track);
-  // Open, but without a picture.
+  // Open, but without a picture, in its full size and in a small one.
+  pass(4s);
+  EXPECT_FALSE(now().failed);
+  EXPECT_EQ(openCameras(), 1);
   pass(4s);
   EXPECT_TRUE(now().failed);
   shown.cancel();
