@@ -1,5 +1,6 @@
 #include "platform/desktop/x11.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 #include <memory>
@@ -22,6 +23,25 @@ xcb_atom_t atom(xcb_connection_t* connection, const char* name) {
   return reply ? reply->atom : xcb_atom_t(XCB_ATOM_NONE);
 }
 
+xcb_window_t rootOf(xcb_connection_t* server) {
+  return xcb_setup_roots_iterator(xcb_get_setup(server)).data->root;
+}
+
+// The first value of a window property; 0 without one.
+uint32_t numberOf(xcb_connection_t* server, xcb_window_t window, xcb_atom_t property) {
+  const auto question = xcb_get_property(server, 0, window, property, XCB_ATOM_ANY, 0, 1);
+  const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> reply(
+      xcb_get_property_reply(server, question, nullptr), &std::free);
+  if (!reply || xcb_get_property_value_length(reply.get()) < int(sizeof(uint32_t))) return 0;
+  return *static_cast<const uint32_t*>(xcb_get_property_value(reply.get()));
+}
+
+bool isOfThisProgram(xcb_window_t window) {
+  const auto all = qGuiApp->topLevelWindows();
+  return std::ranges::any_of(
+      all, [&](const QWindow* one) { return one->handle() && one->winId() == window; });
+}
+
 }  // namespace
 
 void activateOnX11(QWindow& window) {
@@ -34,8 +54,7 @@ void activateOnX11(QWindow& window) {
   message.window = xcb_window_t(window.winId());
   message.type = atom(server, "_NET_ACTIVE_WINDOW");
   message.data.data32[0] = wishOfUser;
-  const auto root = xcb_setup_roots_iterator(xcb_get_setup(server)).data->root;
-  xcb_send_event(server, 0, root,
+  xcb_send_event(server, 0, rootOf(server),
                  XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
                  reinterpret_cast<const char*>(&message));
   xcb_flush(server);
@@ -48,6 +67,14 @@ void setX11Text(QWindow& window, const char* property, const char* text) {
                       atom(server, property), atom(server, "UTF8_STRING"), 8,
                       uint32_t(std::strlen(text)), text);
   xcb_flush(server);
+}
+
+bool ownsActiveWindowOnX11() {
+  auto* const server = connection();
+  if (!server) return false;
+  const auto active = numberOf(server, rootOf(server), atom(server, "_NET_ACTIVE_WINDOW"));
+  return active != 0 && (isOfThisProgram(active) ||
+                         isOfThisProgram(numberOf(server, active, XCB_ATOM_WM_TRANSIENT_FOR)));
 }
 
 }  // namespace platform

@@ -11,4 +11,8 @@ void activateOnX11(QWindow& window);
 // Sets a window property to a text.
 void setX11Text(QWindow& window, const char* property, const char* text);
 
+// Whether the window with the focus is one of this program, or a dialog that the desktop opened for
+// one of them.
+bool ownsActiveWindowOnX11();
+
 }  // namespace platform

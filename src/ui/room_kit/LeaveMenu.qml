@@ -1,11 +1,10 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
 // Asks the host whether he leaves alone or ends the meeting for all. Closing it is no answer.
-T.Popup {
+AppPopup {
     id: menu
 
     // The leave button's place in the window; empty for the usual corner.
@@ -14,12 +13,8 @@ T.Popup {
     signal leaveChosen()
     signal endChosen()
 
-    parent: T.Overlay.overlay
-    modal: true
     dim: false
-    focus: true
     padding: 6
-    closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
     width: 179
     height: cards.implicitHeight + 12
     x: {

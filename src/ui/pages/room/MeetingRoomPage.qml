@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Layouts
 import Palvora.Pages.Room
+import Palvora.Pages.RoomMini
 import Palvora.RoomKit
 import Palvora.Texts
 import Palvora.Theme
@@ -22,6 +23,7 @@ FocusScope {
 
     MeetingRoomModel {
         id: meeting
+        window: page.Window.window
         onLeaveMenuWanted: leaveMenu.openAt(page.leaveButton())
     }
     RoomHeaderModel {
@@ -45,7 +47,7 @@ FocusScope {
 
             RoomBanner {
                 Layout.fillWidth: true
-                visible: lines.offline
+                visible: lines.offline && !meeting.mini
                 icon: "wifi-slash"
                 text: Texts.room_youAreOffline
                 color: "#FBBF24"
@@ -64,7 +66,7 @@ FocusScope {
                 PanelHost {
                     anchors.fill: parent
                     focus: true
-                    visible: meeting.messageKind === MeetingRoomModel.None
+                    visible: meeting.messageKind === MeetingRoomModel.None && !meeting.mini
                     source: meeting.part("RoomStage/RoomStage")
                     inputs: ({ meetingId: page.meetingId })
                 }
@@ -129,6 +131,17 @@ FocusScope {
         }
     }
 
+    Loader {
+        anchors.fill: parent
+        active: meeting.mini
+        focus: active
+        sourceComponent: MiniView {
+            focus: true
+            meetingId: page.meetingId
+            onExitRequested: meeting.exitMini()
+            onLeaveRequested: meeting.leave()
+        }
+    }
     RoomActionToast {
         anchors.top: parent.top
         anchors.topMargin: 16

@@ -2,9 +2,10 @@ import QtQuick
 import QtQuick.Templates as T
 import Palvora.Pages.Room
 import Palvora.Theme
+import Palvora.Widgets
 
 // The panel of a narrow window: it comes up from the bottom and can be pulled down again.
-T.Popup {
+AppPopup {
     id: sheet
 
     required property int panel
@@ -14,11 +15,7 @@ T.Popup {
 
     signal closeRequested()
 
-    parent: T.Overlay.overlay
-    modal: true
-    focus: true
     padding: 0
-    closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
     width: parent ? parent.width : 0
     height: parent ? Math.round(parent.height * 0.9) : 0
     y: parent ? parent.height - height + slide : 0

@@ -5,7 +5,11 @@
 #include "l10n/localization.h"
 #include "providers/app/app_router.h"
 #include "providers/room/room_reconnect_controller.h"
+#include "providers/room_media/room_media_values.h"
+#include "providers/signals/display_prefs.h"
+#include "services/media/capture_exclusion.h"
 #include "ui/room_kit/room_toasts.h"
+#include "ui/room_layout/stage_choice.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
@@ -18,14 +22,16 @@ namespace {
 constexpr qreal toastsAboveBar = 84;
 
 // A new page opens before the old one is gone: toasts belong to the newest.
-const MeetingRoomModel* newest = nullptr;
+MeetingRoomModel* newest = nullptr;
 
 QUrl dialog(const QString& name) { return partOfProgram(u"Room/"_s + name); }
 
 }  // namespace
 
 void MeetingRoomModel::start() {
+  if (newest) newest->miniWindow_.reset();
   newest = this;
+  container().set(providers::pipModeProvider, false);
   Toasts::instance().bottomOffset = toastsAboveBar;
   awake_.emplace(l10n::texts().room_untitledMeeting());
   talkKey_ = std::make_unique<TalkKey>([this](TalkKey::Key key, bool belongsElsewhere) {
@@ -54,8 +60,10 @@ MeetingRoomModel::~MeetingRoomModel() {
   talkKey_.reset();
   page_.reset();
   stay();
+  miniWindow_.reset();
   if (newest != this) return;
   newest = nullptr;
+  container().set(providers::pipModeProvider, false);
   hideRoomActionToast();
   Toasts::instance().bottomOffset = 24;
   Toasts::instance().suppressed = false;
@@ -82,6 +90,9 @@ void MeetingRoomModel::refresh() {
                                     container().read(providers::roomReconnectControllerProvider),
                                     container().read(providers::meetingEndReasonProvider));
   panels_.show(view_, meetingId_, page_->desk.isHost());
+  // The small window has no place for what is to say outside of a meeting.
+  if (mini_ && !isLive()) return exitMini();
+  if (mini_ && miniWindow_) miniWindow_->setTiles(countMiniTiles());
   Q_EMIT changed();
 }
 
@@ -108,6 +119,37 @@ void MeetingRoomModel::rejoin() { kit::spawn(page_->road.rejoin(), u"[room] join
 
 void MeetingRoomModel::closePanel(int panel) {
   container().holder(providers::roomViewProvider)->close(static_cast<RoomPanel>(panel));
+}
+
+// --- The small window ---
+
+void MeetingRoomModel::setWindow(QQuickWindow* window) {
+  if (window_ == window) return;
+  window_ = window;
+  miniWindow_.reset();
+  if (!window || !platform::MiniWindow::isPossible()) return;
+  miniWindow_ = std::make_unique<platform::MiniWindow>(*window);
+  connect(miniWindow_.get(), &platform::MiniWindow::leftBehind, this, &MeetingRoomModel::enterMini);
+}
+
+void MeetingRoomModel::enterMini() {
+  const bool isHidden = container().read(services::captureExclusionProvider)->isInForce();
+  if (mini_ || !page_ || !page_->desk.room().allowsAutoPip(isHidden)) return;
+  Modals::instance().leavePage();
+  miniWindow_->enter(countMiniTiles());
+  container().set(providers::pipModeProvider, true);
+}
+
+void MeetingRoomModel::exitMini() {
+  if (miniWindow_) miniWindow_->exit();
+  container().set(providers::pipModeProvider, false);
+}
+
+int MeetingRoomModel::countMiniTiles() const {
+  const auto visible = room_layout::visibleUnderViewPrefs(
+      page_->desk.room().participants(), container().read(providers::roomViewPrefsProvider),
+      container().read(providers::currentScreenSharerProvider));
+  return static_cast<int>(visible.size());
 }
 
 // --- What the page asks ---
@@ -165,7 +207,7 @@ bool MeetingRoomModel::closeCover() {
 }
 
 kit::Task<> MeetingRoomModel::leaveMiniWindow() {
-  container().set(providers::pipModeProvider, false);
+  exitMini();
   co_return;
 }
 

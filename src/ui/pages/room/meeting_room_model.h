@@ -2,11 +2,13 @@
 #pragma once
 
 #include <QtQml/qqmlregistration.h>
+#include <QQuickWindow>
 #include <QUrl>
 
 #include "kit/tasks.h"
 #include "open_panels.h"
 #include "platform/desktop/display_awake.h"
+#include "platform/desktop/mini_window.h"
 #include "providers/room_page/room_message.h"
 #include "providers/room_page/room_page.h"
 #include "talk_key.h"
@@ -18,6 +20,8 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString meetingId READ meetingId WRITE setMeetingId FINAL)
+  // Becomes a small one while the user is busy with another program.
+  Q_PROPERTY(QQuickWindow* window READ window WRITE setWindow FINAL)
 
   // What stands in place of the people; MessageKind None while there is a meeting to see.
   Q_PROPERTY(MessageKind messageKind READ messageKind NOTIFY changed FINAL)
@@ -57,6 +61,8 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
 
   QString meetingId() const { return meetingId_; }
   void setMeetingId(const QString& meetingId);
+  QQuickWindow* window() const { return window_; }
+  void setWindow(QQuickWindow* window);
 
   MessageKind messageKind() const { return static_cast<MessageKind>(message_.kind); }
   const QString& messageTitle() const { return message_.title; }
@@ -80,6 +86,7 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   Q_INVOKABLE void back();
   Q_INVOKABLE void rejoin();
   Q_INVOKABLE void closePanel(int panel);
+  Q_INVOKABLE void exitMini();
   // Answers leaveMenuWanted(). Closing the menu without a choice is an answer, too.
   Q_INVOKABLE void leaveAlone() { answer(providers::HostLeaveAction::leaveMeeting); }
   Q_INVOKABLE void endForAll() { answer(providers::HostLeaveAction::endMeeting); }
@@ -108,12 +115,16 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   kit::Task<> leaveMiniWindow() override;
 
   void open();
+  void enterMini();
+  int countMiniTiles() const;
   void answer(LeaveAnswer action);
 
   QString meetingId_;
   providers::RoomView view_;
   providers::RoomMessage message_;
   bool mini_ = false;
+  QPointer<QQuickWindow> window_;
+  std::unique_ptr<platform::MiniWindow> miniWindow_;
   OpenPanels panels_;
   std::optional<kit::Completer<LeaveAnswer>> leaveAnswer_;
   std::optional<platform::DisplayAwake> awake_;

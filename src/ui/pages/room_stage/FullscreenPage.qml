@@ -1,18 +1,16 @@
 import QtQuick
 import QtQuick.Templates as T
+import Palvora.Widgets
 
 // One thing over the whole screen. The window goes back to what it was when this closes.
-T.Popup {
+AppPopup {
     id: page
 
     property int formerVisibility: Window.Windowed
 
-    parent: T.Overlay.overlay
     width: parent?.width ?? 0
     height: parent?.height ?? 0
-    modal: true
     dim: false
-    focus: true
     Component.onCompleted: open()
     closePolicy: T.Popup.CloseOnEscape
 

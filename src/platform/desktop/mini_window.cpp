@@ -1,0 +1,127 @@
+#include "platform/desktop/mini_window.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <QGuiApplication>
+
+#include "kit/log.h"
+#include "platform/desktop/window_control.h"
+#include "platform/desktop/x11.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace platform {
+namespace {
+
+constexpr QSize smallest(900, 600);
+constexpr QSize usual(1280, 720);
+constexpr QSize unlimited(10000, 10000);
+
+bool isNear(QSize a, QSize b) {
+  constexpr int tolerance = 4;
+  return std::abs(a.width() - b.width()) <= tolerance &&
+         std::abs(a.height() - b.height()) <= tolerance;
+}
+
+}  // namespace
+
+QSize miniWindowSize(int tiles) {
+  constexpr double tile = 118.575, gap = 8, margins = 20, titleBar = 36, controls = 72;
+  const int count = std::clamp(tiles, 1, 3);
+  const double height = count * tile + (count - 1) * gap + margins + titleBar + controls;
+  return {330, std::max(400, static_cast<int>(std::lround(height)))};
+}
+
+MiniWindow::MiniWindow(QWindow& window)
+    : window_(window), normal_{window.framePosition(), usual, window.minimumSize()} {
+  settling_.setSingleShot(true);
+  settling_.setInterval(400ms);
+  connect(&settling_, &QTimer::timeout, this, &MiniWindow::settled);
+  for (const auto change : {&QWindow::widthChanged, &QWindow::heightChanged, &QWindow::xChanged,
+                            &QWindow::yChanged})
+    connect(&window, change, this, &MiniWindow::moved);
+  settled();
+
+  // The desktop needs a moment to say who has the focus instead.
+  away_.setSingleShot(true);
+  away_.setInterval(150ms);
+  connect(&away_, &QTimer::timeout, this, [this] {
+    if (!QGuiApplication::focusWindow() && !ownsActiveWindowOnX11()) Q_EMIT leftBehind();
+  });
+  connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, &MiniWindow::focusChanged);
+  connect(&window, &QWindow::windowStateChanged, this, [this](Qt::WindowState state) {
+    if (state == Qt::WindowMinimized) Q_EMIT leftBehind();
+  });
+}
+
+MiniWindow::~MiniWindow() { exit(); }
+
+bool MiniWindow::isPossible() { return QGuiApplication::platformName() == "xcb"_L1; }
+
+void MiniWindow::focusChanged() {
+  if (QGuiApplication::focusWindow())
+    away_.stop();
+  else
+    away_.start();
+}
+
+void MiniWindow::enter(int tiles) {
+  if (std::exchange(on_, true)) return setTiles(tiles);
+  const auto states = window_.windowStates();
+  wasMaximized_ = states.testFlag(Qt::WindowMaximized);
+  normal_.minimum = window_.minimumSize();
+  if (states != Qt::WindowNoState) window_.setWindowStates(Qt::WindowNoState);
+  setFrameless(window_, true);
+  setAlwaysOnTop(window_, true);
+  take(miniWindowSize(tiles));
+}
+
+void MiniWindow::setTiles(int tiles) {
+  const QSize size = miniWindowSize(tiles);
+  if (on_ && size != wanted_) take(size);
+}
+
+void MiniWindow::take(QSize size) {
+  wanted_ = size;
+  window_.setMinimumSize({1, 1});
+  window_.setMaximumSize(size);
+  window_.setMinimumSize(size);
+  window_.resize(size);
+  settling_.start();
+}
+
+void MiniWindow::exit() {
+  if (!std::exchange(on_, false)) return;
+  window_.setMaximumSize(unlimited);
+  window_.setMinimumSize(normal_.minimum);
+  setAlwaysOnTop(window_, false);
+  setFrameless(window_, false);
+  const bool isUsable =
+      normal_.size.width() >= smallest.width() && normal_.size.height() >= smallest.height();
+  window_.resize(isUsable ? normal_.size : usual);
+  window_.setFramePosition(normal_.position);
+  if (std::exchange(wasMaximized_, false)) window_.setWindowStates(Qt::WindowMaximized);
+}
+
+void MiniWindow::moved() { settling_.start(); }
+
+// A window that is being maximised has its new size before its new state.
+void MiniWindow::settled() {
+  if (!on_) {
+    if (window_.windowStates() != Qt::WindowNoState) return;
+    normal_.position = window_.framePosition();
+    normal_.size = window_.size();
+  } else if (!isNear(window_.size(), wanted_) && window_.maximumSize() != unlimited) {
+    kit::logInfo(u"[pip] the desktop gives %1x%2 in place of %3x%4"_s.arg(window_.width())
+                     .arg(window_.height())
+                     .arg(wanted_.width())
+                     .arg(wanted_.height()));
+    // Then the user may size it by hand.
+    window_.setMinimumSize({1, 1});
+    window_.setMaximumSize(unlimited);
+  }
+}
+
+}  // namespace platform

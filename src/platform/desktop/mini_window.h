@@ -1,0 +1,56 @@
+// The program's window as a small one on top of all others, and back.
+#pragma once
+
+#include <QObject>
+#include <QTimer>
+#include <QWindow>
+
+namespace platform {
+
+// For one to three tiles below each other, with a title bar and controls.
+QSize miniWindowSize(int tiles);
+
+class MiniWindow : public QObject {
+  Q_OBJECT
+
+ public:
+  explicit MiniWindow(QWindow& window);
+  // The window does not stay small.
+  ~MiniWindow() override;
+
+  // Whether this desktop keeps a window on top of the others. Wayland does not: there a small
+  // window would only get lost.
+  static bool isPossible();
+
+  bool isOn() const { return on_; }
+  void enter(int tiles);
+  void setTiles(int tiles);
+  void exit();
+
+ Q_SIGNALS:
+  // The user has minimised the window or turned to another program. A dialog that the desktop opens
+  // for this one is none.
+  void leftBehind();
+
+ private:
+  struct Normal {
+    QPoint position;
+    QSize size;
+    QSize minimum;
+  };
+
+  void moved();
+  void settled();
+  void focusChanged();
+  void take(QSize size);
+
+  QWindow& window_;
+  bool on_ = false;
+  bool wasMaximized_ = false;
+  QSize wanted_;
+  Normal normal_;
+  QTimer settling_;
+  QTimer away_;
+};
+
+}  // namespace platform

@@ -1,0 +1,40 @@
+import QtQuick
+import Palvora.RoomKit
+import Palvora.Theme
+import Palvora.Widgets
+
+// A picture to press. Its text is its tooltip and its accessible name.
+Pressable {
+    id: control
+
+    required property string picture  // of the room's icon set: "more_option"
+    property bool active: false
+    property bool busy: false
+
+    readonly property string asset: "assets/icons/room/" + picture + ".svg"
+    readonly property bool selfColoured: RoomIcons.isSelfColoured(asset)
+
+    implicitWidth: 34
+    implicitHeight: 34
+    radius: 9
+    interactive: !busy
+    opacity: busy ? 0.6 : 1
+
+    contentItem: Item {
+        RoomIcon {
+            anchors.centerIn: parent
+            icon: control.asset
+            size: control.selfColoured ? 30 : 22
+            color: control.selfColoured ? "transparent" : control.active ? AppColors.primaryLight : "#FFFFFF"
+        }
+    }
+    background: Rectangle {
+        radius: control.radius
+        color: control.down ? "#33FFFFFF" : control.hovered ? "#1AFFFFFF" : "transparent"
+    }
+    AppToolTip {
+        y: -height - 6
+        text: control.text
+        visible: control.hovered || control.visualFocus
+    }
+}

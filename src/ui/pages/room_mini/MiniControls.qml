@@ -1,0 +1,67 @@
+import QtQuick
+import QtQuick.Layouts
+import Palvora.Devices
+import Palvora.Pages.RoomMini
+import Palvora.Texts
+
+// The few controls of the small window.
+FocusScope {
+    id: controls
+
+    required property MiniModel meeting
+
+    signal exitRequested()
+    signal leaveRequested()
+
+    height: 72
+
+    RoomMediaSwitches {
+        id: media
+    }
+    Rectangle {
+        anchors.fill: parent
+        color: "#353535"
+    }
+    RowLayout {
+        anchors.fill: parent
+        anchors.leftMargin: 16
+        anchors.rightMargin: 16
+        spacing: 0
+
+        MiniButton {
+            focus: true
+            picture: media.microphoneOn ? "mic_on" : "mute"
+            text: controls.meeting.microphoneBusy ? Texts.room_deviceSwitching : media.microphoneOn ? Texts.room_mute : Texts.room_unmute
+            busy: controls.meeting.microphoneBusy
+            rapid: true
+            onClicked: media.toggleMicrophone()
+        }
+        Item { Layout.fillWidth: true }
+        MiniButton {
+            picture: media.cameraOn ? "video_on" : "video_off"
+            text: controls.meeting.cameraBusy ? Texts.room_deviceSwitching : media.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
+            busy: controls.meeting.cameraBusy
+            rapid: true
+            onClicked: media.toggleCamera()
+        }
+        Item { Layout.fillWidth: true }
+        MiniButton {
+            picture: "screen_share"
+            text: Texts.room_shareScreen
+            active: controls.meeting.sharing
+            onClicked: controls.meeting.sharing ? controls.meeting.stopSharing() : controls.exitRequested()
+        }
+        Item { Layout.fillWidth: true }
+        MiniButton {
+            picture: "more_option"
+            text: Texts.room_more
+            onClicked: controls.exitRequested()
+        }
+        Item { Layout.fillWidth: true }
+        MiniLeaveButton {
+            text: Texts.room_leaveMeeting
+            showChevron: controls.meeting.leaveHasMenu
+            onClicked: controls.leaveRequested()
+        }
+    }
+}

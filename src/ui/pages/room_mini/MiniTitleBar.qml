@@ -1,0 +1,66 @@
+import QtQuick
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// In place of the desktop's own title bar: moves the window, and gives it back its size.
+Rectangle {
+    id: bar
+
+    required property string title
+
+    signal exitRequested()
+
+    height: 36
+    color: "#353535"
+
+    DragHandler {
+        target: null
+        onActiveChanged: if (active) bar.Window.window.startSystemMove()
+    }
+    Row {
+        anchors.left: parent.left
+        anchors.leftMargin: 10
+        anchors.verticalCenter: parent.verticalCenter
+        spacing: 6
+
+        Picture {
+            anchors.verticalCenter: parent.verticalCenter
+            asset: "assets/brand/logomark.svg"
+            height: 14
+        }
+        AppText {
+            width: Math.min(Math.ceil(implicitWidth), bar.width - buttons.width - 44)
+            text: bar.title
+            color: AppColors.primaryLight
+            font.pixelSize: 11
+            font.weight: Font.DemiBold
+            wrapMode: Text.NoWrap
+            elide: Text.ElideRight
+        }
+    }
+    Row {
+        id: buttons
+        anchors.right: parent.right
+        anchors.rightMargin: 4
+        anchors.verticalCenter: parent.verticalCenter
+
+        Repeater {
+            model: [
+                { icon: "arrows-out", text: Texts.room_pictureInPicture },
+                { icon: "x", text: Texts.commonClose }
+            ]
+            AppIconButton {
+                required property var modelData
+                iconName: modelData.icon
+                iconSize: 15
+                padding: 6
+                radius: 6
+                ringGap: 0
+                tint: "#B3FFFFFF"
+                text: modelData.text
+                onClicked: bar.exitRequested()
+            }
+        }
+    }
+}

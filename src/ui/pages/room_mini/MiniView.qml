@@ -1,0 +1,70 @@
+import QtQuick
+import Palvora.Devices
+import Palvora.Pages.RoomMini
+import Palvora.Pages.RoomStage
+import Palvora.Texts
+import Palvora.Theme
+
+// The meeting in the small window. What needs more room brings the large window back.
+FocusScope {
+    id: view
+
+    required property string meetingId
+
+    signal exitRequested()
+    signal leaveRequested()
+
+    Theme.isDark: true
+    Keys.onEscapePressed: exitRequested()
+
+    MiniModel {
+        id: meeting
+        meetingId: view.meetingId
+        size: Qt.size(stage.width, stage.height)
+        pixelRatio: Screen.devicePixelRatio
+    }
+
+    Rectangle {
+        anchors.fill: parent
+        color: "#131314"
+    }
+    MiniTitleBar {
+        id: titleBar
+        width: parent.width
+        title: meeting.appName
+        onExitRequested: view.exitRequested()
+    }
+    WaitingBanner {
+        id: waiting
+        anchors.top: titleBar.bottom
+        width: parent.width
+        text: meeting.waiting
+        onClicked: view.exitRequested()
+        onAdmitClicked: meeting.admit()
+    }
+    Item {
+        id: stage
+        anchors.top: waiting.bottom
+        anchors.bottom: controls.top
+        width: parent.width
+        clip: true
+
+        Repeater {
+            model: meeting.tiles
+            ParticipantTile {
+                required place
+                meetingId: view.meetingId
+                localIsMirrored: meeting.localIsMirrored
+            }
+        }
+    }
+    MiniControls {
+        id: controls
+        anchors.bottom: parent.bottom
+        width: parent.width
+        focus: true
+        meeting: meeting
+        onExitRequested: view.exitRequested()
+        onLeaveRequested: view.leaveRequested()
+    }
+}

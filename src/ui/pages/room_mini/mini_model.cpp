@@ -1,0 +1,115 @@
+#include "mini_model.h"
+
+#include "config/brand_config.h"
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/meeting/waiting_list.h"
+#include "providers/meetings/meeting_details.h"
+#include "providers/room/hand_raise.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room_media/device_providers.h"
+#include "providers/room_media/remote_subscriptions.h"
+#include "providers/room_media/room_media_values.h"
+#include "providers/room_media/screen_sharing.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+MiniModel::MiniModel()
+    : tiles_([](const StageTile& tile) { return QVariant(tile.sid); }, stageTileColumns()) {}
+
+void MiniModel::start() {
+  started_ = true;
+  const auto arranges = [this](const auto&... providers) {
+    (follow(providers, [this](const auto&) { arrange(); }), ...);
+  };
+  const auto shows = [this](const auto&... providers) {
+    (follow(providers, [this](const auto&) { Q_EMIT changed(); }), ...);
+  };
+  arranges(providers::roomNotifierProvider, providers::roomViewPrefsProvider,
+           providers::currentScreenSharerProvider, providers::raisedHandsProvider);
+  shows(providers::waitingRoomParticipantsNotifierProvider, providers::deviceOpStateProvider,
+        providers::cameraIsFrontProvider, providers::meetingDetailsNotifierProvider(meetingId_));
+}
+
+void MiniModel::setSize(QSizeF size) {
+  if (std::exchange(size_, size) != size) arrange();
+}
+
+void MiniModel::arrange() {
+  if (!started_ || size_.isEmpty()) return;
+  const auto room = container().read(providers::roomNotifierProvider);
+  const auto& all = room.participants();
+  TileContext context{.view = container().read(providers::roomViewPrefsProvider),
+                      .raisedHands = container().read(providers::raisedHandsProvider)};
+  if (const auto user = container().read(providers::authNotifierProvider).user())
+    context.ownPicture = user->profilePictureUrl.value_or(QString());
+
+  people_.listen(all);
+  const auto chosen = people_.choose(
+      all, room_layout::visibleUnderViewPrefs(
+               all, context.view, container().read(providers::currentScreenSharerProvider)));
+  const auto places = placeMiniTiles(static_cast<int>(chosen.size()), size_);
+  QList<StageTile> tiles;
+  QMap<QString, QSize> inSight;
+  for (int i = 0; i < chosen.size(); ++i) {
+    auto tile = describeTile(all[chosen[i]], context);
+    tile.place = places[i];
+    inSight.insert(tile.sid, (tile.place.size() * pixelRatio_).toSize());
+    tiles += tile;
+  }
+  tiles_.setRows(tiles);
+  if (std::exchange(inSight_, inSight) != inSight)
+    container().read(providers::remoteSubscriptionsProvider)->updateVideoSubscriptions(inSight_);
+  Q_EMIT changed();
+}
+
+QString MiniModel::appName() const { return config::BrandConfig::current().appName; }
+
+bool MiniModel::localIsMirrored() const {
+  return container().read(providers::cameraIsFrontProvider);
+}
+
+QString MiniModel::waiting() const {
+  const auto people =
+      container().read(providers::waitingRoomParticipantsNotifierProvider).participants;
+  if (people.isEmpty()) return {};
+  const auto texts = l10n::texts();
+  return people.size() == 1 ? texts.room_waitingToastEntered(people.first().participantName)
+                            : texts.room_someoneWaiting();
+}
+
+bool MiniModel::isMicrophoneBusy() const {
+  return container().read(providers::deviceOpStateProvider).mic;
+}
+bool MiniModel::isCameraBusy() const {
+  return container().read(providers::deviceOpStateProvider).camera;
+}
+bool MiniModel::isSharing() const {
+  return container().read(providers::roomNotifierProvider).isScreenShareEnabled();
+}
+
+bool MiniModel::leaveHasMenu() const {
+  const auto room = container().read(providers::roomNotifierProvider);
+  const auto details =
+      container().read(providers::meetingDetailsNotifierProvider(meetingId_)).meeting();
+  return room.token() && room.token()->host && details &&
+         details->status == data::MeetingStatus::started;
+}
+
+void MiniModel::admit() {
+  const auto list = container().holder(providers::waitingRoomParticipantsNotifierProvider);
+  const auto people =
+      container().read(providers::waitingRoomParticipantsNotifierProvider).participants;
+  if (!people.isEmpty())
+    kit::spawn(list->admit(people.last().participantKey), u"[room] letting somebody in"_s);
+}
+
+void MiniModel::stopSharing() {
+  kit::spawn(container().read(providers::screenSharingProvider)->setScreenShareEnabled(false),
+             u"[room] ending the shared screen"_s);
+}
+
+}  // namespace ui

@@ -1,0 +1,53 @@
+#include "platform/desktop/mini_window.h"
+
+#include "testing/testing.h"
+
+namespace {
+
+TEST(MiniWindowTest, IsAsHighAsItsTilesNeed) {
+  const std::pair<int, QSize> cases[] = {
+      {0, {330, 400}}, {1, {330, 400}}, {2, {330, 400}}, {3, {330, 500}}, {50, {330, 500}}};
+  for (const auto& [tiles, size] : cases) EXPECT_EQ(platform::miniWindowSize(tiles), size) << tiles;
+}
+
+class MiniWindowFormTest : public testing::Test {
+ protected:
+  void open(QSize size) {
+    window.setMinimumSize({280, 400});
+    window.resize(size);
+    window.show();
+    mini.emplace(window);
+  }
+
+  QWindow window;
+  std::optional<platform::MiniWindow> mini;
+};
+
+TEST_F(MiniWindowFormTest, GivesTheWindowBackAsItWas) {
+  open({1024, 768});
+  mini->enter(1);
+  mini->enter(3);
+  EXPECT_EQ(window.size(), QSize(330, 500));
+  EXPECT_TRUE(window.flags().testFlag(Qt::WindowStaysOnTopHint));
+  mini->exit();
+  EXPECT_EQ(window.size(), QSize(1024, 768));
+  EXPECT_EQ(window.minimumSize(), QSize(280, 400));
+  EXPECT_FALSE(window.flags().testFlag(Qt::WindowStaysOnTopHint));
+  EXPECT_FALSE(window.flags().testFlag(Qt::FramelessWindowHint));
+}
+
+TEST_F(MiniWindowFormTest, LeavesAWindowAloneThatWasNeverSmall) {
+  open({1000, 700});
+  window.resize(1100, 710);
+  mini->exit();
+  EXPECT_EQ(window.size(), QSize(1100, 710));
+}
+
+TEST_F(MiniWindowFormTest, AWindowThatWasTooSmallToMeetInBecomesLarger) {
+  open({800, 900});
+  mini->enter(2);
+  mini.reset();
+  EXPECT_EQ(window.size(), QSize(1280, 720));
+}
+
+}  // namespace
