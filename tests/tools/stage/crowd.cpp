@@ -94,8 +94,12 @@ Crowd::Crowd(Options options)
 }
 
 kit::Task<> Crowd::gather() {
-  co_await container.holder(providers::roomNotifierProvider)
-      ->connect(u"m1"_s, u"Ada"_s, std::nullopt);
+  // The whole page joins by itself.
+  const auto room = [&] { return container.read(providers::roomNotifierProvider); };
+  if (options_.joins)
+    co_await container.holder(providers::roomNotifierProvider)
+        ->connect(u"m1"_s, u"Ada"_s, std::nullopt);
+  while (!room().isLive()) co_await kit::nextTurn();
   for (int person = 1; person < options_.people; ++person) join(person);
   camera_.start(1000 / options_.pace);
 }

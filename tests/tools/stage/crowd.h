@@ -18,6 +18,7 @@ class Crowd {
     Names names = Names::plain;
     QSize camera{640, 360};
     int pace = 4;  // pictures a second
+    bool joins = true;
   };
   explicit Crowd(Options options);
 

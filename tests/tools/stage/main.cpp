@@ -1,5 +1,6 @@
 // palvora-stage: the stage of a meeting with made-up people.
 //   palvora-stage --people 16 --upright --names arabic --language ar      opens a window
+//   palvora-stage --room                                                  the whole page
 //   palvora-stage --people 30 --speaker --speaking 3 stage.png            saves a picture
 #include <QCommandLineParser>
 #include <QGuiApplication>
@@ -26,7 +27,8 @@ Crowd::Options crowdFor(const QCommandLineParser& parser) {
           .someUpright = parser.isSet(u"upright"_s),
           .names = names == u"long"     ? Crowd::Names::lengthy
                    : names == u"arabic" ? Crowd::Names::arabic
-                                        : Crowd::Names::plain};
+                                        : Crowd::Names::plain,
+          .joins = !parser.isSet(u"room"_s)};
 }
 
 QList<int> numbers(const QString& list) {
@@ -74,6 +76,7 @@ int main(int argc, char** argv) {
                      {u"pinned"_s, u"Who is pinned."_s, u"numbers"_s},
                      {u"hands"_s, u"Whose hand is raised."_s, u"numbers"_s},
                      {u"fullscreen"_s, u"Shared screens open without anything around them."_s},
+                     {u"room"_s, u"With everything around the stage."_s},
                      {u"share"_s, u"Who shares a screen."_s, u"number"_s}});
   parser.addPositionalArgument(u"file"_s, u"Where the picture goes; none opens a window."_s);
   parser.addHelpOption();
@@ -85,7 +88,8 @@ int main(int argc, char** argv) {
   ui::provideContainer(engine, crowd.container);
   engine.setInitialProperties({{u"width"_s, parser.value(u"width"_s).toInt()},
                                {u"height"_s, parser.value(u"height"_s).toInt()}});
-  engine.load(QUrl(u"qrc:/qt-project.org/imports/Palvora/Stage/StageWindow.qml"_s));
+  engine.load(QUrl(u"qrc:/qt-project.org/imports/Palvora/%1Window.qml"_s.arg(
+      parser.isSet(u"room"_s) ? u"StageRoom/Room"_s : u"Stage/Stage"_s)));
   if (engine.rootObjects().isEmpty()) return 1;
   kit::spawn(open(crowd, parser), u"opening the meeting"_s);
 

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.RoomMini
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -14,9 +15,8 @@ Rectangle {
     height: 36
     color: "#353535"
 
-    DragHandler {
-        target: null
-        onActiveChanged: if (active) bar.Window.window.startSystemMove()
+    WindowGrip {
+        anchors.fill: parent
     }
     Row {
         anchors.left: parent.left

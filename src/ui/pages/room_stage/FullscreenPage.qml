@@ -6,6 +6,7 @@ import Palvora.Widgets
 AppPopup {
     id: page
 
+    property Window window: null
     property int formerVisibility: Window.Windowed
 
     width: parent?.width ?? 0
@@ -15,11 +16,19 @@ AppPopup {
     closePolicy: T.Popup.CloseOnEscape
 
     onAboutToShow: {
-        const window = parent.Window.window;
+        window = parent.Window.window;
         formerVisibility = window.visibility;
         window.showFullScreen();
     }
-    onAboutToHide: parent.Window.window.visibility = formerVisibility
+    onAboutToHide: restore()
+    // What it shows can end, and its place on the stage with it.
+    Component.onDestruction: restore()
+
+    function restore() {
+        if (window)
+            window.visibility = formerVisibility;
+        window = null;
+    }
 
     background: Rectangle {
         color: "#000000"

@@ -62,6 +62,13 @@ FocusScope {
         }
     }
     Loader {
+        anchors.fill: parent
+        active: plan.kind === StageModel.SharedMedia
+        sourceComponent: SharedMediaLayout {
+            model: plan
+        }
+    }
+    Loader {
         x: plan.main.x
         y: plan.main.y
         width: plan.main.width

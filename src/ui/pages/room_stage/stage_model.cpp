@@ -11,6 +11,7 @@
 #include "providers/room_media/remote_subscriptions.h"
 #include "providers/room_media/room_media_values.h"
 #include "providers/room_view/room_view.h"
+#include "providers/shared_media/shared_media_controller.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "ui/room_layout/person.h"
 
@@ -65,14 +66,21 @@ void StageModel::start() {
           providers::cameraIsFrontProvider);
   // Every stroke is a new state of the board.
   follow(providers::whiteboardNotifierProvider(meetingId_), [this](const auto& state) {
-    const Board board{
-        .isOpen = state.isOpen(),
-        .mayClose = state.isModerator,
-        .title = state.session ? state.session->title.value_or(QString()) : QString()};
-    if (std::exchange(board_, board) != board) arrangeSoon();
+    show(board_, {.isOpen = state.isOpen(),
+                  .mayEnd = state.isModerator,
+                  .title = state.session ? state.session->title.value_or(QString()) : QString()});
+  });
+  follow(providers::sharedMediaNotifierProvider(meetingId_), [this](const auto& state) {
+    show(video_, {.isOpen = state.isActive(),
+                  .mayEnd = state.isLocalController(),
+                  .title = state.session ? state.session->title.value_or(QString()) : QString()});
   });
   started_ = true;
   arrange(Movement::jump);
+}
+
+void StageModel::show(Subject& subject, Subject next) {
+  if (std::exchange(subject, next) != next) arrangeSoon();
 }
 
 void StageModel::arrangeSoon() {
@@ -111,6 +119,7 @@ void StageModel::arrange(Movement movement) {
   kind_ = static_cast<Kind>(
       room_layout::chooseStage({.whiteboardIsOpen = board_.isOpen,
                                 .screenIsShared = sharer != nullptr,
+                                .mediaIsShared = video_.isOpen,
                                 .speakerView = roomView.mode == providers::StageMode::speaker}));
   wide_ = roomView.wide;
   people_ = static_cast<int>(visible.size());
@@ -245,6 +254,8 @@ void StageModel::scrollStrip(qreal offset) {
 }
 
 void StageModel::end() {
+  if (kind_ == SharedMedia)
+    return container().holder(providers::sharedMediaNotifierProvider(meetingId_))->stop();
   kit::spawn(container().holder(providers::whiteboardNotifierProvider(meetingId_))->close(),
              QStringLiteral("[room] closing the whiteboard"));
 }

@@ -26,7 +26,7 @@ class StageModel : public PageModel {
   Q_PROPERTY(Kind kind READ kind NOTIFY changed FINAL)
   Q_PROPERTY(bool wide READ isWide NOTIFY changed FINAL)
   Q_PROPERTY(bool isColumn READ isColumn NOTIFY changed FINAL)
-  // Of the whiteboard, for its banner.
+  // Of the whiteboard or the shared video, for its banner.
   Q_PROPERTY(QString title READ title NOTIFY changed FINAL)
   Q_PROPERTY(bool mayEnd READ mayEnd NOTIFY changed FINAL)
   Q_PROPERTY(QAbstractListModel* tiles READ tiles CONSTANT FINAL)
@@ -74,8 +74,8 @@ class StageModel : public PageModel {
   Kind kind() const { return kind_; }
   bool isWide() const { return wide_; }
   bool isColumn() const { return room_layout::StageShape{size_, wide_}.isColumn(); }
-  const QString& title() const { return board_.title; }
-  bool mayEnd() const { return board_.mayClose; }
+  const QString& title() const { return subject().title; }
+  bool mayEnd() const { return subject().mayEnd; }
   QAbstractListModel* tiles() { return &tiles_; }
   int people() const { return people_; }
   bool isGliding() const { return gliding_; }
@@ -119,12 +119,15 @@ class StageModel : public PageModel {
  private:
   enum class Movement { glide, jump };
 
-  struct Board {
+  // What the meeting does together: the whiteboard, or a video.
+  struct Subject {
     bool isOpen = false;
-    bool mayClose = false;
+    bool mayEnd = false;
     QString title;
-    bool operator==(const Board&) const = default;
+    bool operator==(const Subject&) const = default;
   };
+  const Subject& subject() const { return kind_ == SharedMedia ? video_ : board_; }
+  void show(Subject& subject, Subject next);
 
   // Many things change at once in a meeting: the stage is arranged once for all of them.
   void arrangeSoon();
@@ -159,7 +162,8 @@ class StageModel : public PageModel {
   GalleryPages gallery_;
   FocusStage focus_;
   StagePlan plan_;
-  Board board_;
+  Subject board_;
+  Subject video_;
   SharedScreen sharedScreen_;
   QString speakerName_;
   QString openedFor_;  // whose screen was opened by itself

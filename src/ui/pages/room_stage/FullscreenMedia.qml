@@ -1,0 +1,54 @@
+import QtQuick
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The shared video over the whole screen.
+FullscreenPage {
+    id: page
+
+    required property string title
+    readonly property alias place: place
+
+    contentItem: Item {
+        Icon {
+            id: sign
+            anchors.left: parent.left
+            anchors.leftMargin: 12
+            anchors.verticalCenter: exit.verticalCenter
+            name: "monitor-play"
+            size: 18
+            color: AppColors.primaryLight
+        }
+        AppText {
+            anchors.left: sign.right
+            anchors.leftMargin: 8
+            anchors.right: exit.left
+            anchors.rightMargin: 8
+            anchors.verticalCenter: exit.verticalCenter
+            text: page.title
+            color: "#FFFFFF"
+            font.pixelSize: 13
+            font.weight: Font.DemiBold
+            wrapMode: Text.NoWrap
+            elide: Text.ElideRight
+        }
+        AppIconButton {
+            id: exit
+            anchors.right: parent.right
+            anchors.rightMargin: 6
+            y: 4
+            text: Texts.room_exitFullscreen
+            iconName: "corners-in"
+            tint: "#FFFFFF"
+            onClicked: page.close()
+        }
+        Item {
+            id: place
+            anchors.top: exit.bottom
+            anchors.topMargin: 4
+            anchors.bottom: parent.bottom
+            width: parent.width
+        }
+    }
+}

@@ -1,0 +1,83 @@
+import QtQuick
+import Palvora.Pages.RoomStage
+import Palvora.Pages.SharedMedia
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The large area while the meeting watches a video together.
+Item {
+    id: layout
+
+    required property StageModel model
+    readonly property string title: model.title || Texts.room_sharedMediaBanner
+
+    StageBanner {
+        x: layout.model.banner.x
+        y: layout.model.banner.y
+        width: layout.model.banner.width
+        height: layout.model.banner.height
+        icon: "monitor-play"
+        tint: AppColors.primary
+        text: layout.title
+
+        AppIconButton {
+            anchors.verticalCenter: parent.verticalCenter
+            text: Texts.room_fullscreenHint
+            iconName: "corners-out"
+            iconSize: 18
+            tint: "#FFFFFF"
+            onClicked: fullscreen.active = true
+        }
+        AppButton {
+            visible: layout.model.mayEnd
+            kind: AppButton.Danger
+            compact: true
+            verticalPadding: 4
+            anchors.verticalCenter: parent.verticalCenter
+            iconName: "stop-fill"
+            text: Texts.room_sharedMediaStop
+            onClicked: layout.model.end()
+        }
+    }
+    Item {
+        id: place
+        x: layout.model.main.x
+        y: layout.model.main.y
+        width: layout.model.main.width
+        height: layout.model.main.height
+
+        // One player for both places, so that the video goes on while it changes between them.
+        Item {
+            id: player
+            parent: fullscreen.item?.place ?? place
+            anchors.fill: parent
+
+            SharedMediaView {
+                anchors.fill: parent
+                meetingId: layout.model.meetingId
+            }
+            // Above the player, whose own controls stand at its lower edge.
+            Item {
+                anchors.fill: parent
+                anchors.bottomMargin: 56
+                TapHandler {
+                    onDoubleTapped: {
+                        if (fullscreen.item)
+                            fullscreen.item.close();
+                        else
+                            fullscreen.active = true;
+                    }
+                }
+            }
+        }
+    }
+    Loader {
+        id: fullscreen
+        active: false
+        sourceComponent: FullscreenMedia {
+            title: layout.title
+            onClosed: fullscreen.active = false
+        }
+    }
+}

@@ -1,0 +1,82 @@
+#include "mini_model.h"
+
+#include "providers/signals/display_prefs.h"
+#include "testing/meeting.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+class MiniModelTest : public testing_kit::Meeting {
+ protected:
+  void enter(int others) {
+    join();
+    for (int i = 1; i <= others; ++i) {
+      const QString id = QString::number(i);
+      client->room->join({.sid = u"PA_"_s + id, .identity = id, .name = id});
+      client->room->offer(id, {.sid = u"mic"_s + id,
+                               .kind = media::TrackKind::audio,
+                               .source = media::TrackSource::microphone});
+      client->room->offer(id, {.sid = u"cam"_s + id,
+                               .kind = media::TrackKind::video,
+                               .source = media::TrackSource::camera});
+    }
+    settle();
+    model.setSize({330, 392});
+    model.startWith(container);
+    settle();
+  }
+  QStringList shown() {
+    QStringList identities;
+    const int role = model.tiles()->roleNames().key("identity");
+    for (int row = 0; row < model.tiles()->rowCount(); ++row)
+      identities += model.tiles()->data(model.tiles()->index(row, 0), role).toString();
+    return identities;
+  }
+  QStringList received() const {
+    QStringList cameras;
+    for (const auto& person : client->room->remoteParticipants())
+      for (const auto& one : person.publications)
+        if (one.kind == media::TrackKind::video && one.subscribed) cameras += person.identity;
+    return cameras;
+  }
+
+  MiniModel model;
+};
+
+TEST_F(MiniModelTest, ShowsTheUserAndThoseWhoSpokeLast) {
+  enter(3);
+  const QString me = client->room->localParticipant().identity;
+  EXPECT_EQ(shown(), QStringList({me, u"1"_s, u"2"_s}));
+  client->room->speak({u"3"_s});
+  settle();
+  EXPECT_EQ(shown(), QStringList({me, u"3"_s, u"1"_s}));
+  pass(std::chrono::seconds(1));
+  EXPECT_TRUE(received().contains(u"3"_s));
+  client->room->speak({});
+  settle();
+  EXPECT_EQ(shown(), QStringList({me, u"3"_s, u"1"_s}));
+}
+
+TEST_F(MiniModelTest, WhoHidesHimselfSeesOneMore) {
+  enter(3);
+  container.holder(providers::roomViewPrefsProvider)->toggleHideSelfView();
+  settle();
+  EXPECT_EQ(shown(), QStringList({u"1"_s, u"2"_s, u"3"_s}));
+}
+
+TEST(MiniTilesTest, StandInsideTheStage) {
+  for (const int count : {1, 2, 3}) {
+    const auto places = placeMiniTiles(count, {330, count == 3 ? 392.0 : 292.0});
+    ASSERT_EQ(places.size(), count);
+    const QRectF stage(0, 0, 330, count == 3 ? 392 : 292);
+    for (int i = 0; i < count; ++i) {
+      EXPECT_TRUE(stage.contains(places[i])) << count;
+      if (i > 0) EXPECT_GE(places[i].top(), places[i - 1].bottom() + 7.9);
+    }
+  }
+}
+
+}  // namespace
+}  // namespace ui
