@@ -39,8 +39,8 @@ MiniWindow::MiniWindow(QWindow& window)
   settling_.setSingleShot(true);
   settling_.setInterval(400ms);
   connect(&settling_, &QTimer::timeout, this, &MiniWindow::settled);
-  for (const auto change : {&QWindow::widthChanged, &QWindow::heightChanged, &QWindow::xChanged,
-                            &QWindow::yChanged})
+  for (const auto change :
+       {&QWindow::widthChanged, &QWindow::heightChanged, &QWindow::xChanged, &QWindow::yChanged})
     connect(&window, change, this, &MiniWindow::moved);
   settled();
 

@@ -218,9 +218,7 @@ void StageModel::report(const room_layout::People& all, const QList<int>& visibl
     if (one.inSight)
       inSight.insert(all[visible[one.index]].sid, (one.area.size() * pixelRatio_).toSize());
   if (std::exchange(inSight_, inSight) != inSight)
-    container()
-        .read(providers::remoteSubscriptionsProvider)
-        ->updateVideoSubscriptions(inSight_);
+    container().read(providers::remoteSubscriptionsProvider)->updateVideoSubscriptions(inSight_);
   if (kind_ == Gallery)
     container().holder(providers::roomViewProvider)->showPage(plan_.page, plan_.pages);
 }
