@@ -6,10 +6,11 @@
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/account/plan_limits.h"
-#include "providers/meetings/meeting_details.h"
 #include "providers/meeting/pre_meeting_preferences.h"
 #include "providers/meeting/room_values.h"
+#include "providers/meetings/meeting_details.h"
 #include "providers/room/effective_host.h"
+#include "providers/room/publishing.h"
 #include "providers/room/room_notifier.h"
 #include "providers/room_media/camera_background.h"
 #include "providers/signals/co_hosts.h"
@@ -30,12 +31,6 @@ using room_layout::isMuted, room_layout::isPhone;
 bool isOn(const media::Participant& person, TrackSource source) {
   const auto* const publication = person.publication(source);
   return publication && !publication->muted;
-}
-
-// Whether the user himself may send this.
-bool maySend(const providers::RoomState& room, TrackSource source) {
-  const auto* const me = room.localParticipant();
-  return !me || (room.token() && room.token()->host) || me->permissions.allows(source);
 }
 
 // What choosing the entry of somebody else's device does.
@@ -118,9 +113,9 @@ void ParticipantMenuModel::addOwn(Rows& rows, const providers::RoomState& room) 
   if (includeMediaItems_) {
     const bool speaks = room.isMicrophoneEnabled(), films = room.isCameraEnabled();
     rows.add(ToggleMic, speaks ? texts.room_tileMuteMyAudio() : texts.room_tileUnmuteMyAudio(),
-             speaks || maySend(room, TrackSource::microphone));
+             speaks || mayPublish(room, TrackSource::microphone));
     rows.add(ToggleCamera, films ? texts.room_tileStopVideo() : texts.room_tileStartVideo(),
-             films || maySend(room, TrackSource::camera));
+             films || mayPublish(room, TrackSource::camera));
     rows.beginGroup();
   }
   if (isBlurred() || container().read(providers::planKeepsSavedBackgroundProvider))
@@ -195,11 +190,11 @@ void ParticipantMenuModel::act(Action action, const providers::RoomState& room,
   };
   switch (action) {
     case ToggleMic:
-      if (room.isMicrophoneEnabled() || maySend(room, TrackSource::microphone))
+      if (room.isMicrophoneEnabled() || mayPublish(room, TrackSource::microphone))
         go(actions->microphone(toggleSelf, target));
       return;
     case ToggleCamera:
-      if (room.isCameraEnabled() || maySend(room, TrackSource::camera))
+      if (room.isCameraEnabled() || mayPublish(room, TrackSource::camera))
         go(actions->camera(toggleSelf, target));
       return;
     case ToggleBlur: {

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.RoomBar
+import Palvora.Pages.RoomReactions
 import Palvora.Texts
 import Palvora.Widgets
 
@@ -14,6 +15,10 @@ Window {
         anchors.fill: parent
         focus: true
 
+        ReactionsOverlay {
+            anchors.fill: parent
+            anchors.bottomMargin: bar.height
+        }
         MeetingControlsBar {
             id: bar
             width: parent.width

@@ -9,13 +9,21 @@ namespace ui {
 
 using providers::ReactionEvent;
 
+namespace {
+
+// Ids that follow each other are far apart.
+double seedOf(const QString& id) {
+  const quint32 spread = AppColors::stableHash(id) * 2654435761u;
+  return (spread >> 16) / 65536.0;
+}
+
+}  // namespace
+
 ReactionsModel::ReactionsModel()
     : flying_([](const ReactionEvent& one) { return one.id; },
               {{"emoji", [](const ReactionEvent& one) { return QVariant(one.emoji); }},
                {"name", [](const ReactionEvent& one) { return QVariant(one.participantName); }},
-               {"seed", [](const ReactionEvent& one) {
-                  return QVariant(AppColors::stableHash(one.id) % 100 / 100.0);
-                }}}) {}
+               {"seed", [](const ReactionEvent& one) { return QVariant(seedOf(one.id)); }}}) {}
 
 QStringList ReactionsModel::choices() {
   return {u"😂"_s,    u"❤️"_s, u"😍"_s, u"👏"_s, u"🔥"_s, u"😔"_s,

@@ -1,7 +1,10 @@
 #include "room_bar_model.h"
 
 #include "device_menus.h"
+#include "more_menu.h"
 #include "providers/room_media/device_providers.h"
+#include "providers/signals/co_hosts.h"
+#include "record_entry.h"
 #include "testing/meeting.h"
 #include "ui/widgets/toasts.h"
 
@@ -59,6 +62,42 @@ TEST_F(RoomBarTest, AFailureIsSaidAndTheNextPressTriesAgain) {
   bar.pressCamera();
   settle();
   EXPECT_TRUE(bar.isCameraOn());
+}
+
+TEST_F(RoomBarTest, OnlyWhoLeadsTheMeetingIsOfferedToChangeIt) {
+  MoreMenu menu;
+  menu.setProperty("meetingId", u"m1"_s);
+  menu.startWith(container);
+  const auto texts = [&] {
+    QStringList all;
+    for (const auto& entry : menu.entries()) all += entry.toMap().value(u"text"_s).toString();
+    return all;
+  };
+  EXPECT_TRUE(texts().contains(u"Meeting Info"_s));
+  EXPECT_FALSE(texts().contains(u"Open Whiteboard"_s));
+  container.holder(providers::coHostProvider)->grant(u"me"_s);
+  settle();
+  EXPECT_TRUE(texts().contains(u"Open Whiteboard"_s));
+  EXPECT_FALSE(texts().contains(u"Meeting Option"_s));
+}
+
+TEST(RecordEntry, SaysWhatAPressDoesNow) {
+  using providers::LocalRecordingStatus, providers::RecordControl, providers::RecordingLocation;
+  const auto cloud = RecordControl::to(RecordingLocation::cloud);
+  const auto local = RecordControl::to(RecordingLocation::local);
+  const auto idle = LocalRecordingStatus::idle;
+  const std::pair<RecordEntry, RecordEntry> cases[] = {
+      {recordEntry(cloud, {}, idle), {u"Start Recording"_s, true, false}},
+      {recordEntry(cloud, {true, true}, idle), {u"Starting Recording…"_s, false, true}},
+      {recordEntry(cloud, {true, false}, idle), {u"Stop Recording"_s, true, true}},
+      {recordEntry(cloud, {false, true}, idle), {u"Stopping Recording…"_s, false, false}},
+      {recordEntry(local, {true, false}, idle), {u"Record on this device"_s, true, false}},
+      {recordEntry(local, {}, LocalRecordingStatus::paused),
+       {u"Stop device recording"_s, true, true}},
+      {recordEntry(local, {}, LocalRecordingStatus::stopping),
+       {u"Saving recording…"_s, false, false}}};
+  for (const auto& [entry, expected] : cases)
+    EXPECT_EQ(entry, expected) << expected.text.toStdString();
 }
 
 TEST_F(RoomBarTest, TheMicrophoneMenuFollowsDevicesAndSwitchesThem) {
