@@ -134,8 +134,10 @@ TEST(ImagePrimitives, ABlurredSlopeHasNoSeamAtItsEdges) {
   }
   downscaledBlur(image.data(), out.data(), width, height, 14, 3, shrunk, scratch);
   for (int i = 0; i < width * height; ++i) {
-    if (i % width > 0) ASSERT_GE(out[4 * i] + 1, out[4 * i - 4]) << "column " << i % width;
-    if (i >= width) ASSERT_GE(out[4 * i + 1] + 1, out[4 * (i - width) + 1]) << "row " << i / width;
+    const int left = i % width > 0 ? i - 1 : i;
+    const int above = i >= width ? i - width : i;
+    ASSERT_GE(out[4 * i] + 1, out[4 * left]) << "column " << i % width;
+    ASSERT_GE(out[4 * i + 1] + 1, out[4 * above + 1]) << "row " << i / width;
   }
 }
 

@@ -1,6 +1,5 @@
+#include <ctime>
 #include <random>
-
-#include <QElapsedTimer>
 
 #include "testing/testing.h"
 #include "whiteboard/board.h"
@@ -153,13 +152,14 @@ TEST(WhiteboardBoard, FiveThousandStrokesAreReadWithinASecond) {
   WbBoard full;
   for (int i = 0; i < 5000; ++i) full.apply(op(u"ann_%1_0"_s.arg(i + 1), stroke));
   const auto document = kit::toJsonBytes(full.toJson());
-  QElapsedTimer watch;
-  watch.start();
+  // The processor's time, which other programs do not lengthen.
+  const std::clock_t begun = std::clock();
   WbBoard board;
   EXPECT_TRUE(board.merge(WbBoard::fromJson(kit::parseJson(document).value())));
   EXPECT_EQ(board.marks().size(), 5000);
-  std::cout << "read in " << watch.elapsed() << " ms\n";
-  EXPECT_LT(watch.elapsed(), 1000 * slowness);
+  const auto taken = (std::clock() - begun) * 1000 / CLOCKS_PER_SEC;
+  std::cout << "read in " << taken << " ms\n";
+  EXPECT_LT(taken, 1000 * slowness);
 }
 
 // --- Packets ---

@@ -1,7 +1,5 @@
 #include <random>
 
-#include <QElapsedTimer>
-
 #include "testing/testing.h"
 #include "whiteboard/picture.h"
 

@@ -118,7 +118,7 @@ TEST_F(Panels, ADeviceThatCannotBeUsedIsNotShownAsChosen) {
 }
 
 TEST_F(Panels, TheArrowKeysLeadThroughThePeople) {
-  for (const QString id : {u"1"_s, u"2"_s, u"3"_s})
+  for (const QString& id : {u"1"_s, u"2"_s, u"3"_s})
     client->room->join({.sid = u"PA_"_s + id, .identity = id, .name = u"Person "_s + id});
   show(u"ParticipantsPanel"_s);
   settle();

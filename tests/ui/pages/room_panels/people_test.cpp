@@ -17,10 +17,6 @@ namespace {
 using media::TrackSource;
 using enum ParticipantMediaAction;
 
-QVariant cell(QAbstractListModel* list, int row, const QByteArray& role) {
-  return list->data(list->index(row, 0), list->roleNames().key(role));
-}
-
 class PanelTest : public testing_kit::Meeting {
  protected:
   void enter(int others, bool host = false) {

@@ -1,7 +1,6 @@
 // The board under a real mouse, wheel and eye.
+#include <ctime>
 #include <random>
-
-#include <QElapsedTimer>
 
 #include "providers/whiteboard/person.h"
 #include "ui/pages/auth/page_driver.h"
@@ -219,17 +218,16 @@ TEST(WhiteboardSurface, FollowsThePenOverFiveThousandStrokes) {
       screen.ann.hear(u"bob"_s, {u"wb"_s, WbStrokeChunker::encode(op).first()});
     screen.settle();
     screen.ann.board->beginStroke({0.1, 0.1});
-    std::vector<qint64> costs;
+    std::vector<std::clock_t> costs;  // Of the processor: other programs do not change them.
     for (int i = 1; i < 60; ++i) {
-      QElapsedTimer watch;
-      watch.start();
+      const std::clock_t begun = std::clock();
       screen.ann.board->extendStroke({0.1 + i * 0.01, 0.1 + 0.003 * (i % 7)});
       screen.driver.window().grabWindow();
-      costs.push_back(watch.nsecsElapsed());
+      costs.push_back(std::clock() - begun);
     }
     std::ranges::nth_element(costs, costs.begin() + 30);
     keepPicture(screen.driver.window(), u"strokes-%1"_s.arg(strokes));
-    return static_cast<double>(costs[30]) / 1e6;
+    return static_cast<double>(costs[30]) * 1000 / CLOCKS_PER_SEC;
   };
   const double empty = costOfPoint(0), full = costOfPoint(5000);
   RecordProperty("milliseconds", QString::number(full).toStdString());
