@@ -12,7 +12,8 @@ endif()
 
 find_program(FAST_LINKER ld.lld)
 if(FAST_LINKER)
-  add_link_options(-fuse-ld=lld)
+  # Every test program holds much of the system: packed, what debuggers read takes a third less room.
+  add_link_options(-fuse-ld=lld -Wl,--compress-debug-sections=zlib)
 endif()
 
 # What nearly every file includes, parsed once for all. A header that is edited often has no place
