@@ -79,9 +79,8 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
   try {
     if (service_->room() != room) throw media::MediaError("the room was left meanwhile");
     co_await tracks_->unpublish(source);
-    const auto published = co_await room->publish(track, options);
+    co_await room->publish(track, options);
     shared_ = track;
-    sharedSid_ = published.sid;
   } catch (...) {
     track->stop();
     throw;
@@ -98,8 +97,7 @@ kit::Task<> ScreenSharing::connected(std::shared_ptr<media::MediaRoom>) {
 
 void ScreenSharing::happened(const media::RoomEvent& event) {
   followSharers();
-  if (const auto* gone = std::get_if<media::event::LocalTrackUnpublished>(&event))
-    endLost(gone->sid);
+  if (std::holds_alternative<media::event::LocalTrackUnpublished>(event)) endLost();
   const auto* local = service_->localParticipant();
   if (std::holds_alternative<media::event::PermissionsChanged>(event) && isScreenShareActive() &&
       !local->permissions.allows(source))
@@ -107,8 +105,8 @@ void ScreenSharing::happened(const media::RoomEvent& event) {
 }
 
 // The room gives up a track whose source is gone; one that it takes away itself still captures.
-void ScreenSharing::endLost(const QString& sid) {
-  if (!shared_ || sid != sharedSid_) return;
+void ScreenSharing::endLost() {
+  if (!shared_ || tracks_->track(source) == shared_) return;
   const auto track = std::exchange(shared_, nullptr);
   const bool isLost = !busy_ && !track->isCapturing();
   track->stop();

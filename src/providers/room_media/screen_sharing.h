@@ -24,15 +24,13 @@ class ScreenSharing final : public RoomCompanion,
  private:
   kit::Task<> share(std::optional<QString> sourceId);
   void followSharers();
-  void endLost(const QString& sid);
+  void endLost();
 
   kit::Ref ref_;
   std::shared_ptr<services::LiveKitService> service_;
   std::shared_ptr<services::LocalTracks> tracks_;
   bool busy_ = false;
-  // What is shared now, and under which sid.
   std::shared_ptr<media::LocalTrack> shared_;
-  QString sharedSid_;
 };
 
 extern const kit::Provider<std::shared_ptr<ScreenSharing>> screenSharingProvider;

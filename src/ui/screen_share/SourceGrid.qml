@@ -23,7 +23,7 @@ GridView {
     T.ScrollBar.vertical: AppScrollBar {
         anchors.rightMargin: 10
     }
-    delegate: Item {
+    delegate: FocusScope {
         id: cell
 
         required property int index
@@ -38,6 +38,8 @@ GridView {
             anchors.fill: parent
             anchors.rightMargin: 10
             anchors.bottomMargin: 10
+            focus: true
+            focusPolicy: cell.GridView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
             text: cell.title
             picture: cell.picture
             chosen: grid.sources.chosenId === cell.sourceId

@@ -117,6 +117,21 @@ TEST_F(ScreenShareTest, SharesThePickedWindowAndStops) {
   EXPECT_TRUE(driver.shows(u"Not sharing"_s));
 }
 
+TEST_F(ScreenShareTest, ThePickerWorksByKeyboard) {
+  driver.click(u"Not sharing"_s);
+  ASSERT_TRUE(driver.shows(u"Left"_s));
+  driver.press(Qt::Key_Right);
+  ASSERT_TRUE(driver.shows(u"Notes"_s));
+  driver.press(Qt::Key_Tab);
+  EXPECT_EQ(driver.focusedText(), u"Notes"_s);
+  driver.press(Qt::Key_Right);
+  EXPECT_EQ(driver.focusedText(), u"Mail"_s);
+  driver.press(Qt::Key_Space);
+  for (int i = 0; i < 3 && driver.focusedText() != u"Share"; ++i) driver.press(Qt::Key_Tab);
+  driver.press(Qt::Key_Return);
+  EXPECT_TRUE(isSharing(u"w2"_s));
+}
+
 TEST_F(ScreenShareTest, SharesNothingWhenThePickedWindowClosesOrThePickerIsLeft) {
   driver.click(u"Not sharing"_s);
   driver.click(u"Apps"_s);
