@@ -12,11 +12,11 @@ Item {
     WebVideoModel {
         id: video
         meetingId: player.meetingId
-        onPageChanged: if (!canShowPages()) giveUp()
+        onPageChanged: if (!canShowPages) giveUp()
     }
     // The browser comes with the first video: it would slow every start of the program.
     Loader {
-        readonly property bool wanted: !video.failed
+        readonly property bool wanted: video.canShowPages && !video.failed
 
         function show() {
             if (wanted)

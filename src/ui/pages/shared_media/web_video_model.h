@@ -12,6 +12,8 @@ namespace ui {
 class WebVideoModel : public SharedPlayer {
   Q_OBJECT
   QML_ELEMENT
+  // Whether browser views work here. Where they do not, making one would end the program.
+  Q_PROPERTY(bool canShowPages READ canShowPages CONSTANT FINAL)
   Q_PROPERTY(QUrl page READ page NOTIFY pageChanged FINAL)
   Q_PROPERTY(bool isSilent READ isSilent NOTIFY heardChanged FINAL)
   // For the card that stands in for a player that failed.
@@ -21,8 +23,7 @@ class WebVideoModel : public SharedPlayer {
  public:
   WebVideoModel() : SharedPlayer(QStringLiteral("youtube")) {}
 
-  // Whether browser views work here. Where they do not, making one would end the program.
-  Q_INVOKABLE static bool canShowPages();
+  static bool canShowPages();
 
   const QUrl& page() const { return page_; }
   bool isSilent() const { return !bridgeHeard_; }
