@@ -12,6 +12,7 @@
 #include "l10n/localization.h"
 #include "providers/room/hand_raise.h"
 #include "providers/room_view/room_view.h"
+#include "providers/shared_media/shared_media_controller.h"
 #include "providers/signals/display_prefs.h"
 #include "ui/model/page_model.h"
 #include "ui/theme/app_colors.h"
@@ -50,6 +51,13 @@ void arrangeMeeting(Crowd& crowd, const QCommandLineParser& parser) {
   if (parser.isSet(u"fullscreen"_s))
     crowd.container.holder(providers::screenSharePrefsProvider)->setEnterFullscreenOnView(true);
   crowd.speak(numbers(parser.value(u"speaking"_s)));
+  if (parser.isSet(u"video"_s))
+    crowd.container.holder(providers::sharedMediaNotifierProvider(u"m1"_s))
+        ->onSession({.provider = u"file"_s,
+                     .sourceId = u"film"_s,
+                     .title = parser.value(u"video"_s),
+                     .state = u"playing"_s,
+                     .controllerChatId = u"u:1"_s});
   if (parser.isSet(u"share"_s)) crowd.shareScreen(parser.value(u"share"_s).toInt());
 }
 
@@ -77,6 +85,7 @@ int main(int argc, char** argv) {
                      {u"hands"_s, u"Whose hand is raised."_s, u"numbers"_s},
                      {u"fullscreen"_s, u"Shared screens open without anything around them."_s},
                      {u"room"_s, u"With everything around the stage."_s},
+                     {u"video"_s, u"A video that all watch together."_s, u"title"_s},
                      {u"share"_s, u"Who shares a screen."_s, u"number"_s}});
   parser.addPositionalArgument(u"file"_s, u"Where the picture goes; none opens a window."_s);
   parser.addHelpOption();

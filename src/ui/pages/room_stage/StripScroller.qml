@@ -10,12 +10,18 @@ Flickable {
     required property bool lies
     required property real reach
 
-    property real formerReach: 0
     readonly property bool turned: lies && Texts.rightToLeft
-    readonly property real offset: !lies ? contentY : turned ? reach - contentX : contentX
+    readonly property real offset: lies ? contentX : contentY
     // What the tiles are moved by.
     readonly property real offsetX: lies ? turned ? -offset : offset : 0
     readonly property real offsetY: lies ? 0 : offset
+
+    // Where one reads from the right the strip begins there. It has nothing to draw that would stand
+    // the wrong way round.
+    transform: Scale {
+        origin.x: scroller.width / 2
+        xScale: scroller.turned ? -1 : 1
+    }
 
     contentWidth: lies ? width + reach : width
     contentHeight: lies ? height : height + reach
@@ -25,17 +31,19 @@ Flickable {
     Accessible.role: Accessible.List
     Accessible.name: Texts.meeting_participantsSection
 
-    onTurnedChanged: contentX = turned ? reach : 0
+    function step(by: real) {
+        contentX = Math.max(0, Math.min(lies ? reach : 0, contentX + (turned ? -by : by)));
+    }
+
     // People come and go while the strip is scrolled.
     onReachChanged: {
-        contentX = !lies ? 0 : turned ? Math.max(0, contentX + reach - formerReach) : Math.min(contentX, reach);
+        contentX = lies ? Math.min(contentX, reach) : 0;
         contentY = lies ? 0 : Math.min(contentY, reach);
-        formerReach = reach;
     }
     Keys.onUpPressed: contentY = Math.max(0, contentY - 127)
     Keys.onDownPressed: contentY = Math.min(lies ? 0 : reach, contentY + 127)
-    Keys.onLeftPressed: contentX = Math.max(0, contentX - 168)
-    Keys.onRightPressed: contentX = Math.min(lies ? reach : 0, contentX + 168)
+    Keys.onLeftPressed: step(-168)
+    Keys.onRightPressed: step(168)
 
     Behavior on contentY {
         enabled: !scroller.moving

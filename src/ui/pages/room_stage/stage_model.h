@@ -15,7 +15,7 @@ namespace ui {
 class StageModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL)
+  Q_PROPERTY(QString meetingId MEMBER meetingId_ NOTIFY changed FINAL)
   Q_PROPERTY(QSizeF size MEMBER size_ WRITE setSize FINAL)
   Q_PROPERTY(qreal pixelRatio MEMBER pixelRatio_ FINAL)
   // A stage that nobody sees has no tiles.

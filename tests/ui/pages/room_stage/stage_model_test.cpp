@@ -3,6 +3,7 @@
 #include <QSignalSpy>
 
 #include "providers/room_view/room_view.h"
+#include "providers/shared_media/shared_media_controller.h"
 #include "testing/meeting.h"
 
 using namespace Qt::StringLiterals;
@@ -26,6 +27,7 @@ class StageModelTest : public testing_kit::Meeting {
                                .source = media::TrackSource::camera});
     }
     settle();
+    model.setProperty("meetingId", u"m1"_s);
     model.setSize({1440, 760});
     model.startWith(container);
     settle();
@@ -79,6 +81,23 @@ TEST_F(StageModelTest, TilesStayWhenTheStageTurnsToSomethingElse) {
   EXPECT_EQ(model.sharedScreen().name, u"Person 2"_s);
   EXPECT_EQ(model.tiles()->rowCount(), 6);
   EXPECT_EQ(removed.count(), 0);
+}
+
+TEST_F(StageModelTest, ASharedVideoHasTheStageUntilItEnds) {
+  enter(2);
+  const auto video = container.holder(providers::sharedMediaNotifierProvider(u"m1"_s));
+  video->onSession({.provider = u"file"_s,
+                    .sourceId = u"film"_s,
+                    .title = u"Launch"_s,
+                    .state = u"paused"_s,
+                    .controllerChatId = u"u:1"_s});
+  settle();
+  EXPECT_EQ(model.kind(), StageModel::SharedMedia);
+  EXPECT_EQ(model.title(), u"Launch"_s);
+  EXPECT_TRUE(model.mayEnd());
+  model.end();
+  settle();
+  EXPECT_EQ(model.kind(), StageModel::Gallery);
 }
 
 TEST_F(StageModelTest, WhoIsOutOfSightSendsNoPicture) {
