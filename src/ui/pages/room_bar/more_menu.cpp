@@ -2,7 +2,6 @@
 
 #include "data/repositories/meeting_repository.h"
 #include "display_name.h"
-#include "invitation.h"
 #include "l10n/localization.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/room/effective_host.h"
@@ -11,6 +10,7 @@
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "record_entry.h"
 #include "share_video_model.h"
+#include "ui/meeting_share/share_dialog.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
@@ -106,8 +106,8 @@ void MoreMenu::add(Item item, MenuList& list) {
     case Item::settings:
       return addPanel(RoomPanel::settings, texts.settingsTitle(), u"device_settings"_s, list);
     case Item::invite:
-      return list.add(texts.room_copyInviteLink(),
-                      [this] { copyInviteLink(container(), meetingId()); },
+      return list.add(texts.room_shareMeeting(),
+                      [this] { showShareMeetingDialog(container(), meetingId()); },
                       {.icon = picture(u"share_meeting"_s)});
     case Item::whiteboard:
       return addWhiteboard(list);

@@ -1,12 +1,8 @@
 #include "participants_model.h"
 
-#include <QClipboard>
-#include <QGuiApplication>
-
 #include "data/repositories/meeting_repository.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
-#include "meeting_facts.h"
 #include "providers/room/effective_host.h"
 #include "providers/room/hand_raise.h"
 #include "providers/room/room_notifier.h"
@@ -14,6 +10,7 @@
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/display_prefs.h"
 #include "providers/signals/participant_requests.h"
+#include "ui/meeting_share/share_dialog.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -132,10 +129,7 @@ kit::Task<> ParticipantsModel::askForVideo() {
   if (open) showAppToast(done ? texts.room_askedAllToStartVideo() : texts.home_actionFailed());
 }
 
-void ParticipantsModel::invite() {
-  QGuiApplication::clipboard()->setText(meetingFacts(container(), meetingId_).toText());
-  showAppToast(l10n::texts().room_infoCopied());
-}
+void ParticipantsModel::invite() { showShareMeetingDialog(container(), meetingId_); }
 
 QVariantList ParticipantsModel::menu() const {
   const auto texts = l10n::texts();

@@ -1,0 +1,163 @@
+import QtQuick
+import Palvora.MeetingShare
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// The inside of the dialog of showShareMeetingDialog().
+Column {
+    id: dialog
+
+    property alias shared: meeting.shared
+    readonly property bool wide: Theme.wide
+    readonly property real maximumWidth: 513
+
+    signal finished(var answer)
+
+    width: parent ? parent.width : implicitWidth
+    spacing: wide ? Theme.spaceXl : Theme.spaceL
+    Accessible.role: Accessible.Dialog
+    Accessible.name: Texts.qr_dialogTitle
+
+    ShareDialogModel { id: meeting }
+
+    Item {
+        width: parent.width
+        height: Math.max(sign.height, heading.height)
+
+        Icon {
+            id: sign
+            anchors.left: parent.left
+            anchors.verticalCenter: parent.verticalCenter
+            name: "meetings/qr_header"
+            size: 48
+            color: Theme.primary
+        }
+        Column {
+            id: heading
+            anchors.left: sign.right
+            anchors.leftMargin: Theme.spaceM
+            anchors.right: cross.left
+            anchors.rightMargin: Theme.spaceS
+            anchors.verticalCenter: parent.verticalCenter
+            spacing: Theme.spaceXxs
+
+            AppText {
+                width: parent.width
+                text: Texts.qr_dialogTitle
+                font.pixelSize: Theme.headingSize
+                font.weight: Font.DemiBold
+                wrapMode: Text.NoWrap
+                elide: Text.ElideRight
+                Accessible.role: Accessible.Heading
+                Accessible.name: text
+            }
+            AppText {
+                width: parent.width
+                text: meeting.title
+                soft: true
+                wrapMode: Text.NoWrap
+                elide: Text.ElideRight
+            }
+        }
+        AppIconButton {
+            id: cross
+            anchors.right: parent.right
+            iconName: "x"
+            iconSize: 16
+            text: Texts.commonClose
+            onClicked: dialog.finished(undefined)
+        }
+    }
+
+    // White in the dark as well: scanners look for dark dots on a light ground.
+    Rectangle {
+        // In a small window the code leaves room for what stands below it.
+        readonly property real room: Math.min(0.72 * (dialog.Window.width - 80), dialog.Window.height - 431)
+
+        anchors.horizontalCenter: parent.horizontalCenter
+        width: dialog.wide ? 237 : Math.max(120, Math.min(200, room))
+        height: width
+        radius: Theme.radius
+        color: "#FFFFFF"
+
+        QrCode {
+            anchors.fill: parent
+            text: meeting.joinLink
+            Accessible.role: Accessible.Graphic
+            Accessible.name: Texts.qr_dialogTitle
+        }
+    }
+
+    Column {
+        width: parent.width
+        spacing: dialog.wide ? Theme.spaceL : Theme.spaceS
+
+        Repeater {
+            model: meeting.fields
+
+            Item {
+                id: field
+
+                required property var modelData
+
+                width: parent.width
+                height: Math.max(texts.height, copy.height)
+
+                Column {
+                    id: texts
+                    anchors.left: parent.left
+                    anchors.right: copy.left
+                    anchors.rightMargin: Theme.spaceS
+                    anchors.verticalCenter: parent.verticalCenter
+                    spacing: Theme.spaceXs
+
+                    AppText {
+                        width: parent.width
+                        text: field.modelData.label
+                        soft: true
+                        font.pixelSize: dialog.wide ? Theme.smallSize : Theme.captionSize
+                    }
+                    AppText {
+                        width: parent.width
+                        // The mark keeps numbers and links from left to right in every language.
+                        text: "\u200E" + field.modelData.value
+                        font.pixelSize: dialog.wide ? Theme.labelSize : Theme.bodySize
+                        wrapMode: Text.NoWrap
+                        elide: Text.ElideRight
+                    }
+                }
+                CopyButton {
+                    id: copy
+                    anchors.right: parent.right
+                    anchors.verticalCenter: parent.verticalCenter
+                    label: field.modelData.label
+                    onClicked: meeting.copy(field.modelData.value)
+                }
+            }
+        }
+    }
+
+    Item {
+        width: parent.width
+        height: done.height + Theme.spaceS
+
+        AppButton {
+            anchors.right: done.left
+            anchors.rightMargin: Theme.spaceM
+            anchors.bottom: parent.bottom
+            kind: AppButton.Neutral
+            compact: true
+            text: Texts.qr_share
+            onClicked: meeting.share()
+        }
+        AppButton {
+            id: done
+            anchors.right: parent.right
+            anchors.bottom: parent.bottom
+            compact: true
+            text: Texts.commonDone
+            onClicked: dialog.finished(undefined)
+        }
+    }
+}
