@@ -105,6 +105,13 @@ kit::Task<bool> Leaving::mayLeave() {
 
 // --- Ending ---
 
+// Whoever signs out says where to go.
+void Leaving::signedOut() {
+  if (std::exchange(leaving_, true)) return;
+  desk_.markLeft();
+  endEverything();
+}
+
 void Leaving::releaseAdmission() const {
   kit::spawn(release(desk_.values.read(services::storageServiceProvider),
                      desk_.values.read(data::meetingRepositoryProvider), desk_.meetingId),

@@ -18,6 +18,9 @@ class Leaving {
   // asked, and the page leaves by itself.
   kit::Task<bool> mayLeave();
 
+  // The account's session is over, and with it the user's place in the meeting.
+  void signedOut();
+
   // Ends what runs for this meeting; again and again without harm.
   void endEverything() const;
 

@@ -1,8 +1,10 @@
 #include "providers/room_page/room_page.h"
 
+#include "core/session_flags.h"
 #include "core/utils/server_time.h"
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
+#include "providers/account/auth_notifier.h"
 #include "providers/meeting/room_guards.h"
 #include "providers/meeting/room_values.h"
 #include "providers/meetings/meeting_details.h"
@@ -41,11 +43,21 @@ RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId
         if (next.isConnected() && !(previous && previous->isConnected())) events.subscribe();
       },
       kit::Fire::atOnceToo));
+  following_.push_back(values.subscribe(core::sessionRevokedProvider,
+                                        [this](const bool*, const bool& revoked) {
+                                          if (revoked && desk.isSignedIn()) leaving.signedOut();
+                                        }));
+  following_.push_back(values.subscribe(
+      authNotifierProvider, [this](const AuthState* previous, const AuthState& next) {
+        if (previous && previous->isAuthenticated() && !next.isAuthenticated())
+          leaving.signedOut();
+      }));
   exits_ = values.read(roomExitCoordinatorProvider)->registerHandler([this] {
     return leaving.mayLeave();
   });
   recording_.start();
   notices_.start();
+  chat_.start();
   panels_.start();
   const auto clock = values.read(kit::clockProvider);
   lastTick_ = clock->now() - kit::Instant();

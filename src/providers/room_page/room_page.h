@@ -2,6 +2,7 @@
 // takes everything back when it closes.
 #pragma once
 
+#include "providers/room_page/chat_notices.h"
 #include "providers/room_page/leaving.h"
 #include "providers/room_page/panel_requests.h"
 #include "providers/room_page/push_to_talk.h"
@@ -40,6 +41,7 @@ class RoomPage {
 
   RecordingGlue recording_{desk};
   RoomNotices notices_{desk};
+  ChatNotices chat_{desk};
   PanelRequests panels_{desk};
   int number_;  // of this page among all that were opened
   kit::Duration lastTick_{0};

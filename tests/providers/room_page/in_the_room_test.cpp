@@ -1,4 +1,5 @@
 // What happens to somebody during a meeting: events of the service, requests, the space bar.
+#include "data/models/chat.h"
 #include "l10n/localization.h"
 #include "providers/meeting/waiting_list.h"
 #include "providers/room_page/room_message.h"
@@ -128,6 +129,18 @@ TEST_F(Page, TheTimeRunsFromTheMeetingsStart) {
   pass(3725s);
   EXPECT_EQ(page->elapsed(), u"01:02:05"_s);
   EXPECT_EQ(durationText(100h + 1s), u"100:00:01"_s);
+}
+
+TEST(ChatNotice, SaysWhoWroteAndWhat) {
+  const data::ChatAttachment photo{.mimeType = u"image/png"_s}, song{.mimeType = u"audio/ogg"_s};
+  const std::pair<data::ChatMessageModel, QString> cases[] = {
+      {{.senderName = u"Ann"_s, .content = u"hi @[Ben](u:2)\n there"_s}, u"Ann: hi @Ben there"_s},
+      {{.senderName = u"Ann"_s, .attachments = {photo}}, u"Ann: Photo"_s},
+      {{.senderName = u"Ann"_s, .content = u"hi"_s, .attachments = {song, photo}},
+       u"Ann: Audio · hi"_s},
+      {{.senderName = {}, .recipientChatId = u"u:1"_s, .content = u" "_s},
+       u"Participant · Message privately: New messages"_s}};
+  for (const auto& [message, notice] : cases) EXPECT_EQ(chatNotice(message), notice);
 }
 
 }  // namespace

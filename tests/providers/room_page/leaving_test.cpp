@@ -120,4 +120,19 @@ TEST_F(Leave, NothingRunsOnWhenThePageIsClosedInTheMiddleOfTheJoin) {
   EXPECT_EQ(client->room, nullptr);
 }
 
+TEST_F(Leave, AnEndedSignInEndsTheMeetingUnasked) {
+  enter();
+  ASSERT_TRUE(state().isConnected());
+  page->leaving.signedOut();
+  settle();
+  EXPECT_TRUE(state().isDisconnected());
+  EXPECT_TRUE(hasLeft());
+  pass(2min);
+  EXPECT_TRUE(state().isDisconnected()) << "nobody is taken back in";
+  container.read(appRouterProvider)->go(u"/login"_s);
+  settle();
+  EXPECT_EQ(location(), u"/login"_s);
+  EXPECT_TRUE(screen.asked.isEmpty());
+}
+
 }  // namespace

@@ -17,9 +17,7 @@ const QString dialog = u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/Session
 void SessionRevokedGate::start() {
   // Also a session that ended before there was a page to say it on.
   follow(core::sessionRevokedProvider, [this](bool revoked) {
-    if (!revoked) return;
-    container().set(core::sessionRevokedProvider, false);
-    if (!showing_) kit::spawn(showSessionEndedDialog(), u"[session] ending the session"_s);
+    if (revoked && !showing_) kit::spawn(showSessionEndedDialog(), u"[session] ending the session"_s);
   });
 }
 
@@ -36,6 +34,7 @@ kit::Task<> SessionRevokedGate::showSessionEndedDialog() {
   co_await state.holder(providers::authNotifierProvider)->logout();
   if (!open) co_return;
   showing_ = false;
+  state.set(core::sessionRevokedProvider, false);
   state.read(providers::appRouterProvider)->go(u"/login"_s);
 }
 

@@ -1,0 +1,65 @@
+#include "providers/room_page/chat_notices.h"
+
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/chat/chat_notifier.h"
+#include "providers/chat/mentions.h"
+#include "providers/signals/display_prefs.h"
+#include "services/notifications/notifications.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+namespace {
+
+constexpr qsizetype longestPreview = 140;
+
+QString kindOf(const data::ChatAttachment& file) {
+  const auto texts = l10n::texts();
+  if (file.isImage()) return texts.chat_photo();
+  if (file.isVideo()) return texts.chat_typeVideo();
+  return file.isAudio() ? texts.chat_typeAudio() : texts.chat_file();
+}
+
+QString preview(const data::ChatMessageModel& message) {
+  QString text = mentionsToDisplay(message.content).simplified();
+  if (text.size() > longestPreview) text = text.first(longestPreview).trimmed() + u'…';
+  if (!message.hasAttachments())
+    return text.isEmpty() ? l10n::texts().chat_newMessages() : text;
+  const QString kind = kindOf(message.attachments.first());
+  return text.isEmpty() ? kind : kind + u" · "_s + text;
+}
+
+}  // namespace
+
+void ChatNotices::start() {
+  follow(chatNotifierProvider(desk_.meetingId), [this](const ChatState* before,
+                                                       const ChatState& now) {
+    if (now.unreadCount() <= (before ? before->unreadCount() : 0)) return;
+    // Something of the user's own may already stand below it.
+    const auto newest = now.messages.findLast([&](const data::ChatMessageModel& message) {
+      return !message.isSystem() && !message.localEcho && message.senderChatId != now.myChatId;
+    });
+    if (newest >= 0 && desk_.values.read(displayPrefsProvider).showChatPreviews)
+      announce(*now.messages.at(newest));
+  });
+}
+
+void ChatNotices::announce(const data::ChatMessageModel& message) {
+  const QString notice = chatNotice(message);
+  desk_.screen.toast(notice, 4s);
+  const auto notifications = desk_.values.read(services::chatNotificationServiceProvider);
+  if (!notifications->appHasFocus())
+    kit::spawn(notifications->show(desk_.meetingId, message.senderName, preview(message)),
+               u"[chat] notifying"_s);
+}
+
+QString chatNotice(const data::ChatMessageModel& message) {
+  const auto texts = l10n::texts();
+  QString sender = message.senderName.isEmpty() ? texts.room_participant() : message.senderName;
+  if (message.recipientChatId) sender += u" · "_s + texts.chat_messagePrivately();
+  return sender + u": "_s + preview(message);
+}
+
+}  // namespace providers

@@ -1,0 +1,25 @@
+// Says who has written while the chat is closed.
+#pragma once
+
+#include "providers/room_page/room_part.h"
+
+namespace data {
+struct ChatMessageModel;
+}
+
+namespace providers {
+
+class ChatNotices : public RoomPart {
+ public:
+  explicit ChatNotices(RoomDesk& desk) : RoomPart(desk) {}
+
+  void start();
+
+ private:
+  void announce(const data::ChatMessageModel& message);
+};
+
+// "Ana: see you tomorrow", "Ana · Message privately: Photo".
+QString chatNotice(const data::ChatMessageModel& message);
+
+}  // namespace providers
