@@ -73,6 +73,11 @@ QString Standin::portOf(std::string_view name) const {
   return QString::number(QUrl(kit::textMember(addresses_, name).value_or(QString())).port(0));
 }
 
+void Standin::kill() {
+  process_.kill();
+  process_.waitForFinished();
+}
+
 QString Standin::address(std::string_view name) const {
   return kit::textMember(addresses_, name).value();
 }

@@ -24,6 +24,7 @@ class Standin {
   // Ends the service and starts it again: a fresh world at the same addresses, in which everybody
   // is still signed in.
   void stop();
+  void kill();  // without a word to anybody who is connected
   void start();
 
   // "api", "ws", "media", "web", "google" or "test".

@@ -30,6 +30,7 @@ inline std::string whyNoMedia() {
 }
 
 struct Person {
+  explicit Person(std::vector<kit::Override> own = {}) : container(with(std::move(own))) {}
   ~Person() { await(session->disconnect()); }
 
   void signIn(const QString& email) {
@@ -91,14 +92,22 @@ struct Person {
     return waitUntil([&] { return pictures > 5 || loudSteps > 20; });
   }
 
-  kit::Container container{
-      {kit::overrideWith(services::storageServiceProvider,
-                         [](kit::Ref) { return services::StorageService::inMemory(); }),
-       kit::overrideWith(services::mediaClientProvider, [](kit::Ref) {
-         return media::createMediaClient(media::DeviceSet::synthetic);
-       })}};
+  kit::Container container;
   kit::Subscription open = container.keep(roomNotifierProvider);
   std::shared_ptr<RoomNotifier> session = container.holder(roomNotifierProvider);
+
+ private:
+  // What a test brings of its own holds over these.
+  static std::vector<kit::Override> with(std::vector<kit::Override> own) {
+    std::vector<kit::Override> all{
+        kit::overrideWith(services::storageServiceProvider,
+                          [](kit::Ref) { return services::StorageService::inMemory(); }),
+        kit::overrideWith(services::mediaClientProvider, [](kit::Ref) {
+          return media::createMediaClient(media::DeviceSet::synthetic);
+        })};
+    all.insert(all.end(), std::make_move_iterator(own.begin()), std::make_move_iterator(own.end()));
+    return all;
+  }
 };
 
 }  // namespace room_test

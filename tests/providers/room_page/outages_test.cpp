@@ -1,0 +1,73 @@
+// The service and its media server die again and again, with real media and in real time.
+#include "person_on_page.h"
+#include "providers/room/room_reconnect_controller.h"
+
+using namespace room_page_test;
+using media::TrackSource;
+
+namespace {
+
+class Outages : public testing::Test {
+ protected:
+  void SetUp() override {
+    if (const auto reason = room_test::whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
+    service.emplace();
+    ada.emplace();
+    ada->signIn(u"demo@example.com"_s);
+    meeting = ada->meetingNamed(u"Product sync"_s);
+    ben.emplace();
+    ben->container.set(guestDisplayNameProvider, u"Ben"_s);
+    for (auto* const person : {&*ada, &*ben}) person->open(meeting);
+    ASSERT_TRUE(testing_kit::waitUntil([&] { return areTogether(); }, 40s));
+  }
+  void TearDown() override {
+    ben.reset();
+    ada.reset();
+  }
+  bool areTogether() const {
+    return ada->state().isConnected() && ben->state().isConnected() && ada->see(*ben) &&
+           ben->see(*ada);
+  }
+
+  std::optional<testing_kit::Standin> service;
+  QString meeting;
+  std::optional<PersonOnPage> ada, ben;
+};
+
+TEST_F(Outages, TwentyInARowAreSurvived) {
+  for (int i = 0; i < 20; ++i) {
+    service->kill();
+    // Into every moment of the way back.
+    testing_kit::waitUntil([] { return false; }, 37ms * (i % 5));
+    service->start();
+    testing_kit::waitUntil([] { return false; }, 61ms * (i % 7));
+  }
+  const auto phase = ada->container.read(roomReconnectControllerProvider).phase;
+  EXPECT_TRUE(ada->state().isConnected() || phase != RoomReconnectPhase::idle)
+      << ada->state().toText().toStdString();
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return areTogether(); }, 40s))
+      << ada->state().toText().toStdString() << ben->state().toText().toStdString();
+  EXPECT_TRUE(ada->receives(*ben, TrackSource::camera));
+  EXPECT_TRUE(ben->receives(*ada, TrackSource::microphone));
+  EXPECT_EQ(ada->devices->running(), 2) << "one camera and one microphone";
+
+  for (auto* const person : {&*ada, &*ben}) {
+    testing_kit::await(person->page->leaving.goBack());
+    person->close();
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return person->devices->running() == 0; }));
+  }
+}
+
+TEST_F(Outages, LeavingADeadMeetingTakesNoTime) {
+  service->kill();
+  testing_kit::waitUntil([] { return false; }, 300ms);
+  for (auto* const person : {&*ada, &*ben}) {
+    testing_kit::await(person->page->leaving.goBack(), 1s);
+    person->close();
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return person->devices->running() == 0; }, 2s));
+    EXPECT_TRUE(person->container.read(roomReconnectControllerProvider).phase ==
+                RoomReconnectPhase::idle);
+  }
+}
+
+}  // namespace
