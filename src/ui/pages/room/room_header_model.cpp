@@ -22,7 +22,8 @@ void RoomHeaderModel::start() {
 
     using enum media::ConnectionQuality;
     const auto* const self = room.localParticipant();
-    const auto network = !self                   ? Network::unknown
+    const auto network = room.isReconnecting()   ? Network::reconnecting
+                         : !self                 ? Network::unknown
                          : self->quality == lost ? Network::lost
                          : self->quality == poor ? Network::poor
                          : self->quality == good ? Network::good
@@ -44,7 +45,8 @@ void RoomHeaderModel::start() {
 }
 
 QString RoomHeaderModel::networkIcon() const {
-  const QString signs[] = {u"unknown"_s, u"bad"_s, u"bad"_s, u"moderate"_s, u"good"_s};
+  const QString signs[] = {u"unknown"_s, u"bad"_s, u"bad"_s, u"moderate"_s,
+                           u"good"_s,    u"bad"_s};
   return u"assets/icons/room/network_%1.svg"_s.arg(signs[static_cast<int>(network_)]);
 }
 
@@ -59,6 +61,8 @@ QString RoomHeaderModel::networkText() const {
       return texts.room_networkGood();
     case Network::excellent:
       return texts.room_networkExcellent();
+    case Network::reconnecting:
+      return texts.room_reconnectingEllipsis();
     case Network::unknown:
       break;
   }

@@ -23,7 +23,7 @@ class RoomHeaderModel : public PageModel {
   void start() override;
 
  private:
-  enum class Network { unknown, lost, poor, good, excellent };
+  enum class Network { unknown, lost, poor, good, excellent, reconnecting };
 
   template <typename T>
   void show(T RoomHeaderModel::*what, T value) {
