@@ -6,6 +6,12 @@ Pressable {
     id: control
 
     property bool showChevron: false
+    // Whoever pressed it knows what it is; the menu stands where the explanation would.
+    property bool wasPressed: false
+
+    onClicked: wasPressed = true
+    onHoveredChanged: if (!hovered) wasPressed = false
+    onVisualFocusChanged: if (!visualFocus) wasPressed = false
 
     implicitWidth: row.implicitWidth + 26
     implicitHeight: 40
@@ -37,6 +43,6 @@ Pressable {
     }
     AppToolTip {
         text: control.text
-        visible: control.hovered || control.visualFocus
+        visible: (control.hovered || control.visualFocus) && !control.wasPressed
     }
 }
