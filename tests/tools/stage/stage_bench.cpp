@@ -68,8 +68,12 @@ QVariantList videosOf(const Crowd& crowd) {
 }
 
 void print(const char* what, int people, const Cost& cost, const Cost& bare) {
-  std::printf("%s %3d   %6.2f ms a frame   %4.1f frames/s   %.2f times\n", what, people,
-              cost.perFrame, cost.frames, cost.perFrame / bare.perFrame);
+  const auto share = [](const Cost& one) { return one.perFrame * one.frames / 10; };
+  std::printf(
+      "%s %3d   %6.2f ms a frame, %.2f times   %4.1f frames/s   %4.1f%% of a processor, %.2f "
+      "times\n",
+      what, people, cost.perFrame, cost.perFrame / bare.perFrame, cost.frames, share(cost),
+      share(cost) / share(bare));
   std::fflush(stdout);
 }
 
