@@ -2,6 +2,7 @@
 
 #include "data/repositories/meeting_repository.h"
 #include "display_name.h"
+#include "kit/state/basics.h"
 #include "l10n/localization.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/room/effective_host.h"
@@ -10,6 +11,7 @@
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "record_entry.h"
 #include "share_video_model.h"
+#include "ui/meeting_entry/early_start.h"
 #include "ui/meeting_share/share_dialog.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
@@ -212,6 +214,11 @@ kit::Task<> MoreMenu::changeCloudRecording(bool active) const {
 kit::Task<> MoreMenu::startMeeting() const {
   const auto open = life();
   const auto details = container().holder(providers::meetingDetailsNotifierProvider(meetingId()));
+  if (const auto meeting = details->state().meeting()) {
+    const auto clock = container().read(kit::clockProvider);
+    const bool sure = co_await confirmEarlyStartIfNeeded(clock, *meeting);
+    if (!open || !sure) co_return;
+  }
   const bool started = co_await details->startMeeting();
   if (open && !started) showAppToast(l10n::texts().room_unableToStartMeeting());
 }
