@@ -91,6 +91,7 @@ class ShareDialogTest : public testing_kit::Meeting {
   kit::Json meeting{{"id", 1},
                     {"meetingUuid", "m1"},
                     {"title", "Design review"},
+                    {"seriesPublicId", "2c1f8b0e-7d34-4c0a-9b53-6f1c2a9d7e10"},
                     {"hostUserId", 1},
                     {"hostUsername", "ada"},
                     {"scheduledStartTime", "2026-03-01T10:00:00Z"},
@@ -109,6 +110,7 @@ TEST_F(ShareDialogTest, FollowsTheMeetingAndItsCodeLeadsThere) {
     QSize window;
   } cases[] = {{u"wide"_s, u"en"_s, {1440, 900}},
                {u"narrow"_s, u"en"_s, {400, 800}},
+               {u"low"_s, u"en"_s, {360, 560}},
                {u"wide-ar"_s, u"ar"_s, {1440, 900}},
                {u"narrow-ar"_s, u"ar"_s, {400, 800}}};
   for (const auto& one : cases) {
@@ -118,7 +120,8 @@ TEST_F(ShareDialogTest, FollowsTheMeetingAndItsCodeLeadsThere) {
     settle();
     EXPECT_TRUE(waitUntil([&] {
       const auto codes = scanned();
-      return codes.size() == 1 && codes[0].endsWith(u"/join/m1?pwd=NDczMTE4"_s);
+      return codes.size() == 1 &&
+             codes[0].endsWith(u"/join/2c1f8b0e-7d34-4c0a-9b53-6f1c2a9d7e10?pwd=NDczMTE4"_s);
     })) << one.name.toStdString();
     EXPECT_TRUE(driver->shows(u"Design review"_s));
     waitUntil([] { return false; }, std::chrono::milliseconds(400));
@@ -134,6 +137,10 @@ TEST_F(ShareDialogTest, CopiesTheInvitationAndStaysOpenUntilDone) {
   driver.emplace(container, QSize(1440, 900), u"InviteWindow/InviteWindow"_s);
   showShareMeetingDialog(container, u"m1"_s);
   settle();
+  driver->click(u"Copy"_s);
+  EXPECT_TRUE(driver->shows(u"Copied"_s));
+  EXPECT_EQ(copied(), u"m1"_s);
+  keepPicture(u"copied"_s);
   driver->click(u"Share"_s);
   EXPECT_TRUE(driver->shows(u"Invitation copied to clipboard"_s));
   EXPECT_TRUE(copied().startsWith(u"Meeting\n"_s)) << copied().toStdString();
