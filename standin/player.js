@@ -56,6 +56,8 @@ function play(film) {
     controls: film.controls, muted: film.muted, currentTime: film.start,
     onplaying: () => become(1), onpause: () => become(video.ended ? 0 : 2),
     onwaiting: () => become(3), onended: () => become(0),
+    // A short wait may end without a word.
+    ontimeupdate: () => state === 3 && !video.paused && !video.seeking && become(1),
   });
   setInterval(
     () => tell('infoDelivery', { currentTime: video.currentTime, playerState: state }), 250,

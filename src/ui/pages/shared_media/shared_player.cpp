@@ -11,7 +11,7 @@ namespace ui {
 namespace {
 
 constexpr double toleranceMs = 1500;
-constexpr kit::Duration reportEvery = 5s, followEvery = 2s, jumpPause = 1s;
+constexpr kit::Duration reportEvery = 5s, followEvery = 2s, jumpPause = 1s, loadingTime = 8s;
 
 }  // namespace
 
@@ -42,6 +42,7 @@ void SharedPlayer::take(const providers::SharedMediaState& state) {
     playerState_ = NotStarted;
     positionMs_ = 0;
     hasPlayed_ = leads_ = failed_ = false;
+    lastSeek_.reset();
     open();
   } else if (!isController_) {
     follow();
@@ -104,7 +105,12 @@ void SharedPlayer::follow() {
   // Whoever reaches the end first waits there; playing on would begin anew.
   if (playerState_ == Ended && ahead < toleranceMs) return;
   if (playerState_ != Playing) play();
-  if (std::abs(ahead) > toleranceMs) seek(expectedMs());
+  if (std::abs(ahead) <= toleranceMs) return;
+  // Each jump begins the loading anew: a slow line would never get to play.
+  const auto now = clock_->monotonic();
+  if (playerState_ != Playing && lastSeek_ && now - *lastSeek_ < loadingTime) return;
+  lastSeek_ = now;
+  seek(expectedMs());
 }
 
 }  // namespace ui

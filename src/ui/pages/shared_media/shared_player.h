@@ -74,7 +74,7 @@ class SharedPlayer : public PageModel {
   bool hasPlayed_ = false;
   bool leads_ = false;  // has been where the meeting is, and may tell it where to go
   bool failed_ = false;
-  std::optional<kit::Duration> lastReport_;
+  std::optional<kit::Duration> lastReport_, lastSeek_;
 };
 
 }  // namespace ui

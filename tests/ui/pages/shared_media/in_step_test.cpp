@@ -69,6 +69,15 @@ TEST_F(InStep, AViewerFollowsWithinTheTolerance) {
   EXPECT_EQ(told(), QStringList()) << "the end came a little early here";
 }
 
+TEST_F(InStep, ASlowLineGetsTimeToLoad) {
+  relay();
+  stand(3, 50);
+  pass(7s);
+  EXPECT_EQ(told().filter(u"seekTo"_s).size(), 1);
+  pass(4s);
+  EXPECT_EQ(told().filter(u"seekTo"_s).size(), 1);
+}
+
 TEST_F(InStep, OnlyAVideoThatShouldPlayCanFail) {
   session.state = u"paused"_s;
   relay();

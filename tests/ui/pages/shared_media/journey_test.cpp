@@ -3,7 +3,7 @@
 #include "providers/room/person.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "ui/pages/auth/page_driver.h"
-#include "ui/pages/shared_media/shared_player.h"
+#include "ui/pages/shared_media/web_video_model.h"
 
 using namespace room_test;
 
@@ -85,6 +85,15 @@ TEST(SharedMediaJourney, TwoPeopleSeeTheSameMoment) {
   }
   keepPicture(host, u"host"_s);
   keepPicture(guest, u"guest"_s);
+
+  // As with the controls on the page.
+  auto* const page = host.find<ui::WebVideoModel>();
+  Q_EMIT page->scriptWanted(u"ytCommand('seekTo', [60, true])"_s);
+  EXPECT_TRUE(waitUntil([&] { return guest.player()->positionMs() >= 60'000; }));
+  EXPECT_TRUE(waitUntil(areInStep));
+  Q_EMIT page->scriptWanted(u"ytCommand('pauseVideo', [])"_s);
+  EXPECT_TRUE(
+      waitUntil([&] { return guest.player()->playerState() == ui::SharedPlayer::Paused; }));
 
   host.media->stop();
   EXPECT_TRUE(waitUntil([&] { return !guest.now().isActive() && !guest.player(); }));
