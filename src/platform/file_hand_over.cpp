@@ -6,6 +6,8 @@
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
+#include <QProcess>
+#include <QStandardPaths>
 #include <QUrl>
 
 #include "kit/uri.h"
@@ -32,6 +34,18 @@ QString numbered(const QString& name, int number) {
   return info.completeBaseName() + u" ("_s + QString::number(number) + u')' + suffix;
 }
 
+// The desktop's opener starts and says nothing when there is no browser to hand the address to.
+bool hasBrowser() {
+  if (!qEnvironmentVariableIsEmpty("BROWSER")) return true;
+  for (const auto& program : {u"x-www-browser"_s, u"firefox"_s, u"chromium"_s, u"google-chrome"_s})
+    if (!QStandardPaths::findExecutable(program).isEmpty()) return true;
+  QProcess question;
+  question.start(u"xdg-mime"_s, {u"query"_s, u"default"_s, u"x-scheme-handler/https"_s});
+  // Without an answer the opener gets the benefit of the doubt.
+  if (!question.waitForFinished(1000)) return true;
+  return !question.readAllStandardOutput().trimmed().isEmpty();
+}
+
 }  // namespace
 
 QString exportFile(const QByteArray& bytes, const QString& suggestedName) {
@@ -55,7 +69,8 @@ QString exportTextFile(const QString& text, const QString& suggestedName) {
 }
 
 bool openWebAddress(const QString& address) {
-  return kit::isWebAddress(address) && QDesktopServices::openUrl(QUrl(address.trimmed()));
+  return kit::isWebAddress(address) && QDesktopServices::openUrl(QUrl(address.trimmed())) &&
+         hasBrowser();
 }
 
 }  // namespace platform

@@ -2,6 +2,7 @@
 
 #include <QDesktopServices>
 #include <QFile>
+#include <QTemporaryDir>
 #include <QUrl>
 
 #include "platform/folders.h"
@@ -35,6 +36,28 @@ TEST(FileHandOver, OnlyWebAddressesAreOpened) {
                               u" https://h.test/a "_s})
     downloadFileFromUrl(address);
   EXPECT_EQ(desktop.opened, QStringList{u"https://h.test/a"_s});
+}
+
+TEST(FileHandOver, WithoutABrowserNothingWasOpened) {
+  Desktop desktop;
+  const QTemporaryDir programs;
+  const auto answer = [&](const char* script) {
+    QFile file(programs.filePath(u"xdg-mime"_s));
+    ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write(script);
+    file.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+  };
+  const QByteArray path = qgetenv("PATH"), browser = qgetenv("BROWSER");
+  qunsetenv("BROWSER");
+  qputenv("PATH", programs.path().toUtf8());
+  answer("#!/bin/sh\n");
+  const bool opened = openWebAddress(u"https://h.test"_s);
+  answer("#!/bin/sh\necho firefox.desktop\n");
+  const bool openedByBrowser = openWebAddress(u"https://h.test"_s);
+  qputenv("PATH", path);
+  if (!browser.isEmpty()) qputenv("BROWSER", browser);
+  EXPECT_FALSE(opened);
+  EXPECT_TRUE(openedByBrowser);
 }
 
 TEST(FileHandOver, AnExportNeverReplacesAFile) {
