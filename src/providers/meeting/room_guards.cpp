@@ -6,5 +6,6 @@ const kit::NotifierProvider<RoomReentryGuard> roomReentryGuardProvider{"roomReen
 const kit::Provider<std::shared_ptr<RoomExitCoordinator>> roomExitCoordinatorProvider{
     "roomExitCoordinator", [](kit::Ref) { return std::make_shared<RoomExitCoordinator>(); }};
 const kit::Cell<std::optional<QString>> meetingOriginProvider{"meetingOrigin"};
+const kit::Cell<std::optional<QString>> linkFromOutsideProvider{"linkFromOutside"};
 
 }  // namespace providers

@@ -2,7 +2,9 @@
 
 #include "data/repositories/meeting_repository.h"
 #include "kit/tasks.h"
+#include "kit/uri.h"
 #include "l10n/localization.h"
+#include "providers/meeting/room_guards.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/recording/local_recording_controller.h"
@@ -35,7 +37,8 @@ kit::Task<> Leaving::leave() {
   if (!open) co_return;
   if (desk_.isHost() && desk_.isMeetingStarted()) {
     const bool sure = co_await asksHost();
-    if (!open || !sure) co_return;
+    if (!open) co_return;
+    if (!sure) co_return destination_.reset();
   }
   co_await leaveNow();
 }
@@ -77,7 +80,7 @@ kit::Task<> Leaving::leaveNow() {
   if (!open) co_return;
   desk_.markLeft();
   endEverything();
-  desk_.exit();
+  desk_.exit(destination_);
 }
 
 // --- Back, and the router ---
@@ -94,12 +97,23 @@ kit::Task<> Leaving::goBack() {
 kit::Task<> Leaving::askAndLeave() {
   const auto open = desk_.life();
   const bool sure = co_await asks();
-  if (open && sure) co_await leaveNow();
+  if (!open) co_return;
+  if (!sure) co_return destination_.reset();
+  co_await leaveNow();
+}
+
+bool Leaving::leadsHere(const QString& link) const {
+  return link.section(u'?', 0, 0) == u"/join/"_s + kit::encodeSegment(desk_.meetingId);
 }
 
 kit::Task<bool> Leaving::mayLeave() {
   if (leaving_ || !desk_.room().isLive()) co_return true;
-  if (!asking_ && !desk_.screen.closeCover()) kit::spawn(goBack(), u"[room] leaving"_s);
+  const auto link = desk_.values.read(linkFromOutsideProvider);
+  if (link && leadsHere(*link)) co_return false;
+  if (link) destination_ = link;
+  if (asking_) co_return false;
+  const bool wasCovered = desk_.screen.closeCover();
+  if (link || !wasCovered) kit::spawn(link ? askAndLeave() : goBack(), u"[room] leaving"_s);
   co_return false;
 }
 

@@ -31,8 +31,10 @@ class Leaving {
   kit::Task<> leaveNow();
   kit::Task<> askAndLeave();
   void releaseAdmission() const;
+  bool leadsHere(const QString& link) const;
 
   RoomDesk& desk_;
+  std::optional<QString> destination_;  // of a link that came meanwhile
   bool asking_ = false;
   bool leaving_ = false;
 };

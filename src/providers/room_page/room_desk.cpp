@@ -70,8 +70,9 @@ void RoomDesk::go(const QString& location) const { values.read(appRouterProvider
 
 void RoomDesk::markLeft() const { values.holder(roomReentryGuardProvider)->markLeft(meetingId); }
 
-void RoomDesk::exit() const {
+void RoomDesk::exit(const std::optional<QString>& destination) const {
   markLeft();
+  if (destination) return go(*destination);
   go(isSignedIn() ? values.read(meetingOriginProvider).value_or(u"/home"_s) : u"/guest-join"_s);
 }
 

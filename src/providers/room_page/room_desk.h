@@ -56,7 +56,7 @@ class RoomDesk {
   // Leads away from the room without a way back.
   void go(const QString& location) const;
   // Marks the meeting as left and goes where the user came from.
-  void exit() const;
+  void exit(const std::optional<QString>& destination = {}) const;
   void markLeft() const;
 
  private:

@@ -1,5 +1,6 @@
 // Every way out of a meeting.
 #include "data/repositories/meeting_repository.h"
+#include "providers/app/link_intake.h"
 #include "providers/meetings/meeting_details.h"
 #include "room_page_test.h"
 
@@ -105,6 +106,27 @@ TEST_F(Leave, TheRouterCannotTakeAnybodyOutOfAMeetingUnasked) {
   router->go(u"/landing"_s);
   settle();
   EXPECT_TRUE(isOut());
+}
+
+TEST_F(Leave, ALinkFromOutsideLeadsOnOnceTheUserHasLeft) {
+  enter();
+  container.holder(roomViewProvider)->open(RoomPanel::chat);
+  const auto links = container.read(linkIntakeProvider);
+  links->handle(u"mondara://join/m1"_s);
+  settle();
+  EXPECT_TRUE(screen.asked.isEmpty()) << "he is there already";
+
+  screen.sure = false;
+  links->handle(u"mondara://join/222333444"_s);
+  settle();
+  EXPECT_EQ(screen.asked, QStringList{u"leave?"_s});
+  EXPECT_EQ(location(), u"/room/m1"_s);
+
+  screen.sure = true;
+  links->handle(u"mondara://join/555666777"_s);
+  settle();
+  EXPECT_TRUE(state().isDisconnected());
+  EXPECT_EQ(location(), u"/join/555666777"_s);
 }
 
 TEST_F(Leave, NothingRunsOnWhenThePageIsClosedInTheMiddleOfTheJoin) {
