@@ -51,7 +51,7 @@ void CameraHealth::check() {
 kit::Task<> CameraHealth::republish() {
   const auto kept = shared_from_this();
   try {
-    co_await control_->setCameraEnabled(true);
+    co_await control_->restoreCamera();
     if (!tracks_->track(source)) co_return;
     attempts_ = 0;
     kit::logInfo(u"camera republished after the system ended it"_s);

@@ -88,6 +88,23 @@ kit::Task<> LocalMediaControl::setCameraEnabled(bool enabled) {
   setWish(Source::camera, enabled);
   if (joining_.contains(Source::camera)) co_return;
   const auto turn = [this, enabled] { return turnCamera(enabled); };
+  co_await fulfil(Source::camera, runCameraOp(turn));
+}
+
+// Of a device that does not open the user hears that it is off: it may not come on later.
+kit::Task<> LocalMediaControl::fulfil(Source source, kit::Task<> operation) {
+  const auto kept = shared_from_this();
+  try {
+    co_await std::move(operation);
+  } catch (...) {
+    setWish(source, false);
+    throw;
+  }
+}
+
+kit::Task<> LocalMediaControl::restoreCamera() {
+  const auto kept = shared_from_this();
+  const auto turn = [this] { return turnCamera(wishes_.camera); };
   co_await runCameraOp(turn);
 }
 
@@ -182,7 +199,7 @@ kit::Task<> LocalMediaControl::setMicrophoneEnabled(bool enabled) {
   setWish(Source::microphone, enabled);
   if (joining_.contains(Source::microphone)) co_return;
   const auto turn = [this, enabled] { return turnMicrophone(enabled); };
-  co_await runMicOp(turn);
+  co_await fulfil(Source::microphone, runMicOp(turn));
 }
 
 kit::Task<> LocalMediaControl::toggleMicrophone() {

@@ -22,6 +22,8 @@ class LocalMediaControl final : public RoomCompanion,
   // Outside of a room, turning on fails with "LiveKit room is not connected". A camera that takes
   // too long fails with kit::TimedOut; a microphone just stays as it was.
   kit::Task<> setCameraEnabled(bool enabled);
+  // Opens a camera again that has gone although the user wants it.
+  kit::Task<> restoreCamera();
   kit::Task<> setMicrophoneEnabled(bool enabled);
   // These do nothing while such a device is being switched.
   kit::Task<> toggleCamera();
@@ -69,6 +71,8 @@ class LocalMediaControl final : public RoomCompanion,
 
  private:
   using Source = media::TrackSource;
+
+  kit::Task<> fulfil(Source source, kit::Task<> operation);
 
   kit::Task<> turnCamera(bool on);
   void watchCamera();

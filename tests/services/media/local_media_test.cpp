@@ -156,6 +156,15 @@ TEST_F(Meeting, DoesNotWaitForeverForADevice) {
       << "nothing goes live long after it was asked for";
 }
 
+TEST_F(Meeting, ACameraThatDidNotOpenDoesNotComeOnLater) {
+  join(false, false);
+  client->failNext(u"openCamera"_s, u"no such camera"_s);
+  EXPECT_ANY_THROW(await(control->setCameraEnabled(true)));
+  pass(60s);
+  EXPECT_FALSE(state().isCameraEnabled());
+  EXPECT_EQ(called(u"openCamera"_s), 1);
+}
+
 TEST_F(Meeting, OpensADeviceAnewThatDoesNotComeBack) {
   join(true, false);
   await(control->setCameraEnabled(false));
