@@ -143,8 +143,8 @@ void WhiteboardController::requestSync() {
       ->send(kit::Json::object(), u"/app/meeting/%1/whiteboard/sync"_s.arg(meetingId_));
 }
 
-void WhiteboardController::send(const WhiteboardSession& session) {
-  ref()
+bool WhiteboardController::send(const WhiteboardSession& session) {
+  return ref()
       .holder(webSocketNotifierProvider)
       ->send({{"type", "WHITEBOARD"}, {"session", session.toJson()}},
              u"/app/meeting/%1/whiteboard"_s.arg(meetingId_));
@@ -165,6 +165,8 @@ void WhiteboardController::onFrame(const services::StompFrame& frame) {
 
 void WhiteboardController::onSession(const WhiteboardSession& session) {
   if (session.breakoutRoomId != breakoutRoomId_) return;
+  const QString toClose = std::exchange(toClose_, {});
+  if (session.isOpen() && session.boardUuid == toClose) return endSession();
   const auto current = state().session;
   // The service repeats the session for whoever asks, which is who has just come.
   if (current == session) return sync_->somebodyCame();
@@ -219,7 +221,11 @@ kit::Task<> WhiteboardController::close() {
     // What was saved before is there; the board closes all the same.
   }
   isClosing_ = false;
-  if (alive()) send({});
+  if (alive() && state().isOpen()) endSession();
+}
+
+void WhiteboardController::endSession() {
+  if (!send({}) && state().isOpen()) toClose_ = state().session->boardUuid;
 }
 
 void WhiteboardController::clear() {

@@ -73,7 +73,8 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
 
   void onFrame(const services::StompFrame& frame);
   void openBoard(const WhiteboardSession& session);
-  void send(const WhiteboardSession& session);
+  bool send(const WhiteboardSession& session);
+  void endSession();
   void reset(std::int64_t epoch);
 
   void onRoomEvent(const media::RoomEvent& event);
@@ -108,6 +109,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   std::optional<QPointF> erasedAt_;  // while the eraser is down
   int lastId_ = 0;
   bool isClosing_ = false;
+  QString toClose_;  // the board whose end could not be told: it is, when the channel is back
 
   std::optional<std::int64_t> breakoutRoomId_;
   std::shared_ptr<media::MediaRoom> room_;

@@ -13,13 +13,17 @@ namespace {
 
 QString readable(const kit::Json& message) { return kit::toJsonText(kit::redactSecrets(message)); }
 
+// They come on the meeting's topic too, with every stroke, and have readers of their own.
+constexpr std::array readElsewhere = {"WHITEBOARD"_L1, "SHARED_MEDIA"_L1};
+
 // Letter case and underscores do not count.
 WsEventType parseEventType(const QString& text) {
   const auto plain = [](QString name) { return name.remove(u'_').toUpper(); };
   const auto names = data::wireNames(WsEventType{});
   for (std::size_t i = 0; i < names.size(); ++i)
     if (plain(QString::fromLatin1(names[i])) == plain(text)) return static_cast<WsEventType>(i);
-  kit::logWarning(u"Unknown event type: "_s + text);
+  if (std::ranges::find(readElsewhere, text) == readElsewhere.end())
+    kit::logWarning(u"Unknown event type: "_s + text);
   return WsEventType::unknown;
 }
 
