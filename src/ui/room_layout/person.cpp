@@ -5,14 +5,18 @@
 namespace room_layout {
 namespace {
 
+// What people may call themselves here; others can send anything, and it must fit into a question.
+constexpr qsizetype longestName = 100;
+
 bool isLiveVideo(const media::Publication& one) {
   return one.kind == media::TrackKind::video && !one.muted;
 }
 
 }  // namespace
 
-const QString& displayNameOf(const media::Participant& person) {
-  return person.name.isEmpty() ? person.identity : person.name;
+QString displayNameOf(const media::Participant& person) {
+  const QString& name = person.name.isEmpty() ? person.identity : person.name;
+  return name.size() > longestName ? name.left(longestName) + u'…' : name;
 }
 
 bool isMuted(const media::Participant& person) {

@@ -6,7 +6,7 @@
 namespace room_layout {
 
 // The name, or the identity of somebody without a name.
-const QString& displayNameOf(const media::Participant& person);
+QString displayNameOf(const media::Participant& person);
 // Takes part by telephone.
 bool isPhone(const media::Participant& person);
 // Also who has no microphone.

@@ -2,15 +2,23 @@
 
 #include <QGuiApplication>
 #include <QKeyEvent>
+#include <QQuickItem>
 #include <QWindow>
 
 namespace ui {
 namespace {
 
+// In a menu or a dialog the key chooses.
+bool isInPopup(const QObject* item) {
+  for (auto* at = qobject_cast<const QQuickItem*>(item); at; at = at->parentItem())
+    if (at->inherits("QQuickPopupItem")) return true;
+  return false;
+}
+
 // Text takes blanks, and a control that shows the keyboard's ring is pressed with this key.
 bool hasUseForSpace(const QObject* item) {
   return item && (item->inherits("QQuickTextInput") || item->inherits("QQuickTextEdit") ||
-                  item->property("visualFocus").toBool());
+                  item->property("visualFocus").toBool() || isInPopup(item));
 }
 
 }  // namespace
