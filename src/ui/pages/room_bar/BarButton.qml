@@ -17,7 +17,7 @@ Pressable {
     property bool busy: false
     property int count: 0
     property bool countIsUrgent: true
-    readonly property bool explained: (hovered || visualFocus) && !menuOpen
+    readonly property bool explained: (hovered || visualFocus) && !menuOpen && Window.window !== null
     property bool menuOpen: false
 
     readonly property string asset: "assets/icons/room/" + picture + ".svg"

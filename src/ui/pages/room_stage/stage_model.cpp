@@ -93,8 +93,9 @@ void StageModel::setSize(QSizeF size) {
 void StageModel::setMirrored(bool mirrored) {
   if (std::exchange(mirrored_, mirrored) != mirrored) arrange(Movement::jump);
 }
+// The tools come and go with what the stage has just shown: answering at once would be a loop.
 void StageModel::setToolsThickness(qreal thickness) {
-  if (std::exchange(toolsThickness_, thickness) != thickness) arrange(Movement::jump);
+  if (std::exchange(toolsThickness_, thickness) != thickness) arrangeSoon();
 }
 void StageModel::setShown(bool shown) {
   if (std::exchange(shown_, shown) != shown) arrange(Movement::jump);

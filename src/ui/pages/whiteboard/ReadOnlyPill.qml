@@ -5,6 +5,8 @@ import Palvora.Widgets
 
 // Says why the tools rest.
 Rectangle {
+    id: pill
+
     property bool narrow: false
 
     implicitWidth: narrow ? 96 : line.implicitWidth + 24
@@ -15,7 +17,7 @@ Rectangle {
     Grid {
         id: line
         anchors.centerIn: parent
-        columns: parent.narrow ? 1 : 2
+        columns: pill.narrow ? 1 : 2
         spacing: 6
         horizontalItemAlignment: Grid.AlignHCenter
         verticalItemAlignment: Grid.AlignVCenter
@@ -28,11 +30,11 @@ Rectangle {
         }
         AppText {
             id: words
-            width: parent.parent.narrow ? 80 : implicitWidth
+            width: pill.narrow ? 80 : undefined
             text: Texts.room_whiteboardReadOnly
             color: Theme.textSoft
             font.pixelSize: Theme.captionSize
-            horizontalAlignment: parent.parent.narrow ? Text.AlignHCenter : Text.AlignLeft
+            horizontalAlignment: pill.narrow ? Text.AlignHCenter : Text.AlignLeft
         }
     }
 }
