@@ -1,14 +1,21 @@
 #include "host/main_window.h"
 
 #include <QPlatformSurfaceEvent>
+#include <QScreen>
 
 using namespace Qt::StringLiterals;
 
 namespace host {
+namespace {
+
+// Of a small screen: the window's distance from the edges, and its title bar.
+constexpr QSize besideContent(20, 50);
+
+}  // namespace
 
 MainWindow::MainWindow() {
   setTitle(u"Palvora"_s);
-  resize(1280, 720);
+  resize(QSize(1280, 720).boundedTo(screen()->availableSize() - besideContent));
   setFramePosition({10, 10});  // After the size, which would make it the content's position.
   setMinimumSize({280, 400});
   setResizeMode(SizeRootObjectToView);
