@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Devices
+import Palvora.Texts
 import Palvora.Widgets
 
 // Which camera, microphone or loudspeaker is used.
@@ -10,6 +11,7 @@ AppSelect {
 
     label: menu.label
     helpText: menu.note
+    emptyText: Texts.settings_noDevicesFound
     enabled: menu.entries.length > 0
     model: menu.entries
     textRole: "text"

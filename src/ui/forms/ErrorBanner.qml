@@ -29,7 +29,7 @@ Rectangle {
         anchors.rightMargin: 13
         y: 12
         text: parent.text
-        color: Qt.darker(Theme.error, 1.25)
+        color: Theme.errorText
         lineHeight: 1.3
         Accessible.ignored: true
     }

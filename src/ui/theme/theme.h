@@ -38,6 +38,7 @@ class Theme : public QObject {
   THEME_COLOR(secondary)
   THEME_COLOR(error)
   THEME_COLOR(errorSoft)
+  THEME_COLOR(errorText)
   THEME_COLOR(success)
   THEME_COLOR(successSoft)
   THEME_COLOR(warning)

@@ -13,6 +13,7 @@ struct ThemeColors {
   QColor secondary;
   QColor error;
   QColor errorSoft;
+  QColor errorText;
   QColor success;
   QColor successSoft;
   QColor warning;

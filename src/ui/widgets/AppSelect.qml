@@ -16,6 +16,8 @@ Column {
     property string label
     property string errorText
     property string helpText
+    // What stands in it while there is nothing to choose.
+    property string emptyText
     property string iconName
     property real fieldHeight: Theme.controlHeight
 
@@ -63,7 +65,7 @@ Column {
                 anchors.right: parent.right
                 anchors.rightMargin: Theme.spaceXl
                 height: parent.height
-                text: box.displayText
+                text: box.count > 0 ? box.displayText : control.emptyText
                 elide: Text.ElideRight
                 wrapMode: Text.NoWrap
             }

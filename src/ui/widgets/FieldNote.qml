@@ -14,13 +14,13 @@ Row {
         id: sign
         name: "warning-circle"
         size: 16
-        color: Theme.error
+        color: Theme.errorText
         visible: parent.error !== ""
     }
     AppText {
         width: parent.width - (sign.visible ? sign.width + parent.spacing : 0)
         text: parent.error !== "" ? parent.error : parent.help
-        color: parent.error !== "" ? Theme.error : Theme.textSoft
+        color: parent.error !== "" ? Theme.errorText : Theme.textSoft
         font.pixelSize: Theme.smallSize
         maximumLineCount: 4
         Accessible.role: Accessible.StaticText

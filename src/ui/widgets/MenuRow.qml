@@ -38,7 +38,7 @@ Pressable {
             name: row.iconName
             visible: name !== ""
             size: row.signSize
-            color: row.danger ? Theme.error : row.highlighted ? Theme.primary : Theme.textSoft
+            color: row.danger ? Theme.errorText : row.highlighted ? Theme.primary : Theme.textSoft
         }
         AppText {
             id: label
@@ -47,7 +47,7 @@ Pressable {
             anchors.verticalCenter: parent.verticalCenter
             width: parent.width - row.extra
             text: row.text
-            color: row.danger ? Theme.error : row.highlighted ? Theme.primary : Theme.text
+            color: row.danger ? Theme.errorText : row.highlighted ? Theme.primary : Theme.text
         }
         AppText {
             id: remark

@@ -15,6 +15,34 @@ TEST(Theme, GivesANameItsColour) {
   EXPECT_NE(ui::AppColors::cameraOffColor("Abc"), ui::AppColors::cameraOffColor("abc"));
 }
 
+qreal contrast(QColor one, QColor other) {
+  const auto light = [](const QColor& color) {
+    const auto part = [](qreal x) {
+      return x <= 0.04045 ? x / 12.92 : std::pow((x + 0.055) / 1.055, 2.4);
+    };
+    return 0.2126 * part(color.redF()) + 0.7152 * part(color.greenF()) +
+           0.0722 * part(color.blueF()) + 0.05;
+  };
+  return std::max(light(one), light(other)) / std::min(light(one), light(other));
+}
+
+TEST(Theme, CanBeReadWithWeakEyes) {
+  using Colors = ui::ThemeColors;
+  const struct {
+    QColor Colors::*text;
+    std::vector<QColor Colors::*> grounds;
+  } cases[] = {
+      {&Colors::textSoft, {&Colors::page, &Colors::surface, &Colors::popup}},
+      {&Colors::textHint, {&Colors::page, &Colors::surface, &Colors::field}},
+      {&Colors::errorText, {&Colors::page, &Colors::surface, &Colors::popup, &Colors::errorSoft}}};
+  for (const auto* colors : {&Colors::light(), &Colors::dark()})
+    for (const auto& [text, grounds] : cases)
+      for (const auto ground : grounds)
+        EXPECT_GE(contrast(colors->*text, colors->*ground), 4.5)
+            << (colors->*text).name().toStdString() << " on "
+            << (colors->*ground).name().toStdString();
+}
+
 TEST(Theme, IsWideFrom900By600) {
   const struct {
     qreal width, height;

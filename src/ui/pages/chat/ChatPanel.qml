@@ -1,12 +1,13 @@
 import QtQuick
 import Palvora.Pages.Chat
+import Palvora.RoomKit
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
 // The chat of one meeting. It fills the place it is given: a column beside the stage or a whole
 // window.
-FocusScope {
+DockedPanelShell {
     id: panel
 
     required property string meetingId
@@ -15,7 +16,6 @@ FocusScope {
 
     signal closeRequested()
 
-    Theme.isDark: true
     Accessible.role: Accessible.Pane
     Accessible.name: Texts.room_displayTabChat
     onPeerChatIdChanged: if (peerChatId !== "") chat.peer = peerChatId
@@ -28,10 +28,6 @@ FocusScope {
         onConversationCalls: index => tabs.show(index)
     }
 
-    Rectangle {
-        anchors.fill: parent
-        color: Theme.page
-    }
     Column {
         id: top
         width: parent.width

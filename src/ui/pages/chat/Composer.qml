@@ -18,6 +18,12 @@ FocusScope {
     }
 
     implicitHeight: column.implicitHeight + 12
+    Keys.onEscapePressed: event => {
+        event.accepted = emoji.visible;
+        if (emoji.visible)
+            take();
+        emoji.visible = false;
+    }
 
     Connections {
         target: area.composer
@@ -70,6 +76,7 @@ FocusScope {
                 anchors.bottomMargin: 4
 
                 AppIconButton {
+                    id: faces
                     iconName: emoji.visible ? "keyboard" : "chat/emoji"
                     text: Texts.chat_emoji
                     radius: 18
@@ -80,6 +87,7 @@ FocusScope {
                     }
                 }
                 AttachButton {
+                    id: attach
                     enabled: !area.composer.uploading && area.composer.about !== "edit"
                     busy: area.composer.uploading
                     onChosen: files => area.composer.attach(files)
@@ -113,7 +121,7 @@ FocusScope {
                     LayoutMirroring.enabled: false
                     KeyNavigation.priority: KeyNavigation.BeforeItem
                     KeyNavigation.tab: area.composer.suggestions.length > 0 ? null : send
-                    KeyNavigation.backtab: start
+                    KeyNavigation.backtab: attach.enabled ? attach : faces
                     Accessible.name: area.composer.placeholder
                     EmojiFont { document: input.textDocument }
                     onTextChanged: area.composer.edited(text, cursorPosition)

@@ -36,6 +36,7 @@ FocusScope {
     ListView {
         id: list
         objectName: "messages"
+        Accessible.name: Texts.room_displayTabChat
 
         // Kept while older messages are on their way, so that they are asked for once.
         property int askedAt: -1

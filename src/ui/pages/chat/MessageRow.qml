@@ -134,11 +134,11 @@ Item {
                 Icon {
                     name: "warning-circle"
                     size: 14
-                    color: Theme.danger
+                    color: Theme.errorText
                 }
                 AppText {
                     text: Texts.chat_notSent
-                    color: Theme.danger
+                    color: Theme.errorText
                     font.pixelSize: Theme.captionSize
                 }
                 AppLink {

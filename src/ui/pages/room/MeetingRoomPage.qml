@@ -56,6 +56,8 @@ FocusScope {
             Loader {
                 id: header
                 Layout.fillWidth: true
+                // Told directly: the layout misses it when another header takes the place.
+                Layout.preferredHeight: item?.implicitHeight ?? 0
                 visible: !meeting.mini
                 sourceComponent: meeting.wide ? wideHeader : narrowHeader
             }
@@ -112,15 +114,23 @@ FocusScope {
         }
         Repeater {
             model: meeting.panels
+            // The keyboard goes back to where it was in the controls.
+            onItemRemoved: (index, item) => {
+                if (item.activeFocus)
+                    bar.forceActiveFocus(item.reason);
+            }
             PanelHost {
                 required property int panel
+                property int reason
                 Layout.preferredWidth: 360
                 Layout.fillHeight: true
                 visible: !meeting.mini
                 onCloseRequested: meeting.closePanel(panel)
                 // Whoever opens the chat writes at once.
-                Component.onCompleted: forceActiveFocus()
-                Component.onDestruction: if (activeFocus) page.forceActiveFocus()
+                Component.onCompleted: {
+                    reason = page.Window.activeFocusItem?.visualFocus ? Qt.TabFocusReason : Qt.OtherFocusReason;
+                    forceActiveFocus(reason);
+                }
             }
         }
     }

@@ -6,7 +6,7 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // The bar and the line above the stage of a narrow window.
-Column {
+Item {
     id: header
 
     required property RoomHeaderModel status
@@ -20,7 +20,10 @@ Column {
     signal backClicked()
     signal leaveClicked()
 
+    implicitHeight: bar.height + line.height
+
     Rectangle {
+        id: bar
         width: parent.width
         height: 54
         color: "#000000"
@@ -77,6 +80,7 @@ Column {
         readonly property real dotsWidth: header.pageCount > 1 ? Math.max(56, Math.min(170, 0.34 * width)) : 0
         readonly property real side: (width - dotsWidth) / 2 - 14
 
+        anchors.top: bar.bottom
         width: parent.width
         height: 34
 

@@ -4,7 +4,7 @@ import Palvora.RoomKit
 import Palvora.Texts
 
 // The controls bar; a program without one has a plain button to leave.
-Item {
+FocusScope {
     id: place
 
     required property MeetingRoomModel room
@@ -15,6 +15,7 @@ Item {
     Loader {
         id: bar
         anchors.fill: parent
+        focus: true
         Component.onCompleted: {
             const source = place.room.part("RoomBar/MeetingControlsBar");
             if (source != "")

@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Layouts
 import QtQuick.Templates as T
 import Palvora.Pages.RoomPanels
 import Palvora.Texts
@@ -80,31 +81,24 @@ RoomSidePanel {
     footer: Item {
         implicitHeight: 56
 
-        Row {
-            id: buttons
-
-            readonly property int shown: 1 + (model.actsAsHost ? 1 : 0) + (model.canUnmute ? 1 : 0)
-            readonly property real share: (width - (shown - 1) * spacing) / shown
-
+        // The longer text has the wider button.
+        RowLayout {
             x: Theme.spaceL
             y: Theme.spaceS
             width: parent.width - 2 * x
             spacing: Theme.spaceM
 
             PanelButton {
-                width: buttons.share
                 iconName: "user-plus"
                 text: Texts.room_invite
                 onClicked: model.invite()
             }
             PanelButton {
-                width: buttons.share
                 text: Texts.room_muteAll
                 visible: model.actsAsHost
                 onClicked: model.muteAll()
             }
             PanelButton {
-                width: buttons.share
                 text: Texts.room_unmuteMe
                 visible: model.canUnmute
                 onClicked: model.unmuteMe()
@@ -116,7 +110,8 @@ RoomSidePanel {
         kind: AppButton.Neutral
         compact: true
         horizontalPadding: Theme.spaceS
-        height: 36
+        Layout.fillWidth: true
+        Layout.preferredHeight: 36
         radius: 18
         font.pixelSize: Theme.smallSize
     }

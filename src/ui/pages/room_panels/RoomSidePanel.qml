@@ -1,5 +1,5 @@
 import QtQuick
-import Palvora.Pages.RoomPanels
+import Palvora.RoomKit
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets

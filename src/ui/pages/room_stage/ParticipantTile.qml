@@ -59,6 +59,7 @@ GlidingItem {
             identity: tile.identity
             pictureUrl: tile.pictureUrl
             isPhone: tile.isPhone
+            covered: nameLabel.height + nameLabel.anchors.bottomMargin
         }
     }
     VideoView {
@@ -84,6 +85,7 @@ GlidingItem {
     }
 
     NameLabel {
+        id: nameLabel
         anchors.left: parent.left
         anchors.bottom: parent.bottom
         anchors.leftMargin: tile.wide ? 7 : 4

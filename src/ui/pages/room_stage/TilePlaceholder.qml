@@ -11,13 +11,20 @@ Rectangle {
     required property string pictureUrl
     required property bool isPhone
 
-    readonly property real diameter: Math.min(130, Math.max(40, 0.42 * Math.min(width, height)))
+    // How much of the lower edge the name takes.
+    property real covered: 0
+
+    readonly property real free: height - covered
+    readonly property real diameter: Math.min(130, Math.max(40, 0.42 * Math.min(width, height)), Math.max(24, free - 8))
+    // In the middle, or higher where the name would lie over it.
+    readonly property real high: Math.max(4, Math.min((height - diameter) / 2, free - 4 - diameter))
 
     radius: 12
     color: AppColors.cameraOffColor(identity)
 
     UserAvatar {
-        anchors.centerIn: parent
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: face.high
         visible: !face.isPhone
         radius: face.diameter / 2
         initials: Array.from(face.name.trim())[0]?.toLocaleUpperCase() ?? "?"
@@ -25,7 +32,8 @@ Rectangle {
         backgroundColor: "#3DFFFFFF"
     }
     Rectangle {
-        anchors.centerIn: parent
+        anchors.horizontalCenter: parent.horizontalCenter
+        y: face.high
         visible: face.isPhone
         width: face.diameter
         height: width

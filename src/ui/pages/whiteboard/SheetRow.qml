@@ -32,7 +32,7 @@ Pressable {
                 anchors.centerIn: parent
                 name: row.iconName
                 visible: !row.face
-                color: row.danger ? Theme.error : Theme.textSoft
+                color: row.danger ? Theme.errorText : Theme.textSoft
             }
             Loader {
                 anchors.centerIn: parent
@@ -45,7 +45,7 @@ Pressable {
             anchors.leftMargin: Theme.spaceM
             anchors.verticalCenter: parent.verticalCenter
             text: row.text
-            color: row.danger ? Theme.error : Theme.text
+            color: row.danger ? Theme.errorText : Theme.text
         }
         Icon {
             id: tick

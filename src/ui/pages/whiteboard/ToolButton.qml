@@ -15,7 +15,7 @@ AppIconButton {
     iconSize: 20
     padding: (side - iconSize) / 2
     radius: side / 2
-    tint: danger ? Theme.error : active ? Theme.text : Theme.textSoft
+    tint: danger ? Theme.errorText : active ? Theme.text : Theme.textSoft
     fill: active ? Theme.pressed : "transparent"
     Accessible.checkable: active
     Accessible.checked: active

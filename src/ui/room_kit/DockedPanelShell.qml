@@ -7,6 +7,7 @@ FocusScope {
 
     default property alias content: holder.data
 
+    focus: true
     Theme.isDark: true
 
     Rectangle {

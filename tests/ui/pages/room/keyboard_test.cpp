@@ -1,0 +1,93 @@
+// The whole page of a meeting, without a mouse.
+#include <QAccessible>
+
+#include "providers/room_view/room_view.h"
+#include "tools/stage/crowd.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace Qt::StringLiterals;
+using providers::RoomPanel;
+using testing_kit::waitUntil;
+
+namespace {
+
+class RoomKeyboard : public testing::Test {
+ protected:
+  void SetUp() override {
+    QAccessible::setActive(true);
+    testing_kit::await(crowd.gather());
+    ASSERT_TRUE(waitUntil([&] { return focusOn(u"Chat"_s); }))
+        << walked.join(u", "_s).toStdString();
+  }
+  static QString nameOf(QQuickItem* item) {
+    auto* const face = item ? QAccessible::queryAccessibleInterface(item) : nullptr;
+    return face ? face->text(QAccessible::Name) : QString();
+  }
+  QString focused() { return nameOf(driver.window().activeFocusItem()); }
+  // Goes on with Tab until the control of this name is reached.
+  bool focusOn(const QString& name) {
+    walked.clear();
+    for (int i = 0; i < 60 && focused() != name; ++i) {
+      driver.press(Qt::Key_Tab);
+      walked += focused();
+    }
+    return focused() == name;
+  }
+  bool isOpen(RoomPanel panel) {
+    return crowd.container.read(providers::roomViewProvider).isOpen(panel);
+  }
+
+  Crowd crowd{{.people = 3, .cameras = 0, .joins = false}};
+  PageDriver driver{crowd.container, {1440, 900}, u"StageRoom/RoomWindow"_s};
+  QStringList walked;
+};
+
+TEST_F(RoomKeyboard, ReachesNamedAndVisibleControlsInEveryPanel) {
+  const auto view = crowd.container.holder(providers::roomViewProvider);
+  for (const auto panel : {RoomPanel::participants, RoomPanel::meetingInfo,
+                           RoomPanel::meetingOptions, RoomPanel::chat, RoomPanel::settings}) {
+    SCOPED_TRACE(static_cast<int>(panel));
+    view->open(panel);
+    ASSERT_TRUE(isOpen(panel));
+    testing_kit::deliverEvents();
+    QSet<QQuickItem*> seen;
+    bool reachedPanel = false;
+    for (int i = 0; i < 80; ++i) {
+      driver.press(Qt::Key_Tab);
+      auto* const item = driver.window().activeFocusItem();
+      ASSERT_TRUE(item);
+      if (seen.contains(item)) break;
+      seen += item;
+      const auto place = item->mapRectToScene(item->boundingRect());
+      reachedPanel |= place.left() >= 1080;
+      EXPECT_FALSE(nameOf(item).isEmpty())
+          << item->metaObject()->className() << " at " << place.x() << "," << place.y();
+      EXPECT_TRUE(item->isVisible());
+    }
+    EXPECT_TRUE(reachedPanel);
+  }
+}
+
+TEST_F(RoomKeyboard, OpensAndClosesAPanelAndIsBackOnItsButton) {
+  driver.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
+  // Whoever opens the chat writes at once.
+  driver.type(u"hello"_s);
+  EXPECT_EQ(driver.focusedText(), u"hello"_s);
+  driver.press(Qt::Key_Escape);
+  EXPECT_TRUE(waitUntil([&] { return !isOpen(RoomPanel::chat); }));
+  EXPECT_TRUE(waitUntil([&] { return focused() == u"Chat"_s; })) << focused().toStdString();
+}
+
+TEST_F(RoomKeyboard, EscapeClosesTheMenuBeforeThePanel) {
+  driver.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
+  ASSERT_TRUE(focusOn(u"More"_s));
+  driver.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return focused() != u"More"_s; }));
+  driver.press(Qt::Key_Escape);
+  EXPECT_TRUE(waitUntil([&] { return focused() == u"More"_s; })) << focused().toStdString();
+  EXPECT_TRUE(isOpen(RoomPanel::chat));
+}
+
+}  // namespace
