@@ -56,10 +56,8 @@ FocusScope {
             Loader {
                 id: header
                 Layout.fillWidth: true
-                // Told directly: the layout misses it when another header takes the place.
-                Layout.preferredHeight: item?.implicitHeight ?? 0
                 visible: !meeting.mini
-                sourceComponent: meeting.wide ? wideHeader : narrowHeader
+                sourceComponent: page.wide ? wideHeader : narrowHeader
             }
             Item {
                 Layout.fillWidth: true
