@@ -108,6 +108,8 @@ TEST_F(ChatPanel, KeepsTheReadingPosition) {
     return item ? item->mapToScene({0, 0}).y() : -1;
   };
   turnWheel(900);
+  ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
+  window->window().grabWindow();
   QString seen;
   for (int id = 500; id > 0 && seen.isEmpty(); --id) {
     const QString text = u"Message number %1"_s.arg(id);

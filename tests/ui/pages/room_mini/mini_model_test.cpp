@@ -73,7 +73,9 @@ TEST(MiniTilesTest, StandInsideTheStage) {
     const QRectF stage(0, 0, 330, count == 3 ? 392 : 292);
     for (int i = 0; i < count; ++i) {
       EXPECT_TRUE(stage.contains(places[i])) << count;
-      if (i > 0) EXPECT_GE(places[i].top(), places[i - 1].bottom() + 7.9);
+      if (i > 0) {
+        EXPECT_GE(places[i].top(), places[i - 1].bottom() + 7.9);
+      }
     }
   }
 }

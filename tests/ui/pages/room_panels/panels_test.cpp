@@ -80,7 +80,7 @@ class Panels : public testing_kit::Meeting {
 
 TEST_F(Panels, TheSettingsLeadToTheirSectionsAndBack) {
   show(u"SettingsPanel"_s);
-  for (const QString section :
+  for (const QString& section :
        {u"Video & effects"_s, u"Audio"_s, u"Display & controls"_s, u"Screen sharing"_s}) {
     click(section);
     EXPECT_TRUE(find(u"Back"_s)) << section.toStdString();
