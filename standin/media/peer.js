@@ -21,7 +21,7 @@ class Peer {
       room, autoSubscribe, identity: claims.sub, name: claims.name || '', metadata: claims.metadata || '',
       attributes: { ...claims.attributes }, sid: newSid('PA_'), joinedAt: Date.now(), version: 0,
       state: lk.ParticipantInfo_State.JOINED, reason: lk.DisconnectReason.UNKNOWN_REASON,
-      tracks: new Map(), announced: new Map(), received: new Map(), offers: 0, work: Promise.resolve(),
+      tracks: new Map(), announced: new Map(), received: new Map(), offers: 0, waiting: [], leaving: new Set(), work: Promise.resolve(),
     });
     this.permission = new lk.ParticipantPermission({
       canPublish: grants.canPublish !== false, canSubscribe: grants.canSubscribe !== false,
@@ -149,7 +149,20 @@ class Peer {
 
   // --- Receiving ---
 
-  subscribe(track) {
+  // What is received changes between negotiations only: an answer is taken for all sections there are.
+  whenAnswered(change) {
+    if (this.offering) this.waiting.push(change);
+    else change();
+  }
+
+  subscribe(track) { this.whenAnswered(() => this.addReceiver(track)); }
+
+  unsubscribe(sid) { this.whenAnswered(() => this.removeReceiver(sid)); }
+
+  addReceiver(track) {
+    // In one offer with its end a track would go down with it.
+    if (this.leaving.has(track.sid)) { this.waiting.push(() => this.addReceiver(track)); return; }
+    if (!track.owner.tracks.has(track.sid)) return;
     if (this.received.has(track.sid) || !this.permission.canSubscribe) return;
     const transceiver = this.subscriber.addTransceiver(track.isVideo ? 'video' : 'audio', { direction: 'sendonly' });
     if (track.isVideo) transceiver.codecs = videoCodecs[track.codec] || videoCodecs.VP8;
@@ -164,18 +177,22 @@ class Peer {
     track.owner.send('trackSubscribed', new lk.TrackSubscribed({ trackSid: track.sid }));
   }
 
-  unsubscribe(sid) {
+  removeReceiver(sid) {
     const receiver = this.received.get(sid);
     if (!receiver) return;
     this.received.delete(sid);
+    this.leaving.add(sid);
     receiver.track.receivers.delete(this.identity);
     this.subscriber.removeTrack(receiver.transceiver.sender);
     this.negotiate().catch(() => {});
   }
 
+  // One offer for all that changes now.
   async negotiate() {
-    if (this.closed) return;
-    if (this.offering) { this.offerAgain = true; return; }
+    if (this.closed || this.offering || this.planned) return;
+    this.planned = true;
+    await null;
+    this.planned = false;
     this.offering = true;
     await this.subscriber.setLocalDescription(await this.subscriber.createOffer());
     this.offers += 1;
@@ -185,10 +202,13 @@ class Peer {
 
   async takeAnswer(answer) {
     await this.subscriber.setRemoteDescription({ type: 'answer', sdp: answer.sdp });
+    this.changeWhatWaits();
+  }
+
+  changeWhatWaits() {
     this.offering = false;
-    if (!this.offerAgain) return;
-    this.offerAgain = false;
-    await this.negotiate();
+    this.leaving.clear();
+    for (const change of this.waiting.splice(0)) change();
   }
 
   relayData(label, raw) {
@@ -210,8 +230,7 @@ class Peer {
   // --- The end ---
 
   resume() {
-    this.offering = false;
-    this.offerAgain = false;
+    this.changeWhatWaits();
     this.send('reconnect', new lk.ReconnectResponse({}));
     this.send('update', new lk.ParticipantUpdate({ participants: [...this.room.peers.values()].map((peer) => peer.info()) }));
     return this.negotiate();
@@ -267,7 +286,9 @@ const signals = {
     }
   },
   trackSetting(settings) {
-    for (const sid of settings.trackSids) this.received.get(sid)?.choose(settings);
+    this.whenAnswered(() => {
+      for (const sid of settings.trackSids) this.received.get(sid)?.choose(settings);
+    });
   },
   updateMetadata({ requestId, metadata, name, attributes }) {
     if (metadata) this.metadata = metadata;
