@@ -94,12 +94,13 @@ void DeviceMenu::choose(int index) {
 
 kit::Task<> DeviceMenu::use(QString id) {
   const auto open = life();
+  const Kind kind = kind_;
   const auto switching = container().read(providers::deviceSwitchingProvider);
   bool failed = false;
   try {
-    if (kind_ == Camera) co_await switching->switchCameraDevice(id);
-    if (kind_ == Microphone) co_await switching->switchMicrophoneDevice(id);
-    if (kind_ == Speaker) co_await switching->switchAudioOutputDevice(id);
+    if (kind == Camera) co_await switching->switchCameraDevice(id);
+    if (kind == Microphone) co_await switching->switchMicrophoneDevice(id);
+    if (kind == Speaker) co_await switching->switchAudioOutputDevice(id);
   } catch (const std::exception&) {
     kit::logDebug(u"[devices] device switch failed: "_s + kit::currentErrorText());
     failed = true;

@@ -84,7 +84,7 @@ kit::Task<> PreMeetingModel::prepare() {
     }
     followDevices();
   } catch (const std::exception&) {
-    failure_ = kit::currentErrorText();
+    if (open) failure_ = kit::currentErrorText();
   }
   if (!open) co_return;
   try {
