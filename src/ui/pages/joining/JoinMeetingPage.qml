@@ -39,7 +39,7 @@ FormPage {
             id: meetingId
             width: parent.width
             focus: true
-            enabled: !model.searching
+            enabled: !model.busy
             field: model.meetingId
             label: Texts.meeting_meetingIdLabel
             placeholderText: Texts.meeting_meetingIdHint

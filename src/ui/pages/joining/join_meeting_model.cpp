@@ -60,7 +60,7 @@ JoinMeetingModel::JoinMeetingModel()
           &JoinMeetingModel::changed);
   // What is known belongs to the meeting that was typed before.
   connect(&meetingId_, &FormField::textChanged, this, [this] {
-    if (searching_ || !meeting_) return;
+    if (busy() || !meeting_) return;
     meeting_.reset();
     error_ = nullptr;
     Q_EMIT changed();

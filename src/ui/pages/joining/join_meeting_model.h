@@ -28,7 +28,6 @@ class JoinMeetingModel : public PageModel {
   Q_PROPERTY(bool asksPasscode READ asksPasscode NOTIFY changed FINAL)
   // The button starts the user's own meeting.
   Q_PROPERTY(bool starts READ starts NOTIFY changed FINAL)
-  Q_PROPERTY(bool searching READ searching NOTIFY changed FINAL)
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
   Q_PROPERTY(QString error READ error NOTIFY changed FINAL)
   // Perhaps it is the host who is not signed in.
@@ -43,7 +42,6 @@ class JoinMeetingModel : public PageModel {
   bool asksName() const;
   bool asksPasscode() const;
   bool starts() const { return isHost() && !isStarted(); }
-  bool searching() const { return searching_; }
   bool busy() const { return searching_ || entering_; }
   QString error() const { return shown(error_); }
   bool offersHostSignIn() const;

@@ -162,6 +162,22 @@ TEST_F(JoinPage, LeavingEndsTheSearch) {
   EXPECT_EQ(location(), u"/landing"_s);
 }
 
+TEST_F(JoinPage, TypingDoesNotChangeTheMeetingThatIsBeingStarted) {
+  meeting["meetingStatus"] = "SCHEDULED";
+  signIn();
+  router->go(u"/landing"_s);
+  const auto answer = service->answer;
+  service->answer = [&](const core::HttpRequest& call) {
+    if (call.path.endsWith(u"/start")) {
+      model->meetingId()->setText(u"m2"_s);
+      EXPECT_TRUE(model->starts());
+    }
+    return answer(call);
+  };
+  open({{u"token"_s, u"m1"_s}});
+  EXPECT_EQ(location(), preview);
+}
+
 TEST(RecentMeetings, AreSuggestedByNumberAndTitle) {
   QList<data::RecentMeeting> recent;
   const auto add = [&](const QString& id, const QString& title) {
