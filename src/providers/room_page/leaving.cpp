@@ -68,8 +68,11 @@ kit::Task<bool> Leaving::endForEveryone() {
   const auto details = desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId));
   const bool ended = co_await details->stopMeeting();
   if (!open) co_return false;
-  if (!ended) desk_.screen.toast(l10n::texts().room_unableToEndMeeting());
-  co_return ended;
+  if (ended) co_return true;
+  desk_.screen.toast(l10n::texts().room_unableToEndMeeting());
+  // The failure took the place of what was known about the meeting.
+  details->loadMeetingDetails().detach();
+  co_return false;
 }
 
 kit::Task<> Leaving::leaveNow() {

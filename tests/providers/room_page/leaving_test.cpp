@@ -69,8 +69,8 @@ TEST_F(Leave, TheHostStaysWhenTheMeetingCannotBeEnded) {
   EXPECT_EQ(screen.toasts, QStringList{u"Unable to end meeting right now."_s});
 
   canEnd = true;
-  await(container.holder(meetingDetailsNotifierProvider(u"m1"_s))->loadMeetingDetails());
   leave();
+  EXPECT_EQ(screen.asked.size(), 3) << "he is still asked";
   EXPECT_TRUE(isOut());
 }
 
