@@ -4,6 +4,7 @@
 
 #include "core/utils/server_time.h"
 #include "kit/tasks.h"
+#include "kit/uri.h"
 #include "l10n/localization.h"
 #include "providers/meeting/room_guards.h"
 #include "providers/meeting/room_values.h"
@@ -98,7 +99,7 @@ kit::Task<> Refusals::exitFromMiniWindow(QString text) {
 void Refusals::handOverToWaitingRoom(const QString&) {
   handedOver_ = true;
   desk_.values.holder(roomReentryGuardProvider)->allowRejoin(desk_.meetingId);
-  desk_.go(u"/room/"_s + desk_.meetingId + u"/waiting"_s);
+  desk_.go(u"/room/"_s + kit::encodeSegment(desk_.meetingId) + u"/waiting"_s);
 }
 
 void Refusals::askForAccount(const QString&) {
