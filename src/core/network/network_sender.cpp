@@ -4,6 +4,7 @@
 #include <QUuid>
 
 #include "config/env_config.h"
+#include "core/network/origin.h"
 #include "kit/tasks.h"
 
 using namespace Qt::StringLiterals;
@@ -111,11 +112,6 @@ bool brokeOff(const QNetworkReply& reply) {
   return reply.error() == QNetworkReply::ContentReSendError ||
          (reply.error() != QNetworkReply::NoError &&
           reply.error() < QNetworkReply::ContentAccessDenied);
-}
-
-bool sameOrigin(const QUrl& a, const QUrl& b) {
-  const auto port = [](const QUrl& url) { return url.port(url.scheme() == u"https" ? 443 : 80); };
-  return a.scheme() == b.scheme() && a.host() == b.host() && port(a) == port(b);
 }
 
 }  // namespace

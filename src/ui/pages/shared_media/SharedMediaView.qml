@@ -59,7 +59,7 @@ Rectangle {
                 anchors.centerIn: parent
                 width: Math.min(Math.ceil(implicitWidth), parent.width - 20)
                 text: Texts.room_sharedMediaHostControls
-                color: "#FFFFFF"
+                color: Theme.colorInk
                 font.pixelSize: Theme.captionSize
                 wrapMode: Text.NoWrap
                 elide: Text.ElideRight
@@ -70,7 +70,7 @@ Rectangle {
             text: media.muted ? Texts.room_sharedMediaUnmute : Texts.room_sharedMediaMute
             iconName: media.muted ? "speaker-slash" : "speaker-high"
             radius: height / 2
-            tint: "#FFFFFF"
+            tint: Theme.colorInk
             fill: hovered ? "#CC000000" : "#A6000000"
             onClicked: media.toggleMuted()
         }

@@ -46,7 +46,7 @@ Item {
                 Layout.alignment: Qt.AlignHCenter
                 name: "video"
                 size: 40
-                color: "#FFFFFF"
+                color: Theme.colorInk
             }
             Line {
                 text: video.title || Texts.room_sharedMediaBanner
@@ -87,7 +87,7 @@ Item {
     component Line: AppText {
         Layout.fillWidth: true
         visible: text !== ""
-        color: "#FFFFFF"
+        color: Theme.colorInk
         horizontalAlignment: Text.AlignHCenter
         wrapMode: Text.Wrap
     }

@@ -1,6 +1,7 @@
 #include "web_video_model.h"
 
 #include "config/env_config.h"
+#include "core/network/origin.h"
 #include "kit/log.h"
 #include "l10n/localization.h"
 #include "platform/desktop/browser_sandbox.h"
@@ -21,11 +22,6 @@ QString originOf(const QString& webApp) {
   const QString host = uri->host.contains(u':') ? u'[' + uri->host + u']' : uri->host;
   return uri->scheme + u"://"_s + host +
          (uri->port ? u':' + QString::number(*uri->port) : QString());
-}
-
-bool sameOrigin(const QUrl& a, const QUrl& b) {
-  const auto port = [](const QUrl& url) { return url.port(url.scheme() == u"https" ? 443 : 80); };
-  return a.scheme() == b.scheme() && a.host() == b.host() && port(a) == port(b);
 }
 
 std::optional<double> numberMember(const kit::Json& json, std::string_view key) {
@@ -116,7 +112,7 @@ bool WebVideoModel::isOfVideoSite(const QUrl& address) const {
 }
 
 bool WebVideoModel::mayLoad(const QUrl& address, bool isWholePage) const {
-  if (sameOrigin(address, page_)) return !isWholePage || address.path() == page_.path();
+  if (core::sameOrigin(address, page_)) return !isWholePage || address.path() == page_.path();
   return !isWholePage && (isOfVideoSite(address) || address == QUrl(u"about:blank"_s));
 }
 
