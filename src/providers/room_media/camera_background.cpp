@@ -1,6 +1,7 @@
 #include "providers/room_media/camera_background.h"
 
 #include "kit/log.h"
+#include "media/media_client.h"
 #include "providers/account/plan_limits.h"
 #include "providers/meeting/pre_meeting_preferences.h"
 #include "services/media/background_effect_client.h"
@@ -47,6 +48,13 @@ kit::Task<media::VideoProcessor> CameraBackground::processor() {
                     kit::currentErrorText());
   }
   co_return nullptr;
+}
+
+kit::Task<std::shared_ptr<media::LocalTrack>> CameraBackground::openCamera(
+    std::shared_ptr<media::MediaClient> client, media::CameraOptions options) {
+  const auto kept = shared_from_this();
+  options.processor = co_await processor();
+  co_return co_await client->openCamera(options);
 }
 
 const kit::Provider<std::shared_ptr<CameraBackground>> cameraBackgroundProvider{

@@ -6,6 +6,11 @@
 #include "kit/task.h"
 #include "media/media_types.h"
 
+namespace media {
+class LocalTrack;
+class MediaClient;
+}  // namespace media
+
 namespace providers {
 
 class CameraBackground : public std::enable_shared_from_this<CameraBackground> {
@@ -20,6 +25,8 @@ class CameraBackground : public std::enable_shared_from_this<CameraBackground> {
 
   // What a camera is opened with.
   kit::Task<media::VideoProcessor> processor();
+  kit::Task<std::shared_ptr<media::LocalTrack>> openCamera(
+      std::shared_ptr<media::MediaClient> client, media::CameraOptions options);
 
  private:
   void choose(data::BackgroundEffect effect);

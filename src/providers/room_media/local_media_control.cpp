@@ -18,13 +18,6 @@ media::MicrophoneOptions microphoneOptions(MicMode mode, const QString& device) 
           .highPassFilter = clean};
 }
 
-kit::Task<services::LocalTracks::Track> openCamera(std::shared_ptr<media::MediaClient> client,
-                                                   std::shared_ptr<CameraBackground> background,
-                                                   media::CameraOptions options) {
-  options.processor = co_await background->processor();
-  co_return co_await client->openCamera(options);
-}
-
 }  // namespace
 
 LocalMediaControl::LocalMediaControl(kit::Ref ref)
@@ -138,7 +131,7 @@ LocalMediaControl::Open LocalMediaControl::cameraOpener() const {
   }
   return [client = ref_.read(services::mediaClientProvider),
           background = ref_.read(cameraBackgroundProvider),
-          options] { return openCamera(client, background, options); };
+          options] { return background->openCamera(client, options); };
 }
 
 void LocalMediaControl::useSmallCamera(bool small) {

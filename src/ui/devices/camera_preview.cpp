@@ -9,16 +9,6 @@
 using namespace Qt::StringLiterals;
 
 namespace ui {
-namespace {
-
-kit::Task<HeldCapture::Track> openCamera(std::shared_ptr<media::MediaClient> client,
-                                         std::shared_ptr<providers::CameraBackground> background,
-                                         media::CameraOptions options) {
-  options.processor = co_await background->processor();
-  co_return co_await client->openCamera(options);
-}
-
-}  // namespace
 
 CameraPicture CameraPreview::build() {
   const auto clock = ref().read(kit::clockProvider);
@@ -27,7 +17,7 @@ CameraPicture CameraPreview::build() {
                          ref().read(providers::cameraBackgroundProvider)](const QString& device) {
     media::CameraOptions options{.deviceId = device};
     if (silent_ == device) options.size = {640, 480};
-    return openCamera(client, background, options);
+    return background->openCamera(client, options);
   };
   capture_ = std::make_shared<HeldCapture>(
       clock, HeldCapture::Owner{[this] { return wanted(); }, open, [this] { present(); }});
