@@ -1,7 +1,6 @@
 #include "share_video_model.h"
 
-#include <QDateTime>
-
+#include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/shared_media/embed_check.h"
@@ -37,7 +36,7 @@ kit::Task<> ShareVideoModel::play(QString videoId) {
   if (status == unavailable) co_return show(false, texts.room_sharedMediaVideoUnavailable());
   container()
       .holder(providers::sharedMediaNotifierProvider(meetingId_))
-      ->startYoutube(videoId, QDateTime::currentMSecsSinceEpoch());
+      ->startYoutube(videoId, container().read(kit::clockProvider)->now().millis());
   Q_EMIT started();
 }
 
