@@ -15,7 +15,7 @@ T.Button {
 
     contentItem: AppText {
         text: control.text
-        color: "#FFFFFF"
+        color: Theme.colorInk
         font.weight: Font.Medium
         horizontalAlignment: Text.AlignHCenter
         leftPadding: 8

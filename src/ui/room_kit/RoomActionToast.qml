@@ -46,7 +46,7 @@ Item {
             y: box.narrow ? 8 : (parent.height - height) / 2
             width: box.width - 28 - (box.narrow ? 0 : actions.space)
             text: RoomToasts.message
-            color: "#FFFFFF"
+            color: Theme.colorInk
             lineHeight: 1.25
             Accessible.ignored: true
         }

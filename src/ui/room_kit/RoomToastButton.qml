@@ -16,7 +16,7 @@ T.Button {
 
     contentItem: AppText {
         text: control.text
-        color: control.emphasised ? "#0464EE" : "#FFFFFF"
+        color: control.emphasised ? "#0464EE" : Theme.colorInk
         font.pixelSize: Theme.smallSize
         font.weight: control.emphasised ? Font.DemiBold : Font.Normal
         horizontalAlignment: Text.AlignHCenter

@@ -55,7 +55,7 @@ Pressable {
                     id: count
                     anchors.centerIn: parent
                     text: tab.unread > 99 ? "99+" : tab.unread
-                    color: "#FFFFFF"
+                    color: Theme.colorInk
                     font.pixelSize: 11
                     font.weight: Font.DemiBold
                 }

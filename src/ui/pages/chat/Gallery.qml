@@ -55,7 +55,7 @@ Loader {
             anchors.margins: 16
             iconName: "download-simple"
             iconSize: 24
-            tint: "#FFFFFF"
+            tint: Theme.colorInk
             text: Texts.chat_download
             onClicked: pages.currentItem?.download()
         }

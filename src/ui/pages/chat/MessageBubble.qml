@@ -13,9 +13,9 @@ Rectangle {
     required property real maximumWidth
 
     readonly property bool own: message.own
-    readonly property color ink: own ? "#FFFFFF" : Theme.text
+    readonly property color ink: own ? Theme.colorInk : Theme.text
     readonly property color softInk: own ? "#C7FFFFFF" : Theme.textSoft
-    readonly property color accent: own ? "#FFFFFF" : Theme.primary
+    readonly property color accent: own ? Theme.colorInk : Theme.primary
     readonly property real room: maximumWidth - 24
 
     width: Math.max(40, column.width + 24)

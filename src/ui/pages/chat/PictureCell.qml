@@ -56,7 +56,7 @@ Pressable {
             AppText {
                 anchors.centerIn: parent
                 text: "+" + cell.more
-                color: "#FFFFFF"
+                color: Theme.colorInk
                 font.pixelSize: 22
                 font.weight: Font.Bold
             }

@@ -74,7 +74,7 @@ Item {
                 Spinner {
                     anchors.centerIn: parent
                     size: 20
-                    color: "#FFFFFF"
+                    color: Theme.colorInk
                 }
             }
             Icon {

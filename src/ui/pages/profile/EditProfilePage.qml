@@ -55,7 +55,7 @@ ProfileForm {
                     visible: model.uploading
                     Spinner {
                         anchors.centerIn: parent
-                        color: "#FFFFFF"
+                        color: Theme.colorInk
                     }
                 }
             }

@@ -35,7 +35,7 @@ Item {
             iconName: "arrow-left"
             iconSize: 24
             text: Texts.commonGoBack
-            tint: "#FFFFFF"
+            tint: Theme.colorInk
             onClicked: header.backClicked()
         }
         Row {
@@ -90,7 +90,7 @@ Item {
             anchors.verticalCenter: parent.verticalCenter
             maximumWidth: line.side
             icon: "assets/icons/room/speaking.svg"
-            tint: "#FFFFFF"
+            tint: Theme.colorInk
             color: "#14532D"
             text: header.status.speaker
             visible: text !== ""

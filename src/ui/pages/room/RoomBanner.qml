@@ -8,7 +8,7 @@ Rectangle {
 
     required property string icon
     required property string text
-    property color ink: "#FFFFFF"
+    property color ink: Theme.colorInk
 
     implicitHeight: label.implicitHeight + 18
     Accessible.role: Accessible.AlertMessage

@@ -4,7 +4,7 @@ import Palvora.Widgets
 
 // How long the meeting lasts. Digits run from left to right in every language.
 AppText {
-    color: "#FFFFFF"
+    color: Theme.colorInk
     font.weight: Font.DemiBold
     wrapMode: Text.NoWrap
     visible: text !== ""

@@ -34,7 +34,7 @@ Rectangle {
         anchors.rightMargin: 10
         anchors.verticalCenter: parent.verticalCenter
         text: pill.text
-        color: "#FFFFFF"
+        color: Theme.colorInk
         font.pixelSize: Theme.captionSize
         wrapMode: Text.NoWrap
         elide: Text.ElideRight

@@ -22,11 +22,11 @@ Rectangle {
             anchors.verticalCenter: parent.verticalCenter
             name: "microphone"
             size: 16
-            color: "#FFFFFF"
+            color: Theme.colorInk
         }
         AppText {
             text: Texts.room_pushToTalkOnAir
-            color: "#FFFFFF"
+            color: Theme.colorInk
             font.pixelSize: Theme.captionSize
             font.weight: Font.DemiBold
             wrapMode: Text.NoWrap

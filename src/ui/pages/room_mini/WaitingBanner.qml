@@ -25,7 +25,7 @@ Pressable {
             anchors.verticalCenter: parent.verticalCenter
             name: "user-plus"
             size: 16
-            color: "#FFFFFF"
+            color: Theme.colorInk
         }
         AppText {
             id: label
@@ -35,7 +35,7 @@ Pressable {
             anchors.rightMargin: 6
             anchors.verticalCenter: parent.verticalCenter
             text: banner.text
-            color: "#FFFFFF"
+            color: Theme.colorInk
             font.pixelSize: 12
             font.weight: Font.Medium
             maximumLineCount: 2

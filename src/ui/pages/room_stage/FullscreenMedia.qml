@@ -27,7 +27,7 @@ FullscreenPage {
             anchors.rightMargin: 8
             anchors.verticalCenter: exit.verticalCenter
             text: page.title
-            color: "#FFFFFF"
+            color: Theme.colorInk
             font.pixelSize: 13
             font.weight: Font.DemiBold
             wrapMode: Text.NoWrap
@@ -40,7 +40,7 @@ FullscreenPage {
             y: 4
             text: Texts.room_exitFullscreen
             iconName: "corners-in"
-            tint: "#FFFFFF"
+            tint: Theme.colorInk
             onClicked: page.close()
         }
         Item {

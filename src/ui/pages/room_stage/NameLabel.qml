@@ -55,7 +55,7 @@ Row {
                 anchors.verticalCenter: parent.verticalCenter
                 width: Math.min(Math.ceil(implicitWidth), Math.max(0, label.maximumWidth - label.signs - (pill.visible ? pill.width + 6 : 0)))
                 text: label.name
-                color: "#FFFFFF"
+                color: Theme.colorInk
                 font.pixelSize: 12
                 wrapMode: Text.NoWrap
                 elide: Text.ElideRight
@@ -77,7 +77,7 @@ Row {
                 anchors.verticalCenter: parent.verticalCenter
                 icon: "assets/icons/room/speaking.svg"
                 size: 12
-                color: "#FFFFFF"
+                color: Theme.colorInk
             }
             AppText {
                 id: word
@@ -85,7 +85,7 @@ Row {
                 anchors.verticalCenter: parent.verticalCenter
                 visible: label.hasRoomForWord
                 text: Texts.room_speaking
-                color: "#FFFFFF"
+                color: Theme.colorInk
                 font.pixelSize: 11
                 wrapMode: Text.NoWrap
             }

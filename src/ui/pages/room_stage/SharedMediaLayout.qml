@@ -26,7 +26,7 @@ Item {
             text: Texts.room_fullscreenHint
             iconName: "corners-out"
             iconSize: 18
-            tint: "#FFFFFF"
+            tint: Theme.colorInk
             onClicked: fullscreen.active = true
         }
         AppButton {

@@ -43,7 +43,7 @@ Rectangle {
             anchors.centerIn: parent
             name: "phone-call"
             size: Math.round(0.45 * face.diameter)
-            color: "#FFFFFF"
+            color: Theme.colorInk
         }
     }
 }
