@@ -14,10 +14,7 @@ using kit::Keep;
 using kit::Ref;
 using kit::Task;
 
-data::ChatToken roomToken(const Ref& ref) {
-  const auto room = ref.read(roomNotifierProvider);
-  return room.token() ? room.token()->chatToken : std::nullopt;
-}
+data::ChatToken roomToken(const Ref& ref) { return ref.read(roomNotifierProvider).chatToken(); }
 
 Task<ChatMessages> meetingChat(Ref ref, QString meeting) {
   const auto source = ref.read(data::chatRemoteDatasourceProvider);

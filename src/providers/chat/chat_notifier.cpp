@@ -86,8 +86,7 @@ QString ChatNotifier::destination(QStringView action) const {
 }
 
 std::optional<QString> ChatNotifier::chatToken() const {
-  const auto room = ref().read(roomNotifierProvider);
-  return room.token() ? room.token()->chatToken : std::nullopt;
+  return ref().read(roomNotifierProvider).chatToken();
 }
 
 void ChatNotifier::syncIdentity() {

@@ -3,7 +3,7 @@
 namespace providers {
 
 bool mayPublish(const RoomState& room, media::TrackSource source) {
-  if (room.token() && room.token()->host) return true;
+  if (room.isHost()) return true;
   const auto* const self = room.localParticipant();
   return !self || self->permissions.allows(source);
 }

@@ -26,6 +26,10 @@ const data::LiveKitTokenResponse* RoomState::token() const {
   return live_ ? &live_->token : nullptr;
 }
 
+std::optional<QString> RoomState::chatToken() const {
+  return live_ ? live_->token.chatToken : std::nullopt;
+}
+
 const std::vector<media::Participant>& RoomState::participants() const {
   static const std::vector<media::Participant> nobody;
   return live_ ? live_->participants : nobody;

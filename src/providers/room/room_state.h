@@ -43,10 +43,14 @@ class RoomState {
   // Null or empty when there is none.
   std::shared_ptr<media::MediaRoom> room() const;
   const data::LiveKitTokenResponse* token() const;
+  std::optional<QString> chatToken() const;
   const std::vector<media::Participant>& participants() const;
   const media::Participant* localParticipant() const;
   const QString& meetingUuid() const { return meetingUuid_; }  // while connecting
   const QString& errorMessage() const { return errorMessage_; }
+
+  // Whether the service let the local user in as the host; co-hosts are not meant.
+  bool isHost() const { return live_ && live_->token.host; }
 
   // What the local participant sends.
   bool isCameraEnabled() const { return sends(media::TrackSource::camera); }

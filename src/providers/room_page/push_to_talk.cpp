@@ -2,6 +2,7 @@
 
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "providers/room/publishing.h"
 #include "providers/room_media/local_media_control.h"
 
 using namespace Qt::StringLiterals;
@@ -21,7 +22,7 @@ bool PushToTalk::press(Key key, bool belongsElsewhere) {
 bool PushToTalk::begin() {
   const auto room = desk_.room();
   if (!room.isLive() || room.isMicrophoneEnabled()) return false;
-  if (mayPublishAudio(room))
+  if (mayPublish(room, media::TrackSource::microphone))
     speak(true);
   else
     desk_.screen.toast(l10n::texts().room_audioDisabledByHost());

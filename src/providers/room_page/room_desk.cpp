@@ -21,10 +21,7 @@ std::optional<data::MeetingModel> RoomDesk::meeting() const {
 
 bool RoomDesk::isSignedIn() const { return values.read(authNotifierProvider).isAuthenticated(); }
 
-bool RoomDesk::isHost() const {
-  const auto state = room();
-  return state.token() && state.token()->host;
-}
+bool RoomDesk::isHost() const { return room().isHost(); }
 
 bool RoomDesk::isMeetingStarted() const {
   const auto details = meeting();
@@ -36,10 +33,7 @@ bool RoomDesk::isMe(const QString& identity) const {
   return state.token() && state.token()->participantId == identity;
 }
 
-std::optional<QString> RoomDesk::chatToken() const {
-  const auto state = room();
-  return state.token() ? state.token()->chatToken : std::nullopt;
-}
+std::optional<QString> RoomDesk::chatToken() const { return room().chatToken(); }
 
 kit::Task<> RoomDesk::openChannel() const {
   const auto state = room();
@@ -74,12 +68,6 @@ void RoomDesk::exit(const std::optional<QString>& destination) const {
   markLeft();
   if (destination) return go(*destination);
   go(isSignedIn() ? values.read(meetingOriginProvider).value_or(u"/home"_s) : u"/guest-join"_s);
-}
-
-bool mayPublishAudio(const RoomState& room) {
-  if (room.token() && room.token()->host) return true;
-  const auto* const self = room.localParticipant();
-  return !self || self->permissions.allows(media::TrackSource::microphone);
 }
 
 }  // namespace providers

@@ -63,7 +63,4 @@ class RoomDesk {
   std::shared_ptr<int> mark_ = std::make_shared<int>();
 };
 
-// Whether the user may send sound in this room.
-bool mayPublishAudio(const RoomState& room);
-
 }  // namespace providers

@@ -10,6 +10,7 @@
 #include "providers/realtime/websocket_provider.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/room/hand_raise.h"
+#include "providers/room/publishing.h"
 #include "providers/room_media/local_media_control.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
@@ -134,7 +135,7 @@ void RoomEvents::muted(const QString& identity) {
   if (!desk_.isMe(identity)) return;
   const auto texts = l10n::texts();
   RoomNotice notice{texts.room_mutedByHostToast()};
-  if (mayPublishAudio(desk_.room()))
+  if (mayPublish(desk_.room(), media::TrackSource::microphone))
     notice.primary = {
         texts.room_toastUnmute(), [this] {
           if (!desk_.room().isMicrophoneEnabled())

@@ -2,6 +2,7 @@
 
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "providers/room/publishing.h"
 #include "providers/room/room_notifier.h"
 #include "providers/room_media/local_media_control.h"
 #include "ui/widgets/toasts.h"
@@ -11,11 +12,6 @@ using media::TrackSource;
 
 namespace ui {
 namespace {
-
-bool maySend(const providers::RoomState& room, TrackSource source) {
-  const auto* const me = room.localParticipant();
-  return !me || (room.token() && room.token()->host) || me->permissions.allows(source);
-}
 
 kit::Task<> attempt(kit::Task<> change, QString failure) {
   try {
@@ -40,12 +36,13 @@ bool RoomMediaSwitches::isMicrophoneOn() const {
   return container().read(providers::roomNotifierProvider).isMicrophoneEnabledForDisplay();
 }
 bool RoomMediaSwitches::isCameraAllowed() const {
-  return isCameraOn() ||
-         maySend(container().read(providers::roomNotifierProvider), TrackSource::camera);
+  return isCameraOn() || providers::mayPublish(container().read(providers::roomNotifierProvider),
+                                               TrackSource::camera);
 }
 bool RoomMediaSwitches::isMicrophoneAllowed() const {
   return isMicrophoneOn() ||
-         maySend(container().read(providers::roomNotifierProvider), TrackSource::microphone);
+         providers::mayPublish(container().read(providers::roomNotifierProvider),
+                               TrackSource::microphone);
 }
 
 void RoomMediaSwitches::toggleCamera() {

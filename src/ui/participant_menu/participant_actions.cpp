@@ -27,8 +27,7 @@ ParticipantActions::Target::Target(QString meeting, const media::Participant& pe
 }
 
 std::optional<QString> ParticipantActions::chatToken() const {
-  const auto room = ref_.read(providers::roomNotifierProvider);
-  return room.token() ? room.token()->chatToken : std::nullopt;
+  return ref_.read(providers::roomNotifierProvider).chatToken();
 }
 
 void ParticipantActions::say(const QString& text) const {

@@ -26,12 +26,7 @@ namespace {
 
 using data::BackgroundEffectType;
 using media::TrackSource;
-using room_layout::isMuted, room_layout::isPhone;
-
-bool isOn(const media::Participant& person, TrackSource source) {
-  const auto* const publication = person.publication(source);
-  return publication && !publication->muted;
-}
+using room_layout::isMuted, room_layout::isPhone, room_layout::sends;
 
 // What choosing the entry of somebody else's device does.
 ParticipantMediaAction switchFor(const media::Participant& person, bool isOn, TrackSource source) {
@@ -146,15 +141,15 @@ void ParticipantMenuModel::addOthers(Rows& rows, const providers::RoomState& roo
                               : phone          ? texts.room_unmute()
                                                : texts.room_tileAskToUnmute());
     if (!phone)
-      rows.add(ToggleTargetCamera, isOn(person, TrackSource::camera)
+      rows.add(ToggleTargetCamera, sends(person, TrackSource::camera)
                                        ? texts.room_tileStopVideo()
                                        : texts.room_tileAskToStartVideo());
   }
   if (mayChatWith(person)) rows.add(Chat, texts.settings_chatGroup());
   rows.add(TogglePin, isPinned() ? texts.room_tileUnpin() : texts.room_tilePin());
 
-  const bool isHost = room.token() && room.token()->host;
-  if (isHost && canHelp && (coHost || container().read(providers::planAllowsCoHostProvider))) {
+  if (room.isHost() && canHelp &&
+      (coHost || container().read(providers::planAllowsCoHostProvider))) {
     rows.beginGroup();
     coHost ? rows.add(RevokeCoHost, texts.room_revokeCoHost())
            : rows.add(MakeCoHost, texts.room_makeCoHost());
@@ -220,7 +215,7 @@ void ParticipantMenuModel::act(Action action, const providers::RoomState& room,
                                     target));
     case ToggleTargetCamera:
       return go(actions->camera(
-          switchFor(person, isOn(person, TrackSource::camera), TrackSource::camera), target));
+          switchFor(person, sends(person, TrackSource::camera), TrackSource::camera), target));
     case MakeCoHost:
     case RevokeCoHost:
       return go(actions->setCoHost(target, action == MakeCoHost));

@@ -30,6 +30,11 @@ bool isPhone(const media::Participant& person) {
   return std::ranges::any_of(keys, [](const QString& key) { return key.startsWith(u"sip."); });
 }
 
+bool sends(const media::Participant& person, media::TrackSource source) {
+  const auto* const publication = person.publication(source);
+  return publication && !publication->muted;
+}
+
 bool hasLiveVideo(const media::Participant& person) {
   return std::ranges::any_of(person.publications, isLiveVideo);
 }

@@ -12,6 +12,8 @@ bool isPhone(const media::Participant& person);
 // Also who has no microphone.
 bool isMuted(const media::Participant& person);
 
+// Something of this kind, and it is not muted.
+bool sends(const media::Participant& person, media::TrackSource source);
 // Any video, of the camera or of a screen, that is not muted.
 bool hasLiveVideo(const media::Participant& person);
 // The video that the tile of a person shows. Null without one; never a shared screen.

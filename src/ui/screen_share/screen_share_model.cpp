@@ -116,11 +116,10 @@ kit::Task<> ScreenShareModel::takeOver(Sharer other) {
   if (!open || !isActive()) co_return;
   const auto still = otherSharer();
   if (!still || still->identity != other.identity) co_return;
-  const auto room = container().read(providers::roomNotifierProvider);
+  const auto chatToken = container().read(providers::roomNotifierProvider).chatToken();
   const auto service = container().read(data::meetingRepositoryProvider);
   try {
-    co_await service->stopParticipantScreenShare(
-        meetingId_, other.identity, room.token() ? room.token()->chatToken : std::nullopt);
+    co_await service->stopParticipantScreenShare(meetingId_, other.identity, chatToken);
   } catch (const std::exception&) {
     kit::logWarning(u"[screenshare] the other share goes on: "_s + kit::currentErrorText());
     if (open) showAppToast(texts.room_shareTakeOverFailed());

@@ -298,8 +298,7 @@ void ChatPanelModel::attempt(kit::Task<> task, Text failure) {
 void ChatPanelModel::setPermission(const QString& permission) {
   static constexpr auto run = [](kit::Container& container, QString meeting,
                                  QString value) -> kit::Task<> {
-    const auto* token = container.read(providers::roomNotifierProvider).token();
-    const auto chatToken = token ? token->chatToken : std::nullopt;
+    const auto chatToken = container.read(providers::roomNotifierProvider).chatToken();
     const auto details = container.holder(providers::meetingDetailsNotifierProvider(meeting));
     co_await container.read(data::meetingRepositoryProvider)
         ->setChatPermission(meeting, value, chatToken);

@@ -6,6 +6,7 @@
 #include "providers/room_media/remote_subscriptions.h"
 #include "providers/signals/local_recording_room.h"
 #include "services/realtime/connectivity.h"
+#include "ui/room_layout/person.h"
 
 using namespace Qt::StringLiterals;
 
@@ -15,10 +16,8 @@ void RoomHeaderModel::start() {
   follow(providers::roomNotifierProvider, [this](const providers::RoomState& room) {
     const auto& people = room.participants();
     const auto speaker = std::ranges::find_if(people, providers::showAsSpeaking);
-    const QString name = speaker == people.end()   ? QString()
-                         : speaker->name.isEmpty() ? speaker->identity
-                                                   : speaker->name;
-    show(&RoomHeaderModel::speaker_, name);
+    show(&RoomHeaderModel::speaker_,
+         speaker == people.end() ? QString() : room_layout::displayNameOf(*speaker));
 
     using enum media::ConnectionQuality;
     const auto* const self = room.localParticipant();

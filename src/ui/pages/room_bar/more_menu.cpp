@@ -26,8 +26,6 @@ namespace {
 
 QString picture(const QString& name) { return u"assets/icons/room/"_s + name + u".svg"_s; }
 
-bool isHost(const providers::RoomState& room) { return room.token() && room.token()->host; }
-
 }  // namespace
 
 void MoreMenu::start() {
@@ -69,12 +67,12 @@ bool MoreMenu::isOffered(Item item) const {
     case Item::whiteboard:
       return values.read(providers::effectiveHostProvider);
     case Item::meetingOptions:
-      return isHost(values.read(providers::roomNotifierProvider));
+      return values.read(providers::roomNotifierProvider).isHost();
     case Item::record:
       return values.read(providers::recordControlProvider(meetingId())).offered;
     case Item::startMeeting: {
       const auto details = values.read(providers::meetingDetailsNotifierProvider(meetingId()));
-      return isHost(values.read(providers::roomNotifierProvider)) &&
+      return values.read(providers::roomNotifierProvider).isHost() &&
              !(details.meeting() && details.meeting()->status == data::MeetingStatus::started);
     }
     default:
@@ -193,8 +191,7 @@ kit::Task<> MoreMenu::changeCloudRecording(bool active) const {
   const auto texts = l10n::texts();
   const auto service = container().read(data::meetingRepositoryProvider);
   const auto transition = container().holder(providers::recordingTransitionProvider);
-  const auto room = container().read(providers::roomNotifierProvider);
-  const auto chatToken = room.token() ? room.token()->chatToken : std::nullopt;
+  const auto chatToken = container().read(providers::roomNotifierProvider).chatToken();
   transition->begin(active ? stopping : starting);
   QString outcome = active ? texts.room_recordingStopping() : texts.room_recordingStarting();
   try {
@@ -203,7 +200,7 @@ kit::Task<> MoreMenu::changeCloudRecording(bool active) const {
     else
       co_await service->startRecording(meetingId(), chatToken);
   } catch (const std::exception&) {
-    transition->clear();
+    if (transition->alive()) transition->clear();
     outcome = providers::recordingErrorText(std::current_exception());
   }
   if (open) showAppToast(outcome);

@@ -39,7 +39,6 @@ BarState RoomBarModel::read() const {
   const auto view = values.read(providers::roomViewProvider);
   const auto meeting =
       values.read(providers::meetingDetailsNotifierProvider(meetingId())).meeting();
-  const auto* const token = room.token();
 
   BarState next;
   next.live = room.isLive();
@@ -57,8 +56,7 @@ BarState RoomBarModel::read() const {
   next.chatOpen = view.isOpen(RoomPanel::chat);
   next.gallery = view.mode == providers::StageMode::grid;
   next.canChangeView = !values.read(providers::currentScreenSharerProvider);
-  next.leaveHasMenu =
-      token && token->host && meeting && meeting->status == data::MeetingStatus::started;
+  next.leaveHasMenu = room.isHost() && meeting && meeting->status == data::MeetingStatus::started;
   return next;
 }
 

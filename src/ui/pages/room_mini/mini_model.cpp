@@ -95,8 +95,7 @@ bool MiniModel::leaveHasMenu() const {
   const auto room = container().read(providers::roomNotifierProvider);
   const auto details =
       container().read(providers::meetingDetailsNotifierProvider(meetingId_)).meeting();
-  return room.token() && room.token()->host && details &&
-         details->status == data::MeetingStatus::started;
+  return room.isHost() && details && details->status == data::MeetingStatus::started;
 }
 
 void MiniModel::admit() {

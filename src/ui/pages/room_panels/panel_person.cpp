@@ -15,14 +15,9 @@ namespace {
 using enum ParticipantMediaAction;
 using Texts = l10n::AppLocalizations;
 
-bool isOn(const media::Participant& person, TrackSource source) {
-  const auto* const publication = person.publication(source);
-  return publication && !publication->muted;
-}
-
 ParticipantMediaAction actionFor(const media::Participant& person, TrackSource source,
                                  const PanelContext& context) {
-  const bool on = isOn(person, source);
+  const bool on = room_layout::sends(person, source);
   const bool allowed = person.permissions.allows(source);
   if (person.isLocal) return on || context.hasHostToken || allowed ? toggleSelf : none;
   if (!context.actsAsHost) return none;
@@ -69,8 +64,8 @@ PanelPerson describePerson(const media::Participant& person, const PanelContext&
                   .sharing = context.sharers.contains(person.identity),
                   .handRaised = context.raisedHands.contains(person.identity) ||
                                 (person.isLocal && context.handRaised),
-                  .microphoneOn = isOn(person, TrackSource::microphone),
-                  .cameraOn = isOn(person, TrackSource::camera),
+                  .microphoneOn = room_layout::sends(person, TrackSource::microphone),
+                  .cameraOn = room_layout::sends(person, TrackSource::camera),
                   .microphoneAction = actionFor(person, TrackSource::microphone, context),
                   .cameraAction = actionFor(person, TrackSource::camera, context)};
   row.microphoneTip = tipFor(row.microphoneAction, row.microphoneOn, microphoneTips);

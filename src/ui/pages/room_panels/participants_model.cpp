@@ -36,7 +36,7 @@ void ParticipantsModel::start() {
 void ParticipantsModel::look() {
   const auto room = container().read(providers::roomNotifierProvider);
   const PanelContext context{.actsAsHost = container().read(providers::effectiveHostProvider),
-                             .hasHostToken = room.token() && room.token()->host,
+                             .hasHostToken = room.isHost(),
                              .handRaised = container().read(providers::localHandRaisedProvider),
                              .raisedHands = container().read(providers::raisedHandsProvider),
                              .coHosts = container().read(providers::coHostProvider),
@@ -101,9 +101,8 @@ void ParticipantsModel::muteAll() { muteEverybody().detach(); }
 
 kit::Task<> ParticipantsModel::muteEverybody() {
   const auto open = life();
-  const auto room = container().read(providers::roomNotifierProvider);
   const auto service = container().read(data::meetingRepositoryProvider);
-  const auto chatToken = room.token() ? room.token()->chatToken : std::nullopt;
+  const auto chatToken = container().read(providers::roomNotifierProvider).chatToken();
   bool done = false;
   try {
     co_await service->muteAllParticipants(meetingId_, chatToken);

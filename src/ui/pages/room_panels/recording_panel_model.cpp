@@ -101,8 +101,7 @@ kit::Task<> RecordingPanelModel::toggleCloud() {
   const auto open = life();
   const bool stops = isActive();
   const auto service = container().read(data::meetingRepositoryProvider);
-  const auto room = container().read(providers::roomNotifierProvider);
-  const auto chatToken = room.token() ? room.token()->chatToken : std::nullopt;
+  const auto chatToken = container().read(providers::roomNotifierProvider).chatToken();
   const auto transition = container().holder(providers::recordingTransitionProvider);
   transition->begin(stops ? RecordingTransition::stopping : RecordingTransition::starting);
   QString failure;
