@@ -33,7 +33,8 @@ bool TalkKey::eventFilter(QObject* watched, QEvent* event) {
   if (key->key() != Qt::Key_Space) return false;
   // A held key comes up and down again and again on some systems.
   const Key what = key->isAutoRepeat() ? Key::repeated : down ? Key::down : Key::up;
-  return press_(what, hasUseForSpace(QGuiApplication::focusObject()));
+  // The window's own: without a window manager the program knows of no active one.
+  return press_(what, hasUseForSpace(static_cast<QWindow*>(watched)->focusObject()));
 }
 
 }  // namespace ui

@@ -72,8 +72,8 @@ TEST_F(RoomKeyboard, OpensAndClosesAPanelAndIsBackOnItsButton) {
   driver.press(Qt::Key_Return);
   ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
   // Whoever opens the chat writes at once.
-  driver.type(u"hello"_s);
-  EXPECT_EQ(driver.focusedText(), u"hello"_s);
+  driver.type(u"hello you"_s);
+  EXPECT_EQ(driver.focusedText(), u"hello you"_s);
   driver.press(Qt::Key_Escape);
   EXPECT_TRUE(waitUntil([&] { return !isOpen(RoomPanel::chat); }));
   EXPECT_TRUE(waitUntil([&] { return focused() == u"Chat"_s; })) << focused().toStdString();
