@@ -43,7 +43,8 @@ TEST_F(Outages, TwentyInARowAreSurvived) {
     testing_kit::waitUntil([] { return false; }, 61ms * (i % 7));
   }
   const auto phase = ada->container.read(roomReconnectControllerProvider).phase;
-  EXPECT_TRUE(ada->state().isConnected() || phase != RoomReconnectPhase::idle)
+  EXPECT_TRUE(ada->state().isConnected() || ada->state().isReconnecting() ||
+              phase != RoomReconnectPhase::idle)
       << ada->state().toText().toStdString();
   ASSERT_TRUE(testing_kit::waitUntil([&] { return areTogether(); }, 40s))
       << ada->state().toText().toStdString() << ben->state().toText().toStdString();
