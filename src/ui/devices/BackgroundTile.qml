@@ -63,7 +63,7 @@ Pressable {
             visible: tile.pictured
             gradient: Gradient {
                 GradientStop { position: 0; color: "transparent" }
-                GradientStop { position: 1; color: "#D9000000" }
+                GradientStop { position: 1; color: Theme.curtain }
             }
             TileName {
                 anchors.bottom: parent.bottom
@@ -84,7 +84,7 @@ Pressable {
         Rectangle {
             anchors.fill: parent
             radius: tile.radius
-            color: tile.down ? "#24000000" : tile.hovered ? "#14FFFFFF" : "transparent"
+            color: tile.down ? Theme.pressed : tile.hovered ? Theme.hover : "transparent"
             border.width: tile.chosen ? 2 : 1
             border.color: tile.chosen ? Theme.primary : Theme.border
         }
@@ -109,8 +109,8 @@ Pressable {
 
     component TileName: AppText {
         width: parent.width
-        leftPadding: 4
-        rightPadding: 4
+        leftPadding: Theme.spaceXs
+        rightPadding: Theme.spaceXs
         text: tile.text
         font.pixelSize: tile.compact ? 9 : Theme.tinySize
         horizontalAlignment: Text.AlignHCenter

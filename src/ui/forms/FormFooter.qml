@@ -24,7 +24,7 @@ Item {
         readonly property real start: footer.Theme.wide ? 0 : (footer.width - width - second.width - 16) / 2
         x: !footer.oneLine ? (footer.width - width) / 2 : mirrored ? footer.width - width - start : start
         readonly property bool mirrored: LayoutMirroring.enabled
-        spacing: 6
+        spacing: Theme.spaceSign
 
         AppText {
             // The blank at its end is the row's spacing.

@@ -12,8 +12,8 @@ Column {
     required property string text
 
     width: parent.width
-    spacing: 8
-    bottomPadding: 12
+    spacing: Theme.spaceS
+    bottomPadding: Theme.spaceM
 
     StatusSign {
         anchors.horizontalCenter: parent.horizontalCenter
@@ -21,7 +21,7 @@ Column {
     }
     AppText {
         width: parent.width
-        topPadding: 16
+        topPadding: Theme.spaceL
         text: intro.title
         font.pixelSize: Theme.headingSize
         font.weight: Font.Bold

@@ -24,7 +24,7 @@ Column {
     }
     AppText {
         width: parent.width
-        topPadding: 24
+        topPadding: Theme.spaceXl
         text: notice.title
         visible: text !== ""
         font.pixelSize: Theme.headingSize

@@ -60,7 +60,7 @@ FocusScope {
             }
             AppText {
                 width: parent.width
-                bottomPadding: 24
+                bottomPadding: Theme.spaceXl
                 visible: text !== ""
                 text: shell.title
                 font.pixelSize: Theme.displaySize
@@ -90,7 +90,7 @@ FocusScope {
                 anchors.horizontalCenter: parent.horizontalCenter
                 width: Math.min(parent.width, shell.maximumWidth)
                 topPadding: shell.low ? 20 : 32
-                spacing: 16
+                spacing: Theme.spaceL
                 visible: children.length > 0
             }
         }

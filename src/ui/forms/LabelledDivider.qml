@@ -6,7 +6,7 @@ import Palvora.Widgets
 RowLayout {
     property alias text: label.text
 
-    spacing: 12
+    spacing: Theme.spaceM
 
     AppDivider { Layout.fillWidth: true }
     AppText {

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Navigation
+import Palvora.Theme
 
 // The open pages, one above the other. Those below keep their state but are neither drawn nor
 // reached by the keyboard.
@@ -34,7 +35,7 @@ FocusScope {
             opacity: 0
             Component.onCompleted: opacity = 1
             Behavior on opacity {
-                NumberAnimation { duration: 120; easing.type: Easing.OutCubic }
+                NumberAnimation { duration: Theme.quick; easing.type: Easing.OutCubic }
             }
         }
     }

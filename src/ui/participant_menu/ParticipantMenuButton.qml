@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.ParticipantMenu
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // The three dots of a person of the meeting.
@@ -22,8 +23,8 @@ AnchoredMenuButton {
     padding: tileStyle ? 4 : 8
     horizontalPadding: tileStyle ? 0 : 8
     radius: 12
-    tint: tileStyle ? "#F6F8FC" : "#99FFFFFF"
-    fill: tileStyle ? "#66000000" : "transparent"
+    tint: tileStyle ? Theme.colorInk : Theme.colorInkFaint
+    fill: tileStyle ? Theme.pictureDim : "transparent"
 
     entries: () => {
         model.active = true;

@@ -18,7 +18,7 @@ FocusScope {
         radius: Theme.radiusCard
         color: Theme.page
         border.width: 1
-        border.color: Theme.hover
+        border.color: Theme.colorHairline
 
         Item {
             id: holder

@@ -1,32 +1,29 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Theme
 import Palvora.Widgets
 
-T.Button {
+Pressable {
     id: control
 
     required property color fill
 
-    implicitHeight: contentItem.implicitHeight + 16
-    Accessible.name: text
-    Keys.onReturnPressed: clicked()
-    Keys.onEnterPressed: clicked()
+    implicitHeight: contentItem.implicitHeight + 2 * Theme.spaceS
+    ringGap: 1
 
     contentItem: AppText {
         text: control.text
         color: Theme.colorInk
         font.weight: Font.Medium
         horizontalAlignment: Text.AlignHCenter
-        leftPadding: 8
-        rightPadding: 8
+        leftPadding: Theme.spaceS
+        rightPadding: Theme.spaceS
     }
     background: Rectangle {
-        radius: 8
-        color: control.down ? Qt.darker(control.fill, 1.2) : control.hovered ? Qt.lighter(control.fill, 1.25) : control.fill
-        FocusRing {
+        radius: control.radius
+        color: control.fill
+        PressTint {
             control: control
-            anchors.margins: -1
+            color: Theme.colorInk
         }
     }
 }

@@ -14,7 +14,7 @@ AppPopup {
     signal endChosen()
 
     dim: false
-    padding: 6
+    padding: Theme.spaceSign
     width: 179
     height: cards.implicitHeight + 12
     x: {
@@ -41,12 +41,12 @@ AppPopup {
         Column {
             id: cards
             width: parent.width
-            spacing: 4
+            spacing: Theme.spaceXs
 
             LeaveCard {
                 width: parent.width
                 text: Texts.room_endMeetingForAll
-                fill: "#E11A00"
+                fill: Theme.endForAll
                 onClicked: {
                     menu.endChosen();
                     menu.close();
@@ -58,7 +58,7 @@ AppPopup {
                 width: parent.width
                 focus: true
                 text: Texts.room_leaveMeeting
-                fill: "#1A1A1A"
+                fill: Theme.roomTile
                 onClicked: {
                     menu.leaveChosen();
                     menu.close();
@@ -67,10 +67,10 @@ AppPopup {
         }
     }
     background: Rectangle {
-        radius: 12
-        color: "#E6000000"
+        radius: Theme.radiusCard
+        color: Theme.curtain
         border.width: 1
-        border.color: "#26FFFFFF"
+        border.color: Theme.colorLine
     }
     enter: Transition {
         NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.quick }

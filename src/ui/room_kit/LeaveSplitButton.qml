@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 import Palvora.Widgets
 
 // The red button that leaves the meeting. The chevron tells that a menu follows.
@@ -15,31 +16,32 @@ Pressable {
 
     implicitWidth: row.implicitWidth + 26
     implicitHeight: 40
-    radius: 12
+    radius: Theme.radiusCard
 
     contentItem: Item {
         Row {
             id: row
             anchors.centerIn: parent
-            spacing: 12
+            spacing: Theme.spaceM
 
             Icon {
                 name: "phone-disconnect-fill"
                 size: 28
-                color: "#FFFFFF"
+                color: Theme.colorInk
             }
             Icon {
                 anchors.verticalCenter: parent.verticalCenter
                 name: "caret-down"
                 size: 12
-                color: "#FFFFFF"
+                color: Theme.colorInk
                 visible: control.showChevron
             }
         }
     }
     background: Rectangle {
         radius: control.radius
-        color: control.down ? "#C40031" : control.hovered ? "#F5164D" : "#E90039"
+        color: Theme.leave
+        PressTint { control: control }
     }
     AppToolTip {
         text: control.text

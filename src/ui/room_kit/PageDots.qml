@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 
 // Which page of several is shown. The row scrolls when it is longer than its place.
 Flickable {
@@ -40,7 +41,7 @@ Flickable {
                     width: parent.chosen ? 18 : 7
                     height: 7
                     radius: 4
-                    color: parent.chosen ? "#FFFFFF" : "#61FFFFFF"
+                    color: parent.chosen ? Theme.colorInk : Theme.colorInkIdle
                     Behavior on width { NumberAnimation { duration: 200 } }
                     Behavior on color { ColorAnimation { duration: 200 } }
                 }

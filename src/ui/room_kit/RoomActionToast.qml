@@ -20,10 +20,10 @@ Item {
         anchors.horizontalCenter: parent.horizontalCenter
         width: (narrow ? inner : Math.min(inner, measure.implicitWidth + 1 + actions.space)) + 28
         height: Math.max(message.height, narrow ? 0 : buttons.height) + (narrow ? buttons.height + 8 : 0) + 16
-        radius: 12
-        color: "#E6202B3C"
+        radius: Theme.radiusCard
+        color: Theme.snack
         border.width: 1
-        border.color: "#1FFFFFFF"
+        border.color: Theme.colorLine
         Accessible.role: Accessible.AlertMessage
         Accessible.name: RoomToasts.message
 

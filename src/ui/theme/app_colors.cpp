@@ -5,6 +5,7 @@
 #include <QPalette>
 
 #include "config/brand_config.h"
+#include "ui/theme/theme.h"
 
 namespace ui {
 
@@ -40,21 +41,21 @@ void applyTheme(QGuiApplication& application) {
   font.setPixelSize(14);
   application.setFont(font);
 
+  const ThemeColors& colors = ThemeColors::light();
   QPalette palette;
-  const QColor ink = 0xFF1E293B;
-  palette.setColor(QPalette::Window, 0xFFF8FAFC);
-  palette.setColor(QPalette::WindowText, ink);
-  palette.setColor(QPalette::Base, Qt::white);
-  palette.setColor(QPalette::Text, ink);
-  palette.setColor(QPalette::Button, 0xFFF1F5F9);
-  palette.setColor(QPalette::ButtonText, ink);
-  palette.setColor(QPalette::PlaceholderText, 0xFF94A3B8);
-  palette.setColor(QPalette::Highlight, AppColors::primary());
+  palette.setColor(QPalette::Window, colors.page);
+  palette.setColor(QPalette::WindowText, colors.text);
+  palette.setColor(QPalette::Base, colors.surface);
+  palette.setColor(QPalette::Text, colors.text);
+  palette.setColor(QPalette::Button, colors.field);
+  palette.setColor(QPalette::ButtonText, colors.text);
+  palette.setColor(QPalette::PlaceholderText, colors.textHint);
+  palette.setColor(QPalette::Highlight, colors.primary);
   // Qt's own dialogs lay only a breath of the highlight behind it.
-  palette.setColor(QPalette::HighlightedText, ink);
-  palette.setColor(QPalette::Link, AppColors::primary());
-  palette.setColor(QPalette::ToolTipBase, ink);
-  palette.setColor(QPalette::ToolTipText, Qt::white);
+  palette.setColor(QPalette::HighlightedText, colors.text);
+  palette.setColor(QPalette::Link, colors.primary);
+  palette.setColor(QPalette::ToolTipBase, colors.snack);
+  palette.setColor(QPalette::ToolTipText, Theme::colorInk());
   application.setPalette(palette);
 }
 

@@ -16,6 +16,12 @@ namespace ui {
  public:                                                 \
   QColor name() const { return colors().name; }
 
+// The same in the light and in the dark.
+#define THEME_FIXED(name, value)                   \
+  Q_PROPERTY(QColor name READ name CONSTANT FINAL) \
+ public:                                           \
+  static QColor name() { return QColor::fromRgba(value); }
+
 #define THEME_SIZE(name, value)                 \
   Q_PROPERTY(int name READ name CONSTANT FINAL) \
  public:                                        \
@@ -36,19 +42,12 @@ class Theme : public QObject {
   THEME_COLOR(primaryHover)
   THEME_COLOR(primarySoft)
   THEME_COLOR(secondary)
-  THEME_COLOR(error)
   THEME_COLOR(errorSoft)
   THEME_COLOR(errorText)
   THEME_COLOR(success)
   THEME_COLOR(successSoft)
   THEME_COLOR(warning)
   THEME_COLOR(warningSoft)
-  THEME_COLOR(info)
-  THEME_COLOR(danger)
-  THEME_COLOR(caution)
-  THEME_COLOR(cautionInk)
-  THEME_COLOR(shade)
-  THEME_COLOR(colorInk)
   THEME_COLOR(page)
   THEME_COLOR(surface)
   THEME_COLOR(popup)
@@ -60,8 +59,6 @@ class Theme : public QObject {
   THEME_COLOR(border)
   THEME_COLOR(borderStrong)
   THEME_COLOR(popupBorder)
-  THEME_COLOR(switchTrack)
-  THEME_COLOR(switchKnob)
   THEME_COLOR(text)
   THEME_COLOR(textSoft)
   THEME_COLOR(textHint)
@@ -69,6 +66,54 @@ class Theme : public QObject {
   THEME_COLOR(popupShadow)
   THEME_COLOR(scrim)
   THEME_COLOR(snack)
+
+  THEME_COLOR(ownMessage)
+  THEME_COLOR(directMessage)
+  THEME_COLOR(directInk)
+
+  THEME_FIXED(error, 0xFFEF4444)
+  THEME_FIXED(switchTrack, 0xFF66686A)  // of a switch that is off
+  THEME_FIXED(switchKnob, 0xFFC4C4C4)
+
+  // The buttons of dialogs, by what they do
+  THEME_FIXED(info, 0xFF0464EE)
+  THEME_FIXED(danger, 0xFFCB254A)  // also of everything else that deletes or ends something
+  THEME_FIXED(caution, 0xFFFCB54E)
+  THEME_FIXED(cautionInk, 0xFF191919)
+
+  // On strong colours, on pictures and on the dark grounds of a meeting
+  THEME_FIXED(colorInk, 0xFFFFFFFF)
+  THEME_FIXED(colorInkSoft, 0xB3FFFFFF)   // second lines
+  THEME_FIXED(colorInkFaint, 0x99FFFFFF)  // signs that do not ask to be looked at
+  THEME_FIXED(colorInkIdle, 0x61FFFFFF)   // what is not chosen
+  THEME_FIXED(colorDisc, 0x3DFFFFFF)      // behind initials; grips, strong outlines
+  THEME_FIXED(colorLine, 0x1FFFFFFF)      // outlines and quiet grounds
+  THEME_FIXED(colorHairline, 0x0FFFFFFF)  // outlines of what stands beside its like
+  THEME_FIXED(shade, 0xFF000000)          // laid, faintly, over what the pointer is on
+
+  // Between a picture and what lies on it, from faint to strong
+  THEME_FIXED(pictureBlank, 0x1F000000)  // where a picture will be
+  THEME_FIXED(pictureDim, 0x8A000000)  // behind names, signs and buttons; over a picture that rests
+  THEME_FIXED(pictureText, 0xAD000000)  // behind sentences
+  THEME_FIXED(curtain, 0xF2000000)      // over everything else
+
+  // The meeting
+  THEME_FIXED(film, 0xFF000000)  // behind films and whole screens
+  THEME_FIXED(room, 0xFF0B0F17)
+  THEME_FIXED(roomBar, 0xFF000000)
+  THEME_FIXED(roomTile, 0xFF1A1A1A)  // also its small signs
+  THEME_FIXED(roomTools, 0xFF1C1C1C)
+  THEME_FIXED(miniRoom, 0xFF131314)
+  THEME_FIXED(miniBar, 0xFF353535)
+  THEME_FIXED(attention, 0xFFFDB139)  // raised hands, knocks, pins
+  THEME_FIXED(speaking, 0xFF0080FF)
+  THEME_FIXED(speakingSign, 0xFF06530C)
+  THEME_FIXED(leave, 0xFFE90039)
+  THEME_FIXED(endForAll, 0xFFE11A00)
+  THEME_FIXED(accept, 0xFF30A46C)
+  THEME_FIXED(decline, 0xFFE5484D)
+  THEME_FIXED(seen, 0xFF7FD3FF)        // messages that others have read
+  THEME_FIXED(directLine, 0xFFEA580C)  // around what only one person gets
 
   // Type
   Q_PROPERTY(QString fontFamily READ fontFamily CONSTANT FINAL)
@@ -85,6 +130,7 @@ class Theme : public QObject {
   // Space between things
   THEME_SIZE(spaceXxs, 2)
   THEME_SIZE(spaceXs, 4)
+  THEME_SIZE(spaceSign, 6)  // between a sign and its word
   THEME_SIZE(spaceS, 8)
   THEME_SIZE(spaceM, 12)
   THEME_SIZE(spaceL, 16)
@@ -145,6 +191,7 @@ class Theme : public QObject {
 };
 
 #undef THEME_COLOR
+#undef THEME_FIXED
 #undef THEME_SIZE
 
 }  // namespace ui

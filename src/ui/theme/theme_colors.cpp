@@ -19,19 +19,12 @@ const ThemeColors& ThemeColors::light() {
       .primaryHover = AppColors::primaryDark(),
       .primarySoft = faded(AppColors::primary(), 0.08f),
       .secondary = 0xFF7C3AED,
-      .error = 0xFFEF4444,
       .errorSoft = 0xFFFEF2F2,
       .errorText = 0xFFC81E1E,
       .success = 0xFF0A964E,
       .successSoft = 0xFFECFDF3,
       .warning = 0xFFB45309,
       .warningSoft = 0xFFFFF7E6,
-      .info = 0xFF0464EE,
-      .danger = 0xFFCB254A,
-      .caution = 0xFFFCB54E,
-      .cautionInk = 0xFF191919,
-      .colorInk = 0xFFFFFFFF,
-      .shade = 0xFF000000,
 
       .page = 0xFFF8FAFC,
       .surface = 0xFFFFFFFF,
@@ -44,8 +37,6 @@ const ThemeColors& ThemeColors::light() {
       .border = 0xFFE2E8F0,
       .borderStrong = 0xFFCBD5E1,
       .popupBorder = QColor::fromRgba(0x141E293B),
-      .switchTrack = 0xFF66686A,
-      .switchKnob = 0xFFC4C4C4,
 
       .text = 0xFF1E293B,
       .textSoft = 0xFF5B6B82,
@@ -54,6 +45,10 @@ const ThemeColors& ThemeColors::light() {
       .popupShadow = QColor::fromRgba(0x401E293B),
       .scrim = QColor::fromRgba(0x800F172A),
       .snack = 0xFF1E293B,
+
+      .ownMessage = AppColors::primary(),
+      .directMessage = 0xFFFFEDD5,
+      .directInk = 0xFFC2410C,
   };
   return colors;
 }
@@ -65,19 +60,12 @@ const ThemeColors& ThemeColors::dark() {
       .primaryHover = AppColors::primaryLight().lighter(112),
       .primarySoft = faded(AppColors::primaryLight(), 0.16f),
       .secondary = 0xFFA78BFA,
-      .error = 0xFFEF4444,
       .errorSoft = 0xFF3B1F2B,
       .errorText = 0xFFF87171,
       .success = 0xFF4ADE80,
       .successSoft = 0xFF14352F,
       .warning = 0xFFFBBF24,
       .warningSoft = 0xFF3A2F1F,
-      .info = 0xFF0464EE,
-      .danger = 0xFFCB254A,
-      .caution = 0xFFFCB54E,
-      .cautionInk = 0xFF191919,
-      .colorInk = 0xFFFFFFFF,
-      .shade = 0xFF000000,
 
       .page = 0xFF0F172A,
       .surface = 0xFF1E293B,
@@ -90,8 +78,6 @@ const ThemeColors& ThemeColors::dark() {
       .border = 0xFF334155,
       .borderStrong = 0xFF475569,
       .popupBorder = QColor::fromRgba(0x1FF8FAFC),
-      .switchTrack = 0xFF66686A,
-      .switchKnob = 0xFFC4C4C4,
 
       .text = 0xFFF8FAFC,
       .textSoft = 0xFF94A3B8,
@@ -100,6 +86,10 @@ const ThemeColors& ThemeColors::dark() {
       .popupShadow = QColor::fromRgba(0x99000000),
       .scrim = QColor::fromRgba(0x99000000),
       .snack = 0xFF334155,
+
+      .ownMessage = 0xFF0F5257,
+      .directMessage = 0xFF2A2420,
+      .directInk = 0xFFFB923C,
   };
   return colors;
 }

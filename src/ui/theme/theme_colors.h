@@ -1,4 +1,4 @@
-// The colours of one theme by what they are for.
+// The colours that differ between the themes, by what they are for.
 #pragma once
 
 #include <QColor>
@@ -11,19 +11,12 @@ struct ThemeColors {
   QColor primaryHover;
   QColor primarySoft;
   QColor secondary;
-  QColor error;
   QColor errorSoft;
   QColor errorText;
   QColor success;
   QColor successSoft;
   QColor warning;
   QColor warningSoft;
-  QColor info;    // the buttons of dialogs by what they do
-  QColor danger;  // also of everything else that deletes or ends something
-  QColor caution;
-  QColor cautionInk;
-  QColor colorInk;  // text on any other strong colour and on pictures
-  QColor shade;     // laid, faintly, over a strong colour that the pointer is on
 
   QColor page;      // behind everything
   QColor surface;   // cards and dialogs
@@ -36,8 +29,6 @@ struct ThemeColors {
   QColor border;
   QColor borderStrong;  // outlined buttons, checkboxes
   QColor popupBorder;
-  QColor switchTrack;  // of a switch that is off
-  QColor switchKnob;
 
   QColor text;
   QColor textSoft;  // second lines, captions
@@ -46,6 +37,10 @@ struct ThemeColors {
   QColor popupShadow;
   QColor scrim;  // over the page behind a dialog
   QColor snack;  // toasts and tooltips
+
+  QColor ownMessage;
+  QColor directMessage;  // that only one person gets
+  QColor directInk;
 
   static const ThemeColors& light();
   static const ThemeColors& dark();

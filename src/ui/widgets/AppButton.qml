@@ -81,12 +81,9 @@ Pressable {
         border.width: control.kind === AppButton.Secondary || control.kind === AppButton.Neutral ? 1 : 0
         border.color: control.kind === AppButton.Neutral ? Theme.borderStrong : Theme.primary
 
-        Rectangle {
-            anchors.fill: parent
-            radius: parent.radius
+        PressTint {
+            control: control
             color: control.filled ? Theme.shade : control.ink
-            opacity: control.down ? 0.14 : control.hovered ? 0.07 : 0
-            Behavior on opacity { NumberAnimation { duration: Theme.quick } }
         }
     }
 }

@@ -20,7 +20,7 @@ Pressable {
         Row {
             id: row
             anchors.centerIn: parent
-            spacing: 6
+            spacing: Theme.spaceSign
             Icon {
                 name: control.iconName
                 visible: name !== ""

@@ -53,7 +53,7 @@ Column {
     }
     AppText {
         width: parent.width
-        topPadding: 6
+        topPadding: Theme.spaceSign
         text: modal.body
         visible: text !== ""
         soft: true

@@ -16,7 +16,7 @@ Pressable {
     ringGap: 0
     implicitWidth: 30 + leftPadding + rightPadding
     implicitHeight: 16.154 + topPadding + bottomPadding
-    horizontalPadding: 6
+    horizontalPadding: Theme.spaceSign
     verticalPadding: Theme.spaceS
     opacity: enabled ? 1 : 0.5
     onClicked: toggleRequested(!value)

@@ -37,7 +37,7 @@ FocusScope {
 
             Flickable {
                 anchors.fill: parent
-                anchors.margins: 2
+                anchors.margins: Theme.spaceXxs
                 clip: true
                 boundsBehavior: Flickable.StopAtBounds
                 T.ScrollBar.vertical: AppScrollBar {}
@@ -45,7 +45,7 @@ FocusScope {
                 T.TextArea.flickable: T.TextArea {
                     id: input
                     focus: true
-                    padding: 12
+                    padding: Theme.spaceM
                     leftPadding: 14
                     rightPadding: 14
                     font.family: Theme.fontFamily

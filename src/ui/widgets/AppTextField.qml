@@ -109,7 +109,7 @@ FocusScope {
             Row {
                 id: end
                 anchors.right: parent.right
-                anchors.rightMargin: 4
+                anchors.rightMargin: Theme.spaceXs
                 anchors.verticalCenter: parent.verticalCenter
 
                 AppIconButton {

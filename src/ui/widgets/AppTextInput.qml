@@ -29,7 +29,7 @@ AppModal {
     }
     AppText {
         width: parent.width
-        topPadding: 6
+        topPadding: Theme.spaceSign
         // The counter is a picture of two numbers, the same in every language.
         text: field.text.length + "/" + prompt.maximumLength
         soft: true

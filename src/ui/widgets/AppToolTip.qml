@@ -12,7 +12,7 @@ T.ToolTip {
     x: Math.round((parent.width - width) / 2)
     y: above ? -height - 6 : parent.height + 6
     margins: Theme.spaceS
-    padding: 6
+    padding: Theme.spaceSign
     horizontalPadding: 10
     delay: 600
     closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside

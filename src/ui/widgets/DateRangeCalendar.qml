@@ -80,7 +80,7 @@ Column {
         Row {
             anchors.right: parent.right
             AppIconButton {
-                padding: 6
+                padding: Theme.spaceSign
                 rapid: true
                 iconName: "caret-left"
                 text: Texts.dateRange_previousMonth
@@ -88,7 +88,7 @@ Column {
                 onClicked: calendar.days.moveMonth(-1)
             }
             AppIconButton {
-                padding: 6
+                padding: Theme.spaceSign
                 rapid: true
                 iconName: "caret-right"
                 text: Texts.dateRange_nextMonth
@@ -108,7 +108,7 @@ Column {
                 width: calendar.cellWidth
                 text: modelData
                 soft: true
-                font.pixelSize: 11
+                font.pixelSize: Theme.tinySize
                 font.weight: Font.Medium
                 horizontalAlignment: Text.AlignHCenter
             }

@@ -10,7 +10,7 @@ AppText {
 
     visible: text !== ""
     font.weight: Font.Medium
-    bottomPadding: 6
+    bottomPadding: Theme.spaceSign
     // Paddings do not turn round with the layout by themselves.
     leftPadding: iconName !== "" && !Texts.rightToLeft ? 26 : 0
     rightPadding: iconName !== "" && Texts.rightToLeft ? 26 : 0

@@ -7,8 +7,8 @@ Row {
     property string help
 
     visible: error !== "" || help !== ""
-    topPadding: 6
-    spacing: 6
+    topPadding: Theme.spaceSign
+    spacing: Theme.spaceSign
 
     Icon {
         id: sign

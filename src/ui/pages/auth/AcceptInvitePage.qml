@@ -24,7 +24,7 @@ FormPage {
     }
     Column {
         width: parent.width
-        spacing: 16
+        spacing: Theme.spaceL
         visible: model.stage === AcceptInviteModel.Creating
 
         FormIntro {

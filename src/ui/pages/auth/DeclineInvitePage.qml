@@ -21,7 +21,7 @@ FormPage {
 
     Column {
         width: parent.width
-        spacing: 12
+        spacing: Theme.spaceM
         visible: page.open
 
         AppText {
@@ -33,7 +33,7 @@ FormPage {
         }
         AppText {
             width: parent.width
-            bottomPadding: 12
+            bottomPadding: Theme.spaceM
             text: Texts.hosts_declineBody
             soft: true
             lineHeight: Theme.lineHeight

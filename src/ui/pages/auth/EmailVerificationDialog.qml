@@ -37,8 +37,8 @@ Column {
         }
         Flow {
             width: parent.width
-            topPadding: 12
-            spacing: 6
+            topPadding: Theme.spaceM
+            spacing: Theme.spaceSign
 
             AppText {
                 text: Texts.authOtpNotReceived

@@ -23,12 +23,12 @@ FormPage {
 
     Column {
         width: parent.width
-        spacing: 20
+        spacing: Theme.spaceLl
 
         AppText {
             anchors.horizontalCenter: parent.horizontalCenter
             width: Math.min(parent.width, 320)
-            bottomPadding: 12
+            bottomPadding: Theme.spaceM
             text: model.sent ? Texts.authResetInstructionsSent(model.email.text) : Texts.authForgotPasswordSubtitle
             soft: true
             lineHeight: Theme.lineHeight

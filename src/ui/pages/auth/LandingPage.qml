@@ -17,7 +17,7 @@ FocusScope {
     component Ways: Column {
         id: ways
 
-        spacing: 12
+        spacing: Theme.spaceM
 
         FormButton {
             width: parent.width
@@ -53,7 +53,7 @@ FocusScope {
             x: 28
             y: 36
             width: parent.width - 56
-            spacing: 32
+            spacing: Theme.spaceXxl
 
             Picture {
                 anchors.horizontalCenter: parent.horizontalCenter
@@ -79,7 +79,7 @@ FocusScope {
         anchors.horizontalCenter: parent.horizontalCenter
         y: 24
         width: Math.min(parent.width - 48, 560)
-        spacing: 24
+        spacing: Theme.spaceXl
         visible: !page.wide
 
         Picture {

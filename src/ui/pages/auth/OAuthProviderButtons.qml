@@ -12,7 +12,7 @@ Column {
     property alias gap: buttons.spacing
     readonly property alias running: model.running
 
-    spacing: 20
+    spacing: Theme.spaceLl
     visible: model.googleOffered
 
     ProviderButtonsModel { id: model }

@@ -19,7 +19,7 @@ FormPage {
 
     Column {
         width: parent.width
-        spacing: 24
+        spacing: Theme.spaceXl
         visible: !model.failed
 
         Spinner {

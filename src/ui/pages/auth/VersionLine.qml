@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.Auth
+import Palvora.Theme
 import Palvora.Widgets
 
 AppText {
@@ -7,7 +8,7 @@ AppText {
     text: "v" + model.version
     visible: model.version !== ""
     soft: true
-    font.pixelSize: 11
+    font.pixelSize: Theme.tinySize
     horizontalAlignment: Text.AlignHCenter
 
     AppVersionModel { id: model }

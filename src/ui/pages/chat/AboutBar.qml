@@ -52,7 +52,7 @@ Rectangle {
     AppIconButton {
         id: cross
         anchors.right: parent.right
-        anchors.rightMargin: 4
+        anchors.rightMargin: Theme.spaceXs
         anchors.verticalCenter: parent.verticalCenter
         iconName: "x"
         iconSize: 14

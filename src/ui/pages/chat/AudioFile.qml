@@ -31,9 +31,9 @@ Rectangle {
     Loader { id: player }
     PlayerBar {
         anchors.fill: parent
-        anchors.margins: 8
+        anchors.margins: Theme.spaceS
         tint: sound.accent
-        sign: Theme.isDark ? "#0F172A" : "#FFFFFF"
+        sign: Theme.primaryInk
         soft: sound.softInk
         busy: sound.loading
         playing: player.item?.playing ?? false

@@ -17,7 +17,7 @@ Item {
     AppIconButton {
         id: back
         anchors.left: parent.left
-        anchors.leftMargin: 8
+        anchors.leftMargin: Theme.spaceS
         anchors.verticalCenter: parent.verticalCenter
         visible: header.chat.bookmarksOnly
         iconName: "arrow-left"
@@ -56,7 +56,7 @@ Item {
     Row {
         id: buttons
         anchors.right: parent.right
-        anchors.rightMargin: 8
+        anchors.rightMargin: Theme.spaceS
         anchors.verticalCenter: parent.verticalCenter
 
         AnchoredMenuButton {

@@ -105,7 +105,7 @@ DockedPanelShell {
         }
         AppText {
             width: parent.width
-            padding: 16
+            padding: Theme.spaceL
             visible: !chat.bookmarksOnly && chat.blockedNote !== ""
             text: chat.blockedNote
             soft: true

@@ -42,7 +42,7 @@ FocusScope {
         id: column
         x: 12
         width: parent.width - 24
-        spacing: 8
+        spacing: Theme.spaceS
 
         MentionList {
             width: parent.width
@@ -71,9 +71,9 @@ FocusScope {
             Row {
                 id: start
                 anchors.left: parent.left
-                anchors.leftMargin: 4
+                anchors.leftMargin: Theme.spaceXs
                 anchors.bottom: parent.bottom
-                anchors.bottomMargin: 4
+                anchors.bottomMargin: Theme.spaceXs
 
                 AppIconButton {
                     id: faces
@@ -99,7 +99,7 @@ FocusScope {
                 anchors.right: send.left
                 anchors.top: parent.top
                 anchors.bottom: parent.bottom
-                anchors.margins: 2
+                anchors.margins: Theme.spaceXxs
                 clip: true
                 boundsBehavior: Flickable.StopAtBounds
                 T.ScrollBar.vertical: AppScrollBar {}
@@ -107,8 +107,8 @@ FocusScope {
                 T.TextArea.flickable: T.TextArea {
                     id: input
                     focus: true
-                    leftPadding: 6
-                    rightPadding: 6
+                    leftPadding: Theme.spaceSign
+                    rightPadding: Theme.spaceSign
                     topPadding: 10
                     bottomPadding: 10
                     font.pixelSize: Theme.bodySize
@@ -160,9 +160,9 @@ FocusScope {
             AppIconButton {
                 id: send
                 anchors.right: parent.right
-                anchors.rightMargin: 4
+                anchors.rightMargin: Theme.spaceXs
                 anchors.bottom: parent.bottom
-                anchors.bottomMargin: 4
+                anchors.bottomMargin: Theme.spaceXs
                 iconName: "chat/send"
                 iconSize: 18
                 padding: 9

@@ -25,7 +25,7 @@ Pressable {
         Row {
             id: row
             anchors.centerIn: parent
-            spacing: 6
+            spacing: Theme.spaceSign
 
             PersonMark {
                 anchors.verticalCenter: parent.verticalCenter
@@ -56,7 +56,7 @@ Pressable {
                     anchors.centerIn: parent
                     text: tab.unread > 99 ? "99+" : tab.unread
                     color: Theme.colorInk
-                    font.pixelSize: 11
+                    font.pixelSize: Theme.tinySize
                     font.weight: Font.DemiBold
                 }
             }

@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.Chat
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // The conversations in a row: everybody's, then the direct ones. The last button starts another.
@@ -22,11 +23,11 @@ Item {
         anchors.left: parent.left
         anchors.right: start.visible ? start.left : parent.right
         height: 34
-        leftMargin: 12
-        rightMargin: 8
+        leftMargin: Theme.spaceM
+        rightMargin: Theme.spaceS
         orientation: ListView.Horizontal
         layoutDirection: Texts.rightToLeft ? Qt.RightToLeft : Qt.LeftToRight
-        spacing: 6
+        spacing: Theme.spaceSign
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         model: tabs.chat.conversations
@@ -55,7 +56,7 @@ Item {
     AppIconButton {
         id: start
         anchors.right: parent.right
-        anchors.rightMargin: 8
+        anchors.rightMargin: Theme.spaceS
         height: 34
         visible: tabs.chat.canStartConversation
         iconName: "note-pencil"

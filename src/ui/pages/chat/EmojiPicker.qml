@@ -58,7 +58,7 @@ FocusScope {
     GridView {
         id: grid
         anchors.top: tabs.bottom
-        anchors.topMargin: 4
+        anchors.topMargin: Theme.spaceXs
         anchors.bottom: parent.bottom
         width: parent.width
         cellWidth: width / Math.max(1, Math.floor(width / 40))

@@ -16,7 +16,7 @@ Pressable {
     text: file.fileName
     radius: 10
     implicitHeight: 46
-    padding: 8
+    padding: Theme.spaceS
     Accessible.description: file.sizeText
     onClicked: file.open()
 
@@ -36,9 +36,9 @@ Pressable {
         }
         Column {
             anchors.left: sign.right
-            anchors.leftMargin: 8
+            anchors.leftMargin: Theme.spaceS
             anchors.right: arrow.left
-            anchors.rightMargin: 8
+            anchors.rightMargin: Theme.spaceS
             anchors.verticalCenter: parent.verticalCenter
 
             AppText {
@@ -55,7 +55,7 @@ Pressable {
                 visible: text !== ""
                 text: file.sizeText
                 color: chip.softInk
-                font.pixelSize: 11
+                font.pixelSize: Theme.tinySize
             }
         }
         Icon {

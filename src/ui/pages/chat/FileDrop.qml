@@ -21,7 +21,7 @@ Item {
     }
     Rectangle {
         anchors.fill: parent
-        anchors.margins: 8
+        anchors.margins: Theme.spaceS
         visible: area.containsDrag
         radius: Theme.radiusCard
         color: Qt.alpha(Theme.page, 0.92)
@@ -31,7 +31,7 @@ Item {
         Column {
             anchors.centerIn: parent
             width: parent.width - 32
-            spacing: 12
+            spacing: Theme.spaceM
 
             Icon {
                 anchors.horizontalCenter: parent.horizontalCenter

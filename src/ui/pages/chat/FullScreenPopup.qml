@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // A dark sheet over the whole window, for pictures and films.
@@ -14,7 +15,7 @@ AppPopup {
     padding: 0
     dim: false
 
-    background: Rectangle { color: "#F2000000" }
+    background: Rectangle { color: Theme.curtain }
     contentItem: FocusScope {
         focus: true
 
@@ -25,10 +26,10 @@ AppPopup {
         AppIconButton {
             anchors.right: parent.right
             anchors.top: parent.top
-            anchors.margins: 16
+            anchors.margins: Theme.spaceL
             iconName: "x"
             iconSize: 24
-            tint: "#FFFFFF"
+            tint: Theme.colorInk
             text: Texts.commonClose
             onClicked: sheet.close()
         }

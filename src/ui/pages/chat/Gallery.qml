@@ -52,7 +52,7 @@ Loader {
         AppIconButton {
             anchors.left: parent.left
             anchors.top: parent.top
-            anchors.margins: 16
+            anchors.margins: Theme.spaceL
             iconName: "download-simple"
             iconSize: 24
             tint: Theme.colorInk
@@ -62,9 +62,9 @@ Loader {
         AppText {
             anchors.horizontalCenter: parent.horizontalCenter
             anchors.bottom: parent.bottom
-            anchors.bottomMargin: 20
+            anchors.bottomMargin: Theme.spaceLl
             text: (pages.currentIndex + 1) + " / " + pages.count
-            color: "#B3FFFFFF"
+            color: Theme.colorInkSoft
             font.pixelSize: Theme.smallSize
         }
     }

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.Chat
+import Palvora.Theme
 import Palvora.Widgets
 
 // One picture, whole; the wheel and two fingers bring it nearer.
@@ -45,14 +46,14 @@ Item {
     }
     Spinner {
         anchors.centerIn: parent
-        color: "#FFFFFF"
+        color: Theme.colorInk
         visible: file.loading || picture.status === Image.Loading
     }
     Icon {
         anchors.centerIn: parent
         name: file.denied ? "lock" : "image"
         size: 48
-        color: "#B3FFFFFF"
+        color: Theme.colorInkSoft
         visible: !file.loading && (file.denied || picture.status === Image.Error || file.viewUrl === "")
     }
 }

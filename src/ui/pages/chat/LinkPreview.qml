@@ -40,7 +40,7 @@ Pressable {
         }
         Column {
             padding: 9
-            spacing: 2
+            spacing: Theme.spaceXxs
 
             AppText {
                 width: card.width - 18
@@ -67,7 +67,7 @@ Pressable {
                 visible: text !== ""
                 text: page.description
                 color: card.softInk
-                font.pixelSize: 11
+                font.pixelSize: Theme.tinySize
                 maximumLineCount: 2
                 elide: Text.ElideRight
             }

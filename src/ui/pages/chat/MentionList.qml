@@ -20,7 +20,7 @@ Rectangle {
     ListView {
         id: list
         anchors.fill: parent
-        anchors.margins: 4
+        anchors.margins: Theme.spaceXs
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         model: mentions.people

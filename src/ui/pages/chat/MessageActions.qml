@@ -14,7 +14,7 @@ Rectangle {
 
     width: row.width + 4
     height: 28
-    radius: 8
+    radius: Theme.radius
     color: Theme.surface
     border.width: 1
     border.color: Theme.borderStrong
@@ -25,7 +25,7 @@ Rectangle {
 
         AppIconButton {
             visible: actions.canReply
-            padding: 4
+            padding: Theme.spaceXs
             iconName: "arrow-bend-up-left"
             iconSize: 16
             text: Texts.chat_reply
@@ -34,7 +34,7 @@ Rectangle {
         }
         AppIconButton {
             id: more
-            padding: 4
+            padding: Theme.spaceXs
             iconName: "dots-three-bold"
             iconSize: 16
             text: Texts.commonMore

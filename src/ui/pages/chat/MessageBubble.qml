@@ -14,7 +14,7 @@ Rectangle {
 
     readonly property bool own: message.own
     readonly property color ink: own ? Theme.colorInk : Theme.text
-    readonly property color softInk: own ? "#C7FFFFFF" : Theme.textSoft
+    readonly property color softInk: own ? Theme.colorInkSoft : Theme.textSoft
     readonly property color accent: own ? Theme.colorInk : Theme.primary
     readonly property real room: maximumWidth - 24
 
@@ -22,16 +22,16 @@ Rectangle {
     height: column.height + 16
     radius: Theme.radiusCard
     opacity: message.sending ? 0.6 : 1
-    color: own ? (Theme.isDark ? "#0F5257" : Theme.primary)
-         : message.direct ? (Theme.isDark ? "#2A2420" : "#FFEDD5") : Theme.isDark ? Theme.surface : Theme.field
+    color: own ? Theme.ownMessage : message.direct ? Theme.directMessage
+         : Theme.isDark ? Theme.surface : Theme.field
     border.width: message.direct ? 1 : 0
-    border.color: own ? "#EA580C" : "#80EA580C"
+    border.color: Qt.alpha(Theme.directLine, own ? 1 : 0.5)
 
     Column {
         id: column
         x: 12
         y: 8
-        spacing: 6
+        spacing: Theme.spaceSign
         width: {
             let widest = 0;
             for (const part of [quote, files, text, gone, edited, preview])
@@ -79,7 +79,7 @@ Rectangle {
             id: gone
             readonly property Item item: null
             visible: bubble.message.deleted
-            spacing: 6
+            spacing: Theme.spaceSign
 
             Icon {
                 anchors.verticalCenter: parent.verticalCenter
@@ -102,7 +102,7 @@ Rectangle {
             visible: bubble.message.edited
             text: Texts.chat_edited
             color: bubble.softInk
-            font.pixelSize: 11
+            font.pixelSize: Theme.tinySize
             font.italic: true
         }
         Loader {

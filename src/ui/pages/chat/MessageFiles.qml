@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 import Palvora.Widgets
 
 // The files of a message: pictures together, then the others one below another.
@@ -16,7 +17,7 @@ Column {
     readonly property var others: attachments.filter(one => !one.mimeType.startsWith("image/"))
 
     width: Math.min(236, maximumWidth)
-    spacing: 6
+    spacing: Theme.spaceSign
 
     Loader {
         active: files.pictures.length > 0

@@ -25,13 +25,13 @@ Item {
         anchors.leftMargin: 38
         anchors.right: heading.own ? parent.right : undefined
         anchors.top: parent.top
-        spacing: 8
+        spacing: Theme.spaceS
 
         AppText {
             visible: !heading.own
             width: Math.min(Math.ceil(implicitWidth), heading.width - 38 - time.width - 8)
             text: heading.name
-            color: heading.direct ? "#FB923C" : Theme.text
+            color: heading.direct ? Theme.directInk : Theme.text
             font.pixelSize: Theme.captionSize
             font.weight: Font.DemiBold
             wrapMode: Text.NoWrap

@@ -54,8 +54,8 @@ Item {
         AppText {
             width: parent.width
             visible: row.day !== ""
-            topPadding: 16
-            bottomPadding: 4
+            topPadding: Theme.spaceL
+            bottomPadding: Theme.spaceXs
             text: row.day
             soft: true
             font.pixelSize: Theme.captionSize
@@ -103,7 +103,7 @@ Item {
             MessageSigns {
                 anchors.left: row.own ? undefined : bubble.right
                 anchors.right: row.own ? bubble.left : undefined
-                anchors.margins: 6
+                anchors.margins: Theme.spaceSign
                 anchors.bottom: parent.bottom
                 message: row
                 onReadersWanted: item => row.readersWanted(item)
@@ -112,7 +112,7 @@ Item {
                 anchors.top: parent.top
                 anchors.topMargin: -18
                 anchors.right: bubble.right
-                anchors.rightMargin: 6
+                anchors.rightMargin: Theme.spaceSign
                 visible: !row.deleted && (hover.hovered || row.current)
                 canReply: row.canReply && row.stored
                 onReplyWanted: row.replyWanted()
@@ -128,8 +128,8 @@ Item {
             active: row.notSent
             visible: active
             sourceComponent: Row {
-                topPadding: 4
-                spacing: 6
+                topPadding: Theme.spaceXs
+                spacing: Theme.spaceSign
 
                 Icon {
                     name: "warning-circle"
@@ -151,7 +151,7 @@ Item {
     }
     Rectangle {
         anchors.fill: parent
-        anchors.margins: 2
+        anchors.margins: Theme.spaceXxs
         anchors.topMargin: row.day !== "" ? 36 : 2
         visible: row.current
         radius: Theme.radius

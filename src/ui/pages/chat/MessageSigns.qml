@@ -11,7 +11,7 @@ Row {
 
     signal readersWanted(var item)
 
-    spacing: 4
+    spacing: Theme.spaceXs
     height: 20
 
     Icon {
@@ -42,20 +42,20 @@ Row {
             Row {
                 id: face
                 anchors.verticalCenter: parent.verticalCenter
-                spacing: 2
+                spacing: Theme.spaceXxs
 
                 Icon {
                     anchors.verticalCenter: parent.verticalCenter
                     name: "checks"
                     size: 15
-                    color: "#7FD3FF"
+                    color: Theme.seen
                 }
                 AppText {
                     anchors.verticalCenter: parent.verticalCenter
                     visible: signs.message.seenCount > 1
                     text: signs.message.seenCount
-                    font.pixelSize: 11
-                    color: "#7FD3FF"
+                    font.pixelSize: Theme.tinySize
+                    color: Theme.seen
                 }
             }
         }

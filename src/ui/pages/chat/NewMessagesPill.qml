@@ -15,7 +15,7 @@ Pressable {
         Row {
             id: row
             anchors.centerIn: parent
-            spacing: 6
+            spacing: Theme.spaceSign
 
             Icon {
                 anchors.verticalCenter: parent.verticalCenter

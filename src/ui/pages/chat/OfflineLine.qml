@@ -25,7 +25,7 @@ Item {
     Row {
         id: row
         anchors.centerIn: parent
-        spacing: 8
+        spacing: Theme.spaceS
 
         Spinner {
             size: 14

@@ -44,7 +44,7 @@ AnchoredPopup {
         ListView {
             id: list
             anchors.top: search.bottom
-            anchors.topMargin: 8
+            anchors.topMargin: Theme.spaceS
             anchors.bottom: parent.bottom
             width: parent.width
             clip: true

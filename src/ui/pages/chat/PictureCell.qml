@@ -51,19 +51,19 @@ Pressable {
         Rectangle {
             anchors.fill: parent
             visible: cell.more > 0
-            color: "#8A000000"
+            color: Theme.pictureDim
 
             AppText {
                 anchors.centerIn: parent
                 text: "+" + cell.more
                 color: Theme.colorInk
-                font.pixelSize: 22
+                font.pixelSize: Theme.headingSize
                 font.weight: Font.Bold
             }
         }
     }
     background: Rectangle {
         radius: cell.radius
-        color: "#1F000000"
+        color: Theme.pictureBlank
     }
 }

@@ -35,7 +35,7 @@ Item {
         anchors.right: parent.right
         anchors.rightMargin: banner.canUnpin ? 48 : 16
         anchors.verticalCenter: parent.verticalCenter
-        spacing: 2
+        spacing: Theme.spaceXxs
 
         AppText {
             width: parent.width
@@ -56,7 +56,7 @@ Item {
     }
     AppIconButton {
         anchors.right: parent.right
-        anchors.rightMargin: 8
+        anchors.rightMargin: Theme.spaceS
         anchors.verticalCenter: parent.verticalCenter
         visible: banner.canUnpin
         iconName: "push-pin-slash"

@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.Chat
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // Play and pause, and where the playing is.
@@ -12,9 +13,9 @@ Item {
     property bool canSeek: true
     property real position: 0
     property real duration: 0
-    property color tint: "#FFFFFF"
-    property color sign: "#0F172A"
-    property color soft: "#B3FFFFFF"
+    property color tint: Theme.colorInk
+    property color sign: Theme.shade
+    property color soft: Theme.colorInkSoft
 
     signal toggled()
     signal sought(real to)
@@ -69,13 +70,13 @@ Item {
         anchors.bottom: parent.bottom
         text: Durations.text(bar.position)
         color: bar.soft
-        font.pixelSize: 11
+        font.pixelSize: Theme.tinySize
     }
     AppText {
         anchors.right: slider.right
         anchors.bottom: parent.bottom
         text: Durations.text(bar.duration)
         color: bar.soft
-        font.pixelSize: 11
+        font.pixelSize: Theme.tinySize
     }
 }

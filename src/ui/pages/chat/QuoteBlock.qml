@@ -30,7 +30,7 @@ Rectangle {
         anchors.left: parent.left
         anchors.leftMargin: 11
         anchors.right: parent.right
-        anchors.rightMargin: 8
+        anchors.rightMargin: Theme.spaceS
         anchors.verticalCenter: parent.verticalCenter
 
         AppText {

@@ -30,8 +30,8 @@ AnchoredPopup {
                 width: parent.width
                 leftPadding: 14
                 rightPadding: 14
-                topPadding: 4
-                bottomPadding: 6
+                topPadding: Theme.spaceXs
+                bottomPadding: Theme.spaceSign
                 text: Texts.chat_seenBy(popup.names.length)
                 soft: true
                 font.pixelSize: Theme.captionSize
@@ -53,7 +53,7 @@ AnchoredPopup {
                         anchors.verticalCenter: parent.verticalCenter
                         name: "checks"
                         size: 16
-                        color: "#7FD3FF"
+                        color: Theme.seen
                     }
                     AppText {
                         anchors.left: ticks.right

@@ -14,12 +14,12 @@ Item {
     ListView {
         anchors.left: parent.left
         anchors.right: label.left
-        anchors.rightMargin: 8
+        anchors.rightMargin: Theme.spaceS
         anchors.verticalCenter: parent.verticalCenter
         height: 64
         orientation: ListView.Horizontal
         layoutDirection: Texts.rightToLeft ? Qt.RightToLeft : Qt.LeftToRight
-        spacing: 8
+        spacing: Theme.spaceS
         clip: true
         model: tray.uploads
 
@@ -69,7 +69,7 @@ Item {
             Rectangle {
                 anchors.fill: parent
                 visible: !tile.done && !tile.failed
-                color: "#80000000"
+                color: Theme.pictureDim
 
                 Spinner {
                     anchors.centerIn: parent
@@ -80,7 +80,7 @@ Item {
             Icon {
                 anchors.right: parent.right
                 anchors.bottom: parent.bottom
-                anchors.margins: 4
+                anchors.margins: Theme.spaceXs
                 visible: tile.done || tile.failed
                 name: tile.done ? "check-circle-fill" : "x-circle-fill"
                 size: 18

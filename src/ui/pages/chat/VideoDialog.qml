@@ -1,6 +1,7 @@
 import QtQuick
 import QtMultimedia
 import Palvora.Pages.Chat
+import Palvora.Theme
 import Palvora.Widgets
 
 // Plays a film over the whole window.
@@ -37,28 +38,28 @@ FullScreenPopup {
     VideoOutput {
         id: picture
         anchors.fill: parent
-        anchors.margins: 16
+        anchors.margins: Theme.spaceL
         anchors.bottomMargin: 64
 
         TapHandler { onTapped: player.toggle() }
     }
     Spinner {
         anchors.centerIn: picture
-        color: "#FFFFFF"
+        color: Theme.colorInk
         visible: !player.ready && !player.failed
     }
     Icon {
         anchors.centerIn: picture
         name: player.failed ? "warning-circle" : "play-fill"
         size: player.failed ? 48 : 56
-        color: "#FFFFFF"
+        color: Theme.colorInk
         visible: player.failed || (player.ready && !player.playing)
     }
     PlayerBar {
         anchors.left: parent.left
         anchors.right: parent.right
         anchors.bottom: parent.bottom
-        anchors.margins: 16
+        anchors.margins: Theme.spaceL
         visible: player.ready
         playing: player.playing
         position: player.position

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.Chat
+import Palvora.Theme
 import Palvora.Widgets
 
 // A film that plays over the whole window.
@@ -35,13 +36,13 @@ Pressable {
             width: 46
             height: 46
             radius: 23
-            color: "#80000000"
+            color: Theme.pictureDim
 
             Icon {
                 anchors.centerIn: parent
                 name: "play-fill"
                 size: 22
-                color: "#FFFFFF"
+                color: Theme.colorInk
             }
         }
         AppText {
@@ -49,32 +50,32 @@ Pressable {
             y: 8
             width: parent.width - 20
             text: file.fileName
-            color: "#CCFFFFFF"
-            font.pixelSize: 11
+            color: Theme.colorInkSoft
+            font.pixelSize: Theme.tinySize
             wrapMode: Text.NoWrap
             elide: Text.ElideMiddle
         }
         Rectangle {
             anchors.right: parent.right
             anchors.bottom: parent.bottom
-            anchors.margins: 8
+            anchors.margins: Theme.spaceS
             visible: file.durationMs > 0
             width: duration.width + 12
             height: 18
             radius: 9
-            color: "#99000000"
+            color: Theme.pictureText
 
             AppText {
                 id: duration
                 anchors.centerIn: parent
                 text: Durations.text(file.durationMs)
-                color: "#FFFFFF"
-                font.pixelSize: 11
+                color: Theme.colorInk
+                font.pixelSize: Theme.tinySize
             }
         }
     }
     background: Rectangle {
         radius: tile.radius
-        color: "#0B1220"
+        color: Theme.room
     }
 }

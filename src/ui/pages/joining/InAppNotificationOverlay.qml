@@ -14,8 +14,8 @@ Item {
     opacity: model.shown ? 1 : 0
     visible: opacity > 0
     clip: height < banner.height
-    Behavior on implicitHeight { NumberAnimation { duration: 220; easing.type: Easing.OutCubic } }
-    Behavior on opacity { NumberAnimation { duration: 220 } }
+    Behavior on implicitHeight { NumberAnimation { duration: Theme.slow; easing.type: Easing.OutCubic } }
+    Behavior on opacity { NumberAnimation { duration: Theme.slow } }
 
     Rectangle {
         id: banner

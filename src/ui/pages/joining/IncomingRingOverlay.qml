@@ -45,7 +45,7 @@ AppPopup {
                 anchors.topMargin: 10
                 width: parent.width
                 text: answer.text
-                color: "#CBD5E1"
+                color: Theme.colorInk
                 horizontalAlignment: Text.AlignHCenter
             }
         }
@@ -61,7 +61,7 @@ AppPopup {
     width: !parent ? 0 : wide ? Math.min(420, parent.width - 48) : parent.width
     height: !parent ? 0 : wide ? card.implicitHeight + 64 : parent.height
     T.Overlay.modal: Rectangle {
-        color: "#8A000000"
+        color: Theme.pictureDim
     }
     background: Rectangle {
         color: AppColors.primaryDark
@@ -78,7 +78,7 @@ AppPopup {
             AppText {
                 width: parent.width
                 text: Texts.ringIncomingCall
-                color: "#CBD5E1"
+                color: Theme.colorInk
                 horizontalAlignment: Text.AlignHCenter
             }
             Item { width: 1; height: 28 }
@@ -89,7 +89,7 @@ AppPopup {
             }
             AppText {
                 width: parent.width
-                topPadding: 20
+                topPadding: Theme.spaceLl
                 text: ring.title
                 color: Theme.colorInk
                 font.pixelSize: 20
@@ -100,7 +100,7 @@ AppPopup {
             }
             AppText {
                 width: parent.width
-                topPadding: 8
+                topPadding: Theme.spaceS
                 visible: text !== ""
                 text: ring.meeting
                 color: Theme.colorInk
@@ -123,14 +123,14 @@ AppPopup {
 
             Answer {
                 iconName: "phone-disconnect-fill"
-                fill: "#E5484D"
+                fill: Theme.decline
                 text: Texts.ringDecline
                 onClicked: ring.decline()
             }
             Answer {
                 focus: true
                 iconName: "phone-fill"
-                fill: "#30A46C"
+                fill: Theme.accept
                 text: Texts.ringAccept
                 onClicked: ring.accept()
             }

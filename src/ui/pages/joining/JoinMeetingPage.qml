@@ -101,7 +101,7 @@ FormPage {
         Column {
             width: parent.width
             visible: model.offersHostSignIn
-            spacing: 4
+            spacing: Theme.spaceXs
 
             AppText {
                 width: parent.width
@@ -133,7 +133,7 @@ FormPage {
     footer: Row {
         anchors.horizontalCenter: parent.horizontalCenter
         visible: model.asksName
-        spacing: 6
+        spacing: Theme.spaceSign
 
         AppText {
             text: Texts.meeting_haveAccount.trim()

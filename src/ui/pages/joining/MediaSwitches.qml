@@ -24,10 +24,11 @@ Row {
         anchors.verticalCenter: parent.verticalCenter
         width: 33
         barHeight: 18
-        spacing: 2
+        spacing: Theme.spaceXxs
         color: Theme.success
-        levels: switches.model.levels
-        visible: switches.model.microphoneOn
+        levels: switches.model.microphoneOn ? switches.model.levels : []
+        // Keeps its place, and with it that of the camera.
+        opacity: switches.model.microphoneOn ? 1 : 0.4
     }
     PreviewSwitch {
         glyph: switches.model.cameraOn ? "room/video_on" : "room/video_off"

@@ -26,7 +26,7 @@ FormPage {
     CameraView {
         width: parent.width
         height: 269
-        radius: 20
+        radius: Theme.radiusSheet
         on: page.model.cameraOn
         offText: Texts.room_cameraTurnedOff
     }
@@ -36,7 +36,7 @@ FormPage {
         width: switches.width + 24
         height: 52
         radius: 26
-        color: "#E6101828"
+        color: Theme.roomTile
 
         MediaSwitches {
             id: switches

@@ -11,7 +11,7 @@ Pressable {
     property bool busy: false
 
     radius: Theme.radius
-    padding: 6
+    padding: Theme.spaceSign
     implicitWidth: 40
     implicitHeight: 40
     opacity: enabled ? 1 : 0.5

@@ -24,7 +24,7 @@ FocusScope {
 
     Rectangle {
         anchors.fill: parent
-        color: "#000000"
+        color: Theme.film
     }
     VideoView {
         anchors.fill: parent
@@ -48,11 +48,11 @@ FocusScope {
             radius: reach + 12
             color: "transparent"
             border.width: reach
-            border.color: "#8A000000"
+            border.color: Theme.pictureDim
         }
         Rectangle {
             anchors.fill: parent
-            radius: 12
+            radius: Theme.radiusCard
             color: "transparent"
             border.width: 2
             border.color: Qt.alpha(Theme.primary, 0.6)
@@ -122,8 +122,8 @@ FocusScope {
         anchors.bottomMargin: 48
         width: Math.min(parent.width - 80, hint.implicitWidth + 40)
         height: hint.height + 24
-        radius: 12
-        color: "#A6000000"
+        radius: Theme.radiusCard
+        color: Theme.pictureText
         visible: !model.failed
 
         AppText {

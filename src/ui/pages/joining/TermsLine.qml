@@ -10,7 +10,7 @@ Flow {
     signal termsChosen()
     signal privacyChosen()
 
-    spacing: 4
+    spacing: Theme.spaceXs
 
     component Word: AppText {
         required property string modelData

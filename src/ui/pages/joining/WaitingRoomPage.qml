@@ -46,7 +46,7 @@ FormPage {
         }
         AppText {
             width: parent.width
-            topPadding: 8
+            topPadding: Theme.spaceS
             text: model.text
             soft: true
             lineHeight: Theme.lineHeight
@@ -78,7 +78,7 @@ FormPage {
     footer: Column {
         width: parent.width
         visible: model.asksHostToSignIn
-        spacing: 16
+        spacing: Theme.spaceL
 
         AppDivider { width: parent.width }
         AppText {

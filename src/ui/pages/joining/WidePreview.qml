@@ -49,7 +49,7 @@ FormPage {
                 anchors.margins: 10
                 height: 48
                 radius: Theme.radiusCard
-                color: "#B3101828"
+                color: Theme.pictureText
                 Theme.isDark: true
 
                 MediaSwitches {

@@ -22,7 +22,7 @@ ProfileForm {
 
     form: Column {
         width: parent ? parent.width : 0
-        spacing: 16
+        spacing: Theme.spaceL
 
         AppText {
             width: parent.width

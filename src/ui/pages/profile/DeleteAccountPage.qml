@@ -27,7 +27,7 @@ ProfileForm {
 
     form: Column {
         width: parent ? parent.width : 0
-        spacing: 24
+        spacing: Theme.spaceXl
 
         Rectangle {
             width: parent.width
@@ -38,7 +38,7 @@ ProfileForm {
             Icon {
                 id: sign
                 anchors.left: parent.left
-                anchors.leftMargin: 16
+                anchors.leftMargin: Theme.spaceL
                 y: 16
                 name: "warning-circle"
                 color: Theme.error
@@ -46,11 +46,11 @@ ProfileForm {
             Column {
                 id: warning
                 anchors.left: sign.right
-                anchors.leftMargin: 12
+                anchors.leftMargin: Theme.spaceM
                 anchors.right: parent.right
-                anchors.rightMargin: 16
+                anchors.rightMargin: Theme.spaceL
                 y: 16
-                spacing: 4
+                spacing: Theme.spaceXs
 
                 AppText {
                     width: parent.width
@@ -66,7 +66,7 @@ ProfileForm {
         }
         Column {
             width: parent.width
-            spacing: 12
+            spacing: Theme.spaceM
 
             AppText {
                 width: parent.width
@@ -89,7 +89,7 @@ ProfileForm {
 
                     Rectangle {
                         anchors.left: parent.left
-                        anchors.leftMargin: 4
+                        anchors.leftMargin: Theme.spaceXs
                         y: 8
                         width: 5
                         height: 5
@@ -99,7 +99,7 @@ ProfileForm {
                     AppText {
                         id: line
                         anchors.left: parent.left
-                        anchors.leftMargin: 20
+                        anchors.leftMargin: Theme.spaceLl
                         anchors.right: parent.right
                         text: parent.modelData
                         soft: true

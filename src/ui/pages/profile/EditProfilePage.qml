@@ -34,12 +34,12 @@ ProfileForm {
 
     form: Column {
         width: parent ? parent.width : 0
-        spacing: 16
+        spacing: Theme.spaceL
 
         Column {
             anchors.horizontalCenter: parent.horizontalCenter
-            bottomPadding: 4
-            spacing: 8
+            bottomPadding: Theme.spaceXs
+            spacing: Theme.spaceS
 
             UserAvatar {
                 anchors.horizontalCenter: parent.horizontalCenter
@@ -51,7 +51,7 @@ ProfileForm {
                 Rectangle {
                     anchors.fill: parent
                     radius: width / 2
-                    color: "#8C1E293B"
+                    color: Theme.pictureDim
                     visible: model.uploading
                     Spinner {
                         anchors.centerIn: parent

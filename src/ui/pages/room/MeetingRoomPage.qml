@@ -36,7 +36,7 @@ FocusScope {
 
     Rectangle {
         anchors.fill: parent
-        color: "#0B0F17"
+        color: Theme.room
     }
     RowLayout {
         anchors.fill: parent
@@ -50,8 +50,8 @@ FocusScope {
                 visible: lines.offline && !meeting.mini
                 icon: "wifi-slash"
                 text: Texts.room_youAreOffline
-                color: "#FBBF24"
-                ink: "#DE000000"
+                color: Theme.warning
+                ink: Theme.cautionInk
             }
             Loader {
                 id: header
@@ -90,7 +90,7 @@ FocusScope {
                 }
                 PanelHost {
                     anchors.fill: parent
-                    anchors.margins: 12
+                    anchors.margins: Theme.spaceM
                     visible: !meeting.mini
                     source: meeting.part("Joining/InAppNotificationOverlay")
                     inputs: ({})
@@ -101,7 +101,7 @@ FocusScope {
                 visible: text !== "" && !meeting.mini
                 icon: "timer"
                 text: meeting.endingText
-                color: "#DC2626"
+                color: Theme.danger
             }
             RoomBarPlace {
                 id: bar
@@ -152,7 +152,7 @@ FocusScope {
     }
     RoomActionToast {
         anchors.top: parent.top
-        anchors.topMargin: 16
+        anchors.topMargin: Theme.spaceL
         width: parent.width
     }
     TalkPill {

@@ -26,11 +26,11 @@ Item {
         id: bar
         width: parent.width
         height: 54
-        color: "#000000"
+        color: Theme.roomBar
 
         AppIconButton {
             anchors.left: parent.left
-            anchors.leftMargin: 6
+            anchors.leftMargin: Theme.spaceSign
             anchors.verticalCenter: parent.verticalCenter
             iconName: "arrow-left"
             iconSize: 24
@@ -40,7 +40,7 @@ Item {
         }
         Row {
             anchors.centerIn: parent
-            spacing: 6
+            spacing: Theme.spaceSign
             visible: header.elapsed !== ""
 
             RoomIcon {
@@ -57,7 +57,7 @@ Item {
         }
         PanelHost {
             anchors.right: leaveButton.left
-            anchors.rightMargin: 4
+            anchors.rightMargin: Theme.spaceXs
             anchors.verticalCenter: parent.verticalCenter
             width: 40
             height: 40
@@ -67,7 +67,7 @@ Item {
         LeaveSplitButton {
             id: leaveButton
             anchors.right: parent.right
-            anchors.rightMargin: 12
+            anchors.rightMargin: Theme.spaceM
             anchors.verticalCenter: parent.verticalCenter
             text: Texts.waitingLeave2
             showChevron: header.leaveHasMenu
@@ -86,12 +86,12 @@ Item {
 
         RoomPill {
             anchors.left: parent.left
-            anchors.leftMargin: 8
+            anchors.leftMargin: Theme.spaceS
             anchors.verticalCenter: parent.verticalCenter
             maximumWidth: line.side
             icon: "assets/icons/room/speaking.svg"
             tint: Theme.colorInk
-            color: "#14532D"
+            color: Theme.speakingSign
             text: header.status.speaker
             visible: text !== ""
         }
@@ -104,7 +104,7 @@ Item {
         }
         RoomPill {
             anchors.right: parent.right
-            anchors.rightMargin: 8
+            anchors.rightMargin: Theme.spaceS
             anchors.verticalCenter: parent.verticalCenter
             maximumWidth: line.side
             icon: header.status.networkIcon

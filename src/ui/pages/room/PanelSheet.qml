@@ -23,7 +23,7 @@ AppPopup {
     onClosed: closeRequested()
 
     T.Overlay.modal: Rectangle {
-        color: "#99000000"
+        color: Theme.scrim
     }
     background: Rectangle {
         radius: Theme.radiusSheet
@@ -41,7 +41,7 @@ AppPopup {
                 width: 40
                 height: 4
                 radius: 2
-                color: "#3DFFFFFF"
+                color: Theme.colorDisc
             }
             DragHandler {
                 target: null

@@ -16,7 +16,7 @@ Rectangle {
 
     Row {
         anchors.centerIn: parent
-        spacing: 8
+        spacing: Theme.spaceS
 
         Icon {
             anchors.verticalCenter: parent.verticalCenter

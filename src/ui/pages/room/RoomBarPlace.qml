@@ -2,6 +2,7 @@ import QtQuick
 import Palvora.Pages.Room
 import Palvora.RoomKit
 import Palvora.Texts
+import Palvora.Theme
 
 // The controls bar; a program without one has a plain button to leave.
 FocusScope {
@@ -32,7 +33,7 @@ FocusScope {
     LeaveSplitButton {
         id: plain
         anchors.right: parent.right
-        anchors.rightMargin: 20
+        anchors.rightMargin: Theme.spaceLl
         anchors.verticalCenter: parent.verticalCenter
         visible: !bar.item && place.room.wide
         text: Texts.waitingLeave2

@@ -38,19 +38,19 @@ Item {
                 anchors.centerIn: parent
                 name: message.sign
                 size: 64
-                color: "#94A3B8"
+                color: Theme.textSoft
                 visible: !message.waits
             }
             Spinner {
                 anchors.centerIn: parent
                 size: 44
-                color: "#E2E8F0"
+                color: Theme.textSoft
                 visible: message.waits
             }
         }
         AppText {
             width: parent.width
-            topPadding: 16
+            topPadding: Theme.spaceL
             text: message.room.messageTitle
             font.pixelSize: Theme.titleSize
             font.weight: Font.DemiBold
@@ -58,7 +58,7 @@ Item {
         }
         AppText {
             width: parent.width
-            topPadding: 8
+            topPadding: Theme.spaceS
             text: message.room.messageText
             soft: true
             lineHeight: 1.35

@@ -14,8 +14,8 @@ Rectangle {
 
     implicitWidth: Math.max(0, Math.min(maximumWidth, Math.ceil(label.implicitWidth) + sign.width + 26))
     implicitHeight: 28
-    radius: 8
-    color: "#F2111318"
+    radius: Theme.radius
+    color: Theme.roomTile
 
     RoomIcon {
         id: sign
@@ -29,7 +29,7 @@ Rectangle {
     AppText {
         id: label
         anchors.left: sign.right
-        anchors.leftMargin: 6
+        anchors.leftMargin: Theme.spaceSign
         anchors.right: parent.right
         anchors.rightMargin: 10
         anchors.verticalCenter: parent.verticalCenter

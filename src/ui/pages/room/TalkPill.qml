@@ -9,14 +9,14 @@ Rectangle {
     width: row.width + 28
     height: row.height + 16
     radius: height / 2
-    color: "#EF4444"
+    color: Theme.error
     Accessible.role: Accessible.AlertMessage
     Accessible.name: Texts.room_pushToTalkOnAir
 
     Row {
         id: row
         anchors.centerIn: parent
-        spacing: 6
+        spacing: Theme.spaceSign
 
         Icon {
             anchors.verticalCenter: parent.verticalCenter

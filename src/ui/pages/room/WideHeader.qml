@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.Room
 import Palvora.Texts
+import Palvora.Theme
 
 // The line above the stage of a wide window.
 Item {
@@ -13,20 +14,20 @@ Item {
 
     RoomPill {
         anchors.left: parent.left
-        anchors.leftMargin: 20
+        anchors.leftMargin: Theme.spaceLl
         anchors.verticalCenter: right.verticalCenter
         icon: "assets/icons/room/speaking.svg"
-        tint: "#FFFFFF"
-        color: "#14532D"
+        tint: Theme.colorInk
+        color: Theme.speakingSign
         text: header.status.speaker
         visible: text !== ""
     }
     Row {
         id: right
         anchors.right: parent.right
-        anchors.rightMargin: 20
+        anchors.rightMargin: Theme.spaceLl
         y: 20
-        spacing: 12
+        spacing: Theme.spaceM
 
         RoomPill {
             icon: "assets/icons/room/recording_indicator.svg"

@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.RoomBar
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // Shows what the meeting is heard with, and offers the other outputs.
@@ -11,7 +12,7 @@ AnchoredMenuButton {
     visible: entries.length > 0
     iconName: outputs.picture
     iconSize: 24
-    tint: "#FFFFFF"
+    tint: Theme.colorInk
     text: Texts.room_audioOutput
     onSelected: value => outputs.choose(value)
 

@@ -25,7 +25,7 @@ Pressable {
 
     implicitWidth: 44
     implicitHeight: 44
-    radius: 12
+    radius: Theme.radiusCard
     opacity: !enabled || barred ? 0.4 : 1
     Behavior on opacity { NumberAnimation { duration: Theme.quick } }
 
@@ -34,7 +34,7 @@ Pressable {
             anchors.centerIn: parent
             icon: control.asset
             size: control.selfColoured ? 38 : 26
-            color: control.selfColoured ? "transparent" : control.active ? "#000000" : "#FFFFFF"
+            color: control.selfColoured ? "transparent" : control.active ? Theme.shade : Theme.colorInk
         }
         CountBadge {
             x: control.mirrored ? -3 : parent.width - width + 3
@@ -51,15 +51,12 @@ Pressable {
     }
     background: Rectangle {
         radius: control.radius
-        color: control.active ? "#FFFFFF" : control.off ? "#33F2555A" : "transparent"
+        color: control.active ? Theme.colorInk : control.off ? Qt.alpha(Theme.error, 0.2) : "transparent"
         Behavior on color { ColorAnimation { duration: Theme.quick } }
 
-        Rectangle {
-            anchors.fill: parent
-            radius: parent.radius
-            color: control.active ? "#000000" : "#FFFFFF"
-            opacity: control.down ? 0.2 : control.hovered ? 0.1 : 0
-            Behavior on opacity { NumberAnimation { duration: Theme.quick } }
+        PressTint {
+            control: control
+            color: control.active ? Theme.shade : Theme.colorInk
         }
     }
     Loader {

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.RoomBar
+import Palvora.Theme
 import Palvora.Widgets
 
 // Opens the menu that belongs to the button before it.
@@ -9,11 +10,11 @@ AnchoredMenuButton {
     entries: menu.entries
     iconName: "caret-down"
     iconSize: 12
-    tint: "#FFFFFF"
+    tint: Theme.colorInk
     above: true
     opensOnPress: true
     gap: 16
     horizontalPadding: 5
-    verticalPadding: 16
+    verticalPadding: Theme.spaceL
     onSelected: value => menu.choose(value)
 }

@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.RoomBar
 import Palvora.ScreenShare
+import Palvora.Theme
 
 // The few controls that a narrow window has room for. Leaving is in its header.
 Rectangle {
@@ -9,11 +10,11 @@ Rectangle {
     required property RoomBarModel bar
     required property ScreenShareModel sharing
 
-    color: "#000000"
+    color: Theme.roomBar
 
     Row {
         anchors.centerIn: parent
-        spacing: 12
+        spacing: Theme.spaceM
 
         ChatButton { bar: compactBar.bar }
         PeopleButton { bar: compactBar.bar }

@@ -9,7 +9,7 @@ AppBadge {
 
     text: count > 99 ? "99+" : count
     tone: AppBadge.Count
-    color: urgent ? Theme.error : "#475569"
+    color: urgent ? Theme.error : Theme.borderStrong
     visible: count > 0
     Accessible.ignored: true
 }

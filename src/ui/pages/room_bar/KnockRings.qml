@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 
 // Rings that go out from a button while somebody waits at the door.
 Item {
@@ -21,7 +22,7 @@ Item {
             radius: width / 2
             color: "transparent"
             border.width: 2
-            border.color: "#FDB139"
+            border.color: Theme.attention
             opacity: 0.55 * (1 - phase)
 
             SequentialAnimation {

@@ -3,6 +3,7 @@ import Palvora.Pages.RoomBar
 import Palvora.RoomKit
 import Palvora.ScreenShare
 import Palvora.Texts
+import Palvora.Theme
 
 // Everything at hand: devices at the start, what opens and shows in the middle, the way out at the
 // end.
@@ -18,13 +19,13 @@ Rectangle {
 
     signal leaveRequested()
 
-    radius: 12
-    color: "#000000"
+    radius: Theme.radiusCard
+    color: Theme.roomBar
 
     DeviceButtons {
         id: devices
         anchors.left: parent.left
-        anchors.leftMargin: 20
+        anchors.leftMargin: Theme.spaceLl
         anchors.verticalCenter: parent.verticalCenter
         bar: wideBar.bar
     }
@@ -65,7 +66,7 @@ Rectangle {
     LeaveSplitButton {
         id: leave
         anchors.right: parent.right
-        anchors.rightMargin: 20
+        anchors.rightMargin: Theme.spaceLl
         anchors.verticalCenter: parent.verticalCenter
         text: Texts.waitingLeave2
         showChevron: wideBar.bar.leaveHasMenu

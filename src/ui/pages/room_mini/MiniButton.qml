@@ -25,12 +25,15 @@ Pressable {
             anchors.centerIn: parent
             icon: control.asset
             size: control.selfColoured ? 30 : 22
-            color: control.selfColoured ? "transparent" : control.active ? AppColors.primaryLight : "#FFFFFF"
+            color: control.selfColoured ? "transparent" : control.active ? AppColors.primaryLight : Theme.colorInk
         }
     }
     background: Rectangle {
-        radius: control.radius
-        color: control.down ? "#33FFFFFF" : control.hovered ? "#1AFFFFFF" : "transparent"
+        color: "transparent"
+        PressTint {
+            control: control
+            color: Theme.colorInk
+        }
     }
     AppToolTip {
         y: -height - 6

@@ -3,6 +3,7 @@ import QtQuick.Layouts
 import Palvora.Devices
 import Palvora.Pages.RoomMini
 import Palvora.Texts
+import Palvora.Theme
 
 // The few controls of the small window.
 FocusScope {
@@ -20,12 +21,12 @@ FocusScope {
     }
     Rectangle {
         anchors.fill: parent
-        color: "#353535"
+        color: Theme.miniBar
     }
     RowLayout {
         anchors.fill: parent
-        anchors.leftMargin: 16
-        anchors.rightMargin: 16
+        anchors.leftMargin: Theme.spaceL
+        anchors.rightMargin: Theme.spaceL
         spacing: 0
 
         MiniButton {

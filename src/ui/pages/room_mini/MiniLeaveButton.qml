@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 import Palvora.Widgets
 
 // Leaves the meeting. The chevron tells that a question follows.
@@ -15,25 +16,26 @@ Pressable {
         Row {
             id: row
             anchors.centerIn: parent
-            spacing: 4
+            spacing: Theme.spaceXs
 
             Icon {
                 name: "phone-disconnect-fill"
                 size: 18
-                color: "#FFFFFF"
+                color: Theme.colorInk
             }
             Icon {
                 anchors.verticalCenter: parent.verticalCenter
                 name: "caret-down"
                 size: 12
-                color: "#FFFFFF"
+                color: Theme.colorInk
                 visible: control.showChevron
             }
         }
     }
     background: Rectangle {
         radius: control.radius
-        color: control.down ? "#C81E1E" : control.hovered ? "#F25555" : "#EF4444"
+        color: Theme.error
+        PressTint { control: control }
     }
     AppToolTip {
         y: -height - 6

@@ -13,7 +13,7 @@ Rectangle {
     signal exitRequested()
 
     height: 36
-    color: "#353535"
+    color: Theme.miniBar
 
     WindowGrip {
         anchors.fill: parent
@@ -22,7 +22,7 @@ Rectangle {
         anchors.left: parent.left
         anchors.leftMargin: 10
         anchors.verticalCenter: parent.verticalCenter
-        spacing: 6
+        spacing: Theme.spaceSign
 
         Picture {
             anchors.verticalCenter: parent.verticalCenter
@@ -33,7 +33,7 @@ Rectangle {
             width: Math.min(Math.ceil(implicitWidth), bar.width - buttons.width - 44)
             text: bar.title
             color: AppColors.primaryLight
-            font.pixelSize: 11
+            font.pixelSize: Theme.tinySize
             font.weight: Font.DemiBold
             wrapMode: Text.NoWrap
             elide: Text.ElideRight
@@ -42,7 +42,7 @@ Rectangle {
     Row {
         id: buttons
         anchors.right: parent.right
-        anchors.rightMargin: 4
+        anchors.rightMargin: Theme.spaceXs
         anchors.verticalCenter: parent.verticalCenter
 
         Repeater {
@@ -54,10 +54,10 @@ Rectangle {
                 required property var modelData
                 iconName: modelData.icon
                 iconSize: 15
-                padding: 6
+                padding: Theme.spaceSign
                 radius: 6
                 ringGap: 0
-                tint: "#B3FFFFFF"
+                tint: Theme.colorInkSoft
                 text: modelData.text
                 onClicked: bar.exitRequested()
             }

@@ -26,7 +26,7 @@ FocusScope {
 
     Rectangle {
         anchors.fill: parent
-        color: "#131314"
+        color: Theme.miniRoom
     }
     MiniTitleBar {
         id: titleBar

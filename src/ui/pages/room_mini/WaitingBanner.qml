@@ -30,13 +30,13 @@ Pressable {
         AppText {
             id: label
             anchors.left: sign.right
-            anchors.leftMargin: 8
+            anchors.leftMargin: Theme.spaceS
             anchors.right: admit.left
-            anchors.rightMargin: 6
+            anchors.rightMargin: Theme.spaceSign
             anchors.verticalCenter: parent.verticalCenter
             text: banner.text
             color: Theme.colorInk
-            font.pixelSize: 12
+            font.pixelSize: Theme.captionSize
             font.weight: Font.Medium
             maximumLineCount: 2
             elide: Text.ElideRight
@@ -44,7 +44,7 @@ Pressable {
         Pressable {
             id: admit
             anchors.right: parent.right
-            anchors.rightMargin: 6
+            anchors.rightMargin: Theme.spaceSign
             anchors.verticalCenter: parent.verticalCenter
             width: word.implicitWidth + 24
             height: 28
@@ -55,13 +55,14 @@ Pressable {
 
             background: Rectangle {
                 radius: 6
-                color: admit.down ? "#D9FFFFFF" : admit.hovered ? "#F0FFFFFF" : "#FFFFFF"
+                color: Theme.colorInk
+                PressTint { control: admit }
             }
             contentItem: AppText {
                 id: word
                 text: admit.text
                 color: AppColors.primary
-                font.pixelSize: 12
+                font.pixelSize: Theme.captionSize
                 font.weight: Font.DemiBold
                 wrapMode: Text.NoWrap
                 horizontalAlignment: Text.AlignHCenter

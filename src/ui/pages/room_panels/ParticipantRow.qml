@@ -104,7 +104,7 @@ PersonLine {
         anchors.verticalCenter: parent.verticalCenter
         implicitWidth: 32
         implicitHeight: 32
-        padding: 6
+        padding: Theme.spaceSign
         radius: 16
         ringGap: 0
         text: tip

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 import Palvora.Widgets
 
 // Rises through its parent, swaying, or only pops up near the bottom. It is gone before its reaction
@@ -26,7 +27,7 @@ Column {
 
     x: startX + sway
     y: parent.height - height0 - height
-    spacing: 4
+    spacing: Theme.spaceXs
     scale: rising ? 1 : 0.6 + 0.4 * ramp(0, 0.15)
     opacity: rising ? 1 - ramp(0.75, 1) : ramp(0, 0.15) * (1 - ramp(0.7, 1))
 
@@ -47,14 +48,14 @@ Column {
         width: label.implicitWidth + 12
         height: label.implicitHeight + 4
         radius: 6
-        color: "#66000000"
+        color: Theme.pictureDim
         visible: reaction.name !== ""
 
         AppText {
             id: label
             anchors.centerIn: parent
             text: reaction.name
-            color: "#FFFFFF"
+            color: Theme.colorInk
             font.pixelSize: 10
             wrapMode: Text.NoWrap
         }

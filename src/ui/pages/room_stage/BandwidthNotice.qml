@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // Says why a shared screen is blurred.
@@ -9,31 +10,31 @@ Rectangle {
     required property bool shown
 
     implicitHeight: words.height + 16
-    radius: 8
-    color: "#B8000000"
+    radius: Theme.radius
+    color: Theme.pictureText
     opacity: shown ? 1 : 0
     visible: opacity > 0
-    Behavior on opacity { NumberAnimation { duration: 200 } }
+    Behavior on opacity { NumberAnimation { duration: Theme.slow } }
 
     Icon {
         id: sign
         anchors.left: parent.left
-        anchors.leftMargin: 12
+        anchors.leftMargin: Theme.spaceM
         anchors.verticalCenter: parent.verticalCenter
         name: "wifi-slash"
         size: 16
-        color: "#FDB139"
+        color: Theme.attention
     }
     AppText {
         id: words
         anchors.left: sign.right
         anchors.right: parent.right
-        anchors.leftMargin: 8
-        anchors.rightMargin: 12
+        anchors.leftMargin: Theme.spaceS
+        anchors.rightMargin: Theme.spaceM
         anchors.verticalCenter: parent.verticalCenter
         text: Texts.room_screenShareLowBandwidth
-        color: "#FFFFFF"
-        font.pixelSize: 12
+        color: Theme.colorInk
+        font.pixelSize: Theme.captionSize
         lineHeight: 1.4
     }
 }

@@ -14,7 +14,7 @@ FullscreenPage {
         Icon {
             id: sign
             anchors.left: parent.left
-            anchors.leftMargin: 12
+            anchors.leftMargin: Theme.spaceM
             anchors.verticalCenter: exit.verticalCenter
             name: "monitor-play"
             size: 18
@@ -22,13 +22,13 @@ FullscreenPage {
         }
         AppText {
             anchors.left: sign.right
-            anchors.leftMargin: 8
+            anchors.leftMargin: Theme.spaceS
             anchors.right: exit.left
-            anchors.rightMargin: 8
+            anchors.rightMargin: Theme.spaceS
             anchors.verticalCenter: exit.verticalCenter
             text: page.title
             color: Theme.colorInk
-            font.pixelSize: 13
+            font.pixelSize: Theme.smallSize
             font.weight: Font.DemiBold
             wrapMode: Text.NoWrap
             elide: Text.ElideRight
@@ -36,7 +36,7 @@ FullscreenPage {
         AppIconButton {
             id: exit
             anchors.right: parent.right
-            anchors.rightMargin: 6
+            anchors.rightMargin: Theme.spaceSign
             y: 4
             text: Texts.room_exitFullscreen
             iconName: "corners-in"
@@ -46,7 +46,7 @@ FullscreenPage {
         Item {
             id: place
             anchors.top: exit.bottom
-            anchors.topMargin: 4
+            anchors.topMargin: Theme.spaceXs
             anchors.bottom: parent.bottom
             width: parent.width
         }

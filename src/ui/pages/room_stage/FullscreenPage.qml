@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
+import Palvora.Theme
 import Palvora.Widgets
 
 // One thing over the whole screen. The window goes back to what it was when this closes.
@@ -31,9 +32,9 @@ AppPopup {
     }
 
     background: Rectangle {
-        color: "#000000"
+        color: Theme.film
     }
     enter: Transition {
-        NumberAnimation { property: "opacity"; from: 0; to: 1; duration: 200 }
+        NumberAnimation { property: "opacity"; from: 0; to: 1; duration: Theme.slow }
     }
 }

@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.RoomStage
 import Palvora.Texts
+import Palvora.Theme
 
 // Somebody's shared screen and nothing else. Its controls go after a while and come with a tap.
 FullscreenPage {
@@ -27,12 +28,12 @@ FullscreenPage {
             anchors.fill: parent
             enabled: shown
             opacity: shown ? 1 : 0
-            Behavior on opacity { NumberAnimation { duration: 250 } }
+            Behavior on opacity { NumberAnimation { duration: Theme.slow } }
 
             StageButton {
                 anchors.right: parent.right
                 anchors.top: parent.top
-                anchors.margins: 12
+                anchors.margins: Theme.spaceM
                 text: Texts.room_exitFullscreen
                 iconName: "corners-in"
                 iconSize: 24
@@ -42,10 +43,10 @@ FullscreenPage {
                 anchors.left: parent.left
                 anchors.right: parent.right
                 anchors.bottom: parent.bottom
-                anchors.margins: 12
+                anchors.margins: Theme.spaceM
                 height: 40
                 icon: "monitor-arrow-up"
-                tint: "#8B5CF6"
+                tint: Theme.secondary
                 text: Texts.room_sharesScreen(model.screen.name)
             }
         }

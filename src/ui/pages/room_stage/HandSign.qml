@@ -1,17 +1,18 @@
 import QtQuick
 import Palvora.RoomKit
+import Palvora.Theme
 
 // Somebody has raised his hand.
 Rectangle {
     implicitWidth: 24
     implicitHeight: 24
     radius: 12
-    color: "#66000000"
+    color: Theme.pictureDim
 
     RoomIcon {
         anchors.centerIn: parent
         icon: "assets/icons/room/hand_raise.svg"
         size: 15
-        color: "#FDB139"
+        color: Theme.attention
     }
 }

@@ -17,14 +17,14 @@ Row {
     readonly property real signs: (hand.visible ? 19 : 0) + (mute.visible ? 23 : 0) + 12
     readonly property bool hasRoomForWord: maximumWidth >= 190
 
-    spacing: 6
+    spacing: Theme.spaceSign
     Accessible.ignored: true
 
     Rectangle {
         width: face.width + 12
         height: 28
-        radius: 8
-        color: "#66000000"
+        radius: Theme.radius
+        color: Theme.pictureDim
 
         Row {
             id: face
@@ -37,7 +37,7 @@ Row {
                 visible: label.handRaised
                 icon: "assets/icons/room/hand_raise.svg"
                 size: 15
-                color: "#FDB139"
+                color: Theme.attention
             }
             Item {
                 id: mute
@@ -48,7 +48,7 @@ Row {
                 RoomMediaIcon {
                     icon: "assets/icons/room/mute.svg"
                     size: 17
-                    color: "#FF4D4F"
+                    color: Theme.errorText
                 }
             }
             AppText {
@@ -56,7 +56,7 @@ Row {
                 width: Math.min(Math.ceil(implicitWidth), Math.max(0, label.maximumWidth - label.signs - (pill.visible ? pill.width + 6 : 0)))
                 text: label.name
                 color: Theme.colorInk
-                font.pixelSize: 12
+                font.pixelSize: Theme.captionSize
                 wrapMode: Text.NoWrap
                 elide: Text.ElideRight
             }
@@ -69,8 +69,8 @@ Row {
         sourceComponent: Rectangle {
             implicitWidth: word.visible ? word.x + word.implicitWidth + 8 : 28
             implicitHeight: 28
-            radius: 8
-            color: "#06530C"
+            radius: Theme.radius
+            color: Theme.speakingSign
 
             RoomIcon {
                 x: 8
@@ -86,7 +86,7 @@ Row {
                 visible: label.hasRoomForWord
                 text: Texts.room_speaking
                 color: Theme.colorInk
-                font.pixelSize: 11
+                font.pixelSize: Theme.tinySize
                 wrapMode: Text.NoWrap
             }
         }

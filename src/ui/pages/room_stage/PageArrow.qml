@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 AppIconButton {
@@ -9,7 +10,7 @@ AppIconButton {
     iconName: forward ? "caret-right" : "caret-left"
     iconSize: 22
     padding: 5
-    radius: 8
-    tint: "#FFFFFF"
-    fill: enabled ? "#99303030" : "transparent"
+    radius: Theme.radius
+    tint: Theme.colorInk
+    fill: enabled ? Theme.pictureDim : "transparent"
 }

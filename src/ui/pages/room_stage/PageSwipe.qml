@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.RoomStage
 import Palvora.Texts
+import Palvora.Theme
 
 // Turns the gallery's pages by drawing them aside, with the pointer or a touchpad.
 Item {
@@ -71,7 +72,7 @@ Item {
         target: swipe
         property: "drawn"
         to: 0
-        duration: 240
+        duration: Theme.slow
         easing.type: Easing.OutCubic
     }
 }

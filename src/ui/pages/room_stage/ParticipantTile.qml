@@ -3,6 +3,7 @@ import Palvora.Media
 import Palvora.Pages.RoomStage
 import Palvora.ParticipantMenu
 import Palvora.Texts
+import Palvora.Theme
 
 // One person of the meeting: his camera, or his picture or initial while there is none, and what is
 // to know about him.
@@ -46,10 +47,10 @@ GlidingItem {
 
     Rectangle {
         anchors.fill: parent
-        radius: 12
-        color: "#1A1A1A"
+        radius: Theme.radiusCard
+        color: Theme.roomTile
         border.width: 1
-        border.color: "#0FFFFFFF"
+        border.color: Theme.colorHairline
     }
     Loader {
         anchors.fill: parent
@@ -65,7 +66,7 @@ GlidingItem {
     VideoView {
         id: picture
         anchors.fill: parent
-        radius: 12
+        radius: Theme.radiusCard
         source: tile.video
         mirrored: tile.isLocal && tile.localIsMirrored
         fillMode: VideoFitRule.choose(pictureSize, tile.videoAspect, Qt.size(tile.place.width, tile.place.height), tile.fitFlipped)
@@ -100,7 +101,7 @@ GlidingItem {
         anchors.left: parent.left
         anchors.top: parent.top
         anchors.margins: tile.inset
-        spacing: 4
+        spacing: Theme.spaceXs
 
         Loader {
             active: tile.pinned
@@ -122,7 +123,7 @@ GlidingItem {
         anchors.right: parent.right
         anchors.top: parent.top
         anchors.margins: tile.inset
-        spacing: 4
+        spacing: Theme.spaceXs
 
         Loader {
             active: tile.handRaised && tile.wide

@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.RoomStage
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // The large area while somebody shares a screen.
@@ -20,7 +21,7 @@ Item {
         height: layout.model.banner.height
         visible: height > 0
         icon: "monitor-arrow-up"
-        tint: "#8B5CF6"
+        tint: Theme.secondary
         text: Texts.room_sharesScreen(layout.model.sharedScreen.name)
         speaker: layout.model.speakerName
         people: layout.model.people
@@ -42,15 +43,15 @@ Item {
         Rectangle {
             anchors.fill: parent
             visible: layout.model.wide
-            radius: 12
+            radius: Theme.radiusCard
             color: "transparent"
             border.width: 1
-            border.color: "#33FFFFFF"
+            border.color: Theme.colorDisc
         }
         SharerChip {
             anchors.left: parent.left
             anchors.top: parent.top
-            anchors.margins: 8
+            anchors.margins: Theme.spaceS
             visible: layout.model.wide
             name: layout.model.sharedScreen.name
         }
@@ -58,13 +59,13 @@ Item {
             anchors.left: parent.left
             anchors.right: parent.right
             anchors.bottom: parent.bottom
-            anchors.margins: 8
+            anchors.margins: Theme.spaceS
             shown: layout.model.isStarved && !layout.model.sharedScreen.isLocal
         }
         StageButton {
             anchors.right: parent.right
             anchors.top: parent.top
-            anchors.margins: 8
+            anchors.margins: Theme.spaceS
             text: Texts.room_fullscreenHint
             iconName: "corners-out"
             onClicked: layout.openFullscreen()

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 
 // An emoji that its sender's tile shows for a while; each new one pops up anew.
 Rectangle {
@@ -10,15 +11,15 @@ Rectangle {
     implicitWidth: 34
     implicitHeight: 34
     radius: 17
-    color: "#73000000"
+    color: Theme.pictureDim
     border.width: 1
-    border.color: "#1FFFFFFF"
+    border.color: Theme.colorLine
     onReactionIdChanged: pop.restart()
 
     Text {
         anchors.centerIn: parent
         text: badge.emoji
-        font.pixelSize: 18
+        font.pixelSize: Theme.titleSize
     }
     NumberAnimation {
         id: pop

@@ -3,6 +3,7 @@ import Palvora.Media
 import Palvora.Pages.RoomStage
 import Palvora.RoomKit
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // Somebody's shared screen. It can be enlarged up to four times and moved about.
@@ -38,7 +39,7 @@ Item {
     Rectangle {
         anchors.fill: parent
         radius: view.radius
-        color: "#111111"
+        color: Theme.roomTile
     }
     VideoView {
         id: picture
@@ -51,19 +52,19 @@ Item {
     Column {
         anchors.centerIn: parent
         width: parent.width - 24
-        spacing: 12
+        spacing: Theme.spaceM
         visible: !picture.hasPicture
 
         Icon {
             anchors.horizontalCenter: parent.horizontalCenter
             name: "monitor-arrow-up"
             size: 48
-            color: "#8AFFFFFF"
+            color: Theme.colorInkFaint
         }
         AppText {
             width: parent.width
             text: view.screen.isLocal ? Texts.room_presentingOwnScreen : Texts.room_noScreenShare
-            color: "#CCFFFFFF"
+            color: Theme.colorInkSoft
             horizontalAlignment: Text.AlignHCenter
         }
     }
@@ -74,12 +75,12 @@ Item {
         height: 26
         radius: 13
         visible: view.screen.handRaised && !view.screen.isLocal && picture.hasPicture
-        color: "#FDB139"
+        color: Theme.attention
         RoomIcon {
             anchors.centerIn: parent
             icon: "assets/icons/room/hand_raise.svg"
             size: 14
-            color: "#1A1A1A"
+            color: Theme.cautionInk
         }
     }
 

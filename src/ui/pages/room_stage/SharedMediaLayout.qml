@@ -18,7 +18,7 @@ Item {
         width: layout.model.banner.width
         height: layout.model.banner.height
         icon: "monitor-play"
-        tint: AppColors.primary
+        tint: AppColors.primaryLight
         text: layout.title
 
         AppIconButton {
@@ -33,7 +33,7 @@ Item {
             visible: layout.model.mayEnd
             kind: AppButton.Danger
             compact: true
-            verticalPadding: 4
+            verticalPadding: Theme.spaceXs
             anchors.verticalCenter: parent.verticalCenter
             iconName: "stop-fill"
             text: Texts.room_sharedMediaStop

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 import Palvora.Widgets
 
 Rectangle {
@@ -8,25 +9,25 @@ Rectangle {
 
     implicitWidth: face.width + 20
     implicitHeight: 28
-    radius: 8
-    color: "#A6000000"
+    radius: Theme.radius
+    color: Theme.pictureText
 
     Row {
         id: face
         anchors.centerIn: parent
-        spacing: 6
+        spacing: Theme.spaceSign
 
         Icon {
             anchors.verticalCenter: parent.verticalCenter
             name: "monitor-arrow-up"
             size: 14
-            color: "#FFFFFF"
+            color: Theme.colorInk
         }
         AppText {
             width: Math.min(220, Math.ceil(implicitWidth))
             text: chip.name
-            color: "#FFFFFF"
-            font.pixelSize: 12
+            color: Theme.colorInk
+            font.pixelSize: Theme.captionSize
             wrapMode: Text.NoWrap
             elide: Text.ElideRight
         }

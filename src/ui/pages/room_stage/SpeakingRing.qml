@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 import Palvora.Widgets
 
 // The glow around somebody who speaks.
@@ -9,14 +10,14 @@ Item {
 
     opacity: speaking ? 1 : 0
     visible: opacity > 0
-    Behavior on opacity { NumberAnimation { duration: 180 } }
+    Behavior on opacity { NumberAnimation { duration: Theme.normal } }
 
     Rectangle {
         anchors.fill: parent
-        radius: 12
+        radius: Theme.radiusCard
         color: "transparent"
         border.width: 3
-        border.color: "#0080FF"
+        border.color: Theme.speaking
     }
     Repeater {
         model: 4
@@ -27,7 +28,7 @@ Item {
             radius: 13 + index
             color: "transparent"
             border.width: 1
-            border.color: Qt.rgba(0, 0.5, 0.94, 0.4 - 0.1 * index)
+            border.color: Qt.alpha(Theme.speaking, 0.4 - 0.1 * index)
         }
     }
 }

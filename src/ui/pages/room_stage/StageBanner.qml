@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Layouts
 import Palvora.RoomKit
+import Palvora.Theme
 import Palvora.Widgets
 
 // Says above the stage what it is about; what can be done with that stands at its end.
@@ -10,29 +11,29 @@ Rectangle {
     default property alias actions: end.data
     required property string icon
     required property string text
-    property color tint: "#FFFFFF"
+    property color tint: Theme.colorInk
     property string speaker
     property int people: 0
 
     radius: 10
-    color: Qt.tint("#262626", Qt.alpha(tint, 0.16))
+    color: Qt.tint(Theme.roomTools, Qt.alpha(tint, 0.16))
 
     RowLayout {
         anchors.fill: parent
-        anchors.leftMargin: 12
-        anchors.rightMargin: 6
-        spacing: 8
+        anchors.leftMargin: Theme.spaceM
+        anchors.rightMargin: Theme.spaceSign
+        spacing: Theme.spaceS
 
         RoomIcon {
             icon: banner.icon
             size: 18
-            color: Qt.lighter(banner.tint, 1.3)
+            color: banner.tint
         }
         AppText {
             Layout.fillWidth: true
             text: banner.text
-            color: "#FFFFFF"
-            font.pixelSize: 13
+            color: Theme.colorInk
+            font.pixelSize: Theme.smallSize
             font.weight: Font.DemiBold
             wrapMode: Text.NoWrap
             elide: Text.ElideRight
@@ -42,7 +43,7 @@ Rectangle {
             Layout.preferredHeight: 24
             visible: banner.speaker !== ""
             radius: 12
-            color: "#06530C"
+            color: Theme.speakingSign
             Row {
                 id: voice
                 anchors.centerIn: parent
@@ -51,13 +52,13 @@ Rectangle {
                     anchors.verticalCenter: parent.verticalCenter
                     icon: "assets/icons/room/speaking.svg"
                     size: 12
-                    color: "#86EFAC"
+                    color: Theme.success
                 }
                 AppText {
                     width: Math.min(90, Math.ceil(implicitWidth))
                     text: banner.speaker
-                    color: "#FFFFFF"
-                    font.pixelSize: 11
+                    color: Theme.colorInk
+                    font.pixelSize: Theme.tinySize
                     font.weight: Font.DemiBold
                     wrapMode: Text.NoWrap
                     elide: Text.ElideRight
@@ -65,24 +66,24 @@ Rectangle {
             }
         }
         Row {
-            Layout.rightMargin: 6
+            Layout.rightMargin: Theme.spaceSign
             visible: banner.people > 0
-            spacing: 4
+            spacing: Theme.spaceXs
             Icon {
                 anchors.verticalCenter: parent.verticalCenter
                 name: "users"
                 size: 16
-                color: "#B3FFFFFF"
+                color: Theme.colorInkSoft
             }
             AppText {
                 text: banner.people
-                color: "#B3FFFFFF"
-                font.pixelSize: 12
+                color: Theme.colorInkSoft
+                font.pixelSize: Theme.captionSize
             }
         }
         Row {
             id: end
-            spacing: 4
+            spacing: Theme.spaceXs
         }
     }
 }

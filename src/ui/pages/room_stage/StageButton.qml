@@ -1,10 +1,11 @@
 import QtQuick
+import Palvora.Theme
 import Palvora.Widgets
 
 // A small button that lies on a picture.
 AppIconButton {
-    radius: 8
+    radius: Theme.radius
     padding: 7
-    tint: "#FFFFFF"
-    fill: hovered ? "#CC000000" : "#8C000000"
+    tint: Theme.colorInk
+    fill: hovered ? Theme.pictureText : Theme.pictureDim
 }

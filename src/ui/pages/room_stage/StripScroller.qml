@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // Scrolls the strip of people. It lies below their tiles and only knows how far it has gone.
@@ -47,7 +48,7 @@ Flickable {
 
     Behavior on contentY {
         enabled: !scroller.moving
-        NumberAnimation { duration: 120; easing.type: Easing.OutCubic }
+        NumberAnimation { duration: Theme.quick; easing.type: Easing.OutCubic }
     }
 
     T.ScrollBar.vertical: AppScrollBar {

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // Puts the strip of people away and brings it back.
@@ -15,15 +16,15 @@ Pressable {
 
     background: Rectangle {
         radius: control.radius
-        color: control.hovered ? "#1FFFFFFF" : "transparent"
-        Behavior on color { ColorAnimation { duration: 120 } }
+        color: control.hovered ? Theme.colorLine : "transparent"
+        Behavior on color { ColorAnimation { duration: Theme.quick } }
     }
     contentItem: Item {
         Icon {
             anchors.centerIn: parent
             name: control.collapsed ? "caret-left" : "caret-right"
             size: 16
-            color: control.hovered ? "#FFFFFF" : "#99FFFFFF"
+            color: control.hovered ? Theme.colorInk : Theme.colorInkFaint
         }
     }
 }

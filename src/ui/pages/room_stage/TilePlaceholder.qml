@@ -19,7 +19,7 @@ Rectangle {
     // In the middle, or higher where the name would lie over it.
     readonly property real high: Math.max(4, Math.min((height - diameter) / 2, free - 4 - diameter))
 
-    radius: 12
+    radius: Theme.radiusCard
     color: AppColors.cameraOffColor(identity)
 
     UserAvatar {
@@ -29,7 +29,7 @@ Rectangle {
         radius: face.diameter / 2
         initials: Array.from(face.name.trim())[0]?.toLocaleUpperCase() ?? "?"
         pictureUrl: face.pictureUrl
-        backgroundColor: "#3DFFFFFF"
+        backgroundColor: Theme.colorDisc
     }
     Rectangle {
         anchors.horizontalCenter: parent.horizontalCenter
@@ -38,7 +38,7 @@ Rectangle {
         width: face.diameter
         height: width
         radius: width / 2
-        color: "#3DFFFFFF"
+        color: Theme.colorDisc
         Icon {
             anchors.centerIn: parent
             name: "phone-call"

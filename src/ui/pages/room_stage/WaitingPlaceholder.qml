@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 import Palvora.Widgets
 
 // Stands where people will be.
@@ -7,26 +8,26 @@ Rectangle {
 
     required property string text
 
-    radius: 16
-    color: "#1AFFFFFF"
+    radius: Theme.radiusDialog
+    color: Theme.colorLine
     border.width: 1
-    border.color: "#1FFFFFFF"
+    border.color: Theme.colorDisc
 
     Column {
         anchors.centerIn: parent
         width: parent.width - 24
-        spacing: 8
+        spacing: Theme.spaceS
 
         Icon {
             anchors.horizontalCenter: parent.horizontalCenter
             name: "user"
             size: 48
-            color: "#8AFFFFFF"
+            color: Theme.colorInkFaint
         }
         AppText {
             width: parent.width
             text: place.text
-            color: "#B3FFFFFF"
+            color: Theme.colorInkSoft
             horizontalAlignment: Text.AlignHCenter
         }
     }

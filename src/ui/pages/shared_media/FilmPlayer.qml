@@ -2,6 +2,7 @@ import QtQuick
 import QtMultimedia
 import Palvora.Pages.SharedMedia
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // A video file of the meeting.
@@ -49,14 +50,14 @@ Item {
     Spinner {
         anchors.centerIn: parent
         visible: !film.isReady && !film.failed
-        color: "#FFFFFF"
+        color: Theme.colorInk
     }
     AppText {
         anchors.centerIn: parent
         width: Math.min(implicitWidth, parent.width - 32)
         visible: film.failed
         text: Texts.room_sharedMediaFileUnavailable
-        color: "#D9FFFFFF"
+        color: Theme.colorInkSoft
         horizontalAlignment: Text.AlignHCenter
     }
 }

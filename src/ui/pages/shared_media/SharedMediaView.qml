@@ -10,7 +10,7 @@ Rectangle {
 
     required property string meetingId
 
-    color: media.kind === SharedMediaModel.Nothing ? Theme.page : "#000000"
+    color: media.kind === SharedMediaModel.Nothing ? Theme.page : Theme.film
     Theme.isDark: true
 
     SharedMediaModel {
@@ -43,16 +43,16 @@ Rectangle {
     Row {
         anchors.left: parent.left
         anchors.bottom: parent.bottom
-        anchors.margins: 12
-        spacing: 8
+        anchors.margins: Theme.spaceM
+        spacing: Theme.spaceS
         visible: media.kind !== SharedMediaModel.Nothing && !media.isController
 
         Rectangle {
             anchors.verticalCenter: parent.verticalCenter
             width: Math.min(note.implicitWidth + 20, view.width - 24 - 8 - mute.width)
             height: 30
-            radius: 8
-            color: "#A6000000"
+            radius: Theme.radius
+            color: Theme.pictureText
 
             AppText {
                 id: note
@@ -71,7 +71,7 @@ Rectangle {
             iconName: media.muted ? "speaker-slash" : "speaker-high"
             radius: height / 2
             tint: Theme.colorInk
-            fill: hovered ? "#CC000000" : "#A6000000"
+            fill: hovered ? Theme.pictureText : Theme.pictureDim
             onClicked: media.toggleMuted()
         }
     }

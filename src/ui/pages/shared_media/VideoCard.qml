@@ -28,7 +28,7 @@ Item {
     }
     Rectangle {
         anchors.fill: parent
-        color: "#AD000000"
+        color: Theme.pictureText
     }
     Flickable {
         id: scroller
@@ -40,7 +40,7 @@ Item {
             id: content
             anchors.centerIn: parent
             width: Math.min(scroller.width - 32, 420)
-            spacing: 8
+            spacing: Theme.spaceS
 
             Icon {
                 Layout.alignment: Qt.AlignHCenter
@@ -50,31 +50,31 @@ Item {
             }
             Line {
                 text: video.title || Texts.room_sharedMediaBanner
-                font.pixelSize: 16
+                font.pixelSize: Theme.labelSize
                 font.weight: Font.DemiBold
                 maximumLineCount: 2
                 elide: Text.ElideRight
             }
             Line {
                 text: Texts.room_sharedMediaHostAt(video.position)
-                color: "#D9FFFFFF"
+                color: Theme.colorInkSoft
             }
             Line {
                 text: card.reason
-                color: "#D9FFFFFF"
+                color: Theme.colorInkSoft
             }
             Line {
                 text: card.diagnostic
-                color: "#99FFFFFF"
+                color: Theme.colorInkSoft
                 font.pixelSize: Theme.captionSize
             }
             Line {
                 text: Texts.room_sharedMediaOpenHint
-                color: "#D9FFFFFF"
+                color: Theme.colorInkSoft
             }
             AppButton {
                 Layout.alignment: Qt.AlignHCenter
-                Layout.topMargin: 8
+                Layout.topMargin: Theme.spaceS
                 Layout.maximumWidth: content.width
                 compact: true
                 iconName: "arrow-square-out"

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.SharedMedia
+import Palvora.Theme
 import Palvora.Widgets
 
 // A video of the public video site: its player, or the way to it.
@@ -33,7 +34,7 @@ Item {
     Spinner {
         anchors.centerIn: parent
         visible: video.isSilent && !video.failed
-        color: "#FFFFFF"
+        color: Theme.colorInk
     }
     Loader {
         anchors.fill: parent

@@ -2,6 +2,7 @@ import QtQuick
 import QtWebChannel
 import QtWebEngine
 import Palvora.Pages.SharedMedia
+import Palvora.Theme
 
 // The service's player page. It says what it does through "YtBridge", and takes commands as scripts.
 WebEngineView {
@@ -11,7 +12,7 @@ WebEngineView {
 
     // Viewers watch; a press on the picture would stop it for them.
     enabled: video.isController
-    backgroundColor: "#000000"
+    backgroundColor: Theme.film
     settings.playbackRequiresUserGesture: false
     settings.showScrollBars: false
     settings.localContentCanAccessFileUrls: false

@@ -12,7 +12,7 @@ AppIconButton {
     Rectangle {
         anchors.right: parent.right
         anchors.top: parent.top
-        anchors.margins: 6
+        anchors.margins: Theme.spaceSign
         width: 8
         height: 8
         radius: Theme.radiusS

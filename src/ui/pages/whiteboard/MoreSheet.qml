@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.Whiteboard
 import Palvora.Texts
+import Palvora.Theme
 
 // The tools for which the bar has no room.
 ToolSheet {
@@ -51,7 +52,7 @@ ToolSheet {
         run: () => sheet.tools.resetView()
     }
     SheetHeading {
-        topPadding: 16
+        topPadding: Theme.spaceL
         text: Texts.room_whiteboardSectionModeration
         visible: sheet.hostEntries.length > 0
     }

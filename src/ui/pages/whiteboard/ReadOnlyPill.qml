@@ -12,13 +12,13 @@ Rectangle {
     implicitWidth: narrow ? 96 : line.implicitWidth + 24
     implicitHeight: narrow ? lock.height + words.height + 22 : 32
     radius: 16
-    color: "#1C1C1C"
+    color: Theme.roomTools
 
     Grid {
         id: line
         anchors.centerIn: parent
         columns: pill.narrow ? 1 : 2
-        spacing: 6
+        spacing: Theme.spaceSign
         horizontalItemAlignment: Grid.AlignHCenter
         verticalItemAlignment: Grid.AlignVCenter
 

@@ -53,7 +53,7 @@ Item {
         elide: Text.ElideRight
         color: cursor.color
         font.family: Theme.fontFamily
-        font.pixelSize: 11
+        font.pixelSize: Theme.tinySize
         font.weight: Font.Medium
     }
 }

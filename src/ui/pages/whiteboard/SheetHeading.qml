@@ -3,10 +3,10 @@ import Palvora.Theme
 import Palvora.Widgets
 
 AppText {
-    leftPadding: 16
-    rightPadding: 16
-    topPadding: 8
-    bottomPadding: 4
+    leftPadding: Theme.spaceL
+    rightPadding: Theme.spaceL
+    topPadding: Theme.spaceS
+    bottomPadding: Theme.spaceXs
     width: parent.width
     soft: true
     font.pixelSize: Theme.captionSize

@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.Whiteboard
 import Palvora.Texts
+import Palvora.Theme
 
 // Colour and stroke width, for narrow windows.
 ToolSheet {
@@ -13,10 +14,10 @@ ToolSheet {
     }
     ColorChoice {
         width: parent.width
-        leftPadding: 16
-        rightPadding: 16
-        topPadding: 4
-        spacing: 12
+        leftPadding: Theme.spaceL
+        rightPadding: Theme.spaceL
+        topPadding: Theme.spaceXs
+        spacing: Theme.spaceM
         diameter: 34
         current: sheet.tools.color
         onChosen: value => {
@@ -25,7 +26,7 @@ ToolSheet {
         }
     }
     SheetHeading {
-        topPadding: 16
+        topPadding: Theme.spaceL
         text: Texts.room_whiteboardWidth
     }
     WidthChoice {

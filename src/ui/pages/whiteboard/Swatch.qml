@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 
 // One colour of the palette.
 Rectangle {
@@ -9,5 +10,5 @@ Rectangle {
     implicitHeight: diameter
     radius: diameter / 2
     border.width: selected ? 2 : 1
-    border.color: selected ? "#FFFFFF" : "#61FFFFFF"
+    border.color: selected ? Theme.colorInk : Theme.colorInkIdle
 }

@@ -13,12 +13,12 @@ Rectangle {
     implicitWidth: line.implicitWidth + 12
     implicitHeight: line.implicitHeight + 12
     radius: 28
-    color: "#1C1C1C"
+    color: Theme.roomTools
 
     Shadow {}
     Flickable {
         anchors.fill: parent
-        anchors.margins: 6
+        anchors.margins: Theme.spaceSign
         contentWidth: line.implicitWidth
         contentHeight: line.implicitHeight
         interactive: contentWidth > width || contentHeight > height

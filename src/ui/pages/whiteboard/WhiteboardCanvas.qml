@@ -29,7 +29,7 @@ Item {
     // Paper lies where the picture does not reach yet.
     Rectangle {
         anchors.fill: surface
-        color: "#FDFDFD"
+        color: surface.paper
     }
     BoardSurface {
         id: surface

@@ -60,10 +60,10 @@ ToolStrip {
         }
         choices: ColorChoice {
             width: 3 * 26 + 2 * 8 + 24
-            padding: 12
-            topPadding: 4
-            bottomPadding: 4
-            spacing: 8
+            padding: Theme.spaceM
+            topPadding: Theme.spaceXs
+            bottomPadding: Theme.spaceXs
+            spacing: Theme.spaceS
             current: strip.tools.color
             onChosen: value => {
                 strip.tools.color = value;

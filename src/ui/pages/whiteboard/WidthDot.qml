@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 
 // Pictures a stroke width: thin, medium or thick. Any other width is shown as medium.
 Rectangle {
@@ -7,5 +8,5 @@ Rectangle {
     implicitWidth: [4, 9, 14][strokeWidth] ?? 9
     implicitHeight: implicitWidth
     radius: width / 2
-    color: "#FFFFFF"
+    color: Theme.colorInk
 }

@@ -1,10 +1,12 @@
 // The board on the screen: draws it and takes the pointers.
 #pragma once
 
+#include <QColor>
 #include <QPointer>
 #include <QQuickItem>
 
 #include "ink_front.h"
+#include "whiteboard/painter.h"
 #include "whiteboard_canvas_model.h"
 
 namespace ui {
@@ -13,12 +15,14 @@ class BoardSurface : public QQuickItem {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(ui::WhiteboardCanvasModel* board READ board WRITE setBoard REQUIRED)
+  Q_PROPERTY(QColor paper READ paper CONSTANT)
 
  public:
   explicit BoardSurface(QQuickItem* parent = nullptr);
 
   WhiteboardCanvasModel* board() const { return board_; }
   void setBoard(WhiteboardCanvasModel* board);
+  static QColor paper() { return QColor::fromRgb(whiteboard::paperColor); }
 
  protected:
   QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;

@@ -43,7 +43,7 @@ Column {
 
     Flow {
         width: parent.width
-        spacing: 24
+        spacing: Theme.spaceXl
         Picture { asset: "assets/brand/login_logo.svg"; height: 44; visible: !Theme.isDark }
         Picture { asset: "assets/brand/logomark.svg"; height: 44 }
         Picture { asset: "assets/brand/home_hero.svg"; height: 44 }
@@ -144,7 +144,7 @@ Column {
         name: "AppCard, AppListRow, AppSwitchListTile, state views"
         AppCard {
             width: 340
-            padding: 8
+            padding: Theme.spaceS
             Column {
                 width: parent.width
                 AppListRow {
@@ -186,7 +186,7 @@ Column {
             Icon { required property string modelData; name: modelData; size: 24; color: Theme.text }
         }
         Rectangle {
-            width: own.width + 24; height: own.height + 8; radius: 8; color: "#212121"
+            width: own.width + 24; height: own.height + 8; radius: 8; color: Theme.roomTile
             Flow {
                 id: own
                 width: Math.min(12, Math.floor((page.width - 24) / 40)) * 40

@@ -6,6 +6,7 @@
 
 #include "testing/testing.h"
 #include "ui/theme/app_colors.h"
+#include "ui/theme/theme.h"
 #include "ui/theme/theme_colors.h"
 
 TEST(Theme, GivesANameItsColour) {
@@ -41,6 +42,26 @@ TEST(Theme, CanBeReadWithWeakEyes) {
         EXPECT_GE(contrast(colors->*text, colors->*ground), 4.5)
             << (colors->*text).name().toStdString() << " on "
             << (colors->*ground).name().toStdString();
+}
+
+TEST(Theme, CanBeReadOnStrongColours) {
+  using ui::Theme;
+  const struct {
+    QColor text, ground;
+  } cases[] = {{Theme::colorInk(), Theme::danger()},
+               {Theme::colorInk(), Theme::info()},
+               {Theme::colorInk(), Theme::endForAll()},
+               {Theme::colorInk(), Theme::speakingSign()},
+               {Theme::colorInk(), ui::ThemeColors::dark().ownMessage},
+               {Theme::colorInk(), ui::ThemeColors::dark().snack},
+               {Theme::cautionInk(), Theme::caution()},
+               {Theme::cautionInk(), ui::ThemeColors::dark().warning},
+               {Theme::attention(), Theme::roomTile()},
+               {ui::ThemeColors::light().directInk, ui::ThemeColors::light().page},
+               {ui::ThemeColors::dark().directInk, ui::ThemeColors::dark().page}};
+  for (const auto& [text, ground] : cases)
+    EXPECT_GE(contrast(text, ground), 4.5)
+        << text.name().toStdString() << " on " << ground.name().toStdString();
 }
 
 TEST(Theme, IsWideFrom900By600) {
