@@ -29,6 +29,7 @@ Crowd::Options crowdFor(const QCommandLineParser& parser) {
           .names = names == u"long"     ? Crowd::Names::lengthy
                    : names == u"arabic" ? Crowd::Names::arabic
                                         : Crowd::Names::plain,
+          .pace = parser.value(u"pace"_s).toInt(),
           .joins = !parser.isSet(u"room"_s)};
 }
 
@@ -74,6 +75,7 @@ int main(int argc, char** argv) {
   QCommandLineParser parser;
   parser.addOptions({{u"people"_s, u"How many are there, with the user."_s, u"number"_s, u"9"_s},
                      {u"cameras"_s, u"How many have a camera."_s, u"number"_s, u"99"_s},
+                     {u"pace"_s, u"Pictures a second of each camera."_s, u"number"_s, u"4"_s},
                      {u"upright"_s, u"Some cameras stand on their side."_s},
                      {u"names"_s, u"plain, long or arabic."_s, u"kind"_s},
                      {u"language"_s, u"Language of the texts."_s, u"code"_s, u"en"_s},

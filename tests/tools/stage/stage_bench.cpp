@@ -1,5 +1,8 @@
-// stage_bench: what the stage costs beside the videos on it. In one run it measures the processor
-// time of nine bare videos, and of the stage with 9, 49 and 200 people of whom it shows nine.
+// stage_bench: what a meeting's screen costs beside the videos on it. It measures the processor
+// time of the stage and of the whole room page with 10, 49 and 200 people of whom nine are shown,
+// and each time that of nine bare videos at the same places with the same pictures.
+//   stage_bench 5      measures each pair five times; the middle one counts
+#include <algorithm>
 #include <cstdio>
 #include <ctime>
 
@@ -12,15 +15,14 @@
 #include "media/video_item/video_view.h"
 #include "providers/signals/display_prefs.h"
 #include "ui/model/page_model.h"
-#include "ui/room_layout/gallery.h"
 #include "ui/theme/app_colors.h"
 
 using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr QSizeF size(1440, 760);
-constexpr int seconds = 6;
+constexpr int shown = 9;
+constexpr int seconds = 4;
 
 void run(int milliseconds) {
   QEventLoop loop;
@@ -28,52 +30,124 @@ void run(int milliseconds) {
   loop.exec();
 }
 
-struct Cost {
-  double perFrame;  // milliseconds of all processors; a busy computer only draws fewer frames
-  double frames;    // a second
+struct Subject {
+  const char* name;
+  QString window;
+  QSize size;
+  bool joins;  // by itself
 };
 
-// While people take turns speaking.
-Cost measure(Crowd& crowd, const char* window, QVariantMap properties) {
-  QQmlApplicationEngine engine;
-  ui::provideContainer(engine, crowd.container);
-  properties.insert({{u"width"_s, size.width()}, {u"height"_s, size.height()}});
-  engine.setInitialProperties(properties);
-  engine.load(
-      QUrl(u"qrc:/qt-project.org/imports/Palvora/Stage/%1.qml"_s.arg(QLatin1String(window))));
-  run(2500);
+// Of all processors, in milliseconds. A busy computer loses pictures of the cameras, so that only
+// the time for one round of them can be compared.
+struct Cost {
+  double perPicture;
+  double perFrame;
+  double frames;  // a second
+};
 
-  QTimer talk;
-  int turn = 0;
-  QObject::connect(&talk, &QTimer::timeout, &talk, [&] { crowd.speak({1 + ++turn % 8}); });
-  talk.start(700);
-  int frames = 0;
-  QObject::connect(qobject_cast<QQuickWindow*>(engine.rootObjects().first()),
-                   &QQuickWindow::frameSwapped, &talk, [&] { ++frames; });
-  const std::clock_t start = std::clock();
-  run(1000 * seconds);
-  const double spent = 1000.0 * (std::clock() - start) / CLOCKS_PER_SEC;
-  return {spent / std::max(frames, 1), static_cast<double>(frames) / seconds};
+using Videos = QList<media::VideoView*>;
+
+void collectVideos(QQuickItem* item, Videos& videos) {
+  if (!item->isVisible()) return;
+  if (auto* const video = qobject_cast<media::VideoView*>(item); video && video->hasPicture())
+    videos += video;
+  for (auto* const child : item->childItems()) collectVideos(child, videos);
 }
 
-QVariantList videosOf(const Crowd& crowd) {
+class Meeting {
+ public:
+  Meeting(int people, bool joins) : crowd({.people = people, .pace = 25, .joins = joins}) {
+    kit::spawn(crowd.gather(), u"opening the meeting"_s);
+  }
+
+  void open(const QString& window, QSize size, QVariantMap properties = {}) {
+    ui::provideContainer(engine_, crowd.container);
+    properties.insert({{u"width"_s, size.width()}, {u"height"_s, size.height()}});
+    engine_.setInitialProperties(properties);
+    engine_.load(QUrl(u"qrc:/qt-project.org/imports/Palvora/%1Window.qml"_s.arg(window)));
+    run(500);
+    // The page is full of cameras: the user has none.
+    crowd.container.holder(providers::roomViewPrefsProvider)->toggleHideSelfView();
+    run(2000);
+    window_ = qobject_cast<QQuickWindow*>(engine_.rootObjects().first());
+  }
+
+  Videos videos() const {
+    Videos videos;
+    collectVideos(window_->contentItem(), videos);
+    if (videos.size() != shown) qFatal("%d videos are shown", static_cast<int>(videos.size()));
+    return videos;
+  }
+
+  // While people take turns speaking.
+  Cost measure() {
+    QTimer talk;
+    int turn = 0;
+    QObject::connect(&talk, &QTimer::timeout, &talk, [&] { crowd.speak({1 + ++turn % 8}); });
+    talk.start(700);
+    int frames = 0;
+    QObject::connect(window_, &QQuickWindow::frameSwapped, &talk, [&] { ++frames; });
+    int pictures = 0;
+    const auto tap = videos().first()->source().track()->pictures().listen(
+        [&](const media::VideoFrame&) { ++pictures; });
+    const std::clock_t start = std::clock();
+    run(1000 * seconds);
+    const double spent = 1000.0 * (std::clock() - start) / CLOCKS_PER_SEC;
+    return {spent / pictures, spent / frames, static_cast<double>(frames) / seconds};
+  }
+
+  Crowd crowd;
+
+ private:
+  QQmlApplicationEngine engine_;
+  QQuickWindow* window_ = nullptr;
+};
+
+struct Pair {
+  Cost page, bare;
+  double ratio() const { return page.perPicture / bare.perPicture; }
+};
+
+Cost measureBare(const QList<QRectF>& places, QSize size) {
+  Meeting meeting(shown + 1, true);
+  run(500);
+  auto& room = *meeting.crowd.client->room;
+  for (int i = 1; i <= shown; ++i) room.setSubscribed(u"camera-%1"_s.arg(i), true);
+  run(100);
   QVariantList videos;
-  const auto areas = room_layout::packedGallery(9, 9, size - QSizeF(32, 22));
-  for (const auto& person : crowd.client->room->remoteParticipants())
+  for (const auto& person : room.remoteParticipants())
     for (const auto& one : person.publications)
-      if (one.track && one.kind == media::TrackKind::video && videos.size() < areas.size())
-        videos += QVariantMap{{u"area"_s, areas[videos.size()]},
+      if (one.track && one.kind == media::TrackKind::video)
+        videos += QVariantMap{{u"area"_s, places[videos.size()]},
                               {u"source"_s, QVariant::fromValue(media::VideoSource(one.track))}};
-  return videos;
+  meeting.open(u"Stage/Bare"_s, size, {{u"videos"_s, videos}});
+  return meeting.measure();
 }
 
-void print(const char* what, int people, const Cost& cost, const Cost& bare) {
-  const auto share = [](const Cost& one) { return one.perFrame * one.frames / 10; };
+Pair measurePair(const Subject& subject, int people) {
+  Pair pair;
+  QList<QRectF> places;
+  {
+    Meeting meeting(people, subject.joins);
+    meeting.open(subject.window, subject.size);
+    for (const auto* const video : meeting.videos())
+      places += video->mapRectToScene(video->boundingRect());
+    pair.page = meeting.measure();
+  }
+  pair.bare = measureBare(places, subject.size);
+  return pair;
+}
+
+void compare(const Subject& subject, int people, int rounds) {
+  QList<Pair> pairs;
+  for (int i = 0; i < rounds; ++i) pairs += measurePair(subject, people);
+  std::ranges::sort(pairs, {}, &Pair::ratio);
+  const auto& [page, bare] = pairs[rounds / 2];
   std::printf(
-      "%s %3d   %6.2f ms a frame, %.2f times   %4.1f frames/s   %4.1f%% of a processor, %.2f "
-      "times\n",
-      what, people, cost.perFrame, cost.perFrame / bare.perFrame, cost.frames, share(cost),
-      share(cost) / share(bare));
+      "%s %3d people   %.2f times (%.2f to %.2f)   %5.1f ms, bare %5.1f ms a picture   "
+      "%.2f times a frame   %4.1f frames/s, bare %4.1f\n",
+      subject.name, people, pairs[rounds / 2].ratio(), pairs.first().ratio(), pairs.last().ratio(),
+      page.perPicture, bare.perPicture, page.perFrame / bare.perFrame, page.frames, bare.frames);
   std::fflush(stdout);
 }
 
@@ -83,18 +157,8 @@ int main(int argc, char** argv) {
   QGuiApplication app(argc, argv);
   app.setQuitOnLastWindowClosed(false);
   ui::applyTheme(app);
-  std::optional<Cost> bare;
-  for (const int people : {10, 49, 200}) {
-    Crowd crowd({.people = people, .pace = 25});
-    // The page is full of cameras: the user has none.
-    crowd.container.holder(providers::roomViewPrefsProvider)->toggleHideSelfView();
-    kit::spawn(crowd.gather(), u"opening the meeting"_s);
-    run(500);
-    const Cost stage = measure(crowd, "StageWindow", {});
-    if (!bare) {
-      bare = measure(crowd, "BareViews", {{u"videos"_s, videosOf(crowd)}});
-      print("bare videos       ", 9, *bare, *bare);
-    }
-    print("stage, people     ", people, stage, *bare);
-  }
+  const int rounds = argc > 1 ? std::max(1, atoi(argv[1])) : 3;
+  for (const Subject& subject : {Subject{"stage", u"Stage/Stage"_s, {1440, 760}, true},
+                                 Subject{"room ", u"StageRoom/Room"_s, {1440, 900}, false}})
+    for (const int people : {10, 49, 200}) compare(subject, people, rounds);
 }
