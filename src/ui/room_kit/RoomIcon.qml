@@ -18,6 +18,7 @@ Item {
     Accessible.ignored: true
 
     Icon {
+        anchors.left: parent.left
         name: glyph.shown
         size: glyph.size
         color: glyph.color

@@ -88,6 +88,8 @@ AnchoredPopup {
                         required property int index
 
                         width: column.width
+                        // Said here, as a loader misses changes while it is busy with the width.
+                        height: item?.implicitHeight ?? 0
                         sourceComponent: modelData.separator ? line : modelData.section ? heading : entry
                         onImplicitWidthChanged: column.measure()
 

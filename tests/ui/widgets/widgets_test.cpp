@@ -251,6 +251,16 @@ TEST_F(Widgets, AMenuSkipsWhatCannotBeChosen) {
   EXPECT_EQ(log(), QStringList("3"));
 }
 
+TEST_F(Widgets, AMenuHasNoGapsBetweenItsEntries) {
+  show(
+      "AnchoredMenuButton { entries: [{value: 1, text: 'Blur my background', checked: false}, "
+      "{value: 2, text: 'Video Settings'}] }");
+  press({Qt::Key_Tab, Qt::Key_Space});
+  settle();
+  const auto* row = window->activeFocusItem();
+  EXPECT_EQ(row->parentItem()->height(), row->height());
+}
+
 TEST_F(Widgets, AConfirmationAnswersOnce) {
   const struct {
     const char* name;

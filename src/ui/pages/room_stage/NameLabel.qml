@@ -46,6 +46,7 @@ Row {
                 anchors.verticalCenter: parent.verticalCenter
                 visible: label.muted
                 RoomMediaIcon {
+                    anchors.left: parent.left
                     icon: "assets/icons/room/mute.svg"
                     size: 17
                     color: Theme.errorText
