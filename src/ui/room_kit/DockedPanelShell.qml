@@ -17,7 +17,7 @@ FocusScope {
         anchors.rightMargin: 3
         radius: Theme.radiusCard
         color: Theme.page
-        border.width: 1
+        border.width: Theme.wide ? 1 : 0
         border.color: Theme.colorHairline
 
         Item {

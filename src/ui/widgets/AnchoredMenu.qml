@@ -69,7 +69,8 @@ AnchoredPopup {
                 property real widest: 0
 
                 width: parent.width
-                onImplicitHeightChanged: measure()
+                // Later: an entry whose width changes while it is made keeps a wrong height.
+                onImplicitHeightChanged: Qt.callLater(measure)
                 function measure() {
                     let width = 0;
                     for (let i = 0; i < rows.count; ++i)
@@ -88,10 +89,8 @@ AnchoredPopup {
                         required property int index
 
                         width: column.width
-                        // Said here, as a loader misses changes while it is busy with the width.
-                        height: item?.implicitHeight ?? 0
                         sourceComponent: modelData.separator ? line : modelData.section ? heading : entry
-                        onImplicitWidthChanged: column.measure()
+                        onImplicitWidthChanged: Qt.callLater(column.measure)
 
                         Component {
                             id: line

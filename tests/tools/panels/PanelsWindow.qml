@@ -13,7 +13,7 @@ Window {
     visible: true
     LayoutMirroring.enabled: Texts.rightToLeft
     LayoutMirroring.childrenInherit: true
-    color: dark ? "#0B0F17" : Theme.page
+    color: dark ? Theme.room : Theme.page
 
     Item {
         id: page

@@ -2,13 +2,14 @@ import QtQuick
 import Palvora.Pages.RoomBar
 import Palvora.Pages.RoomReactions
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 Window {
     LayoutMirroring.enabled: Texts.rightToLeft
     LayoutMirroring.childrenInherit: true
     visible: true
-    color: "#0B0F17"
+    color: Theme.room
 
     FocusScope {
         id: page

@@ -1,14 +1,15 @@
 import QtQuick
 import Palvora.Pages.RoomStage
 import Palvora.Texts
+import Palvora.Theme
 
 Window {
+    LayoutMirroring.enabled: Texts.rightToLeft
+    LayoutMirroring.childrenInherit: true
     visible: true
-    color: "#0B0B0B"
+    color: Theme.room
 
     RoomStage {
-        LayoutMirroring.enabled: Texts.rightToLeft
-        LayoutMirroring.childrenInherit: true
         anchors.fill: parent
         meetingId: "m1"
         focus: true

@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Layouts
+import QtQuick.Templates as T
 import Palvora.Pages.Room
 import Palvora.Pages.RoomMini
 import Palvora.RoomKit
@@ -135,6 +136,8 @@ FocusScope {
     Instantiator {
         model: meeting.sheets
         PanelSheet {
+            // Sheets are made where no window is known.
+            parent: page.T.Overlay.overlay
             onCloseRequested: meeting.closePanel(panel)
         }
     }
@@ -186,7 +189,7 @@ FocusScope {
             elapsed: meeting.elapsed
             leaveHasMenu: meeting.leaveHasMenu
             pageIndex: meeting.pageIndex
-            pageCount: meeting.pageCount
+            pageCount: meeting.messageKind === MeetingRoomModel.None ? meeting.pageCount : 0
             audioOutput: meeting.part("RoomBar/AudioOutputButton")
             onBackClicked: meeting.back()
             onLeaveClicked: meeting.leave()

@@ -15,7 +15,10 @@ AppPopup {
 
     signal closeRequested()
 
+    Theme.isDark: true
     padding: 0
+    // Only the upper corners are seen.
+    bottomInset: -Theme.radiusSheet
     width: parent ? parent.width : 0
     height: parent ? Math.round(parent.height * 0.9) : 0
     y: parent ? parent.height - height + slide : 0
@@ -27,7 +30,7 @@ AppPopup {
     }
     background: Rectangle {
         radius: Theme.radiusSheet
-        color: Theme.surface
+        color: Theme.page
     }
     contentItem: Item {
         Item {

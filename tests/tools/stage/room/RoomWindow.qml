@@ -4,12 +4,12 @@ import Palvora.Texts
 import Palvora.Widgets
 
 Window {
+    LayoutMirroring.enabled: Texts.rightToLeft
+    LayoutMirroring.childrenInherit: true
     visible: true
 
     MeetingRoomPage {
         id: page
-        LayoutMirroring.enabled: Texts.rightToLeft
-        LayoutMirroring.childrenInherit: true
         anchors.fill: parent
         meetingId: "m1"
         focus: true

@@ -13,6 +13,8 @@ namespace {
 
 class RoomKeyboard : public testing::Test {
  protected:
+  explicit RoomKeyboard(QSize size = {1440, 900})
+      : driver(crowd.container, size, u"StageRoom/RoomWindow"_s) {}
   void SetUp() override {
     QAccessible::setActive(true);
     testing_kit::await(crowd.gather());
@@ -38,8 +40,13 @@ class RoomKeyboard : public testing::Test {
   }
 
   Crowd crowd{{.people = 3, .cameras = 0, .joins = false}};
-  PageDriver driver{crowd.container, {1440, 900}, u"StageRoom/RoomWindow"_s};
+  PageDriver driver;
   QStringList walked;
+};
+
+class NarrowRoomKeyboard : public RoomKeyboard {
+ protected:
+  NarrowRoomKeyboard() : RoomKeyboard({420, 800}) {}
 };
 
 TEST_F(RoomKeyboard, ReachesNamedAndVisibleControlsInEveryPanel) {
@@ -77,6 +84,15 @@ TEST_F(RoomKeyboard, OpensAndClosesAPanelAndIsBackOnItsButton) {
   driver.press(Qt::Key_Escape);
   EXPECT_TRUE(waitUntil([&] { return !isOpen(RoomPanel::chat); }));
   EXPECT_TRUE(waitUntil([&] { return focused() == u"Chat"_s; })) << focused().toStdString();
+}
+
+TEST_F(NarrowRoomKeyboard, WritesInTheChatOverTheStage) {
+  driver.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
+  driver.type(u"hello you"_s);
+  EXPECT_EQ(driver.focusedText(), u"hello you"_s);
+  driver.press(Qt::Key_Escape);
+  EXPECT_TRUE(waitUntil([&] { return !isOpen(RoomPanel::chat); }));
 }
 
 TEST_F(RoomKeyboard, EscapeClosesTheMenuBeforeThePanel) {
