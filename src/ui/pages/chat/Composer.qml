@@ -119,6 +119,7 @@ FocusScope {
                     wrapMode: TextEdit.Wrap
                     textFormat: TextEdit.PlainText
                     LayoutMirroring.enabled: false
+                    horizontalAlignment: Texts.rightToLeft ? TextEdit.AlignRight : TextEdit.AlignLeft
                     KeyNavigation.priority: KeyNavigation.BeforeItem
                     KeyNavigation.tab: area.composer.suggestions.length > 0 ? null : send
                     KeyNavigation.backtab: attach.enabled ? attach : faces

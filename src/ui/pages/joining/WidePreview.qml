@@ -49,7 +49,7 @@ FormPage {
                 anchors.margins: 10
                 height: 48
                 radius: Theme.radiusCard
-                color: Theme.pictureText
+                color: Qt.alpha(Theme.roomTile, 0.9)
                 Theme.isDark: true
 
                 MediaSwitches {

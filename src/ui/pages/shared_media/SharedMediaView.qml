@@ -10,7 +10,7 @@ Rectangle {
 
     required property string meetingId
 
-    color: media.kind === SharedMediaModel.Nothing ? Theme.page : Theme.film
+    color: media.kind === SharedMediaModel.Nothing ? Theme.room : Theme.film
     Theme.isDark: true
 
     SharedMediaModel {

@@ -10,7 +10,7 @@ Item {
 
     required property string meetingId
     // What is seen around the board, for its round corners.
-    property color surroundings: Theme.page
+    property color surroundings: Theme.room
 
     WhiteboardCanvasModel {
         id: board
