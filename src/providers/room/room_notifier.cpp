@@ -11,6 +11,7 @@
 #include "providers/meeting/room_values.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_media/room_media_values.h"
+#include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -267,6 +268,15 @@ kit::Task<> RoomNotifier::updateDisplayName(QString name) {
   const auto chatToken = state().token()->chatToken;
   co_await repository->renameParticipant(meetingId, identity, name, chatToken);
   if (last_->meetingId == meetingId) last_->participantName = name;
+  if (alive() && state().isLive() && !ref().read(authNotifierProvider).isAuthenticated())
+    keepGuestName(name);
+}
+
+// A guest is called so also when he comes back, here and to other meetings.
+void RoomNotifier::keepGuestName(const QString& name) {
+  ref().set(guestDisplayNameProvider, name);
+  kit::spawn(ref().read(services::storageServiceProvider)->setString(u"guest_display_name"_s, name),
+             u"[room] keeping the guest's name"_s);
 }
 
 void RoomNotifier::refreshTrackState() { show(state().isReconnecting()); }

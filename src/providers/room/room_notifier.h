@@ -53,6 +53,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<> join(Attempt attempt, bool takeover);
   kit::Task<std::shared_ptr<media::MediaRoom>> enter(QString meetingId, data::RoomEntry entry);
   void keepGuestToken(const data::RoomEntry& entry);
+  void keepGuestName(const QString& name);
   void follow(const media::RoomEvent& event);
   void show(bool isLost);
   void roomEnded(media::DisconnectReason reason);

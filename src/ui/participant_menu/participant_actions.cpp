@@ -6,6 +6,7 @@
 #include "providers/room/room_notifier.h"
 #include "providers/room_media/local_media_control.h"
 #include "providers/signals/participant_requests.h"
+#include "ui/participant_menu/display_name_dialog.h"
 #include "ui/participant_menu/participant_facts.h"
 #include "ui/room_layout/person.h"
 #include "ui/widgets/modals.h"
@@ -135,17 +136,10 @@ kit::Task<> ParticipantActions::remove(Target target) {
 
 kit::Task<> ParticipantActions::rename(QString currentName) {
   const auto kept = shared_from_this();
-  const auto texts = l10n::texts();
-  const auto answer =
-      co_await kit::arrival(showAppTextInput({.title = texts.room_changeDisplayName(),
-                                              .label = texts.room_renameHint(),
-                                              .body = texts.room_displayNameHelper(),
-                                              .heroIcon = u"assets/icons/modal/warning.svg"_s,
-                                              .initialValue = currentName}));
-  const QString name = answer.value_or(std::nullopt).value_or(QString());
+  const QString name = co_await askDisplayName(currentName);
   if (name.isEmpty() || !ref_.alive()) co_return;
   co_await report(ref_.holder(providers::roomNotifierProvider)->updateDisplayName(name), {},
-                  texts.room_renameFailed());
+                  l10n::texts().room_renameFailed());
 }
 
 const kit::Provider<std::shared_ptr<ParticipantActions>> participantActionsProvider{

@@ -1,9 +1,10 @@
 #include "more_menu.h"
 
 #include "data/repositories/meeting_repository.h"
-#include "display_name.h"
 #include "kit/state/basics.h"
 #include "l10n/localization.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/meeting/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/room/effective_host.h"
 #include "providers/room/room_notifier.h"
@@ -13,6 +14,7 @@
 #include "share_video_model.h"
 #include "ui/meeting_entry/early_start.h"
 #include "ui/meeting_share/share_dialog.h"
+#include "ui/participant_menu/display_name_dialog.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
@@ -25,6 +27,18 @@ using providers::RoomPanel;
 namespace {
 
 QString picture(const QString& name) { return u"assets/icons/room/"_s + name + u".svg"_s; }
+
+QString currentDisplayName(const kit::Container& values) {
+  QStringList names;
+  const auto room = values.read(providers::roomNotifierProvider);
+  if (const auto* const self = room.localParticipant()) names += self->name;
+  names += values.read(providers::guestDisplayNameProvider).value_or(QString());
+  if (const auto user = values.read(providers::authNotifierProvider).user())
+    names += {user->fullName(), user->username};
+  for (const QString& name : names)
+    if (const QString known = name.trimmed(); !known.isEmpty()) return known;
+  return {};
+}
 
 }  // namespace
 
@@ -222,17 +236,10 @@ kit::Task<> MoreMenu::startMeeting() const {
 
 kit::Task<> MoreMenu::changeName() const {
   const auto open = life();
-  const auto texts = l10n::texts();
   const QString current = currentDisplayName(container());
-  const auto answer =
-      co_await kit::arrival(showAppTextInput({.title = texts.room_changeDisplayName(),
-                                              .label = texts.room_renameHint(),
-                                              .body = texts.room_displayNameHelper(),
-                                              .heroIcon = u"assets/icons/modal/warning.svg"_s,
-                                              .initialValue = current}));
-  const QString name = answer.value_or(std::nullopt).value_or(QString());
+  const QString name = co_await askDisplayName(current);
   if (!open || name.isEmpty() || name == current) co_return;
-  co_await changeDisplayName(container(), name);
+  co_await container().holder(providers::roomNotifierProvider)->updateDisplayName(name);
   if (open) showAppToast(l10n::texts().room_displayNameUpdated());
 }
 
