@@ -1,11 +1,11 @@
 #include "more_menu.h"
 
-#include "data/repositories/meeting_repository.h"
 #include "kit/state/basics.h"
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/meeting/room_values.h"
 #include "providers/meetings/meeting_details.h"
+#include "providers/recording/cloud_recording.h"
 #include "providers/room/effective_host.h"
 #include "providers/room/room_notifier.h"
 #include "providers/room_media/room_media_values.h"
@@ -198,26 +198,14 @@ void MoreMenu::addRecording(MenuList& list) {
            {.icon = picture(u"record"_s), .enabled = entry.enabled, .highlighted = entry.running});
 }
 
-// What it asked for shows at once; the media room tells when it is so.
 kit::Task<> MoreMenu::changeCloudRecording(bool active) const {
-  using enum providers::RecordingTransition;
   const auto open = life();
   const auto texts = l10n::texts();
-  const auto service = container().read(data::meetingRepositoryProvider);
-  const auto transition = container().holder(providers::recordingTransitionProvider);
-  const auto chatToken = container().read(providers::roomNotifierProvider).chatToken();
-  transition->begin(active ? stopping : starting);
-  QString outcome = active ? texts.room_recordingStopping() : texts.room_recordingStarting();
-  try {
-    if (active)
-      co_await service->stopRecording(meetingId(), chatToken);
-    else
-      co_await service->startRecording(meetingId(), chatToken);
-  } catch (const std::exception&) {
-    if (transition->alive()) transition->clear();
-    outcome = providers::recordingErrorText(std::current_exception());
-  }
-  if (open) showAppToast(outcome);
+  const QString refusal =
+      co_await providers::changeCloudRecording(container(), meetingId(), !active);
+  if (!open) co_return;
+  const QString done = active ? texts.room_recordingStopping() : texts.room_recordingStarting();
+  showAppToast(refusal.isEmpty() ? done : refusal);
 }
 
 // --- Meeting and name ---

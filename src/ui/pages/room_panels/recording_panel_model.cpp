@@ -2,12 +2,11 @@
 
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "providers/recording/cloud_recording.h"
 #include "providers/recording/local_recording_controller.h"
-#include "providers/room/room_notifier.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
-using providers::RecordingTransition;
 
 namespace ui {
 namespace {
@@ -99,23 +98,9 @@ void RecordingPanelModel::toggle() {
 
 kit::Task<> RecordingPanelModel::toggleCloud() {
   const auto open = life();
-  const bool stops = isActive();
-  const auto service = container().read(data::meetingRepositoryProvider);
-  const auto chatToken = container().read(providers::roomNotifierProvider).chatToken();
-  const auto transition = container().holder(providers::recordingTransitionProvider);
-  transition->begin(stops ? RecordingTransition::stopping : RecordingTransition::starting);
-  QString failure;
-  try {
-    if (stops)
-      co_await service->stopRecording(meetingId_, chatToken);
-    else
-      co_await service->startRecording(meetingId_, chatToken);
-    co_return;
-  } catch (const std::exception&) {
-    failure = providers::recordingErrorText(std::current_exception());
-  }
-  if (transition->alive()) transition->clear();
-  if (open) showAppToast(failure);
+  const QString refusal =
+      co_await providers::changeCloudRecording(container(), meetingId_, !isActive());
+  if (open && !refusal.isEmpty()) showAppToast(refusal);
 }
 
 void RecordingPanelModel::togglePause() {

@@ -1,0 +1,28 @@
+#include "providers/recording/cloud_recording.h"
+
+#include "data/repositories/meeting_repository.h"
+#include "providers/recording/record_control.h"
+#include "providers/room/room_notifier.h"
+
+namespace providers {
+
+kit::Task<QString> changeCloudRecording(const kit::Container& values, QString meetingId,
+                                        bool record) {
+  const auto service = values.read(data::meetingRepositoryProvider);
+  const auto chatToken = values.read(roomNotifierProvider).chatToken();
+  const auto transition = values.holder(recordingTransitionProvider);
+  transition->begin(record ? RecordingTransition::starting : RecordingTransition::stopping);
+  QString refusal;
+  try {
+    if (record)
+      co_await service->startRecording(meetingId, chatToken);
+    else
+      co_await service->stopRecording(meetingId, chatToken);
+  } catch (const std::exception&) {
+    refusal = recordingErrorText(std::current_exception());
+    if (transition->alive()) transition->clear();
+  }
+  co_return refusal;
+}
+
+}  // namespace providers
