@@ -114,6 +114,7 @@ struct Participant {
   Permissions permissions;
   std::vector<Publication> publications;
 
+  bool isPhone() const { return kind == ParticipantKind::phone; }
   const Publication* publication(TrackSource source) const;
   const Publication* publicationWithSid(const QString& sid) const;
   bool operator==(const Participant&) const = default;

@@ -1,7 +1,5 @@
 #include "providers/recording/recording_scene_source.h"
 
-#include <algorithm>
-
 namespace providers {
 namespace {
 
@@ -24,16 +22,11 @@ std::optional<Source> sourceOf(media::TrackSource source) {
   return std::nullopt;
 }
 
-bool isPhone(const media::Participant& person) {
-  const auto keys = person.attributes.keys();
-  return std::ranges::any_of(keys, [](const QString& key) { return key.startsWith(u"sip."); });
-}
-
 services::SceneParticipant sceneParticipant(const media::Participant& person) {
   services::SceneParticipant result{.identity = person.identity.toStdString(),
                                     .name = person.name.toStdString(),
                                     .isLocal = person.isLocal,
-                                    .isPhone = isPhone(person)};
+                                    .isPhone = person.isPhone()};
   for (const auto& one : person.publications)
     if (const auto source = sourceOf(one.source))
       result.publications.push_back({.source = *source,

@@ -23,7 +23,7 @@ ParticipantActions::Target::Target(QString meeting, const media::Participant& pe
       identity(person.identity),
       canonicalId(canonicalIdOf(person)),
       name(room_layout::displayNameOf(person)),
-      isPhone(room_layout::isPhone(person)) {
+      isPhone(person.isPhone()) {
   if (name.isEmpty()) name = l10n::texts().room_participant();
 }
 

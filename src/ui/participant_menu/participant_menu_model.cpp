@@ -26,7 +26,7 @@ namespace {
 
 using data::BackgroundEffectType;
 using media::TrackSource;
-using room_layout::isMuted, room_layout::isPhone, room_layout::sends;
+using room_layout::isMuted, room_layout::sends;
 
 // What choosing the entry of somebody else's device does.
 ParticipantMediaAction switchFor(const media::Participant& person, bool isOn, TrackSource source) {
@@ -132,7 +132,7 @@ void ParticipantMenuModel::addOthers(Rows& rows, const providers::RoomState& roo
                                      const media::Participant& person) const {
   const auto texts = l10n::texts();
   const bool leads = container().read(providers::effectiveHostProvider);
-  const bool phone = isPhone(person), coHost = isCoHost(person);
+  const bool phone = person.isPhone(), coHost = isCoHost(person);
   const bool canHelp = !phone && !hasRole(person, u"host"_s);
   const QString id = canonicalIdOf(person);
 

@@ -25,11 +25,6 @@ bool isMuted(const media::Participant& person) {
   return sound == all.end() || sound->muted;
 }
 
-bool isPhone(const media::Participant& person) {
-  const auto keys = person.attributes.keys();
-  return std::ranges::any_of(keys, [](const QString& key) { return key.startsWith(u"sip."); });
-}
-
 bool sends(const media::Participant& person, media::TrackSource source) {
   const auto* const publication = person.publication(source);
   return publication && !publication->muted;

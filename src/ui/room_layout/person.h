@@ -7,8 +7,6 @@ namespace room_layout {
 
 // The name, or the identity of somebody without a name.
 QString displayNameOf(const media::Participant& person);
-// Takes part by telephone.
-bool isPhone(const media::Participant& person);
 // Also who has no microphone.
 bool isMuted(const media::Participant& person);
 

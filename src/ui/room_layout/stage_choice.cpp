@@ -39,7 +39,7 @@ QList<int> visibleUnderViewPrefs(const People& people, const providers::RoomView
   const auto stays = [&](const media::Participant& person) {
     if (&person == sharer || view.isPinned(person.identity)) return true;
     if (view.hideSelfView && person.isLocal) return false;
-    return !view.hideNonVideo || hasLiveVideo(person) || isPhone(person);
+    return !view.hideNonVideo || hasLiveVideo(person) || person.isPhone();
   };
   QList<int> everybody, visible;
   for (int i = 0; i < static_cast<int>(people.size()); ++i) {

@@ -20,7 +20,7 @@ media::Publication video(TrackSource source, bool muted = false) {
 const People people{
     {.identity = u"ann"_s, .isLocal = true},
     {.identity = u"ben"_s, .publications = {video(TrackSource::camera)}},
-    {.identity = u"cem"_s, .attributes = {{u"sip.phoneNumber"_s, u"1"_s}}},
+    {.identity = u"cem"_s, .kind = media::ParticipantKind::phone},
     {.identity = u"dan"_s, .publications = {video(TrackSource::screenShare)}},
 };
 

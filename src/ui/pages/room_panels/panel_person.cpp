@@ -59,7 +59,7 @@ PanelPerson describePerson(const media::Participant& person, const PanelContext&
                   .name = person.isLocal ? l10n::texts().room_youLabel(name) : name,
                   .initials = core::initialsOf(name),
                   .badge = badgeOf(person, context),
-                  .isPhone = room_layout::isPhone(person),
+                  .isPhone = person.isPhone(),
                   .speaking = providers::showAsSpeaking(person),
                   .sharing = context.sharers.contains(person.identity),
                   .handRaised = context.raisedHands.contains(person.identity) ||

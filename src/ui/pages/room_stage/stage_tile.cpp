@@ -45,7 +45,7 @@ StageTile describeTile(const media::Participant& person, const TileContext& cont
                  .identity = person.identity,
                  .name = room_layout::displayNameOf(person),
                  .isLocal = person.isLocal,
-                 .isPhone = room_layout::isPhone(person),
+                 .isPhone = person.isPhone(),
                  .muted = room_layout::isMuted(person),
                  .speaking = providers::showAsSpeaking(person),
                  .handRaised = context.raisedHands.contains(person.identity),
