@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "data/record.h"
+#include "kit/text.h"
 
 namespace data {
 namespace {
@@ -31,16 +32,9 @@ constexpr Field<LiveParticipant> liveFields[] = {
     unkept<LiveParticipant, QString>("role"),
 };
 
-std::optional<QString> durationText(std::optional<std::int64_t> duration) {
-  if (!duration || *duration <= 0) return std::nullopt;
-  const auto twoDigits = [](std::int64_t value) {
-    return QString::number(value).rightJustified(2, '0');
-  };
-  const auto hours = *duration / 3600;
-  const auto minutes = *duration % 3600 / 60;
-  const auto seconds = ':' + twoDigits(*duration % 60);
-  if (hours == 0) return QString::number(minutes) + seconds;
-  return QString::number(hours) + ':' + twoDigits(minutes) + seconds;
+std::optional<QString> labelOf(std::optional<std::int64_t> seconds) {
+  if (!seconds || *seconds <= 0) return std::nullopt;
+  return kit::durationText(std::chrono::seconds(*seconds));
 }
 
 }  // namespace
@@ -49,11 +43,11 @@ MeetingSessionInfo MeetingSessionInfo::fromJson(const kit::Json& json) {
   return readRecord(json, sessionFields);
 }
 std::optional<QString> MeetingSessionInfo::durationLabel() const {
-  return durationText(durationSeconds);
+  return labelOf(durationSeconds);
 }
 
 Recording Recording::fromJson(const kit::Json& json) { return readRecord(json, recordingFields); }
-std::optional<QString> Recording::durationLabel() const { return durationText(durationSeconds); }
+std::optional<QString> Recording::durationLabel() const { return labelOf(durationSeconds); }
 
 std::optional<QString> Recording::sizeLabel() const {
   if (!fileSize || *fileSize < 1) return std::nullopt;

@@ -4,6 +4,7 @@
 #include "core/utils/server_time.h"
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
+#include "kit/text.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/meeting/room_guards.h"
 #include "providers/meeting/room_values.h"
@@ -129,13 +130,8 @@ QString RoomPage::elapsed() const {
   if (!start) start = road.connectedAt();
   if (!start) return u"--:--"_s;
   const auto lasts = core::serverNow(*desk.values.read(kit::clockProvider)) - *start;
-  return durationText(std::max(0s, std::chrono::floor<std::chrono::seconds>(lasts)));
-}
-
-QString durationText(std::chrono::seconds duration) {
-  const auto part = [](std::int64_t value) { return u"%1"_s.arg(value, 2, 10, QChar(u'0')); };
-  const auto all = duration.count();
-  return part(all / 3600) + u':' + part(all / 60 % 60) + u':' + part(all % 60);
+  return kit::durationText(std::max(0s, std::chrono::floor<std::chrono::seconds>(lasts)),
+                           u"00:00:00");
 }
 
 }  // namespace providers

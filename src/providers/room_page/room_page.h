@@ -50,7 +50,4 @@ class RoomPage {
   std::vector<kit::Subscription> following_;
 };
 
-// At least two digits each, hours as many as there are.
-QString durationText(std::chrono::seconds duration);
-
 }  // namespace providers

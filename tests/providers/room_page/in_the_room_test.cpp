@@ -128,7 +128,6 @@ TEST_F(Page, TheTimeRunsFromTheMeetingsStart) {
   EXPECT_EQ(page->elapsed(), u"00:00:00"_s);
   pass(3725s);
   EXPECT_EQ(page->elapsed(), u"01:02:05"_s);
-  EXPECT_EQ(durationText(100h + 1s), u"100:00:01"_s);
 }
 
 TEST(ChatNotice, SaysWhoWroteAndWhat) {

@@ -47,16 +47,6 @@ QString fileIcon(const QString& mimeType) {
   return u"file"_s;
 }
 
-QString durationText(std::int64_t milliseconds) {
-  const auto seconds = milliseconds / 1000;
-  const auto two = [](std::int64_t value) {
-    return QString::number(value).rightJustified(2, u'0');
-  };
-  const auto minutes = seconds / 60 % 60, hours = seconds / 3600;
-  return (hours > 0 ? QString::number(hours) + u':' + two(minutes) : QString::number(minutes)) +
-         u':' + two(seconds % 60);
-}
-
 bool isOfficeDocument(const QString& mimeType, const QString& fileName) {
   static const QStringList endings{u"doc"_s, u"docx"_s, u"xls"_s, u"xlsx"_s, u"ppt"_s, u"pptx"_s};
   return containsAny(mimeType,

@@ -5,6 +5,7 @@
 
 #include "data/models/chat.h"
 #include "kit/state/async_value.h"
+#include "kit/text.h"
 #include "ui/model/page_model.h"
 
 namespace providers {
@@ -79,8 +80,6 @@ class AttachmentModel : public PageModel {
 // "734 B", "12 KB", "3.4 MB"
 QString fileSizeText(std::int64_t bytes);
 QString fileIcon(const QString& mimeType);
-// "1:05", "1:02:05"
-QString durationText(std::int64_t milliseconds);
 // Whether a browser needs help to show it.
 bool isOfficeDocument(const QString& mimeType, const QString& fileName);
 
@@ -89,7 +88,9 @@ class Durations : public QObject {
   QML_ELEMENT
   QML_SINGLETON
  public:
-  Q_INVOKABLE static QString text(qint64 milliseconds) { return durationText(milliseconds); }
+  Q_INVOKABLE static QString text(qint64 milliseconds) {
+    return kit::durationText(std::chrono::seconds(milliseconds / 1000));
+  }
 };
 
 }  // namespace ui

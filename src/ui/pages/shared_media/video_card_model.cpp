@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "kit/state/basics.h"
+#include "kit/text.h"
 #include "platform/file_hand_over.h"
 
 using namespace std::chrono_literals;
@@ -28,12 +29,7 @@ std::int64_t VideoCardModel::seconds() const {
 }
 
 QString VideoCardModel::position() const {
-  const auto two = [](std::int64_t number) {
-    return QString::number(number).rightJustified(2, u'0');
-  };
-  const auto all = seconds();
-  const QString hours = all >= 3600 ? QString::number(all / 3600) + u':' : QString();
-  return hours + two(all / 60 % 60) + u':' + two(all % 60);
+  return kit::durationText(std::chrono::seconds(seconds()), u"00:00");
 }
 
 QString VideoCardModel::picture() const {

@@ -52,8 +52,8 @@ TEST(Files, AreNamedAndMeasured) {
   const std::pair<std::int64_t, QString> sizes[] = {
       {1023, u"1023 B"_s}, {1048575, u"1024 KB"_s}, {1048576, u"1.0 MB"_s}};
   for (const auto& [bytes, text] : sizes) EXPECT_EQ(fileSizeText(bytes), text);
-  EXPECT_EQ(durationText(65'000), u"1:05"_s);
-  EXPECT_EQ(durationText(3'725'000), u"1:02:05"_s);
+  EXPECT_EQ(Durations::text(65'999), u"1:05"_s);
+  EXPECT_EQ(Durations::text(3'725'000), u"1:02:05"_s);
   const QString sheet = u"application/vnd.openxmlformats-officedocument.spreadsheetml.sheet"_s;
   EXPECT_EQ(fileIcon(sheet), u"file-doc"_s);
   EXPECT_EQ(fileIcon(u"application/vnd.ms-excel"_s), u"file-xls"_s);

@@ -1,0 +1,35 @@
+#include "kit/text.h"
+
+#include "testing/testing.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace kit {
+namespace {
+
+TEST(Text, IsCutBetweenCharacters) {
+  EXPECT_EQ(shortened(u"fifteen letters"_s, 15), u"fifteen letters"_s);
+  EXPECT_EQ(shortened(u"fourteen letter s"_s, 16), u"fourteen letter…"_s);
+  EXPECT_EQ(shortened(u"👨‍👩‍👧👨‍👩‍👧"_s, 1), u"👨‍👩‍👧…"_s);
+}
+
+TEST(Text, DurationsAreAsLongAsTheyMustBe) {
+  struct Case {
+    std::chrono::seconds duration;
+    QString brief, even, full;
+  };
+  const Case cases[] = {{0s, u"0:00"_s, u"00:00"_s, u"00:00:00"_s},
+                        {65s, u"1:05"_s, u"01:05"_s, u"00:01:05"_s},
+                        {10min, u"10:00"_s, u"10:00"_s, u"00:10:00"_s},
+                        {3725s, u"1:02:05"_s, u"1:02:05"_s, u"01:02:05"_s},
+                        {100h + 1s, u"100:00:01"_s, u"100:00:01"_s, u"100:00:01"_s}};
+  for (const auto& [duration, brief, even, full] : cases) {
+    EXPECT_EQ(durationText(duration), brief);
+    EXPECT_EQ(durationText(duration, u"00:00"), even);
+    EXPECT_EQ(durationText(duration, u"00:00:00"), full);
+  }
+}
+
+}  // namespace
+}  // namespace kit
