@@ -7,6 +7,7 @@ using namespace Qt::StringLiterals;
 namespace kit {
 
 QString shortened(const QString& text, int longest) {
+  if (text.size() <= longest) return text;
   QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);
   for (int i = 0; i < longest; ++i)
     if (finder.toNextBoundary() < 0) return text;

@@ -1,6 +1,7 @@
 #include "providers/room_page/chat_notices.h"
 
 #include "kit/tasks.h"
+#include "kit/text.h"
 #include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/chat/mentions.h"
@@ -13,7 +14,7 @@ using namespace std::chrono_literals;
 namespace providers {
 namespace {
 
-constexpr qsizetype longestPreview = 140;
+constexpr int longestPreview = 140;
 
 QString kindOf(const data::ChatAttachment& file) {
   const auto texts = l10n::texts();
@@ -23,8 +24,8 @@ QString kindOf(const data::ChatAttachment& file) {
 }
 
 QString preview(const data::ChatMessageModel& message) {
-  QString text = mentionsToDisplay(message.content).simplified();
-  if (text.size() > longestPreview) text = text.first(longestPreview).trimmed() + u'…';
+  const QString text =
+      kit::shortened(mentionsToDisplay(message.content).simplified(), longestPreview);
   if (!message.hasAttachments())
     return text.isEmpty() ? l10n::texts().chat_newMessages() : text;
   const QString kind = kindOf(message.attachments.first());

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "kit/text.h"
+
 namespace room_layout {
 namespace {
 
 // What people may call themselves here; others can send anything, and it must fit into a question.
-constexpr qsizetype longestName = 100;
+constexpr int longestName = 100;
 
 bool isLiveVideo(const media::Publication& one) {
   return one.kind == media::TrackKind::video && !one.muted;
@@ -15,8 +17,7 @@ bool isLiveVideo(const media::Publication& one) {
 }  // namespace
 
 QString displayNameOf(const media::Participant& person) {
-  const QString& name = person.name.isEmpty() ? person.identity : person.name;
-  return name.size() > longestName ? name.left(longestName) + u'…' : name;
+  return kit::shortened(person.name.isEmpty() ? person.identity : person.name, longestName);
 }
 
 bool isMuted(const media::Participant& person) {

@@ -134,6 +134,8 @@ TEST(ChatNotice, SaysWhoWroteAndWhat) {
   const data::ChatAttachment photo{.mimeType = u"image/png"_s}, song{.mimeType = u"audio/ogg"_s};
   const std::pair<data::ChatMessageModel, QString> cases[] = {
       {{.senderName = u"Ann"_s, .content = u"hi @[Ben](u:2)\n there"_s}, u"Ann: hi @Ben there"_s},
+      {{.senderName = u"Ann"_s, .content = QString(139, u'a') + u"👍🏽👍🏽"_s},
+       u"Ann: "_s + QString(139, u'a') + u"👍🏽…"_s},
       {{.senderName = u"Ann"_s, .attachments = {photo}}, u"Ann: Photo"_s},
       {{.senderName = u"Ann"_s, .content = u"hi"_s, .attachments = {song, photo}},
        u"Ann: Audio · hi"_s},

@@ -7,6 +7,7 @@
 
 #include "core/utils/avatar_utils.h"
 #include "data/repositories/meeting_repository.h"
+#include "kit/text.h"
 #include "l10n/localization.h"
 #include "message_text.h"
 #include "platform/file_hand_over.h"
@@ -62,7 +63,7 @@ ChatPanelModel::ChatPanelModel()
           {{"chatId", [](const Conversation& one) { return QVariant(one.chatId); }},
            {"name", [](const Conversation& one) { return QVariant(one.name); }},
            {"label",
-            [](const Conversation& one) { return QVariant(shortened(one.name, longestLabel)); }},
+            [](const Conversation& one) { return QVariant(kit::shortened(one.name, longestLabel)); }},
            {"initials", [](const Conversation& one) { return QVariant(core::initialsOf(one.name)); }},
            {"unread", [](const Conversation& one) { return QVariant(one.unread); }}}) {
   composer_.people = [this] { return everybody(); };

@@ -66,16 +66,6 @@ struct Span {
 
 }  // namespace
 
-QString shortened(const QString& text, int longest) {
-  QTextBoundaryFinder finder(QTextBoundaryFinder::Grapheme, text);
-  for (int i = 0; i < longest; ++i)
-    if (finder.toNextBoundary() < 0) return text;
-  if (finder.position() >= text.size()) return text;
-  QString start = text.first(finder.position());
-  while (start.back().isSpace()) start.chop(1);
-  return start + u'…';
-}
-
 QString clockTime(const std::optional<kit::Instant>& time) {
   return time ? locale().toString(time->toLocal().toDateTime().time(), u"h:mm AP"_s) : QString();
 }

@@ -10,9 +10,6 @@
 
 namespace ui {
 
-// Cut behind so many characters.
-QString shortened(const QString& text, int longest);
-
 // In the program's language.
 QString clockTime(const std::optional<kit::Instant>& time);
 QString dayText(QDate day, QDate today);

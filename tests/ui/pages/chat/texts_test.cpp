@@ -35,9 +35,6 @@ TEST(MessageTexts, NamesAreCutBetweenCharacters) {
       {u"ada m king"_s, u"AM"_s},
       {u"👩‍💻 नीता"_s, u"👩‍💻नी"_s}};
   for (const auto& [name, expected] : initials) EXPECT_EQ(core::initialsOf(name), expected);
-  EXPECT_EQ(shortened(u"fifteen letters"_s, 15), u"fifteen letters"_s);
-  EXPECT_EQ(shortened(u"fourteen letter s"_s, 16), u"fourteen letter…"_s);
-  EXPECT_EQ(shortened(u"👨‍👩‍👧👨‍👩‍👧"_s, 1), u"👨‍👩‍👧…"_s);
 }
 
 TEST(MessageTexts, DaysAreCalendarDays) {
