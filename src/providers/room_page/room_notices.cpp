@@ -8,6 +8,7 @@
 #include "providers/room_media/local_media_control.h"
 #include "providers/room_view/room_view.h"
 #include "providers/signals/participant_requests.h"
+#include "providers/whiteboard/whiteboard_controller.h"
 #include "services/notifications/notifications.h"
 
 using namespace Qt::StringLiterals;
@@ -32,6 +33,11 @@ void RoomNotices::start() {
   follow(waitingRoomParticipantsNotifierProvider,
          [this](const WaitingRoomParticipantsState* before,
                 const WaitingRoomParticipantsState& now) { waitingListChanged(before, now); });
+  follow(whiteboardNotifierProvider(desk_.meetingId),
+         [this](const WhiteboardState* before, const WhiteboardState& now) {
+           if (now.closing == WbClosing::failed && before && before->closing != now.closing)
+             desk_.screen.toast(l10n::texts().meeting_serviceUnreachable());
+         });
   follow(participantRequestsProvider,
          [this](const auto*, const std::optional<ParticipantRequest>& request) {
            if (request) asked(*request);

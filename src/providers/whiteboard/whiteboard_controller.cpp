@@ -66,6 +66,7 @@ WhiteboardState WhiteboardController::build() {
     roomEvents_.end();
     reaper_.cancel();
     farewell_.cancel();
+    answer_.cancel();
     frames_.cancel();
     view_.cancel();
   });
@@ -198,6 +199,9 @@ void WhiteboardController::reset(std::int64_t epoch) {
   company_.clear();
   activeStroke_.reset();
   board_ = std::make_shared<WbBoard>(epoch);
+  closings_.next();
+  answer_.cancel();
+  setClosing(WbClosing::no);
   resetView();
   boardChanged();
 }
@@ -213,15 +217,21 @@ void WhiteboardController::open() {
 
 kit::Task<> WhiteboardController::close() {
   const auto kept = self();
-  if (!state().isModerator || !state().isOpen() || isClosing_) co_return;
-  isClosing_ = true;
+  if (!state().isModerator || !state().isOpen() || state().closing == WbClosing::running) co_return;
+  setClosing(WbClosing::running);
+  const auto attempt = closings_.next();
   try {
     co_await kit::withTimeout(*clock_, closingPatience, sync_->save());
   } catch (const kit::TimedOut&) {
     // What was saved before is there; the board closes all the same.
   }
-  isClosing_ = false;
-  if (alive() && state().isOpen()) endSession();
+  if (!alive() || !attempt.current()) co_return;
+  answer_ = clock_->after(closingPatience, [this] { setClosing(WbClosing::failed); });
+  endSession();
+}
+
+void WhiteboardController::setClosing(WbClosing closing) {
+  change([&](WhiteboardState& next) { next.closing = closing; });
 }
 
 void WhiteboardController::endSession() {

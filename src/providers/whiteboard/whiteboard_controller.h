@@ -26,7 +26,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
 
   // --- For those who lead the meeting; the others' calls do nothing ---
   void open();
-  // Saves the board before it closes for everybody.
+  // Saves the board before it closes for everybody. The state tells how that goes.
   kit::Task<> close();
   void clear();
   void setAllowAllDraw(bool allow);
@@ -74,6 +74,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   void onFrame(const services::StompFrame& frame);
   void openBoard(const WhiteboardSession& session);
   bool send(const WhiteboardSession& session);
+  void setClosing(WbClosing closing);
   void endSession();
   void reset(std::int64_t epoch);
 
@@ -108,14 +109,14 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   std::optional<kit::Duration> lastPreview_, lastCursor_;
   std::optional<QPointF> erasedAt_;  // while the eraser is down
   int lastId_ = 0;
-  bool isClosing_ = false;
   QString toClose_;  // the board whose end could not be told: it is, when the channel is back
 
   std::optional<std::int64_t> breakoutRoomId_;
   std::shared_ptr<media::MediaRoom> room_;
   media::Tap roomEvents_;
   kit::Subscription frames_, alive_, view_;
-  kit::Timer reaper_, farewell_;
+  kit::Generation closings_;
+  kit::Timer reaper_, farewell_, answer_;
 };
 
 // By meeting.

@@ -38,6 +38,9 @@ struct WbToolState {
   friend bool operator==(const WbToolState&, const WbToolState&) = default;
 };
 
+// The user's wish to close the board for everybody. It fails when the service does not answer.
+enum class WbClosing { no, running, failed };
+
 struct WhiteboardState {
   std::optional<WhiteboardSession> session;
   // One board shared by successive states, so that no change copies it.
@@ -50,6 +53,7 @@ struct WhiteboardState {
   QString myIdentity;  // in the media room; empty outside
   bool isModerator = false;
   bool canUndo = false;
+  WbClosing closing = WbClosing::no;
 
   bool isOpen() const { return session && session->isOpen(); }
   bool canDraw() const { return isOpen() && (session->allowAllDraw || isModerator); }
@@ -58,7 +62,7 @@ struct WhiteboardState {
   friend bool operator==(const WhiteboardState& a, const WhiteboardState& b) {
     return a.session == b.session && a.board == b.board && a.revision == b.revision &&
            a.liveRevision == b.liveRevision && a.tool == b.tool && a.myIdentity == b.myIdentity &&
-           a.isModerator == b.isModerator && a.canUndo == b.canUndo;
+           a.isModerator == b.isModerator && a.canUndo == b.canUndo && a.closing == b.closing;
   }
 };
 

@@ -157,7 +157,8 @@ void MoreMenu::addPanel(RoomPanel panel, const QString& text, const QString& ico
 void MoreMenu::addWhiteboard(MenuList& list) {
   const auto texts = l10n::texts();
   const auto whiteboard = providers::whiteboardNotifierProvider(meetingId());
-  const bool open = container().read(whiteboard).isOpen();
+  const auto board = container().read(whiteboard);
+  const bool open = board.isOpen();
   list.add(open ? texts.room_whiteboardClose() : texts.room_whiteboardOpen(),
            [this, whiteboard, open] {
              if (open)
@@ -165,7 +166,9 @@ void MoreMenu::addWhiteboard(MenuList& list) {
              else
                container().holder(whiteboard)->open();
            },
-           {.icon = picture(u"white_board"_s), .highlighted = open});
+           {.icon = picture(u"white_board"_s),
+            .enabled = board.closing != providers::WbClosing::running,
+            .highlighted = open});
 }
 
 kit::Task<> MoreMenu::closeWhiteboard() const {

@@ -26,6 +26,7 @@ Item {
             compact: true
             iconName: "x"
             text: Texts.room_whiteboardClose
+            busy: layout.model.ending
             onClicked: layout.model.end()
         }
     }

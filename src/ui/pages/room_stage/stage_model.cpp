@@ -68,6 +68,7 @@ void StageModel::start() {
   follow(providers::whiteboardNotifierProvider(meetingId_), [this](const auto& state) {
     show(board_, {.isOpen = state.isOpen(),
                   .mayEnd = state.isModerator,
+                  .isEnding = state.closing == providers::WbClosing::running,
                   .title = state.session ? state.session->title.value_or(QString()) : QString()});
   });
   follow(providers::sharedMediaNotifierProvider(meetingId_), [this](const auto& state) {

@@ -29,6 +29,7 @@ class StageModel : public PageModel {
   // Of the whiteboard or the shared video, for its banner.
   Q_PROPERTY(QString title READ title NOTIFY changed FINAL)
   Q_PROPERTY(bool mayEnd READ mayEnd NOTIFY changed FINAL)
+  Q_PROPERTY(bool ending READ isEnding NOTIFY changed FINAL)
   Q_PROPERTY(QAbstractListModel* tiles READ tiles CONSTANT FINAL)
   Q_PROPERTY(int people READ people NOTIFY changed FINAL)  // who may be seen
   Q_PROPERTY(bool gliding READ isGliding NOTIFY glidingChanged FINAL)
@@ -76,6 +77,7 @@ class StageModel : public PageModel {
   bool isColumn() const { return room_layout::StageShape{size_, wide_}.isColumn(); }
   const QString& title() const { return subject().title; }
   bool mayEnd() const { return subject().mayEnd; }
+  bool isEnding() const { return subject().isEnding; }
   QAbstractListModel* tiles() { return &tiles_; }
   int people() const { return people_; }
   bool isGliding() const { return gliding_; }
@@ -123,6 +125,7 @@ class StageModel : public PageModel {
   struct Subject {
     bool isOpen = false;
     bool mayEnd = false;
+    bool isEnding = false;
     QString title;
     bool operator==(const Subject&) const = default;
   };

@@ -33,6 +33,7 @@ QtObject {
         }, {
             icon: "x",
             text: Texts.room_whiteboardClose,
+            enabled: !tools.closing,
             danger: true,
             destroys: true,
             run: () => ask(Texts.room_whiteboardCloseTitle, Texts.room_whiteboardCloseBody,

@@ -63,6 +63,7 @@ ToolSheet {
             iconName: modelData.icon
             text: modelData.text
             danger: modelData.destroys ?? false
+            enabled: modelData.enabled ?? true
             run: modelData.run
         }
     }

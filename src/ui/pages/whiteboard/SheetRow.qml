@@ -17,6 +17,7 @@ Pressable {
     horizontalPadding: Theme.spaceL
     radius: Theme.radiusS
     ringGap: 0
+    opacity: enabled ? 1 : 0.4
     Accessible.role: Accessible.MenuItem
     Accessible.checkable: isChoice
     Accessible.checked: isCurrent

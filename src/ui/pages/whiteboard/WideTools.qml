@@ -127,6 +127,7 @@ ToolStrip {
             iconName: modelData.icon
             text: modelData.text
             danger: modelData.danger ?? false
+            enabled: modelData.enabled ?? true
             onClicked: modelData.run()
         }
     }

@@ -16,6 +16,7 @@ class WhiteboardToolbarModel : public PageModel {
   Q_PROPERTY(bool canDraw READ canDraw NOTIFY changed FINAL)
   Q_PROPERTY(bool canUndo READ canUndo NOTIFY changed FINAL)
   Q_PROPERTY(bool leads READ leads NOTIFY changed FINAL)
+  Q_PROPERTY(bool closing READ isClosing NOTIFY changed FINAL)
   Q_PROPERTY(bool allowsAll READ allowsAll NOTIFY changed FINAL)
   // "pen", "highlighter", "eraser", "text", "rect", "ellipse", "line", "arrow" or "hand".
   Q_PROPERTY(QString tool READ tool WRITE setTool NOTIFY changed FINAL)
@@ -29,6 +30,7 @@ class WhiteboardToolbarModel : public PageModel {
   bool canDraw() const { return shown_.canDraw(); }
   bool canUndo() const { return shown_.canUndo && shown_.canDraw(); }
   bool leads() const { return shown_.isModerator; }
+  bool isClosing() const { return shown_.closing == providers::WbClosing::running; }
   bool allowsAll() const { return !shown_.session || shown_.session->allowAllDraw; }
   QString tool() const;
   void setTool(const QString& name);
