@@ -367,6 +367,21 @@ void ChatNotifier::discard(const QString& clientMessageId) {
   change([&](ChatState& next) { merger_.removeEcho(next, clientMessageId); });
 }
 
+QList<data::ChatMessageModel> ChatNotifier::sendLast() {
+  if (!alive()) return {};
+  outbox_->flush();
+  const auto left = outbox_->waiting();
+  QList<Message> unsent;
+  state().messages.forEach([&](const auto& one) {
+    if (one->localEcho && left.contains(one->clientMessageId.value_or(QString()))) unsent += *one;
+  });
+  for (const auto& id : left) {
+    outbox_->rest(id);
+    markEcho(id, true);
+  }
+  return unsent;
+}
+
 bool ChatNotifier::editMessage(std::int64_t messageId, const QString& text) {
   const QString content = text.trimmed();
   return !content.isEmpty() &&

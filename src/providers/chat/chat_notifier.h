@@ -43,6 +43,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   // For messages that were not sent, by their client id.
   void sendAgain(const QString& clientMessageId);
   void discard(const QString& clientMessageId);
+  // For who leaves the meeting: what still waits goes out now. Answers with what could not.
+  QList<data::ChatMessageModel> sendLast();
 
   // False when the line is down; then nothing happens. The change shows when the service tells it.
   bool editMessage(std::int64_t messageId, const QString& text);

@@ -24,6 +24,13 @@ void Outbox::remove(const QString& id) {
   std::erase_if(entries_, [&](const Entry& entry) { return entry.id == id; });
 }
 
+QStringList Outbox::waiting() const {
+  QStringList ids;
+  for (const auto& entry : entries_)
+    if (entry.stage == Stage::waits) ids += entry.id;
+  return ids;
+}
+
 void Outbox::flush() {
   heldBack_ = false;
   sendWaiting();

@@ -5,6 +5,8 @@
 #include <functional>
 #include <vector>
 
+#include <QStringList>
+
 #include "kit/clock.h"
 #include "kit/json.h"
 
@@ -23,6 +25,7 @@ class Outbox {
   void add(const QString& id, kit::Json payload);
   void remove(const QString& id);
   bool contains(const QString& id) const { return find(id) != entries_.end(); }
+  QStringList waiting() const;
 
   // Sends what waits. After the line was lost nobody knows what arrived: then hold back until the
   // service has told, and flush.

@@ -23,15 +23,6 @@ QString kindOf(const data::ChatAttachment& file) {
   return file.isAudio() ? texts.chat_typeAudio() : texts.chat_file();
 }
 
-QString preview(const data::ChatMessageModel& message) {
-  const QString text =
-      kit::shortened(mentionsToDisplay(message.content).simplified(), longestPreview);
-  if (!message.hasAttachments())
-    return text.isEmpty() ? l10n::texts().chat_newMessages() : text;
-  const QString kind = kindOf(message.attachments.first());
-  return text.isEmpty() ? kind : kind + u" · "_s + text;
-}
-
 }  // namespace
 
 void ChatNotices::start() {
@@ -52,15 +43,24 @@ void ChatNotices::announce(const data::ChatMessageModel& message) {
   desk_.screen.toast(notice, 4s);
   const auto notifications = desk_.values.read(services::chatNotificationServiceProvider);
   if (!notifications->appHasFocus())
-    kit::spawn(notifications->show(desk_.meetingId, message.senderName, preview(message)),
+    kit::spawn(notifications->show(desk_.meetingId, message.senderName, messagePreview(message)),
                u"[chat] notifying"_s);
+}
+
+QString messagePreview(const data::ChatMessageModel& message) {
+  const QString text =
+      kit::shortened(mentionsToDisplay(message.content).simplified(), longestPreview);
+  if (!message.hasAttachments())
+    return text.isEmpty() ? l10n::texts().chat_newMessages() : text;
+  const QString kind = kindOf(message.attachments.first());
+  return text.isEmpty() ? kind : kind + u" · "_s + text;
 }
 
 QString chatNotice(const data::ChatMessageModel& message) {
   const auto texts = l10n::texts();
   QString sender = message.senderName.isEmpty() ? texts.room_participant() : message.senderName;
   if (message.recipientChatId) sender += u" · "_s + texts.chat_messagePrivately();
-  return sender + u": "_s + preview(message);
+  return sender + u": "_s + messagePreview(message);
 }
 
 }  // namespace providers

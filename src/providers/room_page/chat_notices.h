@@ -19,6 +19,8 @@ class ChatNotices : public RoomPart {
   void announce(const data::ChatMessageModel& message);
 };
 
+// A message in one short line.
+QString messagePreview(const data::ChatMessageModel& message);
 // "Ana: see you tomorrow", "Ana · Message privately: Photo".
 QString chatNotice(const data::ChatMessageModel& message);
 

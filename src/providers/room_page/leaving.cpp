@@ -4,16 +4,19 @@
 #include "kit/tasks.h"
 #include "kit/uri.h"
 #include "l10n/localization.h"
+#include "providers/chat/chat_notifier.h"
 #include "providers/meeting/room_guards.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/room/room_notifier.h"
 #include "providers/room/room_reconnect_controller.h"
+#include "providers/room_page/chat_notices.h"
 #include "providers/room_view/room_view.h"
 #include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace providers {
 namespace {
@@ -135,6 +138,15 @@ void Leaving::releaseAdmission() const {
              u"[room] giving the admission back"_s);
 }
 
+void Leaving::sendLastMessages() const {
+  QStringList unsent;
+  for (const auto& message :
+       desk_.values.holder(chatNotifierProvider(desk_.meetingId))->sendLast())
+    unsent += messagePreview(message);
+  if (!unsent.isEmpty())
+    desk_.screen.toast(l10n::texts().chat_notSent() + u": "_s + unsent.join(u" · "_s), 6s);
+}
+
 void Leaving::endEverything() const {
   auto& values = desk_.values;
   const auto step = [](const char* name, const auto& work) {
@@ -152,6 +164,7 @@ void Leaving::endEverything() const {
     recorder->showTrouble = nullptr;
   });
   step("reconnectController", [&] { values.holder(roomReconnectControllerProvider)->stop(); });
+  step("chat", [&] { sendLastMessages(); });
   // A guest is known to the service by this meeting alone. Who is signed in goes on listening.
   step("webSocket", [&] {
     if (!desk_.isSignedIn()) values.holder(webSocketNotifierProvider)->disconnect();

@@ -31,6 +31,7 @@ class Leaving {
   kit::Task<> leaveNow();
   kit::Task<> askAndLeave();
   void releaseAdmission() const;
+  void sendLastMessages() const;
   bool leadsHere(const QString& link) const;
 
   RoomDesk& desk_;

@@ -260,6 +260,20 @@ TEST_F(Chat, CatchesUpAfterALostLine) {
                                   u"offline …"_s}));
 }
 
+TEST_F(Chat, WhoLeavesSendsWhatStillWaitedForTheHistory) {
+  open();
+  ASSERT_TRUE(connect());
+  killService();
+  chat->send({.text = u"bye"_s});
+  historyStatus = 503;
+  pass(1s);
+  ASSERT_TRUE(isConnected());
+  EXPECT_TRUE(sent().isEmpty());
+  EXPECT_TRUE(chat->sendLast().isEmpty());
+  container.holder(webSocketNotifierProvider)->disconnect();
+  ASSERT_TRUE(hasSent(1));
+}
+
 TEST_F(Chat, SaysWhenAMessageWasNotTaken) {
   open();
   ASSERT_TRUE(connect());

@@ -1,6 +1,7 @@
 // Every way out of a meeting.
 #include "data/repositories/meeting_repository.h"
 #include "providers/app/link_intake.h"
+#include "providers/chat/chat_notifier.h"
 #include "providers/meetings/meeting_details.h"
 #include "room_page_test.h"
 
@@ -72,6 +73,15 @@ TEST_F(Leave, TheHostStaysWhenTheMeetingCannotBeEnded) {
   leave();
   EXPECT_EQ(screen.asked.size(), 3) << "he is still asked";
   EXPECT_TRUE(isOut());
+}
+
+TEST_F(Leave, WhatCouldNotBeSentAnyMoreIsSaid) {
+  enter();
+  container.holder(chatNotifierProvider(u"m1"_s))->send({.text = u"see you"_s});
+  leave();
+  page.reset();
+  EXPECT_TRUE(isOut());
+  EXPECT_EQ(screen.toasts, QStringList{u"Not sent: see you"_s});
 }
 
 TEST_F(Leave, BackClosesThePanelFirstAndThenAsks) {
