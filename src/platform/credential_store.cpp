@@ -3,6 +3,7 @@
 #include <qt6keychain/keychain.h>
 
 #include "kit/log.h"
+#include "platform/secrets_lock.h"
 
 using namespace Qt::StringLiterals;
 
@@ -37,7 +38,9 @@ kit::Task<> CredentialStore::change(QString key, std::optional<QString> secret) 
 }
 
 kit::Task<> CredentialStore::load(QString key) {
-  if (place_ == Place::memory || known_.contains(key)) co_return;
+  if (place_ == Place::memory || refused_ || known_.contains(key)) co_return;
+  const bool open = co_await openSecrets(SecretsFor::reading, service);
+  if (!open) co_return refused();
   auto* job = new QKeychain::ReadPasswordJob(service);
   co_await finished(job, key);
   const auto error = job->error();
@@ -49,8 +52,12 @@ kit::Task<> CredentialStore::load(QString key) {
 }
 
 kit::Task<> CredentialStore::save(QString key) {
-  if (place_ == Place::memory) co_return;
   const auto secret = known_.value(key);
+  if (place_ == Place::memory || (secret && refused_)) co_return;
+  if (secret) {
+    const bool open = co_await openSecrets(SecretsFor::writing, service);
+    if (!open) co_return refused();
+  }
   QKeychain::Job* job = nullptr;
   if (secret) {
     auto* write = new QKeychain::WritePasswordJob(service);
@@ -69,6 +76,14 @@ kit::Task<> CredentialStore::save(QString key) {
   }
   if (!done) co_return failed(secret ? u"writing"_s : u"removing"_s, job->errorString());
   serviceAnswered_ = true;
+}
+
+// Whoever does not open his secrets is not asked again in this run, except to forget what was
+// saved.
+void CredentialStore::refused() {
+  refused_ = true;
+  if (!serviceAnswered_) place_ = Place::memory;
+  kit::logWarning(u"The secrets stay locked: sign-in and passwords are kept for this run only"_s);
 }
 
 void CredentialStore::failed(const QString& operation, const QString& reason) {

@@ -37,10 +37,12 @@ class CredentialStore : public std::enable_shared_from_this<CredentialStore> {
   kit::Task<> change(QString key, std::optional<QString> secret);
   kit::Task<> load(QString key);
   kit::Task<> save(QString key);
+  void refused();
   void failed(const QString& operation, const QString& reason);
 
   Place place_;
   bool serviceAnswered_ = false;
+  bool refused_ = false;
   QMap<QString, std::optional<QString>> known_;
   kit::SerialQueue jobs_;
 };

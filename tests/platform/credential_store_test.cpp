@@ -5,6 +5,7 @@
 #include <QStandardPaths>
 #include <QTemporaryDir>
 
+#include "locked_secrets.h"
 #include "testing/testing.h"
 
 using namespace platform;
@@ -40,6 +41,22 @@ TEST(CredentialStore, DISABLED_OnABusWithoutASecretService) {
   EXPECT_TRUE(log.contain(u"No Secret Service"_s));
 }
 
+TEST(CredentialStore, DISABLED_OnABusWithLockedSecrets) {
+  platform_test::LockedSecrets secrets;
+  const auto store = newStore();
+  EXPECT_EQ(await(store->read(u"token"_s)), std::nullopt);
+  EXPECT_EQ(secrets.questions, 1);
+  EXPECT_EQ(await(store->read(u"other"_s)), std::nullopt);
+  await(store->write(u"token"_s, u"abc"_s));
+  EXPECT_EQ(await(store->read(u"token"_s)), u"abc"_s);
+  EXPECT_EQ(secrets.questions, 1);
+
+  const auto writer = newStore();
+  await(writer->write(u"token"_s, u"abc"_s));
+  await(writer->write(u"other"_s, u"def"_s));
+  EXPECT_EQ(secrets.questions, 2);
+}
+
 // Runs one of the above in a home folder of its own.
 int runApart(const QString& program, const QStringList& arguments) {
   const QTemporaryDir home;
@@ -64,6 +81,12 @@ TEST(CredentialStore, SecretsOutliveTheRunInTheSecretService) {
       "exec \"$0\" --gtest_filter=*OnABusWithASecretService"_s;
   EXPECT_EQ(runApart(u"dbus-run-session"_s,
                      {u"--"_s, u"sh"_s, u"-c"_s, script, QCoreApplication::applicationFilePath()}),
+            0);
+}
+
+TEST(CredentialStore, WhoClosesTheQuestionForThePasswordIsNotAskedAgain) {
+  EXPECT_EQ(runApart(u"dbus-run-session"_s, {u"--"_s, QCoreApplication::applicationFilePath(),
+                                             u"--gtest_filter=*OnABusWithLockedSecrets"_s}),
             0);
 }
 

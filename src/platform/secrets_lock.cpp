@@ -1,0 +1,89 @@
+#include "platform/secrets_lock.h"
+
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusMetaType>
+#include <QDBusObjectPath>
+#include <QDBusPendingCallWatcher>
+#include <QDBusServiceWatcher>
+#include <QDBusVariant>
+
+#include "kit/tasks.h"
+
+using namespace Qt::StringLiterals;
+
+namespace platform {
+
+// Hears how the user answered.
+class SecretsAnswer : public QObject {
+  Q_OBJECT
+ public:
+  kit::Completer<bool> agreed;
+
+ public Q_SLOTS:
+  void completed(bool dismissed, const QDBusVariant&) { agreed.complete(!dismissed); }
+  void storeIsGone() { agreed.complete(false); }
+};
+
+namespace {
+
+const QString store = u"org.freedesktop.secrets"_s;
+const QString root = u"/org/freedesktop/secrets"_s;
+using Paths = QList<QDBusObjectPath>;
+
+// An error when there is no store.
+kit::Task<QDBusMessage> ask(QString path, QString interface, QString method, QVariant value) {
+  auto call =
+      QDBusMessage::createMethodCall(store, path, u"org.freedesktop.Secret."_s + interface, method);
+  call << value;
+  const kit::Completer<QDBusMessage> reply;
+  QDBusPendingCallWatcher watcher(QDBusConnection::sessionBus().asyncCall(call));
+  QObject::connect(&watcher, &QDBusPendingCallWatcher::finished, &watcher,
+                   [reply](QDBusPendingCallWatcher* done) { reply.complete(done->reply()); });
+  co_return co_await reply;
+}
+
+QDBusObjectPath pathOf(const QDBusMessage& reply, int place) {
+  return reply.arguments().value(place).value<QDBusObjectPath>();
+}
+
+// What has to be open: all secrets of this program, or the place for new ones.
+kit::Task<Paths> lockedFor(SecretsFor purpose, QString service) {
+  if (purpose == SecretsFor::writing) {
+    const auto reply = co_await ask(root, u"Service"_s, u"ReadAlias"_s, u"default"_s);
+    const auto place = pathOf(reply, 0);
+    co_return place.path().size() > 1 ? Paths{place} : Paths();
+  }
+  qDBusRegisterMetaType<QMap<QString, QString>>();
+  const QMap<QString, QString> ours{{u"server"_s, service}};
+  const auto reply = co_await ask(root, u"Service"_s, u"SearchItems"_s, QVariant::fromValue(ours));
+  co_return qdbus_cast<Paths>(reply.arguments().value(1));
+}
+
+}  // namespace
+
+kit::Task<bool> openSecrets(SecretsFor purpose, QString service) {
+  auto bus = QDBusConnection::sessionBus();
+  if (!bus.isConnected()) co_return true;
+  const auto locked = co_await lockedFor(purpose, service);
+  if (locked.isEmpty()) co_return true;
+  const auto reply = co_await ask(root, u"Service"_s, u"Unlock"_s, QVariant::fromValue(locked));
+  const QString question = pathOf(reply, 1).path();
+  if (question.size() <= 1) co_return true;
+
+  SecretsAnswer answer;
+  bus.connect(store, question, u"org.freedesktop.Secret.Prompt"_s, u"Completed"_s, &answer,
+              SLOT(completed(bool, QDBusVariant)));
+  const QDBusServiceWatcher life(store, bus, QDBusServiceWatcher::WatchForUnregistration);
+  QObject::connect(&life, &QDBusServiceWatcher::serviceUnregistered, &answer,
+                   &SecretsAnswer::storeIsGone);
+  const auto shown = co_await ask(question, u"Prompt"_s, u"Prompt"_s, QString());
+  if (shown.type() == QDBusMessage::ErrorMessage) co_return true;
+  const bool agreed = co_await answer.agreed;
+  co_await kit::nextTurn();  // the answer is still being delivered
+  co_return agreed;
+}
+
+}  // namespace platform
+
+#include "secrets_lock.moc"

@@ -1,0 +1,16 @@
+// Opens the desktop's locked store of secrets, which is where the user is asked for its password.
+#pragma once
+
+#include <QString>
+
+#include "kit/task.h"
+
+namespace platform {
+
+enum class SecretsFor { reading, writing };
+
+// False when the user closed the question. Nothing is asked when nothing is locked, or when there
+// is no such store.
+kit::Task<bool> openSecrets(SecretsFor purpose, QString service);
+
+}  // namespace platform
