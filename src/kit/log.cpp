@@ -1,6 +1,5 @@
 #include "kit/log.h"
 
-#include <atomic>
 #include <cstdio>
 #include <mutex>
 
@@ -16,11 +15,6 @@ LogLevel levelFromEnvironment() {
   for (int i = 0; i < 4; ++i)
     if (wanted == names[i]) return static_cast<LogLevel>(i);
   return LogLevel::warning;
-}
-
-std::atomic<LogLevel>& lowestLevel() {
-  static std::atomic<LogLevel> level{levelFromEnvironment()};
-  return level;
 }
 
 // Media threads log too.
@@ -47,8 +41,10 @@ QString currentErrorText() {
   }
 }
 
-void setLogLevel(LogLevel lowest) { lowestLevel() = lowest; }
-bool logs(LogLevel level) { return level >= lowestLevel(); }
+bool logs(LogLevel level) {
+  static const LogLevel lowest = levelFromEnvironment();
+  return level >= lowest;
+}
 
 LogCapture::LogCapture(Sink newSink) {
   const std::scoped_lock lock(sinkMutex);

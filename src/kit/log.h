@@ -20,9 +20,8 @@ inline void logError(const QString& text) { log(LogLevel::error, text); }
 // The text of the exception being handled; call it inside a catch block.
 QString currentErrorText();
 
-// Lines below this level are dropped. At first warnings and errors are written, or what the
-// environment variable PALVORA_LOG names (debug, info, warning, error).
-void setLogLevel(LogLevel lowest);
+// Warnings and errors are written, or from the level on that the environment variable PALVORA_LOG
+// names (debug, info, warning, error).
 bool logs(LogLevel level);
 
 // Receives every line in place of standard error, whatever the level, until it is destroyed.

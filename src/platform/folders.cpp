@@ -2,7 +2,6 @@
 
 #include <QDir>
 #include <QStandardPaths>
-#include <QTemporaryDir>
 
 namespace platform {
 namespace {
@@ -33,11 +32,5 @@ QString cacheFolder() {
 }
 
 QString downloadsFolder() { return userFolder(QStandardPaths::DownloadLocation); }
-QString videosFolder() { return userFolder(QStandardPaths::MoviesLocation); }
-
-QString temporaryFolder() {
-  static const QTemporaryDir folder;
-  return folder.path();
-}
 
 }  // namespace platform

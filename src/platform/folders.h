@@ -12,9 +12,5 @@ QString configFolder();
 QString cacheFolder();
 
 QString downloadsFolder();
-QString videosFolder();
-
-// A private folder for the length of this run, removed at its end.
-QString temporaryFolder();
 
 }  // namespace platform

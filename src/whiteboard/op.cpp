@@ -211,10 +211,4 @@ Json WbOp::toJson() const {
   return json;
 }
 
-WbOp WbOp::withAuthor(const QString& identity) const {
-  WbOp copy = *this;
-  copy.by = identity;
-  return copy;
-}
-
 }  // namespace whiteboard

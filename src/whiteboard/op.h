@@ -65,7 +65,6 @@ struct WbOp {
   // None for what is no operation, or a larger one than anybody draws.
   static std::optional<WbOp> fromJson(const kit::Json& json);
   kit::Json toJson() const;
-  WbOp withAuthor(const QString& identity) const;
 
   template <typename T>
   const T* as() const {

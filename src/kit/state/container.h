@@ -145,7 +145,6 @@ class Ref final : public state::Reader {
   }
 
   void onDispose(std::function<void()> call) const { node_->onDispose(std::move(call)); }
-  void invalidateSelf() const { node_->invalidate(); }
   // Keeps this very value, for the length of an operation.
   Subscription keepSelf() const { return keepNode(*node_); }
 

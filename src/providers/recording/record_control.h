@@ -15,16 +15,13 @@ enum class RecordingLocation { cloud, local };
 // "LOCAL" in any case is local, anything else the cloud.
 RecordingLocation recordingLocationFrom(const QString& word);
 
-enum class RecordUnavailable { deviceCannotRecordLocally };
-
 struct RecordControl {
   bool offered = false;
   bool enabled = false;
   std::optional<RecordingLocation> location;
-  std::optional<RecordUnavailable> unavailable;
 
   static RecordControl none() { return {}; }
-  static RecordControl to(RecordingLocation location) { return {true, true, location, {}}; }
+  static RecordControl to(RecordingLocation location) { return {true, true, location}; }
   friend bool operator==(const RecordControl&, const RecordControl&) = default;
 };
 

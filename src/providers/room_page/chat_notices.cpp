@@ -26,16 +26,16 @@ QString kindOf(const data::ChatAttachment& file) {
 }  // namespace
 
 void ChatNotices::start() {
-  follow(chatNotifierProvider(desk_.meetingId), [this](const ChatState* before,
-                                                       const ChatState& now) {
-    if (now.unreadCount() <= (before ? before->unreadCount() : 0)) return;
-    // Something of the user's own may already stand below it.
-    const auto newest = now.messages.findLast([&](const data::ChatMessageModel& message) {
-      return !message.isSystem() && !message.localEcho && message.senderChatId != now.myChatId;
-    });
-    if (newest >= 0 && desk_.values.read(displayPrefsProvider).showChatPreviews)
-      announce(*now.messages.at(newest));
-  });
+  follow(
+      chatNotifierProvider(desk_.meetingId), [this](const ChatState* before, const ChatState& now) {
+        if (now.unreadCount() <= (before ? before->unreadCount() : 0)) return;
+        // Something of the user's own may already stand below it.
+        const auto newest = now.messages.findLast([&](const data::ChatMessageModel& message) {
+          return !message.isSystem() && !message.localEcho && message.senderChatId != now.myChatId;
+        });
+        if (newest >= 0 && desk_.values.read(displayPrefsProvider).showChatPreviews)
+          announce(*now.messages.at(newest));
+      });
 }
 
 void ChatNotices::announce(const data::ChatMessageModel& message) {
@@ -50,8 +50,7 @@ void ChatNotices::announce(const data::ChatMessageModel& message) {
 QString messagePreview(const data::ChatMessageModel& message) {
   const QString text =
       kit::shortened(mentionsToDisplay(message.content).simplified(), longestPreview);
-  if (!message.hasAttachments())
-    return text.isEmpty() ? l10n::texts().chat_newMessages() : text;
+  if (!message.hasAttachments()) return text.isEmpty() ? l10n::texts().chat_newMessages() : text;
   const QString kind = kindOf(message.attachments.first());
   return text.isEmpty() ? kind : kind + u" · "_s + text;
 }

@@ -140,8 +140,7 @@ void Leaving::releaseAdmission() const {
 
 void Leaving::sendLastMessages() const {
   QStringList unsent;
-  for (const auto& message :
-       desk_.values.holder(chatNotifierProvider(desk_.meetingId))->sendLast())
+  for (const auto& message : desk_.values.holder(chatNotifierProvider(desk_.meetingId))->sendLast())
     unsent += messagePreview(message);
   if (!unsent.isEmpty())
     desk_.screen.toast(l10n::texts().chat_notSent() + u": "_s + unsent.join(u" · "_s), 6s);

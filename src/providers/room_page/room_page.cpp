@@ -44,14 +44,13 @@ RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId
         if (next.isConnected() && !(previous && previous->isConnected())) events.subscribe();
       },
       kit::Fire::atOnceToo));
-  following_.push_back(values.subscribe(core::sessionRevokedProvider,
-                                        [this](const bool*, const bool& revoked) {
-                                          if (revoked && desk.isSignedIn()) leaving.signedOut();
-                                        }));
+  following_.push_back(
+      values.subscribe(core::sessionRevokedProvider, [this](const bool*, const bool& revoked) {
+        if (revoked && desk.isSignedIn()) leaving.signedOut();
+      }));
   following_.push_back(values.subscribe(
       authNotifierProvider, [this](const AuthState* previous, const AuthState& next) {
-        if (previous && previous->isAuthenticated() && !next.isAuthenticated())
-          leaving.signedOut();
+        if (previous && previous->isAuthenticated() && !next.isAuthenticated()) leaving.signedOut();
       }));
   exits_ = values.read(roomExitCoordinatorProvider)->registerHandler([this] {
     return leaving.mayLeave();

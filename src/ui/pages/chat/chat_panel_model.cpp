@@ -63,8 +63,11 @@ ChatPanelModel::ChatPanelModel()
           {{"chatId", [](const Conversation& one) { return QVariant(one.chatId); }},
            {"name", [](const Conversation& one) { return QVariant(one.name); }},
            {"label",
-            [](const Conversation& one) { return QVariant(kit::shortened(one.name, longestLabel)); }},
-           {"initials", [](const Conversation& one) { return QVariant(core::initialsOf(one.name)); }},
+            [](const Conversation& one) {
+              return QVariant(kit::shortened(one.name, longestLabel));
+            }},
+           {"initials",
+            [](const Conversation& one) { return QVariant(core::initialsOf(one.name)); }},
            {"unread", [](const Conversation& one) { return QVariant(one.unread); }}}) {
   composer_.people = [this] { return everybody(); };
 }
@@ -228,8 +231,8 @@ QVariantList ChatPanelModel::people(const QString& search) const {
   QVariantList list;
   const auto add = [&](const QString& chatId, const QString& name) {
     if (fits(name))
-      list +=
-          QVariantMap{{u"chatId"_s, chatId}, {u"name"_s, name}, {u"initials"_s, core::initialsOf(name)}};
+      list += QVariantMap{
+          {u"chatId"_s, chatId}, {u"name"_s, name}, {u"initials"_s, core::initialsOf(name)}};
   };
   add({}, l10n::texts().settings_waitingRoomEveryone());
   for (const auto& person : everybody())

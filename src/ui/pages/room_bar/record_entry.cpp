@@ -38,7 +38,6 @@ RecordEntry recordEntry(const providers::RecordControl& control, CloudRecording 
                         LocalRecordingStatus local) {
   auto entry =
       control.location == RecordingLocation::local ? onThisDevice(local) : inTheCloud(cloud);
-  if (control.unavailable) entry.text = l10n::texts().room_recordNotOnThisDevice();
   entry.enabled = entry.enabled && control.enabled;
   return entry;
 }
