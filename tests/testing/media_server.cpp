@@ -11,6 +11,7 @@
 #include <QNetworkInterface>
 #include <QNetworkReply>
 
+#include "media/media_client.h"
 #include "testing/testing.h"
 
 using namespace Qt::StringLiterals;
@@ -70,6 +71,13 @@ bool hasAddress() {
 }
 
 }  // namespace
+
+std::string whyNoMedia() {
+  const QString missing = media::createMediaClient()->unavailableReason();
+  if (!missing.isEmpty()) return missing.toStdString();
+  if (ensureAddress()) return {};
+  return "only a loopback interface here, and no permission to add another address";
+}
 
 bool ensureAddress() {
   if (hasAddress()) return true;

@@ -29,4 +29,7 @@ class MediaServer {
 // address when this computer has no other; false when that is not possible.
 bool ensureAddress();
 
+// Why there can be no real media here; empty when there can.
+std::string whyNoMedia();
+
 }  // namespace media_test

@@ -33,6 +33,18 @@ void Meeting::join(const QString& meeting, bool takeover) {
   await(session->connect(meeting, u"Ada"_s, std::nullopt, takeover));
 }
 
+void Meeting::receive(int others) const {
+  using enum media::TrackSource;
+  for (int i = 1; i <= others; ++i) {
+    const QString id = QString::number(i);
+    client->room->join({.sid = u"PA_"_s + id, .identity = id, .name = u"Person "_s + id});
+    client->room->offer(
+        id, {.sid = u"mic"_s + id, .kind = media::TrackKind::audio, .source = microphone});
+    client->room->offer(id,
+                        {.sid = u"cam"_s + id, .kind = media::TrackKind::video, .source = camera});
+  }
+}
+
 int Meeting::called(const QString& call) const {
   return static_cast<int>(std::ranges::count_if(
       client->calls(), [&](const QString& line) { return line.startsWith(call); }));

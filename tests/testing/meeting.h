@@ -23,6 +23,9 @@ class Meeting : public testing::Test {
   void join(const QString& meeting = QStringLiteral("m1"), bool takeover = false);
   providers::RoomState state() const { return container.read(providers::roomNotifierProvider); }
 
+  // So many others come, called "Person 1" and so on, each with a microphone and a camera.
+  void receive(int others) const;
+
   // How many calls of the media client begin so ("publish").
   int called(const QString& call) const;
   // Lets everything happen that follows from what has happened.

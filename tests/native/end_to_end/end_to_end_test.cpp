@@ -6,7 +6,6 @@
 
 #include "data/repositories/meeting_repository.h"
 #include "host/media_plugins.h"
-#include "testing/media_server.h"
 #include "native/recorded_file.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/recording/local_recording_controller.h"
@@ -15,6 +14,7 @@
 #include "providers/room_media/local_media_control.h"
 #include "providers/room_media/remote_subscriptions.h"
 #include "services/media/background_effect_client.h"
+#include "testing/media_server.h"
 #include "testing/standin.h"
 #include "testing/testing.h"
 
@@ -83,10 +83,7 @@ media::VideoProcessor wall(int y, int u, int v, std::shared_ptr<std::atomic<bool
 class EndToEnd : public testing::Test {
  protected:
   void SetUp() override {
-    const QString missing = media::createMediaClient()->unavailableReason();
-    if (!missing.isEmpty()) GTEST_SKIP() << missing.toStdString();
-    if (!media_test::ensureAddress())
-      GTEST_SKIP() << "only a loopback interface here, and no permission to add another address";
+    if (const auto reason = media_test::whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
     service.emplace();
     host.emplace();
     await(
@@ -201,8 +198,8 @@ TEST_F(EndToEnd, OthersSeeTheCameraWithItsBackgroundBlurred) {
   await(host->container.read(localMediaControlProvider)->setCameraEnabled(true));
   ASSERT_TRUE(waitUntil([&] { return cameraSeenBy(*guest) != nullptr; }));
   std::atomic<int> seen = -1;
-  const auto tap =
-      cameraSeenBy(*guest)->pictures().listen([&](const media::VideoFrame& frame) { seen = sharpness(frame); });
+  const auto tap = cameraSeenBy(*guest)->pictures().listen(
+      [&](const media::VideoFrame& frame) { seen = sharpness(frame); });
 
   const auto background = host->container.read(cameraBackgroundProvider);
   EXPECT_TRUE(waitUntil([&] { return seen > 80; })) << seen;

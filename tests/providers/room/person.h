@@ -5,11 +5,11 @@
 #include <atomic>
 
 #include "data/repositories/meeting_repository.h"
-#include "testing/media_server.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/meeting/pre_meeting_preferences.h"
 #include "providers/room/room_notifier.h"
 #include "providers/room_media/remote_subscriptions.h"
+#include "testing/media_server.h"
 #include "testing/standin.h"
 #include "testing/testing.h"
 
@@ -17,17 +17,10 @@ namespace room_test {
 
 using namespace providers;
 using namespace testing_kit;
+using media_test::whyNoMedia;
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 using Source = media::TrackSource;
-
-// Why there can be no media here; empty when there can.
-inline std::string whyNoMedia() {
-  const QString missing = media::createMediaClient()->unavailableReason();
-  if (!missing.isEmpty()) return missing.toStdString();
-  if (media_test::ensureAddress()) return {};
-  return "only a loopback interface here, and no permission to add another address";
-}
 
 struct Person {
   explicit Person(std::vector<kit::Override> own = {}) : container(with(std::move(own))) {}
@@ -109,5 +102,16 @@ struct Person {
     return all;
   }
 };
+
+// Two people of the company in one meeting, which the first of them leads. Answers with its id.
+inline QString meet(Standin& service, Person& host, Person& guest) {
+  host.signIn(u"demo@example.com"_s);
+  guest.signIn(u"ines@example.com"_s);
+  const QString meeting = host.meetingNamed(u"Office hours"_s);
+  service.post(u"/meetings/"_s + meeting, {{"waitingRoomEnabled", false}});
+  host.join(meeting, u"Ada"_s);
+  guest.join(meeting, u"Ben"_s);
+  return meeting;
+}
 
 }  // namespace room_test

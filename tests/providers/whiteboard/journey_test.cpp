@@ -31,12 +31,7 @@ TEST(WhiteboardJourney, BothHaveTheSameBoardAlsoAfterADrop) {
   if (const auto reason = whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
   Standin service;
   Drawer host, guest;
-  host.signIn(u"demo@example.com"_s);
-  guest.signIn(u"ines@example.com"_s);
-  const QString meeting = host.meetingNamed(u"Office hours"_s);
-  service.post(u"/meetings/"_s + meeting, {{"waitingRoomEnabled", false}});
-  host.join(meeting, u"Ada"_s);
-  guest.join(meeting, u"Ben"_s);
+  const QString meeting = meet(service, host, guest);
   host.take(meeting);
   guest.take(meeting);
   ASSERT_TRUE(waitUntil([&] { return host.drawing().isModerator && host.see(guest); }));

@@ -2,11 +2,11 @@
 #include <atomic>
 
 #include "fake_service/fake_sender.h"
-#include "testing/media_server.h"
 #include "providers/meeting/pre_meeting_preferences.h"
 #include "providers/room/room_notifier.h"
 #include "providers/room_media/device_switching.h"
 #include "providers/room_media/screen_sharing.h"
+#include "testing/media_server.h"
 #include "testing/testing.h"
 
 using namespace providers;
@@ -21,10 +21,7 @@ namespace {
 class RealMedia : public testing::Test {
  protected:
   void SetUp() override {
-    const QString missing = media::createMediaClient()->unavailableReason();
-    if (!missing.isEmpty()) GTEST_SKIP() << missing.toStdString();
-    if (!media_test::ensureAddress())
-      GTEST_SKIP() << "only a loopback interface here, and no permission to add another address";
+    if (const auto reason = media_test::whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
     server.emplace();
     service->answer = [this](const core::HttpRequest&) {
       return FakeSender::json(200, {{"accessToken", server->token(u"room"_s, u"ann"_s)},

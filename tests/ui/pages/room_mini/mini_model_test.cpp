@@ -12,16 +12,7 @@ class MiniModelTest : public testing_kit::Meeting {
  protected:
   void enter(int others) {
     join();
-    for (int i = 1; i <= others; ++i) {
-      const QString id = QString::number(i);
-      client->room->join({.sid = u"PA_"_s + id, .identity = id, .name = id});
-      client->room->offer(id, {.sid = u"mic"_s + id,
-                               .kind = media::TrackKind::audio,
-                               .source = media::TrackSource::microphone});
-      client->room->offer(id, {.sid = u"cam"_s + id,
-                               .kind = media::TrackKind::video,
-                               .source = media::TrackSource::camera});
-    }
+    receive(others);
     settle();
     model.setSize({330, 392});
     model.startWith(container);

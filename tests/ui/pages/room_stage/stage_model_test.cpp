@@ -16,16 +16,7 @@ class StageModelTest : public testing_kit::Meeting {
  protected:
   void enter(int others) {
     join();
-    for (int i = 1; i <= others; ++i) {
-      const QString id = QString::number(i);
-      client->room->join({.sid = u"PA_"_s + id, .identity = id, .name = u"Person "_s + id});
-      client->room->offer(id, {.sid = u"mic"_s + id,
-                               .kind = media::TrackKind::audio,
-                               .source = media::TrackSource::microphone});
-      client->room->offer(id, {.sid = u"cam"_s + id,
-                               .kind = media::TrackKind::video,
-                               .source = media::TrackSource::camera});
-    }
+    receive(others);
     settle();
     model.setProperty("meetingId", u"m1"_s);
     model.setSize({1440, 760});

@@ -59,12 +59,7 @@ TEST(SharedMediaJourney, TwoPeopleSeeTheSameMoment) {
   if (const auto reason = whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
   Standin service;
   Viewer host, guest;
-  host.signIn(u"demo@example.com"_s);
-  guest.signIn(u"ines@example.com"_s);
-  const QString meeting = host.meetingNamed(u"Office hours"_s);
-  service.post(u"/meetings/"_s + meeting, {{"waitingRoomEnabled", false}});
-  host.join(meeting, u"Ada"_s);
-  guest.join(meeting, u"Ben"_s);
+  const QString meeting = meet(service, host, guest);
   host.watch(meeting);
   ASSERT_TRUE(
       waitUntil([&] { return host.container.read(webSocketNotifierProvider).isConnected(); }));
@@ -92,8 +87,7 @@ TEST(SharedMediaJourney, TwoPeopleSeeTheSameMoment) {
   EXPECT_TRUE(waitUntil([&] { return guest.player()->positionMs() >= 60'000; }));
   EXPECT_TRUE(waitUntil(areInStep));
   Q_EMIT page->scriptWanted(u"ytCommand('pauseVideo', [])"_s);
-  EXPECT_TRUE(
-      waitUntil([&] { return guest.player()->playerState() == ui::SharedPlayer::Paused; }));
+  EXPECT_TRUE(waitUntil([&] { return guest.player()->playerState() == ui::SharedPlayer::Paused; }));
 
   host.media->stop();
   EXPECT_TRUE(waitUntil([&] { return !guest.now().isActive() && !guest.player(); }));
