@@ -30,8 +30,8 @@ Task<ChatMessages> sessionChat(Ref ref, QString meeting, std::int64_t session) {
 Task<ChatAttachmentLinks> attachmentLinks(Ref ref, std::int64_t attachment, QString meeting) {
   const auto source = ref.read(data::chatRemoteDatasourceProvider);
   const QString session = ref.read(sessionChatTokenProvider);
-  const auto links = co_await source->getAttachmentLinks(
-      meeting, attachment, session.isEmpty() ? roomToken(ref) : data::ChatToken(session));
+  const data::ChatToken token = session.isEmpty() ? roomToken(ref) : data::ChatToken(session);
+  const auto links = co_await source->getAttachmentLinks(meeting, attachment, token);
   co_return ChatAttachmentLinks{kit::textMember(links, "viewUrl"),
                                 kit::textMember(links, "downloadUrl"),
                                 kit::textMember(links, "thumbnailUrl")};

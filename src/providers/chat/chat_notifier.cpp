@@ -170,8 +170,8 @@ kit::Task<> ChatNotifier::fetchMissing() {
   const auto since = synced_;
   qsizetype before = -1;
   for (auto limit = firstPage;; limit *= 4) {
-    const auto history = co_await datasource_->getHistory(
-        meetingId_, chatToken(), limit, since > 0 ? std::optional(since) : std::nullopt);
+    const auto from = since > 0 ? std::optional(since) : std::nullopt;
+    const auto history = co_await datasource_->getHistory(meetingId_, chatToken(), limit, from);
     if (!alive() || !session.current()) co_return;
     takeHistory(history, false);
     for (const auto& message : history.messages)
@@ -283,6 +283,9 @@ void ChatNotifier::take(const kit::Json& frame) {
 }
 
 void ChatNotifier::takeNew(const Message& message) {
+  const bool saysNothing = message.content.isEmpty() && !message.hasAttachments();
+  if (!message.id && saysNothing && !message.isSystem())
+    return kit::logWarning(u"A chat frame without a message"_s);
   change([&](ChatState& next) {
     if (!merger_.merge(next, message)) return;
     const auto peer = next.peerOf(message);

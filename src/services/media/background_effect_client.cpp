@@ -141,8 +141,8 @@ class NativeBackgroundEffectBackend
     if (!ends) arguments[u"effect"_s] = describe(effect);
     try {
       const auto* messenger = ref_.read(host::messengerProvider);
-      const QVariant reply = co_await messenger->invoke(
-          channel, ends ? u"clearEffect"_s : u"applyEffect"_s, arguments);
+      const QString method = ends ? u"clearEffect"_s : u"applyEffect"_s;
+      const QVariant reply = co_await messenger->invoke(channel, method, arguments);
       if (!ends) processor->adopt(directory()->find(reply.toMap().value(u"trackId"_s).toString()));
       co_return true;
     } catch (const std::exception&) {

@@ -180,8 +180,8 @@ kit::Task<> ScreenShareModel::shareChosen(std::shared_ptr<media::MediaClient> cl
   const auto open = life();
   const auto sharing = container().read(providers::screenSharingProvider);
   const bool desktopAsks = client->screenChooser() != nullptr;
-  const auto answer =
-      co_await kit::arrival(showDialog(desktopAsks ? u"DesktopChoice"_s : u"ScreenPicker"_s));
+  const QString dialog = desktopAsks ? u"DesktopChoice"_s : u"ScreenPicker"_s;
+  const auto answer = co_await kit::arrival(showDialog(dialog));
   if (!open) co_return;
   const QVariant chosen = answer.value_or(QVariant());
   if (!chosen.canConvert<ScreenChoice>()) {

@@ -1,6 +1,7 @@
 // One person's chat against a service that does what the test says.
 #include "config/env_config.h"
 #include "fake_service/stomp_server.h"
+#include "providers/chat/chat_history.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/realtime/websocket_provider.h"
 #include "testing/meeting.h"
@@ -145,6 +146,8 @@ TEST_F(Chat, KeepsTheServicesOrderAndEachMessageOnce) {
   ASSERT_TRUE(connect());
   for (const int id : {10, 12, 11, 11, 5}) tell(message(id, QString::number(id)));
   EXPECT_EQ(texts(), (QStringList{u"five"_s, u"10"_s, u"11"_s, u"12"_s}));
+  tell({{"type", "WHITEBOARD"}});
+  EXPECT_EQ(texts().size(), 4) << "no message at all";
   // A service that forgot it had the message stores it again.
   auto twice = message(13, u"once"_s);
   twice["clientMessageId"] = "c";
@@ -342,6 +345,18 @@ TEST_F(Chat, TakesARefusedBookmarkBack) {
   service->gate->complete();
   EXPECT_ANY_THROW(await(std::move(task)));
   EXPECT_EQ(chat->state().bookmarked().size(), 0);
+}
+
+TEST_F(Chat, AsksForFilesWithTheMeetingsToken) {
+  container.set(sessionChatTokenProvider, *state().token()->chatToken);
+  for (int id = 1; id <= 9; ++id) {
+    const auto provider = chatAttachmentLinksProvider(id, u"m1"_s);
+    const auto used = container.keep(provider);
+    await(kit::future(container, provider));
+    EXPECT_TRUE(service->calls.back().headers.contains({u"X-Chat-Token"_s, u"chat"_s}));
+    service->calls.clear();  // they share the token's text, and would hide that it is gone
+  }
+  EXPECT_EQ(state().token()->chatToken, u"chat"_s);
 }
 
 TEST_F(Chat, EndsWithItsLastReader) {
