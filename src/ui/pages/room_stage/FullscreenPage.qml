@@ -7,7 +7,8 @@ import Palvora.Widgets
 AppPopup {
     id: page
 
-    property Window window: null
+    // Of the program, which is no Window of QML.
+    property QtObject window: null
     property int formerVisibility: Window.Windowed
 
     width: parent?.width ?? 0
