@@ -250,6 +250,37 @@ kit::Task<> FfiRoom::sendData(QByteArray data, DataOptions options) {
 void FfiRoom::handle(const pb::RoomEvent& event) {
   using Kind = pb::RoomEvent;
   switch (event.message_case()) {
+    case Kind::kActiveSpeakersChanged:
+      return setSpeakers(event.active_speakers_changed());
+    case Kind::kRoomUpdated:
+      return setRecording(event.room_updated().active_recording());
+    case Kind::kDataPacketReceived:
+      return receiveData(event.data_packet_received());
+    case Kind::kReconnecting:
+      return setState(ConnectionState::reconnecting);
+    case Kind::kReconnected:
+      return setState(ConnectionState::connected);
+    case Kind::kDisconnected:
+      return end(static_cast<DisconnectReason>(event.disconnected().reason()));
+    case Kind::kEos:
+      return end(DisconnectReason::unknown);
+    default:
+      handlePeople(event);
+      handleTracks(event);
+  }
+}
+
+// Takes over what is new about somebody, and tells it.
+template <typename E, typename Change, typename Apply>
+void FfiRoom::renew(const Change& change, Apply apply) {
+  const QString identity = text(change.participant_identity());
+  if (Participant* const one = participant(identity)) apply(*one, change);
+  tell(E{identity});
+}
+
+void FfiRoom::handlePeople(const pb::RoomEvent& event) {
+  using Kind = pb::RoomEvent;
+  switch (event.message_case()) {
     case Kind::kParticipantConnected:
       addRemote(event.participant_connected().info().info(),
                 Handle(event.participant_connected().info().handle()));
@@ -259,34 +290,39 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
     case Kind::kParticipantsUpdated:
       for (const auto& info : event.participants_updated().participants()) updateInfo(info);
       return;
-    case Kind::kParticipantNameChanged: {
-      const auto& change = event.participant_name_changed();
-      if (Participant* const one = participant(text(change.participant_identity())))
-        one->name = text(change.name());
-      return tell(event::ParticipantNameChanged{text(change.participant_identity())});
-    }
-    case Kind::kParticipantMetadataChanged: {
-      const auto& change = event.participant_metadata_changed();
-      if (Participant* const one = participant(text(change.participant_identity())))
-        one->metadata = text(change.metadata());
-      return tell(event::ParticipantMetadataChanged{text(change.participant_identity())});
-    }
-    case Kind::kParticipantAttributesChanged: {
-      const auto& change = event.participant_attributes_changed();
-      if (Participant* const one = participant(text(change.participant_identity()))) {
-        one->attributes.clear();
-        for (const auto& entry : change.attributes())
-          one->attributes.insert(text(entry.key()), text(entry.value()));
-      }
-      return tell(event::ParticipantMetadataChanged{text(change.participant_identity())});
-    }
-    case Kind::kParticipantPermissionChanged: {
-      const auto& change = event.participant_permission_changed();
-      if (Participant* const one = participant(text(change.participant_identity()));
-          one && change.has_permission())
-        one->permissions = permissionsOf(change.permission());
-      return tell(event::PermissionsChanged{text(change.participant_identity())});
-    }
+    case Kind::kParticipantNameChanged:
+      return renew<event::ParticipantNameChanged>(
+          event.participant_name_changed(),
+          [](Participant& one, const auto& change) { one.name = text(change.name()); });
+    case Kind::kParticipantMetadataChanged:
+      return renew<event::ParticipantMetadataChanged>(
+          event.participant_metadata_changed(),
+          [](Participant& one, const auto& change) { one.metadata = text(change.metadata()); });
+    case Kind::kParticipantAttributesChanged:
+      return renew<event::ParticipantMetadataChanged>(
+          event.participant_attributes_changed(), [](Participant& one, const auto& change) {
+            one.attributes.clear();
+            for (const auto& entry : change.attributes())
+              one.attributes.insert(text(entry.key()), text(entry.value()));
+          });
+    case Kind::kParticipantPermissionChanged:
+      return renew<event::PermissionsChanged>(
+          event.participant_permission_changed(), [](Participant& one, const auto& change) {
+            if (change.has_permission()) one.permissions = permissionsOf(change.permission());
+          });
+    case Kind::kConnectionQualityChanged:
+      return renew<event::ConnectionQualityChanged>(
+          event.connection_quality_changed(), [](Participant& one, const auto& change) {
+            one.quality = static_cast<ConnectionQuality>(change.quality());
+          });
+    default:
+      return;
+  }
+}
+
+void FfiRoom::handleTracks(const pb::RoomEvent& event) {
+  using Kind = pb::RoomEvent;
+  switch (event.message_case()) {
     case Kind::kTrackPublished: {
       const auto& change = event.track_published();
       Participant* const one = participant(text(change.participant_identity()));
@@ -301,16 +337,8 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
       return attachTrack(event.track_subscribed());
     case Kind::kTrackUnsubscribed:
       return detachTrack(event.track_unsubscribed());
-    case Kind::kTrackSubscriptionFailed: {
-      const auto& failure = event.track_subscription_failed();
-      const QString sid = text(failure.track_sid());
-      if (Publication* const publication = remotePublication(sid)) {
-        publication->subscribed = false;
-        held_[sid].subscriptionAsked = held_[sid].subscriptionPending = false;
-      }
-      return tell(event::TrackSubscriptionFailed{text(failure.participant_identity()), sid,
-                                                 text(failure.error())});
-    }
+    case Kind::kTrackSubscriptionFailed:
+      return giveUpTrack(event.track_subscription_failed());
     case Kind::kTrackMuted:
       return followMute(event.track_muted().participant_identity(), event.track_muted().track_sid(),
                         true);
@@ -323,26 +351,6 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
       return renewLocal(event.local_track_republished());
     case Kind::kLocalTrackSubscribed:
       return tell(event::LocalTrackSubscribed{text(event.local_track_subscribed().track_sid())});
-    case Kind::kActiveSpeakersChanged:
-      return setSpeakers(event.active_speakers_changed());
-    case Kind::kConnectionQualityChanged: {
-      const auto& change = event.connection_quality_changed();
-      if (Participant* const one = participant(text(change.participant_identity())))
-        one->quality = static_cast<ConnectionQuality>(change.quality());
-      return tell(event::ConnectionQualityChanged{text(change.participant_identity())});
-    }
-    case Kind::kRoomUpdated:
-      return setRecording(event.room_updated().active_recording());
-    case Kind::kDataPacketReceived:
-      return receiveData(event.data_packet_received());
-    case Kind::kReconnecting:
-      return setState(ConnectionState::reconnecting);
-    case Kind::kReconnected:
-      return setState(ConnectionState::connected);
-    case Kind::kDisconnected:
-      return end(static_cast<DisconnectReason>(event.disconnected().reason()));
-    case Kind::kEos:
-      return end(DisconnectReason::unknown);
     default:
       return;
   }
@@ -404,6 +412,16 @@ void FfiRoom::attachTrack(const pb::TrackSubscribed& event) {
   publication->track = track;
   if (track->kind() == TrackKind::audio && output_) held_[sid].tap = output_->play(track->sound());
   tell(event::TrackSubscribed{text(event.participant_identity()), sid});
+}
+
+void FfiRoom::giveUpTrack(const pb::TrackSubscriptionFailed& event) {
+  const QString sid = text(event.track_sid());
+  if (Publication* const publication = remotePublication(sid)) {
+    publication->subscribed = false;
+    held_[sid].subscriptionAsked = held_[sid].subscriptionPending = false;
+  }
+  tell(
+      event::TrackSubscriptionFailed{text(event.participant_identity()), sid, text(event.error())});
 }
 
 void FfiRoom::detachTrack(const pb::TrackUnsubscribed& event) {

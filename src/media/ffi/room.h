@@ -55,6 +55,10 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void start();
   void close();
   void handle(const pb::RoomEvent& event);
+  void handlePeople(const pb::RoomEvent& event);
+  void handleTracks(const pb::RoomEvent& event);
+  template <typename E, typename Change, typename Apply>
+  void renew(const Change& change, Apply apply);
 
   void addRemote(const pb::ParticipantInfo& info, Handle handle);
   void removeRemote(const pb::ParticipantDisconnected& event);
@@ -64,6 +68,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void settle(const Publication& publication);
   void askFor(const Publication& publication);
   void attachTrack(const pb::TrackSubscribed& event);
+  void giveUpTrack(const pb::TrackSubscriptionFailed& event);
   void detachTrack(const pb::TrackUnsubscribed& event);
   void unsubscribed(const QString& sid);
   void followMute(const std::string& identity, const std::string& sid, bool muted);
