@@ -9,7 +9,7 @@ using testing_kit::await;
 
 namespace {
 
-const QString channel = u"velk_conference/deep_link"_s;
+const QString linkChannel = u"velk_conference/deep_link"_s;
 
 struct DeepLinksTest : testing::Test {
   host::MethodChannels channels;
@@ -17,13 +17,13 @@ struct DeepLinksTest : testing::Test {
   QStringList arrived;
 
   DeepLinksTest() {
-    channels.application.answer(channel,
+    channels.application.answer(linkChannel,
                                 [this](QString method, QVariant link) -> kit::Task<QVariant> {
                                   arrived += method + u' ' + link.toString();
                                   co_return QVariant();
                                 });
   }
-  void becomeReady() { await(channels.application.invoke(channel, u"fendraReady"_s)); }
+  void becomeReady() { await(channels.application.invoke(linkChannel, u"fendraReady"_s)); }
 };
 
 TEST_F(DeepLinksTest, LinksWaitUntilTheApplicationIsReady) {
@@ -32,7 +32,7 @@ TEST_F(DeepLinksTest, LinksWaitUntilTheApplicationIsReady) {
   links.deliver(u"mondara://b"_s);
   EXPECT_THAT(arrived, IsEmpty());
 
-  auto ready = channels.application.invoke(channel, u"fendraReady"_s);
+  auto ready = channels.application.invoke(linkChannel, u"fendraReady"_s);
   EXPECT_THAT(arrived, ElementsAre(u"onLink mondara://a"_s, u"onLink mondara://b"_s));
   EXPECT_EQ(await(std::move(ready)), QVariant());
 
@@ -42,7 +42,7 @@ TEST_F(DeepLinksTest, LinksWaitUntilTheApplicationIsReady) {
 }
 
 TEST_F(DeepLinksTest, OtherMethodsAreNotThere) {
-  EXPECT_THROW(await(channels.application.invoke(channel, u"ready"_s)), host::MethodMissing);
+  EXPECT_THROW(await(channels.application.invoke(linkChannel, u"ready"_s)), host::MethodMissing);
 }
 
 }  // namespace

@@ -9,7 +9,7 @@ using kit::Task;
 
 // The service's own message, or else this text.
 template <typename T>
-Task<T> explained(Task<T> call, const char* otherwise) {
+Task<T> worded(Task<T> call, const char* otherwise) {
   try {
     co_return co_await call;
   } catch (const core::ApiException& error) {
@@ -21,21 +21,21 @@ Task<T> explained(Task<T> call, const char* otherwise) {
 }  // namespace
 
 Task<QList<ContactModel>> ContactRepository::getContacts() {
-  return explained(remote_->getContacts(), "Failed to load contacts");
+  return worded(remote_->getContacts(), "Failed to load contacts");
 }
 Task<QList<UserResponse>> ContactRepository::searchUsers(const QString& text) {
-  return explained(remote_->searchUsers(text), "Failed to search users");
+  return worded(remote_->searchUsers(text), "Failed to search users");
 }
 Task<ContactModel> ContactRepository::addContact(const QString& name, const QString& email,
                                                  std::optional<std::int64_t> userId) {
-  return explained(remote_->addContact(name, email, userId), "Failed to add contact");
+  return worded(remote_->addContact(name, email, userId), "Failed to add contact");
 }
 Task<ContactModel> ContactRepository::updateContact(std::int64_t id, const QString& name,
                                                     const QString& email) {
-  return explained(remote_->updateContact(id, name, email), "Failed to update contact");
+  return worded(remote_->updateContact(id, name, email), "Failed to update contact");
 }
 Task<> ContactRepository::deleteContact(std::int64_t id) {
-  return explained(remote_->deleteContact(id), "Failed to delete contact");
+  return worded(remote_->deleteContact(id), "Failed to delete contact");
 }
 
 const kit::Provider<std::shared_ptr<ContactRepository>> contactRepositoryProvider{

@@ -10,12 +10,12 @@ namespace media {
 
 namespace {
 
-using Outlet = FrameOutlet<AudioFrame>;
+using SoundOutlet = FrameOutlet<AudioFrame>;
 
 // Cuts what the device writes into whole steps.
 class StepStream final : public QIODevice {
  public:
-  StepStream(std::shared_ptr<Outlet> outlet, std::shared_ptr<ffi::AudioProcessor> processor)
+  StepStream(std::shared_ptr<SoundOutlet> outlet, std::shared_ptr<ffi::AudioProcessor> processor)
       : outlet_(std::move(outlet)), processor_(std::move(processor)) {
     open(QIODevice::WriteOnly);
   }
@@ -37,7 +37,7 @@ class StepStream final : public QIODevice {
 
  private:
   QByteArray bytes_;
-  std::shared_ptr<Outlet> outlet_;
+  std::shared_ptr<SoundOutlet> outlet_;
   std::shared_ptr<ffi::AudioProcessor> processor_;
 };
 
@@ -52,7 +52,7 @@ class Microphone final : public AudioCapture {
   kit::Task<> start(Receiver receiver) override {
     const QAudioDevice device = findInput(options_.deviceId);
     if (device.isNull()) throw MediaError("no such microphone", MediaProblem::deviceMissing);
-    outlet_ = std::make_shared<Outlet>(std::move(receiver));
+    outlet_ = std::make_shared<SoundOutlet>(std::move(receiver));
     const auto processor = std::make_shared<ffi::AudioProcessor>(options_);
     if (options_.echoCancellation)
       echo_ = output_->heard().listen(
@@ -72,7 +72,7 @@ class Microphone final : public AudioCapture {
  private:
   // On the microphone's thread, as is close.
   void open(const QAudioDevice& device, const std::shared_ptr<ffi::AudioProcessor>& processor,
-            const std::shared_ptr<Outlet>& outlet) {
+            const std::shared_ptr<SoundOutlet>& outlet) {
     close();
     stream_ = std::make_unique<StepStream>(outlet, processor);
     source_ = std::make_unique<QAudioSource>(device, soundFormat());
@@ -84,7 +84,7 @@ class Microphone final : public AudioCapture {
     }
     QObject::connect(source_.get(), &QAudioSource::stateChanged, source_.get(),
                      [outlet](QAudio::State state) {
-                       if (state == QAudio::StoppedState) Outlet::reportEnd(outlet);
+                       if (state == QAudio::StoppedState) SoundOutlet::reportEnd(outlet);
                      });
   }
   void close() {
@@ -95,7 +95,7 @@ class Microphone final : public AudioCapture {
 
   MicrophoneOptions options_;
   std::shared_ptr<AudioOutput> output_;
-  std::shared_ptr<Outlet> outlet_;
+  std::shared_ptr<SoundOutlet> outlet_;
   Tap echo_;
   std::unique_ptr<StepStream> stream_;
   std::unique_ptr<QAudioSource> source_;

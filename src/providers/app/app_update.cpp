@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 namespace providers {
 namespace {
 
-const QString storageKey = u"app_update_dismissed_version"_s;
+const QString dismissedKey = u"app_update_dismissed_version"_s;
 // The service's name for desktop installers.
 const QString platformKey = u"windows"_s;
 
@@ -39,12 +39,12 @@ QString AppUpdateStatus::dismissalKey() const {
 
 kit::Task<> UpdatePromptMemory::remember(QString key) {
   const QString today = clock_->now().toDateTime().toString(u"yyyy-MM-dd"_s);
-  co_await storage_->setString(storageKey, key + u'|' + today);
+  co_await storage_->setString(dismissedKey, key + u'|' + today);
 }
 
 kit::Task<bool> UpdatePromptMemory::isSilenced(QString key) {
   const QDate today = clock_->now().toDateTime().date();
-  const auto stored = (co_await storage_->getString(storageKey)).value_or(QString()).split(u'|');
+  const auto stored = (co_await storage_->getString(dismissedKey)).value_or(QString()).split(u'|');
   if (stored.size() < 2 || stored[0].trimmed() != key.trimmed()) co_return false;
   co_return QDate::fromString(stored[1].trimmed(), Qt::ISODate) == today;
 }

@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 namespace providers {
 namespace {
 
-const QString storageKey = u"locale_code"_s;
+const QString localeKey = u"locale_code"_s;
 
 }  // namespace
 
@@ -22,7 +22,7 @@ kit::Task<> LocaleSettingsNotifier::load() {
   const auto storage = ref().read(services::storageServiceProvider);
   // The first value must be published before it can be replaced.
   co_await kit::nextTurn();
-  const auto stored = co_await storage->getString(storageKey);
+  const auto stored = co_await storage->getString(localeKey);
   if (alive() && !chosen_ && stored && !stored->isEmpty()) setState(*stored);
 }
 
@@ -30,7 +30,7 @@ kit::Task<> LocaleSettingsNotifier::setLocale(QString languageCode) {
   const auto kept = self();
   chosen_ = true;
   setState(languageCode);
-  co_await ref().read(services::storageServiceProvider)->setString(storageKey, languageCode);
+  co_await ref().read(services::storageServiceProvider)->setString(localeKey, languageCode);
 }
 
 const kit::NotifierProvider<LocaleSettingsNotifier> localeProvider{"locale"};

@@ -7,7 +7,7 @@ using namespace Qt::StringLiterals;
 
 namespace providers {
 
-using Meetings = QList<data::RecentMeeting>;
+using Remembered = QList<data::RecentMeeting>;
 
 RecentMeetingsNotifier::Value RecentMeetingsNotifier::build() {
   kit::spawn(load(), u"[meetings] reading the recent ones"_s);
@@ -33,7 +33,7 @@ kit::Task<> RecentMeetingsNotifier::add(data::RecentMeeting meeting) {
   const auto kept = self();
   const auto storage = ref().read(services::storageServiceProvider);
   co_await storage->addRecentMeeting(meeting);
-  const Meetings meetings = co_await storage->getRecentMeetings();
+  const Remembered meetings = co_await storage->getRecentMeetings();
   if (alive()) setState(Value::ofData(meetings));
 }
 
@@ -41,7 +41,7 @@ kit::Task<> RecentMeetingsNotifier::clear() {
   const auto kept = self();
   const auto storage = ref().read(services::storageServiceProvider);
   co_await storage->clearRecentMeetings();
-  if (alive()) setState(Value::ofData(Meetings()));
+  if (alive()) setState(Value::ofData(Remembered()));
 }
 
 const kit::NotifierProvider<RecentMeetingsNotifier> recentMeetingsNotifierProvider{

@@ -8,7 +8,7 @@ using namespace std::chrono_literals;
 namespace providers {
 namespace {
 
-constexpr auto source = media::TrackSource::camera;
+constexpr auto camera = media::TrackSource::camera;
 constexpr int maxAttempts = 5;
 
 }  // namespace
@@ -35,7 +35,7 @@ void CameraHealth::check() {
   if (!service_->isConnected() || !control_->isCameraWanted() || control_->isCameraBusy() ||
       attempts_ >= maxAttempts)
     return;
-  if (tracks_->track(source)) {
+  if (tracks_->track(camera)) {
     missingPasses_ = attempts_ = 0;
     return;
   }
@@ -52,7 +52,7 @@ kit::Task<> CameraHealth::republish() {
   const auto kept = shared_from_this();
   try {
     co_await control_->restoreCamera();
-    if (!tracks_->track(source)) co_return;
+    if (!tracks_->track(camera)) co_return;
     attempts_ = 0;
     kit::logInfo(u"camera republished after the system ended it"_s);
   } catch (const std::exception&) {

@@ -10,7 +10,7 @@ using namespace std::chrono_literals;
 namespace providers {
 namespace {
 
-constexpr auto source = media::TrackSource::microphone;
+constexpr auto microphone = media::TrackSource::microphone;
 constexpr int passesUntilRepair = 2;
 
 }  // namespace
@@ -24,7 +24,7 @@ MicrophoneHealth::MicrophoneHealth(kit::Ref ref)
       switching_(ref_.read(deviceSwitchingProvider)) {}
 
 kit::Task<> MicrophoneHealth::connected(std::shared_ptr<media::MediaRoom>) {
-  found_.everPublished = tracks_->track(source) != nullptr;
+  found_.everPublished = tracks_->track(microphone) != nullptr;
   timer_ = clock_->every(5s, [this] { check(); });
   co_return;
 }
@@ -36,13 +36,13 @@ void MicrophoneHealth::ended() {
 }
 
 void MicrophoneHealth::happened(const media::RoomEvent& event) {
-  if (tracks_->track(source)) found_.everPublished = true;
+  if (tracks_->track(microphone)) found_.everPublished = true;
   if (std::holds_alternative<media::event::LocalTrackUnpublished>(event)) {
     check();
   } else if (std::holds_alternative<media::event::Reconnected>(event)) {
     control_->checkMuteSignal();
     // Who comes back after a while does not expect to be heard at once.
-    if (!tracks_->track(source)) control_->forgetMicrophone();
+    if (!tracks_->track(microphone)) control_->forgetMicrophone();
     kit::spawn(repair(), u"[devices] repairing the microphone"_s);
   }
 }
@@ -52,7 +52,7 @@ void MicrophoneHealth::happened(const media::RoomEvent& event) {
 void MicrophoneHealth::check() {
   if (control_->isMicrophoneBusy()) return;
   const bool lost = control_->isMicrophoneLost();
-  if (!service_->isConnected() || !found_.everPublished || (!lost && !tracks_->isOn(source))) {
+  if (!service_->isConnected() || !found_.everPublished || (!lost && !tracks_->isOn(microphone))) {
     found_.brokenPasses = 0;
     found_.bytesSent.reset();
   } else if (lost) {
@@ -67,14 +67,14 @@ void MicrophoneHealth::check() {
 kit::Task<> MicrophoneHealth::probe() {
   const auto kept = shared_from_this();
   const auto room = rooms_.current();
-  const auto track = tracks_->track(source);
+  const auto track = tracks_->track(microphone);
   std::vector<media::SentStream> sent;
   try {
     sent = co_await track->statistics();
   } catch (const std::exception&) {
     kit::logDebug(u"microphone send stats unavailable: "_s + kit::currentErrorText());
   }
-  if (!room.current() || tracks_->track(source) != track) co_return;
+  if (!room.current() || tracks_->track(microphone) != track) co_return;
   if (sent.empty()) {
     found_.bytesSent.reset();
     co_return;
@@ -100,7 +100,7 @@ void MicrophoneHealth::note(bool looksBroken, const QString& reason) {
 
 bool MicrophoneHealth::needsRepair() const {
   if (!found_.everPublished) return false;
-  const auto track = tracks_->track(source);
+  const auto track = tracks_->track(microphone);
   if (!track) return true;
   return !track->isMuted() && (found_.broken || found_.restartFailed || !track->isCapturing());
 }
@@ -112,13 +112,13 @@ kit::Task<> MicrophoneHealth::repair() {
   const auto room = rooms_.current();
   try {
     co_await control_->runMicOp(operation);
-    if (!room.current() || tracks_->track(source)) co_return;
+    if (!room.current() || tracks_->track(microphone)) co_return;
     kit::logError(u"Microphone repair left no publication — reporting"_s);
   } catch (const std::exception&) {
     if (!room.current()) co_return;
     kit::logError(u"Microphone repair failed: "_s + kit::currentErrorText());
   }
-  found_.everPublished = tracks_->track(source) != nullptr;  // there is nothing to bring back
+  found_.everPublished = tracks_->track(microphone) != nullptr;  // there is nothing to bring back
   if (ref_.alive()) ref_.set(micRepairFailedProvider, ref_.read(micRepairFailedProvider) + 1);
 }
 
@@ -128,7 +128,7 @@ kit::Task<> MicrophoneHealth::republish() {
     kit::logInfo(u"mic repair no longer needed by the time it ran"_s);
     co_return;
   }
-  const auto track = tracks_->track(source);
+  const auto track = tracks_->track(microphone);
   const bool muted = track ? track->isMuted() : !control_->wasMicrophoneOn();
   kit::logWarning(u"Microphone unusable (published=%1, restartFailed=%2) — republishing %3"_s.arg(
       track ? u"true"_s : u"false"_s, found_.restartFailed ? u"true"_s : u"false"_s,
@@ -165,7 +165,7 @@ kit::Task<> MicrophoneHealth::recoverAudioAfterResume() {
 
 // A muted microphone is closed; it is opened when it is turned on.
 kit::Task<> MicrophoneHealth::restart() {
-  const auto track = tracks_->track(source);
+  const auto track = tracks_->track(microphone);
   if (track && !track->isMuted()) co_await track->restart();
 }
 

@@ -8,7 +8,7 @@ using namespace Qt::StringLiterals;
 namespace providers {
 namespace {
 
-const QString topic = u"request"_s;
+const QString requestTopic = u"request"_s;
 
 constexpr std::pair<ParticipantRequestKind, const char*> words[] = {
     {ParticipantRequestKind::unmute, "audio"},
@@ -25,7 +25,7 @@ kit::Task<> ParticipantRequestsNotifier::ask(QString identity, Kind kind) {
   const auto room = ref().read(services::liveKitServiceProvider)->room();
   if (!room) co_return;
   const kit::Json packet{{"t", "req"}, {"k", wordOf(kind)}};
-  const media::DataOptions options{.topic = topic, .destinations = {identity}};
+  const media::DataOptions options{.topic = requestTopic, .destinations = {identity}};
   co_await room->sendData(kit::toJsonBytes(packet), options);
 }
 
@@ -41,7 +41,7 @@ kit::Task<> ParticipantRequestsNotifier::askAllToStartVideo() {
 
 void ParticipantRequestsNotifier::receive(const media::event::DataReceived& packet,
                                           const media::Participant* sender) {
-  if (packet.topic != topic) return;
+  if (packet.topic != requestTopic) return;
   const auto message = kit::parseJson(packet.data);
   if (!message || kit::textMember(*message, "t") != u"req") return;
   const auto word = kit::textMember(*message, "k");

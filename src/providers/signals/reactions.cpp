@@ -10,12 +10,12 @@ using namespace std::chrono_literals;
 namespace providers {
 namespace {
 
-const QString topic = u"reaction"_s;
+const QString reactionTopic = u"reaction"_s;
 constexpr auto lifetime = 5500ms;
 
 kit::Task<> publish(std::shared_ptr<media::MediaRoom> room, QString emoji) {
   const kit::Json packet{{"t", "rx"}, {"e", emoji}};
-  const media::DataOptions options{.topic = topic, .reliable = false};
+  const media::DataOptions options{.topic = reactionTopic, .reliable = false};
   try {
     co_await room->sendData(kit::toJsonBytes(packet), options);
   } catch (const std::exception&) {
@@ -34,7 +34,7 @@ void ReactionsNotifier::send(const QString& emoji) {
 
 void ReactionsNotifier::receive(const media::event::DataReceived& packet,
                                 const media::Participant* sender) {
-  if (packet.topic != topic) return;
+  if (packet.topic != reactionTopic) return;
   const auto message = kit::parseJson(packet.data);
   if (!message || kit::textMember(*message, "t") != u"rx") return;
   if (const auto emoji = kit::textMember(*message, "e")) add(*emoji, sender);

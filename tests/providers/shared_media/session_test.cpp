@@ -9,29 +9,29 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-const QString id = u"aB3_-456789"_s;
+const QString video = u"aB3_-456789"_s;
 
 TEST(SharedMediaSession, FindsTheVideoInWhatSomebodyPasted) {
   const std::pair<QString, bool> cases[] = {
-      {id, true},
-      {u"  "_s + id + u"\n"_s, true},
-      {id + u"0"_s, false},
-      {id.left(10), false},
+      {video, true},
+      {u"  "_s + video + u"\n"_s, true},
+      {video + u"0"_s, false},
+      {video.left(10), false},
       {u""_s, false},
-      {u"https://www.youtube.com/watch?t=3&v="_s + id + u"&list=x"_s, true},
-      {u"HTTPS://M.YouTube.com/watch?v="_s + id, true},
-      {u"https://www.youtube.com/watch?v="_s + id.left(10), false},
-      {u"www.youtube.com/shorts/"_s + id, true},
-      {u"https://www.youtube-nocookie.com/embed/"_s + id + u"?rel=0"_s, true},
+      {u"https://www.youtube.com/watch?t=3&v="_s + video + u"&list=x"_s, true},
+      {u"HTTPS://M.YouTube.com/watch?v="_s + video, true},
+      {u"https://www.youtube.com/watch?v="_s + video.left(10), false},
+      {u"www.youtube.com/shorts/"_s + video, true},
+      {u"https://www.youtube-nocookie.com/embed/"_s + video + u"?rel=0"_s, true},
       {u"https://www.youtube.com/embed"_s, false},
-      {u"youtu.be/"_s + id + u"/more"_s, true},
+      {u"youtu.be/"_s + video + u"/more"_s, true},
       {u"https://youtu.be/"_s, false},
       {u"https://youtu.be"_s, false},
-      {u"https://video.example/embed/"_s + id, false},
+      {u"https://video.example/embed/"_s + video, false},
       {u"https://youtube.com/watch?v=%"_s, false},
   };
   for (const auto& [text, isFound] : cases)
-    EXPECT_EQ(SharedMediaSession::parseYoutubeId(text), isFound ? std::optional(id) : std::nullopt)
+    EXPECT_EQ(SharedMediaSession::parseYoutubeId(text), isFound ? std::optional(video) : std::nullopt)
         << text.toStdString();
 }
 
@@ -62,14 +62,14 @@ TEST(SharedMediaSession, TheEmbedCheckUnderstandsTheVideoSite) {
     server.answer = [status = status](const auto&) {
       return fake_service::ServerAnswer{.status = status};
     };
-    EXPECT_EQ(await(checkYoutubeEmbeddable(site, id)), meaning) << status;
+    EXPECT_EQ(await(checkYoutubeEmbeddable(site, video)), meaning) << status;
   }
   EXPECT_EQ(server.calls[0].target, "/oembed?url=https%3A%2F%2Fwww.youtube.com%2Fwatch%3Fv%3D" +
-                                        id.toUtf8() + "&format=json");
+                                        video.toUtf8() + "&format=json");
   server.answer = [](const auto&) { return fake_service::ServerAnswer{.silent = true}; };
-  EXPECT_EQ(await(checkYoutubeEmbeddable(site, id)), unknown);
+  EXPECT_EQ(await(checkYoutubeEmbeddable(site, video)), unknown);
   site.embedInfoUrl = u"http://127.0.0.1:1/"_s;
-  EXPECT_EQ(await(checkYoutubeEmbeddable(site, id)), unknown);
+  EXPECT_EQ(await(checkYoutubeEmbeddable(site, video)), unknown);
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ using namespace signals_test;
 
 namespace {
 
-class RoomSignalsTest : public Meeting {
+class RoomSignalsTest : public signals_test::Meeting {
  protected:
   void joinAnn() {
     join();

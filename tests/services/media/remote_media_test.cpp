@@ -5,7 +5,7 @@ using media::TrackKind;
 
 namespace {
 
-class Company : public Meeting {
+class Company : public devices_test::Meeting {
  protected:
   void SetUp() override {
     join(false, false);

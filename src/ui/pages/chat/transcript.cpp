@@ -19,7 +19,7 @@ QString bodyOf(const data::ChatMessageModel& message) {
   return message.editedAt ? body + u" ("_s + texts.chat_edited() + u')' : body;
 }
 
-QString lineOf(const data::ChatMessageModel& message) {
+QString transcriptLine(const data::ChatMessageModel& message) {
   if (message.isSystem()) return u"— "_s + message.content + u" —"_s;
   const QString time =
       message.sentAt ? QLocale(QLocale::English)
@@ -36,7 +36,7 @@ QString chatTranscript(const QList<providers::ChatState::Message>& messages, kit
       QLocale(QLocale::English).toString(now.toLocal().toDateTime(), u"MMMM d, yyyy h:mm AP"_s);
   QString text =
       l10n::texts().room_displayTabChat() + u" — "_s + time + u'\n' + QString(40, u'=') + u'\n';
-  for (const auto& message : messages) text += lineOf(*message) + u'\n';
+  for (const auto& message : messages) text += transcriptLine(*message) + u'\n';
   return text;
 }
 

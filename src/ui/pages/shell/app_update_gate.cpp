@@ -9,7 +9,7 @@ using providers::AppUpdateAction;
 namespace ui {
 namespace {
 
-const QString dialog = u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/UpdateDialog.qml"_s;
+const QString updateDialog = u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/UpdateDialog.qml"_s;
 
 }  // namespace
 
@@ -38,7 +38,7 @@ kit::Task<> AppUpdateGate::maybeShow(providers::AppUpdateStatus status) {
   }
   lastShownKey_ = key;
   const QVariantMap properties{{u"mandatory"_s, required}};
-  co_await kit::arrival(Modals::instance().show(dialog, properties, !required, ModalOwner::Program));
+  co_await kit::arrival(Modals::instance().show(updateDialog, properties, !required, ModalOwner::Program));
   if (!open) co_return;
   showing_ = false;
   // The service may have decided otherwise while the dialog was open.

@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
-const QString dialog = u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/SessionEndedDialog.qml"_s;
+const QString endedDialog = u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/SessionEndedDialog.qml"_s;
 
 }  // namespace
 
@@ -29,7 +29,7 @@ kit::Task<> SessionRevokedGate::showSessionEndedDialog() {
   const QVariantMap texts{
       {u"accountDisabled"_s, reason == core::SessionEndedReason::accountDisabled},
       {u"tokenUnusable"_s, reason == core::SessionEndedReason::tokenUnusable}};
-  co_await kit::arrival(Modals::instance().show(dialog, texts, false, ModalOwner::Program));
+  co_await kit::arrival(Modals::instance().show(endedDialog, texts, false, ModalOwner::Program));
   if (!open) co_return;
   co_await state.holder(providers::authNotifierProvider)->logout();
   if (!open) co_return;
