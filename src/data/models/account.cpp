@@ -18,6 +18,16 @@ constexpr Field<AuthResponse> authFields[] = {
     required<&AuthResponse::user>,
 };
 
+constexpr Field<RefreshTokenRequest> refreshFields[] = {
+    field<&RefreshTokenRequest::refreshToken>.secret(),
+};
+
+constexpr Field<RefreshTokenResponse> refreshedFields[] = {
+    required<&RefreshTokenResponse::accessToken>.secret(),
+    field<&RefreshTokenResponse::refreshToken>.secret(),
+    field<&RefreshTokenResponse::expiresIn>,
+};
+
 constexpr Field<RegisterRequest> registerFields[] = {
     field<&RegisterRequest::email>,
     field<&RegisterRequest::password>.secret(),
@@ -59,6 +69,15 @@ QString LoginRequest::toText() const { return recordText(*this, loginFields); }
 AuthResponse AuthResponse::fromJson(const kit::Json& json) { return readRecord(json, authFields); }
 kit::Json AuthResponse::toJson() const { return writeRecord(*this, authFields); }
 QString AuthResponse::toText() const { return recordText(*this, authFields); }
+
+kit::Json RefreshTokenRequest::toJson() const { return writeRecord(*this, refreshFields); }
+QString RefreshTokenRequest::toText() const { return recordText(*this, refreshFields); }
+
+RefreshTokenResponse RefreshTokenResponse::fromJson(const kit::Json& json) {
+  return readRecord(json, refreshedFields);
+}
+kit::Json RefreshTokenResponse::toJson() const { return writeRecord(*this, refreshedFields); }
+QString RefreshTokenResponse::toText() const { return recordText(*this, refreshedFields); }
 
 kit::Json RegisterRequest::toJson() const { return writeRecord(*this, registerFields); }
 QString RegisterRequest::toText() const { return recordText(*this, registerFields); }

@@ -28,6 +28,25 @@ struct AuthResponse {
   friend bool operator==(const AuthResponse&, const AuthResponse&) = default;
 };
 
+struct RefreshTokenRequest {
+  QString refreshToken;
+
+  kit::Json toJson() const;
+  QString toText() const;
+  friend bool operator==(const RefreshTokenRequest&, const RefreshTokenRequest&) = default;
+};
+
+struct RefreshTokenResponse {
+  QString accessToken;
+  std::optional<QString> refreshToken;  // none: the old one stays in use
+  std::optional<std::int64_t> expiresIn;
+
+  static RefreshTokenResponse fromJson(const kit::Json& json);
+  kit::Json toJson() const;
+  QString toText() const;
+  friend bool operator==(const RefreshTokenResponse&, const RefreshTokenResponse&) = default;
+};
+
 struct RegisterRequest {
   QString email;
   QString password;

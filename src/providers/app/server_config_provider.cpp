@@ -85,5 +85,7 @@ const kit::Provider<bool> googleAuthEnabledProvider{
     "googleAuthEnabled", [](kit::Ref ref) {
       return ref.watch(serverConfigProvider).data().value_or(ServerConfig()).googleAuthEnabled();
     }};
+const kit::Provider<bool> appleAuthEnabledProvider{"appleAuthEnabled",
+                                                   [](kit::Ref) { return false; }};
 
 }  // namespace providers

@@ -39,5 +39,7 @@ extern const kit::AsyncProvider<ServerConfig> serverConfigProvider;
 
 extern const kit::Provider<QStringList> dialInNumbersProvider;
 extern const kit::Provider<bool> googleAuthEnabledProvider;
+// This platform does not offer it.
+extern const kit::Provider<bool> appleAuthEnabledProvider;
 
 }  // namespace providers

@@ -59,5 +59,14 @@ kit::Task<> ReactionsNotifier::expire(QString id) {
 }
 
 const kit::NotifierProvider<ReactionsNotifier> reactionsProvider{"reactions"};
+const kit::Family<kit::Provider<std::optional<ReactionEvent>>, QString> tileReactionProvider{
+    "tileReaction",
+    [](kit::Ref ref, const QString& identity) -> std::optional<ReactionEvent> {
+      const auto live = ref.watch(reactionsProvider);
+      for (auto one = live.crbegin(); one != live.crend() && !identity.isEmpty(); ++one)
+        if (one->identity == identity) return *one;
+      return std::nullopt;
+    },
+    kit::Keep::whileUsed};
 
 }  // namespace providers

@@ -35,4 +35,7 @@ class ReactionsNotifier : public kit::Notifier<QList<ReactionEvent>> {
 
 extern const kit::NotifierProvider<ReactionsNotifier> reactionsProvider;
 
+// The newest live one of a participant, by his identity.
+extern const kit::Family<kit::Provider<std::optional<ReactionEvent>>, QString> tileReactionProvider;
+
 }  // namespace providers

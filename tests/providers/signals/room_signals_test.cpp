@@ -41,10 +41,9 @@ TEST_F(RoomSignalsTest, ReactionsLiveForAWhileEach) {
   annSends(u"reaction"_s, R"({"t":"rx","e":"👍"})");
   clock->advance(1s);
   annSends(u"reaction"_s, R"({"t":"rx","e":"🎉"})");
-  const auto newest = container.read(reactionsProvider).last();
-  EXPECT_EQ(newest.emoji, u"🎉"_s);
-  EXPECT_EQ(newest.identity, u"ann"_s);
-  EXPECT_EQ(newest.participantName, u"Ann"_s);
+  EXPECT_EQ(container.read(tileReactionProvider(u"ann"_s))->emoji, u"🎉"_s);
+  EXPECT_EQ(container.read(tileReactionProvider(u"ann"_s))->participantName, u"Ann"_s);
+  EXPECT_FALSE(container.read(tileReactionProvider(u""_s)));
   clock->advance(4499ms);
   EXPECT_EQ(live(), (QStringList{u"👍"_s, u"🎉"_s}));
   clock->advance(1ms);
