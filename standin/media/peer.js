@@ -172,8 +172,13 @@ class Peer {
     Object.defineProperty(transceiver, 'msids',
       { get: () => (this.received.get(track.sid) === receiver ? [msid] : []) });
     this.received.set(track.sid, receiver);
-    track.receivers.set(this.identity, receiver);
-    this.negotiate().then(() => track.requestKeyFrame()).catch(() => {});
+    // The first key frame would be lost on somebody who does not know the track yet.
+    this.waiting.push(() => {
+      if (this.received.get(track.sid) !== receiver) return;
+      track.receivers.set(this.identity, receiver);
+      track.requestKeyFrame();
+    });
+    this.negotiate().catch(() => {});
     track.owner.send('trackSubscribed', new lk.TrackSubscribed({ trackSid: track.sid }));
   }
 
