@@ -15,4 +15,4 @@ await post(`${addresses.api}/meetings/personal/start`, {}, accessToken);
 const room = user.personalMeetingId;
 const media = addresses.media.replace(/^ws/, 'http');
 const token = await (await fetch(`${media}/test/token?room=${room}&identity=receiver`)).json();
-console.log(JSON.stringify({ api: addresses.api, media: addresses.media, room, token }));
+console.log(JSON.stringify({ ...addresses, room, token }));

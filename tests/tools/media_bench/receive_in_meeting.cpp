@@ -1,9 +1,8 @@
 #include <map>
 
-#include "config/env_config.h"
-#include "media/bench/receivers.h"
 #include "providers/room/room_notifier.h"
 #include "providers/room_media/remote_subscriptions.h"
+#include "receivers.h"
 #include "storage/storage_service.h"
 
 namespace media_bench {
@@ -48,13 +47,10 @@ class Viewer {
 
 }  // namespace
 
-void receiveInMeeting(const QString& service, const QString& meeting,
-                      std::function<void()> picture) {
-  auto config = config::EnvConfig::current();
-  config.apiBaseUrl = service;
-  config::EnvConfig::replaceCurrent(config);
-  static Viewer viewer(std::move(picture));
-  viewer.join(meeting);
+void receiveInMeeting(const Place& place, Eyes eyes) {
+  static Viewer viewer(std::move(eyes.picture));
+  eyes.joining();
+  viewer.join(place.meeting);
 }
 
 }  // namespace media_bench

@@ -1,5 +1,5 @@
-#include "media/bench/receivers.h"
 #include "media/media_client.h"
+#include "receivers.h"
 
 namespace media_bench {
 
@@ -30,8 +30,9 @@ kit::Task<> receive(QString url, QString token, std::function<void()> picture) {
 
 }  // namespace
 
-void receiveWithClient(const QString& url, const QString& token, std::function<void()> picture) {
-  receive(url, token, std::move(picture)).detach();
+void receiveWithClient(const Place& place, Eyes eyes) {
+  eyes.joining();
+  receive(place.server, place.token, std::move(eyes.picture)).detach();
 }
 
 }  // namespace media_bench

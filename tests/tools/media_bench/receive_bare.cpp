@@ -3,8 +3,8 @@
 #include <cstdlib>
 #include <string>
 
-#include "media/bench/receivers.h"
 #include "media/ffi/proto/ffi.pb.h"
+#include "receivers.h"
 
 namespace media_bench {
 
@@ -14,7 +14,7 @@ namespace pb = livekit::proto;
 
 uint64_t (*sendRequest)(const uint8_t*, size_t, const uint8_t**, size_t*);
 bool (*dropHandle)(uint64_t);
-std::function<void()> onPicture;
+Eyes theEyes;
 
 void request(const pb::FfiRequest& request) {
   const std::string bytes = request.SerializeAsString();
@@ -42,7 +42,7 @@ void receive(const uint8_t* data, size_t size) {
   pb::FfiEvent event;
   if (!event.ParseFromArray(data, static_cast<int>(size))) return;
   if (event.video_stream_event().has_frame_received()) {
-    onPicture();
+    theEyes.picture();
     dropHandle(event.video_stream_event().frame_received().buffer().handle().id());
   } else if (event.has_connect()) {
     if (!event.connect().has_result()) std::abort();
@@ -64,8 +64,9 @@ void resolve(void* library, const char* name, Function& function) {
 
 }  // namespace
 
-void receiveBare(const QString& url, const QString& token, std::function<void()> picture) {
-  onPicture = std::move(picture);
+void receiveBare(const Place& place, Eyes eyes) {
+  theEyes = std::move(eyes);
+  theEyes.joining();
   dlopen(MEDIA_LIBRARIES "/libnapi_names.so", RTLD_NOW | RTLD_GLOBAL);
   void* const library = dlopen(MEDIA_LIBRARIES "/media_client.node", RTLD_NOW | RTLD_LOCAL);
   void (*initialize)(void (*)(const uint8_t*, size_t), bool, const char*, const char*);
@@ -74,8 +75,8 @@ void receiveBare(const QString& url, const QString& token, std::function<void()>
   resolve(library, "livekit_ffi_drop_handle", dropHandle);
   initialize(receive, false, "cpp", "1.0.0");
   pb::FfiRequest connect;
-  connect.mutable_connect()->set_url(url.toStdString());
-  connect.mutable_connect()->set_token(token.toStdString());
+  connect.mutable_connect()->set_url(place.server.toStdString());
+  connect.mutable_connect()->set_token(place.token.toStdString());
   connect.mutable_connect()->mutable_options()->set_auto_subscribe(false);
   connect.mutable_connect()->mutable_options()->set_single_peer_connection(false);
   request(connect);
