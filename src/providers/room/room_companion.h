@@ -18,9 +18,11 @@ class RoomCompanion {
 
   // A join has begun. What takes long starts here, beside the way to the room's token.
   virtual void joining() {}
-  // The room stands. The join is complete when every companion has answered, one after another;
+  // The room stands. The user is in it when every companion has answered, one after another;
   // ended() may come meanwhile. A failure is logged and the join goes on.
   virtual kit::Task<> connected(std::shared_ptr<media::MediaRoom>) { co_return; }
+  // The user sees the others. What he need not wait for comes now, in the same way.
+  virtual kit::Task<> entered() { co_return; }
   // Something happened in the room, from its first moment on, so perhaps before connected(). A live
   // room state shows it already.
   virtual void happened(const media::RoomEvent&) {}

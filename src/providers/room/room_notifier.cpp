@@ -127,9 +127,11 @@ RoomState RoomNotifier::build() {
   service_ = ref().read(services::liveKitServiceProvider);
   companions_ = ref().read(roomCompanionsProvider);
   news_ = ref().read(roomNewsProvider);
-  ref().listen(deviceWishesProvider, [this](const auto*, const DeviceWishes& wishes) {
+  ref().listen(deviceWishesProvider, [this](const auto*, const auto&) {
     if (state().isConnecting())
-      publish(RoomState::connecting(state().meetingUuid(), {wishes.camera, wishes.microphone}));
+      publish(RoomState::connecting(state().meetingUuid(), coming()));
+    else
+      refreshTrackState();
   });
   ref().onDispose([this] {
     letGo();
@@ -173,25 +175,40 @@ kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text 
 
 kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
   companionsRun_ = true;
+  // Devices take their time to open, and the service and the media server theirs to answer.
+  auto entering = enter(attempt, takeover);
   for (const auto& companion : companions_) companion->joining();
-
-  const auto entry = co_await entryFor(*last_, takeover);
+  const auto room = co_await std::move(entering);
   if (!isCurrent(attempt)) co_return;
-  const auto room = co_await enter(last_->meetingId, entry);
-  if (!isCurrent(attempt)) co_return;
-  keepGuestToken(entry);
   events_ = room->events().listen([this](const media::RoomEvent& event) { follow(event); });
 
+  const auto connected = [room](RoomCompanion& companion) { return companion.connected(room); };
+  co_await startCompanions(attempt, connected);
+  if (!isCurrent(attempt)) co_return;
+  joining_ = false;
+  publish(RoomState::connected(live(room), coming()));
+  const auto entered = [](RoomCompanion& companion) { return companion.entered(); };
+  co_await startCompanions(attempt, entered);
+}
+
+kit::Task<> RoomNotifier::startCompanions(Attempt attempt, Start start) {
   for (const auto& companion : RoomCompanions(companions_)) {
+    if (!isCurrent(attempt)) co_return;
     try {
-      co_await companion->connected(room);
+      co_await start(*companion);
     } catch (const std::exception&) {
       kit::logWarning(u"A part of the meeting did not start: "_s + kit::currentErrorText());
     }
-    if (!isCurrent(attempt)) co_return;
   }
-  joining_ = false;
-  publish(RoomState::connected({room, *service_->token(), visibleParticipants(*room)}));
+}
+
+RoomState::Live RoomNotifier::live(const std::shared_ptr<media::MediaRoom>& room) const {
+  return {room, *service_->token(), visibleParticipants(*room)};
+}
+
+RoomState::Asked RoomNotifier::coming() const {
+  const auto wishes = ref().read(deviceWishesProvider);
+  return {wishes.camera, wishes.microphone};
 }
 
 kit::Task<data::RoomEntry> RoomNotifier::entryFor(LastJoin join, bool takeover) {
@@ -207,20 +224,25 @@ kit::Task<data::RoomEntry> RoomNotifier::entryFor(LastJoin join, bool takeover) 
   co_return entry;
 }
 
-kit::Task<std::shared_ptr<media::MediaRoom>> RoomNotifier::enter(QString meetingId,
-                                                                 data::RoomEntry entry) {
-  const auto prewarmed = service_->takePrewarmToken(meetingId);
+kit::Task<std::shared_ptr<media::MediaRoom>> RoomNotifier::enter(Attempt attempt, bool takeover) {
+  const auto kept = self();
+  const LastJoin join = *last_;
+  const auto entry = co_await entryFor(join, takeover);
+  if (!isCurrent(attempt)) co_return nullptr;
+  const auto prewarmed = service_->takePrewarmToken(join.meetingId);
   // A token fetched ahead does not end the account's session on its other device.
-  if (prewarmed && !entry.takeover)
-    co_return co_await service_->connectWithPrefetchedToken(*prewarmed);
-  co_return co_await service_->connectToMeeting(meetingId, entry);
+  auto connecting = prewarmed && !takeover ? service_->connectWithPrefetchedToken(*prewarmed)
+                                           : service_->connectToMeeting(join.meetingId, entry);
+  const auto room = co_await std::move(connecting);
+  if (isCurrent(attempt) && entry.guestParticipantId) keepGuestToken(join.meetingId);
+  co_return room;
 }
 
-void RoomNotifier::keepGuestToken(const data::RoomEntry& entry) {
+void RoomNotifier::keepGuestToken(const QString& meetingId) {
   const QString token = service_->token()->chatToken.value_or(QString());
-  if (!entry.guestParticipantId || token.isEmpty()) return;
+  if (token.isEmpty()) return;
   const auto storage = ref().read(services::storageServiceProvider);
-  kit::spawn(storage->saveGuestChatToken(last_->meetingId, token), u"[room] keeping the token"_s);
+  kit::spawn(storage->saveGuestChatToken(meetingId, token), u"[room] keeping the token"_s);
 }
 
 kit::Task<> RoomNotifier::reconnectToLastMeeting() {
@@ -288,10 +310,8 @@ void RoomNotifier::show(bool isLost) {
       roomEnded(media::DisconnectReason::connectionTimeout);
     });
   if (!isLost) lost_.cancel();
-  const auto room = state().room();
-  RoomState::Live live{room, *state().token(), visibleParticipants(*room)};
-  publish(isLost ? RoomState::reconnecting(std::move(live))
-                 : RoomState::connected(std::move(live)));
+  const auto now = live(state().room());
+  publish(isLost ? RoomState::reconnecting(now, coming()) : RoomState::connected(now, coming()));
 }
 
 void RoomNotifier::follow(const media::RoomEvent& event) {

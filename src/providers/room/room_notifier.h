@@ -42,6 +42,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
 
  private:
   using Attempt = kit::Generation::Token;
+  using Start = std::function<kit::Task<>(RoomCompanion&)>;
   struct LastJoin {
     QString meetingId;
     Text participantName;
@@ -51,8 +52,11 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }
   kit::Task<data::RoomEntry> entryFor(LastJoin join, bool takeover);
   kit::Task<> join(Attempt attempt, bool takeover);
-  kit::Task<std::shared_ptr<media::MediaRoom>> enter(QString meetingId, data::RoomEntry entry);
-  void keepGuestToken(const data::RoomEntry& entry);
+  kit::Task<std::shared_ptr<media::MediaRoom>> enter(Attempt attempt, bool takeover);
+  kit::Task<> startCompanions(Attempt attempt, Start start);
+  RoomState::Live live(const std::shared_ptr<media::MediaRoom>& room) const;
+  RoomState::Asked coming() const;  // what the user wants to send and does not yet
+  void keepGuestToken(const QString& meetingId);
   void keepGuestName(const QString& name);
   void follow(const media::RoomEvent& event);
   void show(bool isLost);

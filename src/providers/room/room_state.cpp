@@ -11,8 +11,12 @@ RoomState RoomState::connecting(QString meetingUuid, Asked asked) {
   return state;
 }
 
-RoomState RoomState::connected(Live live) { return {Kind::connected, std::move(live)}; }
-RoomState RoomState::reconnecting(Live live) { return {Kind::reconnecting, std::move(live)}; }
+RoomState RoomState::connected(Live live, Asked asked) {
+  return {Kind::connected, std::move(live), asked};
+}
+RoomState RoomState::reconnecting(Live live, Asked asked) {
+  return {Kind::reconnecting, std::move(live), asked};
+}
 
 RoomState RoomState::error(QString message) {
   RoomState state(Kind::error);

@@ -18,7 +18,7 @@ class RoomState {
     std::vector<media::Participant> participants;
     friend bool operator==(const Live&, const Live&) = default;
   };
-  // What the user asked for before joining.
+  // What the user wants to send and does not yet, because he is still joining or a device is slow.
   struct Asked {
     bool camera = false;
     bool microphone = false;
@@ -27,9 +27,9 @@ class RoomState {
 
   static RoomState disconnected() { return RoomState(Kind::disconnected); }
   static RoomState connecting(QString meetingUuid, Asked asked);
-  static RoomState connected(Live live);
+  static RoomState connected(Live live, Asked asked = {false, false});
   // The connection was lost and the media client brings it back.
-  static RoomState reconnecting(Live live);
+  static RoomState reconnecting(Live live, Asked asked = {false, false});
   // A code such as "passcode_required", or a text to show.
   static RoomState error(QString message);
 
@@ -56,7 +56,7 @@ class RoomState {
   bool isCameraEnabled() const { return sends(media::TrackSource::camera); }
   bool isMicrophoneEnabled() const { return sends(media::TrackSource::microphone); }
   bool isScreenShareEnabled() const { return sends(media::TrackSource::screenShare); }
-  // The same, and while connecting what will be sent.
+  // The same, and what will be sent.
   bool isCameraEnabledForDisplay() const { return asked_.camera || isCameraEnabled(); }
   bool isMicrophoneEnabledForDisplay() const { return asked_.microphone || isMicrophoneEnabled(); }
 
@@ -72,8 +72,8 @@ class RoomState {
  private:
   enum class Kind { disconnected, connecting, connected, reconnecting, error };
   explicit RoomState(Kind kind) : kind_(kind) {}
-  RoomState(Kind kind, Live live)
-      : kind_(kind), live_(std::make_shared<const Live>(std::move(live))) {}
+  RoomState(Kind kind, Live live, Asked asked)
+      : kind_(kind), live_(std::make_shared<const Live>(std::move(live))), asked_(asked) {}
   bool sends(media::TrackSource source) const;
 
   Kind kind_;

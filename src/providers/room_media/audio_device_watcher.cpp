@@ -19,7 +19,7 @@ std::optional<QString> replacement(const Devices& devices, const std::optional<Q
 
 }  // namespace
 
-kit::Task<> AudioDeviceWatcher::connected(std::shared_ptr<media::MediaRoom>) {
+kit::Task<> AudioDeviceWatcher::entered() {
   devices_ = ref_.read(mediaDevicesProvider);
   const auto changed = [this](const services::DeviceLists*, const services::DeviceLists&) {
     kit::spawn(refresh(), u"[devices] following a change"_s);

@@ -13,7 +13,7 @@ class AudioDeviceWatcher final : public RoomCompanion,
   explicit AudioDeviceWatcher(kit::Ref ref)
       : ref_(std::move(ref)), switching_(ref_.read(deviceSwitchingProvider)) {}
 
-  kit::Task<> connected(std::shared_ptr<media::MediaRoom> room) override;
+  kit::Task<> entered() override;
   void ended() override { changes_.cancel(); }
 
  private:

@@ -70,13 +70,29 @@ kit::Task<JoinMedia::Track> JoinMedia::openWithRetry(std::shared_ptr<kit::Clock>
 
 // --- Publishing ---
 
+// Who is open already is there from the first moment on; nobody waits for the others.
 kit::Task<> JoinMedia::connected(std::shared_ptr<media::MediaRoom>) {
   const auto kept = shared_from_this();
-  auto camera = publish(media::TrackSource::camera, std::exchange(camera_, std::nullopt));
-  auto microphone =
-      publish(media::TrackSource::microphone, std::exchange(microphone_, std::nullopt));
-  co_await camera;
-  co_await microphone;
+  const auto isSlow = [](const Prepared& prepared) { return prepared && !prepared->done(); };
+  std::vector<kit::Task<>> open;
+  if (!isSlow(camera_)) open.push_back(bring(Source::camera, camera_));
+  if (!isSlow(microphone_)) open.push_back(bring(Source::microphone, microphone_));
+  for (auto& one : open) co_await one;
+}
+
+kit::Task<> JoinMedia::entered() {
+  const auto kept = shared_from_this();
+  std::vector<kit::Task<>> slow;
+  if (camera_) slow.push_back(bring(Source::camera, camera_));
+  if (microphone_) slow.push_back(bring(Source::microphone, microphone_));
+  for (auto& one : slow) co_await one;
+}
+
+kit::Task<> JoinMedia::bring(Source source, Prepared& prepared) {
+  const auto kept = shared_from_this();
+  const auto join = joins_.current();
+  co_await publish(source, std::exchange(prepared, std::nullopt));
+  if (join.current()) control_->endJoin(source);
 }
 
 kit::Task<> JoinMedia::publish(Source source, Prepared prepared) {

@@ -12,6 +12,7 @@ class JoinMedia final : public RoomCompanion, public std::enable_shared_from_thi
 
   void joining() override;
   kit::Task<> connected(std::shared_ptr<media::MediaRoom> room) override;
+  kit::Task<> entered() override;
   void ended() override;
 
  private:
@@ -26,6 +27,7 @@ class JoinMedia final : public RoomCompanion, public std::enable_shared_from_thi
                              kit::Completer<Track> opened);
   static kit::Task<> discard(kit::Completer<Track> opened);
   kit::Completer<Track> begin(std::vector<Open> choices);
+  kit::Task<> bring(Source source, Prepared& prepared);
   kit::Task<> publish(Source source, Prepared prepared);
   kit::Task<Track> arrivalOf(kit::Completer<Track> opened);
   kit::Task<> publishTrack(Source source, Track track);

@@ -47,7 +47,7 @@ void LocalMediaControl::showBusy(bool DeviceOpState::*kind, bool busy) {
 // --- Wishes ---
 
 void LocalMediaControl::beginJoin(DeviceWishes wishes) {
-  joining_ = {Source::camera, Source::microphone};
+  joining_ = coming_ = {Source::camera, Source::microphone};
   setWish(Source::camera, wishes.camera);
   setWish(Source::microphone, wishes.microphone);
 }
@@ -59,7 +59,19 @@ bool LocalMediaControl::takeWish(Source source) {
 
 void LocalMediaControl::setWish(Source source, bool wanted) {
   (source == Source::camera ? wishes_.camera : wishes_.microphone) = wanted;
-  if (ref_.alive()) ref_.set(deviceWishesProvider, wishes_);
+  tellWishes();
+}
+
+void LocalMediaControl::endJoin(Source source) {
+  coming_.erase(source);
+  tellWishes();
+}
+
+void LocalMediaControl::tellWishes() {
+  if (!ref_.alive()) return;
+  ref_.set(deviceWishesProvider,
+           {.camera = wishes_.camera && coming_.contains(Source::camera),
+            .microphone = wishes_.microphone && coming_.contains(Source::microphone)});
 }
 
 // --- The camera ---
@@ -294,6 +306,7 @@ void LocalMediaControl::ended() {
   muteCheck_.cancel();
   watchdog_.watch(nullptr);
   joining_.clear();
+  coming_.clear();
   wishes_ = {};
   microphoneWasOn_ = false;
   appliedMode_.reset();

@@ -58,6 +58,8 @@ class LocalMediaControl final : public RoomCompanion,
   // From the beginning of a join on, wishes wait until the join asks for them, each device's once.
   void beginJoin(DeviceWishes wishes);
   bool takeWish(media::TrackSource source);
+  // The device is in the room, or will not come.
+  void endJoin(media::TrackSource source);
   void setWish(media::TrackSource source, bool wanted);
   // What the user wants, whatever has become of the camera.
   bool isCameraWanted() const { return wishes_.camera; }
@@ -72,6 +74,7 @@ class LocalMediaControl final : public RoomCompanion,
  private:
   using Source = media::TrackSource;
 
+  void tellWishes();
   kit::Task<> fulfil(Source source, kit::Task<> operation);
 
   kit::Task<> turnCamera(bool on);
@@ -95,7 +98,8 @@ class LocalMediaControl final : public RoomCompanion,
 
   services::CameraWatchdog watchdog_;
   DeviceWishes wishes_;
-  std::set<Source> joining_;
+  std::set<Source> joining_;  // whose wishes wait
+  std::set<Source> coming_;   // what the join has still to bring
   bool smallCamera_ = false;
   bool microphoneWasOn_ = false;
   std::optional<MicMode> appliedMode_;  // of the published microphone

@@ -20,7 +20,7 @@ struct DeviceOpState {
 };
 extern const kit::Cell<DeviceOpState> deviceOpStateProvider;
 
-// What the user wants to send, also while the room is still being joined.
+// What a join has still to bring: the devices that the user wants to send.
 struct DeviceWishes {
   bool camera = false;
   bool microphone = false;

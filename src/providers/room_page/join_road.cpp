@@ -23,9 +23,6 @@ constexpr int channelAttempts = 12;
 
 kit::Task<> JoinRoad::join() {
   const auto open = desk_.life();
-  // Whoever follows the room stands by then.
-  co_await kit::nextTurn();
-  if (!open) co_return;
   auto password = desk_.values.read(guestMeetingPasswordProvider);
   const auto meeting = desk_.meeting();
   if (!password && meeting) password = meeting->meetingPassword;

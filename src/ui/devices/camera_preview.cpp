@@ -61,8 +61,9 @@ std::shared_ptr<media::Track> CameraPreview::roomPicture() const {
 }
 
 HeldCapture::Device CameraPreview::wanted() const {
-  const bool taken = ref().read(providers::roomNotifierProvider).isConnecting() ||
-                     ref().read(providers::deviceOpStateProvider).camera || roomPicture();
+  const auto room = ref().read(providers::roomNotifierProvider);
+  const bool taken = room.isConnecting() || room.isCameraEnabledForDisplay() ||
+                     ref().read(providers::deviceOpStateProvider).camera;
   if (viewers_ == 0 || released_ || taken) return std::nullopt;
   const auto cameras = ref().read(providers::videoInputDevicesProvider);
   const auto chosen = ref().read(providers::preMeetingPreferencesProvider).cameraDeviceId;

@@ -57,6 +57,21 @@ TEST_F(Meeting, ThatIsLeftWhileJoiningClosesItsDevices) {
   EXPECT_EQ(called(u"stop camera"_s), 1);
 }
 
+TEST_F(Meeting, IsOpenBeforeASlowCameraIs) {
+  const auto opening = client->holdNext(u"openCamera"_s);
+  container.set(preMeetingPreferencesProvider, {.cameraEnabled = true});
+  session->connect(u"m1"_s, u"Ada"_s, std::nullopt).detach();
+  settle();
+  EXPECT_TRUE(state().isConnected());
+  EXPECT_TRUE(state().isCameraEnabledForDisplay()) << "it is on its way";
+  EXPECT_FALSE(state().isCameraEnabled());
+  opening.complete();
+  settle();
+  EXPECT_TRUE(state().isCameraEnabled());
+  await(control->toggleCamera());
+  EXPECT_FALSE(state().isCameraEnabledForDisplay());
+}
+
 TEST_F(Meeting, IsJoinedAsTheUserWishedLast) {
   const auto token = client->holdNext(u"connect"_s);
   container.set(preMeetingPreferencesProvider, {.cameraEnabled = true, .micEnabled = false});

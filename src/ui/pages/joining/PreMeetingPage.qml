@@ -18,6 +18,9 @@ FocusScope {
         id: entry
         meetingId: page.meetingId
     }
+    RoomAhead {
+        active: !entry.preparing && entry.blockTitle === ""
+    }
 
     Rectangle {
         anchors.fill: parent

@@ -19,6 +19,7 @@ FormPage {
         id: model
         meetingId: page.meetingId
     }
+    RoomAhead {}
 
     Column {
         width: parent.width
