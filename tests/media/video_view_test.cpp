@@ -1,4 +1,7 @@
 // What VideoView puts on the screen. Runs with the renderer that the environment chooses.
+#include <array>
+
+#include <QElapsedTimer>
 #include <QQmlComponent>
 #include <QQmlEngine>
 #include <QQuickWindow>
@@ -96,6 +99,40 @@ INSTANTIATE_TEST_SUITE_P(All, VideoViewTest,
                                          Case{"crop", false, 0, false, VideoView::Crop, u"red"_s,
                                               u"red"_s, u"blue"_s, u"white"_s}),
                          [](const auto& info) { return info.param.name; });
+
+// Every redraw costs the whole window, so the cameras share them.
+TEST(VideoView, CamerasThatSendAtDifferentMomentsAreRedrawnTogether) {
+  QQuickWindow window;
+  window.resize(200, 100);
+  VideoView left(window.contentItem()), right(window.contentItem());
+  right.setX(100);
+  const std::array tracks{std::make_shared<StillTrack>(), std::make_shared<StillTrack>()};
+  for (auto* const view : {&left, &right}) {
+    view->setSize({100, 100});
+    view->setSource(VideoSource(tracks[view == &right]));
+  }
+  int frames = 0;
+  QObject::connect(&window, &QQuickWindow::frameSwapped, &window, [&] { ++frames; });
+  window.show();
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return frames > 0; }));
+
+  frames = 0;
+  int sent = 0;
+  QElapsedTimer clock;
+  clock.start();
+  testing_kit::waitUntil([&] {
+    if (clock.elapsed() / 8 > sent) tracks[++sent % 2]->pictures().send(planarFrame());
+    return clock.elapsed() > 600;
+  });
+  EXPECT_GT(frames, 2);
+  EXPECT_LE(frames, clock.elapsed() / 30 + 2);
+
+  // Nobody waits for company that does not come.
+  testing_kit::waitUntil([&] { return clock.elapsed() > 800; });
+  const int before = frames;
+  tracks[0]->pictures().send(planarFrame());
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return frames == before + 1; }));
+}
 
 TEST(VideoView, IsThereInQml) {
   QQmlEngine engine;

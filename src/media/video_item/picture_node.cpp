@@ -142,13 +142,16 @@ void PictureNode::setFrame(const VideoFrame& frame) {
   markDirty(DirtyMaterial);
 }
 
-void PictureNode::setShape(const QRectF& area, const QRectF& part, int rotation, bool mirrored,
-                           qreal radius) {
+// A changed geometry makes the renderer sort everything anew that lies over the picture.
+void PictureNode::setShape(const Shape& shape) {
+  if (shape == shape_) return;
+  shape_ = shape;
+  const auto& [area, part, rotation, isMirrored, radius] = shape;
   // Clockwise from the top left; a turned picture begins at another corner of its frame.
   std::array screen{area.topLeft(), area.topRight(), area.bottomRight(), area.bottomLeft()};
   std::array texture{part.topLeft(), part.topRight(), part.bottomRight(), part.bottomLeft()};
   std::rotate(texture.begin(), texture.begin() + (4 - rotation / 90) % 4, texture.end());
-  if (mirrored) {
+  if (isMirrored) {
     std::swap(texture[0], texture[1]);
     std::swap(texture[2], texture[3]);
   }

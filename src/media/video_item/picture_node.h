@@ -12,10 +12,19 @@ class PictureNode final : public QSGGeometryNode {
   PictureNode();
 
   void setFrame(const VideoFrame& frame);
-  // Where the picture is drawn, the part of the unturned frame that is seen (0 to 1), and how.
-  void setShape(const QRectF& area, const QRectF& part, int rotation, bool mirrored, qreal radius);
+
+  struct Shape {
+    QRectF area;  // where the picture is drawn
+    QRectF part;  // of the unturned frame that is seen, 0 to 1
+    int rotation = 0;
+    bool isMirrored = false;
+    qreal radius = 0;
+    bool operator==(const Shape&) const = default;
+  };
+  void setShape(const Shape& shape);
 
  private:
+  Shape shape_;
   QSGGeometry geometry_;
 };
 

@@ -5,6 +5,7 @@
 #include <QSGRendererInterface>
 
 #include "media/video_item/picture_node.h"
+#include "media/video_item/picture_pace.h"
 
 namespace media {
 
@@ -26,7 +27,10 @@ QRectF unturned(const QRectF& part, int rotation) {
 
 }  // namespace
 
-VideoView::VideoView(QQuickItem* parent) : QQuickItem(parent) { setFlag(ItemHasContents); }
+VideoView::VideoView(QQuickItem* parent) : QQuickItem(parent) {
+  setFlag(ItemHasContents);
+  connect(&PicturePace::instance(), &PicturePace::redraws, this, &VideoView::showFrame);
+}
 
 VideoView::~VideoView() { tap_.end(); }
 
@@ -66,10 +70,15 @@ void VideoView::noticeFrame() {
     const std::lock_guard lock(mutex_);
     size = latest_.shownSize();
   }
-  if (isVisible()) update();
+  if (isVisible()) PicturePace::instance().ask(PicturePace::forPictures);
   if (size == pictureSize_) return;
   pictureSize_ = size;
   Q_EMIT pictureSizeChanged();
+}
+
+void VideoView::showFrame() {
+  const std::lock_guard lock(mutex_);
+  if (isFresh_ && isVisible()) update();
 }
 
 void VideoView::reshape() {
@@ -129,7 +138,8 @@ QSGNode* VideoView::paintOnCard(QSGNode* node, const VideoFrame& frame, bool isN
   auto* const picture = node ? static_cast<PictureNode*>(node) : new PictureNode;
   if (isNew || !node) picture->setFrame(frame);
   const auto [area, part] = place(frame.shownSize());
-  picture->setShape(area, unturned(part, frame.rotation()), frame.rotation(), mirrored_, radius_);
+  picture->setShape(
+      {area, unturned(part, frame.rotation()), frame.rotation(), mirrored_, radius_});
   return picture;
 }
 

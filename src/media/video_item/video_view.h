@@ -80,6 +80,7 @@ class VideoView : public QQuickItem {
 
   void take(const VideoFrame& frame);
   void noticeFrame();
+  void showFrame();
   void reshape();
 
   VideoSource source_;

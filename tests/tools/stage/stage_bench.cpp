@@ -1,7 +1,7 @@
 // stage_bench: what a meeting's screen costs beside the videos on it. It measures the processor
 // time of the stage and of the whole room page with 10, 49 and 200 people of whom nine are shown,
 // and each time that of nine bare videos at the same places with the same pictures.
-//   stage_bench 5      measures each pair five times; the middle one counts
+//   stage_bench 5 room      measures each pair of the room page five times; the middle one counts
 #include <algorithm>
 #include <cstdio>
 #include <ctime>
@@ -144,7 +144,7 @@ void compare(const Subject& subject, int people, int rounds) {
   std::ranges::sort(pairs, {}, &Pair::ratio);
   const auto& [page, bare] = pairs[rounds / 2];
   std::printf(
-      "%s %3d people   %.2f times (%.2f to %.2f)   %5.1f ms, bare %5.1f ms a picture   "
+      "%-5s %3d people   %.2f times (%.2f to %.2f)   %5.1f ms, bare %5.1f ms a picture   "
       "%.2f times a frame   %4.1f frames/s, bare %4.1f\n",
       subject.name, people, pairs[rounds / 2].ratio(), pairs.first().ratio(), pairs.last().ratio(),
       page.perPicture, bare.perPicture, page.perFrame / bare.perFrame, page.frames, bare.frames);
@@ -158,7 +158,9 @@ int main(int argc, char** argv) {
   app.setQuitOnLastWindowClosed(false);
   ui::applyTheme(app);
   const int rounds = argc > 1 ? std::max(1, atoi(argv[1])) : 3;
+  const QString only = argc > 2 ? QString::fromLocal8Bit(argv[2]) : QString();
   for (const Subject& subject : {Subject{"stage", u"Stage/Stage"_s, {1440, 760}, true},
-                                 Subject{"room ", u"StageRoom/Room"_s, {1440, 900}, false}})
-    for (const int people : {10, 49, 200}) compare(subject, people, rounds);
+                                 Subject{"room", u"StageRoom/Room"_s, {1440, 900}, false}})
+    for (const int people : {10, 49, 200})
+      if (only.isEmpty() || only == QLatin1String(subject.name)) compare(subject, people, rounds);
 }

@@ -15,6 +15,8 @@ FocusScope {
 
     property alias meetingId: meeting.meetingId
     readonly property bool wide: Theme.wide
+    // Behind everything; the window paints it.
+    readonly property color backdrop: Theme.room
 
     Theme.isDark: true
 
@@ -35,10 +37,6 @@ FocusScope {
         return meeting.wide ? bar.leaveButton : header.item?.leaveButton ?? null;
     }
 
-    Rectangle {
-        anchors.fill: parent
-        color: Theme.room
-    }
     RowLayout {
         anchors.fill: parent
         spacing: 0

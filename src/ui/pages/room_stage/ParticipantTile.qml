@@ -45,8 +45,10 @@ GlidingItem {
     Accessible.role: Accessible.Grouping
     Accessible.name: speaking ? label + ", " + Texts.room_speaking : label
 
+    // Beside a picture that does not fill the tile. Everything else covers it and would only cost.
     Rectangle {
         anchors.fill: parent
+        visible: picture.hasPicture && picture.fillMode === VideoView.Fit
         radius: Theme.radiusCard
         color: Theme.roomTile
         border.width: 1

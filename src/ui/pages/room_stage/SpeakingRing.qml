@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Pages.RoomStage
 import Palvora.Theme
 import Palvora.Widgets
 
@@ -8,9 +9,14 @@ Item {
 
     required property bool speaking
 
-    opacity: speaking ? 1 : 0
+    opacity: fade.value
     visible: opacity > 0
-    Behavior on opacity { NumberAnimation { duration: Theme.normal } }
+
+    PictureFade {
+        id: fade
+        shown: ring.speaking
+        duration: Theme.normal
+    }
 
     Rectangle {
         anchors.fill: parent

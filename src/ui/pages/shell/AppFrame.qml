@@ -22,6 +22,12 @@ FocusScope {
         property: "title"
         value: Texts.appTitle(model.appName)
     }
+    // The window is painted anyway; a picture of this size would cost with every frame.
+    Binding {
+        target: frame.Window.window
+        property: "color"
+        value: stack.page?.backdrop ?? Theme.page
+    }
     // On the window, because dialogs and menus are not below this item.
     Binding {
         target: frame.Window.window
@@ -41,10 +47,6 @@ FocusScope {
         }
     }
 
-    Rectangle {
-        anchors.fill: parent
-        color: Theme.page
-    }
     PageStack {
         id: stack
         anchors.fill: parent

@@ -7,6 +7,7 @@ Window {
     LayoutMirroring.enabled: Texts.rightToLeft
     LayoutMirroring.childrenInherit: true
     visible: true
+    color: page.backdrop
 
     MeetingRoomPage {
         id: page
