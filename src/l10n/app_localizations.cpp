@@ -63,6 +63,16 @@ QString AppLocalizations::text(int slot) const {
   return QString::fromRawData(reinterpret_cast<const QChar*>(table_->texts + start), length);
 }
 
+// A right-to-left sentence would turn the groups of a telephone number around, and a foreign name at
+// its start would turn the sentence.
+QString AppLocalizations::inserted(const QString& value) const {
+  constexpr QChar firstStrongIsolate = u'\u2068';
+  constexpr QChar popIsolate = u'\u2069';
+  const bool fits = std::all_of(value.begin(), value.end(), [](QChar c) { return c.isDigit(); });
+  if (!isRightToLeft() || value.isRightToLeft() || fits) return value;
+  return firstStrongIsolate + value + popIsolate;
+}
+
 // One pass, so that a name which contains "{1}" stays as it is.
 QString AppLocalizations::filled(int slot, std::initializer_list<Argument> arguments) const {
   const QString pattern = text(slot);
@@ -75,7 +85,7 @@ QString AppLocalizations::filled(int slot, std::initializer_list<Argument> argum
       result += pattern[i];
       continue;
     }
-    result += (arguments.begin() + index)->text;
+    result += inserted((arguments.begin() + index)->text);
     i += 2;
   }
   return result;

@@ -35,6 +35,7 @@ class AppLocalizations {
   };
 
   QString text(int slot) const;
+  QString inserted(const QString& value) const;
   QString filled(int slot, std::initializer_list<Argument> arguments) const;
   QString plural(int slot, int count) const;
 

@@ -48,6 +48,18 @@ TEST(Catalogue, FillsTemplates) {
   EXPECT_EQ(english.commonLater(), english.room_toastLater());
 }
 
+TEST(Catalogue, KeepsTheOrderOfWhatStandsInAnArabicSentence) {
+  const auto arabic = lookupAppLocalizations("ar");
+  const std::pair<const char*, bool> values[] = {
+      {"+44 20 7946 00••", true}, {"Ana", true}, {"سارة", false}, {"42", false}, {"", false}};
+  for (const auto& [value, apart] : values) {
+    const QString text = arabic.room_waitingToastEntered(value);
+    EXPECT_EQ(text.contains(QChar(0x2068) + QString(value) + QChar(0x2069)), apart) << value;
+    EXPECT_TRUE(text.contains(value));
+  }
+  EXPECT_FALSE(lookupAppLocalizations("en").room_waitingToastEntered("+44 20").contains(u'\u2068'));
+}
+
 TEST(Catalogue, ChoosesPluralForms) {
   const struct {
     const char* language;
