@@ -30,7 +30,11 @@ Flickable {
         target: view.Window.window
         // Later, when the page has its final size.
         function onActiveFocusItemChanged() {
-            Qt.callLater(view.reveal);
+            revealing.call();
         }
+    }
+    Later {
+        id: revealing
+        onDue: view.reveal()
     }
 }

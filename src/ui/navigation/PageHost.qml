@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Widgets
 
 // Shows one page: its file with its inputs. Other inputs, such as another link's token, start it
 // anew.
@@ -26,7 +27,11 @@ FocusScope {
     }
 
     // Later, because the new inputs and the new source come one after the other.
-    onSourceChanged: Qt.callLater(open)
-    onInputsChanged: Qt.callLater(open)
+    onSourceChanged: opening.call()
+    onInputsChanged: opening.call()
+    Later {
+        id: opening
+        onDue: host.open()
+    }
     Component.onCompleted: open()
 }

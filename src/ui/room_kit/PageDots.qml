@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Theme
+import Palvora.Widgets
 
 // Which page of several is shown. The row scrolls when it is longer than its place.
 Flickable {
@@ -16,12 +17,16 @@ Flickable {
     clip: interactive
     Accessible.ignored: true
 
-    onActiveChanged: Qt.callLater(bringIntoSight)
+    onActiveChanged: scrolling.call()
     function bringIntoSight() {
         scroll.to = Math.max(0, Math.min(contentWidth - width, active * 13 + 9 - width / 2));
         scroll.restart();
     }
 
+    Later {
+        id: scrolling
+        onDue: dots.bringIntoSight()
+    }
     Row {
         id: row
         x: Math.max(0, (dots.width - width) / 2)

@@ -27,7 +27,7 @@ AnchoredPopup {
 
     // Entries may change while people choose: the keyboard stays in its place.
     property int current: 0
-    onEntriesChanged: if (visible) Qt.callLater(() => rows.itemAt(current)?.item.forceActiveFocus(Qt.OtherFocusReason))
+    onEntriesChanged: if (visible) staying.call()
 
     padding: Theme.spaceXs
     // Who was faster is on a row already.
@@ -42,6 +42,10 @@ AnchoredPopup {
         focus: true
         Accessible.role: Accessible.PopupMenu
 
+        Later {
+            id: staying
+            onDue: rows.itemAt(menu.current)?.item.forceActiveFocus(Qt.OtherFocusReason)
+        }
         Loader {
             id: head
             width: parent.width
@@ -70,12 +74,15 @@ AnchoredPopup {
 
                 width: parent.width
                 // Later: an entry whose width changes while it is made keeps a wrong height.
-                onImplicitHeightChanged: Qt.callLater(measure)
-                function measure() {
-                    let width = 0;
-                    for (let i = 0; i < rows.count; ++i)
-                        width = Math.max(width, rows.itemAt(i)?.implicitWidth ?? 0);
-                    widest = width;
+                onImplicitHeightChanged: measuring.call()
+                Later {
+                    id: measuring
+                    onDue: {
+                        let width = 0;
+                        for (let i = 0; i < rows.count; ++i)
+                            width = Math.max(width, rows.itemAt(i)?.implicitWidth ?? 0);
+                        column.widest = width;
+                    }
                 }
 
                 Repeater {
@@ -90,7 +97,7 @@ AnchoredPopup {
 
                         width: column.width
                         sourceComponent: modelData.separator ? line : modelData.section ? heading : entry
-                        onImplicitWidthChanged: Qt.callLater(column.measure)
+                        onImplicitWidthChanged: measuring.call()
 
                         Component {
                             id: line

@@ -60,10 +60,10 @@ FocusScope {
         // Only who scrolls leaves the end.
         property bool sticks: true
         readonly property real extent: contentHeight + height
-        onExtentChanged: Qt.callLater(settle)
-        function settle() {
-            if (sticks)
-                positionViewAtBeginning();
+        onExtentChanged: settling.call()
+        Later {
+            id: settling
+            onDue: if (list.sticks) list.positionViewAtBeginning()
         }
         onContentYChanged: {
             if (moving || bar.pressed || currentIndex >= 0)

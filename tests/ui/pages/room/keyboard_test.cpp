@@ -95,6 +95,17 @@ TEST_F(NarrowRoomKeyboard, WritesInTheChatOverTheStage) {
   EXPECT_TRUE(waitUntil([&] { return !isOpen(RoomPanel::chat); }));
 }
 
+TEST_F(RoomKeyboard, AnOpenChatIsThereAgainAfterANarrowWindow) {
+  driver.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
+  for (const QSize size : {QSize(420, 800), QSize(1440, 900)}) {
+    driver.window().resize(size);
+    ASSERT_TRUE(waitUntil([&] { return driver.window().size() == size; }));
+    testing_kit::deliverEvents();
+  }
+  EXPECT_TRUE(driver.shows(u"To: Everyone"_s));
+}
+
 TEST_F(RoomKeyboard, EscapeClosesTheMenuBeforeThePanel) {
   driver.press(Qt::Key_Return);
   ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
