@@ -116,6 +116,7 @@ FocusScope {
                     selectionColor: Theme.primary
                     selectedTextColor: Theme.primaryInk
                     selectByMouse: true
+                    implicitHeight: contentHeight + topPadding + bottomPadding
                     wrapMode: TextEdit.Wrap
                     textFormat: TextEdit.PlainText
                     LayoutMirroring.enabled: false

@@ -40,6 +40,8 @@ Item {
     signal readersWanted(var item)
 
     implicitHeight: column.implicitHeight
+    // What can be done with it stands over the message above.
+    z: actions.visible ? 2 : 1
     Accessible.role: Accessible.ListItem
     Accessible.name: isEvent ? body : senderName + ", " + (sending ? Texts.chat_sending : time) + ": "
                                       + (deleted ? Texts.chat_deleted : body)
@@ -109,11 +111,12 @@ Item {
                 onReadersWanted: item => row.readersWanted(item)
             }
             MessageActions {
+                id: actions
                 anchors.top: parent.top
                 anchors.topMargin: -18
                 anchors.right: bubble.right
                 anchors.rightMargin: Theme.spaceSign
-                visible: !row.deleted && (hover.hovered || row.current)
+                visible: !row.deleted && (hover.hovered || hovered || row.current)
                 canReply: row.canReply && row.stored
                 onReplyWanted: row.replyWanted()
                 onMenuWanted: item => row.menuWanted(item)

@@ -74,6 +74,10 @@ TEST_F(ChatPanel, SendsWithEnterAndBreaksLinesWithShift) {
   window->type(u"one"_s);
   QTest::keyClick(&window->window(), Qt::Key_Return, Qt::ShiftModifier);
   window->type(u"two"_s);
+  window->window().grabWindow();  // the field takes its height
+  const auto* field = window->window().activeFocusItem();
+  ASSERT_NE(field, nullptr);
+  EXPECT_GT(field->parentItem()->parentItem()->height(), field->property("contentHeight").toReal());
   window->press(Qt::Key_Return);
   window->press(Qt::Key_Return);
   EXPECT_EQ(written(), QStringList{u"all: one\ntwo"_s});
