@@ -14,6 +14,7 @@ AppPopup {
     signal endChosen()
 
     dim: false
+    anchored: true
     padding: Theme.spaceSign
     width: 179
     height: cards.implicitHeight + 12

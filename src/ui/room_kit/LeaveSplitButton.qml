@@ -7,12 +7,6 @@ Pressable {
     id: control
 
     property bool showChevron: false
-    // Whoever pressed it knows what it is; the menu stands where the explanation would.
-    property bool wasPressed: false
-
-    onClicked: wasPressed = true
-    onHoveredChanged: if (!hovered) wasPressed = false
-    onVisualFocusChanged: if (!visualFocus) wasPressed = false
 
     implicitWidth: row.implicitWidth + 26
     implicitHeight: 40
@@ -43,8 +37,5 @@ Pressable {
         color: Theme.leave
         PressTint { control: control }
     }
-    AppToolTip {
-        text: control.text
-        visible: (control.hovered || control.visualFocus) && !control.wasPressed
-    }
+    ButtonTip { control: control }
 }

@@ -14,14 +14,13 @@ AppIconButton {
     property bool above: false
     // Opens when the mouse goes down, not when it comes up.
     property bool opensOnPress: false
-    readonly property bool menuOpen: loader.item?.visible ?? false
 
     signal selected(var value)
 
     iconName: "dots-three-vertical-bold"
     text: Texts.commonMore
+    menuOpen: loader.item?.visible ?? false
     checked: menuOpen
-    explained: (hovered || visualFocus) && !menuOpen
     implicitWidth: (faceLoader.item ? faceLoader.item.implicitWidth : iconSize) + leftPadding + rightPadding
     implicitHeight: (faceLoader.item ? faceLoader.item.implicitHeight : iconSize) + topPadding + bottomPadding
     Accessible.role: Accessible.ButtonMenu

@@ -26,6 +26,7 @@ AppPopup {
     readonly property point place: Placement.menuPosition(anchor, window, Qt.size(width, height), gap, Texts.rightToLeft, above)
 
     dim: false
+    anchored: true
     width: Math.min(implicitWidth, limit.width)
     height: Math.min(implicitHeight, limit.height)
     implicitWidth: contentItem.implicitWidth + leftPadding + rightPadding

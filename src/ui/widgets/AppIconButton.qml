@@ -9,14 +9,11 @@ Pressable {
     property real iconSize: 20
     property color tint: Theme.textSoft
     property color fill: "transparent"
-    // Its text is shown beside it while the pointer or the keyboard is on it.
-    property bool explained: hovered || visualFocus
 
     implicitWidth: iconSize + leftPadding + rightPadding
     implicitHeight: iconSize + topPadding + bottomPadding
     padding: Theme.spaceS
     opacity: enabled ? 1 : 0.4
-
 
     contentItem: Item {
         Icon {
@@ -38,15 +35,5 @@ Pressable {
             Behavior on opacity { NumberAnimation { duration: Theme.quick } }
         }
     }
-
-    Loader {
-        active: control.explained && control.text !== ""
-        anchors.fill: parent
-        sourceComponent: Item {
-            AppToolTip {
-                text: control.text
-                visible: control.explained
-            }
-        }
-    }
+    ButtonTip { control: control }
 }

@@ -14,6 +14,8 @@ T.Popup {
     property bool dismissible: true
     // Whether it lives as long as the page, not as long as the program.
     property bool ofPage: true
+    // Stands beside something, which moves when the window changes its size: it closes then.
+    property bool anchored: false
 
     parent: T.Overlay.overlay
     modal: true
@@ -40,6 +42,16 @@ T.Popup {
         function onPageLeft() {
             if (control.ofPage)
                 control.close();
+        }
+    }
+
+    readonly property Connections moving: Connections {
+        target: control.anchored && control.visible ? control.parent : null
+        function onWidthChanged() {
+            control.close();
+        }
+        function onHeightChanged() {
+            control.close();
         }
     }
 

@@ -44,66 +44,71 @@ FocusScope {
             text: control.label
             iconName: control.labelIcon
         }
-        T.TextField {
-            id: input
-
-            property bool hidden: true
-
+        // The buttons stand beside the field, not in it: it would take what is typed on them.
+        Item {
             width: parent.width
             height: control.fieldHeight
-            focus: true
-            leftPadding: Texts.rightToLeft ? end.width + 12 : start.width
-            rightPadding: Texts.rightToLeft ? start.width : end.width + 12
-            font.family: Theme.fontFamily
-            font.pixelSize: Theme.bodySize
-            color: Theme.text
-            placeholderTextColor: Theme.textHint
-            selectionColor: Theme.primary
-            selectedTextColor: Theme.primaryInk
-            selectByMouse: true
-            // Said outright: a field does not move its text when its layout turns round later.
-            LayoutMirroring.enabled: false
-            horizontalAlignment: Texts.rightToLeft ? TextInput.AlignRight : TextInput.AlignLeft
-            verticalAlignment: TextInput.AlignVCenter
-            opacity: enabled ? 1 : 0.6
-            echoMode: control.password && hidden ? TextInput.Password : TextInput.Normal
-            inputMethodHints: control.password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText : Qt.ImhNone
-            Accessible.name: control.label !== "" ? control.label : placeholderText
-            Accessible.description: control.errorText !== "" ? control.errorText : control.helpText
-            onAccepted: control.accepted()
-            onTextEdited: control.textEdited()
 
-            AppText {
-                x: input.leftPadding
-                width: input.width - input.leftPadding - input.rightPadding
-                height: input.height
-                text: input.placeholderText
-                color: Theme.textHint
-                wrapMode: Text.NoWrap
-                elide: Text.ElideRight
-                visible: input.length === 0 && input.preeditText === ""
-                Accessible.ignored: true
-            }
+            T.TextField {
+                id: input
 
-            background: FieldFrame {
-                active: input.activeFocus
-                wrong: control.errorText !== ""
-                hovered: input.hovered
-                color: control.fill
-                radius: control.radius
-            }
+                property bool hidden: true
 
-            Item {
-                id: start
-                width: control.iconName !== "" ? 42 : 16
-                height: parent.height
-                anchors.left: parent.left
-                Icon {
-                    anchors.verticalCenter: parent.verticalCenter
-                    x: 14
-                    name: control.iconName
-                    color: Theme.textSoft
-                    visible: name !== ""
+                anchors.fill: parent
+                focus: true
+                leftPadding: Texts.rightToLeft ? end.width + 12 : start.width
+                rightPadding: Texts.rightToLeft ? start.width : end.width + 12
+                font.family: Theme.fontFamily
+                font.pixelSize: Theme.bodySize
+                color: Theme.text
+                placeholderTextColor: Theme.textHint
+                selectionColor: Theme.primary
+                selectedTextColor: Theme.primaryInk
+                selectByMouse: true
+                // Said outright: a field does not move its text when its layout turns round later.
+                LayoutMirroring.enabled: false
+                horizontalAlignment: Texts.rightToLeft ? TextInput.AlignRight : TextInput.AlignLeft
+                verticalAlignment: TextInput.AlignVCenter
+                opacity: enabled ? 1 : 0.6
+                echoMode: control.password && hidden ? TextInput.Password : TextInput.Normal
+                inputMethodHints: control.password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText : Qt.ImhNone
+                Accessible.name: control.label !== "" ? control.label : placeholderText
+                Accessible.description: control.errorText !== "" ? control.errorText : control.helpText
+                onAccepted: control.accepted()
+                onTextEdited: control.textEdited()
+
+                AppText {
+                    x: input.leftPadding
+                    width: input.width - input.leftPadding - input.rightPadding
+                    height: input.height
+                    text: input.placeholderText
+                    color: Theme.textHint
+                    wrapMode: Text.NoWrap
+                    elide: Text.ElideRight
+                    visible: input.length === 0 && input.preeditText === ""
+                    Accessible.ignored: true
+                }
+
+                background: FieldFrame {
+                    active: input.activeFocus
+                    wrong: control.errorText !== ""
+                    hovered: input.hovered
+                    color: control.fill
+                    radius: control.radius
+                }
+
+                Item {
+                    id: start
+                    width: control.iconName !== "" ? 42 : 16
+                    height: parent.height
+                    anchors.left: parent.left
+                    Icon {
+                        anchors.verticalCenter: parent.verticalCenter
+                        x: 14
+                        name: control.iconName
+                        color: Theme.textSoft
+                        visible: name !== ""
+                    }
                 }
             }
             Row {

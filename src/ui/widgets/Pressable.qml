@@ -15,11 +15,20 @@ T.AbstractButton {
     property real radius: Theme.radius
     // How far the ring stands off.
     property real ringGap: 3
+    // What it opened stands where its explanation would.
+    property bool menuOpen: false
+    // Whoever pressed it knows what it is.
+    property bool wasPressed: false
+    readonly property bool explained: (hovered || visualFocus) && !wasPressed && !menuOpen && Window.window !== null
 
     hoverEnabled: interactive
     focusPolicy: interactive ? Qt.StrongFocus : Qt.NoFocus
     Accessible.name: text
 
+    onPressed: wasPressed = true
+    onClicked: wasPressed = true
+    onHoveredChanged: if (!hovered) wasPressed = false
+    onVisualFocusChanged: if (!visualFocus) wasPressed = false
     onDoubleClicked: if (rapid) clicked()
     Keys.onPressed: event => {
         const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;

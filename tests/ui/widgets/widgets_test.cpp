@@ -364,6 +364,36 @@ TEST_F(Widgets, TextsFollowTheLanguage) {
   EXPECT_EQ(text("template"), "Ada (vous)");
 }
 
+TEST_F(Widgets, KeysPressedOnTheButtonOfAFieldDoNotChangeItsText) {
+  show("AppTextField { objectName: 'field'; password: true; text: 'secret' }");
+  press({Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Backspace, Qt::Key_A, Qt::Key_Space});
+  const auto* field = window->findChild<QObject*>("field");
+  EXPECT_EQ(field->property("text"), "secret");
+  EXPECT_FALSE(field->property("input").value<QObject*>()->property("hidden").toBool());
+}
+
+TEST_F(Widgets, AMenuClosesWhenItsButtonMovesWithTheWindow) {
+  show("AnchoredMenuButton { objectName: 'button'; entries: [{ value: 1, text: 'One' }] }");
+  const auto isOpen = [&] {
+    return window->findChild<QObject*>("button")->property("menuOpen").toBool();
+  };
+  press({Qt::Key_Tab, Qt::Key_Return});
+  ASSERT_TRUE(isOpen());
+  window->resize(420, 700);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !isOpen(); }));
+}
+
+TEST_F(Widgets, AButtonIsNotExplainedOnceItWasPressed) {
+  show("AppIconButton { objectName: 'button'; iconName: 'x'; text: 'Close' }");
+  const auto explained = [&] {
+    return window->findChild<QObject*>("button")->property("explained").toBool();
+  };
+  press({Qt::Key_Tab});
+  EXPECT_TRUE(explained());
+  press({Qt::Key_Return});
+  EXPECT_FALSE(explained());
+}
+
 TEST_F(Widgets, ControlsHaveAccessibleNames) {
   show(
       "AppIconButton { objectName: 'icon'; iconName: 'x'; text: Texts.commonClose }"

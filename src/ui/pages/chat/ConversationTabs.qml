@@ -61,6 +61,7 @@ Item {
         visible: tabs.chat.canStartConversation
         iconName: "note-pencil"
         text: Texts.chat_newChat
+        menuOpen: picker.visible
         onClicked: picker.openAt(start)
     }
     PeoplePicker {

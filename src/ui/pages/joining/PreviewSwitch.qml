@@ -38,8 +38,5 @@ Pressable {
         color: Theme.colorInk
         opacity: control.down ? 0.2 : control.hovered ? 0.1 : 0
     }
-    AppToolTip {
-        text: control.text
-        visible: control.hovered || control.visualFocus
-    }
+    ButtonTip { control: control }
 }

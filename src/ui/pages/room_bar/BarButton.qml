@@ -17,8 +17,6 @@ Pressable {
     property bool busy: false
     property int count: 0
     property bool countIsUrgent: true
-    readonly property bool explained: (hovered || visualFocus) && !menuOpen && Window.window !== null
-    property bool menuOpen: false
 
     readonly property string asset: "assets/icons/room/" + picture + ".svg"
     readonly property bool selfColoured: RoomIcons.isSelfColoured(asset)
@@ -59,14 +57,5 @@ Pressable {
             color: control.active ? Theme.shade : Theme.colorInk
         }
     }
-    Loader {
-        anchors.fill: parent
-        active: control.explained
-        sourceComponent: Item {
-            AppToolTip {
-                text: control.text
-                visible: control.explained
-            }
-        }
-    }
+    ButtonTip { control: control }
 }

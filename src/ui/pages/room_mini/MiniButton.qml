@@ -35,9 +35,5 @@ Pressable {
             color: Theme.colorInk
         }
     }
-    AppToolTip {
-        y: -height - 6
-        text: control.text
-        visible: control.hovered || control.visualFocus
-    }
+    ButtonTip { control: control }
 }

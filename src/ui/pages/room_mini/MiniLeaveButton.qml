@@ -37,9 +37,5 @@ Pressable {
         color: Theme.error
         PressTint { control: control }
     }
-    AppToolTip {
-        y: -height - 6
-        text: control.text
-        visible: control.hovered || control.visualFocus
-    }
+    ButtonTip { control: control }
 }

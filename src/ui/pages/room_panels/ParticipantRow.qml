@@ -115,9 +115,6 @@ PersonLine {
             radius: 16
             color: button.down ? Theme.pressed : button.hovered ? Theme.hover : "transparent"
         }
-        AppToolTip {
-            text: button.tip
-            visible: button.hovered && button.tip !== ""
-        }
+        ButtonTip { control: button }
     }
 }

@@ -16,6 +16,7 @@ Pressable {
     implicitWidth: 40
     implicitHeight: 40
     radius: width / 2
+    menuOpen: menu.visible
     Accessible.role: Accessible.ButtonMenu
     onClicked: menu.openAt(button)
 
@@ -25,10 +26,7 @@ Pressable {
         pictureUrl: button.user.pictureUrl
         borderColor: Theme.border
     }
-    AppToolTip {
-        text: button.text
-        visible: button.hovered && !menu.visible
-    }
+    ButtonTip { control: button }
 
     function confirmLogout() {
         Modals.confirm({
