@@ -6,6 +6,16 @@
 #include <QPointer>
 
 namespace media {
+namespace {
+
+using std::chrono::milliseconds;
+
+// Shorter than the time between two pictures of any camera, so that none is left out.
+constexpr milliseconds forPictures(30);
+// Longer than most cameras take for a picture.
+constexpr milliseconds forCompany(45);
+
+}  // namespace
 
 PicturePace& PicturePace::instance() {
   static QPointer<PicturePace> pace;
@@ -19,9 +29,21 @@ PicturePace::PicturePace(QObject* parent) : QObject(parent) {
   connect(&next_, &QTimer::timeout, this, &PicturePace::redraw);
 }
 
-void PicturePace::ask(std::chrono::milliseconds gap) {
-  const std::chrono::milliseconds passed(sinceLast_.isValid() ? sinceLast_.elapsed() : gap.count());
-  const auto wait = std::max(gap - passed, std::chrono::milliseconds(0));
+void PicturePace::askForPicture() {
+  sincePicture_.start();
+  ask(forPictures);
+}
+
+void PicturePace::askForStep() { ask(forCompany); }
+
+void PicturePace::askForChange() {
+  const bool picturesMove = sincePicture_.isValid() && sincePicture_.elapsed() < forCompany.count();
+  ask(picturesMove ? forCompany : milliseconds(0));
+}
+
+void PicturePace::ask(milliseconds gap) {
+  const milliseconds passed(sinceLast_.isValid() ? sinceLast_.elapsed() : gap.count());
+  const auto wait = std::max(gap - passed, milliseconds(0));
   if (!next_.isActive() || wait < next_.remainingTimeAsDuration()) next_.start(wait);
 }
 

@@ -14,24 +14,23 @@ class PicturePace final : public QObject {
   Q_OBJECT
 
  public:
-  // Shorter than the time between two pictures of any camera, so that none is left out.
-  static constexpr std::chrono::milliseconds forPictures{30};
-  // For what can wait until a picture comes; longer than most cameras take for one.
-  static constexpr std::chrono::milliseconds forCompany{45};
-
   static PicturePace& instance();
 
-  // The next redraw comes this long after the last one, or earlier if somebody else asks for it.
-  void ask(std::chrono::milliseconds gap);
+  void askForPicture();  // one has come
+  void askForStep();     // of something that moves slowly
+  void askForChange();   // with the next pictures; at once where none move
 
  Q_SIGNALS:
   void redraws();
 
  private:
   explicit PicturePace(QObject* parent);
+  // The next redraw comes this long after the last one, or earlier if somebody else asks for it.
+  void ask(std::chrono::milliseconds gap);
   void redraw();
 
   QElapsedTimer sinceLast_;
+  QElapsedTimer sincePicture_;
   QTimer next_;
 };
 

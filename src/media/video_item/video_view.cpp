@@ -70,7 +70,7 @@ void VideoView::noticeFrame() {
     const std::lock_guard lock(mutex_);
     size = latest_.shownSize();
   }
-  if (isVisible()) PicturePace::instance().ask(PicturePace::forPictures);
+  if (isVisible()) PicturePace::instance().askForPicture();
   if (size == pictureSize_) return;
   pictureSize_ = size;
   Q_EMIT pictureSizeChanged();
@@ -138,8 +138,7 @@ QSGNode* VideoView::paintOnCard(QSGNode* node, const VideoFrame& frame, bool isN
   auto* const picture = node ? static_cast<PictureNode*>(node) : new PictureNode;
   if (isNew || !node) picture->setFrame(frame);
   const auto [area, part] = place(frame.shownSize());
-  picture->setShape(
-      {area, unturned(part, frame.rotation()), frame.rotation(), mirrored_, radius_});
+  picture->setShape({area, unturned(part, frame.rotation()), frame.rotation(), mirrored_, radius_});
   return picture;
 }
 

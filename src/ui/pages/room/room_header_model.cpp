@@ -1,6 +1,7 @@
 #include "room_header_model.h"
 
 #include "l10n/localization.h"
+#include "media/video_item/picture_pace.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/room/room_notifier.h"
 #include "providers/room_media/remote_subscriptions.h"
@@ -12,7 +13,12 @@ using namespace Qt::StringLiterals;
 
 namespace ui {
 
+using media::PicturePace;
+
 void RoomHeaderModel::start() {
+  connect(&PicturePace::instance(), &PicturePace::redraws, this, [this] {
+    if (std::exchange(waits_, false)) Q_EMIT changed();
+  });
   follow(providers::roomNotifierProvider, [this](const providers::RoomState& room) {
     const auto& people = room.participants();
     const auto speaker = std::ranges::find_if(people, providers::showAsSpeaking);
@@ -43,9 +49,14 @@ void RoomHeaderModel::start() {
           &RoomHeaderModel::changed);
 }
 
+// A redraw of its own would cost as much as one of all cameras.
+void RoomHeaderModel::changeWithPictures() {
+  waits_ = true;
+  PicturePace::instance().askForChange();
+}
+
 QString RoomHeaderModel::networkIcon() const {
-  const QString signs[] = {u"unknown"_s, u"bad"_s, u"bad"_s, u"moderate"_s,
-                           u"good"_s,    u"bad"_s};
+  const QString signs[] = {u"unknown"_s, u"bad"_s, u"bad"_s, u"moderate"_s, u"good"_s, u"bad"_s};
   return u"assets/icons/room/network_%1.svg"_s.arg(signs[static_cast<int>(network_)]);
 }
 

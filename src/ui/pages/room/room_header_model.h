@@ -29,13 +29,15 @@ class RoomHeaderModel : public PageModel {
   void show(T RoomHeaderModel::*what, T value) {
     if (this->*what == value) return;
     this->*what = std::move(value);
-    Q_EMIT changed();
+    changeWithPictures();
   }
+  void changeWithPictures();
 
   QString speaker_;
   Network network_ = Network::unknown;
   bool recording_ = false;
   bool offline_ = false;
+  bool waits_ = false;  // to be shown
 };
 
 }  // namespace ui

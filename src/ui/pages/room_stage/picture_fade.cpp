@@ -15,7 +15,7 @@ PictureFade::PictureFade(QObject* parent) : QObject(parent) {
 void PictureFade::setShown(bool shown) {
   if (std::exchange(shown_, shown) == shown) return;
   sinceStep_.start();
-  PicturePace::instance().ask(PicturePace::forCompany);
+  PicturePace::instance().askForStep();
 }
 
 void PictureFade::step() {
@@ -25,7 +25,7 @@ void PictureFade::step() {
   if (value_ == (shown_ ? 1 : 0))
     sinceStep_.invalidate();
   else
-    PicturePace::instance().ask(PicturePace::forCompany);
+    PicturePace::instance().askForStep();
   Q_EMIT valueChanged();
 }
 

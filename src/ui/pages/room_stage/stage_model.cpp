@@ -4,6 +4,7 @@
 
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
+#include "media/video_item/picture_pace.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/room/hand_raise.h"
 #include "providers/room/room_notifier.h"
@@ -16,6 +17,9 @@
 #include "ui/room_layout/person.h"
 
 namespace ui {
+
+using media::PicturePace;
+
 namespace {
 
 FocusStage::People describeOrder(const room_layout::People& all, const QList<int>& visible,
@@ -43,9 +47,9 @@ QList<int> pinnedPositions(const room_layout::People& all, const QList<int>& vis
 
 StageModel::StageModel()
     : tiles_([](const StageTile& tile) { return QVariant(tile.sid); }, stageTileColumns()) {
-  soon_.setSingleShot(true);
-  soon_.setInterval(0);
-  connect(&soon_, &QTimer::timeout, this, [this] { arrange(Movement::glide); });
+  connect(&PicturePace::instance(), &PicturePace::redraws, this, [this] {
+    if (waits_) arrange(Movement::glide);
+  });
   turnEnd_.setSingleShot(true);
   turnEnd_.setInterval(300);
   connect(&turnEnd_, &QTimer::timeout, this, [this] {
@@ -85,7 +89,8 @@ void StageModel::show(Subject& subject, Subject next) {
 }
 
 void StageModel::arrangeSoon() {
-  if (!soon_.isActive()) soon_.start();
+  waits_ = true;
+  PicturePace::instance().askForChange();
 }
 
 void StageModel::setSize(QSizeF size) {
@@ -109,7 +114,7 @@ QRectF StageModel::turned(const QRectF& area) const {
 
 void StageModel::arrange(Movement movement) {
   if (!started_ || size_.isEmpty()) return;
-  soon_.stop();
+  waits_ = false;
   const auto room = container().read(providers::roomNotifierProvider);
   const auto& all = room.participants();
   const auto view = container().read(providers::roomViewPrefsProvider);

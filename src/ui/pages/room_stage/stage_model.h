@@ -132,7 +132,8 @@ class StageModel : public PageModel {
   const Subject& subject() const { return kind_ == SharedMedia ? video_ : board_; }
   void show(Subject& subject, Subject next);
 
-  // Many things change at once in a meeting: the stage is arranged once for all of them.
+  // Many things change at once in a meeting: the stage is arranged once for all of them, and with
+  // the next pictures, as each redraw costs all of it.
   void arrangeSoon();
   void arrange(Movement movement);
   StagePlan makePlan(const room_layout::People& all, const QList<int>& visible);
@@ -150,7 +151,7 @@ class StageModel : public PageModel {
   bool mirrored_ = false;
   qreal toolsThickness_ = 0;
 
-  QTimer soon_;
+  bool waits_ = false;  // to be arranged
   QTimer turnEnd_;
   kit::Timer speakerTimer_;
 
