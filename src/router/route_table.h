@@ -20,6 +20,7 @@ struct Route {
                         const QVariant& extra) = nullptr;
   int branch = -1;              // its place in the home shell; -1 stands outside
   bool asksBeforeExit = false;  // leaving it may be refused
+  bool startsAnew = false;      // also for who is there already
 };
 
 struct Match {

@@ -13,7 +13,7 @@ constexpr int longestRedirectChain = 8;
 bool isSamePage(const Page& page, const Match& match) {
   const auto& shown = page.match;
   if (shown.route->branch >= 0 && match.route->branch >= 0) return true;
-  return shown.route == match.route && shown.path == match.path;
+  return shown.route == match.route && shown.path == match.path && !match.route->startsAnew;
 }
 
 }  // namespace

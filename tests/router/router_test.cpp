@@ -45,6 +45,21 @@ TEST(Router, ShellBranchesShareOnePageAndRememberWhereTheyWere) {
   EXPECT_TRUE(router.branches()[4].location.isEmpty());
 }
 
+TEST(Router, AMeetingsLinkIsTriedAgainWhenItIsOpenedAgain) {
+  Router router;
+  const auto keysOf = [&](const QString& location) {
+    router.go(location);
+    const int first = router.pages().back().key;
+    router.go(location);
+    return std::pair(first, router.pages().back().key);
+  };
+  const auto [first, second] = keysOf(u"/join/123?pwd=MTIz"_s);
+  EXPECT_NE(first, second);
+  EXPECT_EQ(router.pages().size(), 1);
+  const auto [before, after] = keysOf(u"/recent-meetings"_s);
+  EXPECT_EQ(before, after);
+}
+
 TEST(Router, APageMayRefuseItsExitLaterAndTheNewestNavigationWins) {
   kit::Completer<bool> answer;
   Router router({.redirect = {}, .mayLeave = [&](const auto&) -> kit::Task<bool> {

@@ -84,4 +84,17 @@ TEST_F(Journey, TheHostStartsHisMeetingFromALink) {
   EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting));
 }
 
+TEST_F(Journey, OpeningTheLinkAgainTriesAgain) {
+  const QString meeting = meetingCalled(u"Weekly catch-up"_s);
+  await(
+      guest.read(services::storageServiceProvider)->setString(u"guest_display_name"_s, u"Lena"_s));
+  PageDriver page(guest, {1280, 800});
+  follow(meeting);
+  ASSERT_TRUE(
+      page.shows(u"The meeting hasn't started yet. Please wait for the host to start it."_s));
+  await(host.read(data::meetingRepositoryProvider)->startMeeting(meeting));
+  follow(meeting + u"?from=mail"_s);  // the very same link counts once within some seconds
+  EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting + u"/preview"_s));
+}
+
 }  // namespace
