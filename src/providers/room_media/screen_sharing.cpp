@@ -75,11 +75,15 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
       .maxBitrate = sourceId ? chosenSourceBitrate : config.maxBitrate,
       .maxFrameRate = rate,
       .keepResolution = true};
+  const auto checkPresent = [&] {
+    if (service_->room() != room) throw media::MediaError("the room was left meanwhile");
+  };
   const auto track = co_await client->openScreen(capture);
   try {
-    if (service_->room() != room) throw media::MediaError("the room was left meanwhile");
+    checkPresent();
     co_await tracks_->unpublish(source);
     co_await room->publish(track, options);
+    checkPresent();
     shared_ = track;
   } catch (...) {
     track->stop();

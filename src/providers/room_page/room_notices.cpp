@@ -4,6 +4,7 @@
 #include "l10n/localization.h"
 #include "providers/meeting/waiting_list.h"
 #include "providers/room/effective_host.h"
+#include "providers/room/room_notifier.h"
 #include "providers/room_media/device_providers.h"
 #include "providers/room_media/local_media_control.h"
 #include "providers/room_view/room_view.h"
@@ -38,6 +39,9 @@ void RoomNotices::start() {
            if (now.closing == WbClosing::failed && before && before->closing != now.closing)
              desk_.screen.toast(l10n::texts().meeting_serviceUnreachable());
          });
+  follow(roomNotifierProvider, [this](const RoomState* before, const RoomState& now) {
+    if (before) roomChanged(*before, now);
+  });
   follow(participantRequestsProvider,
          [this](const auto*, const std::optional<ParticipantRequest>& request) {
            if (request) asked(*request);
@@ -59,6 +63,14 @@ void RoomNotices::deviceVanished(const DeviceGone& device) {
                          ? texts.room_deviceDisconnectedUsing(device.label, *device.replacement)
                          : texts.room_deviceDisconnected(device.label));
   desk_.values.set(deviceGoneProvider, std::nullopt);
+}
+
+// Whoever shares looks at something else than this window. While the meeting is away the page says
+// so already.
+void RoomNotices::roomChanged(const RoomState& before, const RoomState& now) {
+  if (now.isError() && before.isScreenShareEnabled()) shareLost_ = true;
+  if (now.isConnected() && std::exchange(shareLost_, false))
+    desk_.screen.tell(l10n::texts().room_shareLostTitle(), l10n::texts().room_shareLostBody());
 }
 
 void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,

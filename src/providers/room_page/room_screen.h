@@ -34,6 +34,8 @@ class RoomScreen {
   virtual void toast(const QString& text,
                      std::chrono::milliseconds time = std::chrono::seconds(3)) = 0;
   virtual void notify(RoomNotice notice) = 0;
+  // A message that stays until the user has closed it.
+  virtual void tell(const QString& title, const QString& text) = 0;
 
   virtual void changeProfilePicture() = 0;
 

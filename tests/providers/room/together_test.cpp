@@ -71,6 +71,7 @@ TEST_F(Together, SeeHearAndTellEachOther) {
 
 TEST_F(Together, ComeBackWhenTheNetworkDoes) {
   meet();
+  await(ben->container.read(screenSharingProvider)->setScreenShareEnabled(true, u"synthetic"_s));
   for (const auto& event : {u"drop"_s, u"reconnect"_s}) {
     SCOPED_TRACE(event.toStdString());
     // Heard, not looked for now and then: it may be over within one turn of the event loop.
@@ -82,6 +83,7 @@ TEST_F(Together, ComeBackWhenTheNetworkDoes) {
     EXPECT_TRUE(waitUntil([&] { return reconnecting; }));
     EXPECT_TRUE(waitUntil([&] { return ben->state().isConnected(); }, 20s));
     expectBothReceiveEachOther();
+    EXPECT_TRUE(ada->receives(*ben, Source::screenShare));
   }
 
   service->stop();

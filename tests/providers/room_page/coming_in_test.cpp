@@ -1,4 +1,5 @@
 // The way into a meeting, what keeps people out, and how a lost room comes back.
+#include "providers/room_media/screen_sharing.h"
 #include "room_page_test.h"
 
 using namespace room_page_test;
@@ -106,6 +107,27 @@ TEST_F(Page, ALostRoomIsBroughtBackAndAnEndedOneIsNot) {
   EXPECT_EQ(reconnecting(), RoomReconnectPhase::idle);
   EXPECT_EQ(location(), u"/guest-join"_s);
   EXPECT_TRUE(screen.toasts.last().contains(u"nobody else joined"));
+}
+
+TEST_F(Page, WhoSharedWhenTheRoomWasLostLearnsThatNobodySeesItAnyMore) {
+  enter();
+  const auto sharing = container.read(screenSharingProvider);
+  for (const bool isShared : {false, true}) {
+    await(sharing->setScreenShareEnabled(isShared));
+    client->room->end(media::DisconnectReason::signalClose);
+    EXPECT_EQ(client->capturing(media::TrackKind::video), 0);
+    EXPECT_TRUE(screen.told.isEmpty()) << "he is not back yet";
+    pass(5s);
+    ASSERT_TRUE(state().isConnected());
+    EXPECT_FALSE(state().isScreenShareEnabled());
+    EXPECT_EQ(screen.told.size(), isShared ? 1 : 0);
+  }
+
+  await(sharing->setScreenShareEnabled(true));
+  await(sharing->setScreenShareEnabled(false));
+  client->room->end(media::DisconnectReason::signalClose);
+  pass(5s);
+  EXPECT_EQ(screen.told.size(), 1) << "he has ended this one himself";
 }
 
 TEST_F(Page, APageThatOpensInPlaceOfAnotherKeepsItsMeeting) {

@@ -1,6 +1,7 @@
 // The service and its media server die again and again, with real media and in real time.
 #include "person_on_page.h"
 #include "providers/room/room_reconnect_controller.h"
+#include "providers/room_media/screen_sharing.h"
 
 using namespace room_page_test;
 using media::TrackSource;
@@ -35,6 +36,8 @@ class Outages : public testing::Test {
 };
 
 TEST_F(Outages, TwentyInARowAreSurvived) {
+  testing_kit::await(
+      ada->container.read(screenSharingProvider)->setScreenShareEnabled(true, u"synthetic"_s));
   for (int i = 0; i < 20; ++i) {
     service->kill();
     // Into every moment of the way back.
@@ -51,6 +54,7 @@ TEST_F(Outages, TwentyInARowAreSurvived) {
   EXPECT_TRUE(ada->receives(*ben, TrackSource::camera));
   EXPECT_TRUE(ben->receives(*ada, TrackSource::microphone));
   EXPECT_EQ(ada->devices->running(), 2) << "one camera and one microphone";
+  EXPECT_EQ(ada->screen.told.size(), 1) << "the screen is no longer shared";
 
   for (auto* const person : {&*ada, &*ben}) {
     testing_kit::await(person->page->leaving.goBack());

@@ -23,6 +23,7 @@ using testing_kit::await;
 struct Screen : RoomScreen {
   QStringList toasts;
   QList<RoomNotice> notices;
+  QStringList told;
   QStringList asked;
   // What the user answers; a question without an answer stays open.
   std::optional<std::optional<HostLeaveAction>> hostAction;
@@ -33,6 +34,7 @@ struct Screen : RoomScreen {
   void refresh() override {}
   void toast(const QString& text, std::chrono::milliseconds) override { toasts += text; }
   void notify(RoomNotice notice) override { notices += std::move(notice); }
+  void tell(const QString& title, const QString&) override { told += title; }
   void changeProfilePicture() override { asked += u"picture"_s; }
   kit::Task<std::optional<HostLeaveAction>> chooseHostLeave() override {
     return answer(u"host menu"_s, hostAction);

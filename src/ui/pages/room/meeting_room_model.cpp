@@ -165,6 +165,11 @@ void MeetingRoomModel::notify(providers::RoomNotice notice) {
   showRoomActionToast({notice.text, action(notice.primary), action(notice.secondary)});
 }
 
+void MeetingRoomModel::tell(const QString& title, const QString& text) {
+  exitMini();  // there is no room for it
+  showAppNotice(title, text);
+}
+
 void MeetingRoomModel::changeProfilePicture() {
   container().read(providers::appRouterProvider)->push(u"/profile"_s).detach();
 }

@@ -106,6 +106,7 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   void refresh() override;
   void toast(const QString& text, std::chrono::milliseconds time) override;
   void notify(providers::RoomNotice notice) override;
+  void tell(const QString& title, const QString& text) override;
   void changeProfilePicture() override;
   kit::Task<LeaveAnswer> chooseHostLeave() override;
   kit::Task<bool> confirmLeave() override;
