@@ -42,15 +42,18 @@ RoomSidePanel {
                     // Ids, numbers and links read from left to right in every language.
                     TextEdit {
                         id: value
+
+                        readonly property string escaped: field.modelData.value.replace(/&/g, "&amp;").replace(/</g, "&lt;")
+
                         anchors.left: parent.left
-                        anchors.right: copy.visible ? copy.left : parent.right
-                        anchors.rightMargin: copy.visible ? Theme.spaceS : 0
                         anchors.verticalCenter: parent.verticalCenter
-                        text: field.modelData.value
+                        // As wide as its text: digits alone know no side to stand at.
+                        width: Math.min(Math.ceil(implicitWidth), parent.width - (copy.visible ? copy.width + Theme.spaceS : 0))
+                        text: `<p dir="ltr">${escaped}</p>`
                         readOnly: true
                         selectByMouse: true
                         wrapMode: TextEdit.WrapAnywhere
-                        textFormat: TextEdit.PlainText
+                        textFormat: TextEdit.RichText
                         color: Theme.text
                         selectionColor: Theme.primary
                         selectedTextColor: Theme.primaryInk
@@ -58,7 +61,7 @@ RoomSidePanel {
                         horizontalAlignment: Text.AlignLeft
                         activeFocusOnTab: false
                         Accessible.role: Accessible.StaticText
-                        Accessible.name: field.modelData.label + ": " + text
+                        Accessible.name: field.modelData.label + ": " + field.modelData.value
                     }
                     AppIconButton {
                         id: copy

@@ -21,6 +21,9 @@ Rectangle {
 
     radius: Theme.radiusCard
     color: AppColors.cameraOffColor(identity)
+    // Tells it from a tile of the same colour behind it.
+    border.width: 1
+    border.color: Theme.colorLine
 
     UserAvatar {
         anchors.horizontalCenter: parent.horizontalCenter
