@@ -383,6 +383,16 @@ TEST_F(Widgets, AMenuClosesWhenItsButtonMovesWithTheWindow) {
   EXPECT_TRUE(QTest::qWaitFor([&] { return !isOpen(); }));
 }
 
+TEST_F(Widgets, NothingIsDoneLaterForWhatIsGone) {
+  show(
+      "Loader { id: place; sourceComponent: Item { function ask() { later.call(); later.call() }"
+      "  Later { id: later; onDue: note('due') } } }"
+      "AppButton { text: 'a'; onClicked: place.item.ask() }"
+      "AppButton { text: 'b'; onClicked: { place.item.ask(); place.active = false } }");
+  press({Qt::Key_Tab, Qt::Key_Return, Qt::Key_Tab, Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList{"due"});
+}
+
 TEST_F(Widgets, AButtonIsNotExplainedOnceItWasPressed) {
   show("AppIconButton { objectName: 'button'; iconName: 'x'; text: 'Close' }");
   const auto explained = [&] {
