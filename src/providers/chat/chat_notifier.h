@@ -30,6 +30,12 @@ struct OutgoingMessage {
   QList<data::ChatAttachmentDraft> attachments;
 };
 
+// What was written and not sent yet, with its mentions in markup.
+struct UnsentText {
+  std::optional<QString> recipientChatId;
+  QString text;
+};
+
 class ChatNotifier : public kit::Notifier<ChatState> {
  public:
   explicit ChatNotifier(QString meetingId);
@@ -38,6 +44,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   // What is on screen: its messages are not unread.
   void setPanelOpen(bool open);
   void setActiveConversation(const std::optional<QString>& peer);
+  // Outlives the panel, which closes or opens anew in another place.
+  UnsentText unsent;
 
   void send(OutgoingMessage message);
   // For messages that were not sent, by their client id.

@@ -34,7 +34,14 @@ ComposerModel::ComposerModel(QObject* parent)
 }
 
 void ComposerModel::setConversation(const std::optional<QString>& peer) {
-  if (std::exchange(peer_, peer) == peer) return;
+  const bool isOther = std::exchange(peer_, peer) != peer;
+  if (!text_.isEmpty()) {
+    keepUnsent();
+  } else if (chat_->unsent.recipientChatId == peer && !chat_->unsent.text.isEmpty()) {
+    const QString text = mentions_.fromMarkup(chat_->unsent.text);
+    rewrite(text, text.size());
+  }
+  if (!isOther) return;
   // An answer belongs to the conversation of its question.
   if (aboutKind_ == About::reply && chat_->state().peerOf(*aboutMessage_) != peer) {
     aboutKind_ = About::nothing;
@@ -96,7 +103,12 @@ void ComposerModel::edited(const QString& text, int caret) {
   mentions_.follow(text, caret);
   text_ = text;
   caret_ = caret;
+  keepUnsent();
   suggest();
+}
+
+void ComposerModel::keepUnsent() const {
+  if (aboutKind_ != About::edit) chat_->unsent = {peer_, mentions_.toMarkup()};
 }
 
 void ComposerModel::rewrite(const QString& text, qsizetype caret) {

@@ -82,6 +82,7 @@ class ComposerModel : public QObject {
 
   void rewrite(const QString& text, qsizetype caret);
   void clear();
+  void keepUnsent() const;
   std::optional<Query> mentionBeingTyped() const;
   QList<providers::ChatPerson> suggested() const;
   void suggest();

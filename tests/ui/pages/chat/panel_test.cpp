@@ -97,6 +97,22 @@ TEST_F(ChatPanel, MentionsWhomOnePicks) {
   EXPECT_EQ(written(), QStringList{u"all: @[Bo Lind](u:2)"_s});
 }
 
+TEST_F(ChatPanel, KeepsWhatWasNotSentWhenItOpensAnew) {
+  const auto meeting = container.keep(providers::chatNotifierProvider(u"m1"_s));
+  for (const auto& text : {u"almost"_s, u" done"_s}) {
+    open();
+    window->type(text);
+    window.reset();
+  }
+  open();
+  window->press(Qt::Key_Return);
+  EXPECT_EQ(written(), QStringList{u"all: almost done"_s});
+  window.reset();
+  open();
+  window->press(Qt::Key_Return);
+  EXPECT_EQ(written().size(), 1);
+}
+
 TEST_F(ChatPanel, KeepsTheReadingPosition) {
   stored = conversation(500);
   open();
