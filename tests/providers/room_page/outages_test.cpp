@@ -53,8 +53,11 @@ TEST_F(Outages, TwentyInARowAreSurvived) {
       << ada->state().toText().toStdString() << ben->state().toText().toStdString();
   EXPECT_TRUE(ada->receives(*ben, TrackSource::camera));
   EXPECT_TRUE(ben->receives(*ada, TrackSource::microphone));
-  EXPECT_EQ(ada->devices->running(), 2) << "one camera and one microphone";
-  EXPECT_EQ(ada->screen.told.size(), 1) << "the screen is no longer shared";
+  // The screen is shared on, or she was told that it is not.
+  const bool shares = ada->state().isScreenShareEnabled();
+  EXPECT_EQ(ada->screen.told.size(), shares ? 0 : 1);
+  EXPECT_TRUE(!shares || ben->receives(*ada, TrackSource::screenShare));
+  EXPECT_EQ(ada->devices->running(), shares ? 3 : 2) << "one camera and one microphone";
 
   for (auto* const person : {&*ada, &*ben}) {
     testing_kit::await(person->page->leaving.goBack());

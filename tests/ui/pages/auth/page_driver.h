@@ -36,9 +36,18 @@ class PageDriver {
 
   void click(const QString& text) {
     ASSERT_TRUE(shows(text)) << text.toStdString();
-    const auto* item = find(text);
-    const auto middle = item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
-    QTest::mouseClick(window_, Qt::LeftButton, {}, middle);
+    const auto middle = [&] {
+      const auto* item = find(text);
+      return item ? item->mapToScene({item->width() / 2, item->height() / 2}).toPoint() : QPoint();
+    };
+    // What has just opened may not have found its place yet.
+    QPoint place = middle();
+    const QRect inside(QPoint(), window_->size());
+    ASSERT_TRUE(testing_kit::waitUntil([&] {
+      const QPoint before = std::exchange(place, middle());
+      return place == before && inside.contains(place);
+    })) << text.toStdString();
+    QTest::mouseClick(window_, Qt::LeftButton, {}, place);
   }
   void type(const QString& text) {
     for (const QChar c : text) QTest::keyClick(window_, c.toLatin1());
