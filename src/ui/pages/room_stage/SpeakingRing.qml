@@ -15,7 +15,7 @@ Item {
     PictureFade {
         id: fade
         shown: ring.speaking
-        duration: Theme.normal
+        duration: 180
     }
 
     Rectangle {
