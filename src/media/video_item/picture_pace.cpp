@@ -13,7 +13,9 @@ using std::chrono::milliseconds;
 // Shorter than the time between two pictures of any camera, so that none is left out.
 constexpr milliseconds forPictures(30);
 // Longer than most cameras take for a picture.
-constexpr milliseconds forCompany(45);
+constexpr milliseconds forCompany(70);
+// Smooth enough for what moves slowly where no pictures do.
+constexpr milliseconds alone(45);
 
 }  // namespace
 
@@ -34,11 +36,12 @@ void PicturePace::askForPicture() {
   ask(forPictures);
 }
 
-void PicturePace::askForStep() { ask(forCompany); }
+void PicturePace::askForStep() { ask(picturesMove() ? forCompany : alone); }
 
-void PicturePace::askForChange() {
-  const bool picturesMove = sincePicture_.isValid() && sincePicture_.elapsed() < forCompany.count();
-  ask(picturesMove ? forCompany : milliseconds(0));
+void PicturePace::askForChange() { ask(picturesMove() ? forCompany : milliseconds(0)); }
+
+bool PicturePace::picturesMove() const {
+  return sincePicture_.isValid() && sincePicture_.elapsed() < forCompany.count();
 }
 
 void PicturePace::ask(milliseconds gap) {

@@ -25,6 +25,7 @@ class PicturePace final : public QObject {
 
  private:
   explicit PicturePace(QObject* parent);
+  bool picturesMove() const;
   // The next redraw comes this long after the last one, or earlier if somebody else asks for it.
   void ask(std::chrono::milliseconds gap);
   void redraw();
