@@ -3,6 +3,8 @@
 add_library(palvora_options INTERFACE)
 target_compile_options(palvora_options INTERFACE -Wall -Wextra -Wpedantic -Wno-missing-field-initializers)
 target_compile_definitions(palvora_options INTERFACE QT_NO_KEYWORDS QT_NO_CAST_TO_ASCII QT_NO_FOREACH)
+# The precompiled headers of two builds are the same file, so that the compiler cache serves both.
+add_compile_options("SHELL:$<$<COMPILE_LANG_AND_ID:CXX,Clang>:-Xclang -fno-pch-timestamp>")
 if(PALVORA_SANITIZE)
   # The checks left out double the time of a build and find what the address sanitizer finds too.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr,null,alignment,object-size
@@ -10,7 +12,7 @@ if(PALVORA_SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
-find_program(FAST_LINKER ld.lld)
+find_program(FAST_LINKER ld.lld-19)
 if(FAST_LINKER)
   # Every test program holds much of the system: packed, what debuggers read takes a third less room.
   add_link_options(-fuse-ld=lld -Wl,--compress-debug-sections=zlib)

@@ -47,11 +47,11 @@ Item {
                 if (grid.count === 1)
                     grid.single = Math.max(80, Math.min(300, grid.width / shape));
             }
-            onClicked: gallery.open(grid.pictures, index)
+            onClicked: viewer.open(grid.pictures, index)
         }
     }
-    Gallery {
-        id: gallery
+    PictureViewer {
+        id: viewer
         meetingId: grid.meetingId
     }
 }

@@ -1,0 +1,60 @@
+// The open meeting in the small window.
+#pragma once
+
+#include "mini_people.h"
+#include "ui/model/page_model.h"
+#include "ui/room/stage/stage_tile.h"
+
+namespace ui {
+
+class MiniModel : public PageModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL)
+  Q_PROPERTY(QSizeF size MEMBER size_ WRITE setSize FINAL)  // of the place for the tiles
+  Q_PROPERTY(qreal pixelRatio MEMBER pixelRatio_ FINAL)
+
+  Q_PROPERTY(QString appName READ appName CONSTANT FINAL)
+  Q_PROPERTY(QAbstractListModel* tiles READ tiles CONSTANT FINAL)
+  Q_PROPERTY(bool localIsMirrored READ localIsMirrored NOTIFY changed FINAL)
+  // Who wants to be let in; empty while nobody waits.
+  Q_PROPERTY(QString waiting READ waiting NOTIFY changed FINAL)
+  Q_PROPERTY(bool microphoneBusy READ isMicrophoneBusy NOTIFY changed FINAL)
+  Q_PROPERTY(bool cameraBusy READ isCameraBusy NOTIFY changed FINAL)
+  Q_PROPERTY(bool sharing READ isSharing NOTIFY changed FINAL)
+  Q_PROPERTY(bool leaveHasMenu READ leaveHasMenu NOTIFY changed FINAL)
+
+ public:
+  MiniModel();
+
+  void setSize(QSizeF size);
+
+  QString appName() const;
+  QAbstractListModel* tiles() { return &tiles_; }
+  bool localIsMirrored() const;
+  QString waiting() const;
+  bool isMicrophoneBusy() const;
+  bool isCameraBusy() const;
+  bool isSharing() const;
+  bool leaveHasMenu() const;
+
+  // Lets the one in who came last.
+  Q_INVOKABLE void admit();
+  Q_INVOKABLE void stopSharing();
+
+ protected:
+  void start() override;
+
+ private:
+  void arrange();
+
+  QString meetingId_;
+  QSizeF size_;
+  qreal pixelRatio_ = 1;
+  bool started_ = false;
+  MiniPeople people_;
+  StageTiles tiles_;
+  QMap<QString, QSize> inSight_;  // as reported
+};
+
+}  // namespace ui

@@ -1,0 +1,219 @@
+#include "meeting_room_model.h"
+
+#include <QGuiApplication>
+
+#include "l10n/localization.h"
+#include "providers/app/app_router.h"
+#include "providers/room/room_reconnect_controller.h"
+#include "providers/room_media/room_media_values.h"
+#include "providers/signals/display_prefs.h"
+#include "services/media/capture_exclusion.h"
+#include "ui/room/kit/room_toasts.h"
+#include "ui/room/layout/stage_choice.h"
+#include "ui/widgets/modals.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+using providers::RoomPanel;
+
+namespace ui {
+namespace {
+
+constexpr qreal toastsAboveBar = 84;
+
+// A new page opens before the old one is gone: toasts belong to the newest.
+MeetingRoomModel* newest = nullptr;
+
+QUrl dialog(const QString& name) { return partOfProgram(u"Room/"_s + name); }
+
+}  // namespace
+
+void MeetingRoomModel::start() {
+  if (newest) newest->miniWindow_.reset();
+  newest = this;
+  container().set(providers::pipModeProvider, false);
+  Toasts::instance().bottomOffset = toastsAboveBar;
+  awake_.emplace(l10n::texts().room_untitledMeeting());
+  talkKey_ = std::make_unique<TalkKey>([this](TalkKey::Key key, bool belongsElsewhere) {
+    return page_ && page_->pushToTalk.press(key, belongsElsewhere);
+  });
+  connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
+          [this](Qt::ApplicationState state) {
+            if (page_) page_->activated(state == Qt::ApplicationActive);
+          });
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          [this] { refresh(); });
+  open();
+  follow(providers::roomViewProvider, [this](const providers::RoomView& view) {
+    view_ = view;
+    refresh();
+  });
+  follow(providers::pipModeProvider, [this](bool mini) {
+    mini_ = mini;
+    Toasts::instance().suppressed = mini;
+    refresh();
+  });
+  follow(providers::roomReconnectControllerProvider, [this](const auto&) { refresh(); });
+}
+
+MeetingRoomModel::~MeetingRoomModel() {
+  talkKey_.reset();
+  page_.reset();
+  stay();
+  miniWindow_.reset();
+  if (newest != this) return;
+  newest = nullptr;
+  container().set(providers::pipModeProvider, false);
+  hideRoomActionToast();
+  Toasts::instance().bottomOffset = 24;
+  Toasts::instance().suppressed = false;
+}
+
+void MeetingRoomModel::setMeetingId(const QString& meetingId) {
+  if (meetingId_ == meetingId) return;
+  meetingId_ = meetingId;
+  if (page_) open();
+}
+
+void MeetingRoomModel::open() {
+  page_.reset();
+  providers::RoomScreen& screen = *this;
+  page_ = std::make_unique<providers::RoomPage>(container(), screen, meetingId_);
+  refresh();
+}
+
+// --- What is shown ---
+
+void MeetingRoomModel::refresh() {
+  if (!page_) return;
+  message_ = providers::roomMessage(l10n::texts(), page_->desk.room(),
+                                    container().read(providers::roomReconnectControllerProvider),
+                                    container().read(providers::meetingEndReasonProvider));
+  panels_.show(view_, meetingId_, page_->desk.isHost());
+  // The small window has no place for what is to say outside of a meeting.
+  if (mini_ && !isLive()) return exitMini();
+  if (mini_ && miniWindow_) miniWindow_->setTiles(countMiniTiles());
+  Q_EMIT changed();
+}
+
+QString MeetingRoomModel::endingText() const {
+  const auto ending = page_ ? page_->events.ending() : std::nullopt;
+  return ending ? providers::endingText(l10n::texts(), *ending) : QString();
+}
+
+bool MeetingRoomModel::leaveHasMenu() const {
+  return page_ && page_->desk.isHost() && page_->desk.isMeetingStarted();
+}
+
+bool MeetingRoomModel::isLive() const { return page_ && page_->desk.room().isLive(); }
+
+// --- What the user does ---
+
+void MeetingRoomModel::resized(bool wide) {
+  container().holder(providers::roomViewProvider)->setWide(wide);
+}
+
+void MeetingRoomModel::leave() { kit::spawn(page_->leaving.leave(), u"[room] leaving"_s); }
+void MeetingRoomModel::back() { kit::spawn(page_->leaving.goBack(), u"[room] going back"_s); }
+void MeetingRoomModel::rejoin() { kit::spawn(page_->road.rejoin(), u"[room] joining again"_s); }
+
+void MeetingRoomModel::closePanel(int panel) {
+  container().holder(providers::roomViewProvider)->close(static_cast<RoomPanel>(panel));
+}
+
+// --- The small window ---
+
+void MeetingRoomModel::setWindow(QQuickWindow* window) {
+  if (window_ == window) return;
+  window_ = window;
+  miniWindow_.reset();
+  if (!window || !platform::MiniWindow::isPossible()) return;
+  miniWindow_ = std::make_unique<platform::MiniWindow>(*window);
+  connect(miniWindow_.get(), &platform::MiniWindow::leftBehind, this, &MeetingRoomModel::enterMini);
+}
+
+void MeetingRoomModel::enterMini() {
+  const bool isHidden = container().read(services::captureExclusionProvider)->isInForce();
+  if (mini_ || !page_ || !page_->desk.room().allowsAutoPip(isHidden)) return;
+  Modals::instance().leavePage();
+  miniWindow_->enter(countMiniTiles());
+  container().set(providers::pipModeProvider, true);
+}
+
+void MeetingRoomModel::exitMini() {
+  if (miniWindow_) miniWindow_->exit();
+  container().set(providers::pipModeProvider, false);
+}
+
+int MeetingRoomModel::countMiniTiles() const {
+  const auto visible = room_layout::visibleUnderViewPrefs(
+      page_->desk.room().participants(), container().read(providers::roomViewPrefsProvider),
+      container().read(providers::currentScreenSharerProvider));
+  return static_cast<int>(visible.size());
+}
+
+// --- What the page asks ---
+
+void MeetingRoomModel::toast(const QString& text, std::chrono::milliseconds time) {
+  showAppToast(text, static_cast<int>(time.count()));
+}
+
+void MeetingRoomModel::notify(providers::RoomNotice notice) {
+  const auto action = [](std::optional<providers::RoomNotice::Action>& one) {
+    return one ? std::optional(RoomToast::Action{one->label, std::move(one->run)}) : std::nullopt;
+  };
+  showRoomActionToast({notice.text, action(notice.primary), action(notice.secondary)});
+}
+
+void MeetingRoomModel::tell(const QString& title, const QString& text) {
+  exitMini();  // there is no room for it
+  showAppNotice(title, text);
+}
+
+void MeetingRoomModel::changeProfilePicture() {
+  container().read(providers::appRouterProvider)->push(u"/profile"_s).detach();
+}
+
+kit::Task<MeetingRoomModel::LeaveAnswer> MeetingRoomModel::chooseHostLeave() {
+  const kit::Completer<LeaveAnswer> answer;
+  leaveAnswer_ = answer;
+  Q_EMIT leaveMenuWanted();
+  co_return co_await answer;
+}
+
+void MeetingRoomModel::answer(LeaveAnswer action) {
+  if (const auto waiting = std::exchange(leaveAnswer_, std::nullopt)) waiting->complete(action);
+}
+
+kit::Task<bool> MeetingRoomModel::confirmLeave() {
+  const auto answer = co_await kit::arrival(Modals::instance().show(dialog(u"LeaveDialog"_s)));
+  co_return answer && answer->toBool();
+}
+
+kit::Task<bool> MeetingRoomModel::confirmTakeover(QString text) {
+  const QVariantMap properties{{u"body"_s, text}};
+  const auto answer = co_await kit::arrival(
+      Modals::instance().show(dialog(u"TakeoverDialog"_s), properties, false));
+  co_return answer && answer->toBool();
+}
+
+kit::Task<std::optional<QString>> MeetingRoomModel::askPasscode() {
+  const QVariantMap properties{{u"meetingId"_s, meetingId_}};
+  const auto answer = co_await kit::arrival(
+      Modals::instance().show(dialog(u"PasscodeDialog"_s), properties, false));
+  co_return answer && answer->isValid() ? std::optional(answer->toString()) : std::nullopt;
+}
+
+bool MeetingRoomModel::closeCover() {
+  const auto router = container().read(providers::appRouterProvider);
+  if (router->pages().back().match.route->asksBeforeExit) return false;
+  router->pop();
+  return true;
+}
+
+kit::Task<> MeetingRoomModel::leaveMiniWindow() {
+  exitMini();
+  co_return;
+}
+
+}  // namespace ui

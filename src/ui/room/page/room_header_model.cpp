@@ -1,0 +1,82 @@
+#include "room_header_model.h"
+
+#include "l10n/localization.h"
+#include "media/video_item/picture_pace.h"
+#include "providers/recording/local_recording_controller.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room_media/remote_subscriptions.h"
+#include "providers/signals/local_recording_room.h"
+#include "services/realtime/connectivity.h"
+#include "ui/room/layout/person.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+using media::PicturePace;
+
+void RoomHeaderModel::start() {
+  connect(&PicturePace::instance(), &PicturePace::redraws, this, [this] {
+    if (std::exchange(waits_, false)) Q_EMIT changed();
+  });
+  follow(providers::roomNotifierProvider, [this](const providers::RoomState& room) {
+    const auto& people = room.participants();
+    const auto speaker = std::ranges::find_if(people, providers::showAsSpeaking);
+    show(&RoomHeaderModel::speaker_,
+         speaker == people.end() ? QString() : room_layout::displayNameOf(*speaker));
+
+    using enum media::ConnectionQuality;
+    const auto* const self = room.localParticipant();
+    const auto network = room.isReconnecting()   ? Network::reconnecting
+                         : !self                 ? Network::unknown
+                         : self->quality == lost ? Network::lost
+                         : self->quality == poor ? Network::poor
+                         : self->quality == good ? Network::good
+                                                 : Network::excellent;
+    show(&RoomHeaderModel::network_, network);
+  });
+  const auto recording = [this](const auto&) {
+    const auto recorder = container().holder(providers::localRecordingControllerProvider);
+    show(&RoomHeaderModel::recording_,
+         container().read(providers::anyRecordingActiveProvider) || recorder->isActive());
+  };
+  follow(providers::anyRecordingActiveProvider, recording);
+  follow(providers::localRecordingControllerProvider, recording);
+  follow(services::connectivityProvider, [this](const services::Connectivity& reading) {
+    show(&RoomHeaderModel::offline_, services::isOffline(reading));
+  });
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          &RoomHeaderModel::changed);
+}
+
+// A redraw of its own would cost as much as one of all cameras.
+void RoomHeaderModel::changeWithPictures() {
+  waits_ = true;
+  PicturePace::instance().askForChange();
+}
+
+QString RoomHeaderModel::networkIcon() const {
+  const QString signs[] = {u"unknown"_s, u"bad"_s, u"bad"_s, u"moderate"_s, u"good"_s, u"bad"_s};
+  return u"assets/icons/room/network_%1.svg"_s.arg(signs[static_cast<int>(network_)]);
+}
+
+QString RoomHeaderModel::networkText() const {
+  const auto texts = l10n::texts();
+  switch (network_) {
+    case Network::lost:
+      return texts.room_networkLost();
+    case Network::poor:
+      return texts.room_networkPoor();
+    case Network::good:
+      return texts.room_networkGood();
+    case Network::excellent:
+      return texts.room_networkExcellent();
+    case Network::reconnecting:
+      return texts.room_reconnectingEllipsis();
+    case Network::unknown:
+      break;
+  }
+  return texts.room_networkUnknown();
+}
+
+}  // namespace ui

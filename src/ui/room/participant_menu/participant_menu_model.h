@@ -1,0 +1,69 @@
+// The menu of one person of the meeting. It is worked out when it is asked for: a tile that nobody
+// touches costs nothing.
+#pragma once
+
+#include <QQmlEngine>
+#include <QVariantList>
+
+#include "providers/room/room_state.h"
+#include "ui/model/page_model.h"
+#include "ui/room/participant_menu/participant_actions.h"
+
+namespace ui {
+
+class ParticipantMenuModel : public PageModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL)
+  Q_PROPERTY(QString identity MEMBER identity_ FINAL)
+  // With microphone and camera; the list of people has buttons of its own for these.
+  Q_PROPERTY(bool includeMediaItems MEMBER includeMediaItems_ FINAL)
+
+ public:
+  enum Action {
+    ToggleMic,
+    ToggleCamera,
+    ToggleBlur,
+    VideoEffects,
+    EditProfilePicture,
+    Rename,
+    TogglePin,
+    ToggleHideSelfView,
+    Chat,
+    ToggleTargetMic,
+    ToggleTargetCamera,
+    MakeCoHost,
+    RevokeCoHost,
+    AllowLocalRecording,
+    RevokeLocalRecording,
+    Kick
+  };
+  Q_ENUM(Action)
+
+  // For AnchoredMenu; empty when the person has left.
+  Q_INVOKABLE QVariantList entries() const;
+  Q_INVOKABLE void choose(int action);
+
+ protected:
+  void start() override {}
+
+ private:
+  class Rows;
+  // The user's own entries and those for others, each as it stands now.
+  void addOwn(Rows& rows, const providers::RoomState& room) const;
+  void addOthers(Rows& rows, const providers::RoomState& room,
+                 const media::Participant& person) const;
+  void act(Action action, const providers::RoomState& room, const media::Participant& person);
+
+  bool isPinned() const;
+  bool isBlurred() const;
+  bool isCoHost(const media::Participant& person) const;
+  bool mayRename() const;
+  bool mayChatWith(const media::Participant& person) const;
+
+  QString meetingId_;
+  QString identity_;
+  bool includeMediaItems_ = true;
+};
+
+}  // namespace ui

@@ -1,0 +1,199 @@
+#include "screen_share_model.h"
+
+#include "data/repositories/meeting_repository.h"
+#include "kit/state/basics.h"
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/meetings/meeting_details.h"
+#include "providers/room/effective_host.h"
+#include "providers/room/publishing.h"
+#include "providers/room/room_notifier.h"
+#include "providers/room_media/screen_sharing.h"
+#include "screen_choice.h"
+#include "services/media/media_client_provider.h"
+#include "share_errors.h"
+#include "ui/room/layout/person.h"
+#include "ui/room/layout/stage_choice.h"
+#include "ui/widgets/modals.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace ui {
+namespace {
+
+QFuture<QVariant> showDialog(const QString& name) {
+  return Modals::instance().show(
+      QUrl(u"qrc:/qt-project.org/imports/Palvora/ScreenShare/"_s + name + u".qml"_s));
+}
+
+kit::Task<std::optional<QString>> presentId(std::shared_ptr<media::MediaClient> client,
+                                            ScreenChoice choice) {
+  try {
+    const auto present = co_await client->screenSources(choice.source.kind, {});
+    co_return findAgain(choice, present);
+  } catch (const std::exception&) {
+    kit::logWarning(u"[screenshare] looking again failed: "_s + kit::currentErrorText());
+  }
+  co_return choice.source.id;  // opening it tells whether it is there
+}
+
+}  // namespace
+
+void ScreenShareModel::start() {
+  const auto look = [this](const auto&) { refresh(); };
+  follow(providers::roomNotifierProvider, look);
+  follow(providers::effectiveHostProvider, look);
+  follow(providers::meetingDetailsNotifierProvider(meetingId_), look);
+  const int lost = container().read(providers::screenSourceLostProvider);
+  follow(providers::screenSourceLostProvider, [lost](int count) {
+    if (count != lost) showAppToast(l10n::texts().room_shareSourceClosed());
+  });
+}
+
+void ScreenShareModel::refresh() {
+  const auto room = container().read(providers::roomNotifierProvider);
+  const auto meeting =
+      container().read(providers::meetingDetailsNotifierProvider(meetingId_)).meeting();
+  sharing_ = room.isScreenShareEnabled();
+  allowed_ = container().read(providers::effectiveHostProvider) ||
+             ((!meeting || meeting->participantScreenShareOn) &&
+              providers::mayPublish(room, media::TrackSource::screenShare));
+  Q_EMIT changed();
+}
+
+std::optional<ScreenShareModel::Sharer> ScreenShareModel::otherSharer() const {
+  auto people = container().read(providers::roomNotifierProvider).participants();
+  std::erase_if(people, &media::Participant::isLocal);
+  const auto* const other = room_layout::activeScreenSharer(
+      people, container().read(providers::currentScreenSharerProvider));
+  if (!other) return std::nullopt;
+  return Sharer{other->identity, room_layout::displayNameOf(*other)};
+}
+
+bool ScreenShareModel::isActive() const {
+  return container().read(providers::screenSharingProvider)->isScreenShareActive();
+}
+
+void ScreenShareModel::press() {
+  if (!std::exchange(busy_, true)) handle().detach();
+}
+
+kit::Task<> ScreenShareModel::handle() {
+  const auto open = life();
+  try {
+    if (isActive())
+      co_await manage();
+    else
+      co_await begin();
+  } catch (const std::exception&) {
+    if (open) showAppToast(shareErrorText(std::current_exception()));
+  }
+  if (open) busy_ = false;
+}
+
+kit::Task<> ScreenShareModel::begin() {
+  if (!allowed_) co_return showAppToast(l10n::texts().room_shareDisabledByHost());
+  const auto other = otherSharer();
+  if (!other)
+    co_await share();
+  else if (container().read(providers::effectiveHostProvider))
+    co_await takeOver(*other);
+  else
+    showAppToast(l10n::texts().room_shareBusy(other->name));
+}
+
+// The other share ends only once the own one is there.
+kit::Task<> ScreenShareModel::takeOver(Sharer other) {
+  const auto open = life();
+  const auto texts = l10n::texts();
+  const auto answer = co_await kit::arrival(showAppConfirm(texts.room_shareTakeOverTitle(),
+                                                           texts.room_shareTakeOverBody(other.name),
+                                                           texts.room_shareTakeOverConfirm()));
+  if (answer.value_or(std::nullopt) != true || !open) co_return;
+  co_await share();
+  if (!open || !isActive()) co_return;
+  const auto still = otherSharer();
+  if (!still || still->identity != other.identity) co_return;
+  const auto chatToken = container().read(providers::roomNotifierProvider).chatToken();
+  const auto service = container().read(data::meetingRepositoryProvider);
+  try {
+    co_await service->stopParticipantScreenShare(meetingId_, other.identity, chatToken);
+  } catch (const std::exception&) {
+    kit::logWarning(u"[screenshare] the other share goes on: "_s + kit::currentErrorText());
+    if (open) showAppToast(texts.room_shareTakeOverFailed());
+  }
+}
+
+kit::Task<> ScreenShareModel::manage() {
+  const auto open = life();
+  const auto answer = co_await kit::arrival(showDialog(u"ShareSheet"_s));
+  const QString wish = answer.value_or(QVariant()).toString();
+  if (!open) co_return;
+  if (wish == u"change")
+    co_await change();
+  else if (wish == u"stop")
+    co_await end();
+}
+
+// Nothing is shared while the user chooses: the dialog would be seen.
+kit::Task<> ScreenShareModel::change() {
+  const auto open = life();
+  const auto sharing = container().read(providers::screenSharingProvider);
+  const auto clock = container().read(kit::clockProvider);
+  try {
+    co_await sharing->setScreenShareEnabled(false);
+  } catch (const std::exception&) {
+    kit::logWarning(u"[screenshare] the former share did not end: "_s + kit::currentErrorText());
+  }
+  co_await kit::sleep(*clock, 300ms);
+  if (open) co_await share();
+}
+
+kit::Task<> ScreenShareModel::end() {
+  const auto open = life();
+  const auto sharing = container().read(providers::screenSharingProvider);
+  try {
+    co_await sharing->setScreenShareEnabled(false);
+  } catch (const std::exception&) {
+    kit::logWarning(u"[screenshare] "_s + kit::currentErrorText());
+    if (open) showAppToast(l10n::texts().room_unableToStopScreenShare());
+  }
+}
+
+kit::Task<> ScreenShareModel::share() {
+  const auto open = life();
+  const auto client = container().read(services::mediaClientProvider);
+  const auto chooser = client->screenChooser();
+  QString problem;
+  try {
+    co_await shareChosen(client);
+  } catch (const std::exception&) {
+    problem = shareErrorText(std::current_exception());
+  }
+  if (chooser) chooser->giveUp();
+  if (open && !problem.isEmpty()) showAppToast(problem);
+}
+
+kit::Task<> ScreenShareModel::shareChosen(std::shared_ptr<media::MediaClient> client) {
+  const auto open = life();
+  const auto sharing = container().read(providers::screenSharingProvider);
+  const bool desktopAsks = client->screenChooser() != nullptr;
+  const QString dialog = desktopAsks ? u"DesktopChoice"_s : u"ScreenPicker"_s;
+  const auto answer = co_await kit::arrival(showDialog(dialog));
+  if (!open) co_return;
+  const QVariant chosen = answer.value_or(QVariant());
+  if (!chosen.canConvert<ScreenChoice>()) {
+    if (desktopAsks) showAppToast(l10n::texts().room_shareNothingChosen());
+    co_return;
+  }
+  const auto choice = chosen.value<ScreenChoice>();
+  std::optional<QString> id = choice.source.id;
+  if (!desktopAsks) id = co_await presentId(client, choice);
+  if (!id || id->isEmpty())
+    throw media::MediaError("the chosen source is gone", media::MediaProblem::sourceGone);
+  if (open) co_await sharing->setScreenShareEnabled(true, id);
+}
+
+}  // namespace ui

@@ -1,0 +1,75 @@
+#include "stage_tile.h"
+
+#include <algorithm>
+
+#include <QRegularExpression>
+
+#include "providers/room_media/remote_subscriptions.h"
+#include "ui/room/layout/person.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+template <typename Field>
+StageTiles::Column column(const char* role, Field StageTile::*field) {
+  return {role, [field](const StageTile& tile) { return QVariant::fromValue(tile.*field); }};
+}
+
+}  // namespace
+
+QList<StageTiles::Column> stageTileColumns() {
+  return {column("sid", &StageTile::sid),
+          column("identity", &StageTile::identity),
+          column("name", &StageTile::name),
+          column("pictureUrl", &StageTile::pictureUrl),
+          column("isLocal", &StageTile::isLocal),
+          column("isPhone", &StageTile::isPhone),
+          column("muted", &StageTile::muted),
+          column("speaking", &StageTile::speaking),
+          column("handRaised", &StageTile::handRaised),
+          column("pinned", &StageTile::pinned),
+          column("fitFlipped", &StageTile::fitFlipped),
+          column("video", &StageTile::video),
+          column("videoAspect", &StageTile::videoAspect),
+          column("reactionId", &StageTile::reactionId),
+          column("reaction", &StageTile::reaction),
+          column("place", &StageTile::place),
+          column("floats", &StageTile::floats),
+          column("scrolls", &StageTile::scrolls)};
+}
+
+StageTile describeTile(const media::Participant& person, const TileContext& context) {
+  StageTile tile{.sid = person.sid,
+                 .identity = person.identity,
+                 .name = room_layout::displayNameOf(person),
+                 .isLocal = person.isLocal,
+                 .isPhone = person.isPhone(),
+                 .muted = room_layout::isMuted(person),
+                 .speaking = providers::showAsSpeaking(person),
+                 .handRaised = context.raisedHands.contains(person.identity),
+                 .fitFlipped = context.view.hasFlippedFit(person.identity)};
+  tile.pictureUrl =
+      person.isLocal && !context.ownPicture.isEmpty() ? context.ownPicture : pictureUrlOf(person);
+  if (const auto* const video = room_layout::tileVideo(person)) {
+    tile.video = media::VideoSource(video->track);
+    if (!video->size.isEmpty())
+      tile.videoAspect = static_cast<qreal>(video->size.width()) / video->size.height();
+  }
+  const auto newest = std::find_if(
+      context.reactions.crbegin(), context.reactions.crend(),
+      [&](const auto& one) { return !one.identity.isEmpty() && one.identity == person.identity; });
+  if (newest != context.reactions.crend()) {
+    tile.reactionId = newest->id;
+    tile.reaction = newest->emoji;
+  }
+  return tile;
+}
+
+QString pictureUrlOf(const media::Participant& person) {
+  static const QRegularExpression entry(uR"re("avatarUrl"\s*:\s*"([^"]+)")re"_s);
+  return person.metadata.isEmpty() ? QString() : entry.match(person.metadata).captured(1);
+}
+
+}  // namespace ui

@@ -1,0 +1,63 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Every part twice, in the light and in the dark theme.
+Window {
+    id: window
+
+    required property string theme
+    required property int scroll
+    required property string show
+
+    visible: true
+    color: Theme.page
+    LayoutMirroring.enabled: Texts.rightToLeft
+    LayoutMirroring.childrenInherit: true
+    title: Texts.appTitle("Palvora")
+
+    Item {
+        anchors.fill: parent
+
+        Flickable {
+            anchors.fill: parent
+            contentHeight: halves.height
+            onContentHeightChanged: contentY = Math.min(window.scroll, contentHeight - height)
+            T.ScrollBar.vertical: AppScrollBar {}
+
+            Row {
+                id: halves
+                width: parent.width
+
+                Repeater {
+                    id: pages
+                    model: window.theme === "both" ? ["light", "dark"] : [window.theme]
+
+                    Rectangle {
+                        id: half
+                        required property string modelData
+                        required property int index
+
+                        Theme.isDark: modelData === "dark"
+                        width: halves.width / pages.count
+                        height: page.height + 2 * Theme.spaceXxl
+                        color: Theme.page
+
+                        ShowcasePage {
+                            id: page
+                            x: Theme.spaceXxl
+                            y: Theme.spaceXxl
+                            width: parent.width - 2 * Theme.spaceXxl
+                            show: half.index === 0 ? window.show : ""
+                        }
+                    }
+                }
+            }
+        }
+        AppOverlay {
+            page: pages.count > 0 ? pages.itemAt(0) : null
+        }
+    }
+}

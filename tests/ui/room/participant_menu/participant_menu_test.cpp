@@ -1,0 +1,122 @@
+#include "testing/meeting.h"
+#include "ui/room/participant_menu/participant_facts.h"
+#include "ui/room/participant_menu/participant_menu_model.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+using Menu = ParticipantMenuModel;
+
+TEST(ParticipantFacts, TheAccountIsKnownFromMetadataOrIdentity) {
+  struct Case {
+    QString identity, metadata, expected;
+  };
+  const Case cases[] = {{u"42-abc"_s, uR"({"chatId" : "u:7"})"_s, u"u:7"_s},
+                        {u"guest-7f3a"_s, uR"({"chatId":""})"_s, u"g:7f3a"_s},
+                        {u"42-abc"_s, {}, u"u:42"_s},
+                        {u"abc-42"_s, {}, {}},
+                        {u"-42"_s, {}, {}}};
+  for (const auto& [identity, metadata, expected] : cases)
+    EXPECT_EQ(canonicalIdOf({.identity = identity, .metadata = metadata}), expected)
+        << identity.toStdString();
+}
+
+class ParticipantMenuTest : public testing_kit::Meeting {
+ protected:
+  void enter(bool asHost, media::Participant other = {.identity = u"42-a"_s, .name = u"Ben"_s}) {
+    token["host"] = asHost;
+    join();
+    client->room->join(other);
+    settle();
+    identity = other.identity;
+    menu.setProperty("meetingId", u"m1"_s);
+    menu.setProperty("identity", identity);
+    menu.startWith(container);
+  }
+  QList<int> offered(bool usableOnly = false) const {
+    QList<int> result;
+    for (const auto& entry : menu.entries()) {
+      const auto row = entry.toMap();
+      if (row.contains(u"value"_s) && (!usableOnly || row[u"enabled"_s].toBool()))
+        result += row[u"value"_s].toInt();
+    }
+    return result;
+  }
+
+  QString identity;
+  Menu menu;
+};
+
+TEST_F(ParticipantMenuTest, AHostMayDoMoreThanAGuest) {
+  enter(true);
+  EXPECT_EQ(offered(),
+            (QList<int>{Menu::ToggleTargetMic, Menu::ToggleTargetCamera, Menu::Chat,
+                        Menu::TogglePin, Menu::MakeCoHost, Menu::AllowLocalRecording, Menu::Kick}));
+  menu.setProperty("includeMediaItems", false);
+  EXPECT_FALSE(offered().contains(Menu::ToggleTargetMic));
+}
+
+TEST_F(ParticipantMenuTest, AGuestMayChatAndPin) {
+  enter(false);
+  EXPECT_EQ(offered(), (QList<int>{Menu::Chat, Menu::TogglePin}));
+}
+
+TEST_F(ParticipantMenuTest, TheHostHimselfCannotBeMadeCoHost) {
+  enter(true, {.identity = u"42-a"_s, .metadata = uR"({"role":"host"})"_s});
+  EXPECT_FALSE(offered().contains(Menu::MakeCoHost));
+  EXPECT_FALSE(offered().contains(Menu::AllowLocalRecording));
+  EXPECT_TRUE(offered().contains(Menu::Kick));
+}
+
+TEST_F(ParticipantMenuTest, MutingSomebodySaysHowItWent) {
+  enter(true);
+  client->room->offer(
+      identity,
+      {.sid = u"mic"_s, .kind = media::TrackKind::audio, .source = media::TrackSource::microphone});
+  settle();
+  menu.choose(Menu::ToggleTargetMic);
+  settle();
+  EXPECT_EQ(Toasts::instance().message(), u"Ben has been muted"_s);
+
+  service->answer = [](const core::HttpRequest&) {
+    return fake_service::FakeSender::json(403, {{"message", "no"}});
+  };
+  menu.choose(Menu::ToggleTargetMic);
+  settle();
+  EXPECT_EQ(Toasts::instance().message(), u"Failed to mute Ben"_s);
+}
+
+TEST_F(ParticipantMenuTest, WhoMaySpeakNowhereIsNotAsked) {
+  media::Participant silent{.identity = u"42-a"_s, .name = u"Ben"_s};
+  silent.permissions.canPublish = false;
+  enter(true, silent);
+  client->calls().clear();
+  menu.choose(Menu::ToggleTargetMic);
+  settle();
+  EXPECT_EQ(called(u"sendData"_s), 0);
+}
+
+TEST_F(ParticipantMenuTest, OnesOwnMenuFollowsWhatIsAllowed) {
+  enter(false);
+  menu.setProperty("identity", u"me"_s);
+  EXPECT_TRUE(offered(true).contains(Menu::ToggleMic));
+  client->room->permit({.canPublish = false});
+  settle();
+  EXPECT_TRUE(offered().contains(Menu::ToggleMic));
+  EXPECT_FALSE(offered(true).contains(Menu::ToggleMic));
+  EXPECT_FALSE(offered().contains(Menu::EditProfilePicture));  // nobody is signed in
+}
+
+TEST_F(ParticipantMenuTest, WhoHasLeftHasNoMenu) {
+  enter(true);
+  client->room->leave(identity);
+  settle();
+  EXPECT_TRUE(menu.entries().isEmpty());
+  menu.choose(Menu::Kick);
+}
+
+}  // namespace
+}  // namespace ui
