@@ -28,7 +28,9 @@ TEST(DeepLinkUtils, FindsTheMeetingInWhateverWasPasted) {
       {u"mondara://AbC"_s, u"abc"_s},
       {u"mondara://123456789"_s, u"123456789"_s},
       {u"mondara-qa://join?meetingId=42"_s, u"42"_s},
-      {u"mondara://join/ABC/"_s, QString()},
+      {u"mondara://join/ABC/"_s, u"ABC"_s},
+      {u"mondara://room/ABC/%20/"_s, u"ABC"_s},
+      {u"mondara://join/"_s, std::nullopt},
       {u"ftp://h.test/join/ABC"_s, std::nullopt},
       {u" "_s, std::nullopt},
   };

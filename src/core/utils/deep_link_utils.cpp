@@ -37,6 +37,13 @@ QString cleaned(QString text) {
   return text;
 }
 
+// The last segment that says something: "room/ABC/" names ABC.
+QString lastName(const QStringList& segments) {
+  for (auto segment = segments.crbegin(); segment != segments.crend(); ++segment)
+    if (const QString name = cleaned(*segment); !name.isEmpty()) return name;
+  return {};
+}
+
 Text behindJoin(const kit::Uri& uri) {
   const auto join = uri.pathSegments.indexOf(u"join"_s);
   if (join < 0 || join + 1 == uri.pathSegments.size()) return std::nullopt;
@@ -51,7 +58,8 @@ Text meetingIn(const QString& given, int depth) {
   if (uri->scheme.isEmpty()) return behindJoin(*uri).value_or(cleaned(text));
 
   const bool own = ownSchemes.contains(uri->scheme);
-  if (own && !uri->pathSegments.isEmpty()) return cleaned(uri->pathSegments.last());
+  if (const QString name = own ? lastName(uri->pathSegments) : QString(); !name.isEmpty())
+    return name;
   if (own && !uri->host.isEmpty() && uri->host != u"join") return cleaned(uri->host);
   const bool web = uri->scheme == u"https" || uri->scheme == u"http";
   if (!own && !web) return std::nullopt;

@@ -18,30 +18,16 @@ bool isOwn(const kit::Uri& link) {
 }
 bool isWeb(const kit::Uri& link) { return link.scheme == u"https" || link.scheme == u"http"; }
 
-QString joined(const QStringList& segments) {
-  QString path;
-  for (const auto& segment : segments) path += u'/' + kit::encodeSegment(segment);
-  return path;
-}
-
-// Empty when the link leads nowhere.
+// The join page of the meeting that a link names, the only place where links lead: a page behind
+// it could switch the camera on, or enter a meeting, without anybody having pressed a button.
 QString locationOf(const kit::Uri& link, const QString& text) {
-  const bool joins = link.pathSegments.contains(u"join"_s);
-  if (!isWeb(link) || joins) {
-    const QString id = core::DeepLinkUtils::extractMeetingId(text).value_or(QString());
-    if (!id.isEmpty()) {
-      const QString passcode =
-          core::DeepLinkUtils::extractMeetingPassword(text).value_or(QString());
-      const QString query = passcode.isEmpty()
-                                ? QString()
-                                : u"?pwd="_s + core::DeepLinkUtils::encodePasscode(passcode);
-      return u"/join/"_s + kit::encodeSegment(id) + query;
-    }
-  }
-  if (isOwn(link) && !link.host.isEmpty())
-    return joined(QStringList{link.host} + link.pathSegments);
-  if (isWeb(link) && joins) return link.path;
-  return {};
+  if (!isOwn(link) && !(isWeb(link) && link.pathSegments.contains(u"join"_s))) return {};
+  const QString id = core::DeepLinkUtils::extractMeetingId(text).value_or(QString());
+  if (id.isEmpty()) return {};
+  const QString passcode = core::DeepLinkUtils::extractMeetingPassword(text).value_or(QString());
+  const QString query =
+      passcode.isEmpty() ? QString() : u"?pwd="_s + core::DeepLinkUtils::encodePasscode(passcode);
+  return u"/join/"_s + kit::encodeSegment(id) + query;
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Turns links from outside (command line, browser, a second start) into places in the program.
+// Turns links from outside (command line, browser, a second start) into the join pages of their meetings.
 #pragma once
 
 #include <map>

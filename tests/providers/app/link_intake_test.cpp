@@ -40,6 +40,24 @@ TEST_F(Links, LeadToMeetingsAndPlaces) {
   for (const auto& [link, location] : cases) EXPECT_EQ(after(link), location) << link.toStdString();
 }
 
+TEST_F(Links, NeverLeadPastTheJoinPage) {
+  const QString nowhere = u"/recent-meetings"_s;
+  const std::pair<QString, QString> cases[] = {
+      {u"mondara://room/ABC"_s, u"/join/ABC"_s},
+      {u"mondara://room/ABC/"_s, u"/join/ABC"_s},
+      {u"mondara://room/ABC/%20/?"_s, u"/join/ABC"_s},
+      {u"mondara:/room/ABC/"_s, u"/join/ABC"_s},
+      {u"mondara://profile/delete-account/"_s, u"/join/delete-account"_s},
+      {u"mondara://join/"_s, nowhere},
+      {u"https://meet.example.org/room/join"_s, nowhere},
+      {u"https://meet.example.org/room/join/"_s, nowhere},
+      {u"https://meet.example.org/join/%20"_s, nowhere},
+      {u"https://meet.example.org/join/%2E%2E"_s, nowhere},
+      {u"https://meet.example.org/join/..%2Froom%2FABC"_s, u"/join/%2Froom%2FABC"_s},
+  };
+  for (const auto& [link, location] : cases) EXPECT_EQ(after(link), location) << link.toStdString();
+}
+
 TEST_F(Links, TheSameLinkCountsOnceWithinThreeSeconds) {
   const QString link = u"mondara://join/123"_s;
   EXPECT_EQ(after(link), u"/join/123");
