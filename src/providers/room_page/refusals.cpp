@@ -1,10 +1,9 @@
 #include "providers/room_page/refusals.h"
 
-#include <QLocale>
-
 #include "core/utils/server_time.h"
 #include "kit/tasks.h"
 #include "kit/uri.h"
+#include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "providers/meeting/room_guards.h"
 #include "providers/meeting/room_values.h"
@@ -39,9 +38,7 @@ QString takeoverQuestion(const QString& error) {
   const QString device = deviceName(error.section(u'|', 1, 1));
   const auto since = core::parseServerTime(error.section(u'|', 2, 2));
   if (!since) return texts.room_alreadyJoinedBodyNoTime(device);
-  const QLocale locale(texts.localeName());
-  const auto time = since->toDateTime().time();
-  return texts.room_alreadyJoinedBody(device, locale.toString(time, QLocale::ShortFormat));
+  return texts.room_alreadyJoinedBody(device, l10n::dateText(*since, u"jm"_s));
 }
 
 }  // namespace
@@ -117,9 +114,7 @@ void Refusals::roomIsClosed(const QString& error) {
   const auto opens =
       error.contains(u'|') ? core::parseServerTime(error.section(u'|', -1)) : std::nullopt;
   if (!opens) return exitWith(texts.room_roomNotOpenYet());
-  const QLocale english(QLocale::English);
-  exitWith(
-      texts.room_roomOpensAt(english.toString(opens->toDateTime(), u"ddd, MMM d • h:mm AP"_s)));
+  exitWith(texts.room_roomOpensAt(l10n::dateText(*opens, u"EEE, MMM d • h:mm a"_s)));
 }
 
 void Refusals::linkExpired(const QString&) { exitWith(l10n::texts().room_linkExpired()); }

@@ -1,9 +1,8 @@
 #include "ui/meeting_entry/early_start.h"
 
-#include <QLocale>
-
 #include "core/utils/server_time.h"
 #include "kit/tasks.h"
+#include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "ui/widgets/modals.h"
 
@@ -11,17 +10,6 @@ using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
 namespace ui {
-namespace {
-
-QString whenShown(kit::Instant time) {
-  QLocale locale(l10n::Localization::instance().language());
-  const auto local = time.toLocal().toDateTime();
-  return locale.toString(local.date(), QLocale::LongFormat) + u' ' +
-         locale.toString(local.time(), QLocale::ShortFormat);
-}
-
-}  // namespace
-
 kit::Task<bool> confirmEarlyStartIfNeeded(std::shared_ptr<kit::Clock> clock,
                                           data::MeetingModel meeting) {
   if (meeting.isRecurringRoom) co_return true;
@@ -30,7 +18,8 @@ kit::Task<bool> confirmEarlyStartIfNeeded(std::shared_ptr<kit::Clock> clock,
   const auto texts = l10n::texts();
   const auto answer = co_await kit::arrival(showAppConfirm(
       texts.meeting_startEarlyTitle(),
-      texts.meeting_startEarlyBody(whenShown(meeting.scheduledStartTime)), texts.commonStart()));
+      texts.meeting_startEarlyBody(l10n::dayAndTimeText(meeting.scheduledStartTime, u"yMMMEd"_s)),
+      texts.commonStart()));
   co_return answer && answer->value_or(false);
 }
 

@@ -190,7 +190,7 @@ Column {
 
                         AppText {
                             anchors.centerIn: parent
-                            text: cell.isDay ? cell.info.day : ""
+                            text: cell.isDay ? cell.info.text : ""
                             color: !cell.isDay || !cell.info.enabled ? Theme.borderStrong
                                  : cell.info.selected ? Theme.primaryInk : Theme.text
                             font.pixelSize: Theme.smallSize

@@ -1,8 +1,8 @@
 #include "ui/widgets/date_range_model.h"
 
 #include <algorithm>
-#include <QLocale>
 
+#include "l10n/dates.h"
 #include "l10n/localization.h"
 
 namespace ui {
@@ -10,9 +10,8 @@ namespace {
 
 QDate monthOf(QDate day) { return {day.year(), day.month(), 1}; }
 
-// Dates are written in English whatever the language of the texts, like everywhere else.
-QString written(QDate day, const QString& pattern) {
-  return day.isValid() ? QLocale(QLocale::English).toString(day, pattern) : QStringLiteral("—");
+QString written(QDate day, const QString& form) {
+  return day.isValid() ? l10n::dateText(day, form) : QStringLiteral("—");
 }
 
 }  // namespace
@@ -92,11 +91,10 @@ QString DateRangeModel::endText() const { return written(end_, QStringLiteral("d
 QString DateRangeModel::monthText() const { return written(month_, QStringLiteral("MMMM yyyy")); }
 
 QStringList DateRangeModel::weekdays() const {
-  const QLocale locale(l10n::Localization::instance().language());
+  const QDate sunday(2023, 1, 1);
   QStringList names;
-  for (const int day : {7, 1, 2, 3, 4, 5, 6}) {
-    names << locale.standaloneDayName(day, QLocale::NarrowFormat);
-  }
+  for (int day = 0; day < 7; ++day)
+    names << l10n::dateText(sunday.addDays(day), QStringLiteral("EEEEE"));
   return names;
 }
 
@@ -110,6 +108,7 @@ QList<DayCell> DateRangeModel::cells() const {
 DayCell DateRangeModel::cellOf(QDate day) const {
   DayCell cell;
   cell.day = day.day();
+  cell.text = written(day, QStringLiteral("d"));
   cell.name = written(day, QStringLiteral("d MMMM yyyy"));
   cell.enabled = day >= first_ && day <= last_;
   cell.selected = day == start_ || day == end_;

@@ -12,6 +12,7 @@ struct DayCell {
   Q_GADGET
   QML_VALUE_TYPE(dayCell)
   Q_PROPERTY(int day MEMBER day)
+  Q_PROPERTY(QString text MEMBER text)
   Q_PROPERTY(QString name MEMBER name)
   Q_PROPERTY(bool enabled MEMBER enabled)
   Q_PROPERTY(bool selected MEMBER selected)
@@ -21,7 +22,7 @@ struct DayCell {
   Q_PROPERTY(bool bandAfter MEMBER bandAfter)
  public:
   int day = 0;
-  QString name;
+  QString text, name;  // "9", "9 January 2026"
   bool enabled = false, selected = false, today = false, cursor = false;
   bool bandBefore = false, bandAfter = false;  // the range goes on toward that neighbour
 };

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include <QLocale>
 #include <QRegularExpression>
 #include <QTextBoundaryFinder>
 
+#include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "platform/file_hand_over.h"
 #include "providers/chat/mentions.h"
@@ -14,8 +14,6 @@ using namespace Qt::StringLiterals;
 
 namespace ui {
 namespace {
-
-QLocale locale() { return QLocale(l10n::Localization::instance().language()); }
 
 const QRegularExpression& linkPattern() {
   static const QRegularExpression pattern(uR"(https?://[^\s<>"]+)"_s,
@@ -67,17 +65,14 @@ struct Span {
 }  // namespace
 
 QString clockTime(const std::optional<kit::Instant>& time) {
-  return time ? locale().toString(time->toLocal().toDateTime().time(), u"h:mm AP"_s) : QString();
+  return time ? l10n::dateText(*time, u"h:mm a"_s) : QString();
 }
 
 QString dayText(QDate day, QDate today) {
   const auto texts = l10n::texts();
   if (day == today) return texts.chat_today();
   if (day.addDays(1) == today) return texts.chat_yesterday();
-  // The long form of the language, without the day of the week.
-  QString pattern = locale().dateFormat(QLocale::LongFormat);
-  static const QRegularExpression weekday(uR"((^d{4}[,،]?\s*)|(\s*[,،]?\s*d{4}$))"_s);
-  return locale().toString(day, pattern.remove(weekday));
+  return l10n::dateText(day, u"yMMMMd"_s);
 }
 
 QString eventText(const data::ChatMessageModel& message) {

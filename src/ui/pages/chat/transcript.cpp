@@ -1,7 +1,6 @@
 #include "transcript.h"
 
-#include <QLocale>
-
+#include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "providers/chat/mentions.h"
 
@@ -21,10 +20,7 @@ QString bodyOf(const data::ChatMessageModel& message) {
 
 QString transcriptLine(const data::ChatMessageModel& message) {
   if (message.isSystem()) return u"— "_s + message.content + u" —"_s;
-  const QString time =
-      message.sentAt ? QLocale(QLocale::English)
-                           .toString(message.sentAt->toLocal().toDateTime().time(), u"h:mm AP"_s)
-                     : QString();
+  const QString time = message.sentAt ? l10n::dateText(*message.sentAt, u"h:mm a"_s) : QString();
   return (message.replyTo ? u"    ↳ "_s : QString()) + u'[' + time + u"] "_s + message.senderName +
          u": "_s + bodyOf(message);
 }
@@ -32,10 +28,8 @@ QString transcriptLine(const data::ChatMessageModel& message) {
 }  // namespace
 
 QString chatTranscript(const QList<providers::ChatState::Message>& messages, kit::Instant now) {
-  const QString time =
-      QLocale(QLocale::English).toString(now.toLocal().toDateTime(), u"MMMM d, yyyy h:mm AP"_s);
-  QString text =
-      l10n::texts().room_displayTabChat() + u" — "_s + time + u'\n' + QString(40, u'=') + u'\n';
+  QString text = l10n::texts().room_displayTabChat() + u" — "_s +
+                 l10n::dayAndTimeText(now, u"yMMMMd"_s) + u'\n' + QString(40, u'=') + u'\n';
   for (const auto& message : messages) text += transcriptLine(*message) + u'\n';
   return text;
 }
