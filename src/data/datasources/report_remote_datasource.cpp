@@ -1,6 +1,6 @@
 #include "data/datasources/report_remote_datasource.h"
 
-#include <QTimeZone>
+#include "core/utils/meeting_time_zone.h"
 
 using namespace Qt::StringLiterals;
 
@@ -13,7 +13,7 @@ using kit::Task;
 
 // Times in a file are those of this device.
 std::pair<QString, QString> timeZone() {
-  return {u"tz"_s, QString::fromUtf8(QTimeZone::systemTimeZoneId())};
+  return {u"tz"_s, core::MeetingTimeZone::deviceZone()};
 }
 
 kit::QueryItems queryOf(const ParticipantReportArgs& report) {
