@@ -1,13 +1,13 @@
-#include "data/datasources/admin_api.h"
-#include "data/datasources/chat_remote_datasource.h"
-#include "data/datasources/report_remote_datasource.h"
-#include "data/datasources/whiteboard_remote_datasource.h"
 #include "data/failure.h"
 #include "data/json.h"
+#include "data/repositories/admin_repository.h"
+#include "data/repositories/billing_repository.h"
+#include "data/repositories/chat_repository.h"
 #include "data/repositories/contact_repository.h"
 #include "data/repositories/livekit_repository.h"
 #include "data/repositories/meeting_repository.h"
-#include "data/services/billing_service.h"
+#include "data/repositories/report_repository.h"
+#include "data/repositories/whiteboard_repository.h"
 #include "fake_service/fake_sender.h"
 
 using namespace data;
@@ -215,7 +215,7 @@ TEST_F(Service, NamesWhyTheRoomStaysClosed) {
 }
 
 TEST_F(Service, BringsChatAndBoards) {
-  const auto chat = container.read(chatRemoteDatasourceProvider);
+  const auto chat = container.read(chatRepositoryProvider);
   answers(200, "{'messages': [{'id': 1}, 7, {}], 'readState': [{'chatId': 'u:1'}]}");
   const auto page = await(chat->getHistory("m1", {}, 200, 57));
   EXPECT_EQ(said(), "GET /meetings/m1/chat?sinceId=57&limit=200");
@@ -227,7 +227,7 @@ TEST_F(Service, BringsChatAndBoards) {
   EXPECT_ANY_THROW(await(chat->uploadAttachment("m1", "bytes", "picture", "f", {})));
   EXPECT_EQ(sender->calls.size(), sent) << "a bad type is not sent";
 
-  const auto boards = container.read(whiteboardRemoteDatasourceProvider);
+  const auto boards = container.read(whiteboardRepositoryProvider);
   for (const auto& [reply, board] :
        {std::pair{"{'a': 1}", "{'a': 1}"}, {"'{}'", "{}"}, {"[1]", "{}"}, {"''", "{}"}}) {
     answers(200, reply);
@@ -249,7 +249,7 @@ TEST_F(Service, KeepsContactsAndReports) {
   EXPECT_EQ(said(), R"(POST /users/me/contacts )"
                     R"({"contactName":"Ana","contactEmail":"a@b.c","contactUserId":3})");
 
-  const auto reports = container.read(reportRemoteDatasourceProvider);
+  const auto reports = container.read(reportRepositoryProvider);
   answers(200, "{'rows': [{}, {}]}");
   EXPECT_EQ(await(reports->getParticipantReport({.meetingUuid = "m 1"})).size(), 2);
   EXPECT_EQ(said(), "GET /reports/meetings/m%201/participants?unique=false");
@@ -259,7 +259,7 @@ TEST_F(Service, KeepsContactsAndReports) {
 }
 
 TEST_F(Service, Administrates) {
-  const auto admin = container.read(adminApiProvider);
+  const auto admin = container.read(adminRepositoryProvider);
   answers(200,
           "{'users': null, 'graceDays': 14.0, 'settings': {'a': 5, 'b': true, 'c': null},"
           "'platforms': {'linux': {'latestVersion': '1'}, 'ios': 'x'}, 'success': 'true'}");
@@ -281,7 +281,7 @@ TEST_F(Service, Administrates) {
 }
 
 TEST_F(Service, SellsPlansAndSaysWhyNot) {
-  const auto billing = container.read(billingServiceProvider);
+  const auto billing = container.read(billingRepositoryProvider);
   const struct {
     int status;
     std::string body;

@@ -15,10 +15,11 @@ BackgroundEffectType readType(const kit::Json* value) {
   return BackgroundEffectType::none;
 }
 
-using E = BackgroundEffect;
-constexpr Field<E> effectFields[] = {
-    readBy<&E::type, readType>,      field<&E::blurRadius>,        field<&E::assetPath>.orNull(),
-    field<&E::displayName>.orNull(), field<&E::filePath>.orNull(), field<&E::previewBytes>,
+using Effect = BackgroundEffect;
+constexpr Field<Effect> effectFields[] = {
+    readBy<&Effect::type, readType>,    field<&Effect::blurRadius>,
+    field<&Effect::assetPath>.orNull(), field<&Effect::displayName>.orNull(),
+    field<&Effect::filePath>.orNull(),  field<&Effect::previewBytes>,
 };
 
 }  // namespace

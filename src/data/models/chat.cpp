@@ -18,10 +18,10 @@ QStringList readMentions(const kit::Json* value) {
   return mentions;
 }
 
-using Reply = ChatReplyPreview;
-constexpr Field<Reply> replyFields[] = {
-    unkept<Reply, std::int64_t>("id"), field<&Reply::senderName>, field<&Reply::content>,
-    field<&Reply::contentType>,        field<&Reply::deleted>,
+using Quoted = ChatReplyPreview;
+constexpr Field<Quoted> replyFields[] = {
+    unkept<Quoted, std::int64_t>("id"), field<&Quoted::senderName>, field<&Quoted::content>,
+    field<&Quoted::contentType>,        field<&Quoted::deleted>,
 };
 
 using File = ChatAttachment;
@@ -38,28 +38,28 @@ constexpr Field<File> attachmentFields[] = {
     unkept<File, QString>("thumbnailUrl"),
 };
 
-using M = ChatMessageModel;
-constexpr Field<M> messageFields[] = {
-    field<&M::id>,
-    field<&M::meetingUuid>,
-    field<&M::senderChatId>,
-    field<&M::senderName>,
-    field<&M::recipientChatId>,
-    field<&M::content>,
-    field<&M::messageType>.notWritten(),
-    field<&M::contentType>.notWritten(),
-    field<&M::eventType>.notWritten(),
-    field<&M::clientMessageId>,
-    serverTime<&M::editedAt>.notWritten(),
-    field<&M::deleted>.notWritten(),
-    readBy<&M::replyTo, readReply>.notWritten(),
-    readBy<&M::mentions, readMentions>.notWritten(),
-    readBy<&M::attachments, lenientList<ChatAttachment>>.notWritten(),
-    serverTime<&M::sentAt>,
-    serverTime<&M::pinnedAt>.notWritten(),
-    field<&M::pinnedByName>.notWritten(),
-    field<&M::bookmarked>.notWritten(),
-    field<&M::breakoutRoomId>.notWritten(),
+using Message = ChatMessageModel;
+constexpr Field<Message> messageFields[] = {
+    field<&Message::id>,
+    field<&Message::meetingUuid>,
+    field<&Message::senderChatId>,
+    field<&Message::senderName>,
+    field<&Message::recipientChatId>,
+    field<&Message::content>,
+    field<&Message::messageType>.notWritten(),
+    field<&Message::contentType>.notWritten(),
+    field<&Message::eventType>.notWritten(),
+    field<&Message::clientMessageId>,
+    serverTime<&Message::editedAt>.notWritten(),
+    field<&Message::deleted>.notWritten(),
+    readBy<&Message::replyTo, readReply>.notWritten(),
+    readBy<&Message::mentions, readMentions>.notWritten(),
+    readBy<&Message::attachments, lenientList<ChatAttachment>>.notWritten(),
+    serverTime<&Message::sentAt>,
+    serverTime<&Message::pinnedAt>.notWritten(),
+    field<&Message::pinnedByName>.notWritten(),
+    field<&Message::bookmarked>.notWritten(),
+    field<&Message::breakoutRoomId>.notWritten(),
 };
 
 constexpr Field<ChatReader> readerFields[] = {

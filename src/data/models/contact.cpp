@@ -5,15 +5,15 @@
 namespace data {
 namespace {
 
-using C = ContactModel;
-constexpr Field<C> contactFields[] = {
-    required<&C::id>,
-    field<&C::contactName>,
-    field<&C::contactEmail>,
-    field<&C::contactUserId>,
-    field<&C::registered>,
-    field<&C::profilePictureUrl>,
-    serverTime<&C::createdAt>.notWritten(),
+using Contact = ContactModel;
+constexpr Field<Contact> contactFields[] = {
+    required<&Contact::id>,
+    field<&Contact::contactName>,
+    field<&Contact::contactEmail>,
+    field<&Contact::contactUserId>,
+    field<&Contact::registered>,
+    field<&Contact::profilePictureUrl>,
+    serverTime<&Contact::createdAt>.notWritten(),
 };
 
 }  // namespace

@@ -5,41 +5,41 @@
 namespace data {
 namespace {
 
-using Q = LiveKitTokenRequest;
-constexpr Field<Q> requestFields[] = {
-    field<&Q::participantName>,
-    field<&Q::participantEmail>.notWritten(),
-    field<&Q::meetingPassword>.secret(),
-    field<&Q::guestParticipantId>,
-    field<&Q::deviceId>,
-    field<&Q::deviceLabel>,
-    field<&Q::takeover>,
+using TokenRequest = LiveKitTokenRequest;
+constexpr Field<TokenRequest> tokenRequestFields[] = {
+    field<&TokenRequest::participantName>,
+    field<&TokenRequest::participantEmail>.notWritten(),
+    field<&TokenRequest::meetingPassword>.secret(),
+    field<&TokenRequest::guestParticipantId>,
+    field<&TokenRequest::deviceId>,
+    field<&TokenRequest::deviceLabel>,
+    field<&TokenRequest::takeover>,
 };
 
-using R = LiveKitTokenResponse;
-constexpr Field<R> responseFields[] = {
-    required<&R::accessToken>.secret(),
-    required<&R::wsUrl>,
-    required<&R::roomName>,
-    field<&R::participantName>,
-    field<&R::participantId>,
-    field<&R::host>,
-    field<&R::expiresAt>,
-    field<&R::chatParticipantId>,
-    field<&R::chatToken>.secret(),
-    field<&R::sessionEndsInSeconds>,
-    field<&R::sessionEndReason>,
+using TokenReply = LiveKitTokenResponse;
+constexpr Field<TokenReply> tokenReplyFields[] = {
+    required<&TokenReply::accessToken>.secret(),
+    required<&TokenReply::wsUrl>,
+    required<&TokenReply::roomName>,
+    field<&TokenReply::participantName>,
+    field<&TokenReply::participantId>,
+    field<&TokenReply::host>,
+    field<&TokenReply::expiresAt>,
+    field<&TokenReply::chatParticipantId>,
+    field<&TokenReply::chatToken>.secret(),
+    field<&TokenReply::sessionEndsInSeconds>,
+    field<&TokenReply::sessionEndReason>,
 };
 
 }  // namespace
 
-kit::Json LiveKitTokenRequest::toJson() const { return writeRecord(*this, requestFields); }
-QString LiveKitTokenRequest::toText() const { return recordText(*this, requestFields); }
+kit::Json LiveKitTokenRequest::toJson() const { return writeRecord(*this, tokenRequestFields); }
+QString LiveKitTokenRequest::toText() const { return recordText(*this, tokenRequestFields); }
 
 LiveKitTokenResponse LiveKitTokenResponse::fromJson(const kit::Json& json) {
-  return readRecord(json, responseFields);
+  return readRecord(json, tokenReplyFields);
 }
-kit::Json LiveKitTokenResponse::toJson() const { return writeRecord(*this, responseFields); }
-QString LiveKitTokenResponse::toText() const { return recordText(*this, responseFields); }
+kit::Json LiveKitTokenResponse::toJson() const { return writeRecord(*this, tokenReplyFields); }
+QString LiveKitTokenResponse::toText() const { return recordText(*this, tokenReplyFields); }
 
 }  // namespace data

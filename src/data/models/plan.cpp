@@ -52,7 +52,7 @@ constexpr Field<Plan> planFields[] = {
 };
 
 using My = MySubscription;
-constexpr Field<My> subscriptionFields[] = {
+constexpr Field<My> mySubscriptionFields[] = {
     field<&My::packageCode>,
     field<&My::planName>,
     field<&My::description>,
@@ -71,7 +71,7 @@ constexpr Field<My> subscriptionFields[] = {
 Plan Plan::fromJson(const kit::Json& json) { return readRecord(json, planFields); }
 
 MySubscription MySubscription::fromJson(const kit::Json& json) {
-  return readRecord(json, subscriptionFields);
+  return readRecord(json, mySubscriptionFields);
 }
 
 }  // namespace data

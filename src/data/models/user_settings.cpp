@@ -5,24 +5,24 @@
 namespace data {
 namespace {
 
-using S = UserSettings;
-constexpr Field<S> settingsFields[] = {
-    field<&S::timeZone>,
-    field<&S::defaultMeetingDurationMinutes>,
-    lenient<&S::autoCopyInvitation>,
-    lenient<&S::meetingReminders>,
-    lenient<&S::incomingCallRing>,
-    lenient<&S::defaultRequirePasscode>,
-    lenient<&S::defaultWaitingRoom>,
-    field<&S::waitingRoomScope>,
-    lenient<&S::defaultAuthenticatedOnly>,
-    lenient<&S::defaultDialInEnabled>,
-    lenient<&S::hideDialInNumbers>,
-    field<&S::autoLockMinutes>,
-    lenient<&S::autoRecord>,
-    field<&S::recordingLocation>,
-    lenient<&S::autoTranscript>,
-    field<&S::retentionDays>,
+using Settings = UserSettings;
+constexpr Field<Settings> settingsFields[] = {
+    field<&Settings::timeZone>,
+    field<&Settings::defaultMeetingDurationMinutes>,
+    lenient<&Settings::autoCopyInvitation>,
+    lenient<&Settings::meetingReminders>,
+    lenient<&Settings::incomingCallRing>,
+    lenient<&Settings::defaultRequirePasscode>,
+    lenient<&Settings::defaultWaitingRoom>,
+    field<&Settings::waitingRoomScope>,
+    lenient<&Settings::defaultAuthenticatedOnly>,
+    lenient<&Settings::defaultDialInEnabled>,
+    lenient<&Settings::hideDialInNumbers>,
+    field<&Settings::autoLockMinutes>,
+    lenient<&Settings::autoRecord>,
+    field<&Settings::recordingLocation>,
+    lenient<&Settings::autoTranscript>,
+    field<&Settings::retentionDays>,
 };
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "data/repositories/auth_repository.h"
 
+#include "config/env_config.h"
+#include "data/repositories/replies.h"
 #include "kit/log.h"
 
 using namespace Qt::StringLiterals;
@@ -7,12 +9,31 @@ using namespace Qt::StringLiterals;
 namespace data {
 
 using core::ApiException;
+using kit::Json;
 using kit::Task;
+
+namespace {
+
+Json dataOf(const core::Response<Json>& answer) {
+  const auto* data = kit::member(answer.data, "data");
+  return data ? *data : Json();
+}
+
+// The service wraps a user in one way or the other, or not at all.
+UserResponse userOf(const core::Response<Json>& answer) {
+  for (const auto* key : {"user", "data"}) {
+    const auto* user = kit::member(answer.data, key);
+    if (user && !user->is_null()) return UserResponse::fromJson(*user);
+  }
+  return UserResponse::fromJson(answer.data);
+}
+
+}  // namespace
 
 Task<UserResponse> AuthRepository::login(QString username, QString password) {
   const LoginRequest request{username, password};
   try {
-    co_return co_await signIn(remote_->login(request));
+    co_return co_await signIn(client_->post(u"/auth/login"_s, request.toJson()));
   } catch (...) {
     kit::logDebug(u"AuthRepository.login failed: "_s + kit::currentErrorText());
     throw;
@@ -20,94 +41,127 @@ Task<UserResponse> AuthRepository::login(QString username, QString password) {
 }
 
 Task<UserResponse> AuthRepository::loginWithSsoTicket(QString ticket) {
-  return signIn(remote_->consumeSso(ticket));
+  const QString path = u"/sso/consume"_s;
+  kit::logDebug(u"[SSO] consumeSso POST "_s + config::EnvConfig::current().apiBaseUrl + path +
+                u" ticket.len="_s + QString::number(ticket.size()));
+  try {
+    const Json body{{"ticket", ticket}};
+    const auto user = co_await signIn(client_->post(path, body));
+    kit::logDebug(u"[SSO] consumeSso OK"_s);
+    co_return user;
+  } catch (...) {
+    kit::logDebug(u"[SSO] consumeSso FAILED: "_s + kit::currentErrorText());
+    throw;
+  }
 }
 
 Task<UserResponse> AuthRepository::loginWithGoogleDesktopCode(QString code, QString codeVerifier,
                                                               QString redirectUri) {
-  return signIn(remote_->signInWithGoogleDesktopCode(code, codeVerifier, redirectUri));
+  const Json body{{"code", code}, {"codeVerifier", codeVerifier}, {"redirectUri", redirectUri}};
+  return signIn(client_->post(u"/auth/google/desktop"_s, body));
 }
 
-Task<UserResponse> AuthRepository::signIn(Task<AuthResponse> request) {
+Task<UserResponse> AuthRepository::signIn(Answer request) {
   const auto kept = shared_from_this();
   const auto mine = signIns_.next();
-  const auto response = co_await request;
+  const auto answer = co_await request;
+  const auto response = AuthResponse::fromJson(dataOf(answer));
   if (!mine.current()) throw ApiException(u"Request was cancelled"_s);
   co_return co_await persist(response);
 }
 
 Task<UserResponse> AuthRepository::persist(AuthResponse response) {
   const auto kept = shared_from_this();
-  co_await local_->saveAuthResponse(response);
-  if (!co_await local_->hasTokens())
+  co_await saved_->saveAuthResponse(response);
+  if (!co_await saved_->hasTokens())
     throw ApiException(u"Login succeeded but session could not be saved on this device."_s);
   co_return response.user;
 }
 
 Task<RegisterResponse> AuthRepository::registerUser(RegisterRequest request) {
-  return remote_->registerUser(request);
+  const auto answer = co_await client_->post(u"/auth/register"_s, request.toJson());
+  co_return RegisterResponse::fromJson(answer.data);
 }
 
-Task<> AuthRepository::refreshToken() { return remote_->refreshToken(); }
+Task<> AuthRepository::refreshToken() { return client_->renewSession(); }
 
 Task<> AuthRepository::logout() {
   const auto kept = shared_from_this();
   signIns_.next();
   try {
-    co_await local_->clearAll();
+    co_await saved_->clearAll();
     co_return;
   } catch (const std::exception&) {
     kit::logWarning(u"[session] the stored session is removed once more: "_s +
                     kit::currentErrorText());
   }
-  co_await local_->clearAll();
+  co_await saved_->clearAll();
 }
 
-Task<> AuthRepository::forgotPassword(QString email) { return remote_->forgotPassword({email}); }
+Task<> AuthRepository::forgotPassword(QString email) {
+  const ForgotPasswordRequest request{email};
+  return finishing(client_->post<QString>(u"/auth/forgot-password"_s, request.toJson()));
+}
 Task<> AuthRepository::resetPassword(QString token, QString newPassword) {
-  return remote_->resetPassword({token, newPassword});
+  const ResetPasswordRequest request{token, newPassword};
+  return finishing(client_->post<QString>(u"/auth/reset-password"_s, request.toJson()));
 }
 Task<bool> AuthRepository::isResetTokenValid(QString token) {
-  return remote_->isResetTokenValid(token);
+  try {
+    const kit::QueryItems query{{u"token"_s, token}};
+    const auto answer = co_await client_->get(u"/auth/reset-password/validate"_s, query);
+    co_return kit::boolMember(answer.data, "valid").value_or(true);
+  } catch (const std::exception&) {
+    co_return true;
+  }
 }
 
 Task<> AuthRepository::changePassword(ChangePasswordRequest request) {
   const auto kept = shared_from_this();
-  const auto session = local_->session();
-  const auto renewed = co_await remote_->changePassword(request);
-  if (renewed && session.current()) co_await persist(*renewed);
+  const auto session = saved_->session();
+  const auto answer = co_await client_->post(u"/users/password"_s, request.toJson());
+  // The service may open a new session.
+  const Json renewed = dataOf(answer);
+  if (!renewed.is_object()) co_return;
+  const auto response = AuthResponse::fromJson(renewed);
+  if (session.current()) co_await persist(response);
 }
 
 Task<UserResponse> AuthRepository::getUserProfile() {
-  return keepProfile(remote_->getUserProfile());
+  return keepProfile(client_->get(u"/users/profile"_s));
 }
 Task<UserResponse> AuthRepository::updateUserProfile(QString firstName, QString lastName) {
-  return keepProfile(
-      remote_->updateUserProfile({{"firstName", firstName}, {"lastName", lastName}}));
+  const Json names{{"firstName", firstName}, {"lastName", lastName}};
+  return keepProfile(client_->put(u"/users/profile"_s, names));
 }
 Task<UserResponse> AuthRepository::uploadAvatar(QByteArray picture, QString mimeType,
                                                 QString fileName) {
-  return keepProfile(remote_->uploadAvatar(picture, mimeType, fileName));
+  const auto form = fileForm(picture, mimeType, fileName);
+  co_return co_await keepProfile(client_->post(u"/users/profile/avatar"_s, form));
 }
 
-Task<UserResponse> AuthRepository::keepProfile(Task<UserResponse> request) {
+Task<UserResponse> AuthRepository::keepProfile(Answer request) {
   const auto kept = shared_from_this();
-  const auto session = local_->session();
-  const auto user = co_await request;
-  if (session.current()) co_await local_->saveUser(user);
+  const auto session = saved_->session();
+  const auto answer = co_await request;
+  const auto user = userOf(answer);
+  if (session.current()) co_await saved_->saveUser(user);
   co_return user;
 }
 
 Task<std::optional<kit::Instant>> AuthRepository::deleteAccount() {
-  return remote_->deleteAccount();
+  const Json body{{"confirmation", ""}};
+  const auto answer = co_await client_->remove(u"/users/me"_s, body);
+  const auto purgeAfter = kit::textMember(dataOf(answer), "purgeAfter");
+  co_return purgeAfter ? kit::Instant::parse(*purgeAfter) : std::nullopt;
 }
-Task<bool> AuthRepository::isLoggedIn() { return local_->isLoggedIn(); }
-Task<std::optional<UserResponse>> AuthRepository::getCachedUser() { return local_->getUser(); }
+Task<bool> AuthRepository::isLoggedIn() { return saved_->isLoggedIn(); }
+Task<std::optional<UserResponse>> AuthRepository::getCachedUser() { return saved_->getUser(); }
 
 const kit::Provider<std::shared_ptr<AuthRepository>> authRepositoryProvider{
     "authRepository", [](kit::Ref ref) {
-      return std::make_shared<AuthRepository>(ref.read(authRemoteDatasourceProvider),
-                                              ref.read(authLocalDatasourceProvider));
+      return std::make_shared<AuthRepository>(ref.read(core::apiClientProvider),
+                                              ref.read(savedSessionProvider));
     }};
 
 }  // namespace data

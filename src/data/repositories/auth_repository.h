@@ -4,16 +4,15 @@
 // session that has ended are handed to their caller, but never stored.
 #pragma once
 
-#include "data/datasources/auth_local_datasource.h"
-#include "data/datasources/auth_remote_datasource.h"
+#include "core/network/api_client.h"
+#include "data/repositories/saved_session.h"
 
 namespace data {
 
 class AuthRepository : public std::enable_shared_from_this<AuthRepository> {
  public:
-  AuthRepository(std::shared_ptr<AuthRemoteDatasource> remote,
-                 std::shared_ptr<AuthLocalDatasource> local)
-      : remote_(std::move(remote)), local_(std::move(local)) {}
+  AuthRepository(std::shared_ptr<core::ApiClient> client, std::shared_ptr<SavedSession> saved)
+      : client_(std::move(client)), saved_(std::move(saved)) {}
 
   kit::Task<UserResponse> login(QString username, QString password);
   kit::Task<UserResponse> loginWithSsoTicket(QString ticket);
@@ -25,24 +24,28 @@ class AuthRepository : public std::enable_shared_from_this<AuthRepository> {
 
   kit::Task<> forgotPassword(QString email);
   kit::Task<> resetPassword(QString token, QString newPassword);
+  // Only a clear "no" of the service counts as one.
   kit::Task<bool> isResetTokenValid(QString token);
   kit::Task<> changePassword(ChangePasswordRequest request);
 
   kit::Task<UserResponse> getUserProfile();
   kit::Task<UserResponse> updateUserProfile(QString firstName, QString lastName);
   kit::Task<UserResponse> uploadAvatar(QByteArray picture, QString mimeType, QString fileName);
+  // When the service will forget the account for good, if it says so.
   kit::Task<std::optional<kit::Instant>> deleteAccount();
 
   kit::Task<bool> isLoggedIn();
   kit::Task<std::optional<UserResponse>> getCachedUser();
 
  private:
-  kit::Task<UserResponse> signIn(kit::Task<AuthResponse> request);
-  kit::Task<UserResponse> persist(AuthResponse response);
-  kit::Task<UserResponse> keepProfile(kit::Task<UserResponse> request);
+  using Answer = kit::Task<core::Response<kit::Json>>;
 
-  std::shared_ptr<AuthRemoteDatasource> remote_;
-  std::shared_ptr<AuthLocalDatasource> local_;
+  kit::Task<UserResponse> signIn(Answer request);
+  kit::Task<UserResponse> persist(AuthResponse response);
+  kit::Task<UserResponse> keepProfile(Answer request);
+
+  std::shared_ptr<core::ApiClient> client_;
+  std::shared_ptr<SavedSession> saved_;
   kit::Generation signIns_;
 };
 

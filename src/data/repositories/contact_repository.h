@@ -1,14 +1,17 @@
-// The address book; what the service refuses comes as a Failure with a text to show.
+// The user's address book at the service, and the search for people with an account; what the
+// service refuses comes as a Failure with a text to show.
 #pragma once
 
-#include "data/datasources/contact_remote_datasource.h"
+#include "data/models/contact.h"
+#include "data/models/user.h"
+#include "data/repositories/replies.h"
 
 namespace data {
 
 class ContactRepository {
  public:
-  explicit ContactRepository(std::shared_ptr<ContactRemoteDatasource> remote)
-      : remote_(std::move(remote)) {}
+  explicit ContactRepository(std::shared_ptr<core::ApiClient> client)
+      : client_(std::move(client)) {}
 
   kit::Task<QList<ContactModel>> getContacts();
   kit::Task<QList<UserResponse>> searchUsers(const QString& text);
@@ -18,7 +21,7 @@ class ContactRepository {
   kit::Task<> deleteContact(std::int64_t id);
 
  private:
-  std::shared_ptr<ContactRemoteDatasource> remote_;
+  std::shared_ptr<core::ApiClient> client_;
 };
 
 extern const kit::Provider<std::shared_ptr<ContactRepository>> contactRepositoryProvider;

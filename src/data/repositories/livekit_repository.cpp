@@ -56,6 +56,16 @@ std::optional<QString> refusalCode(const core::ApiException& error) {
   }
 }
 
+LiveKitTokenResponse readToken(const kit::Json& reply) {
+  if (reply.is_null()) throw Failure(u"Empty LiveKit token response"_s);
+  for (const auto* wrapper : {"token", "data"})
+    if (const auto& inner = memberOf(reply, wrapper); inner.is_object())
+      return LiveKitTokenResponse::fromJson(inner);
+  if (!kit::member(reply, "accessToken") && !kit::member(reply, "wsUrl"))
+    throw Failure(u"Invalid LiveKit token response"_s);
+  return LiveKitTokenResponse::fromJson(reply);
+}
+
 }  // namespace
 
 kit::Task<LiveKitTokenResponse> LiveKitRepository::generateToken(QString meetingId,
@@ -68,7 +78,10 @@ kit::Task<LiveKitTokenResponse> LiveKitRepository::generateToken(QString meeting
                                     .deviceLabel = u"windows"_s,
                                     .takeover = entry.takeover};
   try {
-    co_return co_await remote_->generateToken(meetingId, request, entry.chatToken);
+    co_return co_await reading(
+        client_->post(core::ApiEndpoints::livekitToken(meetingId), request.toJson(), {},
+                      chatTokenHeader(entry.chatToken)),
+        readToken);
   } catch (const core::ApiException& error) {
     const auto code = refusalCode(error);
     throw Failure(code ? *code
@@ -80,7 +93,8 @@ kit::Task<LiveKitTokenResponse> LiveKitRepository::generateToken(QString meeting
 
 kit::Task<PasscodeCheck> LiveKitRepository::verifyPasscode(QString meetingId, QString passcode) {
   try {
-    co_await remote_->verifyPasscode(meetingId, passcode);
+    const kit::Json body{{"meetingPassword", passcode}};
+    co_await client_->post<QString>(core::ApiEndpoints::livekitVerifyPasscode(meetingId), body);
   } catch (const core::ApiException& error) {
     if (error.statusCode == 403) co_return PasscodeCheck::incorrect;
     if (error.statusCode == 429) co_return PasscodeCheck::lockedOut;
@@ -91,7 +105,7 @@ kit::Task<PasscodeCheck> LiveKitRepository::verifyPasscode(QString meetingId, QS
 
 const kit::Provider<std::shared_ptr<LiveKitRepository>> liveKitRepositoryProvider{
     "liveKitRepository", [](kit::Ref ref) {
-      return std::make_shared<LiveKitRepository>(ref.read(liveKitRemoteDatasourceProvider));
+      return std::make_shared<LiveKitRepository>(ref.read(core::apiClientProvider));
     }};
 
 }  // namespace data

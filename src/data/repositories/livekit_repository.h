@@ -4,7 +4,8 @@
 //   already_joined|device|since   plan_limit|…     or a text to show
 #pragma once
 
-#include "data/datasources/livekit_remote_datasource.h"
+#include "data/models/livekit_token.h"
+#include "data/repositories/replies.h"
 
 namespace data {
 
@@ -22,15 +23,15 @@ struct RoomEntry {
 
 class LiveKitRepository {
  public:
-  explicit LiveKitRepository(std::shared_ptr<LiveKitRemoteDatasource> remote)
-      : remote_(std::move(remote)) {}
+  explicit LiveKitRepository(std::shared_ptr<core::ApiClient> client)
+      : client_(std::move(client)) {}
 
   kit::Task<LiveKitTokenResponse> generateToken(QString meetingId, RoomEntry entry);
   // Never fails: when the answer cannot be had, the token's request will tell.
   kit::Task<PasscodeCheck> verifyPasscode(QString meetingId, QString passcode);
 
  private:
-  std::shared_ptr<LiveKitRemoteDatasource> remote_;
+  std::shared_ptr<core::ApiClient> client_;
 };
 
 extern const kit::Provider<std::shared_ptr<LiveKitRepository>> liveKitRepositoryProvider;

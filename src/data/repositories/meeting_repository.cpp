@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include <QDateTime>
 #include <QHash>
 
 #include "data/repositories/refusals.h"
@@ -11,7 +12,62 @@ using namespace Qt::StringLiterals;
 namespace data {
 namespace {
 
+using core::ApiEndpoints;
+using kit::Json;
 using kit::Task;
+
+template <typename T>
+auto listOf(const char* key) {
+  return [key](const Json& reply) { return payloadList<T>(reply, key); };
+}
+
+// A meeting may come wrapped; an empty reply is a failure with this text.
+auto meetingOr(const char* failure) {
+  return [failure](const Json& reply) {
+    if (reply.is_null()) throw Failure(QString::fromUtf8(failure));
+    for (const auto* wrapper : {"meeting", "data"})
+      if (const auto& inner = memberOf(reply, wrapper); inner.is_object())
+        return MeetingResponse::fromJson(inner);
+    return MeetingResponse::fromJson(reply);
+  };
+}
+
+auto textOr(const char* key, const char* otherwise) {
+  return [key, otherwise](const Json& reply) {
+    const auto& text = memberOf(objectIn(reply), key);
+    QString result = QString::fromUtf8(otherwise);
+    if (!text.is_null()) readValue(key, text, result);
+    return result;
+  };
+}
+
+// The service takes schedule times to the second, in UTC without saying so.
+Json withPlainTimes(Json request) {
+  for (const auto* key : {"scheduledStartTime", "scheduledEndTime"})
+    if (const auto time = kit::textMember(request, key)) request[key] = time->section(u'.', 0, 0);
+  return request;
+}
+
+kit::QueryItems exportQuery() {
+  const int offset = QDateTime::currentDateTime().offsetFromUtc() / 60;
+  return {{u"tzOffsetMinutes"_s, QString::number(offset)}, {u"includeEvents"_s, u"false"_s}};
+}
+
+Json guestBody(const std::optional<QString>& guestParticipantId) {
+  Json body = Json::object();
+  if (guestParticipantId) body["guestParticipantId"] = *guestParticipantId;
+  return body;
+}
+
+QString meetingIdIn(const QString& linkOrId) {
+  const auto typed = linkOrId.trimmed();
+  const auto link = kit::Uri::parse(typed);
+  if (!link || link->scheme.isEmpty() || link->host.isEmpty() || link->pathSegments.isEmpty())
+    return typed;
+  const auto join = link->pathSegments.indexOf(u"join"_s);
+  return join >= 0 && join + 1 < link->pathSegments.size() ? link->pathSegments[join + 1]
+                                                           : link->pathSegments.last();
+}
 
 constexpr StatusText meetingTexts[] = {
     {400, "Invalid request. Please check your input."},
@@ -51,12 +107,15 @@ Task<T> explained(Task<T> call, const char* refused, const char* doing = nullptr
   }
 }
 
-template <typename T, typename Convert>
-auto converted(Task<QList<T>> call, Convert convert) -> Task<QList<decltype(convert(T()))>> {
-  const auto items = co_await call;
-  QList<decltype(convert(T()))> results;
-  for (const auto& item : items) results += convert(item);
-  co_return results;
+Task<QByteArray> bytesOf(Task<core::Response<QByteArray>> call) {
+  const auto reply = co_await call;
+  co_return reply.data;
+}
+
+// The call's reply must be a meeting; an empty one fails with `empty`.
+Task<MeetingResponse> meetingFrom(Task<Reply> call, const char* refused, const char* doing,
+                                  const char* empty = nullptr) {
+  return explained(reading(std::move(call), meetingOr(empty ? empty : refused)), refused, doing);
 }
 
 // A meeting in both lists stands once, as its later record.
@@ -95,220 +154,324 @@ Task<QList<MeetingResponse>> bothLists(Task<QList<MeetingResponse>> hosting,
 
 }  // namespace
 
+Task<> MeetingRepository::send(const QString& path, const core::Body& body,
+                               const ChatToken& token) {
+  return finishing(client_->post<QString>(path, body, {}, chatTokenHeader(token)));
+}
+
+Task<> MeetingRepository::mark(const QString& path, bool on, const ChatToken& token) {
+  if (on) return send(path, {}, token);
+  return finishing(client_->remove<QString>(path, {}, chatTokenHeader(token)));
+}
+
 Task<QList<MeetingResponse>> MeetingRepository::getMeetings() {
-  return explained(bothLists(remote_->getHostMeetings(), remote_->getParticipantMeetings()),
-                   "Failed to fetch meetings", "fetching meetings");
+  const auto list = [this](const QString& whose) {
+    return reading(client_->get(u"/meetings/%1/my-meetings"_s.arg(whose)),
+                   listOf<MeetingResponse>("meetings"));
+  };
+  return explained(bothLists(list(u"host"_s), list(u"participant"_s)), "Failed to fetch meetings",
+                   "fetching meetings");
 }
 Task<QList<MeetingModel>> MeetingRepository::getPreviousSessions(std::int64_t limit) {
-  return explained(converted(remote_->getPreviousSessions(limit), MeetingModel::fromResponse),
-                   "Failed to load previous meetings", "loading previous meetings");
+  const kit::QueryItems query{{u"limit"_s, QString::number(limit)}};
+  return explained(
+      reading(client_->get(u"/meetings/previous-sessions"_s, query),
+              [](const Json& reply) {
+                QList<MeetingModel> sessions;
+                for (const auto& session : payloadList<MeetingResponse>(reply, "meetings"))
+                  sessions += MeetingModel::fromResponse(session);
+                return sessions;
+              }),
+      "Failed to load previous meetings", "loading previous meetings");
 }
 Task<MeetingResponse> MeetingRepository::getMeetingById(QString meeting) {
   constexpr auto refused = "Failed to fetch meeting details";
-  const auto remote = remote_;
+  const auto client = client_;
   try {
-    co_return co_await remote->getMeetingById(meeting);
+    co_return co_await reading(client->get(ApiEndpoints::meetingById(meeting)),
+                               meetingOr("Meeting not found"));
   } catch (const core::ApiException& error) {
     if (error.statusCode != 401 && error.statusCode != 403)
       rethrowExplained(refused, "fetching meeting");
   } catch (...) {
     rethrowExplained(refused, "fetching meeting");
   }
-  co_return co_await explained(remote->validateJoinToken(meeting), refused);
+  co_return co_await explained(
+      reading(client->get(ApiEndpoints::publicMeeting(meeting)), meetingOr("Invalid meeting link")),
+      refused);
 }
 Task<MeetingResponse> MeetingRepository::createMeeting(const MeetingCreateRequest& request) {
-  return explained(remote_->createMeeting(request), "Failed to create meeting", "creating meeting");
+  return meetingFrom(client_->post(u"/meetings"_s, withPlainTimes(request.toJson())),
+                     "Failed to create meeting", "creating meeting");
 }
 Task<MeetingResponse> MeetingRepository::updateMeeting(Id meeting,
                                                        const MeetingUpdateRequest& request) {
-  return explained(remote_->updateMeeting(meeting, request), "Failed to update meeting",
-                   "updating meeting");
+  return meetingFrom(
+      client_->put(ApiEndpoints::meetingById(meeting), withPlainTimes(request.toJson())),
+      "Failed to update meeting", "updating meeting");
 }
 Task<> MeetingRepository::deleteMeeting(Id meeting) {
-  return explained(remote_->deleteMeeting(meeting), "Failed to delete meeting", "deleting meeting");
+  return explained(finishing(client_->remove<QString>(ApiEndpoints::meetingById(meeting))),
+                   "Failed to delete meeting", "deleting meeting");
 }
 Task<MeetingResponse> MeetingRepository::startMeeting(Id meeting) {
-  return explained(remote_->startMeeting(meeting), "Failed to start meeting", "starting meeting");
+  return meetingFrom(client_->post(ApiEndpoints::startMeeting(meeting)), "Failed to start meeting",
+                     "starting meeting");
 }
 Task<MeetingResponse> MeetingRepository::stopMeeting(Id meeting) {
-  return explained(remote_->stopMeeting(meeting), "Failed to stop meeting", "stopping meeting");
+  return meetingFrom(client_->post(ApiEndpoints::endMeeting(meeting)), "Failed to stop meeting",
+                     "stopping meeting", "Failed to end meeting");
 }
 Task<MeetingResponse> MeetingRepository::regenerateDialInPin(Id meeting) {
-  return explained(remote_->regenerateDialInPin(meeting), "Failed to regenerate the dial-in PIN",
-                   "regenerating the dial-in PIN");
+  return meetingFrom(client_->post(ApiEndpoints::regenerateDialInPin(meeting)),
+                     "Failed to regenerate the dial-in PIN", "regenerating the dial-in PIN");
 }
 Task<MeetingResponse> MeetingRepository::startPersonalMeeting() {
-  return explained(remote_->startPersonalMeeting(), "Failed to start personal room",
-                   "starting personal room");
+  return meetingFrom(client_->post(u"/meetings/personal/start"_s), "Failed to start personal room",
+                     "starting personal room");
 }
 Task<MeetingResponse> MeetingRepository::changePersonalMeetingId(const QString& newId) {
-  return explained(remote_->changePersonalMeetingId(newId),
-                   "Failed to change the personal meeting ID", "changing the meeting ID");
+  return meetingFrom(client_->put(u"/meetings/personal/meeting-id"_s, Json{{"meetingId", newId}}),
+                     "Failed to change the personal meeting ID", "changing the meeting ID");
 }
 
 Task<MeetingResponse> MeetingRepository::validateJoinToken(const QString& tokenOrId) {
-  return explained(remote_->validateJoinToken(tokenOrId), "Invalid or expired meeting link",
-                   "validating meeting link");
+  return meetingFrom(client_->get(ApiEndpoints::publicMeeting(tokenOrId)),
+                     "Invalid or expired meeting link", "validating meeting link",
+                     "Invalid meeting link");
 }
 Task<MeetingResponse> MeetingRepository::validateMeetingLink(const QString& linkOrId) {
-  return explained(remote_->validateMeetingLink(linkOrId), "Invalid or expired meeting link",
-                   "validating meeting link");
+  return validateJoinToken(meetingIdIn(linkOrId));
 }
-Task<std::optional<QString>> MeetingRepository::checkJoinability(Id meeting) {
-  return remote_->checkJoinability(meeting);
+Task<std::optional<QString>> MeetingRepository::checkJoinability(QString meeting) {
+  try {
+    const auto reply = co_await client_->get(ApiEndpoints::meetingJoinability(meeting));
+    if (kit::boolMember(reply.data, "canJoin").value_or(false)) co_return std::nullopt;
+    co_return kit::textMember(reply.data, "reason");
+  } catch (const std::exception&) {
+    co_return std::nullopt;
+  }
 }
 
 Task<QList<ParticipantResponse>> MeetingRepository::getParticipants(Id meeting) {
-  return explained(emptyOn({401, 403}, remote_->getParticipants(meeting)),
+  return explained(emptyOn({401, 403}, reading(client_->get(ApiEndpoints::participants(meeting)),
+                                               listOf<ParticipantResponse>("participants"))),
                    "Failed to fetch participants", "fetching participants");
 }
 Task<> MeetingRepository::removeParticipant(Id meeting, const QString& participantId) {
-  return explained(remote_->removeParticipant(meeting, participantId),
-                   "Failed to remove participant", "removing participant");
+  return explained(
+      finishing(client_->remove<QString>(ApiEndpoints::removeParticipant(meeting, participantId))),
+      "Failed to remove participant", "removing participant");
 }
 Task<QString> MeetingRepository::sendInvitations(Id meeting, const QStringList& emails) {
-  return explained(remote_->sendInvitations(meeting, emails), "Failed to send invitations",
-                   "sending invitations");
+  const Json body{{"emails", writeValue(emails)}, {"sendImmediately", true}};
+  return explained(reading(client_->post(ApiEndpoints::sendInvitations(meeting), body),
+                           textOr("message", "Invitations sent")),
+                   "Failed to send invitations", "sending invitations");
 }
 
 Task<QList<MeetingSessionInfo>> MeetingRepository::listSessions(Id meeting) {
-  return explained(remote_->listSessions(meeting), "Failed to load sessions");
+  return explained(
+      reading(client_->get(ApiEndpoints::meetingSessions(meeting)),
+              [](const Json& reply) { return strictList<MeetingSessionInfo>(reply, "sessions"); }),
+      "Failed to load sessions");
 }
 Task<QList<ChatMessageModel>> MeetingRepository::sessionChat(Id meeting, std::int64_t sessionId) {
-  return explained(remote_->sessionChat(meeting, sessionId), "Failed to load session chat");
+  return explained(
+      reading(client_->get(ApiEndpoints::meetingSessionChat(meeting, sessionId)),
+              [](const Json& reply) { return strictList<ChatMessageModel>(reply, "messages"); }),
+      "Failed to load session chat");
 }
 Task<QString> MeetingRepository::exportMeetingChat(Id meeting) {
-  return explained(remote_->exportMeetingChat(meeting), "Failed to export chat");
+  return explained(reading(client_->get(ApiEndpoints::chatExport(meeting), exportQuery()),
+                           textOr("transcript", "")),
+                   "Failed to export chat");
 }
 Task<QString> MeetingRepository::exportSessionChat(Id meeting, std::int64_t sessionId) {
-  return explained(remote_->exportSessionChat(meeting, sessionId), "Failed to export session chat");
+  return explained(reading(client_->get(ApiEndpoints::meetingSessionChatExport(meeting, sessionId),
+                                        exportQuery()),
+                           textOr("transcript", "")),
+                   "Failed to export session chat");
 }
 
 Task<QString> MeetingRepository::requestWaitingRoomEntry(
     Id meeting, const QString& participantName, const std::optional<QString>& guestParticipantId) {
-  return explained(remote_->requestWaitingRoomEntry(meeting, participantName, guestParticipantId),
+  Json body{{"participantName", participantName}};
+  body.update(guestBody(guestParticipantId));
+  return explained(reading(client_->post(ApiEndpoints::waitingRoomRequest(meeting), body),
+                           textOr("status", "WAITING")),
                    "Failed to request entry");
 }
 Task<JoinReadiness> MeetingRepository::getJoinReadiness(
     Id meeting, const std::optional<QString>& guestParticipantId) {
-  return explained(remote_->getJoinReadiness(meeting, guestParticipantId),
+  kit::QueryItems query;
+  if (guestParticipantId) query += {u"guestParticipantId"_s, *guestParticipantId};
+  return explained(reading(client_->get(ApiEndpoints::livekitJoinReadiness(meeting), query),
+                           [](const Json& reply) {
+                             return JoinReadiness{
+                                 kit::boolMember(reply, "canStart").value_or(false),
+                                 textOr("readiness", "NOT_STARTED")(reply)};
+                           }),
                    "Failed to get join readiness");
 }
-Task<> MeetingRepository::leaveWaitingRoom(Id meeting,
-                                           const std::optional<QString>& guestParticipantId) {
-  return remote_->leaveWaitingRoom(meeting, guestParticipantId);
+Task<> MeetingRepository::leaveWaitingRoom(QString meeting,
+                                           std::optional<QString> guestParticipantId) {
+  try {
+    co_await send(ApiEndpoints::waitingRoomLeave(meeting), guestBody(guestParticipantId), {});
+  } catch (const std::exception&) {
+    // Who is gone cannot be kept waiting.
+  }
 }
-Task<QList<kit::Json>> MeetingRepository::getWaitingRoomList(Id meeting, const ChatToken& token) {
-  return explained(remote_->getWaitingRoomList(meeting, token), "Failed to load waiting list");
+Task<QList<Json>> MeetingRepository::getWaitingRoomList(Id meeting, const ChatToken& token) {
+  return explained(
+      reading(client_->get(ApiEndpoints::waitingRoomList(meeting), {}, chatTokenHeader(token)),
+              [](const Json& reply) { return lenientList<Json>(reply, "waitingParticipants"); }),
+      "Failed to load waiting list");
 }
 Task<> MeetingRepository::admitWaitingParticipant(Id meeting, const QString& participantKey,
                                                   const ChatToken& token) {
-  return explained(remote_->admitWaitingParticipant(meeting, participantKey, token),
+  return explained(send(ApiEndpoints::waitingRoomAdmit(meeting),
+                        Json{{"participantKey", participantKey}}, token),
                    "Failed to admit participant");
 }
 Task<> MeetingRepository::denyWaitingParticipant(Id meeting, const QString& participantKey,
                                                  const ChatToken& token) {
-  return explained(remote_->denyWaitingParticipant(meeting, participantKey, token),
-                   "Failed to deny participant");
+  return explained(
+      send(ApiEndpoints::waitingRoomDeny(meeting), Json{{"participantKey", participantKey}}, token),
+      "Failed to deny participant");
 }
 
 Task<QList<LiveParticipant>> MeetingRepository::getLiveRoster(Id meeting) {
-  return explained(converted(emptyOn({401, 403, 404, 409}, remote_->getLiveRoster(meeting)),
-                             LiveParticipant::fromJson),
-                   "Failed to fetch the participant list", "fetching the participant list");
+  return explained(
+      emptyOn({401, 403, 404, 409}, reading(client_->get(ApiEndpoints::liveParticipants(meeting)),
+                                            listOf<LiveParticipant>("roster"))),
+      "Failed to fetch the participant list", "fetching the participant list");
 }
 Task<> MeetingRepository::muteParticipant(Id meeting, const QString& identity, bool muted,
                                           const ChatToken& token, const QString& kind) {
-  return explained(remote_->muteParticipant(meeting, identity, muted, kind, token),
+  return explained(send(ApiEndpoints::livekitMuteParticipant(meeting, identity),
+                        Json{{"muted", muted}, {"kind", kind}}, token),
                    "Failed to mute participant", "muting participant");
 }
 Task<> MeetingRepository::muteAllParticipants(Id meeting, const ChatToken& token) {
-  return explained(remote_->muteAllParticipants(meeting, token), "Failed to mute all participants",
-                   "muting all participants");
+  return explained(send(ApiEndpoints::livekitMuteAll(meeting), {}, token),
+                   "Failed to mute all participants", "muting all participants");
 }
 Task<> MeetingRepository::renameParticipant(Id meeting, const QString& identity,
                                             const QString& name, const ChatToken& token) {
-  return explained(remote_->renameParticipant(meeting, identity, name, token),
-                   "Failed to rename participant", "renaming participant");
+  return explained(
+      send(ApiEndpoints::livekitRenameParticipant(meeting, identity), Json{{"name", name}}, token),
+      "Failed to rename participant", "renaming participant");
 }
 Task<> MeetingRepository::kickParticipant(Id meeting, const QString& identity,
                                           const ChatToken& token) {
-  return explained(remote_->kickParticipant(meeting, identity, token), "Failed to kick participant",
-                   "kicking participant");
+  return explained(
+      finishing(client_->remove<QString>(ApiEndpoints::livekitKickParticipant(meeting, identity),
+                                         {}, chatTokenHeader(token))),
+      "Failed to kick participant", "kicking participant");
 }
 Task<> MeetingRepository::stopParticipantScreenShare(Id meeting, const QString& identity,
                                                      const ChatToken& token) {
-  return explained(remote_->stopParticipantScreenShare(meeting, identity, token),
-                   "Failed to stop participant screen share", "stopping screen share");
+  return explained(
+      send(ApiEndpoints::livekitStopParticipantScreenShare(meeting, identity), {}, token),
+      "Failed to stop participant screen share", "stopping screen share");
 }
 Task<> MeetingRepository::grantCoHost(Id meeting, const QString& canonicalId,
                                       const QString& identity, const QString& displayName) {
-  return explained(remote_->grantCoHost(meeting, canonicalId, identity, displayName),
+  return explained(send(ApiEndpoints::coHosts(meeting),
+                        Json{{"targetCanonicalId", canonicalId},
+                             {"livekitIdentity", identity},
+                             {"displayName", displayName}},
+                        {}),
                    "Failed to grant co-host");
 }
 Task<> MeetingRepository::revokeCoHost(Id meeting, const QString& canonicalId) {
-  return explained(remote_->revokeCoHost(meeting, canonicalId), "Failed to revoke co-host");
+  return explained(
+      send(ApiEndpoints::coHostRevoke(meeting), Json{{"canonicalId", canonicalId}}, {}),
+      "Failed to revoke co-host");
 }
 
 Task<Recording> MeetingRepository::startRecording(Id meeting, const ChatToken& token) {
-  return explained(remote_->startRecording(meeting, token), "Failed to start recording");
+  return explained(reading(client_->post(ApiEndpoints::livekitRecordingStart(meeting), {}, {},
+                                         chatTokenHeader(token)),
+                           [](const Json& reply) {
+                             const auto& recording = memberOf(reply, "recording");
+                             if (recording.is_null())
+                               throw Failure(u"Malformed start-recording response"_s);
+                             return Recording::fromJson(recording);
+                           }),
+                   "Failed to start recording");
 }
 Task<> MeetingRepository::stopRecording(Id meeting, const ChatToken& token) {
-  return explained(remote_->stopRecording(meeting, token), "Failed to stop recording");
+  return explained(send(ApiEndpoints::livekitRecordingStop(meeting), {}, token),
+                   "Failed to stop recording");
 }
 Task<QList<Recording>> MeetingRepository::listRecordings(Id meeting) {
-  return explained(remote_->listRecordings(meeting), "Failed to load recordings");
+  return explained(
+      reading(client_->get(ApiEndpoints::livekitRecording(meeting)),
+              [](const Json& reply) { return strictList<Recording>(reply, "recordings"); }),
+      "Failed to load recordings");
 }
 Task<QByteArray> MeetingRepository::downloadRecording(Id meeting, std::int64_t recordingId) {
-  return explained(remote_->downloadRecording(meeting, recordingId),
-                   "Failed to download recording");
+  const auto path = ApiEndpoints::livekitRecordingDownload(meeting, recordingId);
+  return explained(bytesOf(client_->get<QByteArray>(path)), "Failed to download recording");
 }
-Task<kit::Json> MeetingRepository::localRecordingState(Id meeting, const ChatToken& token) {
-  return explained(remote_->localRecordingState(meeting, token),
-                   "Failed to load local recording state");
+Task<Json> MeetingRepository::localRecordingState(Id meeting, const ChatToken& token) {
+  return explained(
+      reading(client_->get(ApiEndpoints::localRecording(meeting), {}, chatTokenHeader(token)),
+              [](const Json& reply) { return Json(objectIn(reply)); }),
+      "Failed to load local recording state");
 }
 Task<> MeetingRepository::startLocalRecording(Id meeting, const QString& identity,
                                               const QString& displayName, const ChatToken& token) {
-  return explained(remote_->startLocalRecording(meeting, identity, displayName, token),
+  return explained(send(ApiEndpoints::localRecordingStart(meeting),
+                        Json{{"livekitIdentity", identity}, {"displayName", displayName}}, token),
                    "Failed to start local recording");
 }
 Task<> MeetingRepository::stopLocalRecording(Id meeting, const QString& identity,
                                              const ChatToken& token) {
-  return explained(remote_->stopLocalRecording(meeting, identity, token),
-                   "Failed to stop local recording");
+  return explained(
+      send(ApiEndpoints::localRecordingStop(meeting), Json{{"livekitIdentity", identity}}, token),
+      "Failed to stop local recording");
 }
 Task<> MeetingRepository::permitLocalRecording(Id meeting, const QString& canonicalId,
                                                const QString& identity, const QString& displayName,
                                                const ChatToken& token) {
-  return explained(
-      remote_->permitLocalRecording(meeting, canonicalId, identity, displayName, token),
-      "Failed to permit local recording");
+  return explained(send(ApiEndpoints::localRecordingPermit(meeting),
+                        Json{{"targetCanonicalId", canonicalId},
+                             {"livekitIdentity", identity},
+                             {"displayName", displayName}},
+                        token),
+                   "Failed to permit local recording");
 }
 Task<> MeetingRepository::revokeLocalRecording(Id meeting, const QString& canonicalId,
                                                const ChatToken& token) {
-  return explained(remote_->revokeLocalRecording(meeting, canonicalId, token),
-                   "Failed to revoke local recording");
+  return explained(
+      send(ApiEndpoints::localRecordingRevoke(meeting), Json{{"canonicalId", canonicalId}}, token),
+      "Failed to revoke local recording");
 }
 
 Task<> MeetingRepository::setChatPermission(Id meeting, const QString& permission,
                                             const ChatToken& token) {
-  return explained(remote_->setChatPermission(meeting, permission, token),
+  return explained(finishing(client_->put<QString>(ApiEndpoints::chatPermission(meeting),
+                                                   Json{{"chatPermission", permission}},
+                                                   chatTokenHeader(token))),
                    "Failed to update chat restriction", "updating chat restriction");
 }
 Task<> MeetingRepository::pinChatMessage(Id meeting, std::int64_t messageId, bool pinned,
                                          const ChatToken& token) {
-  return explained(remote_->pinChatMessage(meeting, messageId, pinned, token),
+  return explained(mark(ApiEndpoints::chatPin(meeting, messageId), pinned, token),
                    "Failed to pin message", "pinning message");
 }
 Task<> MeetingRepository::bookmarkMessage(Id meeting, std::int64_t messageId, bool bookmarked,
                                           const ChatToken& token) {
-  return explained(remote_->bookmarkMessage(meeting, messageId, bookmarked, token),
+  return explained(mark(ApiEndpoints::chatBookmark(meeting, messageId), bookmarked, token),
                    "Failed to bookmark message", "bookmarking message");
 }
 
 const kit::Provider<std::shared_ptr<MeetingRepository>> meetingRepositoryProvider{
     "meetingRepository", [](kit::Ref ref) {
-      return std::make_shared<MeetingRepository>(ref.read(meetingRemoteDatasourceProvider));
+      return std::make_shared<MeetingRepository>(ref.read(core::apiClientProvider));
     }};
 
 }  // namespace data

@@ -2,9 +2,19 @@
 // text is "plan_limit|…" when the plan does not allow it.
 #pragma once
 
-#include "data/datasources/meeting_remote_datasource.h"
+#include "data/models/chat.h"
+#include "data/models/meeting.h"
+#include "data/models/meeting_requests.h"
+#include "data/models/meeting_session.h"
+#include "data/repositories/replies.h"
 
 namespace data {
+
+struct JoinReadiness {
+  bool canStart = false;
+  QString readiness;  // "NOT_STARTED", …
+  friend bool operator==(const JoinReadiness&, const JoinReadiness&) = default;
+};
 
 class MeetingRepository {
  public:
@@ -13,8 +23,8 @@ class MeetingRepository {
   using Json = kit::Json;
   using Id = const QString&;  // of a meeting, where nothing else is said
 
-  explicit MeetingRepository(std::shared_ptr<MeetingRemoteDatasource> remote)
-      : remote_(std::move(remote)) {}
+  explicit MeetingRepository(std::shared_ptr<core::ApiClient> client)
+      : client_(std::move(client)) {}
 
   // Meetings and the personal room
   Task<QList<MeetingResponse>> getMeetings();  // hosted and joined, the latest first
@@ -33,7 +43,7 @@ class MeetingRepository {
   Task<MeetingResponse> validateJoinToken(const QString& tokenOrId);
   Task<MeetingResponse> validateMeetingLink(const QString& linkOrId);
   // Why a meeting cannot be joined now; none when it can, or when nobody knows. Never fails.
-  Task<std::optional<QString>> checkJoinability(Id meeting);
+  Task<std::optional<QString>> checkJoinability(QString meeting);
 
   // Invitees
   Task<QList<ParticipantResponse>> getParticipants(Id meeting);  // none for who may not see them
@@ -51,7 +61,7 @@ class MeetingRepository {
                                         const std::optional<QString>& guestParticipantId);
   Task<JoinReadiness> getJoinReadiness(Id meeting,
                                        const std::optional<QString>& guestParticipantId);
-  Task<> leaveWaitingRoom(Id meeting, const std::optional<QString>& guestParticipantId);
+  Task<> leaveWaitingRoom(QString meeting, std::optional<QString> guestParticipantId);
   Task<QList<Json>> getWaitingRoomList(Id meeting, const ChatToken& token);
   Task<> admitWaitingParticipant(Id meeting, const QString& participantKey, const ChatToken& token);
   Task<> denyWaitingParticipant(Id meeting, const QString& participantKey, const ChatToken& token);
@@ -89,7 +99,10 @@ class MeetingRepository {
                          const ChatToken& token);
 
  private:
-  std::shared_ptr<MeetingRemoteDatasource> remote_;
+  Task<> send(const QString& path, const core::Body& body, const ChatToken& token);
+  Task<> mark(const QString& path, bool on, const ChatToken& token);
+
+  std::shared_ptr<core::ApiClient> client_;
 };
 
 extern const kit::Provider<std::shared_ptr<MeetingRepository>> meetingRepositoryProvider;

@@ -1,6 +1,6 @@
 #include "providers/chat/chat_history.h"
 
-#include "data/datasources/chat_remote_datasource.h"
+#include "data/repositories/chat_repository.h"
 #include "data/repositories/meeting_repository.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room/room_notifier.h"
@@ -17,7 +17,7 @@ using kit::Task;
 data::ChatToken roomToken(const Ref& ref) { return ref.read(roomNotifierProvider).chatToken(); }
 
 Task<ChatMessages> meetingChat(Ref ref, QString meeting) {
-  const auto source = ref.read(data::chatRemoteDatasourceProvider);
+  const auto source = ref.read(data::chatRepositoryProvider);
   const auto history = co_await source->getHistory(meeting, {}, 500);
   co_return history.messages;
 }
@@ -28,7 +28,7 @@ Task<ChatMessages> sessionChat(Ref ref, QString meeting, std::int64_t session) {
 }
 
 Task<ChatAttachmentLinks> attachmentLinks(Ref ref, std::int64_t attachment, QString meeting) {
-  const auto source = ref.read(data::chatRemoteDatasourceProvider);
+  const auto source = ref.read(data::chatRepositoryProvider);
   const QString session = ref.read(sessionChatTokenProvider);
   const data::ChatToken token = session.isEmpty() ? roomToken(ref) : data::ChatToken(session);
   const auto links = co_await source->getAttachmentLinks(meeting, attachment, token);
@@ -38,7 +38,7 @@ Task<ChatAttachmentLinks> attachmentLinks(Ref ref, std::int64_t attachment, QStr
 }
 
 Task<std::optional<ChatLinkPreview>> linkPreview(Ref ref, QString meeting, QString url) {
-  const auto source = ref.read(data::chatRemoteDatasourceProvider);
+  const auto source = ref.read(data::chatRepositoryProvider);
   const auto reply = co_await source->unfurl(meeting, url, roomToken(ref));
   if (!reply) co_return std::nullopt;
   ChatLinkPreview preview{kit::textMember(*reply, "title"), kit::textMember(*reply, "description"),

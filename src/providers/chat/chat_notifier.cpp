@@ -1,6 +1,6 @@
 #include "providers/chat/chat_notifier.h"
 
-#include "data/datasources/chat_remote_datasource.h"
+#include "data/repositories/chat_repository.h"
 #include "data/repositories/meeting_repository.h"
 #include "providers/chat/mentions.h"
 #include "providers/realtime/websocket_provider.h"
@@ -27,7 +27,7 @@ ChatNotifier::~ChatNotifier() = default;
 
 ChatState ChatNotifier::build() {
   service_ = ref().read(services::websocketServiceProvider);
-  datasource_ = ref().read(data::chatRemoteDatasourceProvider);
+  repository_ = ref().read(data::chatRepositoryProvider);
   historyLimit_ = firstPage;
 
   // The service may outlive this holder, and calls into it end with the holder's handles.
@@ -171,7 +171,7 @@ kit::Task<> ChatNotifier::fetchMissing() {
   qsizetype before = -1;
   for (auto limit = firstPage;; limit *= 4) {
     const auto from = since > 0 ? std::optional(since) : std::nullopt;
-    const auto history = co_await datasource_->getHistory(meetingId_, chatToken(), limit, from);
+    const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit, from);
     if (!alive() || !session.current()) co_return;
     takeHistory(history, false);
     for (const auto& message : history.messages)
@@ -188,7 +188,7 @@ kit::Task<> ChatNotifier::lookAgain() {
   const auto session = session_.current();
   const auto edits = edits_.current();
   try {
-    const auto history = co_await datasource_->getHistory(meetingId_, chatToken(), firstPage);
+    const auto history = co_await repository_->getHistory(meetingId_, chatToken(), firstPage);
     if (alive() && session.current()) takeHistory(history, edits.current());
   } catch (...) {
     kit::logWarning(u"Chat history backfill failed: "_s + kit::currentErrorText());
@@ -202,7 +202,7 @@ kit::Task<> ChatNotifier::loadOlder() {
   const auto session = session_.current();
   const auto limit = 2 * std::max<std::int64_t>(historyLimit_, state().messages.size());
   try {
-    const auto history = co_await datasource_->getHistory(meetingId_, chatToken(), limit);
+    const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit);
     if (alive() && session.current()) {
       const auto before = state().messages.size();
       takeHistory(history, false);
@@ -437,7 +437,7 @@ kit::Task<std::optional<data::ChatAttachmentDraft>> ChatNotifier::uploadAttachme
   try {
     const QString type = mimeType.isEmpty() ? u"application/octet-stream"_s : mimeType;
     const auto reply =
-        co_await datasource_->uploadAttachment(meetingId_, bytes, type, fileName, chatToken());
+        co_await repository_->uploadAttachment(meetingId_, bytes, type, fileName, chatToken());
     const auto key = kit::textMember(reply, "objectKey");
     if (!key || key->isEmpty()) co_return std::nullopt;
     co_return data::ChatAttachmentDraft{

@@ -13,7 +13,7 @@
 #include "services/realtime/stomp_frame.h"
 
 namespace data {
-class ChatRemoteDatasource;
+class ChatRepository;
 struct ChatHistoryResult;
 }  // namespace data
 namespace services {
@@ -108,7 +108,7 @@ class ChatNotifier : public kit::Notifier<ChatState> {
 
   const QString meetingId_;
   std::shared_ptr<services::WebSocketService> service_;
-  std::shared_ptr<data::ChatRemoteDatasource> datasource_;
+  std::shared_ptr<data::ChatRepository> repository_;
   kit::Subscription everybody_, direct_;
   Merger merger_;
   std::optional<Outbox> outbox_;

@@ -29,7 +29,7 @@ data::WhiteboardSnapshot snapshotOf(const whiteboard::WbBoard& board, const QStr
 BoardSync::BoardSync(const kit::Ref& ref, QString meetingId, std::function<void()> changed)
     : clock_(ref.read(kit::clockProvider)),
       random_(ref.read(kit::randomProvider)),
-      service_(ref.read(data::whiteboardRemoteDatasourceProvider)),
+      service_(ref.read(data::whiteboardRepositoryProvider)),
       meetingId_(std::move(meetingId)),
       changed_(std::move(changed)) {}
 

@@ -3,7 +3,7 @@
 // is lost.
 #pragma once
 
-#include "data/datasources/whiteboard_remote_datasource.h"
+#include "data/repositories/whiteboard_repository.h"
 #include "kit/state/container.h"
 #include "kit/tasks.h"
 #include "whiteboard/board.h"
@@ -50,7 +50,7 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
 
   std::shared_ptr<kit::Clock> clock_;
   std::shared_ptr<kit::Random> random_;
-  std::shared_ptr<data::WhiteboardRemoteDatasource> service_;
+  std::shared_ptr<data::WhiteboardRepository> service_;
   const QString meetingId_;
   const std::function<void()> changed_;
 

@@ -1,6 +1,6 @@
 #include "film_model.h"
 
-#include "data/datasources/shared_media_remote_datasource.h"
+#include "data/repositories/shared_media_repository.h"
 #include "kit/log.h"
 
 using namespace Qt::StringLiterals;
@@ -13,7 +13,7 @@ kit::Task<> FilmModel::fetch(QString key) {
   show({});
   QString address, error = u"no link"_s;
   try {
-    const auto service = container().read(data::sharedMediaRemoteDatasourceProvider);
+    const auto service = container().read(data::sharedMediaRepositoryProvider);
     const auto link = co_await service->playbackUrl(meetingId(), key);
     // Never a file of this computer.
     if (link && kit::isWebAddress(*link)) address = link->trimmed();

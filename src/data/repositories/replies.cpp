@@ -1,4 +1,4 @@
-#include "data/datasources/replies.h"
+#include "data/repositories/replies.h"
 
 #include <QRegularExpression>
 

@@ -1,4 +1,4 @@
-#include "data/datasources/whiteboard_remote_datasource.h"
+#include "data/repositories/whiteboard_repository.h"
 
 using namespace Qt::StringLiterals;
 
@@ -32,24 +32,22 @@ WhiteboardSummary WhiteboardSummary::fromJson(const Json& json) {
   return readRecord(json, boardFields);
 }
 
-Task<QList<WhiteboardSummary>> WhiteboardRemoteDatasource::listBoards(const QString& meetingId) {
+Task<QList<WhiteboardSummary>> WhiteboardRepository::listBoards(const QString& meetingId) {
   return reading(client_->get(ApiEndpoints::whiteboards(meetingId)), [](const Json& reply) {
     return lenientList<WhiteboardSummary>(reply, "whiteboards");
   });
 }
 
-Task<Json> WhiteboardRemoteDatasource::fetchLiveBoard(const QString& meetingId,
-                                                      const QString& boardUuid,
-                                                      const ChatToken& token) {
+Task<Json> WhiteboardRepository::fetchLiveBoard(const QString& meetingId, const QString& boardUuid,
+                                                const ChatToken& token) {
   return reading(
       client_->get(ApiEndpoints::whiteboardLive(meetingId, boardUuid), {}, chatTokenHeader(token)),
       readBoard);
 }
 
-Task<> WhiteboardRemoteDatasource::uploadSnapshot(const QString& meetingId,
-                                                  const QString& boardUuid,
-                                                  const WhiteboardSnapshot& snapshot,
-                                                  const ChatToken& token) {
+Task<> WhiteboardRepository::uploadSnapshot(const QString& meetingId, const QString& boardUuid,
+                                            const WhiteboardSnapshot& snapshot,
+                                            const ChatToken& token) {
   core::FormData form;
   form.files += {u"board"_s, u"board.json"_s, u"application/json"_s, snapshot.board};
   if (!snapshot.png.isEmpty())
@@ -60,18 +58,17 @@ Task<> WhiteboardRemoteDatasource::uploadSnapshot(const QString& meetingId,
                                           form, query, chatTokenHeader(token)));
 }
 
-Task<QByteArray> WhiteboardRemoteDatasource::downloadBoard(QString meetingId,
-                                                           std::int64_t whiteboardId,
-                                                           QString format) {
+Task<QByteArray> WhiteboardRepository::downloadBoard(QString meetingId, std::int64_t whiteboardId,
+                                                     QString format) {
   const auto path = ApiEndpoints::whiteboardDownload(meetingId, whiteboardId);
   const kit::QueryItems query{{u"format"_s, format}};
   const auto reply = co_await client_->get<QByteArray>(path, query);
   co_return reply.data;
 }
 
-const kit::Provider<std::shared_ptr<WhiteboardRemoteDatasource>> whiteboardRemoteDatasourceProvider{
-    "whiteboardRemoteDatasource", [](kit::Ref ref) {
-      return std::make_shared<WhiteboardRemoteDatasource>(ref.read(core::apiClientProvider));
+const kit::Provider<std::shared_ptr<WhiteboardRepository>> whiteboardRepositoryProvider{
+    "whiteboardRepository", [](kit::Ref ref) {
+      return std::make_shared<WhiteboardRepository>(ref.read(core::apiClientProvider));
     }};
 
 }  // namespace data

@@ -1,7 +1,7 @@
 // A meeting's whiteboards. A board's document is the whiteboard's own business; it passes unread.
 #pragma once
 
-#include "data/datasources/replies.h"
+#include "data/repositories/replies.h"
 
 namespace data {
 
@@ -25,9 +25,9 @@ struct WhiteboardSnapshot {
   QByteArray png;  // may be empty
 };
 
-class WhiteboardRemoteDatasource {
+class WhiteboardRepository {
  public:
-  explicit WhiteboardRemoteDatasource(std::shared_ptr<core::ApiClient> client)
+  explicit WhiteboardRepository(std::shared_ptr<core::ApiClient> client)
       : client_(std::move(client)) {}
 
   kit::Task<QList<WhiteboardSummary>> listBoards(const QString& meetingId);
@@ -43,7 +43,6 @@ class WhiteboardRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-extern const kit::Provider<std::shared_ptr<WhiteboardRemoteDatasource>>
-    whiteboardRemoteDatasourceProvider;
+extern const kit::Provider<std::shared_ptr<WhiteboardRepository>> whiteboardRepositoryProvider;
 
 }  // namespace data

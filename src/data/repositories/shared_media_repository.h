@@ -1,13 +1,13 @@
 // Video files that are played for everybody in a meeting.
 #pragma once
 
-#include "data/datasources/replies.h"
+#include "data/repositories/replies.h"
 
 namespace data {
 
-class SharedMediaRemoteDatasource {
+class SharedMediaRepository {
  public:
-  explicit SharedMediaRemoteDatasource(std::shared_ptr<core::ApiClient> client)
+  explicit SharedMediaRepository(std::shared_ptr<core::ApiClient> client)
       : client_(std::move(client)) {}
 
   // Gives the "objectKey" under which the file is stored.
@@ -19,7 +19,6 @@ class SharedMediaRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-extern const kit::Provider<std::shared_ptr<SharedMediaRemoteDatasource>>
-    sharedMediaRemoteDatasourceProvider;
+extern const kit::Provider<std::shared_ptr<SharedMediaRepository>> sharedMediaRepositoryProvider;
 
 }  // namespace data

@@ -1,4 +1,4 @@
-#include "data/datasources/admin_api.h"
+#include "data/repositories/admin_repository.h"
 
 using namespace Qt::StringLiterals;
 
@@ -65,25 +65,25 @@ Json writeSsoClient(const SsoClientForm& form, bool isNew) {
 
 }  // namespace
 
-Task<QList<Json>> AdminApi::listUsers(const QString& search) {
+Task<QList<Json>> AdminRepository::listUsers(const QString& search) {
   kit::QueryItems query;
   if (!search.isEmpty()) query += {u"q"_s, search};
   return reading(client_->get(u"/admin/users"_s, query), objectsUnder("users"));
 }
-Task<> AdminApi::setUserActive(Id user, bool active) {
+Task<> AdminRepository::setUserActive(Id user, bool active) {
   return finishing(
       client_->put<QString>(ApiEndpoints::adminUserActive(user), Json{{"active", active}}));
 }
-Task<> AdminApi::setUserRole(Id user, const QString& role) {
+Task<> AdminRepository::setUserRole(Id user, const QString& role) {
   return finishing(client_->put<QString>(ApiEndpoints::adminUserRole(user), Json{{"role", role}}));
 }
-Task<> AdminApi::setUserName(Id user, const QString& name) {
+Task<> AdminRepository::setUserName(Id user, const QString& name) {
   return finishing(client_->put<QString>(ApiEndpoints::adminUserName(user), Json{{"name", name}}));
 }
-Task<> AdminApi::sendPasswordReset(Id user) {
+Task<> AdminRepository::sendPasswordReset(Id user) {
   return finishing(client_->post<QString>(ApiEndpoints::adminUserPasswordReset(user)));
 }
-Task<std::int64_t> AdminApi::deleteHost(Id user) {
+Task<std::int64_t> AdminRepository::deleteHost(Id user) {
   return reading(client_->remove(ApiEndpoints::adminUser(user)), [](const Json& reply) {
     std::int64_t days = 30;
     const auto& told = memberOf(reply, "graceDays");
@@ -91,21 +91,21 @@ Task<std::int64_t> AdminApi::deleteHost(Id user) {
     return days;
   });
 }
-Task<> AdminApi::inviteUser(const QString& name, const QString& email) {
+Task<> AdminRepository::inviteUser(const QString& name, const QString& email) {
   return finishing(
       client_->post<QString>(u"/admin/users/invite"_s, Json{{"name", name}, {"email", email}}));
 }
-Task<QList<Json>> AdminApi::listInvitations() {
+Task<QList<Json>> AdminRepository::listInvitations() {
   return reading(client_->get(u"/admin/users/invitations"_s), objectsUnder("invitations"));
 }
-Task<> AdminApi::reinvite(Id invitation) {
+Task<> AdminRepository::reinvite(Id invitation) {
   return finishing(client_->post<QString>(ApiEndpoints::reinvite(invitation)));
 }
-Task<> AdminApi::revokeInvitation(Id invitation) {
+Task<> AdminRepository::revokeInvitation(Id invitation) {
   return finishing(client_->remove<QString>(ApiEndpoints::invitationById(invitation)));
 }
 
-Task<Json> AdminApi::listHosts(const HostQuery& hosts) {
+Task<Json> AdminRepository::listHosts(const HostQuery& hosts) {
   kit::QueryItems query;
   for (const auto& [key, value] : kit::QueryItems{{u"q"_s, hosts.q},
                                                   {u"status"_s, hosts.status},
@@ -118,57 +118,58 @@ Task<Json> AdminApi::listHosts(const HostQuery& hosts) {
                  [](const Json& reply) { return reply.is_object() ? reply : Json::object(); });
 }
 
-Task<Json> AdminApi::getAnalytics(const QString& range) {
+Task<Json> AdminRepository::getAnalytics(const QString& range) {
   return reading(client_->get(u"/admin/analytics"_s, {{u"range"_s, range}}), readObject);
 }
-Task<Json> AdminApi::getStorageStats() {
+Task<Json> AdminRepository::getStorageStats() {
   return reading(client_->get(u"/admin/storage-stats"_s), readObject);
 }
-Task<Json> AdminApi::getServiceHealth() {
+Task<Json> AdminRepository::getServiceHealth() {
   return reading(client_->get(u"/admin/service-health"_s), readObject);
 }
 
-Task<TextMap> AdminApi::getSettings() {
+Task<TextMap> AdminRepository::getSettings() {
   return reading(client_->get(u"/platform/settings"_s), readSettings);
 }
-Task<TextMap> AdminApi::updateSettings(const TextMap& changes) {
+Task<TextMap> AdminRepository::updateSettings(const TextMap& changes) {
   return reading(client_->put(u"/platform/settings"_s, writeMap(changes)), readSettings);
 }
-Task<TestEmailResult> AdminApi::sendTestEmail(const QString& to) {
+Task<TestEmailResult> AdminRepository::sendTestEmail(const QString& to) {
   return reading(
       client_->post(u"/platform/settings/test-email"_s, Json{{"to", to}}), [](const Json& reply) {
         return TestEmailResult{kit::boolMember(readObject(reply), "success").value_or(false),
                                textOf(memberOf(reply, "message"))};
       });
 }
-Task<QList<Json>> AdminApi::listSsoClients() {
+Task<QList<Json>> AdminRepository::listSsoClients() {
   return reading(client_->get(u"/platform/sso-clients"_s), objectsUnder("clients"));
 }
-Task<> AdminApi::createSsoClient(const SsoClientForm& form) {
+Task<> AdminRepository::createSsoClient(const SsoClientForm& form) {
   return finishing(client_->post<QString>(u"/platform/sso-clients"_s, writeSsoClient(form, true)));
 }
-Task<> AdminApi::updateSsoClient(Id client, const SsoClientForm& form) {
+Task<> AdminRepository::updateSsoClient(Id client, const SsoClientForm& form) {
   return finishing(
       client_->put<QString>(ApiEndpoints::ssoClientById(client), writeSsoClient(form, false)));
 }
-Task<> AdminApi::deleteSsoClient(Id client) {
+Task<> AdminRepository::deleteSsoClient(Id client) {
   return finishing(client_->remove<QString>(ApiEndpoints::ssoClientById(client)));
 }
-Task<QList<Json>> AdminApi::listAudit() {
+Task<QList<Json>> AdminRepository::listAudit() {
   return reading(client_->get(u"/platform/sso-audit"_s), objectsUnder("events"));
 }
-Task<PlatformMap> AdminApi::getAppUpdates() {
+Task<PlatformMap> AdminRepository::getAppUpdates() {
   return reading(client_->get(u"/platform/app-updates"_s), readPlatforms);
 }
-Task<PlatformMap> AdminApi::updateAppUpdates(const PlatformMap& platforms) {
+Task<PlatformMap> AdminRepository::updateAppUpdates(const PlatformMap& platforms) {
   Json body = Json::object();
   for (auto it = platforms.begin(); it != platforms.end(); ++it)
     body[it.key().toStdString()] = writeMap(it.value());
   return reading(client_->put(u"/platform/app-updates"_s, body), readPlatforms);
 }
 
-const kit::Provider<std::shared_ptr<AdminApi>> adminApiProvider{
-    "adminApi",
-    [](kit::Ref ref) { return std::make_shared<AdminApi>(ref.read(core::apiClientProvider)); }};
+const kit::Provider<std::shared_ptr<AdminRepository>> adminRepositoryProvider{
+    "adminRepository", [](kit::Ref ref) {
+      return std::make_shared<AdminRepository>(ref.read(core::apiClientProvider));
+    }};
 
 }  // namespace data

@@ -1,8 +1,8 @@
 // The chat of a running meeting: its history, its files and previews of links.
 #pragma once
 
-#include "data/datasources/replies.h"
 #include "data/models/chat.h"
+#include "data/repositories/replies.h"
 
 namespace data {
 
@@ -12,10 +12,9 @@ struct ChatHistoryResult {
   friend bool operator==(const ChatHistoryResult&, const ChatHistoryResult&) = default;
 };
 
-class ChatRemoteDatasource {
+class ChatRepository {
  public:
-  explicit ChatRemoteDatasource(std::shared_ptr<core::ApiClient> client)
-      : client_(std::move(client)) {}
+  explicit ChatRepository(std::shared_ptr<core::ApiClient> client) : client_(std::move(client)) {}
 
   // Only what is newer than message `sinceId`, when it is given.
   kit::Task<ChatHistoryResult> getHistory(const QString& meetingId, const ChatToken& token,
@@ -35,6 +34,6 @@ class ChatRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-extern const kit::Provider<std::shared_ptr<ChatRemoteDatasource>> chatRemoteDatasourceProvider;
+extern const kit::Provider<std::shared_ptr<ChatRepository>> chatRepositoryProvider;
 
 }  // namespace data

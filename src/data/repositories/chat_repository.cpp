@@ -1,4 +1,4 @@
-#include "data/datasources/chat_remote_datasource.h"
+#include "data/repositories/chat_repository.h"
 
 using namespace Qt::StringLiterals;
 
@@ -8,9 +8,9 @@ using core::ApiEndpoints;
 using kit::Json;
 using kit::Task;
 
-Task<ChatHistoryResult> ChatRemoteDatasource::getHistory(const QString& meetingId,
-                                                         const ChatToken& token, std::int64_t limit,
-                                                         std::optional<std::int64_t> sinceId) {
+Task<ChatHistoryResult> ChatRepository::getHistory(const QString& meetingId, const ChatToken& token,
+                                                   std::int64_t limit,
+                                                   std::optional<std::int64_t> sinceId) {
   kit::QueryItems query;
   if (sinceId) query += {u"sinceId"_s, QString::number(*sinceId)};
   query += {u"limit"_s, QString::number(limit)};
@@ -21,16 +21,15 @@ Task<ChatHistoryResult> ChatRemoteDatasource::getHistory(const QString& meetingI
                  });
 }
 
-Task<Json> ChatRemoteDatasource::getAttachmentLinks(const QString& meetingId,
-                                                    std::int64_t attachmentId,
-                                                    const ChatToken& token) {
+Task<Json> ChatRepository::getAttachmentLinks(const QString& meetingId, std::int64_t attachmentId,
+                                              const ChatToken& token) {
   return reading(client_->get(ApiEndpoints::chatAttachmentLinks(meetingId, attachmentId), {},
                               chatTokenHeader(token)),
                  [](const Json& reply) { return Json(objectIn(reply)); });
 }
 
-Task<std::optional<Json>> ChatRemoteDatasource::unfurl(const QString& meetingId, const QString& url,
-                                                       const ChatToken& token) {
+Task<std::optional<Json>> ChatRepository::unfurl(const QString& meetingId, const QString& url,
+                                                 const ChatToken& token) {
   return reading(
       client_->get(ApiEndpoints::chatUnfurl(meetingId), {{u"url"_s, url}}, chatTokenHeader(token)),
       [](const Json& reply) {
@@ -39,18 +38,17 @@ Task<std::optional<Json>> ChatRemoteDatasource::unfurl(const QString& meetingId,
       });
 }
 
-Task<Json> ChatRemoteDatasource::uploadAttachment(QString meetingId, QByteArray bytes,
-                                                  QString mimeType, QString fileName,
-                                                  ChatToken token) {
+Task<Json> ChatRepository::uploadAttachment(QString meetingId, QByteArray bytes, QString mimeType,
+                                            QString fileName, ChatToken token) {
   const auto form = fileForm(bytes, mimeType, fileName);
   const auto path = ApiEndpoints::chatAttachments(meetingId);
   const auto reply = co_await client_->post(path, form, {}, chatTokenHeader(token));
   co_return objectIn(reply.data);
 }
 
-const kit::Provider<std::shared_ptr<ChatRemoteDatasource>> chatRemoteDatasourceProvider{
-    "chatRemoteDatasource", [](kit::Ref ref) {
-      return std::make_shared<ChatRemoteDatasource>(ref.read(core::apiClientProvider));
+const kit::Provider<std::shared_ptr<ChatRepository>> chatRepositoryProvider{
+    "chatRepository", [](kit::Ref ref) {
+      return std::make_shared<ChatRepository>(ref.read(core::apiClientProvider));
     }};
 
 }  // namespace data

@@ -6,9 +6,9 @@
 
 namespace data {
 
-class AuthLocalDatasource {
+class SavedSession {
  public:
-  explicit AuthLocalDatasource(std::shared_ptr<services::StorageService> storage)
+  explicit SavedSession(std::shared_ptr<services::StorageService> storage)
       : storage_(std::move(storage)) {}
 
   kit::Task<> saveAuthResponse(AuthResponse response);
@@ -32,6 +32,6 @@ class AuthLocalDatasource {
   std::shared_ptr<services::StorageService> storage_;
 };
 
-extern const kit::Provider<std::shared_ptr<AuthLocalDatasource>> authLocalDatasourceProvider;
+extern const kit::Provider<std::shared_ptr<SavedSession>> savedSessionProvider;
 
 }  // namespace data

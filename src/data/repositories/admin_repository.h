@@ -4,7 +4,7 @@
 
 #include <QMap>
 
-#include "data/datasources/replies.h"
+#include "data/repositories/replies.h"
 
 namespace data {
 
@@ -35,14 +35,14 @@ struct TestEmailResult {
   QString message;
 };
 
-class AdminApi {
+class AdminRepository {
  public:
   template <typename T = void>
   using Task = kit::Task<T>;
   using Json = kit::Json;
   using Id = std::int64_t;
 
-  explicit AdminApi(std::shared_ptr<core::ApiClient> client) : client_(std::move(client)) {}
+  explicit AdminRepository(std::shared_ptr<core::ApiClient> client) : client_(std::move(client)) {}
 
   // Users and invitations
   Task<QList<Json>> listUsers(const QString& search = {});
@@ -78,6 +78,6 @@ class AdminApi {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-extern const kit::Provider<std::shared_ptr<AdminApi>> adminApiProvider;
+extern const kit::Provider<std::shared_ptr<AdminRepository>> adminRepositoryProvider;
 
 }  // namespace data

@@ -1,15 +1,14 @@
 // Usage reports, as rows or as the text of a CSV file.
 #pragma once
 
-#include "data/datasources/replies.h"
 #include "data/models/report.h"
+#include "data/repositories/replies.h"
 
 namespace data {
 
-class ReportRemoteDatasource {
+class ReportRepository {
  public:
-  explicit ReportRemoteDatasource(std::shared_ptr<core::ApiClient> client)
-      : client_(std::move(client)) {}
+  explicit ReportRepository(std::shared_ptr<core::ApiClient> client) : client_(std::move(client)) {}
 
   kit::Task<MeetingReportPage> getMeetingReport(const ReportFilter& filter);
   kit::Task<QString> exportMeetingCsv(ReportFilter filter);
@@ -20,6 +19,6 @@ class ReportRemoteDatasource {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-extern const kit::Provider<std::shared_ptr<ReportRemoteDatasource>> reportRemoteDatasourceProvider;
+extern const kit::Provider<std::shared_ptr<ReportRepository>> reportRepositoryProvider;
 
 }  // namespace data

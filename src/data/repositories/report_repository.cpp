@@ -1,4 +1,4 @@
-#include "data/datasources/report_remote_datasource.h"
+#include "data/repositories/report_repository.h"
 
 #include "core/utils/meeting_time_zone.h"
 
@@ -25,33 +25,33 @@ kit::QueryItems queryOf(const ParticipantReportArgs& report) {
 
 }  // namespace
 
-Task<MeetingReportPage> ReportRemoteDatasource::getMeetingReport(const ReportFilter& filter) {
+Task<MeetingReportPage> ReportRepository::getMeetingReport(const ReportFilter& filter) {
   return reading(client_->get(u"/reports/meetings"_s, filter.toQuery()),
                  [](const Json& reply) { return MeetingReportPage::fromJson(objectIn(reply)); });
 }
 
-Task<QString> ReportRemoteDatasource::exportMeetingCsv(ReportFilter filter) {
+Task<QString> ReportRepository::exportMeetingCsv(ReportFilter filter) {
   const auto query = filter.toQuery(false) << timeZone();
   const auto reply = co_await client_->get<QString>(u"/reports/meetings/export"_s, query);
   co_return reply.data;
 }
 
-Task<QList<ParticipantReportRow>> ReportRemoteDatasource::getParticipantReport(
+Task<QList<ParticipantReportRow>> ReportRepository::getParticipantReport(
     const ParticipantReportArgs& report) {
   return reading(client_->get(ApiEndpoints::participantReport(report.meetingUuid), queryOf(report)),
                  [](const Json& reply) { return strictList<ParticipantReportRow>(reply, "rows"); });
 }
 
-Task<QString> ReportRemoteDatasource::exportParticipantCsv(ParticipantReportArgs report) {
+Task<QString> ReportRepository::exportParticipantCsv(ParticipantReportArgs report) {
   const auto path = ApiEndpoints::participantReportExport(report.meetingUuid);
   const auto query = queryOf(report) << timeZone();
   const auto reply = co_await client_->get<QString>(path, query);
   co_return reply.data;
 }
 
-const kit::Provider<std::shared_ptr<ReportRemoteDatasource>> reportRemoteDatasourceProvider{
-    "reportRemoteDatasource", [](kit::Ref ref) {
-      return std::make_shared<ReportRemoteDatasource>(ref.read(core::apiClientProvider));
+const kit::Provider<std::shared_ptr<ReportRepository>> reportRepositoryProvider{
+    "reportRepository", [](kit::Ref ref) {
+      return std::make_shared<ReportRepository>(ref.read(core::apiClientProvider));
     }};
 
 }  // namespace data

@@ -1,8 +1,8 @@
 // Buying and changing a plan. Every refusal is a BillingException with the service's code.
 #pragma once
 
-#include "data/datasources/replies.h"
 #include "data/models/billing.h"
+#include "data/repositories/replies.h"
 
 namespace data {
 
@@ -29,9 +29,10 @@ struct InvoicePage {
   std::int64_t total = 0;
 };
 
-class BillingService {
+class BillingRepository {
  public:
-  explicit BillingService(std::shared_ptr<core::ApiClient> client) : client_(std::move(client)) {}
+  explicit BillingRepository(std::shared_ptr<core::ApiClient> client)
+      : client_(std::move(client)) {}
 
   kit::Task<std::optional<BillingProfile>> profile();
   kit::Task<BillingProfile> saveProfile(const BillingProfile& profile);
@@ -54,6 +55,6 @@ class BillingService {
   std::shared_ptr<core::ApiClient> client_;
 };
 
-extern const kit::Provider<std::shared_ptr<BillingService>> billingServiceProvider;
+extern const kit::Provider<std::shared_ptr<BillingRepository>> billingRepositoryProvider;
 
 }  // namespace data

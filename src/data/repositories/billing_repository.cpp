@@ -1,4 +1,4 @@
-#include "data/services/billing_service.h"
+#include "data/repositories/billing_repository.h"
 
 using namespace Qt::StringLiterals;
 
@@ -51,7 +51,7 @@ Json writePurchase(const Purchase& purchase) {
 
 }  // namespace
 
-Task<std::optional<BillingProfile>> BillingService::profile() {
+Task<std::optional<BillingProfile>> BillingRepository::profile() {
   return billed(client_->get(u"/admin/billing/profile"_s),
                 [](const Json& body) -> std::optional<BillingProfile> {
                   const auto& profile = memberOf(body, "profile");
@@ -59,20 +59,20 @@ Task<std::optional<BillingProfile>> BillingService::profile() {
                   return BillingProfile::fromJson(profile);
                 });
 }
-Task<BillingProfile> BillingService::saveProfile(const BillingProfile& profile) {
+Task<BillingProfile> BillingRepository::saveProfile(const BillingProfile& profile) {
   return billed(client_->put(u"/admin/billing/profile"_s, profile.toJson()),
                 [](const Json& body) { return requiredMember<BillingProfile>(body, "profile"); });
 }
 
-Task<QuoteResult> BillingService::quote(const Purchase& purchase) {
+Task<QuoteResult> BillingRepository::quote(const Purchase& purchase) {
   return billed(client_->post(u"/admin/billing/quote"_s, writePurchase(purchase)),
                 [](const Json& body) {
                   return QuoteResult{memberOr(body, "companyName", std::optional<QString>()),
                                      requiredMember<BillingQuote>(body, "quote")};
                 });
 }
-Task<CheckoutResult> BillingService::checkout(const Purchase& purchase,
-                                              const std::optional<QString>& replacesOrderRef) {
+Task<CheckoutResult> BillingRepository::checkout(const Purchase& purchase,
+                                                 const std::optional<QString>& replacesOrderRef) {
   Json order = writePurchase(purchase);
   if (replacesOrderRef) order["replacesOrderRef"] = *replacesOrderRef;
   return billed(client_->post(u"/admin/billing/checkout"_s, order), [](const Json& body) {
@@ -80,15 +80,15 @@ Task<CheckoutResult> BillingService::checkout(const Purchase& purchase,
                           requiredMember<QString>(body, "orderRef")};
   });
 }
-Task<PaymentOrderStatus> BillingService::order(const QString& orderRef) {
+Task<PaymentOrderStatus> BillingRepository::order(const QString& orderRef) {
   return billed(client_->get(core::ApiEndpoints::billingOrder(orderRef)),
                 [](const Json& body) { return requiredMember<PaymentOrderStatus>(body, "order"); });
 }
 
-Task<BillingSubscription> BillingService::subscription() {
+Task<BillingSubscription> BillingRepository::subscription() {
   return billed(client_->get(u"/admin/billing/subscription"_s), BillingSubscription::fromJson);
 }
-Task<InvoicePage> BillingService::invoices(std::int64_t page, std::int64_t size) {
+Task<InvoicePage> BillingRepository::invoices(std::int64_t page, std::int64_t size) {
   const kit::QueryItems query{{u"page"_s, QString::number(page)},
                               {u"size"_s, QString::number(size)}};
   return billed(client_->get(u"/admin/billing/invoices"_s, query), [page](const Json& body) {
@@ -99,23 +99,23 @@ Task<InvoicePage> BillingService::invoices(std::int64_t page, std::int64_t size)
   });
 }
 
-Task<Json> BillingService::unsubscribe() {
+Task<Json> BillingRepository::unsubscribe() {
   return answered(client_->post(u"/admin/billing/subscription/unsubscribe"_s));
 }
-Task<Json> BillingService::resume() {
+Task<Json> BillingRepository::resume() {
   return answered(client_->post(u"/admin/billing/subscription/resume"_s));
 }
-Task<Json> BillingService::scheduleSeatReduction(std::int64_t seats) {
+Task<Json> BillingRepository::scheduleSeatReduction(std::int64_t seats) {
   return answered(
       client_->post(u"/admin/billing/subscription/seats/schedule"_s, Json{{"seats", seats}}));
 }
-Task<Json> BillingService::withdrawSeatReduction() {
+Task<Json> BillingRepository::withdrawSeatReduction() {
   return answered(client_->remove(u"/admin/billing/subscription/seats/schedule"_s));
 }
 
-const kit::Provider<std::shared_ptr<BillingService>> billingServiceProvider{
-    "billingService", [](kit::Ref ref) {
-      return std::make_shared<BillingService>(ref.read(core::apiClientProvider));
+const kit::Provider<std::shared_ptr<BillingRepository>> billingRepositoryProvider{
+    "billingRepository", [](kit::Ref ref) {
+      return std::make_shared<BillingRepository>(ref.read(core::apiClientProvider));
     }};
 
 }  // namespace data
