@@ -1,4 +1,4 @@
-// From the service's replies to results: what all data sources share.
+// From the service's replies to results: what all repositories share.
 //
 //   return reading(client_->get(path), [](const kit::Json& reply) {
 //     return strictList<Recording>(reply, "recordings");
