@@ -67,4 +67,24 @@ QString apiErrorText(const AppLocalizations& texts, const std::exception_ptr& er
   }
 }
 
+QMap<QString, QString> fieldErrors(const std::exception_ptr& error) {
+  QMap<QString, QString> texts;
+  try {
+    std::rethrow_exception(error);
+  } catch (const ApiException& failure) {
+    const auto* errors = failure.data ? kit::member(*failure.data, "errors") : nullptr;
+    if (!errors || !errors->is_object()) return texts;
+    for (const auto& [name, text] : errors->items())
+      texts[QString::fromStdString(name)] =
+          text.is_string() ? text.get<QString>() : kit::toJsonText(text);
+  } catch (const std::exception& worded) {
+    // Whoever gave a failure better words keeps it inside.
+    if (const auto* outer = dynamic_cast<const std::nested_exception*>(&worded);
+        outer && outer->nested_ptr())
+      return fieldErrors(outer->nested_ptr());
+  } catch (...) {
+  }
+  return texts;
+}
+
 }  // namespace core

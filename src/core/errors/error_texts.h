@@ -3,6 +3,8 @@
 
 #include <exception>
 
+#include <QMap>
+
 #include "core/errors/plan_limit_refusal.h"
 #include "l10n/app_localizations.h"
 
@@ -14,5 +16,8 @@ QString planLimitMessage(const l10n::AppLocalizations& texts, const PlanLimitRef
 // The text for any error that a call to the service can end in.
 QString apiErrorText(const l10n::AppLocalizations& texts, const std::exception& error);
 QString apiErrorText(const l10n::AppLocalizations& texts, const std::exception_ptr& error);
+
+// What the service has against single fields of what it was sent, by their names.
+QMap<QString, QString> fieldErrors(const std::exception_ptr& error);
 
 }  // namespace core

@@ -3,6 +3,7 @@ import QtQuick.Templates as T
 import Palvora.Example
 import Palvora.Frames
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 PageFrame {
@@ -11,19 +12,37 @@ PageFrame {
     title: Texts.settingsContacts
     home: "/home"
     scrolling: false
-    loading: contacts.loading
-    failure: contacts.failed ? Texts.home_actionFailed : ""
-    empty: contacts.people.count === 0
+    list: people
     emptyIcon: "users"
     emptyTitle: Texts.contactNoContactsYet
     emptyText: Texts.contactNoContactsBlurb
-    onRetried: contacts.loadAgain()
+    emptyAction: Texts.contactAddContact
+    onEmptyActionChosen: add()
+    tools: AppIconButton {
+        iconName: "plus"
+        text: Texts.contactAddContact
+        onClicked: add()
+    }
 
-    PeopleModel { id: contacts }
+    function add() {
+        Modals.show(Qt.resolvedUrl("PersonForm.qml"), {}, undefined);
+    }
 
+    PeopleModel { id: people }
+
+    AppTextField {
+        id: search
+        x: page.margin
+        y: page.margin
+        width: parent.width - 2 * x
+        placeholderText: Texts.contactSearchHint
+        onTextChanged: people.search = text
+    }
     ListView {
         anchors.fill: parent
-        model: contacts.people
+        anchors.topMargin: search.y + search.height + Theme.spaceM
+        clip: true
+        model: people.rows
         boundsBehavior: Flickable.StopAtBounds
         T.ScrollBar.vertical: AppScrollBar {}
 
@@ -36,5 +55,11 @@ PageFrame {
             subtitle: email
             interactive: false
         }
+    }
+    EmptyStateView {
+        anchors.fill: parent
+        visible: people.nothingFound
+        iconName: "magnifying-glass"
+        title: Texts.contactNoMatches
     }
 }

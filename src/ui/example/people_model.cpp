@@ -2,24 +2,30 @@
 
 namespace ui {
 
+using Texts = l10n::AppLocalizations;
+
 const kit::AsyncProvider<QList<Person>> peopleProvider{
     "people", [](kit::Ref) -> kit::Task<QList<Person>> { co_return {}; }};
-
-PeopleModel::PeopleModel()
-    : people_([](const Person& person) { return QVariant(person.id); },
-              {{"name", [](const Person& person) { return QVariant(person.name); }},
-               {"email", [](const Person& person) { return QVariant(person.email); }}}) {}
+const kit::Provider<std::function<kit::Task<>(Person)>> addPersonProvider{
+    "addPerson", [](kit::Ref) { return [](const Person&) -> kit::Task<> { co_return; }; }};
 
 void PeopleModel::start() {
-  follow(peopleProvider, [this](const auto& people) {
-    // What is there stays readable while it is loaded anew, and when that fails.
-    loading_ = people.isLoading() && !people.hasData();
-    failed_ = people.hasError() && !people.isLoading() && !people.hasData();
-    people_.setRows(people.data().value_or(QList<Person>()));
-    Q_EMIT changed();
+  showList<Person>(peopleProvider, people_, [this](const Person& person) {
+    return finds({person.name, person.email});
   });
 }
 
-void PeopleModel::loadAgain() { container().invalidate(peopleProvider); }
+PersonFormModel::PersonFormModel()
+    : name_(required(&Texts::contactNameRequired)),
+      email_(required(&Texts::contactEmailRequired)) {}
+
+void PersonFormModel::save() {
+  submit(
+      {{&name_, "name"}, {&email_, "email"}},
+      [this] {
+        return container().read(addPersonProvider)({{}, name_.trimmed(), email_.trimmed()});
+      },
+      [people = &container()] { people->invalidate(peopleProvider); });
+}
 
 }  // namespace ui

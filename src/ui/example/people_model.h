@@ -1,11 +1,9 @@
-// What the example page shows: people, by name.
+// What the example page shows: people, by name, and a form for one more.
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
-
 #include "kit/state/async_provider.h"
-#include "ui/model/keyed_list_model.h"
-#include "ui/model/page_model.h"
+#include "ui/model/form_model.h"
+#include "ui/model/list_page_model.h"
 
 namespace ui {
 
@@ -17,33 +15,41 @@ struct Person {
   friend bool operator==(const Person&, const Person&) = default;
 };
 
-// Data have their place in src/providers, and come from the service.
+// Data and calls have their place in src/providers and src/data.
 extern const kit::AsyncProvider<QList<Person>> peopleProvider;
+extern const kit::Provider<std::function<kit::Task<>(Person)>> addPersonProvider;
 
-class PeopleModel : public PageModel {
+class PeopleModel : public ListPageModel {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QAbstractListModel* people READ people CONSTANT FINAL)
-  // Nothing has come yet.
-  Q_PROPERTY(bool loading READ loading NOTIFY changed FINAL)
-  Q_PROPERTY(bool failed READ failed NOTIFY changed FINAL)
 
  public:
-  PeopleModel();
-
-  QAbstractListModel* people() { return &people_; }
-  bool loading() const { return loading_; }
-  bool failed() const { return failed_; }
-
-  Q_INVOKABLE void loadAgain();
+  QAbstractListModel* rows() override { return &people_; }
 
  protected:
   void start() override;
 
  private:
-  KeyedListModel<Person> people_;
-  bool loading_ = true;
-  bool failed_ = false;
+  KeyedListModel<Person> people_{&Person::id, {{"name", &Person::name}, {"email", &Person::email}}};
+};
+
+class PersonFormModel : public FormModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(ui::FormField* name READ name CONSTANT FINAL)
+  Q_PROPERTY(ui::FormField* email READ email CONSTANT FINAL)
+
+ public:
+  PersonFormModel();
+
+  FormField* name() { return &name_; }
+  FormField* email() { return &email_; }
+
+  Q_INVOKABLE void save();
+
+ private:
+  FormField name_;
+  FormField email_;
 };
 
 }  // namespace ui

@@ -1,5 +1,5 @@
 import QtQuick
-import Palvora.Forms
+import Palvora.Model
 import Palvora.Theme
 import Palvora.Widgets
 

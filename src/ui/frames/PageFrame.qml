@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Frames
+import Palvora.Model
 import Palvora.Navigation
 import Palvora.Texts
 import Palvora.Theme
@@ -10,9 +11,8 @@ import Palvora.Widgets
 //
 //   PageFrame {
 //       title: Texts.recent_title
-//       loading: model.loading
-//       failure: model.failed ? Texts.recentFailedToLoad : ""
-//       onRetried: model.load()
+//       list: model
+//       emptyTitle: Texts.recentEmpty
 //
 //       Column { width: parent.width … }
 //   }
@@ -34,17 +34,20 @@ FocusScope {
     property real margin: Theme.wide ? Theme.spaceXl : Theme.spaceL
     default property alias content: body.data
 
+    // The list that the page is there for: it says all that follows.
+    property ListPageModel list
     // The first load; later ones leave the content where it is.
-    property bool loading: false
+    property bool loading: list?.loading ?? false
     // Why there is no content; Retry stands below it.
-    property string failure
-    property bool empty: false
+    property string failure: list?.failure ?? ""
+    property bool empty: list?.empty ?? false
     property string emptyIcon: "tray"
     property string emptyTitle
     property string emptyText
     property string emptyAction
 
     signal retried()
+    onRetried: list?.reload()
     signal emptyActionChosen()
 
     readonly property bool hasContent: !loading && failure === "" && !empty

@@ -1,17 +1,39 @@
 // A list for screens that changes row by row: given a new list, it moves, adds, removes and updates
 // only what differs, found by key. What a row shows is never rebuilt for its neighbour's sake.
 //
-//   KeyedListModel<Contact> contacts_{
-//       [](const Contact& c) { return c.id; },
-//       {{"name", [](const Contact& c) { return QVariant(c.name); }}, …}};
+//   KeyedListModel<Contact> contacts_{&Contact::id,
+//                                     {{"name", &Contact::name},
+//                                      {"since", [](const Contact& c) { return dayText(c.since);
+//                                      }}}};
 //   contacts_.setRows(list);
+//
+// Texts that a column makes follow the language by themselves.
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include <QAbstractListModel>
 
 namespace ui {
+
+namespace detail {
+
+template <typename T>
+QVariant toVariant(const T& value) {
+  if constexpr (std::integral<T> && sizeof(T) == sizeof(qint64))
+    return QVariant::fromValue(qint64(value));
+  else
+    return QVariant::fromValue(value);
+}
+inline QVariant toVariant(const QVariant& value) { return value; }
+// What a row does not have is shown as nothing.
+template <typename T>
+QVariant toVariant(const std::optional<T>& value) {
+  return toVariant(value.value_or(T()));
+}
+
+}  // namespace detail
 
 class KeyedListModelBase : public QAbstractListModel {
   Q_OBJECT
@@ -34,13 +56,25 @@ class KeyedListModelBase : public QAbstractListModel {
 template <typename Row>
 class KeyedListModel final : public KeyedListModelBase {
  public:
+  // A member of the row, or a function of it.
+  class Value {
+   public:
+    template <typename Get>
+    requires std::invocable<const Get&, const Row&> Value(Get get)
+        : get_([get = std::move(get)](const Row& row) {
+            return detail::toVariant(std::invoke(get, row));
+          }) {}
+    QVariant operator()(const Row& row) const { return get_(row); }
+
+   private:
+    std::function<QVariant(const Row&)> get_;
+  };
   struct Column {
     QByteArray role;
-    std::function<QVariant(const Row&)> value;
+    Value value;
   };
-  using KeyOf = std::function<QVariant(const Row&)>;
 
-  KeyedListModel(KeyOf keyOf, QList<Column> columns, QObject* parent = nullptr)
+  KeyedListModel(Value keyOf, QList<Column> columns, QObject* parent = nullptr)
       : KeyedListModelBase(namesOf(columns), parent),
         keyOf_(std::move(keyOf)),
         columns_(std::move(columns)) {}
@@ -133,7 +167,7 @@ class KeyedListModel final : public KeyedListModelBase {
     if (!roles.isEmpty()) Q_EMIT dataChanged(index(at), index(at), roles);
   }
 
-  KeyOf keyOf_;
+  Value keyOf_;
   QList<Column> columns_;
   QList<Row> rows_;
 };

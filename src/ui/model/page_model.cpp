@@ -2,6 +2,8 @@
 
 #include <QQmlEngine>
 
+#include "l10n/localization.h"
+
 namespace ui {
 namespace {
 
@@ -20,10 +22,16 @@ kit::Container& containerOf(const QQmlEngine& engine) {
 }
 
 void PageModel::startWith(kit::Container& container) {
-  container_ = &container;
+  open(container);
   start();
 }
 
-void PageModel::classBegin() { container_ = &containerOf(*qmlEngine(this)); }
+void PageModel::classBegin() { open(containerOf(*qmlEngine(this))); }
+
+void PageModel::open(kit::Container& container) {
+  container_ = &container;
+  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
+          [this] { languageChanged(); });
+}
 
 }  // namespace ui

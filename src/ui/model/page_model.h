@@ -51,6 +51,8 @@ class PageModel : public QObject, public QQmlParserStatus {
  protected:
   // The screen's properties are set and the container is there.
   virtual void start() = 0;
+  // Texts that the model keeps are made anew here; those it makes when they are read need nothing.
+  virtual void languageChanged() { Q_EMIT changed(); }
 
   kit::Container& container() const { return *container_; }
 
@@ -77,6 +79,8 @@ class PageModel : public QObject, public QQmlParserStatus {
   Life life() const { return Life(mark_); }
 
  private:
+  void open(kit::Container& container);
+
   kit::Container* container_ = nullptr;
   std::vector<kit::Subscription> subscriptions_;
   std::shared_ptr<int> mark_ = std::make_shared<int>();

@@ -1,7 +1,7 @@
 // Creates the account that an invitation's link is for.
 #pragma once
 
-#include "ui/forms/form_field.h"
+#include "ui/model/form_field.h"
 #include "ui/model/page_model.h"
 
 namespace ui {

@@ -3,7 +3,7 @@
 
 #include <utility>
 
-#include "ui/forms/form_field.h"
+#include "ui/model/form_field.h"
 
 namespace ui::rules {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "kit/clock.h"
-#include "ui/forms/form_field.h"
+#include "ui/model/form_field.h"
 #include "ui/model/page_model.h"
 
 namespace ui {

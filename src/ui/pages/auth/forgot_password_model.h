@@ -2,7 +2,7 @@
 #pragma once
 
 #include "account_page_model.h"
-#include "ui/forms/form_field.h"
+#include "ui/model/form_field.h"
 
 namespace ui {
 

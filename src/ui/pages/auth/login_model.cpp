@@ -13,9 +13,7 @@ namespace ui {
 using Texts = l10n::AppLocalizations;
 
 LoginModel::LoginModel()
-    : userName_([](const QString& text) -> Message {
-        return text.trimmed().isEmpty() ? &Texts::authUsernameOrEmailRequired : nullptr;
-      }),
+    : userName_(required(&Texts::authUsernameOrEmailRequired)),
       password_([](const QString& text) -> Message {
         return text.isEmpty() ? &Texts::authPasswordRequired : nullptr;
       }) {}

@@ -42,9 +42,7 @@ Message textOf(providers::LookupFailure failure) {
 }  // namespace
 
 JoinMeetingModel::JoinMeetingModel()
-    : meetingId_([](const QString& text) -> Message {
-        return text.trimmed().isEmpty() ? &Texts::meeting_meetingIdRequired : nullptr;
-      }),
+    : meetingId_(required(&Texts::meeting_meetingIdRequired)),
       name_([this](const QString& text) -> Message {
         if (!asksName()) return nullptr;
         const QString name = text.trimmed();

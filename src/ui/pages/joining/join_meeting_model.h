@@ -6,7 +6,7 @@
 
 #include "data/models/meeting.h"
 #include "kit/task.h"
-#include "ui/forms/form_field.h"
+#include "ui/model/form_field.h"
 #include "ui/model/page_model.h"
 
 namespace ui {

@@ -6,7 +6,7 @@
 
 #include "device_advice.h"
 #include "providers/meetings/entry_facts.h"
-#include "ui/forms/form_field.h"
+#include "ui/model/form_field.h"
 
 namespace ui {
 

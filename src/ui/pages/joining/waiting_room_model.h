@@ -3,7 +3,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "ui/forms/form_field.h"
+#include "ui/model/form_field.h"
 #include "ui/model/page_model.h"
 
 namespace providers {

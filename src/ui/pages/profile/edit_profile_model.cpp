@@ -14,12 +14,6 @@ namespace {
 
 using Texts = l10n::AppLocalizations;
 
-FormField::Rule required(Message otherwise) {
-  return [otherwise](const QString& text) -> Message {
-    return text.trimmed().isEmpty() ? otherwise : nullptr;
-  };
-}
-
 // Names that arrive later do not overwrite what was typed meanwhile.
 void refresh(FormField& field, const std::optional<QString>& before,
              const std::optional<QString>& now) {

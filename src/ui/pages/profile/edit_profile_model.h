@@ -5,7 +5,7 @@
 
 #include "account_change_model.h"
 #include "data/models/user.h"
-#include "ui/forms/form_field.h"
+#include "ui/model/form_field.h"
 
 namespace ui {
 

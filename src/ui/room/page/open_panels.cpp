@@ -46,7 +46,7 @@ QUrl partOfProgram(const QString& name) {
   return QFile::exists(u':' + path) ? QUrl(u"qrc:"_s + path) : QUrl();
 }
 
-OpenPanels::List::KeyOf OpenPanels::key() {
+OpenPanels::List::Value OpenPanels::key() {
   return [](const Row& row) { return QVariant(row.panel); };
 }
 

@@ -23,7 +23,7 @@ class OpenPanels {
     QVariantMap inputs;
   };
   using List = KeyedListModel<Row>;
-  static List::KeyOf key();
+  static List::Value key();
   static QList<List::Column> columns();
 
   List docked_{key(), columns()};

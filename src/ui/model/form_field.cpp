@@ -1,4 +1,4 @@
-#include "form_field.h"
+#include "ui/model/form_field.h"
 
 namespace ui {
 
@@ -22,13 +22,25 @@ bool FormField::check() {
   return !error_;
 }
 
-void FormField::setError(Message error) {
-  if (error == error_) return;
-  error_ = error;
+void FormField::refuse(const QString& refusal) {
+  setError(nullptr);
+  refusal_ = refusal;
   Q_EMIT errorChanged();
 }
 
-bool checkAll(std::initializer_list<FormField*> fields) {
+void FormField::setError(Message error) {
+  if (error == error_ && refusal_.isEmpty()) return;
+  error_ = error;
+  refusal_.clear();
+  Q_EMIT errorChanged();
+}
+
+FormField::Rule required(Message otherwise) {
+  return
+      [otherwise](const QString& text) { return text.trimmed().isEmpty() ? otherwise : nullptr; };
+}
+
+bool checkAll(const QList<FormField*>& fields) {
   FormField* wrong = nullptr;
   for (auto* field : fields)
     if (!field->check() && !wrong) wrong = field;

@@ -1,5 +1,5 @@
 #include "testing/testing.h"
-#include "ui/forms/form_field.h"
+#include "ui/model/form_field.h"
 
 using namespace ui;
 using namespace Qt::StringLiterals;

@@ -8,7 +8,6 @@
 #pragma once
 
 #include <functional>
-#include <initializer_list>
 
 #include <QtQml/qqmlregistration.h>
 #include <QObject>
@@ -42,8 +41,10 @@ class FormField : public QObject {
   // An edit takes back what the last check said.
   void setText(const QString& text);
 
-  QString error() const { return shown(error_); }
+  QString error() const { return error_ ? shown(error_) : refusal_; }
   bool check();
+  // What the service has against this text, in its own words.
+  void refuse(const QString& refusal);
 
  Q_SIGNALS:
   void textChanged();
@@ -58,9 +59,13 @@ class FormField : public QObject {
   Filter filter_;
   QString text_;
   Message error_ = nullptr;
+  QString refusal_;
 };
 
+// A rule for what must not be left blank.
+FormField::Rule required(Message otherwise);
+
 // Checks every field and leads the keyboard to the first one with an error.
-bool checkAll(std::initializer_list<FormField*> fields);
+bool checkAll(const QList<FormField*>& fields);
 
 }  // namespace ui

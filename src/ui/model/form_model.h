@@ -1,0 +1,95 @@
+// The base of a page or dialog that sends something: once, and only when its fields are right. What
+// the service refuses stands at the field it speaks of, or else in `error`.
+//
+//   void ContactFormModel::save() {
+//     submit({{&name_, "contactName"}, {&email_, "contactEmail"}}, [this] {
+//       return contacts()->addContact(name_.trimmed(), email_.trimmed());
+//     });
+//   }
+//
+//   ContactFormModel { id: form; onFinished: dialog.close() }
+//   ErrorBanner { text: form.error }
+//   FormActions { busy: form.busy; onAccepted: form.save() }
+#pragma once
+
+#include <initializer_list>
+
+#include <QtQml/qqmlregistration.h>
+
+#include "kit/tasks.h"
+#include "ui/model/form_field.h"
+#include "ui/model/page_model.h"
+
+namespace ui {
+
+class FormModel : public PageModel {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("every form has its own model")
+  Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
+  Q_PROPERTY(QString error READ error NOTIFY changed FINAL)
+
+ public:
+  bool busy() const { return busy_; }
+  QString error() const;
+
+ Q_SIGNALS:
+  // It is sent: the page has done its work.
+  void finished();
+
+ protected:
+  void start() override {}
+
+  // A field, and the name under which the service refuses it.
+  struct Part {
+    Part(FormField* field, const char* name = "") : field(field), name(name) {}
+    FormField* field;
+    const char* name;
+  };
+
+  // Starts `send`, which gives a task, unless one runs already or a field is wrong. `done` takes
+  // the task's result when all went well, also when the page has gone meanwhile.
+  template <typename Send, typename Done>
+  void submit(std::initializer_list<Part> parts, Send send, Done done) {
+    if (begin(parts)) run(send(), std::move(done)).detach();
+  }
+  template <typename Send>
+  void submit(std::initializer_list<Part> parts, Send send) {
+    submit(parts, std::move(send), [](const auto&...) {});
+  }
+
+  // A form that has finished sends nothing more: a key held down would do everything twice. One
+  // that stays open says so here.
+  void reopen() { finished_ = false; }
+
+ private:
+  bool begin(std::initializer_list<Part> parts);
+  void end(const std::exception_ptr& error);
+  // Whether all that was refused stands at a field now.
+  bool refuseFields(const std::exception_ptr& error);
+
+  template <typename T, typename Done>
+  kit::Task<> run(kit::Task<T> sending, Done done) {
+    const auto open = life();
+    std::exception_ptr error;
+    try {
+      if constexpr (std::is_void_v<T>) {
+        co_await sending;
+        done();
+      } else {
+        const T result = co_await sending;
+        done(result);
+      }
+    } catch (...) {
+      error = std::current_exception();
+    }
+    if (open) end(error);
+  }
+
+  QList<Part> parts_;
+  bool busy_ = false;
+  bool finished_ = false;
+  std::exception_ptr error_;
+};
+
+}  // namespace ui

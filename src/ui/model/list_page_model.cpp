@@ -1,0 +1,47 @@
+#include "ui/model/list_page_model.h"
+
+#include "core/errors/error_texts.h"
+#include "l10n/localization.h"
+
+namespace ui {
+
+QString ListPageModel::failure() const {
+  return state_ == State::Failed ? core::apiErrorText(l10n::texts(), error_) : QString();
+}
+
+void ListPageModel::setSearch(const QString& text) {
+  if (text == search_) return;
+  search_ = text;
+  refill();
+}
+
+void ListPageModel::reload() {
+  if (invalidate_) invalidate_();
+}
+
+void ListPageModel::refill() {
+  if (fill_ && filled()) fill_();
+  Q_EMIT changed();
+}
+
+bool ListPageModel::finds(std::initializer_list<QString> texts) const {
+  const QString wanted = search_.trimmed();
+  return std::ranges::any_of(
+      texts, [&](const QString& text) { return text.contains(wanted, Qt::CaseInsensitive); });
+}
+
+void ListPageModel::take(bool hasData, bool isLoading, const std::exception_ptr& error) {
+  error_ = error;
+  if (hasData) {
+    state_ = isLoading ? State::Reloading : State::Shown;
+    fill_();
+  } else if (isLoading) {
+    // Another list is on its way: the old one stays until it is there.
+    state_ = filled() ? State::Reloading : State::Loading;
+  } else {
+    state_ = State::Failed;
+  }
+  Q_EMIT changed();
+}
+
+}  // namespace ui
