@@ -2,12 +2,14 @@ import QtQuick
 import QtQuick.Templates as T
 import Palvora.Texts
 import Palvora.Theme
+import Palvora.Showcase
 import Palvora.Widgets
 
 // Every part twice, in the light and in the dark theme.
 Window {
     id: window
 
+    required property string part
     required property string theme
     required property int scroll
     required property string show
@@ -18,13 +20,24 @@ Window {
     LayoutMirroring.childrenInherit: true
     title: Texts.appTitle("Palvora")
 
+    readonly property list<string> parts: ["controls", "lists", "forms"]
+
     Item {
         anchors.fill: parent
 
+        AppTabs {
+            id: tabs
+            x: Theme.spaceXxl
+            width: parent.width - 2 * x
+            labels: window.parts
+            currentIndex: window.parts.indexOf(window.part)
+        }
         Flickable {
-            anchors.fill: parent
+            anchors.top: tabs.bottom
+            anchors.bottom: parent.bottom
+            width: parent.width
             contentHeight: halves.height
-            onContentHeightChanged: contentY = Math.min(window.scroll, contentHeight - height)
+            onContentHeightChanged: contentY = Math.max(0, Math.min(window.scroll, contentHeight - height))
             T.ScrollBar.vertical: AppScrollBar {}
 
             Row {
@@ -45,12 +58,24 @@ Window {
                         height: page.height + 2 * Theme.spaceXxl
                         color: Theme.page
 
-                        ShowcasePage {
+                        Loader {
                             id: page
                             x: Theme.spaceXxl
                             y: Theme.spaceXxl
                             width: parent.width - 2 * Theme.spaceXxl
-                            show: half.index === 0 ? window.show : ""
+                            sourceComponent: [controls, lists, forms][tabs.currentIndex]
+                        }
+                        Component {
+                            id: controls
+                            ShowcasePage { show: half.index === 0 ? window.show : "" }
+                        }
+                        Component {
+                            id: lists
+                            ShowcaseLists {}
+                        }
+                        Component {
+                            id: forms
+                            ShowcaseForms {}
                         }
                     }
                 }

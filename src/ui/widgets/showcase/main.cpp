@@ -1,5 +1,6 @@
 // palvora-widgets: every widget in all its states.
-//   palvora-widgets [--language ar] [--theme light|dark|both] [--width 1600] [--height 900]
+//   palvora-widgets [--part controls|lists|forms] [--language ar] [--theme light|dark|both]
+//                   [--width 1600] [--height 900]
 //                   [--show confirm|input|dates|menu|select|toast] [--screenshot file.png]
 #include <QCommandLineParser>
 #include <QGuiApplication>
@@ -15,7 +16,8 @@ int main(int argc, char** argv) {
   ui::applyTheme(app);
 
   QCommandLineParser parser;
-  parser.addOptions({{"language", "Language of the texts.", "code", "en"},
+  parser.addOptions({{"part", "Which of them: controls, lists or forms.", "name", "controls"},
+                     {"language", "Language of the texts.", "code", "en"},
                      {"theme", "Light, dark or both, side by side.", "name", "both"},
                      {"width", "Width of the window.", "pixels", "1600"},
                      {"height", "Height of the window.", "pixels", "900"},
@@ -27,7 +29,8 @@ int main(int argc, char** argv) {
   l10n::Localization::instance().setChosenLanguage(parser.value("language"));
 
   QQmlApplicationEngine engine;
-  engine.setInitialProperties({{"theme", parser.value("theme")},
+  engine.setInitialProperties({{"part", parser.value("part")},
+                               {"theme", parser.value("theme")},
                                {"width", parser.value("width").toInt()},
                                {"height", parser.value("height").toInt()},
                                {"scroll", parser.value("scroll").toInt()},

@@ -1,0 +1,49 @@
+import QtQuick
+import Palvora.Theme
+
+// What a column shows of a row.
+Item {
+    id: cell
+
+    required property TableColumn modelData
+    property var row
+    property bool strong: false
+
+    implicitHeight: content.height
+
+    Loader {
+        id: content
+
+        property var row: cell.row
+        property real room: cell.width
+
+        anchors.left: parent.left
+        width: cell.modelData.cell ? undefined : parent.width
+        sourceComponent: cell.modelData.cell ?? text
+    }
+
+    Component {
+        id: text
+        Column {
+            spacing: Theme.spaceXxs
+            AppText {
+                width: parent.width
+                text: cell.row[cell.modelData.role] ?? ""
+                font.weight: cell.strong ? Font.DemiBold : Font.Normal
+                wrapMode: Text.NoWrap
+                elide: Text.ElideRight
+                Accessible.ignored: true
+            }
+            AppText {
+                width: parent.width
+                text: cell.row[cell.modelData.noteRole] ?? ""
+                visible: text !== ""
+                soft: true
+                font.pixelSize: Theme.smallSize
+                wrapMode: Text.NoWrap
+                elide: Text.ElideRight
+                Accessible.ignored: true
+            }
+        }
+    }
+}

@@ -1,0 +1,23 @@
+import QtQuick
+
+// One column of an AppTable.
+QtObject {
+    // A column without a title holds buttons; it keeps its place when the table turns into rows.
+    property string title
+    // What the rows' model calls the text of the cell, and a softer line below it.
+    property string role
+    property string noteRole
+    // Drawn in place of the text. It finds the row's values in `row`, and in `room` how wide it may be:
+    // AppBadge { text: row.status }
+    property Component cell
+
+    // Its part of the width that the fixed ones leave.
+    property real share: 1
+    property real fixedWidth: 0
+    property real minimumWidth: fixedWidth > 0 ? fixedWidth : 96
+    property bool shown: true
+
+    property bool sortable: false
+    // Where the text would sort wrongly, as dates do, the value behind it.
+    property string sortRole: role
+}

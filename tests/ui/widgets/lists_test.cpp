@@ -1,0 +1,94 @@
+// Tables and lists: sorting, the keyboard, and how much of them exists.
+#include <QElapsedTimer>
+#include <QStandardItemModel>
+
+#include "widgets_window.h"
+
+namespace {
+
+class Lists : public Widgets {
+ protected:
+  static constexpr auto table =
+      "AppTable { objectName: 'table'; width: window.width; height: 400; interactive: true;"
+      " onChosen: row => note(row.name);"
+      " columns: [TableColumn { title: 'Name'; role: 'name'; sortable: true },"
+      " TableColumn { title: 'Day'; role: 'day'; sortRole: 'order'; sortable: true },"
+      " TableColumn { fixedWidth: 80; cell: AppButton {"
+      " text: 'edit'; onClicked: note('edit ' + row.name) } }] }";
+
+  void showTable(const QList<std::pair<QString, int>>& rows, int width = 1000) {
+    model = std::make_unique<QStandardItemModel>();
+    model->setItemRoleNames(
+        {{Qt::UserRole, "name"}, {Qt::UserRole + 1, "day"}, {Qt::UserRole + 2, "order"}});
+    for (const auto& [name, order] : rows) {
+      auto* item = new QStandardItem;
+      item->setData(name, Qt::UserRole);
+      item->setData(QString("day %1").arg(order), Qt::UserRole + 1);
+      item->setData(order, Qt::UserRole + 2);
+      model->appendRow(item);
+    }
+    show(QByteArray("AppButton { text: 'before' }") + table + "AppButton { text: 'after' }", width);
+    window->findChild<QObject*>("table")->setProperty("model", QVariant::fromValue(model.get()));
+    QTest::qWait(0);
+  }
+  QString focused() const { return window->activeFocusItem()->property("text").toString(); }
+
+  std::unique_ptr<QStandardItemModel> model;
+};
+
+}  // namespace
+
+TEST_F(Lists, ATableSortsWordsNumbersAndWhatStandsBehindThem) {
+  showTable({{"Room 10", 3}, {"room 9", 20}, {"Émile", 100}, {"Zoë", 1}});
+  const struct {
+    const char* name;
+    std::initializer_list<Qt::Key> keys;
+    const char* first;
+    const char* last;
+  } cases[] = {{"as given", {}, "Room 10", "Zoë"},
+               {"by name", {Qt::Key_Return}, "Émile", "Zoë"},
+               {"backwards", {Qt::Key_Return}, "Zoë", "Émile"},
+               {"by day", {Qt::Key_Tab, Qt::Key_Return}, "Zoë", "Émile"}};
+  press({Qt::Key_Tab, Qt::Key_Tab});
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    press(c.keys);
+    auto* header = window->activeFocusItem();
+    window->findChild<QQuickItem*>("rows")->forceActiveFocus();
+    press({Qt::Key_Home, Qt::Key_Return, Qt::Key_End, Qt::Key_Return});
+    EXPECT_EQ(log().mid(log().size() - 2), (QStringList{c.first, c.last}));
+    header->forceActiveFocus();
+  }
+}
+
+TEST_F(Lists, TheTabKeyGoesThroughOneRowOnly) {
+  showTable({{"a", 1}, {"b", 2}, {"c", 3}});
+  press({Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab});
+  EXPECT_EQ(focused(), "a, day 1");
+  press({Qt::Key_Down, Qt::Key_Tab, Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList("edit b"));
+  press({Qt::Key_Tab});
+  EXPECT_EQ(focused(), "after");
+  press({Qt::Key_Backtab});
+  EXPECT_EQ(focused(), "b, day 2");
+  press({Qt::Key_Backtab});
+  EXPECT_EQ(focused(), "Day");
+}
+
+TEST_F(Lists, OnlyTheRowsInSightExist) {
+  QList<std::pair<QString, int>> rows;
+  for (int i = 0; i < 10000; ++i) rows.append({QString("Person %1").arg(i), i});
+  for (const int width : {1000, 300}) {
+    showTable(rows, width);
+    const auto made = [&] {
+      auto* list = window->findChild<QObject*>("rows")->property("list").value<QObject*>();
+      return list->property("contentItem").value<QQuickItem*>()->childItems().size();
+    };
+    EXPECT_GT(made(), 2);
+    EXPECT_LT(made(), 40);
+    window->findChild<QQuickItem*>("rows")->forceActiveFocus();
+    press({Qt::Key_End, Qt::Key_Return});
+    EXPECT_EQ(log(), QStringList("Person 9999"));
+    EXPECT_LT(made(), 40);
+  }
+}

@@ -1,0 +1,49 @@
+// Widgets in a real window, driven with the keyboard.
+#pragma once
+
+#include <memory>
+#include <QQmlApplicationEngine>
+#include <QQuickItem>
+#include <QQuickWindow>
+#include <QTest>
+
+#include "l10n/localization.h"
+#include "testing/testing.h"
+
+class Widgets : public testing::Test {
+ protected:
+  void SetUp() override { l10n::Localization::instance().setChosenLanguage("en"); }
+
+  // A window of the given size whose content is a column with `body`; `log` collects what happened.
+  void show(const QByteArray& body, int width = 1000) {
+    engine = std::make_unique<QQmlApplicationEngine>();
+    engine->loadData(
+        "import QtQuick\nimport Palvora.Texts\nimport Palvora.Theme\nimport Palvora.Widgets\n"
+        "Window { id: window; visible: true; height: 700; width: " +
+        QByteArray::number(width) +
+        "; property var log: []; function note(what) { log = log.concat([String(what)]) }\n"
+        "Column { spacing: 8; " +
+        body + "}\n AppOverlay {} }");
+    ASSERT_FALSE(engine->rootObjects().isEmpty());
+    window = qobject_cast<QQuickWindow*>(engine->rootObjects().first());
+    window->requestActivate();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(window));
+  }
+
+  void press(std::initializer_list<Qt::Key> keys) {
+    for (const auto key : keys) {
+      QTest::keyClick(window, key);
+      QTest::qWait(10);
+    }
+  }
+
+  QStringList log() const {
+    return window->property("log").value<QJSValue>().toVariant().toStringList();
+  }
+
+  // Until the dialog's way in is over and the focus is where it belongs.
+  void settle() { QTest::qWait(350); }
+
+  std::unique_ptr<QQmlApplicationEngine> engine;
+  QQuickWindow* window = nullptr;
+};
