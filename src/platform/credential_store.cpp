@@ -25,16 +25,14 @@ kit::Task<> finished(QKeychain::Job* job, QString key) {
 
 kit::Task<std::optional<QString>> CredentialStore::read(QString key) {
   const auto kept = shared_from_this();
-  const auto job = [&] { return load(key); };
-  if (!known_.contains(key)) co_await jobs_.run(job);
+  if (!known_.contains(key)) co_await jobs_.run([&] { return load(key); });
   co_return known_.value(key);
 }
 
 kit::Task<> CredentialStore::change(QString key, std::optional<QString> secret) {
   const auto kept = shared_from_this();
   known_[key] = std::move(secret);
-  const auto job = [&] { return save(key); };
-  co_await jobs_.run(job);
+  co_await jobs_.run([&] { return save(key); });
 }
 
 kit::Task<> CredentialStore::load(QString key) {

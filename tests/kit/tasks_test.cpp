@@ -78,6 +78,36 @@ TEST(Tasks, ATimeLimitStopsTheWaitingNotTheWork) {
   EXPECT_TRUE(finished);
 }
 
+// Compilers have destroyed parts of such expressions twice, or run a side that was not to run.
+TEST(Tasks, WhatACoAwaitExpressionMakesIsDestroyedOnce) {
+  static int alive = 0;
+  struct Part {
+    Part() { ++alive; }
+    Part(const Part&) { ++alive; }
+    ~Part() { --alive; }
+  };
+  struct Options {
+    Part first, second;
+  };
+  const auto take = [](Options, std::function<void()> call) -> Task<bool> {
+    co_await nextTurn();
+    call();
+    co_return true;
+  };
+  const auto all = [](auto take, bool yes) -> Task<int> {
+    int calls = 0;
+    const Part part;
+    co_await take({.first = {}, .second = {}}, [&calls, part] { ++calls; });
+    co_await take(yes ? Options{} : Options{part, part}, [&] { ++calls; });
+    if (!yes && co_await take({}, [&] { ++calls; })) ++calls;
+    co_return calls;
+  };
+  for (const auto& [yes, calls] : {std::pair(true, 2), std::pair(false, 4)}) {
+    EXPECT_EQ(await(all(take, yes)), calls);
+    EXPECT_EQ(alive, 0);
+  }
+}
+
 TEST(Timers, MayBeCancelledFromInsideTheirOwnCall) {
   SystemClock clock;
   int calls = 0;

@@ -139,8 +139,7 @@ kit::Task<> AuthInterceptor::renew() {
     renewingFor_ = storage_->session();
     renewing_ = {};
   }
-  const auto start = [this] { return tryRenewal(renewingFor_); };
-  co_await renewing_.run(start);
+  co_await renewing_.run([this] { return tryRenewal(renewingFor_); });
 }
 
 kit::Task<> AuthInterceptor::tryRenewal(Session session) {

@@ -27,13 +27,11 @@ kit::Task<ScreenMemory::Sources> ScreenCatalogue::look(ScreenSource::Kind kind, 
   const auto self = shared_from_this();
   if (!thread_) thread_ = std::make_unique<WorkerThread>(QStringLiteral("screens"));
   const auto found = std::make_shared<ScreenMemory::Sources>();
-  // Named, as GCC 12 destroys the captures of a lambda inside the co_await twice.
-  const std::function<void()> work = [=] {
+  co_await thread_->run([=] {
     *found = listScreenSources(kind);
     if (thumbnails.isEmpty()) return;
     for (ScreenSource& source : *found) source.thumbnail = screenThumbnail(source.id, thumbnails);
-  };
-  co_await thread_->run(work);
+  });
   memory_.replace(kind, *found);
   co_return *found;
 }

@@ -50,8 +50,7 @@ kit::Task<> MeetingListNotifier::loadAgain() {
 
 kit::Task<> MeetingListNotifier::sync(bool force) {
   const auto kept = self();
-  const auto run = [this] { return fetch(); };
-  co_await gate_->run(run, force);
+  co_await gate_->run([this] { return fetch(); }, force);
 }
 
 kit::Task<> MeetingListNotifier::fetch() {

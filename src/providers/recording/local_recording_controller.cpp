@@ -140,8 +140,8 @@ kit::Task<std::optional<QString>> LocalRecordingController::stop() {
     backend->abort().detach();
     co_return std::nullopt;
   }
-  const auto run = [this, backend, announced] { return finish(backend, announced); };
-  co_return co_await recordings_.run(run);
+  co_return co_await recordings_.run(
+      [this, backend, announced] { return finish(backend, announced); });
 }
 
 kit::Task<std::optional<QString>> LocalRecordingController::finish(

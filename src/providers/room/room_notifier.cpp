@@ -187,8 +187,7 @@ kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
   if (!isCurrent(attempt)) co_return;
   joining_ = false;
   publish(RoomState::connected(live(room), coming()));
-  const auto entered = [](RoomCompanion& companion) { return companion.entered(); };
-  co_await startCompanions(attempt, entered);
+  co_await startCompanions(attempt, [](RoomCompanion& companion) { return companion.entered(); });
 }
 
 kit::Task<> RoomNotifier::startCompanions(Attempt attempt, Start start) {

@@ -40,10 +40,9 @@ kit::Task<> DeviceSwitching::switchCameraDevice(QString id) {
   edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::camera, choice);
   control_->expectFullCamera();
   if (!tracks_->track(Source::camera) && !camera_.attempts) co_return;
-  const auto replace = [this] { return replaceCamera(); };
   const Attempt attempt(camera_);
   try {
-    co_await control_->runCameraOp(replace);
+    co_await control_->runCameraOp([this] { return replaceCamera(); });
     camera_.device = choice;
   } catch (const std::exception&) {
     kit::logWarning(u"camera switch to "_s + nameOf(choice) +
@@ -78,10 +77,9 @@ kit::Task<> DeviceSwitching::switchMicrophoneDevice(QString id, bool isExplicit)
     edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::mic, choice);
   if (isExplicit && choice) followCounterpartOutput(*choice);
   const Choice pin = ref_.read(explicitDeviceChoiceProvider).mic;
-  const auto replace = [this, isExplicit] { return replaceMicrophone(isExplicit); };
   const Attempt attempt(microphone_);
   try {
-    co_await control_->runMicOp(replace);
+    co_await control_->runMicOp([this, isExplicit] { return replaceMicrophone(isExplicit); });
     microphone_.device = choice;
     microphone_.pin = pin;
   } catch (const std::exception&) {

@@ -92,8 +92,7 @@ kit::Task<> LocalMediaControl::setCameraEnabled(bool enabled) {
   const auto kept = shared_from_this();
   setWish(Source::camera, enabled);
   if (joining_.contains(Source::camera)) co_return;
-  const auto turn = [this, enabled] { return turnCamera(enabled); };
-  co_await fulfil(Source::camera, runCameraOp(turn));
+  co_await fulfil(Source::camera, runCameraOp([this, enabled] { return turnCamera(enabled); }));
 }
 
 // Of a device that does not open the user hears that it is off: it may not come on later.
@@ -109,8 +108,7 @@ kit::Task<> LocalMediaControl::fulfil(Source source, kit::Task<> operation) {
 
 kit::Task<> LocalMediaControl::restoreCamera() {
   const auto kept = shared_from_this();
-  const auto turn = [this] { return turnCamera(wishes_.camera); };
-  co_await runCameraOp(turn);
+  co_await runCameraOp([this] { return turnCamera(wishes_.camera); });
 }
 
 kit::Task<> LocalMediaControl::toggleCamera() {
@@ -158,8 +156,8 @@ void LocalMediaControl::watchCamera() {
 
 void LocalMediaControl::cameraIsSilent() {
   const auto silent = tracks_->track(Source::camera);
-  const auto replace = [this, silent] { return replaceSilentCamera(silent); };
-  kit::spawn(runCameraOp(replace), u"[devices] opening the camera in a smaller size"_s);
+  kit::spawn(runCameraOp([this, silent] { return replaceSilentCamera(silent); }),
+             u"[devices] opening the camera in a smaller size"_s);
 }
 
 kit::Task<> LocalMediaControl::replaceSilentCamera(services::LocalTracks::Track silent) {
@@ -203,8 +201,8 @@ kit::Task<> LocalMediaControl::setMicrophoneEnabled(bool enabled) {
   const auto kept = shared_from_this();
   setWish(Source::microphone, enabled);
   if (joining_.contains(Source::microphone)) co_return;
-  const auto turn = [this, enabled] { return turnMicrophone(enabled); };
-  co_await fulfil(Source::microphone, runMicOp(turn));
+  co_await fulfil(Source::microphone,
+                  runMicOp([this, enabled] { return turnMicrophone(enabled); }));
 }
 
 kit::Task<> LocalMediaControl::toggleMicrophone() {
@@ -231,8 +229,9 @@ kit::Task<> LocalMediaControl::turnMicrophone(bool on) {
 
 void LocalMediaControl::checkMuteSignal() {
   if (!tracks_->isOutOfStep(Source::microphone)) return;
-  const auto mend = [tracks = tracks_] { return tracks->resendMute(Source::microphone); };
-  kit::spawn(microphone_->run(mend), u"[devices] telling whether the microphone is muted"_s);
+  kit::spawn(
+      microphone_->run([tracks = tracks_] { return tracks->resendMute(Source::microphone); }),
+      u"[devices] telling whether the microphone is muted"_s);
 }
 
 kit::Task<> LocalMediaControl::setMicMode(MicMode mode) {
@@ -241,9 +240,8 @@ kit::Task<> LocalMediaControl::setMicMode(MicMode mode) {
   if (mode == previous) co_return;
   ref_.set(micModeProvider, mode);
   std::exception_ptr failure;
-  const auto change = [this] { return changeMode(); };
   try {
-    co_await runMicOp(change);
+    co_await runMicOp([this] { return changeMode(); });
   } catch (const std::exception&) {
     kit::logWarning(u"setMicMode failed, reverting: "_s + kit::currentErrorText());
     failure = std::current_exception();

@@ -108,10 +108,9 @@ bool MicrophoneHealth::needsRepair() const {
 kit::Task<> MicrophoneHealth::repair() {
   const auto kept = shared_from_this();
   if (!service_->isConnected() || !needsRepair()) co_return;
-  const auto operation = [this] { return republish(); };
   const auto room = rooms_.current();
   try {
-    co_await control_->runMicOp(operation);
+    co_await control_->runMicOp([this] { return republish(); });
     if (!room.current() || tracks_->track(microphone)) co_return;
     kit::logError(u"Microphone repair left no publication — reporting"_s);
   } catch (const std::exception&) {
@@ -150,9 +149,8 @@ kit::Task<> MicrophoneHealth::recoverAudioAfterResume() {
     kit::logWarning(u"recoverAudioAfterResume: output re-assert failed: "_s +
                     kit::currentErrorText());
   }
-  const auto operation = [this] { return restart(); };
   try {
-    if (room.current()) co_await control_->runMicOp(operation);
+    if (room.current()) co_await control_->runMicOp([this] { return restart(); });
     if (room.current()) found_.restartFailed = false;
   } catch (const std::exception&) {
     kit::logWarning(u"recoverAudioAfterResume: mic restart failed, the next check will retry: "_s +

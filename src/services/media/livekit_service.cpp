@@ -61,8 +61,7 @@ kit::Task<LiveKitService::Room> LiveKitService::connectWithPrefetchedToken(Token
 }
 
 kit::Task<LiveKitService::Room> LiveKitService::connectWithToken(Attempt attempt, Token token) {
-  const auto start = [this, attempt, token] { return open(attempt, token); };
-  co_return co_await connections_.run(start);
+  co_return co_await connections_.run([this, attempt, token] { return open(attempt, token); });
 }
 
 kit::Task<LiveKitService::Room> LiveKitService::open(Attempt attempt, Token token) {
@@ -99,8 +98,7 @@ kit::Task<> LiveKitService::leaveRoom() {
   // Whatever becomes of the goodbye: nobody is seen or heard who has left.
   for (const auto& one : std::vector(room->localParticipant().publications))
     if (one.track) std::static_pointer_cast<media::LocalTrack>(one.track)->stop();
-  const auto start = [clock = clock_, room] { return close(clock, room); };
-  co_await connections_.run(start);
+  co_await connections_.run([clock = clock_, room] { return close(clock, room); });
 }
 
 // --- The token fetched ahead ---
