@@ -2,6 +2,7 @@
 #include "recorded_file.h"
 
 #include "native/local_recording/local_recording_channel.h"
+#include "native/local_recording/recorded_file.h"
 
 #include <QDir>
 #include <QFile>
@@ -36,42 +37,66 @@ void writeScript(const QString& path, const char* script) {
   file.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
 }
 
-// Four people in front of plain walls who all, at one moment, turn white and make a sound.
-class Meeting {
+// Stands still until the test moves it.
+class ManualRecordingClock : public RecordingClock {
  public:
-  explicit Meeting(FakeTracks& tracks) {
-    for (const char* id : {"red", "green", "blue", "grey"}) cameras_.push_back(tracks.addVideo(id));
-    microphone_ = tracks.addAudio("mic");
-    clock_ = std::thread([this] { run(); });
+  Point now() const override {
+    const std::lock_guard lock(lock_);
+    return now_;
   }
-  ~Meeting() {
-    ended_ = true;
-    clock_.join();
+  void wait(std::condition_variable& change, std::unique_lock<std::mutex>& lock,
+            Point until) override {
+    {
+      const std::lock_guard own(lock_);
+      nextPicture_ = until;
+    }
+    waiting_.notify_all();
+    change.wait_for(lock, 1ms);
   }
-  void clap() { clapped_ = true; }
+
+  void advance(std::chrono::milliseconds by) {
+    const std::lock_guard lock(lock_);
+    now_ += by;
+  }
+  // Until the recorder has written all that is due.
+  void settle() {
+    std::unique_lock lock(lock_);
+    nextPicture_ = {};
+    waiting_.wait_for(lock, 60s, [&] { return nextPicture_ > now_; });
+  }
 
  private:
-  void run() {
-    const int walls[4][3] = {{82, 90, 240}, {145, 54, 34}, {41, 240, 110}, {126, 128, 128}};
-    auto next = std::chrono::steady_clock::now();
-    for (int tick = 0; !ended_; ++tick) {
-      const bool loud = clapped_;
-      std::int16_t samples[480];
-      for (int i = 0; i < 480; ++i)
-        samples[i] = loud ? static_cast<std::int16_t>(12000 * std::sin((tick * 480 + i) * 0.1)) : 0;
-      microphone_->send({samples, 16, 48000, 1, 480});
-      for (int i = 0; i < 4 && tick % 3 == 0; ++i)
-        cameras_[i]->send(loud ? plainFrame(640, 360, 235)
-                               : plainFrame(640, 360, walls[i][0], walls[i][1], walls[i][2]));
-      next += 10ms;
-      std::this_thread::sleep_until(next);
-    }
+  mutable std::mutex lock_;
+  std::condition_variable waiting_;
+  Point now_{1h}, nextPicture_;
+};
+
+// Four people in front of plain walls who all turn white and make a sound when they clap.
+class Meeting {
+ public:
+  explicit Meeting(FakeTracks& tracks) : microphone_(tracks.addAudio("mic")) {
+    for (const char* id : {"red", "green", "blue", "grey"}) cameras_.push_back(tracks.addVideo(id));
+  }
+  bool clapping = false;
+
+  // What their devices send in 10 ms.
+  void send() {
+    constexpr int walls[4][3] = {{82, 90, 240}, {145, 54, 34}, {41, 240, 110}, {126, 128, 128}};
+    std::int16_t samples[480];
+    for (int i = 0; i < 480; ++i)
+      samples[i] =
+          clapping ? static_cast<std::int16_t>(12000 * std::sin((tick_ * 480 + i) * 0.1)) : 0;
+    microphone_->send({samples, 16, 48000, 1, 480});
+    for (int i = 0; i < 4 && tick_ % 3 == 0; ++i)
+      cameras_[i]->send(clapping ? plainFrame(640, 360, 235)
+                                 : plainFrame(640, 360, walls[i][0], walls[i][1], walls[i][2]));
+    ++tick_;
   }
 
+ private:
   std::vector<std::shared_ptr<FakeVideoTrack>> cameras_;
   std::shared_ptr<FakeAudioTrack> microphone_;
-  std::atomic<bool> clapped_ = false, ended_ = false;
-  std::thread clock_;
+  int tick_ = 0;
 };
 
 class LocalRecordingTest : public testing::Test {
@@ -89,9 +114,26 @@ class LocalRecordingTest : public testing::Test {
     EXPECT_EQ(reply.kind, ChannelReply::Kind::Success) << reply.message.toStdString();
     return reply.value.toString();
   }
+  // Time passes in the meeting; a recorder that works is given the time to keep up.
+  void pass(std::chrono::milliseconds time, bool recorderWorks = true) {
+    for (; time > 0ms; time -= 10ms) {
+      meeting.send();
+      clock->advance(10ms);
+      if (recorderWorks) clock->settle();
+    }
+  }
+  // Until the recording says by itself that it has ended.
+  bool endsEarly() {
+    for (int i = 0; i < 6000; ++i) {
+      if (scene().code == QStringLiteral("ended")) return true;
+      pass(10ms, false);
+      std::this_thread::sleep_for(10ms);
+    }
+    return false;
+  }
   // A small picture, which the encoder keeps up with on a busy machine too.
   ChannelReply start() { return call("start", map({{"width", 640}, {"height", 360}})); }
-  void showFour() {
+  ChannelReply scene() {
     QVariantList tiles;
     const char* names[] = {"red", "green", "blue", "grey"};
     for (int i = 0; i < 4; ++i)
@@ -101,48 +143,50 @@ class LocalRecordingTest : public testing::Test {
                     {"w", 320},
                     {"h", 180},
                     {"speaking", i == 0}});
-    EXPECT_EQ(call("updateScene", map({{"tiles", tiles}, {"audio", QVariantList{text("mic")}}})),
-              ChannelReply::success());
+    return call("updateScene", map({{"tiles", tiles}, {"audio", QVariantList{text("mic")}}}));
   }
   // The child that writes now: the only one of this process.
-  static pid_t encoder() {
-    std::ifstream children("/proc/self/task/" + std::to_string(getpid()) + "/children");
-    pid_t process = -1;
-    children >> process;
-    return process;
+  static pid_t encoder() { return childOf(getpid()); }
+  static pid_t childOf(pid_t parent) {
+    const std::string process = std::to_string(parent);
+    std::ifstream children("/proc/" + process + "/task/" + process + "/children");
+    pid_t child = -1;
+    children >> child;
+    return child;
   }
 
   // A folder of this test program alone.
   const QString videos = QStandardPaths::writableLocation(QStandardPaths::MoviesLocation);
   FakeTracks tracks;
-  std::unique_ptr<LocalRecordingChannel> channel = std::make_unique<LocalRecordingChannel>(tracks);
+  Meeting meeting{tracks};
+  std::shared_ptr<ManualRecordingClock> clock = std::make_shared<ManualRecordingClock>();
+  std::unique_ptr<LocalRecordingChannel> channel =
+      std::make_unique<LocalRecordingChannel>(tracks, clock);
 };
 
 TEST_F(LocalRecordingTest, WritesWhatWasSeenAndHeardInStep) {
-  Meeting meeting(tracks);
   const QString path = prepare();
   EXPECT_EQ(path, videos + QStringLiteral("/Palvora/meeting.mp4"));
   ASSERT_EQ(start(), ChannelReply::success());
-  showFour();
-  const auto begin = std::chrono::steady_clock::now();
-  std::this_thread::sleep_for(1s);
+  ASSERT_EQ(scene(), ChannelReply::success());
+  pass(1s);
   call("pause");
-  std::this_thread::sleep_for(700ms);
+  meeting.clapping = true;  // Nobody will see or hear this one.
+  pass(500ms);
+  meeting.clapping = false;
+  pass(200ms);
   call("resume");
-  std::this_thread::sleep_for(1s);
-  meeting.clap();
-  std::this_thread::sleep_for(1s);
-  const double recorded =
-      std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() - 0.7;
+  pass(1s);
+  meeting.clapping = true;
+  pass(1s);
   const ChannelReply reply = call("stop");
   ASSERT_EQ(reply.kind, ChannelReply::Kind::Success) << reply.message.toStdString();
   const QVariantMap result = reply.value.toMap();
   EXPECT_EQ(result.value(QStringLiteral("path")), path);
   EXPECT_FALSE(result.contains(QStringLiteral("partial")));
   const double duration = result.value(QStringLiteral("durationMs")).toDouble() / 1000;
-  EXPECT_NEAR(duration, recorded, 0.2);
-
-  EXPECT_NEAR(secondsOf(path), duration, 0.2);
+  EXPECT_NEAR(duration, 3, 0.1);
+  EXPECT_NEAR(secondsOf(path), duration, 0.1);
   EXPECT_EQ(streamsOf(path), "h264\naac\n");
 
   const QByteArray picture = output(
@@ -163,17 +207,17 @@ TEST_F(LocalRecordingTest, WritesWhatWasSeenAndHeardInStep) {
   expectColour(480, 270, 128, 128, 128);
 
   const auto [bright, loud] = clapTimes(path);
-  EXPECT_NEAR(bright, 2.0, 0.25);
-  EXPECT_NEAR(bright, loud, 0.1);
+  EXPECT_NEAR(bright, 2, 0.15);
+  EXPECT_NEAR(loud, 2, 0.1);
 }
 
 TEST_F(LocalRecordingTest, ASecondRecordingStartsClean) {
-  Meeting meeting(tracks);
-  showFour();
-  meeting.clap();
-  std::this_thread::sleep_for(300ms);
+  scene();
+  meeting.clapping = true;
+  pass(300ms, false);
   const QString first = prepare("first.mp4");
   ASSERT_EQ(start(), ChannelReply::success());
+  pass(300ms);
   EXPECT_EQ(call("start"), ChannelReply::error("start_failed", "already recording"));
   prepare("later.mp4");
   const ChannelReply reply = call("stop");
@@ -182,7 +226,7 @@ TEST_F(LocalRecordingTest, ASecondRecordingStartsClean) {
 
   const QString second = prepare("second.mp4");
   ASSERT_EQ(start(), ChannelReply::success());
-  std::this_thread::sleep_for(300ms);
+  pass(300ms);
   ASSERT_EQ(call("stop").kind, ChannelReply::Kind::Success);
   EXPECT_EQ(clapTimes(second), std::pair(-1.0, -1.0)) << "nothing left of the first one";
 
@@ -193,15 +237,15 @@ TEST_F(LocalRecordingTest, ASecondRecordingStartsClean) {
 TEST_F(LocalRecordingTest, AbortDeletesAndClosingFinishes) {
   const QString aborted = prepare("aborted.mp4");
   ASSERT_EQ(start(), ChannelReply::success());
-  std::this_thread::sleep_for(400ms);
+  pass(400ms);
   EXPECT_EQ(call("abort"), ChannelReply::success());
   EXPECT_FALSE(QFile::exists(aborted));
 
   const QString closed = prepare("closed.mp4");
   ASSERT_EQ(start(), ChannelReply::success());
-  std::this_thread::sleep_for(600ms);
+  pass(600ms);
   channel.reset();
-  EXPECT_NEAR(secondsOf(closed), 0.6, 0.2);
+  EXPECT_NEAR(secondsOf(closed), 0.6, 0.1);
 }
 
 TEST_F(LocalRecordingTest, AKilledEncoderIsAnErrorAndTheNextRecordingWorks) {
@@ -209,8 +253,7 @@ TEST_F(LocalRecordingTest, AKilledEncoderIsAnErrorAndTheNextRecordingWorks) {
   ASSERT_EQ(start(), ChannelReply::success());
   EXPECT_EQ(call("updateScene"), ChannelReply::success());
   ASSERT_EQ(kill(encoder(), SIGKILL), 0);
-  std::this_thread::sleep_for(200ms);
-  EXPECT_EQ(call("updateScene").code, QStringLiteral("ended")) << "known before anybody stops";
+  EXPECT_TRUE(endsEarly()) << "known before anybody stops";
   EXPECT_EQ(call("stop"), ChannelReply::error("ffmpeg", "ffmpeg exited with 137"));
   EXPECT_EQ(call("stop"), ChannelReply::error("ffmpeg", "ffmpeg exited with -1"));
   EXPECT_EQ(call("start"), ChannelReply::error("state", "prepare() first"));
@@ -223,9 +266,9 @@ TEST_F(LocalRecordingTest, WhatADeadEncoderHasWrittenIsKept) {
   const QString path = prepare();
   ASSERT_EQ(start(), ChannelReply::success());
   // Without cameras: a plain picture takes few bytes, which must reach the disk all the same.
-  std::this_thread::sleep_for(5500ms);
+  while (readRecordedFile(path.toStdString()).seconds < 1.9) pass(100ms);
   ASSERT_EQ(kill(encoder(), SIGKILL), 0);
-  std::this_thread::sleep_for(200ms);
+  EXPECT_TRUE(endsEarly());
   const ChannelReply reply = call("stop");
   ASSERT_EQ(reply.kind, ChannelReply::Kind::Success) << reply.message.toStdString();
   const QVariantMap result = reply.value.toMap();
@@ -240,7 +283,7 @@ TEST_F(LocalRecordingTest, ARemovedFolderIsNoticedWhileRecording) {
   const QString path = prepare();
   ASSERT_EQ(start(), ChannelReply::success());
   ASSERT_EQ(call("updateScene"), ChannelReply::success());
-  while (!QFile::exists(path)) std::this_thread::sleep_for(20ms);
+  while (!QFile::exists(path)) pass(10ms);
   ASSERT_EQ(call("updateScene"), ChannelReply::success());
   QDir(videos).removeRecursively();
   EXPECT_EQ(call("updateScene").code, QStringLiteral("ended"));
@@ -249,49 +292,44 @@ TEST_F(LocalRecordingTest, ARemovedFolderIsNoticedWhileRecording) {
 TEST_F(LocalRecordingTest, AHangingEncoderDoesNotHangTheProgram) {
   prepare();
   ASSERT_EQ(start(), ChannelReply::success());
-  std::this_thread::sleep_for(200ms);
+  pass(200ms);
   ASSERT_EQ(kill(encoder(), SIGSTOP), 0);
   QFuture<ChannelReply> reply = channel->handle(QStringLiteral("stop"), {});
   EXPECT_FALSE(reply.isFinished()) << "the caller goes on at once";
   EXPECT_EQ(call("start", {}).code, QStringLiteral("state"));
+  while (!reply.isFinished()) {
+    clock->advance(100ms);
+    std::this_thread::sleep_for(10ms);
+  }
   EXPECT_EQ(reply.result(), ChannelReply::error("ffmpeg", "ffmpeg exited with 137"));
 }
 
 TEST_F(LocalRecordingTest, AStalledEncoderCatchesUp) {
-  Meeting meeting(tracks);
   const QString path = prepare();
   ASSERT_EQ(start(), ChannelReply::success());
-  showFour();
-  const auto begin = std::chrono::steady_clock::now();
-  const auto seconds = [&] {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-  };
-  std::this_thread::sleep_for(500ms);
+  scene();
+  pass(500ms);
   ASSERT_EQ(kill(encoder(), SIGSTOP), 0);
-  std::this_thread::sleep_for(1s);
-  meeting.clap();
-  const double clapped = seconds();
-  std::this_thread::sleep_for(2s);
+  pass(1s, false);
+  meeting.clapping = true;
+  pass(2s, false);
   ASSERT_EQ(kill(encoder(), SIGCONT), 0);
-  std::this_thread::sleep_for(1s);
-  const double recorded = seconds();
+  pass(1s);
   const ChannelReply reply = call("stop");
   EXPECT_FALSE(reply.value.toMap().contains(QStringLiteral("partial")));
-  EXPECT_NEAR(secondsOf(path), recorded, 0.2);
-  EXPECT_NEAR(clapTimes(path).second, clapped, 0.2) << "heard at its time";
+  EXPECT_NEAR(secondsOf(path), 4.5, 0.1);
+  EXPECT_NEAR(clapTimes(path).second, 1.5, 0.1) << "heard at its time";
 }
 
 TEST_F(LocalRecordingTest, AbortEndsTheEncodersOwnChildrenToo) {
   const QTemporaryDir folder;
   const QString script = folder.path() + QStringLiteral("/encoder");
-  writeScript(script, "#!/bin/sh\nsleep 30\n");
+  writeScript(script, "#!/bin/sh\nsleep 300\n");
   qputenv("VELK_FFMPEG", script.toUtf8());
   prepare();
   ASSERT_EQ(start(), ChannelReply::success());
-  std::this_thread::sleep_for(300ms);
-  const auto begin = std::chrono::steady_clock::now();
-  EXPECT_EQ(call("abort"), ChannelReply::success());
-  EXPECT_LT(std::chrono::steady_clock::now() - begin, 5s);
+  while (childOf(encoder()) <= 0) std::this_thread::sleep_for(10ms);
+  EXPECT_EQ(call("abort"), ChannelReply::success());  // It would wait for them for ever.
 }
 
 TEST_F(LocalRecordingTest, AFullDiskIsAnError) {
@@ -299,12 +337,10 @@ TEST_F(LocalRecordingTest, AFullDiskIsAnError) {
   QDir().mkpath(disk);
   if (mount("tmpfs", disk.toUtf8().constData(), "tmpfs", 0, "size=24k") != 0)
     GTEST_SKIP() << "may not mount a small disk";
-  Meeting meeting(tracks);
   prepare();
   EXPECT_EQ(start(), ChannelReply::success());
-  showFour();
-  meeting.clap();
-  std::this_thread::sleep_for(5s);
+  meeting.clapping = true;
+  EXPECT_TRUE(endsEarly());
   const ChannelReply reply = call("stop");
   EXPECT_EQ(reply.kind, ChannelReply::Kind::Error);
   EXPECT_EQ(reply.code, QStringLiteral("io"));
@@ -320,7 +356,7 @@ TEST_F(LocalRecordingTest, LostSoundMarksTheFileAsPartial) {
   qputenv("VELK_FFMPEG", script.toUtf8());
   prepare();
   ASSERT_EQ(start(), ChannelReply::success());
-  std::this_thread::sleep_for(400ms);
+  EXPECT_TRUE(endsEarly());
   const ChannelReply reply = call("stop");
   EXPECT_EQ(reply.value.toMap().value(QStringLiteral("partial")), true);
 }

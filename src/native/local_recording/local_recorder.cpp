@@ -22,7 +22,8 @@ constexpr std::uintmax_t leastSpace = 64 * 1024;
 
 }  // namespace
 
-LocalRecorder::LocalRecorder(Log log) : log_(std::move(log)) {}
+LocalRecorder::LocalRecorder(Log log, std::shared_ptr<RecordingClock> clock)
+    : log_(std::move(log)), time_(std::move(clock)) {}
 
 LocalRecorder::~LocalRecorder() { finish(); }
 

@@ -28,7 +28,7 @@ class LocalRecorder {
     bool operator==(const Result&) const = default;
   };
 
-  explicit LocalRecorder(Log log);
+  LocalRecorder(Log log, std::shared_ptr<RecordingClock> clock);
   ~LocalRecorder();  // Finishes the file of a running recording.
 
   MediaSources& sources() { return sources_; }

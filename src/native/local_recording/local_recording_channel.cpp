@@ -66,8 +66,9 @@ ChannelReply replyFor(const LocalRecorder::Result& result) {
 
 }  // namespace
 
-LocalRecordingChannel::LocalRecordingChannel(const MediaTracks& tracks)
-    : recorder_(logLine), taps_(tracks, recorder_.sources(), logLine) {}
+LocalRecordingChannel::LocalRecordingChannel(const MediaTracks& tracks,
+                                             std::shared_ptr<RecordingClock> clock)
+    : recorder_(logLine, std::move(clock)), taps_(tracks, recorder_.sources(), logLine) {}
 
 LocalRecordingChannel::~LocalRecordingChannel() {
   taps_.removeAll();

@@ -14,7 +14,8 @@ class LocalRecordingChannel {
  public:
   static constexpr const char* name = "mondara/local_recording";
 
-  explicit LocalRecordingChannel(const MediaTracks& tracks);
+  explicit LocalRecordingChannel(const MediaTracks& tracks, std::shared_ptr<RecordingClock> clock =
+                                                                std::make_shared<RecordingClock>());
   ~LocalRecordingChannel();  // Finishes the file of a running recording.
 
   // Everything but "stop" is answered at once; "stop" when the file is complete, from another

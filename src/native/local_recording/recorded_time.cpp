@@ -5,14 +5,14 @@ namespace native {
 void RecordedTime::start() {
   const std::lock_guard lock(lock_);
   before_ = {};
-  since_ = Clock::now();
+  since_ = clock_->now();
   growing_ = true;
   stopped_ = false;
 }
 
 void RecordedTime::pause() {
   const std::lock_guard lock(lock_);
-  before_ = lengthAt(Clock::now());
+  before_ = lengthAt(clock_->now());
   growing_ = false;
 }
 
@@ -20,7 +20,7 @@ void RecordedTime::resume() {
   {
     const std::lock_guard lock(lock_);
     if (growing_ || stopped_) return;
-    since_ = Clock::now();
+    since_ = clock_->now();
     growing_ = true;
   }
   changed_.notify_all();
@@ -29,7 +29,7 @@ void RecordedTime::resume() {
 void RecordedTime::stop() {
   {
     const std::lock_guard lock(lock_);
-    const Clock::time_point now = Clock::now();
+    const auto now = clock_->now();
     before_ = lengthAt(now);
     since_ = now;
     growing_ = false;
@@ -41,20 +41,17 @@ void RecordedTime::stop() {
 bool RecordedTime::waitFor(Duration length) {
   std::unique_lock lock(lock_);
   while (!stopped_) {
-    const Clock::time_point now = Clock::now();
+    const auto now = clock_->now();
     const Duration missing = length - lengthAt(now);
     if (missing <= Duration::zero()) return true;
-    if (growing_)
-      changed_.wait_until(lock, now + missing);
-    else
-      changed_.wait(lock);
+    clock_->wait(changed_, lock, growing_ ? now + missing : RecordingClock::Point::max());
   }
   return false;
 }
 
 RecordedTime::Duration RecordedTime::length() const {
   const std::lock_guard lock(lock_);
-  return lengthAt(Clock::now());
+  return lengthAt(clock_->now());
 }
 
 void RecordedTime::forget(Duration lost) {
@@ -69,10 +66,10 @@ bool RecordedTime::isStopped() const {
 
 RecordedTime::Duration RecordedTime::sinceStop() const {
   const std::lock_guard lock(lock_);
-  return stopped_ ? Clock::now() - since_ : Duration::zero();
+  return stopped_ ? clock_->now() - since_ : Duration::zero();
 }
 
-RecordedTime::Duration RecordedTime::lengthAt(Clock::time_point now) const {
+RecordedTime::Duration RecordedTime::lengthAt(RecordingClock::Point now) const {
   return growing_ ? before_ + (now - since_) : before_;
 }
 
