@@ -79,7 +79,7 @@ void measureRecording() {
   const std::string path = std::filesystem::temp_directory_path() / "native_benchmark.mp4";
   const double ownBefore = processorSeconds(RUSAGE_SELF);
   const double encoderBefore = processorSeconds(RUSAGE_CHILDREN);
-  LocalRecorder recorder([](const std::string&) {});
+  LocalRecorder recorder([](const std::string&) {}, std::make_shared<RecordingClock>());
   Scene scene;
   for (int i = 0; i < 4; ++i)
     scene.tiles.push_back({.source = std::to_string(i),
