@@ -15,6 +15,26 @@ QString shortened(const QString& text, int longest) {
   return text.first(finder.position()).trimmed() + u'…';
 }
 
+QString plainLine(const QString& text, int longest) {
+  constexpr QChar isolate = u'\u2068', end = u'\u2069';
+  // Far more than is shown need not be looked at.
+  QString line = text.left(qsizetype(longest) * 16);
+  line.removeIf([](QChar c) {
+    const auto code = c.unicode();
+    const bool turns = code == 0x061C || code == 0x200E || code == 0x200F ||
+                       (code >= 0x202A && code <= 0x202E) || code == 0x2066 || code == 0x2067;
+    return turns || (c.category() == QChar::Other_Control && !c.isSpace());
+  });
+  line = shortened(line.simplified(), longest);
+  // An isolate keeps its content to itself, if it ends.
+  int open = 0;
+  line.removeIf([&](QChar c) {
+    if (c == isolate) ++open;
+    return c == end && --open < 0 && ++open == 0;
+  });
+  return line + QString(open, end);
+}
+
 QString durationText(std::chrono::seconds duration, QStringView zero) {
   const auto part = [](std::int64_t value) { return u"%1"_s.arg(value, 2, 10, QChar(u'0')); };
   const auto all = duration.count();

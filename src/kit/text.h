@@ -10,6 +10,10 @@ namespace kit {
 // Cut behind so many characters, as people count them.
 QString shortened(const QString& text, int longest);
 
+// What somebody else wrote, as one line that can do no harm to what stands around it: without line
+// ends, and without the marks that turn the direction of writing and make "exe.pdf" of "fdp.exe".
+QString plainLine(const QString& text, int longest = 200);
+
 // "2:05", "1:02:05". `zero` is how nothing at all is written: "00:00" gives "02:05".
 QString durationText(std::chrono::seconds duration, QStringView zero = u"0:00");
 

@@ -14,6 +14,19 @@ TEST(Text, IsCutBetweenCharacters) {
   EXPECT_EQ(shortened(u"👨‍👩‍👧👨‍👩‍👧"_s, 1), u"👨‍👩‍👧…"_s);
 }
 
+TEST(Text, WhatOthersWriteStaysInItsLine) {
+  const std::pair<QString, QString> cases[] = {
+      {u" Ada \n King\t"_s, u"Ada King"_s},
+      {u"annual\u202Efdp.exe"_s, u"annualfdp.exe"_s},
+      {u"\u2067\u200Fa\u2069\x07"_s, u"a"_s},
+      // Composed texts keep their parts apart, and nothing reaches beyond the end.
+      {u"\u2068محمد\u2069 (2)"_s, u"\u2068محمد\u2069 (2)"_s},
+      {u"\u2068a\u2068b"_s, u"\u2068a\u2068b\u2069\u2069"_s},
+      {u"👨‍👩‍👧"_s, u"👨‍👩‍👧"_s}};
+  for (const auto& [written, shown] : cases) EXPECT_EQ(plainLine(written), shown);
+  EXPECT_EQ(plainLine(QString(1000000, u'x'), 5), u"xxxxx…"_s);
+}
+
 TEST(Text, DurationsAreAsLongAsTheyMustBe) {
   struct Case {
     std::chrono::seconds duration;

@@ -13,6 +13,8 @@ Item {
     property string note
     property bool optional: false
     property real captionWidth: 0
+    // The caption stands above the control, like that of a text field.
+    property bool above: false
     property real horizontalPadding: 0
     property real verticalPadding: Theme.spaceM
     default property alias control: holder.data
@@ -20,7 +22,7 @@ Item {
     readonly property real room: width - 2 * horizontalPadding
     readonly property real gap: Theme.spaceXl
     readonly property real needed: captionWidth > 0 ? captionWidth : Math.min(140, measure.implicitWidth)
-    readonly property bool stacked: needed + gap + holder.width > room
+    readonly property bool stacked: above || needed + gap + holder.width > room
 
     implicitWidth: 320
     implicitHeight: 2 * verticalPadding + (stacked ? caption.height + Theme.spaceS + holder.height

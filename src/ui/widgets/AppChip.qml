@@ -1,18 +1,19 @@
 import QtQuick
 import Palvora.Theme
 
-// One of several choices side by side.
+// One of several choices side by side; with `several`, each is a yes or no of its own.
 Pressable {
     id: control
 
     property bool chosen: false
-    property string iconName
+    property bool several: false
+    property string iconName: !several ? "" : chosen ? "check" : "square"
 
     implicitWidth: Math.ceil(row.implicitWidth) + leftPadding + rightPadding
     implicitHeight: 34
     horizontalPadding: 14
     font.pixelSize: Theme.smallSize
-    Accessible.role: Accessible.RadioButton
+    Accessible.role: several ? Accessible.CheckBox : Accessible.RadioButton
     Accessible.checkable: true
     Accessible.checked: chosen
 

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Theme
+import Palvora.Widgets
 
 // A row of a list: something at the start, a title with a line below it, something at the end.
 Pressable {
@@ -47,7 +48,7 @@ Pressable {
 
             AppText {
                 width: parent.width
-                text: control.text
+                text: Outside.line(control.text, 200)
                 color: control.chosen ? Theme.primary : Theme.text
                 font.pixelSize: control.font.pixelSize
                 font.weight: Font.Medium

@@ -14,6 +14,8 @@ Column {
     property alias currentText: box.currentText
     property alias box: box
     property string label
+    // What screen readers call it, where the label stands elsewhere.
+    property string name: label
     property string errorText
     property string helpText
     // What stands in it while there is nothing to choose.
@@ -42,7 +44,7 @@ Column {
         rightPadding: Theme.spaceL
         font.pixelSize: Theme.bodySize
         opacity: enabled ? 1 : 0.6
-        Accessible.name: control.label
+        Accessible.name: control.name
         Accessible.description: control.errorText
         onActivated: index => control.activated(index)
 

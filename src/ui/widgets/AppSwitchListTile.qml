@@ -15,6 +15,7 @@ AppListRow {
     onClicked: toggleRequested(!value)
 
     trailing: AppSwitch {
+        horizontalPadding: 0
         value: tile.value
         enabled: tile.enabled
         focusPolicy: Qt.NoFocus

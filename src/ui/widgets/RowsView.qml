@@ -16,7 +16,8 @@ FocusScope {
 
     property alias model: list.model
     property alias delegate: list.delegate
-    property alias section: list.section
+    // The role whose text stands above the rows that share it, like their day.
+    property string sectionRole
     property alias spacing: list.spacing
     property alias list: list
     // Scrolls with the rows, above them.
@@ -26,6 +27,9 @@ FocusScope {
     property bool hasMore: false
     property bool loadingMore: false
     signal moreWanted()
+    // Only what was asked for here is waited for here.
+    property bool asked: false
+    onLoadingMoreChanged: if (!loadingMore) asked = false
 
     implicitHeight: list.contentHeight
     implicitWidth: 280
@@ -117,17 +121,39 @@ FocusScope {
         highlightFollowsCurrentItem: false
         T.ScrollBar.vertical: AppScrollBar {}
 
-        footer: Item {
+        section.property: view.sectionRole
+        section.delegate: AppText {
+            required property string section
+
             width: list.width
-            height: view.hasMore ? 60 : 0
+            leftPadding: Theme.spaceL
+            rightPadding: Theme.spaceL
+            topPadding: Theme.spaceL
+            bottomPadding: Theme.spaceXs
+            text: section
+            soft: true
+            font.pixelSize: Theme.smallSize
+            font.weight: Font.DemiBold
+            Accessible.role: Accessible.Heading
+            Accessible.name: text
+        }
+
+        footer: Item {
+            readonly property bool used: view.hasMore || (view.asked && view.loadingMore)
+
+            width: list.width
+            height: used ? 60 : 0
 
             AppButton {
                 anchors.centerIn: parent
                 kind: AppButton.Text
-                visible: view.hasMore
-                busy: view.loadingMore
+                visible: parent.used
+                busy: view.asked && view.loadingMore
                 text: Texts.common_loadMore
-                onClicked: view.moreWanted()
+                onClicked: {
+                    view.asked = true;
+                    view.moreWanted();
+                }
             }
         }
     }

@@ -21,6 +21,7 @@ Column {
         font.pixelSize: Theme.labelSize
         font.weight: Font.DemiBold
         Accessible.role: Accessible.Heading
+        Accessible.name: text
     }
     AppText {
         width: parent.width

@@ -26,22 +26,18 @@ Item {
         id: text
         Column {
             spacing: Theme.spaceXxs
-            AppText {
+            OutsideText {
                 width: parent.width
-                text: cell.row[cell.modelData.role] ?? ""
+                written: cell.row[cell.modelData.role] ?? ""
                 font.weight: cell.strong ? Font.DemiBold : Font.Normal
-                wrapMode: Text.NoWrap
-                elide: Text.ElideRight
                 Accessible.ignored: true
             }
-            AppText {
+            OutsideText {
                 width: parent.width
-                text: cell.row[cell.modelData.noteRole] ?? ""
+                written: cell.row[cell.modelData.noteRole] ?? ""
                 visible: text !== ""
                 soft: true
                 font.pixelSize: Theme.smallSize
-                wrapMode: Text.NoWrap
-                elide: Text.ElideRight
                 Accessible.ignored: true
             }
         }

@@ -58,6 +58,16 @@ TEST_F(Widgets, EveryControlWorksWithTheKeyboard) {
                 "AppSelect { model: ['a', 'b']; onActivated: i => note(i) }",
                 {Qt::Key_Tab, Qt::Key_Space, Qt::Key_Down, Qt::Key_Return},
                 "1"},
+               {"radio group",
+                "AppRadioGroup { value: 1; onChosen: v => note(v); options: ["
+                "{value: 1, text: 'a'}, {value: 2, text: 'b', enabled: false}, "
+                "{value: 3, text: 'c'}] }",
+                {Qt::Key_Tab, Qt::Key_Right},
+                "3"},
+               {"pager",
+                "AppPager { page: 1; pageSize: 10; total: 25; onPageChosen: p => note(p) }",
+                {Qt::Key_Backtab, Qt::Key_Return},
+                "2"},
                {"slider",
                 "AppSlider { stepSize: 0.5; onMoved: note(value) }",
                 {Qt::Key_Tab, Qt::Key_Right},
@@ -68,6 +78,16 @@ TEST_F(Widgets, EveryControlWorksWithTheKeyboard) {
     press(c.keys);
     EXPECT_EQ(log(), QStringList(c.outcome));
   }
+}
+
+TEST_F(Widgets, AFilterOpensItsMenu) {
+  show(
+      "FilterButton { text: 'a'; value: 1; onSelected: v => note(v);"
+      " entries: [{value: 1, text: 'b'}, {value: 2, text: 'c'}] }");
+  press({Qt::Key_Tab, Qt::Key_Return});
+  settle();
+  press({Qt::Key_Down, Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList("2"));
 }
 
 TEST_F(Widgets, ABusyButtonTakesNoPresses) {

@@ -18,9 +18,9 @@ class Widgets : public testing::Test {
   void show(const QByteArray& body, int width = 1000) {
     engine = std::make_unique<QQmlApplicationEngine>();
     engine->loadData(
-        "import QtQuick\nimport Palvora.Texts\nimport Palvora.Theme\nimport Palvora.Widgets\n"
-        "Window { id: window; visible: true; height: 700; width: " +
-        QByteArray::number(width) +
+        "import QtQuick\nimport Palvora.Texts\nimport Palvora.Theme\nimport Palvora.Widgets\n" +
+        imports +
+        "Window { id: window; visible: true; height: 700; width: " + QByteArray::number(width) +
         "; property var log: []; function note(what) { log = log.concat([String(what)]) }\n"
         "Column { spacing: 8; " +
         body + "}\n AppOverlay {} }");
@@ -44,6 +44,8 @@ class Widgets : public testing::Test {
   // Until the dialog's way in is over and the focus is where it belongs.
   void settle() { QTest::qWait(350); }
 
+  // Other modules that the body needs, a line each.
+  QByteArray imports;
   std::unique_ptr<QQmlApplicationEngine> engine;
   QQuickWindow* window = nullptr;
 };

@@ -15,35 +15,60 @@ Column {
         SectionCard {
             width: Math.min(page.width, 560)
             title: Texts.settings_tabSecurity
-            FormRow {
+            FormSelect {
                 width: parent.width
                 horizontalPadding: Theme.spaceL
                 text: Texts.settings_defaultDuration
-                AppSelect { width: 200; model: [30, 45, 60].map(minutes => Texts.settings_minutes(minutes)) }
+                options: [30, 45, 60].map(minutes => ({ value: minutes, text: Texts.settings_minutes(minutes) }))
+                value: 45
+                onChosen: minutes => value = minutes
             }
-            FormRow {
+            FormSwitch {
                 width: parent.width
                 horizontalPadding: Theme.spaceL
                 text: Texts.settings_autoRecord
                 note: Texts.settings_autoRecordDesc
-                AppSwitch { value: true; onToggleRequested: on => value = on }
+                value: true
+                onChosen: on => value = on
+            }
+            FormRadios {
+                width: parent.width
+                horizontalPadding: Theme.spaceL
+                text: Texts.settings_recordingLocation
+                options: [
+                    { value: "cloud", text: Texts.settings_recordingCloud, enabled: false, reason: Texts.settings_recordingCloudUnavailable },
+                    { value: "local", text: Texts.settings_recordingLocal }
+                ]
+                value: "local"
+                onChosen: place => value = place
             }
             AppSwitchListTile { width: parent.width; text: Texts.settings_showReaction; subtitle: Texts.settings_showReactionDesc }
         }
         Column {
             width: Math.min(page.width, 460)
-            FormRow {
-                width: parent.width
-                captionWidth: 150
-                text: Texts.meeting_waitingRoom
-                AppSwitch { onToggleRequested: on => value = on }
-            }
-            FormRow {
+            FormSwitch { width: parent.width; captionWidth: 150; text: Texts.meeting_waitingRoom }
+            FormSelect {
                 width: parent.width
                 captionWidth: 150
                 optional: true
                 text: Texts.meeting_recurrence
-                AppSelect { width: 160; model: [Texts.meeting_repeatDaily, Texts.meeting_repeatWeekly] }
+                options: [{ value: "DAY", text: Texts.meeting_repeatDaily }, { value: "WEEK", text: Texts.meeting_repeatWeekly }]
+                value: "DAY"
+            }
+            FormRadios {
+                width: parent.width
+                captionWidth: 150
+                text: Texts.meeting_participantAudio
+                options: [{ value: true, text: Texts.meeting_on }, { value: false, text: Texts.meeting_off }]
+                value: false
+                onChosen: on => value = on
+            }
+            FormSelect {
+                width: parent.width
+                above: true
+                text: Texts.meeting_timeZone
+                options: [{ value: 0, text: "GMT(+0), London" }]
+                value: 0
             }
         }
     }

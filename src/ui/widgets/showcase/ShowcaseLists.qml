@@ -64,4 +64,53 @@ Column {
             }
         }
     }
+    Shelf {
+        name: "FilterButton, AppChip, AppPager"
+        FilterButton { iconName: "calendar-blank"; text: Texts.dateRange_title }
+        FilterButton {
+            readonly property var roles: [{ value: "all", text: Texts.commonAll }, { value: "host", text: Texts.report_colHost }]
+            value: "all"
+            text: active ? roles.find(role => role.value === value).text : Texts.meetings_myRole
+            active: value !== "all"
+            entries: roles
+            onSelected: chosen => value = chosen
+        }
+        AppChip { several: true; chosen: true; text: Texts.home_recording; onClicked: chosen = !chosen }
+        AppChip { several: true; text: Texts.meetings_transcript; onClicked: chosen = !chosen }
+        AppPager {
+            width: page.width
+            page: 1
+            pageSize: 10
+            total: 1234
+            onPageChosen: chosen => page = chosen
+            onSizeChosen: size => { page = 0; pageSize = size; }
+        }
+    }
+    Shelf {
+        name: "RowsView"
+        AppCard {
+            width: Math.min(page.width, 460)
+            height: 420
+            padding: 0
+            RowsView {
+                anchors.fill: parent
+                sectionRole: "day"
+                hasMore: true
+                onMoreWanted: loadingMore = true
+                model: ListModel {
+                    ListElement { name: "Weekly planning"; time: "9:00"; day: "Today" }
+                    ListElement { name: "مراجعة"; time: "14:30"; day: "Today" }
+                    ListElement { name: "Interview"; time: "10:00"; day: "Tomorrow" }
+                }
+                delegate: AppListRow {
+                    required property string name
+                    required property string time
+                    width: ListView.view.width
+                    text: name
+                    subtitle: time
+                    iconName: "calendar-blank"
+                }
+            }
+        }
+    }
 }

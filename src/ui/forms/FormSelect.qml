@@ -1,0 +1,37 @@
+import QtQuick
+import Palvora.Forms
+import Palvora.Model
+import Palvora.Widgets
+
+// One of several in a form: tied to the model's FormChoice, or to `value` and chosen(). An option is
+// {value, text}.
+FormRow {
+    id: row
+
+    property FormChoice field
+    property var value: field?.value
+    property var options: []
+    property real controlWidth: 200
+
+    signal chosen(var value)
+    onChosen: value => { if (field) field.value = value; }
+
+    AppSelect {
+        id: select
+
+        readonly property int wanted: row.options.findIndex(option => option.value === row.value)
+
+        width: row.above ? row.room : Math.min(row.controlWidth, row.room)
+        name: row.text
+        model: row.options.map(option => option.text)
+        // What is shown is what is chosen, also after a choice that was refused.
+        function settle() {
+            currentIndex = Qt.binding(() => wanted);
+        }
+        onModelChanged: settle()
+        onActivated: index => {
+            row.chosen(row.options[index].value);
+            settle();
+        }
+    }
+}
