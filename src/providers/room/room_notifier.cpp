@@ -318,8 +318,10 @@ void RoomNotifier::follow(const media::RoomEvent& event) {
   if (const auto* end = std::get_if<media::event::Disconnected>(&event))
     return roomEnded(end->reason);
   const auto attempt = joins_.current();
-  show(std::holds_alternative<media::event::Reconnecting>(event) ||
-       (state().isReconnecting() && !provesConnection(event)));
+  // Packets change nobody, and many come.
+  if (!std::holds_alternative<media::event::DataReceived>(event))
+    show(std::holds_alternative<media::event::Reconnecting>(event) ||
+         (state().isReconnecting() && !provesConnection(event)));
   for (const auto& companion : RoomCompanions(companions_))
     if (isCurrent(attempt)) companion->happened(event);
 }

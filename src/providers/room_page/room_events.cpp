@@ -87,7 +87,21 @@ void RoomEvents::updated(const Json& details) {
                            .screenShareOn = kit::boolMember(details, "participantScreenShareOn")};
   const auto meeting = desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId));
   if (policy != MediaPolicy()) meeting->applyMediaPolicy(policy);
-  meeting->loadMeetingDetails().detach();
+  ++updates_;
+  if (!loading_) kit::spawn(loadMeeting(), u"[room] the changed meeting"_s);
+}
+
+// One question at a time, however many changes are told.
+kit::Task<> RoomEvents::loadMeeting() {
+  const auto open = desk_.life();
+  const auto meeting = desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId));
+  loading_ = true;
+  while (updates_ > 0) {
+    updates_ = 0;
+    co_await meeting->loadMeetingDetails();
+    if (!open) co_return;
+  }
+  loading_ = false;
 }
 
 void RoomEvents::expectEnd(std::int64_t seconds, const QString& reason) {

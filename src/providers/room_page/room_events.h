@@ -35,6 +35,7 @@ class RoomEvents {
 
   void expiring(const Json& details);
   void updated(const Json& details);
+  kit::Task<> loadMeeting();
   void muted(const QString& identity);
   void muteAll();
   void roleChanged(const Json& data);
@@ -46,6 +47,8 @@ class RoomEvents {
   kit::Subscription meeting_;
   kit::Subscription participants_;
   std::optional<End> end_;
+  int updates_ = 0;  // that came since the meeting was last asked for
+  bool loading_ = false;
 };
 
 }  // namespace providers

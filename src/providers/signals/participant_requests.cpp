@@ -1,6 +1,7 @@
 #include "providers/signals/participant_requests.h"
 
 #include "kit/json.h"
+#include "kit/state/basics.h"
 #include "services/media/livekit_service.h"
 
 using namespace Qt::StringLiterals;
@@ -45,8 +46,9 @@ void ParticipantRequestsNotifier::receive(const media::event::DataReceived& pack
   const auto message = kit::parseJson(packet.data);
   if (!message || kit::textMember(*message, "t") != u"req") return;
   const auto word = kit::textMember(*message, "k");
+  const auto now = ref().read(kit::clockProvider)->monotonic();
   for (const auto& [kind, name] : words)
-    if (word == QLatin1String(name))
+    if (word == QLatin1String(name) && allowed_.take(packet.identity, now))
       setState(ParticipantRequest{sender ? sender->name : QString(), kind});
 }
 

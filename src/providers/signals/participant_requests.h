@@ -1,6 +1,7 @@
 // Asking people to unmute or to start their camera, and being asked.
 #pragma once
 
+#include "kit/rate_limit.h"
 #include "kit/state/notifier.h"
 #include "kit/task.h"
 #include "media/media_types.h"
@@ -40,6 +41,8 @@ class ParticipantRequestsNotifier : public kit::Notifier<std::optional<Participa
 
  private:
   kit::Task<> ask(QString identity, Kind kind);
+
+  kit::SenderLimit allowed_{{.burst = 3, .perSecond = 0.2}, {.burst = 6, .perSecond = 0.5}};
 };
 
 extern const kit::NotifierProvider<ParticipantRequestsNotifier> participantRequestsProvider;

@@ -23,13 +23,22 @@ kit::Task<> publish(std::shared_ptr<media::MediaRoom> room, QString emoji) {
   }
 }
 
+// Some programs leave out the mark that asks for the coloured form.
+QString plain(QString emoji) { return emoji.remove(QChar(0xFE0F)); }
+
 }  // namespace
+
+const QStringList& reactionEmoji() {
+  static const QStringList all{u"😂"_s,    u"❤️"_s, u"😍"_s, u"👏"_s, u"🔥"_s, u"😔"_s,
+                               u"🙂"_s, u"😜"_s,      u"😢"_s, u"😩"_s, u"💜"_s, u"😐"_s};
+  return all;
+}
 
 void ReactionsNotifier::send(const QString& emoji) {
   if (!ref().read(displayPrefsProvider).showReactions) return;
   const auto service = ref().read(services::liveKitServiceProvider);
-  add(emoji, service->localParticipant());
-  if (service->room()) publish(service->room(), emoji).detach();
+  if (add(emoji, service->localParticipant()) && service->room())
+    publish(service->room(), emoji).detach();
 }
 
 void ReactionsNotifier::receive(const media::event::DataReceived& packet,
@@ -40,12 +49,16 @@ void ReactionsNotifier::receive(const media::event::DataReceived& packet,
   if (const auto emoji = kit::textMember(*message, "e")) add(*emoji, sender);
 }
 
-void ReactionsNotifier::add(const QString& emoji, const media::Participant* sender) {
-  const auto now = ref().read(kit::clockProvider)->now().micros();
-  const QString id = QString::number(now) + u'_' + QString::number(sequence_++);
-  setState(state() + QList{ReactionEvent{id, emoji, sender ? sender->name : QString(),
-                                         sender ? sender->identity : QString()}});
+bool ReactionsNotifier::add(const QString& emoji, const media::Participant* sender) {
+  const auto& all = reactionEmoji();
+  const auto known = std::ranges::find(all, plain(emoji), plain);
+  const auto clock = ref().read(kit::clockProvider);
+  const QString identity = sender ? sender->identity : QString();
+  if (known == all.end() || !allowed_.take(identity, clock->monotonic())) return false;
+  const QString id = QString::number(clock->now().micros()) + u'_' + QString::number(sequence_++);
+  setState(state() + QList{ReactionEvent{id, *known, sender ? sender->name : QString(), identity}});
   expire(id).detach();
+  return true;
 }
 
 kit::Task<> ReactionsNotifier::expire(QString id) {

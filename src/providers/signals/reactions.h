@@ -1,11 +1,15 @@
 // Emoji that people send over the meeting. Each lives for a few seconds.
 #pragma once
 
+#include "kit/rate_limit.h"
 #include "kit/state/notifier.h"
 #include "kit/task.h"
 #include "media/media_types.h"
 
 namespace providers {
+
+// The emoji one can react with. Others are neither sent nor shown.
+const QStringList& reactionEmoji();
 
 struct ReactionEvent {
   QString id;
@@ -18,7 +22,8 @@ struct ReactionEvent {
 // The live ones, oldest first.
 class ReactionsNotifier : public kit::Notifier<QList<ReactionEvent>> {
  public:
-  // Shows it here and sends it to everybody; does neither while reactions are switched off.
+  // Shows it here and sends it to everybody; does neither while reactions are switched off, nor for
+  // somebody who sends too many.
   void send(const QString& emoji);
   // A packet of the media room. The sender is null when he is not known.
   void receive(const media::event::DataReceived& packet, const media::Participant* sender);
@@ -27,9 +32,12 @@ class ReactionsNotifier : public kit::Notifier<QList<ReactionEvent>> {
   QList<ReactionEvent> build() override { return {}; }
 
  private:
-  void add(const QString& emoji, const media::Participant* sender);
+  // Whether it is shown.
+  bool add(const QString& emoji, const media::Participant* sender);
   kit::Task<> expire(QString id);
 
+  // Everybody in a large meeting may clap at once: then some of it is enough.
+  kit::SenderLimit allowed_{{.burst = 6, .perSecond = 2}, {.burst = 30, .perSecond = 8}};
   int sequence_ = 0;
 };
 

@@ -286,6 +286,11 @@ bool WhiteboardController::isModerator(const QString& identity) const {
 void WhiteboardController::receive(const media::event::DataReceived& packet) {
   const bool isLive = packet.topic == QLatin1String(liveTopic);
   if (!state().isOpen() || (!isLive && packet.topic != QLatin1String(committedTopic))) return;
+  if (!(isLive ? liveAllowed_ : marksAllowed_).take(packet.identity, clock_->monotonic())) {
+    // What is missing here comes with the service's copy.
+    if (!isLive) sync_->drawnByOthers();
+    return;
+  }
   const auto json = wbDecode(packet.data);
   if (!json || (!state().session->allowAllDraw && !isModerator(packet.identity))) return;
   if (!isLive) return receiveCommitted(*json, packet.identity);

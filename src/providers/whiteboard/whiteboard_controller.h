@@ -5,6 +5,7 @@
 // the service keeps a copy for those who come later.
 #pragma once
 
+#include "kit/rate_limit.h"
 #include "kit/state/notifier.h"
 #include "media/media_client.h"
 #include "providers/whiteboard/whiteboard_state.h"
@@ -101,6 +102,11 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   std::shared_ptr<whiteboard::WbBoard> board_;
   whiteboard::WbCompany company_;
   whiteboard::WbChunkAssembler assembler_;
+  // What is drawn for good may come in a heap: after an outage everybody sends the last of it
+  // again.
+  kit::SenderLimit liveAllowed_{{.burst = 60, .perSecond = 60}, {.burst = 400, .perSecond = 400}};
+  kit::SenderLimit marksAllowed_{{.burst = 1000, .perSecond = 50},
+                                 {.burst = 3000, .perSecond = 200}};
   std::shared_ptr<InkChannel> channel_;
   std::shared_ptr<BoardSync> sync_;
 

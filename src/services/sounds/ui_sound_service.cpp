@@ -5,6 +5,11 @@
 using namespace Qt::StringLiterals;
 
 namespace services {
+namespace {
+
+constexpr int atOnce = 3;
+
+}  // namespace
 
 kit::Task<> UiSoundService::load(Player player, QString asset, kit::Completer<Player> loaded) {
   try {
@@ -18,16 +23,18 @@ kit::Task<> UiSoundService::load(Player player, QString asset, kit::Completer<Pl
 }
 
 kit::Task<> UiSoundService::play(QString asset) {
-  const auto [place, isNew] = players_.try_emplace(asset);
-  const kit::Completer<Player> loaded = place->second;
-  if (isNew) load(makePlayer_(), asset, loaded).detach();
-  const Player player = co_await loaded;
-  if (!player) co_return;
+  const auto [place, isNew] = sounds_.try_emplace(asset);
+  const Sound sound = place->second;
+  if (*sound.playing >= atOnce) co_return;
+  ++*sound.playing;
+  if (isNew) load(makePlayer_(), asset, sound.loaded).detach();
+  const Player player = co_await sound.loaded;
   try {
-    co_await player->play();
+    if (player) co_await player->play();
   } catch (...) {
     kit::logWarning(u"UiSoundService: play "_s + asset + u" failed: "_s + kit::currentErrorText());
   }
+  --*sound.playing;
 }
 
 const kit::Provider<std::shared_ptr<UiSoundService>> uiSoundServiceProvider{

@@ -1,4 +1,5 @@
-// The short sounds of the interface. A sound that cannot be played is logged, never an error.
+// The short sounds of the interface. A sound that cannot be played is logged, never an error, and
+// one that plays already several times over is not begun again.
 #pragma once
 
 #include <map>
@@ -19,13 +20,17 @@ class UiSoundService {
 
  private:
   using Player = std::shared_ptr<AudioPlayer>;
+  struct Sound {
+    kit::Completer<Player> loaded;
+    std::shared_ptr<int> playing = std::make_shared<int>(0);
+  };
 
   static kit::Task<> load(Player player, QString asset, kit::Completer<Player> loaded);
   kit::Task<> play(QString asset);
 
   MakeAudioPlayer makePlayer_;
   // One load for each asset, also of those that failed: they have no player.
-  std::map<QString, kit::Completer<Player>> players_;
+  std::map<QString, Sound> sounds_;
 };
 
 extern const kit::Provider<std::shared_ptr<UiSoundService>> uiSoundServiceProvider;

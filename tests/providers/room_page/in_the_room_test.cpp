@@ -79,6 +79,16 @@ TEST_F(Page, RolesAndRecordersAreKnownToAllAndToldToThoseConcerned) {
   EXPECT_TRUE(screen.toasts.last().contains(u"allowed you to record"));
 }
 
+TEST_F(Page, ManyChangesOfTheMeetingAreTwoQuestions) {
+  enter();
+  const auto before = service->count(u"/meetings/m1"_s);
+  service->gate.emplace();
+  for (int i = 0; i < 50; ++i) meetingEvent(meetingUpdated, Json::object());
+  std::exchange(service->gate, std::nullopt)->complete();
+  settle();
+  EXPECT_EQ(service->count(u"/meetings/m1"_s) - before, 2);
+}
+
 TEST_F(Page, NonsenseFromTheServiceChangesNothing) {
   enter();
   const auto before = screen.toasts;

@@ -35,36 +35,63 @@ TEST_F(RoomSignalsTest, ReactionsLiveForAWhileEach) {
   joinAnn();
   for (const auto* garbage : {"{\"t\":\"xx\",\"e\":\"?\"}", "{\"t\":\"rx\",\"e\":1}", "\xff", "[]"})
     annSends(u"reaction"_s, garbage);
-  annSends(u"chat"_s, R"({"t":"rx","e":"?"})");
+  annSends(u"chat"_s, R"({"t":"rx","e":"🔥"})");
+  for (const auto* foreign : {R"({"t":"rx","e":"<img src='http://a.example'>"})",
+                              R"({"t":"rx","e":"🔥🔥"})", R"({"t":"rx","e":""})"})
+    annSends(u"reaction"_s, foreign);
   EXPECT_EQ(live(), QStringList());
 
-  annSends(u"reaction"_s, R"({"t":"rx","e":"👍"})");
+  annSends(u"reaction"_s, R"({"t":"rx","e":"👏"})");
   clock->advance(1s);
-  annSends(u"reaction"_s, R"({"t":"rx","e":"🎉"})");
-  EXPECT_EQ(container.read(tileReactionProvider(u"ann"_s))->emoji, u"🎉"_s);
+  annSends(u"reaction"_s, R"({"t":"rx","e":"🔥"})");
+  EXPECT_EQ(container.read(tileReactionProvider(u"ann"_s))->emoji, u"🔥"_s);
   EXPECT_EQ(container.read(tileReactionProvider(u"ann"_s))->participantName, u"Ann"_s);
   EXPECT_FALSE(container.read(tileReactionProvider(u""_s)));
   clock->advance(4499ms);
-  EXPECT_EQ(live(), (QStringList{u"👍"_s, u"🎉"_s}));
+  EXPECT_EQ(live(), (QStringList{u"👏"_s, u"🔥"_s}));
   clock->advance(1ms);
-  EXPECT_EQ(live(), QStringList{u"🎉"_s});
+  EXPECT_EQ(live(), QStringList{u"🔥"_s});
   clock->advance(1s);
   EXPECT_EQ(live(), QStringList());
 }
 
+// 1,500 at once stopped everybody's window for half a minute.
+TEST_F(RoomSignalsTest, AFloodFromOneCostsLittleAndLeavesRoomForTheOthers) {
+  joinAnn();
+  client->room->join({.sid = u"PA_2"_s, .identity = u"bob"_s, .name = u"Bob"_s});
+  int rooms = 0, requests = 0;
+  const auto people =
+      container.subscribe(roomNotifierProvider, [&](const auto*, const auto&) { ++rooms; });
+  const auto asked = container.subscribe(participantRequestsProvider,
+                                         [&](const auto*, const auto&) { ++requests; });
+  for (int i = 0; i < 1500; ++i) {
+    annSends(u"reaction"_s, R"({"t":"rx","e":"🔥"})");
+    annSends(u"request"_s, R"({"t":"req","k":"audio"})");
+  }
+  EXPECT_LE(live().size(), 10);
+  EXPECT_LE(requests, 5);
+  EXPECT_EQ(rooms, 0) << "a packet is no change of the room";
+
+  client->room->send(u"bob"_s, u"reaction"_s, R"({"t":"rx","e":"❤"})");
+  EXPECT_EQ(live().last(), u"❤️"_s);
+  clock->advance(10s);
+  annSends(u"reaction"_s, R"({"t":"rx","e":"👏"})");
+  EXPECT_EQ(live(), QStringList{u"👏"_s});
+}
+
 TEST_F(RoomSignalsTest, OwnReactionsShowAtOnceAndCanBeSwitchedOff) {
   const auto reactions = container.holder(reactionsProvider);
-  reactions->send(u"👋"_s);  // to nobody
+  reactions->send(u"😂"_s);  // to nobody
   EXPECT_EQ(container.read(reactionsProvider).first().identity, QString());
   joinAnn();
   client->failNext(u"sendData"_s, u"no line"_s);
-  reactions->send(u"👍"_s);
-  EXPECT_EQ(live(), (QStringList{u"👋"_s, u"👍"_s}));
+  reactions->send(u"👏"_s);
+  EXPECT_EQ(live(), (QStringList{u"😂"_s, u"👏"_s}));
   container.holder(displayPrefsProvider)->setShowReactions(false);
-  reactions->send(u"🎉"_s);
+  reactions->send(u"🔥"_s);
   EXPECT_EQ(live().size(), 2);
   EXPECT_EQ(client->calls().filter(u"sendData"_s),
-            QStringList{uR"(sendData reaction {"t":"rx","e":"👍"})"_s});
+            QStringList{uR"(sendData reaction {"t":"rx","e":"👏"})"_s});
 }
 
 TEST_F(RoomSignalsTest, RequestsReachThePeopleTheyAreFor) {

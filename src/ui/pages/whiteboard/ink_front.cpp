@@ -13,6 +13,8 @@ namespace {
 using namespace whiteboard;
 
 constexpr int tileSide = 256;
+// Marks that are drawn at once, on the window's thread, until the picture has them.
+constexpr qsizetype mostMissing = 40;
 
 // How many points of a stroke are the same as before; none when it is another mark.
 std::optional<qsizetype> grownFrom(const WbOp& before, const WbOp& now) {
@@ -83,6 +85,8 @@ void InkFront::findMissing() {
   Marks missing;
   std::copy_if(wanted, now.cend(), std::back_inserter(missing),
                [&](const MarkPtr& mark) { return !rest.contains(mark.get()); });
+  // A heap of them comes with the picture.
+  if (missing.size() > mostMissing) missing = missing.last(mostMissing);
   if (missing == missing_) return;
   for (const auto& mark : missing_ + missing) touch(areaOf(mark->op));
   missing_ = missing;

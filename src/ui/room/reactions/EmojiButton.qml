@@ -13,6 +13,7 @@ Pressable {
 
     contentItem: Text {
         text: control.text
+        textFormat: Text.PlainText
         font.family: "Noto Color Emoji"
         font.pixelSize: 24
         horizontalAlignment: Text.AlignHCenter

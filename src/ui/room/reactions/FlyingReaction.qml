@@ -40,6 +40,7 @@ Column {
     Text {
         anchors.horizontalCenter: parent.horizontalCenter
         text: reaction.emoji
+        textFormat: Text.PlainText
         font.family: "Noto Color Emoji"
         font.pixelSize: 34
     }

@@ -3,8 +3,6 @@
 #include "providers/room/hand_raise.h"
 #include "ui/theme/app_colors.h"
 
-using namespace Qt::StringLiterals;
-
 namespace ui {
 
 using providers::ReactionEvent;
@@ -24,11 +22,6 @@ ReactionsModel::ReactionsModel()
               {{"emoji", [](const ReactionEvent& one) { return QVariant(one.emoji); }},
                {"name", [](const ReactionEvent& one) { return QVariant(one.participantName); }},
                {"seed", [](const ReactionEvent& one) { return QVariant(seedOf(one.id)); }}}) {}
-
-QStringList ReactionsModel::choices() {
-  return {u"😂"_s,    u"❤️"_s, u"😍"_s, u"👏"_s, u"🔥"_s, u"😔"_s,
-          u"🙂"_s, u"😜"_s,      u"😢"_s, u"😩"_s, u"💜"_s, u"😐"_s};
-}
 
 void ReactionsModel::start() {
   follow(providers::displayPrefsProvider, [this](const auto& prefs) {

@@ -26,7 +26,7 @@ class ReactionsModel : public PageModel {
  public:
   ReactionsModel();
 
-  static QStringList choices();
+  static QStringList choices() { return providers::reactionEmoji(); }
   bool isEnabled() const { return prefs_.showReactions; }
   bool isHandRaised() const { return handRaised_; }
   QAbstractListModel* flying() { return &flying_; }

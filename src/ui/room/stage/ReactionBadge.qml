@@ -19,6 +19,7 @@ Rectangle {
     Text {
         anchors.centerIn: parent
         text: badge.emoji
+        textFormat: Text.PlainText
         font.pixelSize: Theme.titleSize
     }
     NumberAnimation {
