@@ -34,7 +34,7 @@ kit::Task<data::MeetingModel> MeetingActions::startMeeting(QString meetingUuid) 
 }
 
 kit::Task<data::MeetingModel> MeetingActions::startPersonalMeeting() {
-  return found(ref_.read(data::meetingRepositoryProvider)->startPersonalMeeting());
+  return changed(ref_, ref_.read(data::meetingRepositoryProvider)->startPersonalMeeting());
 }
 
 kit::Task<data::MeetingModel> MeetingActions::validateJoinToken(QString tokenOrId) {

@@ -11,23 +11,14 @@ namespace providers {
 const kit::Family<kit::NotifierProvider<MeetingDetailsNotifier>, QString>
     meetingDetailsNotifierProvider{"meetingDetails", kit::Keep::whileUsed};
 
-MeetingDetailsState MeetingDetailsState::loaded(data::MeetingModel meeting,
-                                                Participants participants) {
-  MeetingDetailsState state(Kind::loaded);
-  state.meeting_ = std::move(meeting);
-  state.participants_ = std::move(participants);
-  return state;
+std::optional<data::MeetingModel> meetingOf(const kit::AsyncValue<MeetingDetails>& details) {
+  if (!details.hasData()) return std::nullopt;
+  return details.data()->meeting;
 }
 
-MeetingDetailsState MeetingDetailsState::error(QString message) {
-  MeetingDetailsState state(Kind::error);
-  state.message_ = std::move(message);
-  return state;
-}
-
-MeetingDetailsState MeetingDetailsNotifier::build() {
+MeetingDetailsNotifier::Value MeetingDetailsNotifier::build() {
   kit::spawn(loadFirst(), u"[meeting] loading the details"_s);
-  return MeetingDetailsState::initial();
+  return std::exchange(begun_, true) ? state().reloading() : Value();
 }
 
 kit::Task<> MeetingDetailsNotifier::loadFirst() {
@@ -36,28 +27,28 @@ kit::Task<> MeetingDetailsNotifier::loadFirst() {
   if (alive()) co_await loadMeetingDetails();
 }
 
+void MeetingDetailsNotifier::failed() {
+  if (alive()) setState(Value::ofError(std::current_exception(), state()));
+}
+
 std::shared_ptr<data::MeetingRepository> MeetingDetailsNotifier::repository() const {
   return ref().read(data::meetingRepositoryProvider);
 }
 
 kit::Task<> MeetingDetailsNotifier::loadMeetingDetails() {
   const auto kept = self();
-  if (!state().isLoaded()) setState(MeetingDetailsState::loading());
+  setState(state().reloading());
   const auto meetings = repository();
-  QString failure;
   try {
     auto meeting = meetings->getMeetingById(meetingUuid_);
     auto people = meetings->getParticipants(meetingUuid_);
     const auto response = co_await meeting;
     const auto participants = co_await people;
     if (alive())
-      setState(
-          MeetingDetailsState::loaded(data::MeetingModel::fromResponse(response), participants));
-    co_return;
+      setState(Value::ofData({data::MeetingModel::fromResponse(response), participants}));
   } catch (const std::exception&) {
-    failure = kit::currentErrorText();
+    failed();
   }
-  if (alive() && !state().isLoaded()) setState(MeetingDetailsState::error(failure));
 }
 
 kit::Task<bool> MeetingDetailsNotifier::startMeeting() {
@@ -74,25 +65,28 @@ kit::Task<bool> MeetingDetailsNotifier::updateMeeting(data::MeetingUpdateRequest
 
 kit::Task<bool> MeetingDetailsNotifier::change(kit::Task<data::MeetingResponse> call) {
   const auto kept = self();
+  const auto used = ref().keepSelf();
   try {
     const auto response = co_await call;
     if (!alive()) co_return true;
-    setState(MeetingDetailsState::loaded(data::MeetingModel::fromResponse(response),
-                                         state().participants()));
+    auto details = state().data().value_or(MeetingDetails());
+    details.meeting = data::MeetingModel::fromResponse(response);
+    setState(Value::ofData(std::move(details)));
     tellMeetingsChanged(ref());
     co_return true;
   } catch (const std::exception&) {
-    if (alive()) setState(MeetingDetailsState::error(kit::currentErrorText()));
+    failed();
   }
   co_return false;
 }
 
 kit::Task<bool> MeetingDetailsNotifier::removeParticipant(QString participantId) {
   const auto kept = self();
+  const auto used = ref().keepSelf();
   try {
     co_await repository()->removeParticipant(meetingUuid_, participantId);
   } catch (const std::exception&) {
-    if (alive()) setState(MeetingDetailsState::error(kit::currentErrorText()));
+    failed();
     co_return false;
   }
   if (alive()) co_await loadMeetingDetails();
@@ -101,26 +95,28 @@ kit::Task<bool> MeetingDetailsNotifier::removeParticipant(QString participantId)
 
 kit::Task<std::optional<QString>> MeetingDetailsNotifier::deleteMeeting() {
   const auto kept = self();
+  const auto used = ref().keepSelf();
   try {
     co_await repository()->deleteMeeting(meetingUuid_);
     if (alive()) tellMeetingsChanged(ref());
     co_return std::nullopt;
   } catch (const std::exception&) {
+    failed();
     QString text = kit::currentErrorText();
     if (const auto at = text.indexOf(u"Exception: "); at >= 0) text.remove(at, 11);
-    if (alive()) setState(MeetingDetailsState::error(text));
     co_return text;
   }
 }
 
 void MeetingDetailsNotifier::applyMediaPolicy(const MediaPolicy& policy) {
-  if (!state().isLoaded()) return;
-  data::MeetingModel meeting = *state().meeting();
+  if (!state().hasData()) return;
+  MeetingDetails details = *state().data();
+  auto& meeting = details.meeting;
   meeting.participantAudioOn = policy.audioOn.value_or(meeting.participantAudioOn);
   meeting.participantVideoOn = policy.videoOn.value_or(meeting.participantVideoOn);
   meeting.participantScreenShareOn =
       policy.screenShareOn.value_or(meeting.participantScreenShareOn);
-  setState(MeetingDetailsState::loaded(std::move(meeting), state().participants()));
+  setState(Value::ofData(std::move(details)));
 }
 
 }  // namespace providers

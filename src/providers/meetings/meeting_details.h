@@ -3,6 +3,7 @@
 
 #include "data/models/meeting.h"
 #include "data/models/meeting_requests.h"
+#include "kit/state/async_value.h"
 #include "kit/state/notifier.h"
 #include "kit/task.h"
 
@@ -12,36 +13,14 @@ class MeetingRepository;
 
 namespace providers {
 
-class MeetingDetailsState {
- public:
-  using Participants = QList<data::ParticipantResponse>;
-
-  static MeetingDetailsState initial() { return MeetingDetailsState(Kind::initial); }
-  static MeetingDetailsState loading() { return MeetingDetailsState(Kind::loading); }
-  static MeetingDetailsState loaded(data::MeetingModel meeting, Participants participants);
-  static MeetingDetailsState error(QString message);
-
-  bool isInitial() const { return kind_ == Kind::initial; }
-  bool isLoading() const { return kind_ == Kind::loading; }
-  bool isLoaded() const { return kind_ == Kind::loaded; }
-  bool isError() const { return kind_ == Kind::error; }
-
-  // None and empty unless loaded.
-  const std::optional<data::MeetingModel>& meeting() const { return meeting_; }
-  const Participants& participants() const { return participants_; }
-  const QString& message() const { return message_; }
-
-  friend bool operator==(const MeetingDetailsState&, const MeetingDetailsState&) = default;
-
- private:
-  enum class Kind { initial, loading, loaded, error };
-  explicit MeetingDetailsState(Kind kind) : kind_(kind) {}
-
-  Kind kind_;
-  std::optional<data::MeetingModel> meeting_;
-  Participants participants_;
-  QString message_;
+struct MeetingDetails {
+  data::MeetingModel meeting;
+  QList<data::ParticipantResponse> participants;
+  friend bool operator==(const MeetingDetails&, const MeetingDetails&) = default;
 };
+
+// The meeting as it is known, if it is.
+std::optional<data::MeetingModel> meetingOf(const kit::AsyncValue<MeetingDetails>& details);
 
 // What participants may do; none leaves it as it is.
 struct MediaPolicy {
@@ -51,9 +30,10 @@ struct MediaPolicy {
   friend bool operator==(const MediaPolicy&, const MediaPolicy&) = default;
 };
 
-// Loads by itself when it is first used. No call throws: a failure becomes the state's error, also
-// in place of a loaded meeting; only a failed reload leaves that where it is.
-class MeetingDetailsNotifier : public kit::Notifier<MeetingDetailsState> {
+// Loads by itself when it is first used. No call throws: a failure becomes the state's error,
+// beside the meeting that is known already. A call that has begun ends, and its change is told to
+// the lists, also when the last screen closes meanwhile.
+class MeetingDetailsNotifier : public kit::Notifier<kit::AsyncValue<MeetingDetails>> {
  public:
   explicit MeetingDetailsNotifier(QString meetingUuid) : meetingUuid_(std::move(meetingUuid)) {}
 
@@ -71,14 +51,16 @@ class MeetingDetailsNotifier : public kit::Notifier<MeetingDetailsState> {
   void applyMediaPolicy(const MediaPolicy& policy);
 
  protected:
-  MeetingDetailsState build() override;
+  Value build() override;
 
  private:
   kit::Task<> loadFirst();
+  void failed();  // inside a catch block
   kit::Task<bool> change(kit::Task<data::MeetingResponse> call);
   std::shared_ptr<data::MeetingRepository> repository() const;
 
   const QString meetingUuid_;
+  bool begun_ = false;
 };
 
 // By the meeting's UUID.

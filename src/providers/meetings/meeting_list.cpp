@@ -12,26 +12,14 @@ namespace providers {
 const kit::NotifierProvider<MeetingListNotifier> meetingListNotifierProvider{"meetingList",
                                                                              kit::Keep::whileUsed};
 
-MeetingListState MeetingListState::loaded(Meetings meetings, bool syncing) {
-  MeetingListState state(Kind::loaded);
-  state.meetings_ = std::move(meetings);
-  state.syncing_ = syncing;
-  return state;
-}
-
-MeetingListState MeetingListState::error(QString message) {
-  MeetingListState state(Kind::error);
-  state.message_ = std::move(message);
-  return state;
-}
-
-MeetingListState MeetingListNotifier::build() {
-  gate_.emplace(ref().read(kit::clockProvider));
+MeetingListNotifier::Value MeetingListNotifier::build() {
+  const bool isFirst = !gate_;
+  if (isFirst) gate_.emplace(ref().read(kit::clockProvider));
   ref().listen(meetingsChangedProvider, [this](const int*, int) {
     kit::spawn(loadAgain(), u"[meetings] loading the list again"_s);
   });
   kit::spawn(loadFirst(), u"[meetings] loading the list"_s);
-  return MeetingListState::initial();
+  return isFirst ? Value() : state().reloading();
 }
 
 kit::Task<> MeetingListNotifier::loadFirst() {
@@ -55,22 +43,19 @@ kit::Task<> MeetingListNotifier::sync(bool force) {
 
 kit::Task<> MeetingListNotifier::fetch() {
   const auto kept = self();
-  const auto shown = state();
-  setState(shown.isLoaded() ? MeetingListState::loaded(shown.meetings(), true)
-                            : MeetingListState::loading());
+  setState(state().reloading());
   const auto repository = ref().read(data::meetingRepositoryProvider);
   std::exception_ptr failure;
   fetching_ = true;
   try {
     const auto responses = co_await repository->getMeetings();
-    MeetingListState::Meetings meetings;
+    QList<data::MeetingModel> meetings;
+    meetings.reserve(responses.size());
     for (const auto& response : responses) meetings += data::MeetingModel::fromResponse(response);
-    if (alive()) setState(MeetingListState::loaded(std::move(meetings)));
+    if (alive()) setState(Value::ofData(std::move(meetings)));
   } catch (...) {
     failure = std::current_exception();
-    if (alive())
-      setState(shown.isLoaded() ? MeetingListState::loaded(shown.meetings())
-                                : MeetingListState::error(kit::currentErrorText()));
+    if (alive()) setState(Value::ofError(failure, state()));
   }
   fetching_ = false;
   if (failure && alive()) std::rethrow_exception(failure);

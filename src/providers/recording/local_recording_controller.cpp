@@ -259,7 +259,7 @@ kit::Task<> LocalRecordingController::toggle(QString meetingId, ShowText show) {
       show(l10n::texts().room_localRecordingSaving());
       if (const auto path = co_await stop()) show(l10n::texts().room_localRecordingSaved(*path));
     } else {
-      const auto meeting = ref().read(meetingDetailsNotifierProvider(meetingId)).meeting();
+      const auto meeting = meetingOf(ref().read(meetingDetailsNotifierProvider(meetingId)));
       const QString title = meeting ? meeting->title : QString();
       co_await start(meetingId, title);
     }

@@ -30,7 +30,7 @@ std::optional<RecordingLocation> hostLocation(const RecordInputs& inputs) {
 
 RecordControl recordControl(kit::Ref ref, const QString& meetingId) {
   const auto room = ref.watch(roomNotifierProvider);
-  const auto meeting = ref.watch(meetingDetailsNotifierProvider(meetingId)).meeting();
+  const auto meeting = meetingOf(ref.watch(meetingDetailsNotifierProvider(meetingId)));
   const auto localRoom = ref.watch(localRecordingRoomProvider);
   const auto canonicalId = room.token() ? room.token()->chatParticipantId : std::nullopt;
   return resolveRecordControl({
@@ -46,7 +46,7 @@ RecordControl recordControl(kit::Ref ref, const QString& meetingId) {
 }
 
 bool startsByItself(kit::Ref ref, const QString& meetingId) {
-  const auto meeting = ref.watch(meetingDetailsNotifierProvider(meetingId)).meeting();
+  const auto meeting = meetingOf(ref.watch(meetingDetailsNotifierProvider(meetingId)));
   const bool actsAsHost = ref.watch(effectiveHostProvider);
   const auto control = ref.watch(recordControlProvider(meetingId));
   return meeting && meeting->autoRecord && meeting->status == data::MeetingStatus::started &&

@@ -73,8 +73,6 @@ kit::Task<bool> Leaving::endForEveryone() {
   if (!open) co_return false;
   if (ended) co_return true;
   desk_.screen.toast(l10n::texts().room_unableToEndMeeting());
-  // The failure took the place of what was known about the meeting.
-  details->loadMeetingDetails().detach();
   co_return false;
 }
 

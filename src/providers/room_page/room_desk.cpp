@@ -16,7 +16,7 @@ namespace providers {
 RoomState RoomDesk::room() const { return values.read(roomNotifierProvider); }
 
 std::optional<data::MeetingModel> RoomDesk::meeting() const {
-  return values.read(meetingDetailsNotifierProvider(meetingId)).meeting();
+  return meetingOf(values.read(meetingDetailsNotifierProvider(meetingId)));
 }
 
 bool RoomDesk::isSignedIn() const { return values.read(authNotifierProvider).isAuthenticated(); }

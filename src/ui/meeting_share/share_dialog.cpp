@@ -19,7 +19,7 @@ void showShareMeetingDialog(const SharedMeeting& shared) {
 void showShareMeetingDialog(const kit::Container& values, const QString& liveMeetingId) {
   const auto details = values.read(providers::meetingDetailsNotifierProvider(liveMeetingId));
   showShareMeetingDialog(
-      {.meeting = details.meeting(),
+      {.meeting = meetingOf(details),
        .meetingId = liveMeetingId,
        .title = l10n::texts().room_untitledMeeting(),
        .password = values.read(providers::guestMeetingPasswordProvider).value_or(QString()),

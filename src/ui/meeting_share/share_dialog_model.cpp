@@ -29,7 +29,7 @@ Invitation ShareDialogModel::describe() const {
   if (!shared_.liveMeetingId.isEmpty()) {
     const auto live =
         container().read(providers::meetingDetailsNotifierProvider(shared_.liveMeetingId));
-    if (live.isLoaded()) meeting = live.meeting();
+    if (live.hasData()) meeting = live.data()->meeting;
   }
   Invitation invitation;
   if (meeting)

@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 using fake_service::FakeSender;
-using providers::MeetingDetailsState;
+using providers::MeetingDetails;
 using testing_kit::await;
 using testing_kit::waitUntil;
 
@@ -33,7 +33,7 @@ class Details : public testing::Test {
       return FakeSender::json(200, meeting(call.method == "GET" ? "SCHEDULED" : "STARTED"));
     };
   }
-  MeetingDetailsState now() const {
+  kit::AsyncValue<MeetingDetails> now() const {
     return container.read(providers::meetingDetailsNotifierProvider(u"m1"_s));
   }
   int changes() const { return container.read(providers::meetingsChangedProvider); }
@@ -46,44 +46,47 @@ class Details : public testing::Test {
       container.holder(providers::meetingDetailsNotifierProvider(u"m1"_s));
 };
 
-TEST_F(Details, AFailedReloadLeavesTheMeetingAndAFailedChangeTakesItsPlace) {
-  ASSERT_TRUE(waitUntil([&] { return now().isLoaded(); }, std::chrono::seconds(3)))
-      << now().message().toStdString();
+TEST_F(Details, NoFailureTakesAwayTheMeetingThatIsKnown) {
+  ASSERT_TRUE(waitUntil([&] { return now().hasData(); }, std::chrono::seconds(3)))
+      << now().errorText().toStdString();
   working = false;
   await(details->loadMeetingDetails());
-  EXPECT_TRUE(now().isLoaded());
+  EXPECT_TRUE(now().hasData() && now().hasError());
 
   EXPECT_FALSE(await(details->stopMeeting()));
-  EXPECT_TRUE(now().isError());
+  EXPECT_EQ(await(details->deleteMeeting()), u"Server error. Please try again later."_s);
+  EXPECT_TRUE(now().hasData() && now().hasError());
   EXPECT_EQ(changes(), 0);
 
   working = true;
   EXPECT_TRUE(await(details->startMeeting()));
-  EXPECT_EQ(now().meeting()->status, data::MeetingStatus::started);
+  EXPECT_FALSE(now().hasError());
+  EXPECT_EQ(meetingOf(now())->status, data::MeetingStatus::started);
   EXPECT_EQ(changes(), 1);
 }
 
 TEST_F(Details, ANewPolicyChangesOnlyWhatItNames) {
   details->applyMediaPolicy({.audioOn = false});
-  ASSERT_TRUE(waitUntil([&] { return now().isLoaded(); }, std::chrono::seconds(3)))
-      << now().message().toStdString();
-  EXPECT_TRUE(now().meeting()->participantAudioOn);
+  ASSERT_TRUE(waitUntil([&] { return now().hasData(); }, std::chrono::seconds(3)))
+      << now().errorText().toStdString();
+  EXPECT_TRUE(meetingOf(now())->participantAudioOn);
   details->applyMediaPolicy({.audioOn = false});
-  EXPECT_FALSE(now().meeting()->participantAudioOn);
-  EXPECT_TRUE(now().meeting()->participantVideoOn);
+  EXPECT_FALSE(meetingOf(now())->participantAudioOn);
+  EXPECT_TRUE(meetingOf(now())->participantVideoOn);
 }
 
-TEST_F(Details, AnAnswerAfterTheLastScreenHasClosedIsNobodys) {
-  ASSERT_TRUE(waitUntil([&] { return now().isLoaded(); }, std::chrono::seconds(3)))
-      << now().message().toStdString();
+TEST_F(Details, AChangeIsToldToTheListsAlsoWhenTheLastScreenHasClosed) {
+  ASSERT_TRUE(waitUntil([&] { return now().hasData(); }));
   service->gate.emplace();
   auto stopping = details->stopMeeting();
-  details.reset();
+  auto deleting = details->deleteMeeting();
   open.cancel();
   testing_kit::deliverEvents();
   service->gate->complete();
   EXPECT_TRUE(await(std::move(stopping)));
-  EXPECT_EQ(changes(), 0);
+  EXPECT_EQ(await(std::move(deleting)), std::nullopt);
+  EXPECT_EQ(changes(), 2);
+  EXPECT_TRUE(waitUntil([&] { return !details->alive(); })) << "kept by nobody any more";
 }
 
 }  // namespace

@@ -15,10 +15,11 @@ namespace {
 
 class MeetingList : public testing::Test {
  protected:
-  MeetingListState list() const { return container.read(meetingListNotifierProvider); }
+  kit::AsyncValue<QList<data::MeetingModel>> list() const {
+    return container.read(meetingListNotifierProvider);
+  }
   bool settles() {
-    return waitUntil(
-        [&] { return (list().isLoaded() && !list().isSyncing()) || list().isError(); });
+    return waitUntil([&] { return !list().isLoading(); });
   }
   void answerWith(int status) {
     service->answer = [status](const core::HttpRequest&) {
@@ -41,19 +42,19 @@ TEST_F(MeetingList, AListOnScreenOutlivesAFailure) {
   answerWith(503);
   screen = container.keep(meetingListNotifierProvider);
   ASSERT_TRUE(settles());
-  EXPECT_TRUE(list().isError());
+  EXPECT_TRUE(list().hasError());
 
   answerWith(200);
   const auto holder = container.holder(meetingListNotifierProvider);
   await(holder->sync());
-  EXPECT_TRUE(list().isError()) << "it was asked a moment ago";
+  EXPECT_TRUE(list().hasError()) << "it was asked a moment ago";
   await(holder->refresh());
-  EXPECT_TRUE(list().isLoaded());
+  EXPECT_TRUE(list().hasData());
 
   answerWith(503);
   clock->advance(30s);
   EXPECT_THROW(await(holder->sync()), std::exception);
-  EXPECT_TRUE(list().isLoaded() && !list().isSyncing());
+  EXPECT_TRUE(list().hasData() && !list().isLoading());
 }
 
 TEST_F(MeetingList, AChangeDuringAFetchIsFetchedToo) {

@@ -98,7 +98,7 @@ void ChatPanelModel::start() {
 
 void ChatPanelModel::followMeeting() {
   follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {
-    rules_.permission = details.meeting() ? details.meeting()->chatPermission : u"EVERYONE"_s;
+    rules_.permission = details.hasData() ? details.data()->meeting.chatPermission : u"EVERYONE"_s;
     Q_EMIT changed();
   });
   follow(providers::effectiveHostProvider, [this](bool leads) {

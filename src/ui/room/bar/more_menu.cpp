@@ -85,9 +85,10 @@ bool MoreMenu::isOffered(Item item) const {
     case Item::record:
       return values.read(providers::recordControlProvider(meetingId())).offered;
     case Item::startMeeting: {
-      const auto details = values.read(providers::meetingDetailsNotifierProvider(meetingId()));
+      const auto meeting =
+          meetingOf(values.read(providers::meetingDetailsNotifierProvider(meetingId())));
       return values.read(providers::roomNotifierProvider).isHost() &&
-             !(details.meeting() && details.meeting()->status == data::MeetingStatus::started);
+             !(meeting && meeting->status == data::MeetingStatus::started);
     }
     default:
       return true;
@@ -216,7 +217,7 @@ kit::Task<> MoreMenu::changeCloudRecording(bool active) const {
 kit::Task<> MoreMenu::startMeeting() const {
   const auto open = life();
   const auto details = container().holder(providers::meetingDetailsNotifierProvider(meetingId()));
-  if (const auto meeting = details->state().meeting()) {
+  if (const auto meeting = meetingOf(details->state())) {
     const auto clock = container().read(kit::clockProvider);
     const bool sure = co_await confirmEarlyStartIfNeeded(clock, *meeting);
     if (!open || !sure) co_return;

@@ -38,7 +38,7 @@ BarState RoomBarModel::read() const {
   const auto busy = values.read(providers::deviceOpStateProvider);
   const auto view = values.read(providers::roomViewProvider);
   const auto meeting =
-      values.read(providers::meetingDetailsNotifierProvider(meetingId())).meeting();
+      meetingOf(values.read(providers::meetingDetailsNotifierProvider(meetingId())));
 
   BarState next;
   next.live = room.isLive();

@@ -94,7 +94,7 @@ bool MiniModel::isSharing() const {
 bool MiniModel::leaveHasMenu() const {
   const auto room = container().read(providers::roomNotifierProvider);
   const auto details =
-      container().read(providers::meetingDetailsNotifierProvider(meetingId_)).meeting();
+      meetingOf(container().read(providers::meetingDetailsNotifierProvider(meetingId_)));
   return room.isHost() && details && details->status == data::MeetingStatus::started;
 }
 

@@ -59,7 +59,7 @@ void AbsentPeopleModel::start() {
   connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
           &AbsentPeopleModel::look);
   follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {
-    const auto& meeting = details.meeting();
+    const auto meeting = meetingOf(details);
     const bool rings = meeting && meeting->ringAtStart && meeting->invitedCount > 0;
     if (!rings) rings_.cancel();
     if (rings && !canRing_)

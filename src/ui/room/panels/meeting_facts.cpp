@@ -11,8 +11,7 @@ using namespace Qt::StringLiterals;
 namespace ui {
 
 MeetingFacts meetingFacts(const kit::state::Reader& values, const QString& meetingId) {
-  const auto details = values.read(providers::meetingDetailsNotifierProvider(meetingId));
-  const auto& meeting = details.meeting();
+  const auto meeting = meetingOf(values.read(providers::meetingDetailsNotifierProvider(meetingId)));
   MeetingFacts facts{.id = meetingId};
   if (meeting) {
     facts.title = meeting->title.trimmed();

@@ -18,7 +18,7 @@ void MeetingInfoModel::start() {
   const auto details = providers::meetingDetailsNotifierProvider(meetingId_);
   connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
           &MeetingInfoModel::look);
-  const bool known = container().read(details).isLoaded();
+  const bool known = container().read(details).hasData();
   follow(details, again);
   follow(providers::dialInNumbersProvider, again);
   follow(providers::guestMeetingPasswordProvider, again);

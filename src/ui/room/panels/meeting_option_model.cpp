@@ -57,7 +57,7 @@ void MeetingOptionModel::start() {
   connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
           &MeetingOptionModel::changed);
   follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {
-    if (details.meeting()) meeting_ = details.meeting();
+    if (details.hasData()) meeting_ = details.data()->meeting;
     Q_EMIT changed();
   });
   follow(providers::waitingRoomUiEnabledProvider, again);
@@ -71,8 +71,8 @@ QString MeetingOptionModel::title() const {
 }
 
 bool MeetingOptionModel::hasFailed() const {
-  return !meeting_ &&
-         container().read(providers::meetingDetailsNotifierProvider(meetingId_)).isError();
+  const auto details = container().read(providers::meetingDetailsNotifierProvider(meetingId_));
+  return !meeting_ && details.hasError() && !details.isLoading();
 }
 
 void MeetingOptionModel::loadAgain() {
@@ -120,10 +120,7 @@ kit::Task<> MeetingOptionModel::change(int option, data::MeetingModel meeting) {
   if (!open) co_return;
   changing_.reset();
   Q_EMIT changed();
-  if (done) co_return;
-  showAppToast(l10n::texts().room_updateSettingsFailed());
-  // Others look at the meeting, too.
-  loadAgain();
+  if (!done) showAppToast(l10n::texts().room_updateSettingsFailed());
 }
 
 }  // namespace ui

@@ -16,8 +16,8 @@
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/display_prefs.h"
 #include "providers/signals/local_recording_room.h"
-#include "ui/room/participant_menu/participant_facts.h"
 #include "ui/room/layout/person.h"
+#include "ui/room/participant_menu/participant_facts.h"
 
 using namespace Qt::StringLiterals;
 
@@ -78,16 +78,18 @@ bool ParticipantMenuModel::isCoHost(const media::Participant& person) const {
 }
 
 bool ParticipantMenuModel::mayRename() const {
-  const auto details = container().read(providers::meetingDetailsNotifierProvider(meetingId_));
-  return container().read(providers::effectiveHostProvider) || !details.meeting() ||
-         details.meeting()->allowParticipantRename;
+  const auto meeting =
+      meetingOf(container().read(providers::meetingDetailsNotifierProvider(meetingId_)));
+  return container().read(providers::effectiveHostProvider) || !meeting ||
+         meeting->allowParticipantRename;
 }
 
 bool ParticipantMenuModel::mayChatWith(const media::Participant& person) const {
   if (canonicalIdOf(person).isEmpty()) return false;
   if (container().read(providers::effectiveHostProvider)) return true;
-  const auto details = container().read(providers::meetingDetailsNotifierProvider(meetingId_));
-  const QString allowed = details.meeting() ? details.meeting()->chatPermission : u"EVERYONE"_s;
+  const auto meeting =
+      meetingOf(container().read(providers::meetingDetailsNotifierProvider(meetingId_)));
+  const QString allowed = meeting ? meeting->chatPermission : u"EVERYONE"_s;
   const bool leads = hasRole(person, u"host"_s) || isCoHost(person);
   return allowed == u"EVERYONE" || (allowed == u"HOSTS_ONLY" && leads);
 }

@@ -55,7 +55,7 @@ void ScreenShareModel::start() {
 void ScreenShareModel::refresh() {
   const auto room = container().read(providers::roomNotifierProvider);
   const auto meeting =
-      container().read(providers::meetingDetailsNotifierProvider(meetingId_)).meeting();
+      meetingOf(container().read(providers::meetingDetailsNotifierProvider(meetingId_)));
   sharing_ = room.isScreenShareEnabled();
   allowed_ = container().read(providers::effectiveHostProvider) ||
              ((!meeting || meeting->participantScreenShareOn) &&

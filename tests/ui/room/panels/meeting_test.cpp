@@ -99,7 +99,7 @@ TEST_F(MeetingPanelTest, OneOptionChangesAtATimeAndAFailureKeepsTheMeeting) {
   EXPECT_TRUE(model.isLoaded());
   EXPECT_TRUE(isOn(1));
   EXPECT_EQ(Toasts::instance().message(), u"Couldn't update meeting settings."_s);
-  EXPECT_TRUE(container.read(providers::meetingDetailsNotifierProvider(u"m1"_s)).isLoaded());
+  EXPECT_TRUE(container.read(providers::meetingDetailsNotifierProvider(u"m1"_s)).hasData());
 }
 
 }  // namespace
