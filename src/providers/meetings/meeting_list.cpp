@@ -18,14 +18,15 @@ MeetingListNotifier::Value MeetingListNotifier::build() {
   ref().listen(meetingsChangedProvider, [this](const int*, int) {
     kit::spawn(loadAgain(), u"[meetings] loading the list again"_s);
   });
-  kit::spawn(loadFirst(), u"[meetings] loading the list"_s);
+  // Whoever made it with a sync of his own has asked already.
+  kit::spawn(load(!isFirst), u"[meetings] loading the list"_s);
   return isFirst ? Value() : state().reloading();
 }
 
-kit::Task<> MeetingListNotifier::loadFirst() {
+kit::Task<> MeetingListNotifier::load(bool force) {
   const auto kept = self();
   co_await kit::nextTurn();
-  if (alive()) co_await sync(true);
+  if (alive()) co_await sync(force);
 }
 
 // A list that is on its way may still be without the change.

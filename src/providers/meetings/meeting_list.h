@@ -20,7 +20,7 @@ class MeetingListNotifier : public kit::Notifier<kit::AsyncValue<QList<data::Mee
   Value build() override;
 
  private:
-  kit::Task<> loadFirst();
+  kit::Task<> load(bool force);
   kit::Task<> loadAgain();
   kit::Task<> fetch();
 

@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include <QGuiApplication>
+
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
 #include "providers/app/app_version_provider.h"
+#include "providers/meetings/meeting_list.h"
 
 using namespace Qt::StringLiterals;
 
@@ -73,6 +76,27 @@ void HomeShellModel::start() {
   follow(providers::appVersionProvider, [this](const auto& version) {
     version_ = version.data().value_or(QString());
     Q_EMIT changed();
+  });
+  keepMeetingsFresh();
+}
+
+void HomeShellModel::keepMeetingsFresh() {
+  // The pages that show them come and go.
+  keep(container().keep(providers::meetingListNotifierProvider));
+  const auto sync = [this] {
+    kit::spawn(container().holder(providers::meetingListNotifierProvider)->sync(),
+               u"[meetings] refreshing the list"_s);
+  };
+  connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [sync](auto state) {
+    if (state == Qt::ApplicationActive) sync();
+  });
+  auto* const router = container().read(providers::appRouterProvider).get();
+  const auto branch = [router] {
+    return router->pages().isEmpty() ? -1 : router->pages().back().match.route->branch;
+  };
+  connect(router, &router::Router::changed, this, [sync, branch, last = branch()]() mutable {
+    const int now = branch();
+    if (std::exchange(last, now) != now && (now == 0 || now == 1)) sync();
   });
 }
 

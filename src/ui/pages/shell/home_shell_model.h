@@ -58,6 +58,9 @@ class HomeShellModel : public PageModel {
   void start() override;
 
  private:
+  // Again whenever the program comes to the front, and on the way to a page that lists them.
+  void keepMeetingsFresh();
+
   std::optional<data::UserModel> user_;
   QString version_;
 };

@@ -61,6 +61,20 @@ TEST_F(Shell, HostManagementIsForAdministrators) {
   }
 }
 
+TEST_F(Shell, MeetingsAreAskedForOnTheWayToThemButNotAllTheTime) {
+  enter();
+  const Window window(container);
+  const auto router = container.read(providers::appRouterProvider);
+  const auto asked = [this] {
+    return std::ranges::count(service->calls, u"/meetings/host/my-meetings"_s,
+                              &core::HttpRequest::path);
+  };
+  for (const int branch : {2, 1, 0, 1, 0}) router->goBranch(branch);
+  EXPECT_TRUE(waitUntil([&] { return asked() > 0; }));
+  deliverEvents();
+  EXPECT_EQ(asked(), 1);
+}
+
 TEST_F(Shell, SigningOutIsAskedForFirst) {
   enter();
   Window window(container);
