@@ -28,7 +28,7 @@ bool isWrittenOut(const QString& form) {
 icu::UnicodeString patternLike(const QString& form, icu::DateTimePatternGenerator& patterns,
                                UErrorCode& status) {
   auto fields = icu::DateTimePatternGenerator::staticGetSkeleton(toIcu(form), status);
-  fields.findAndReplace(u"a", u"").findAndReplace(u"h", u"j");
+  fields.findAndReplace(u"a", u"").findAndReplace(u"h", u"j").findAndReplace(u"dd", u"d");
   auto pattern = patterns.getBestPattern(fields, status);
   // An "h:mm" without its half of the day asks for the bare clock.
   return form.contains(u'a') ? pattern : pattern.findAndReplace(u"a", u"").trim();
@@ -105,9 +105,9 @@ QString dayAndTimeText(kit::Instant time, const QString& dayForm) {
   return dateText(time, dayForm) + u' ' + dateText(time, u"jm"_s);
 }
 
-QString halfOfDayText(kit::Instant time) {
-  QString text = dateText(time, u"jm"_s);
-  return text.remove(dateText(time, u"h:mm"_s)).trimmed();
+QString halfOfDayText(QTime time) {
+  const QDateTime someDay(QDate(2000, 1, 1), time, Qt::UTC);
+  return dateText(someDay, u"jm"_s).remove(dateText(someDay, u"h:mm"_s)).trimmed();
 }
 
 QString durationInWords(std::chrono::minutes duration) {

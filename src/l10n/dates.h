@@ -21,7 +21,7 @@ QString dateText(kit::Instant time, const QString& form);
 // The day in the given form and the time of day: "Jan 9, 2026 8:05 PM".
 QString dayAndTimeText(kit::Instant time, const QString& dayForm);
 // "PM" alone, for clocks that set it apart; nothing where the day has 24 hours.
-QString halfOfDayText(kit::Instant time);
+QString halfOfDayText(QTime time);
 
 // "2 hours", "45 minutes", "1h 30m".
 QString durationInWords(std::chrono::minutes duration);

@@ -46,7 +46,7 @@ TEST_F(Dates, AreWrittenAsEachLanguageDoes) {
     EXPECT_EQ(dayAndTimeText(evening, u"yMMMEd"_s), expected.day + u' ' + expected.time);
     EXPECT_EQ(dateText(evening, u"d MMM y, hh:mm a"_s), expected.writtenOut);
     EXPECT_EQ(dateText(evening, u"h:mm"_s), expected.clock);
-    EXPECT_EQ(halfOfDayText(evening), expected.half);
+    EXPECT_EQ(halfOfDayText(QTime(20, 5)), expected.half);
     EXPECT_EQ(dateText(QDate(2026, 1, 9), u"EEEEE"_s), expected.weekday);
   }
 }

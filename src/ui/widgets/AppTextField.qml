@@ -23,6 +23,7 @@ FocusScope {
     property bool password: false
     property bool clearable: false
     property real fieldHeight: Theme.controlHeight
+    property int textSize: Theme.bodySize
     property real radius: Theme.radius
     property color fill: Theme.field
     // A control at the end of the box.
@@ -59,7 +60,7 @@ FocusScope {
                 leftPadding: Texts.rightToLeft ? end.width + 12 : start.width
                 rightPadding: Texts.rightToLeft ? start.width : end.width + 12
                 font.family: Theme.fontFamily
-                font.pixelSize: Theme.bodySize
+                font.pixelSize: control.textSize
                 color: Theme.text
                 placeholderTextColor: Theme.textHint
                 selectionColor: Theme.primary
@@ -83,6 +84,7 @@ FocusScope {
                     height: input.height
                     text: input.placeholderText
                     color: Theme.textHint
+                    font.pixelSize: control.textSize
                     wrapMode: Text.NoWrap
                     elide: Text.ElideRight
                     visible: input.length === 0 && input.preeditText === ""

@@ -27,6 +27,8 @@ std::function<void(const QVariant&)> calling(const QJSValue& function) {
       argument = QJSValue(answer.toBool());
     else if (answer.typeId() == QMetaType::QString)
       argument = QJSValue(answer.toString());
+    else if (answer.typeId() == QMetaType::Int || answer.typeId() == QMetaType::Double)
+      argument = QJSValue(answer.toDouble());
     else if (answer.isValid())
       argument = answer.value<QJSValue>();
     const QJSValue result = function.call({argument});

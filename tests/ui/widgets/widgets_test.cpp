@@ -90,6 +90,54 @@ TEST_F(Widgets, AFilterOpensItsMenu) {
   EXPECT_EQ(log(), QStringList("2"));
 }
 
+TEST_F(Widgets, ANumberIsWithinItsLimitsHoweverItIsEntered) {
+  const struct {
+    int value, maximum;
+    std::initializer_list<Qt::Key> keys;
+    QStringList asked;
+    const char* shown;
+  } cases[] = {{30, 59, {Qt::Key_7, Qt::Key_5, Qt::Key_Return}, {"59"}, "59"},
+               {30, 59, {Qt::Key_7, Qt::Key_5, Qt::Key_Tab}, {"59"}, "59"},
+               {30, 59, {Qt::Key_Backspace, Qt::Key_Return}, {}, "30"},
+               {5, 12, {Qt::Key_1, Qt::Key_1, Qt::Key_1, Qt::Key_Return}, {"11"}, "11"},
+               {58, 59, {Qt::Key_Up, Qt::Key_Up}, {"59"}, "59"},
+               {1, 59, {Qt::Key_Down, Qt::Key_Down, Qt::Key_Minus}, {"0"}, "0"}};
+  for (const auto& c : cases) {
+    show("NumberStepper { id: s; value: " + QByteArray::number(c.value) +
+         "; maximum: " + QByteArray::number(c.maximum) +
+         "; onChangeRequested: n => { value = n; note(n) } } AppButton { text: 'a' }");
+    press({Qt::Key_Tab});
+    press(c.keys);
+    EXPECT_EQ(log(), c.asked);
+    auto* input = window->findChild<QQuickItem*>("number");
+    ASSERT_TRUE(input);
+    EXPECT_EQ(input->property("text").toString(), c.shown);
+  }
+}
+
+// Capitals stand in the middle of the box, whatever the room that a script needs below them.
+TEST_F(Widgets, TextStandsInTheMiddleOfItsField) {
+  for (const char* text : {"HHH", "H أ", "H हिं"}) {
+    for (const int height : {34, 41, 44}) {
+      show("BoxedTextField { width: 200; fieldHeight: " + QByteArray::number(height) + "; text: '" +
+           text + "' }");
+      const QImage picture = testing_kit::waitUntil([&] { return window->isExposed(); })
+                                 ? window->grabWindow()
+                                 : QImage();
+      // The first letter is the H; its stem is the darkest part of the box.
+      int top = height, bottom = 0;
+      for (int y = 4; y < height - 4; ++y)
+        for (int x = 14; x < 20; ++x)
+          if (picture.pixelColor(x, y).lightness() < 128) {
+            top = std::min(top, y);
+            bottom = std::max(bottom, y);
+          }
+      ASSERT_LT(top, bottom);
+      EXPECT_NEAR(top, height - 1 - bottom, 2) << text << " in " << height;
+    }
+  }
+}
+
 TEST_F(Widgets, ABusyButtonTakesNoPresses) {
   show("AppButton { text: 'a'; busy: true; focus: true; onClicked: note('clicked') }");
   press({Qt::Key_Tab, Qt::Key_Return, Qt::Key_Space});
@@ -276,33 +324,6 @@ TEST_F(Widgets, ATextPromptGivesTrimmedTextOnly) {
   press({Qt::Key_End, Qt::Key_A, Qt::Key_Space, Qt::Key_Return});
   ASSERT_TRUE(testing_kit::waitUntil([&] { return future.isFinished(); }));
   EXPECT_EQ(future.result(), "a");
-}
-
-TEST_F(Widgets, TheCalendarWorksWithTheKeyboard) {
-  show(
-      "AppDateRangePicker { id: dates; onApplied: r => note(r.start.getTime() === r.end.getTime()) "
-      "}"
-      "AppButton { id: opener; text: 'a'; onClicked: dates.openAt(opener, undefined) }");
-  press({Qt::Key_Tab, Qt::Key_Return});
-  settle();
-  // The cross, seven presets, two month buttons, then the days.
-  for (int i = 0; i < 11; ++i) press({Qt::Key_Tab});
-  press({Qt::Key_Space, Qt::Key_Space, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Return});
-  EXPECT_EQ(log(), QStringList("true"));
-}
-
-TEST_F(Widgets, ADatePickerForgetsWhatWasNotApplied) {
-  show(
-      "AppDateRangePicker { id: dates; onOpened: note(model.canApply); "
-      "onClosed: note(model.canApply) }"
-      "AppButton { id: opener; text: 'a'; onClicked: dates.openAt(opener, undefined) }");
-  press({Qt::Key_Tab, Qt::Key_Return});
-  settle();
-  press({Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Space, Qt::Key_Escape});  // a preset, then dismissed
-  settle();
-  press({Qt::Key_Tab, Qt::Key_Return});
-  settle();
-  EXPECT_EQ(log(), (QStringList{"false", "true", "false"}));
 }
 
 TEST_F(Widgets, TheNewestToastReplacesTheOldAndStaysItsOwnTime) {

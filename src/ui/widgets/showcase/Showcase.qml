@@ -20,7 +20,7 @@ Window {
     LayoutMirroring.childrenInherit: true
     title: Texts.appTitle("Palvora")
 
-    readonly property list<string> parts: ["controls", "lists", "forms"]
+    readonly property list<string> parts: ["controls", "lists", "forms", "pickers"]
 
     Item {
         anchors.fill: parent
@@ -63,7 +63,7 @@ Window {
                             x: Theme.spaceXxl
                             y: Theme.spaceXxl
                             width: parent.width - 2 * Theme.spaceXxl
-                            sourceComponent: [controls, lists, forms][tabs.currentIndex]
+                            sourceComponent: [controls, lists, forms, pickers][tabs.currentIndex]
                         }
                         Component {
                             id: controls
@@ -76,6 +76,10 @@ Window {
                         Component {
                             id: forms
                             ShowcaseForms {}
+                        }
+                        Component {
+                            id: pickers
+                            ShowcasePickers { show: half.index === 0 ? window.show : "" }
                         }
                     }
                 }

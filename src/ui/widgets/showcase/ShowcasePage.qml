@@ -34,7 +34,6 @@ Column {
         case "notice":
             return Modals.show("qrc:/qt-project.org/imports/Palvora/Widgets/AppNotice.qml",
                                { title: Texts.planLimit_title, body: Texts.planLimit_hosts(5) }, ask);
-        case "dates": dates.openAt(datesButton, undefined); dates.model.applyPreset(AppDatePreset.Last7); return;
         case "menu": return menuButton.clicked();
         case "select": select.box.popup.open(); return;
         case "toast": Toasts.show(Texts.room_deviceDisconnectedUsing("USB", "Studio 2"), 60000); return;
@@ -84,15 +83,6 @@ Column {
         }
         AppButton { compact: true; kind: AppButton.Neutral; text: "AppConfirm"; onClicked: page.openConfirm() }
         AppButton { compact: true; kind: AppButton.Neutral; text: "AppTextInput"; onClicked: page.openInput() }
-        AppButton {
-            id: datesButton
-            compact: true
-            kind: AppButton.Neutral
-            iconName: "calendar-blank"
-            text: Texts.dateRange_title
-            onClicked: dates.openAt(datesButton, undefined)
-            AppDateRangePicker { id: dates }
-        }
         AppButton { compact: true; kind: AppButton.Neutral; text: "Toast"; onClicked: page.ask(Texts.room_alreadyJoinedBodyNoTime("iPad")) }
     }
     Shelf {

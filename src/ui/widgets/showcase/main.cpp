@@ -1,7 +1,7 @@
 // palvora-widgets: every widget in all its states.
-//   palvora-widgets [--part controls|lists|forms] [--language ar] [--theme light|dark|both]
+//   palvora-widgets [--part controls|lists|forms|pickers] [--language ar] [--theme light|dark|both]
 //                   [--width 1600] [--height 900]
-//                   [--show confirm|input|dates|menu|select|toast] [--screenshot file.png]
+//                   [--show name] [--screenshot file.png]
 #include <QCommandLineParser>
 #include <QGuiApplication>
 #include <QQmlApplicationEngine>
@@ -16,7 +16,7 @@ int main(int argc, char** argv) {
   ui::applyTheme(app);
 
   QCommandLineParser parser;
-  parser.addOptions({{"part", "Which of them: controls, lists or forms.", "name", "controls"},
+  parser.addOptions({{"part", "Which of them: controls, lists, forms or pickers.", "name", "controls"},
                      {"language", "Language of the texts.", "code", "en"},
                      {"theme", "Light, dark or both, side by side.", "name", "both"},
                      {"width", "Width of the window.", "pixels", "1600"},

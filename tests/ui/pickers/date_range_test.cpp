@@ -1,5 +1,5 @@
 #include "testing/testing.h"
-#include "ui/widgets/date_range_model.h"
+#include "ui/pickers/date_range_model.h"
 
 using ui::DateRange;
 using ui::DateRangeModel;

@@ -1,5 +1,6 @@
 import QtQuick
 import QtQuick.Templates as T
+import Palvora.Pickers
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets

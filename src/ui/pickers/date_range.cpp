@@ -1,4 +1,4 @@
-#include "ui/widgets/date_range.h"
+#include "ui/pickers/date_range.h"
 
 #include "l10n/localization.h"
 

@@ -1,74 +1,26 @@
 import QtQuick
 import QtQuick.Templates as T
+import Palvora.Pickers
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-// One month to choose a start and an end day on. With the keyboard: arrows move by day and week,
-// Page Up and Page Down by month, Space or Enter chooses.
+// One month of days to press. With the keyboard: arrows move by day and week, Page Up and Page Down
+// by month, with Shift by year; Space or Enter chooses.
 Column {
     id: calendar
 
-    required property DateRangeModel days
+    required property CalendarMonth days
+    // Has the keyboard's day.
+    property alias grid: grid
 
-    leftPadding: Theme.spaceL
-    rightPadding: Theme.spaceL
-    topPadding: Theme.spaceM
-    bottomPadding: Theme.spaceL
-    readonly property real inner: width - leftPadding - rightPadding
-    // Whole pixels, so that the band of the range has no seams.
-    readonly property real cellWidth: Math.floor(inner / 14) * 2
+    // Whole pixels, so that the band of a range has no seams.
+    readonly property real cellWidth: Math.floor(width / 14) * 2
 
-    Row {
-        spacing: Theme.spaceS
-        Repeater {
-            model: [Texts.dateRange_startDate, Texts.dateRange_endDate]
-            Row {
-                id: field
+    width: 280
 
-                required property int index
-                required property string modelData
-
-                spacing: Theme.spaceS
-                AppText {
-                    anchors.verticalCenter: parent.verticalCenter
-                    text: "–"
-                    soft: true
-                    visible: field.index === 1
-                }
-                Rectangle {
-                    width: (calendar.inner - 24) / 2
-                    height: 46
-                    radius: Theme.radius
-                    color: "transparent"
-                    border.color: Theme.border
-                    Column {
-                        anchors.verticalCenter: parent.verticalCenter
-                        x: 12
-                        width: parent.width - 24
-                        spacing: Theme.spaceXxs
-                        AppText {
-                            width: parent.width
-                            text: field.modelData
-                            soft: true
-                            font.pixelSize: 10
-                            elide: Text.ElideRight
-                            wrapMode: Text.NoWrap
-                        }
-                        AppText {
-                            width: parent.width
-                            text: field.index === 0 ? calendar.days.startText : calendar.days.endText
-                            font.pixelSize: Theme.smallSize
-                            font.weight: Font.Medium
-                        }
-                    }
-                }
-            }
-        }
-    }
-    Item { width: 1; height: 12 }
     Item {
-        width: calendar.inner
+        width: calendar.width
         height: 32
         AppText {
             anchors.verticalCenter: parent.verticalCenter
@@ -99,7 +51,7 @@ Column {
     }
     Item { width: 1; height: 8 }
     Row {
-        leftPadding: (calendar.inner - 7 * calendar.cellWidth) / 2
+        leftPadding: (calendar.width - 7 * calendar.cellWidth) / 2
         rightPadding: leftPadding
         Repeater {
             model: calendar.days.weekdays
@@ -122,8 +74,8 @@ Column {
         readonly property var cells: calendar.days.cells
         readonly property var cursorCell: cells.find(cell => cell.cursor)
 
-        width: calendar.inner
-        horizontalPadding: (calendar.inner - 7 * calendar.cellWidth) / 2
+        width: calendar.width
+        horizontalPadding: (calendar.width - 7 * calendar.cellWidth) / 2
         height: cells.length / 7 * 36
         focusPolicy: Qt.StrongFocus
         Accessible.role: Accessible.Table
@@ -131,9 +83,10 @@ Column {
 
         Keys.onPressed: event => {
             const forward = mirrored ? -1 : 1;
+            const months = event.modifiers & Qt.ShiftModifier ? 12 : 1;
             const moves = {
                 [Qt.Key_Left]: [-forward, 0], [Qt.Key_Right]: [forward, 0], [Qt.Key_Up]: [-7, 0],
-                [Qt.Key_Down]: [7, 0], [Qt.Key_PageUp]: [0, -1], [Qt.Key_PageDown]: [0, 1]
+                [Qt.Key_Down]: [7, 0], [Qt.Key_PageUp]: [0, -months], [Qt.Key_PageDown]: [0, months]
             };
             const move = moves[event.key];
             if (move)

@@ -1,0 +1,91 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Theme
+
+// A whole number from 0 to `maximum`: typed, or changed with the buttons and the keys Up and Down.
+// It keeps none of its own: whoever uses it takes over what it asks for.
+FocusScope {
+    id: control
+
+    required property int value
+    required property int maximum
+
+    signal changeRequested(int value)
+
+    function ask(number: int) {
+        const allowed = Math.max(0, Math.min(maximum, number));
+        input.text = allowed;
+        if (allowed !== value)
+            changeRequested(allowed);
+    }
+    // What was typed counts once it is complete: on Enter, and when the field is left.
+    function commit() {
+        ask(input.text === "" ? value : Number(input.text));
+    }
+
+    onValueChanged: if (!input.activeFocus) input.text = value
+    implicitWidth: row.width
+    implicitHeight: 36
+    activeFocusOnTab: false
+
+    FieldFrame {
+        anchors.fill: parent
+        active: input.activeFocus
+        hovered: input.hovered
+    }
+    Row {
+        id: row
+        height: parent.height
+
+        component StepButton: AppIconButton {
+            property int step
+
+            height: row.height
+            iconSize: 16
+            padding: Theme.spaceS
+            rapid: true
+            autoRepeat: true
+            focusPolicy: Qt.NoFocus
+            onClicked: control.ask(control.value + step)
+        }
+
+        StepButton {
+            iconName: "minus"
+            text: "−"
+            step: -1
+            enabled: control.value > 0
+        }
+        T.TextField {
+            id: input
+            objectName: "number"
+            width: 34
+            height: parent.height
+            focus: true
+            text: control.value
+            horizontalAlignment: TextInput.AlignHCenter
+            verticalAlignment: TextInput.AlignVCenter
+            font.family: Theme.fontFamily
+            font.pixelSize: Theme.bodySize
+            font.weight: Font.DemiBold
+            color: Theme.text
+            selectionColor: Theme.primary
+            selectedTextColor: Theme.primaryInk
+            selectByMouse: true
+            inputMethodHints: Qt.ImhDigitsOnly
+            maximumLength: String(control.maximum).length
+            validator: RegularExpressionValidator { regularExpression: /[0-9]*/ }
+            Accessible.role: Accessible.SpinBox
+            Accessible.name: control.Accessible.name
+            onAccepted: control.commit()
+            onActiveFocusChanged: activeFocus ? selectAll() : control.commit()
+            Keys.onUpPressed: control.ask(control.value + 1)
+            Keys.onDownPressed: control.ask(control.value - 1)
+        }
+        StepButton {
+            iconName: "plus"
+            text: "+"
+            step: 1
+            enabled: control.value < control.maximum
+        }
+    }
+}
