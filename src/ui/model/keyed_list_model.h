@@ -10,10 +10,12 @@
 // Texts that a column makes follow the language by themselves.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <optional>
 
 #include <QAbstractListModel>
+#include <QSet>
 
 namespace ui {
 
@@ -90,12 +92,12 @@ class KeyedListModel final : public KeyedListModelBase {
 
   const QList<Row>& rows() const { return rows_; }
 
-  // Keys must differ within the list.
+  // Keys are numbers or texts, and differ within the list.
   void setRows(const QList<Row>& next) {
     if (updateInPlace(next)) return;
     const auto before = rows_.size();
-    removeMissing(next);
-    for (int at = 0; at < next.size(); ++at) place(at, next[at]);
+    arrange(next);
+    for (int i = 0; i < next.size(); ++i) update(i, next[i]);
     if (rows_.size() != before) Q_EMIT countChanged();
   }
 
@@ -123,43 +125,75 @@ class KeyedListModel final : public KeyedListModelBase {
     }
   }
 
-  int find(const QVariant& key, int from) const {
-    for (int i = from; i < rows_.size(); ++i)
-      if (keyOf_(rows_[i]) == key) return i;
-    return -1;
+  QStringList keysOf(const QList<Row>& rows) const {
+    QStringList keys;
+    keys.reserve(rows.size());
+    for (const auto& row : rows) keys += keyOf_(row).toString();
+    return keys;
   }
 
-  void removeMissing(const QList<Row>& next) {
-    QList<QVariant> keys;
-    for (const auto& row : next) keys += keyOf_(row);
-    for (int i = static_cast<int>(rows_.size()) - 1; i >= 0; --i) {
-      const auto key = keyOf_(rows_[i]);
-      // Most lists keep their order, so the row is usually where it was.
-      if ((i < keys.size() && keys[i] == key) || keys.contains(key)) continue;
-      beginRemoveRows({}, i, i);
-      rows_.removeAt(i);
-      endRemoveRows();
+  // Removes, adds and moves rows until each stands in its place. Most changes touch one place of a
+  // list: the rows before and behind it stay out of the search, however many they are.
+  void arrange(const QList<Row>& next) {
+    QStringList keys = keysOf(rows_);
+    const QStringList wanted = keysOf(next);
+    const auto shorter = std::min(keys.size(), wanted.size());
+    qsizetype first = 0, behind = 0;
+    while (first < shorter && keys[first] == wanted[first]) ++first;
+    while (behind < shorter - first &&
+           keys[keys.size() - 1 - behind] == wanted[wanted.size() - 1 - behind])
+      ++behind;
+    const auto end = wanted.size() - behind;
+
+    const QSet<QString> stay(wanted.begin() + first, wanted.begin() + end);
+    for (auto i = keys.size() - behind; i-- > first;) {
+      auto from = i;
+      if (stay.contains(keys[i])) continue;
+      while (from > first && !stay.contains(keys[from - 1])) --from;
+      remove(keys, from, i + 1);
+      i = from;
     }
+    const QSet<QString> known(keys.begin() + first, keys.end() - behind);
+    for (auto at = first; at < end; ++at) {
+      auto last = at;
+      while (last < end && !known.contains(wanted[last])) ++last;
+      if (last > at) insert(keys, wanted, next, at, last);
+      at = last;
+      if (at < end) bring(keys, wanted, next, at);
+    }
+    // Only where keys did not differ.
+    if (keys.size() > wanted.size()) remove(keys, end, keys.size() - behind);
   }
 
-  // Brings this row to its place; everything before it is in place already.
-  void place(int at, const Row& row) {
-    const int found = find(keyOf_(row), at);
-    if (found < 0) {
-      beginInsertRows({}, at, at);
-      rows_.insert(at, row);
-      endInsertRows();
-      return;
+  void remove(QStringList& keys, qsizetype from, qsizetype end) {
+    beginRemoveRows({}, static_cast<int>(from), static_cast<int>(end) - 1);
+    rows_.remove(from, end - from);
+    keys.remove(from, end - from);
+    endRemoveRows();
+  }
+  void insert(QStringList& keys, const QStringList& wanted, const QList<Row>& next, qsizetype from,
+              qsizetype end) {
+    beginInsertRows({}, static_cast<int>(from), static_cast<int>(end) - 1);
+    for (auto i = from; i < end; ++i) {
+      rows_.insert(i, next[i]);
+      keys.insert(i, wanted[i]);
     }
-    if (found != at) {
-      beginMoveRows({}, found, found, {}, at);
-      rows_.move(found, at);
-      endMoveRows();
-    }
-    update(at, row);
+    endInsertRows();
+  }
+  // A row that is there already, from its old place to its new one.
+  void bring(QStringList& keys, const QStringList& wanted, const QList<Row>& next, qsizetype to) {
+    const auto from = keys.indexOf(wanted[to], to);
+    if (from < 0) return insert(keys, wanted, next, to, to + 1);
+    if (from == to) return;
+    beginMoveRows({}, static_cast<int>(from), static_cast<int>(from), {}, static_cast<int>(to));
+    rows_.move(from, to);
+    keys.move(from, to);
+    endMoveRows();
   }
 
   void update(int at, const Row& row) {
+    if constexpr (std::equality_comparable<Row>)
+      if (rows_[at] == row) return;
     QList<int> roles;
     for (int i = 0; i < columns_.size(); ++i)
       if (columns_[i].value(rows_[at]) != columns_[i].value(row)) roles += Qt::UserRole + i;

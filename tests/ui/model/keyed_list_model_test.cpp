@@ -38,4 +38,38 @@ TEST(KeyedListModel, ChangesOnlyWhatDiffers) {
       << "an equal list is no change";
 }
 
+// The rows that come or go together are told of together, and a big list costs what has changed.
+TEST(KeyedListModel, FindsItsWayFromAnyListToAnyOther) {
+  ui::KeyedListModel<Person> people(&Person::id, {{"name", &Person::name}});
+  const QAbstractItemModelTester tester(&people,
+                                        QAbstractItemModelTester::FailureReportingMode::Fatal);
+  const auto list = [](const QList<int>& ids) {
+    QList<Person> made;
+    for (const int id : ids) made += {id, QString::number(id)};
+    return made;
+  };
+  const struct {
+    QList<int> ids;
+    qsizetype signalsOfRows;
+  } steps[] = {
+      {{1, 2, 3, 4, 5, 6}, 1},
+      {{1, 6}, 1},
+      {{1, 7, 8, 9, 6}, 1},
+      {{6, 9, 8, 7, 1}, 4},
+      {{9, 2, 3, 7, 4}, 5},
+      {{9, 9, 3}, 3},
+      {{3, 9}, 2},
+      {{}, 1},
+      {{5}, 1},
+  };
+  for (const auto& [ids, expected] : steps) {
+    QSignalSpy inserted(&people, &QAbstractItemModel::rowsInserted);
+    QSignalSpy removed(&people, &QAbstractItemModel::rowsRemoved);
+    QSignalSpy moved(&people, &QAbstractItemModel::rowsMoved);
+    people.setRows(list(ids));
+    EXPECT_EQ(people.rows(), list(ids));
+    EXPECT_EQ(inserted.size() + removed.size() + moved.size(), expected) << ids.size();
+  }
+}
+
 }  // namespace
