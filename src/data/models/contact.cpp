@@ -1,6 +1,9 @@
 #include "data/models/contact.h"
 
+#include "data/models/names.h"
 #include "data/record.h"
+
+using namespace Qt::StringLiterals;
 
 namespace data {
 namespace {
@@ -17,6 +20,12 @@ constexpr Field<Contact> contactFields[] = {
 };
 
 }  // namespace
+
+QString ContactModel::initials() const {
+  const auto words = contactName.simplified().split(u' ', Qt::SkipEmptyParts);
+  if (words.isEmpty()) return u"?"_s;
+  return firstLetter(words.first()) + (words.size() > 1 ? firstLetter(words.last()) : QString());
+}
 
 ContactModel ContactModel::fromJson(const kit::Json& json) {
   return readRecord(json, contactFields);

@@ -16,6 +16,9 @@ struct ContactModel {
   std::optional<QString> profilePictureUrl;
   std::optional<kit::Instant> createdAt;
 
+  // Of the first and the last word of the name; "?" without one.
+  QString initials() const;
+
   static ContactModel fromJson(const kit::Json& json);
   kit::Json toJson() const;
   friend bool operator==(const ContactModel&, const ContactModel&) = default;

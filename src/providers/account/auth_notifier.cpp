@@ -300,4 +300,10 @@ Task<AuthNotifier::Failure> AuthNotifier::deleteAccount() {
 
 const kit::NotifierProvider<AuthNotifier> authNotifierProvider{"authNotifier"};
 
+const kit::Provider<QString> accountIdProvider{
+    "accountId", [](kit::Ref ref) {
+      const auto account = ref.watch(authNotifierProvider);
+      return account.user() ? account.user()->id : QString();
+    }};
+
 }  // namespace providers

@@ -69,5 +69,7 @@ class AuthNotifier : public kit::Notifier<AuthState> {
 };
 
 extern const kit::NotifierProvider<AuthNotifier> authNotifierProvider;
+// Who is signed in; empty for nobody. What belongs to an account watches it.
+extern const kit::Provider<QString> accountIdProvider;
 
 }  // namespace providers

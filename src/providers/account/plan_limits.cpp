@@ -9,12 +9,6 @@ using namespace Qt::StringLiterals;
 namespace providers {
 namespace {
 
-const kit::Provider<QString> accountIdProvider{
-    "accountId", [](kit::Ref ref) {
-      const auto account = ref.watch(authNotifierProvider);
-      return account.user() ? account.user()->id : QString();
-    }};
-
 kit::Task<PlanLimits> loadLimits(kit::Ref ref) {
   if (ref.watch(accountIdProvider).isEmpty()) throw data::Failure(u"Nobody is signed in"_s);
   const auto client = ref.read(core::apiClientProvider);
