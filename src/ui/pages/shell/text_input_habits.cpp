@@ -46,6 +46,7 @@ bool TextInputHabits::eventFilter(QObject* watched, QEvent* event) {
   switch (event->type()) {
     case QEvent::MouseButtonPress:
       pressedAt_ = static_cast<QMouseEvent*>(event)->position();
+      pressedFrom_ = window->activeFocusItem();
       blink();
       break;
     case QEvent::KeyPress:
@@ -65,9 +66,12 @@ bool TextInputHabits::eventFilter(QObject* watched, QEvent* event) {
   return false;
 }
 
-void TextInputHabits::leaveTextBeside(QQuickWindow& window, QPointF place) {
+void TextInputHabits::leaveTextBeside(const QQuickWindow& window, QPointF place) const {
   QQuickItem* const text = window.activeFocusItem();
-  if (!text || !(text->inherits("QQuickTextInput") || text->inherits("QQuickTextEdit"))) return;
+  // The press itself may have opened a field.
+  if (!text || text != pressedFrom_ ||
+      !(text->inherits("QQuickTextInput") || text->inherits("QQuickTextEdit")))
+    return;
   if (!text->contains(text->mapFromScene(place))) controlOf(text)->setFocus(false);
 }
 

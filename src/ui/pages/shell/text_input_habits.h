@@ -5,7 +5,9 @@
 #include <chrono>
 
 #include <QObject>
+#include <QPointer>
 #include <QPointF>
+#include <QQuickItem>
 #include <QTimer>
 
 class QQuickWindow;
@@ -22,11 +24,12 @@ class TextInputHabits : public QObject {
 
  private:
   void blink();
-  static void leaveTextBeside(QQuickWindow& window, QPointF place);
+  void leaveTextBeside(const QQuickWindow& window, QPointF place) const;
 
   const int flashTime_;
   QTimer untilRest_;
   QPointF pressedAt_;
+  QPointer<QQuickItem> pressedFrom_;  // what had the keyboard then
 };
 
 }  // namespace ui

@@ -4,6 +4,7 @@
 
 #include "providers/whiteboard/person.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/pages/shell/text_input_habits.h"
 #include "whiteboard/packets.h"
 
 namespace {
@@ -65,6 +66,23 @@ class Surface {
   Person ann;
   PageDriver driver;
 };
+
+TEST(WhiteboardSurface, WhatIsTypedAfterAClickStandsOnTheBoard) {
+  Surface screen;
+  const ui::TextInputHabits habits;
+  screen.ann.board->setTool(WbTool::text);
+  const QPoint place = screen.at(0.3, 0.3);
+  QTest::mousePress(&screen.driver.window(), Qt::LeftButton, {}, place);
+  const auto fieldHasKeys = [&] {
+    const auto* const item = screen.driver.window().activeFocusItem();
+    return item && item->inherits("QQuickTextInput");
+  };
+  ASSERT_TRUE(waitUntil(fieldHasKeys));
+  QTest::mouseRelease(&screen.driver.window(), Qt::LeftButton, {}, place);
+  screen.driver.type(u"here"_s);
+  screen.driver.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return screen.ann.drawing().size() == 1; }));
+}
 
 TEST(WhiteboardSurface, TheMouseDrawsPansAndErases) {
   Surface screen;
