@@ -4,10 +4,13 @@
 
 #include <QQuickWindow>
 
+#include "ui/widgets/last_input.h"
+
 namespace ui {
 
 void FocusGuard::itemChange(ItemChange change, const ItemChangeData& data) {
   if (change == ItemSceneChange) {
+    LastInput::instance();  // listens from now on
     if (window_) disconnect(window_, nullptr, this, nullptr);
     window_ = data.window;
     // Later, when the change that is under way is complete.
@@ -54,7 +57,12 @@ void FocusGuard::check() {
   }
   const auto* layer = overlay();
   inPopup_ = layer && layer->isAncestorOf(focused);
-  if (inPopup_) return;
+  if (inPopup_) {
+    // What a popup gives the keyboard first shows it to those who use one.
+    if (LastInput::instance().wasKey() && focused->property("visualFocus").isValid())
+      focused->setProperty("focusReason", Qt::TabFocusReason);
+    return;
+  }
   last_ = focused;
   lastWasMarked_ = focused->property("visualFocus").toBool();
 }

@@ -82,12 +82,21 @@ Crowd::Crowd(Options options)
       }()),
       options_(options),
       open_(container.keep(providers::roomNotifierProvider)) {
-  service->answer = [](const core::HttpRequest&) {
+  const auto opened = QDateTime::currentDateTimeUtc().toString(Qt::ISODate).toStdString();
+  service->answer = [host = options.host, opened](const core::HttpRequest& call) {
+    if (call.path.endsWith(u"/meetings/m1"))
+      return FakeSender::json(200, {{"id", 1},
+                                    {"meetingUuid", "m1"},
+                                    {"title", "Design review"},
+                                    {"hostUserId", 1},
+                                    {"hostUsername", "ada"},
+                                    {"actualStartTime", opened},
+                                    {"meetingStatus", "STARTED"}});
     return FakeSender::json(200, {{"wsUrl", "ws://media"},
                                   {"roomName", "room"},
                                   {"participantId", "me"},
                                   {"accessToken", "token"},
-                                  {"host", true}});
+                                  {"host", host}});
   };
   camera_.setTimerType(Qt::PreciseTimer);
   QObject::connect(&camera_, &QTimer::timeout, &camera_, [this] { sendPictures(); });

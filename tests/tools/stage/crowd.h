@@ -19,6 +19,7 @@ class Crowd {
     QSize camera{640, 360};
     int pace = 4;  // pictures a second
     bool joins = true;
+    bool host = true;
   };
   explicit Crowd(Options options);
 

@@ -36,7 +36,8 @@ AppPopup {
         return above >= 8 ? above : anchor.y + anchor.height + 12;
     }
 
-    contentItem: FocusScope {
+    // No answer has the keyboard yet: two quick keys would end the meeting.
+    contentItem: MenuKeys {
         focus: true
 
         Column {
@@ -52,12 +53,9 @@ AppPopup {
                     menu.endChosen();
                     menu.close();
                 }
-                KeyNavigation.down: leave
             }
             LeaveCard {
-                id: leave
                 width: parent.width
-                focus: true
                 text: Texts.room_leaveMeeting
                 fill: Theme.roomTile
                 onClicked: {

@@ -10,11 +10,11 @@ AppModal {
     body: Texts.room_leaveConfirmMessage
     actions: [
         AppModalSecondaryButton {
+            focus: true
             text: Texts.room_stayInMeeting
             onClicked: dialog.finished(false)
         },
         AppModalPrimaryButton {
-            focus: true
             modalKind: AppModalKind.Destructive
             text: Texts.waitingLeave2
             onClicked: dialog.finished(true)

@@ -125,7 +125,7 @@ FocusScope {
                 onCloseRequested: meeting.closePanel(panel)
                 // Whoever opens the chat writes at once.
                 Component.onCompleted: {
-                    reason = page.Window.activeFocusItem?.visualFocus ? Qt.TabFocusReason : Qt.OtherFocusReason;
+                    reason = LastInput.focusReason();
                     forceActiveFocus(reason);
                 }
             }

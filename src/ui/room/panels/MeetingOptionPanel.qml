@@ -10,33 +10,35 @@ RoomSidePanel {
 
     required property string meetingId
 
-    title: model.title
+    title: options.title
 
     MeetingOptionModel {
-        id: model
+        id: options
         meetingId: panel.meetingId
+        onChanged: panel.enter()
     }
 
     Spinner {
         anchors.horizontalCenter: parent.horizontalCenter
         y: Theme.spaceXl
-        visible: !model.loaded && !model.failed
+        visible: !options.loaded && !options.failed
     }
     ErrorStateView {
         anchors.fill: parent
         title: Texts.home_actionFailed
         actionLabel: Texts.commonRetry
-        visible: model.failed
-        onAction: model.loadAgain()
+        visible: options.failed
+        onAction: options.loadAgain()
     }
     PanelScroll {
-        visible: model.loaded
+        visible: options.loaded
 
         RoomPanelCard {
-            visible: model.doors.length > 0
+            visible: options.doors.length > 0
             Repeater {
-                model: model.doors
-                OptionRow {}
+                // By number, so that a row keeps the keyboard when the meeting is told anew.
+                model: options.doors.length
+                OptionRow { option: options.doors[index] }
             }
         }
         RoomPanelSectionLabel {
@@ -44,13 +46,14 @@ RoomSidePanel {
         }
         RoomPanelCard {
             Repeater {
-                model: model.permissions
-                OptionRow {}
+                model: options.permissions.length
+                OptionRow { option: options.permissions[index] }
             }
         }
     }
 
     component OptionRow: OptionTile {
-        onClicked: model.toggle(modelData.option)
+        required property int index
+        onClicked: options.toggle(option.option)
     }
 }

@@ -6,18 +6,18 @@ import Palvora.Widgets
 Pressable {
     id: tile
 
-    required property var modelData
+    required property var option
 
     width: parent ? parent.width : implicitWidth
     implicitHeight: row.implicitHeight + 2 * verticalPadding
     horizontalPadding: Theme.spaceM
     verticalPadding: Theme.spaceS
     ringGap: -2
-    text: modelData.text
+    text: option.text
     Accessible.role: Accessible.CheckBox
-    Accessible.description: modelData.description
+    Accessible.description: option.description
     Accessible.checkable: true
-    Accessible.checked: modelData.value
+    Accessible.checked: option.value
 
     contentItem: Item {
         id: row
@@ -30,22 +30,22 @@ Pressable {
             width: 16
             height: 16
             radius: 3
-            color: tile.modelData.value ? Theme.primary : "transparent"
-            border.width: tile.modelData.value ? 0 : 1.5
+            color: tile.option.value ? Theme.primary : "transparent"
+            border.width: tile.option.value ? 0 : 1.5
             border.color: Theme.textSoft
-            visible: !tile.modelData.busy
+            visible: !tile.option.busy
 
             Icon {
                 anchors.centerIn: parent
                 name: "check-bold"
                 size: 12
                 color: Theme.primaryInk
-                visible: tile.modelData.value
+                visible: tile.option.value
             }
         }
         Loader {
             anchors.fill: box
-            active: tile.modelData.busy
+            active: tile.option.busy
             sourceComponent: Spinner { size: 16 }
         }
         Column {
@@ -57,12 +57,12 @@ Pressable {
 
             AppText {
                 width: parent.width
-                text: tile.modelData.text
+                text: tile.option.text
                 font.weight: Font.Medium
             }
             AppText {
                 width: parent.width
-                text: tile.modelData.description
+                text: tile.option.description
                 soft: true
                 font.pixelSize: Theme.captionSize
             }

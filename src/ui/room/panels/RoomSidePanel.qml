@@ -18,6 +18,13 @@ DockedPanelShell {
     signal backRequested()
     signal closeRequested()
 
+    // Brings whoever is in the body to its first control, as soon as there is one.
+    function enter() {
+        arriving = true;
+        entering.call();
+    }
+    property bool arriving: false
+
     Accessible.role: Accessible.Pane
     Accessible.name: title
 
@@ -78,6 +85,31 @@ DockedPanelShell {
         anchors.bottom: foot.top
         width: parent.width
         focus: true
+        onActiveFocusChanged: if (activeFocus) panel.enter()
+
+        Later {
+            id: entering
+            onDue: {
+                if (!holder.activeFocus)
+                    return;
+                const reached = holder.Window.activeFocusItem;
+                if (reached.activeFocusOnTab) {
+                    reached.focusReason = LastInput.focusReason();
+                    panel.arriving = false;
+                    return;
+                }
+                const first = holder.nextItemInFocusChain(true);
+                for (let around = first; around; around = around.parent)
+                    if (around === holder)
+                        first.forceActiveFocus(LastInput.focusReason());
+            }
+        }
+        Connections {
+            target: panel.arriving ? holder.Window.window : null
+            function onActiveFocusItemChanged() {
+                entering.call();
+            }
+        }
     }
     Loader {
         id: foot

@@ -40,6 +40,7 @@ RoomSidePanel {
         id: body
         anchors.fill: parent
         focus: true
+        onLoaded: panel.enter()
         sourceComponent: panel.shown === "" ? menu : panel.sections[panel.shown].body
     }
 

@@ -13,8 +13,9 @@ namespace {
 
 class RoomKeyboard : public testing::Test {
  protected:
-  explicit RoomKeyboard(QSize size = {1440, 900})
-      : driver(crowd.container, size, u"StageRoom/RoomWindow"_s) {}
+  explicit RoomKeyboard(QSize size = {1440, 900}, bool host = true)
+      : crowd({.people = 3, .cameras = 0, .joins = false, .host = host}),
+        driver(crowd.container, size, u"StageRoom/RoomWindow"_s) {}
   void SetUp() override {
     QAccessible::setActive(true);
     testing_kit::await(crowd.gather());
@@ -35,11 +36,23 @@ class RoomKeyboard : public testing::Test {
     }
     return focused() == name;
   }
+  bool isMarked() {
+    auto* const item = driver.window().activeFocusItem();
+    return item && item->property("visualFocus").toBool();
+  }
+  void chooseMore(const QString& entry) {
+    ASSERT_TRUE(focusOn(u"More"_s)) << walked.join(u", "_s).toStdString();
+    driver.press(Qt::Key_Return);
+    ASSERT_TRUE(waitUntil([&] { return focused() != u"More"_s; }));
+    for (int i = 0; i < 20 && focused() != entry; ++i) driver.press(Qt::Key_Down);
+    ASSERT_EQ(focused(), entry);
+    driver.press(Qt::Key_Return);
+  }
   bool isOpen(RoomPanel panel) {
     return crowd.container.read(providers::roomViewProvider).isOpen(panel);
   }
 
-  Crowd crowd{{.people = 3, .cameras = 0, .joins = false}};
+  Crowd crowd;
   PageDriver driver;
   QStringList walked;
 };
@@ -115,6 +128,62 @@ TEST_F(RoomKeyboard, EscapeClosesTheMenuBeforeThePanel) {
   driver.press(Qt::Key_Escape);
   EXPECT_TRUE(waitUntil([&] { return focused() == u"More"_s; })) << focused().toStdString();
   EXPECT_TRUE(isOpen(RoomPanel::chat));
+}
+
+// Wherever a panel was opened from, its first control has the keyboard, and one sees it.
+TEST_F(RoomKeyboard, APanelOpenedWithKeysShowsWhereTheKeyboardIs) {
+  struct Case {
+    QString entry, first;
+  };
+  const Case cases[] = {{u"Settings"_s, u"Video & effects"_s},
+                        {u"Meeting Option"_s, u"Enable Waiting Room"_s},
+                        {u"Meeting Info"_s, u"Copy invite link"_s}};
+  for (const auto& [entry, first] : cases) {
+    SCOPED_TRACE(entry.toStdString());
+    chooseMore(entry);
+    EXPECT_TRUE(waitUntil([&] { return focused() == first && isMarked(); }))
+        << focused().toStdString();
+    driver.press(Qt::Key_Escape);
+    ASSERT_TRUE(waitUntil([&] { return !driver.find(first); }));
+  }
+  ASSERT_TRUE(focusOn(u"Participants"_s)) << walked.join(u", "_s).toStdString();
+  driver.press(Qt::Key_Return);
+  EXPECT_TRUE(waitUntil([&] { return focused().startsWith(u"More, "_s) && isMarked(); }))
+      << focused().toStdString();
+}
+
+class GuestRoomKeyboard : public RoomKeyboard {
+ protected:
+  GuestRoomKeyboard() : RoomKeyboard({1440, 900}, false) {}
+};
+
+TEST_F(RoomKeyboard, EscapeAndEnterDoNotEndAHostsMeeting) {
+  driver.press(Qt::Key_Escape);
+  ASSERT_TRUE(driver.shows(u"End Meeting for All"_s));
+  driver.press(Qt::Key_Return);
+  driver.press(Qt::Key_Escape);
+  EXPECT_TRUE(waitUntil([&] { return !driver.find(u"End Meeting for All"_s); }));
+  EXPECT_TRUE(crowd.container.read(providers::roomNotifierProvider).isLive());
+}
+
+TEST_F(GuestRoomKeyboard, EscapeAndEnterDoNotLeaveTheMeeting) {
+  driver.press(Qt::Key_Escape);
+  ASSERT_TRUE(driver.shows(u"Leave the meeting?"_s));
+  EXPECT_TRUE(waitUntil([&] { return focused() == u"Stay"_s && isMarked(); }))
+      << focused().toStdString();
+  driver.press(Qt::Key_Return);
+  EXPECT_TRUE(waitUntil([&] { return !driver.find(u"Leave the meeting?"_s); }));
+  EXPECT_TRUE(crowd.container.read(providers::roomNotifierProvider).isLive());
+}
+
+TEST_F(RoomKeyboard, TheNameIsAskedForAsOftenAsOneLikes) {
+  for (int i = 0; i < 30; ++i) {
+    chooseMore(u"Change Display Name"_s);
+    ASSERT_TRUE(waitUntil([&] { return focused() == u"Display name"_s; }))
+        << focused().toStdString();
+    driver.press(Qt::Key_Escape);
+    ASSERT_TRUE(waitUntil([&] { return focused() == u"More"_s; })) << focused().toStdString();
+  }
 }
 
 }  // namespace

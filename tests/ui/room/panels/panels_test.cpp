@@ -105,7 +105,6 @@ TEST_F(Panels, ASwitchKeepsTheKeyboardAndTurnsOthersOff) {
 
 TEST_F(Panels, ADeviceThatCannotBeUsedIsNotShownAsChosen) {
   show(u"SettingsPanel"_s, {{u"section"_s, u"audio"_s}});
-  press(Qt::Key_Tab);
   while (view->activeFocusItem() && !view->activeFocusItem()->property("currentIndex").isValid())
     press(Qt::Key_Tab);
   auto* const speakers = view->activeFocusItem();

@@ -1,0 +1,30 @@
+#include "ui/widgets/last_input.h"
+
+#include <QGuiApplication>
+
+namespace ui {
+
+// It ends with the program's event loop, which the filter belongs to.
+LastInput::LastInput() : QObject(qGuiApp) { qGuiApp->installEventFilter(this); }
+
+LastInput& LastInput::instance() {
+  static QPointer<LastInput> input;
+  if (!input) input = new LastInput;
+  return *input;
+}
+
+LastInput* LastInput::create(QQmlEngine*, QJSEngine*) {
+  QJSEngine::setObjectOwnership(&instance(), QJSEngine::CppOwnership);
+  return &instance();
+}
+
+bool LastInput::eventFilter(QObject*, QEvent* event) {
+  const auto type = event->type();
+  if (type == QEvent::KeyPress)
+    wasKey_ = true;
+  else if (type == QEvent::MouseButtonPress || type == QEvent::TouchBegin)
+    wasKey_ = false;
+  return false;
+}
+
+}  // namespace ui
