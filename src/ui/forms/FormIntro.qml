@@ -27,6 +27,7 @@ Column {
         font.weight: Font.Bold
         horizontalAlignment: Text.AlignHCenter
         Accessible.role: Accessible.Heading
+        Accessible.name: text
     }
     AppText {
         width: parent.width

@@ -68,6 +68,7 @@ FocusScope {
                 lineHeight: 1.2
                 horizontalAlignment: Text.AlignHCenter
                 Accessible.role: Accessible.Heading
+                Accessible.name: text
             }
             Rectangle {
                 anchors.horizontalCenter: parent.horizontalCenter

@@ -2,7 +2,8 @@ import QtQuick
 import Palvora.Theme
 import Palvora.Widgets
 
-// A round picture of a person, or the initials while there is none.
+// A round picture of a person, or the initials while there is none. Screen readers have the name
+// beside it.
 Item {
     id: avatar
 
@@ -19,7 +20,6 @@ Item {
 
     implicitWidth: 2 * (radius + ring)
     implicitHeight: implicitWidth
-    Accessible.role: Accessible.Graphic
 
     Rectangle {
         anchors.centerIn: parent

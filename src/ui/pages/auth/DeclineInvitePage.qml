@@ -30,6 +30,7 @@ FormPage {
             font.pixelSize: Theme.headingSize
             font.weight: Font.Bold
             Accessible.role: Accessible.Heading
+            Accessible.name: text
         }
         AppText {
             width: parent.width

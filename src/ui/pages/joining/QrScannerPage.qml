@@ -104,6 +104,7 @@ FocusScope {
             wrapMode: Text.NoWrap
             elide: Text.ElideRight
             Accessible.role: Accessible.Heading
+            Accessible.name: text
         }
         AppIconButton {
             anchors.right: parent.right

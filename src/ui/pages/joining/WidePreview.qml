@@ -94,6 +94,7 @@ FormPage {
                     font.pixelSize: Theme.titleSize
                     font.weight: Font.DemiBold
                     Accessible.role: Accessible.Heading
+                    Accessible.name: text
                 }
                 Repeater {
                     model: [DeviceMenu.Camera, DeviceMenu.Microphone, DeviceMenu.Speaker]

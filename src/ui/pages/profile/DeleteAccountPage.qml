@@ -73,6 +73,7 @@ ProfileForm {
                 text: Texts.deleteAccountWhatHappens
                 font.weight: Font.DemiBold
                 Accessible.role: Accessible.Heading
+                Accessible.name: text
             }
             Repeater {
                 model: [

@@ -15,8 +15,9 @@ ToolStrip {
     component Tool: ToolButton {
         property string tool
         side: 44
-        active: tool !== "" && strip.tools.tool === tool
-        onClicked: if (tool !== "")
+        isChoice: tool !== ""
+        active: isChoice && strip.tools.tool === tool
+        onClicked: if (isChoice)
             strip.tools.tool = tool
     }
 

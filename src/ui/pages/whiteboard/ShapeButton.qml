@@ -18,6 +18,7 @@ ChoiceButton {
 
     text: Texts.room_whiteboardToolShape
     iconName: (current ?? shapes[0]).icon
+    isChoice: true
     active: current !== undefined
     choices: Column {
         Repeater {

@@ -12,4 +12,5 @@ AppText {
     font.pixelSize: Theme.captionSize
     font.weight: Font.DemiBold
     Accessible.role: Accessible.Heading
+    Accessible.name: text
 }

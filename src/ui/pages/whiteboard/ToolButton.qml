@@ -6,6 +6,8 @@ import Palvora.Widgets
 AppIconButton {
     id: button
 
+    // One of several tools of which one is in use.
+    property bool isChoice: false
     property bool active: false
     property bool danger: false
     property real side: 40
@@ -17,7 +19,7 @@ AppIconButton {
     radius: side / 2
     tint: danger ? Theme.errorText : active ? Theme.text : Theme.textSoft
     fill: active ? Theme.pressed : "transparent"
-    Accessible.checkable: active
+    Accessible.checkable: isChoice
     Accessible.checked: active
 
     contentItem: Item {

@@ -15,6 +15,7 @@ ToolStrip {
     component Tool: ToolButton {
         required property string tool
         enabled: strip.tools.canDraw
+        isChoice: true
         active: strip.tools.tool === tool
         onClicked: strip.tools.tool = tool
     }

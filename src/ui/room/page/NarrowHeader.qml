@@ -93,6 +93,7 @@ Item {
             tint: Theme.colorInk
             color: Theme.speakingSign
             text: header.status.speaker
+            spoken: text + ", " + Texts.room_speaking
             visible: text !== ""
         }
         PageDots {

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
@@ -8,4 +9,6 @@ AppText {
     font.weight: Font.DemiBold
     wrapMode: Text.NoWrap
     visible: text !== ""
+    Accessible.role: Accessible.StaticText
+    Accessible.name: Texts.meeting_duration + ": " + text
 }

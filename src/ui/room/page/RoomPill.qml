@@ -11,11 +11,15 @@ Rectangle {
     required property string text
     property color tint: "transparent"
     property real maximumWidth: 200
+    // For those who do not see the sign.
+    property string spoken: text
 
     implicitWidth: Math.max(0, Math.min(maximumWidth, Math.ceil(label.implicitWidth) + sign.width + 26))
     implicitHeight: 28
     radius: Theme.radius
     color: Theme.roomTile
+    Accessible.role: Accessible.StaticText
+    Accessible.name: spoken
 
     RoomIcon {
         id: sign

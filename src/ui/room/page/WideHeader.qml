@@ -20,6 +20,7 @@ Item {
         tint: Theme.colorInk
         color: Theme.speakingSign
         text: header.status.speaker
+        spoken: text + ", " + Texts.room_speaking
         visible: text !== ""
     }
     Row {

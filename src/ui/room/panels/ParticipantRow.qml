@@ -46,6 +46,8 @@ PersonLine {
         text: Texts.room_raiseHand
     }
     MediaButton {
+        device: Texts.room_microphone
+        on: row.microphoneOn
         tip: row.microphoneTip
         onClicked: row.microphonePressed()
         contentItem: MicrophoneSign {
@@ -54,6 +56,8 @@ PersonLine {
         }
     }
     MediaButton {
+        device: Texts.room_camera
+        on: row.cameraOn
         tip: row.cameraTip
         onClicked: row.cameraPressed()
         contentItem: RoomMediaIcon {
@@ -64,6 +68,7 @@ PersonLine {
         anchors.verticalCenter: parent.verticalCenter
         meetingId: row.meetingId
         identity: row.identity
+        name: row.name
         tileStyle: false
         includeMediaItems: false
         focus: true
@@ -99,6 +104,8 @@ PersonLine {
     component MediaButton: Pressable {
         id: button
 
+        required property string device
+        required property bool on
         property string tip
 
         anchors.verticalCenter: parent.verticalCenter
@@ -108,6 +115,11 @@ PersonLine {
         radius: 16
         ringGap: 0
         text: tip
+        // The tip says what a press does; who cannot see the picture needs to know how it stands.
+        Accessible.name: device + ", " + row.name
+        Accessible.description: tip
+        Accessible.checkable: true
+        Accessible.checked: on
         interactive: tip !== ""
         enabled: interactive
         focusPolicy: row.focusing

@@ -27,7 +27,6 @@ FocusScope {
         initials: line.initials
         backgroundColor: Theme.field
         foregroundColor: line.isPhone ? "transparent" : Theme.text
-        Accessible.ignored: true
 
         Icon {
             anchors.centerIn: parent
