@@ -29,9 +29,12 @@ function needUser(app, name) {
 }
 
 // { drop } ends open connections, { refuse: n } turns the next n away, { silent } keeps them open without a word.
+// With { user } only that user's connections are meant.
 function disturbChannel({ app, body }) {
   if (body.refuse !== undefined) app.refuseChannel = body.refuse;
+  const user = body.user && needUser(app, body.user);
   for (const peer of app.hub.peers) {
+    if (user && peer.who?.user !== user) continue;
     if (body.silent !== undefined) peer.silent = body.silent;
     if (body.drop) peer.socket.terminate();
   }

@@ -3,6 +3,7 @@
 #include <QGuiApplication>
 #include <QQmlEngine>
 
+#include "core/network/api_client.h"
 #include "core/utils/avatar_utils.h"
 #include "host/messenger_provider.h"
 #include "kit/log.h"
@@ -31,9 +32,8 @@ class PalvoraApplication final : public host::Application {
       return container_.read(services::liveKitServiceProvider)->track(sid);
     };
     ui::applyTheme(*qGuiApp);
-    ui::Avatars::setAddressResolver([](const QString& picture) {
-      return core::resolveAvatarUrl(picture).value_or(QString());
-    });
+    ui::Avatars::setAddressResolver(
+        [](const QString& picture) { return core::resolveAvatarUrl(picture).value_or(QString()); });
     ui::provideContainer(*launch.window.engine(), container_);
     kit::spawn(start(container_, launch.window, launch.arguments),
                u"[start] opening the program"_s);
@@ -48,6 +48,8 @@ class PalvoraApplication final : public host::Application {
   ~PalvoraApplication() override {
     tracks_->findPublished = nullptr;
     messenger_.answer(deepLinkChannel, {});
+    // Others go on reading that they are recorded until they are told that it has ended.
+    container_.read(core::apiClientProvider)->finishChanges(std::chrono::seconds(2));
   }
 
  private:

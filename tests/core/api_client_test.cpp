@@ -126,6 +126,19 @@ TEST_F(OverTheNetwork, WhatChangesSomethingIsSentOnce) {
   }
 }
 
+TEST_F(OverTheNetwork, TheProgramsLastWordsArriveBeforeItEnds) {
+  auto change = client.post(u"/local-recording/stop"_s);
+  client.finishChanges(10s);
+  EXPECT_TRUE(change.done());
+
+  server.answer = [](const ServerCall&) { return ServerAnswer{.silent = true}; };
+  client.get(u"/slow"_s).detach();
+  client.finishChanges(24h);
+  change = client.post(u"/x"_s);
+  client.finishChanges(50ms);
+  EXPECT_FALSE(change.done()) << "a silent service does not hold it up";
+}
+
 TEST_F(OverTheNetwork, AConnectionThatMayHaveDiedIsNotUsedForAChange) {
   await(client.post(u"/x"_s));
   const auto before = server.connections;

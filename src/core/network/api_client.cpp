@@ -1,5 +1,9 @@
 #include "core/network/api_client.h"
 
+#include <QDeadlineTimer>
+#include <QEventLoop>
+#include <QTimer>
+
 #include "core/network/auth_interceptor.h"
 #include "core/network/logging_interceptor.h"
 #include "core/network/network_sender.h"
@@ -47,8 +51,18 @@ kit::Task<> ApiClient::renewSession() {
   }
 }
 
+void ApiClient::finishChanges(kit::Duration limit) {
+  QEventLoop events;
+  QDeadlineTimer end(limit);
+  QTimer wake;
+  wake.start(20);
+  while (changes_.use_count() > 1 && !end.hasExpired())
+    events.processEvents(QEventLoop::WaitForMoreEvents);
+}
+
 kit::Task<HttpResponse> ApiClient::perform(HttpRequest request) {
   const auto chain = chain_;
+  const auto change = request.method == "GET" ? nullptr : changes_;
   HttpResponse answer;
   try {
     answer = co_await chain->send(std::move(request));

@@ -48,6 +48,10 @@ class ApiClient {
     return call<T>({"DELETE", std::move(path), {}, std::move(headers), std::move(data)});
   }
 
+  // Delivers events until all calls that change something are answered, or the time is over. For
+  // the end of the program: what it still had to say would be lost with it.
+  void finishChanges(kit::Duration limit);
+
   // Gets new tokens for the signed-in user; joins a renewal that is under way.
   kit::Task<> renewSession();
 
@@ -66,6 +70,8 @@ class ApiClient {
   static QString bodyAs(const HttpResponse& answer, QString*);
   static QByteArray bodyAs(const HttpResponse& answer, QByteArray*);
 
+  // Copies are held by the calls under way.
+  std::shared_ptr<void> changes_ = std::make_shared<char>();
   std::shared_ptr<AuthInterceptor> session_;
   std::shared_ptr<HttpSender> chain_;
 };

@@ -27,9 +27,9 @@ constexpr Field<Recording> recordingFields[] = {
 
 constexpr Field<LiveParticipant> liveFields[] = {
     unkept<LiveParticipant, std::int64_t>("joinedAt"),
-    unkept<LiveParticipant, QString>("identity"),
+    field<&LiveParticipant::identity>,
     field<&LiveParticipant::name>,
-    unkept<LiveParticipant, QString>("role"),
+    field<&LiveParticipant::role>,
 };
 
 std::optional<QString> labelOf(std::optional<std::int64_t> seconds) {

@@ -51,7 +51,9 @@ struct Recording {
 
 // Somebody in a meeting's media room right now.
 struct LiveParticipant {
+  QString identity;
   QString name;
+  QString role;  // "host", "cohost" or "participant"
 
   static LiveParticipant fromJson(const kit::Json& json);
   friend bool operator==(const LiveParticipant&, const LiveParticipant&) = default;

@@ -50,9 +50,7 @@ ChatState ChatNotifier::build() {
     if (const auto holder = weak.lock()) holder->letGo();
   });
 
-  ref().listen(webSocketNotifierProvider, [this](const auto* before, const auto& now) {
-    if (now.isConnected() && !(before && before->isConnected())) lineIsUp();
-  });
+  ref().listen(webSocketNotifierProvider, withEachConnection([this] { lineIsUp(); }));
   ref().listen(roomNotifierProvider, [this](const auto*, const auto&) { syncIdentity(); });
   kit::spawn(start(), u"[chat] opening"_s);
   return {.loading = true};

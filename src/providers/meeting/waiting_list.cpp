@@ -41,6 +41,7 @@ QString WaitingParticipant::initials() const {
 
 WaitingRoomParticipantsState WaitingRoomParticipantsNotifier::build() {
   ref().onDispose([this] { topic_.cancel(); });
+  ref().listen(webSocketNotifierProvider, withEachConnection([this] { load().detach(); }));
   return {};
 }
 

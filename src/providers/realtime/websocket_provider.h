@@ -71,6 +71,17 @@ class WebSocketNotifier : public kit::Notifier<WebSocketState> {
 
 extern const kit::NotifierProvider<WebSocketNotifier> webSocketNotifierProvider;
 
+// A listener to the channel's state that calls with each new connection. Nobody repeats what was
+// told while there was none, so whoever follows events asks then for what they would have brought:
+//
+//   ref().listen(webSocketNotifierProvider, withEachConnection([this] { askAgain(); }));
+template <typename Call>
+auto withEachConnection(Call call) {
+  return [call](const WebSocketState* before, const WebSocketState& now) {
+    if (now.isConnected() && !(before && before->isConnected())) call();
+  };
+}
+
 // The chat token of the meeting in progress, empty outside of one.
 extern const kit::Cell<QString> sessionChatTokenProvider;
 

@@ -7,6 +7,7 @@
 #include "providers/meetings/meeting_details.h"
 #include "providers/recording/record_control.h"
 #include "providers/room/room_notifier.h"
+#include "providers/signals/local_recording_room.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -140,25 +141,20 @@ kit::Task<std::optional<QString>> LocalRecordingController::stop() {
     backend->abort().detach();
     co_return std::nullopt;
   }
-  co_return co_await recordings_.run(
-      [this, backend, announced] { return finish(backend, announced); });
+  // At once: the file takes a while, and the program may be about to end.
+  if (announced) reportStop(*announced).detach();
+  co_return co_await recordings_.run([this, backend] { return finish(backend); });
 }
 
-kit::Task<std::optional<QString>> LocalRecordingController::finish(
-    Backend backend, std::optional<Announcement> announced) {
+kit::Task<std::optional<QString>> LocalRecordingController::finish(Backend backend) {
   const auto kept = self();
   const auto clock = ref().read(kit::clockProvider);
-  std::optional<QString> path;
-  std::exception_ptr failure;
   try {
-    path = co_await kit::withTimeout(*clock, 30s, backend->stop());
+    co_return co_await kit::withTimeout(*clock, 30s, backend->stop());
   } catch (const std::exception&) {
     kit::logError(u"[localrec] stop failed: "_s + kit::currentErrorText());
-    failure = std::current_exception();
+    throw;
   }
-  if (announced) reportStop(*announced).detach();
-  if (failure) std::rethrow_exception(failure);
-  co_return path;
 }
 
 // What was recorded until then may still be a good file.
@@ -220,15 +216,22 @@ kit::Task<> LocalRecordingController::reportStillRecording() {
 // --- The service ---
 
 kit::Task<> LocalRecordingController::announce(Announcement announcement) const {
+  const auto kept = self();
   const auto repository = ref().read(data::meetingRepositoryProvider);
   co_await repository->startLocalRecording(announcement.meetingId, announcement.identity,
                                            announcement.displayName, announcement.chatToken);
+  // The service tells everybody, but the channel may not be up at this moment.
+  if (alive())
+    ref()
+        .holder(localRecordingRoomProvider)
+        ->recorderStarted(announcement.identity, announcement.displayName);
 }
 
 // Never fails. With the token of the announcement: the room may be left by now.
 kit::Task<> LocalRecordingController::reportStop(Announcement announced) {
   const auto kept = self();
   if (!alive()) co_return;
+  ref().holder(localRecordingRoomProvider)->recorderStopped(announced.identity);
   const auto repository = ref().read(data::meetingRepositoryProvider);
   try {
     co_await repository->stopLocalRecording(announced.meetingId, announced.identity,

@@ -56,7 +56,7 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
 
   std::optional<Announcement> announcementFor(const QString& meetingId) const;
   kit::Task<> begin(Attempt attempt, Backend backend, Announcement announcement, QString title);
-  kit::Task<std::optional<QString>> finish(Backend backend, std::optional<Announcement> announced);
+  kit::Task<std::optional<QString>> finish(Backend backend);
   kit::Task<> announce(Announcement announcement) const;
   kit::Task<> reportStop(Announcement announced);
   kit::Task<> setPaused(bool paused);

@@ -12,24 +12,28 @@ using namespace Qt::StringLiterals;
 
 namespace providers {
 
+bool tellHand(const kit::state::Reader& values, const QString& meetingId, bool raised) {
+  const auto room = values.read(roomNotifierProvider);
+  const auto* self = room.localParticipant();
+  const kit::Json message{{"type", "PARTICIPANT_EVENT"},
+                          {"eventType", raised ? "HAND_RAISED" : "HAND_LOWERED"},
+                          {"participantId", self ? self->identity : QString()},
+                          {"participantName", self ? self->name : QString()}};
+  return values.holder(webSocketNotifierProvider)
+      ->send(message, services::WsDestinations::handRaise(meetingId));
+}
+
 bool toggleHand(const kit::state::Reader& values, const QString& meetingId) {
+  const auto channel = values.read(webSocketNotifierProvider);
+  const bool raised = !values.read(localHandRaisedProvider);
+  if (channel.isConnected() && tellHand(values, meetingId, raised)) {
+    values.set(localHandRaisedProvider, raised);
+    return true;
+  }
+  if (channel.isConnecting()) return false;
   const auto room = values.read(roomNotifierProvider);
   const auto* token = room.token();
-  const auto* self = room.localParticipant();
-  const auto channel = values.holder(webSocketNotifierProvider);
-  if (values.read(webSocketNotifierProvider).isConnected()) {
-    const bool raised = !values.read(localHandRaisedProvider);
-    const kit::Json message{{"type", "PARTICIPANT_EVENT"},
-                            {"eventType", raised ? "HAND_RAISED" : "HAND_LOWERED"},
-                            {"participantId", self ? self->identity : QString()},
-                            {"participantName", self ? self->name : QString()}};
-    if (channel->send(message, services::WsDestinations::handRaise(meetingId))) {
-      values.set(localHandRaisedProvider, raised);
-      return true;
-    }
-  }
-  if (values.read(webSocketNotifierProvider).isConnecting()) return false;
-  channel
+  values.holder(webSocketNotifierProvider)
       ->connect({.meetingId = meetingId,
                  .guestName = values.read(guestDisplayNameProvider).value_or(QString()),
                  .participantId = token ? token->participantId.value_or(QString()) : QString(),
@@ -38,23 +42,23 @@ bool toggleHand(const kit::state::Reader& values, const QString& meetingId) {
   return false;
 }
 
-void applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent& event,
+bool applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent& event,
                     const QString& meetingId) {
   using enum data::WsEventType;
-  if ((event.type != handRaised && event.type != handLowered) || !event.data) return;
+  if ((event.type != handRaised && event.type != handLowered) || !event.data) return false;
   const QString identity = participantIdentity(*event.data, meetingId);
-  if (identity.isEmpty()) return;
+  if (identity.isEmpty()) return false;
 
+  const bool raised = event.type == handRaised;
   auto hands = values.read(raisedHandsProvider);
-  if (event.type == handLowered) {
-    hands.remove(identity);
-    return values.set(raisedHandsProvider, hands);
-  }
-  values.set(raisedHandsProvider, hands << identity);
+  if (hands.contains(identity) == raised) return false;
+  raised ? hands += identity : hands -= identity;
+  values.set(raisedHandsProvider, hands);
   const auto room = values.read(roomNotifierProvider);
   const bool own = room.token() && room.token()->participantId == identity;
-  if (!own && values.read(displayPrefsProvider).handRaiseChime)
+  if (raised && !own && values.read(displayPrefsProvider).handRaiseChime)
     values.read(services::uiSoundServiceProvider)->playHandRaise().detach();
+  return true;
 }
 
 void forgetHands(const kit::state::Reader& values) {

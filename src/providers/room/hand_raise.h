@@ -16,8 +16,12 @@ extern const kit::Cell<QSet<QString>> raisedHandsProvider;
 // changes and one is opened.
 bool toggleHand(const kit::state::Reader& values, const QString& meetingId);
 
-// Follows a raised or lowered hand of the participants topic; other events are left alone.
-void applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent& event,
+// Tells everybody how the local hand stands. False without a connection.
+bool tellHand(const kit::state::Reader& values, const QString& meetingId, bool raised);
+
+// Follows a raised or lowered hand of the participants topic. Whether it brought news: the service
+// keeps no list of hands, so people also tell again how theirs stand.
+bool applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent& event,
                     const QString& meetingId);
 
 // When the meeting is left.

@@ -7,6 +7,7 @@
 #include "providers/signals/local_recording_room.h"
 #include "providers/signals/participant_requests.h"
 #include "providers/signals/reactions.h"
+#include "providers/signals/recording_transition.h"
 #include "services/media/livekit_service.h"
 
 namespace providers {

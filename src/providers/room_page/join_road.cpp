@@ -5,7 +5,6 @@
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/meeting/room_values.h"
-#include "providers/meetings/meeting_details.h"
 #include "providers/meetings/recent_meetings.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room/room_notifier.h"
@@ -111,9 +110,6 @@ void JoinRoad::arrived() {
   if (meeting) visit.publicJoinId = meeting->publicJoinId();
   kit::spawn(desk_.values.holder(recentMeetingsNotifierProvider)->add(visit),
              u"[room] remembering the meeting"_s);
-  desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId))
-      ->loadMeetingDetails()
-      .detach();
 }
 
 }  // namespace providers

@@ -6,6 +6,7 @@
 #include "l10n/localization.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/recording/record_control.h"
+#include "providers/recording/recorders.h"
 #include "providers/recording/recording_scene_source.h"
 #include "providers/room_media/room_media_values.h"
 #include "providers/room_view/room_view.h"
@@ -29,9 +30,12 @@ void RecordingGlue::start() {
 
   follow(recordingActiveProvider,
          [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
+  follow(recordedOnDeviceProvider,
+         [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
   follow(localRecordingRoomProvider,
          [this](const LocalRecordingRoomState* before, const LocalRecordingRoomState& now) {
-           recordingChanged(before && before->anyoneRecording(), now.anyoneRecording());
+           if (!before || !before->seeded || !now.seeded) return;
+           if (isPermitted(*before) != isPermitted(now)) permissionChanged(isPermitted(now));
          });
   follow(
       autoStartLocalRecordingProvider(desk_.meetingId),
@@ -46,15 +50,29 @@ void RecordingGlue::roomChanged(const RoomState* previous, const RoomState& next
     desk_.values.holder(localRecordingControllerProvider)->onLeavingRoom().detach();
   if (!next.isConnected() || (previous && previous->isConnected())) return;
   desk_.values.holder(localRecordingControllerProvider)->reportStillRecording().detach();
-  kit::spawn(seed(), u"[localrec] who records"_s);
+}
+
+void RecordingGlue::askAgain() { kit::spawn(seed(questions_.next()), u"[localrec] who records"_s); }
+
+bool RecordingGlue::isPermitted(const LocalRecordingRoomState& state) const {
+  const auto room = desk_.room();
+  const auto id = room.token() ? room.token()->chatParticipantId : std::nullopt;
+  return id && state.permitted.contains(*id);
+}
+
+void RecordingGlue::permissionChanged(bool permitted) {
+  const auto texts = l10n::texts();
+  desk_.screen.toast(permitted ? texts.room_youMayRecordLocally()
+                               : texts.room_yourLocalRecordingRevoked());
+  if (!permitted) desk_.values.holder(localRecordingControllerProvider)->onLeavingRoom().detach();
 }
 
 // --- Telling it once ---
 
 void RecordingGlue::recordingChanged(bool before, bool now) {
   if (now && !before) announce();
-  const bool any = desk_.values.read(recordingActiveProvider) ||
-                   desk_.values.read(localRecordingRoomProvider).anyoneRecording();
+  const bool any =
+      desk_.values.read(recordingActiveProvider) || desk_.values.read(recordedOnDeviceProvider);
   if (!any) announced_ = false;
 }
 
@@ -66,14 +84,14 @@ void RecordingGlue::announce() {
 
 // --- Who records already ---
 
-kit::Task<> RecordingGlue::seed() {
+kit::Task<> RecordingGlue::seed(kit::Generation::Token question) {
   const auto open = desk_.life();
   const auto clock = desk_.values.read(kit::clockProvider);
   for (const auto pause : {3s, 10s, 0s}) {
     const bool done = co_await trySeed();
     if (done || pause == 0s || !open) co_return;
     co_await kit::sleep(*clock, pause);
-    if (!open) co_return;
+    if (!open || !question.current()) co_return;
   }
 }
 
@@ -81,8 +99,11 @@ kit::Task<bool> RecordingGlue::trySeed() {
   const auto open = desk_.life();
   const auto repository = desk_.values.read(data::meetingRepositoryProvider);
   const auto token = desk_.chatToken();
+  const auto before = desk_.values.read(localRecordingRoomProvider);
   try {
     const auto snapshot = co_await repository->localRecordingState(desk_.meetingId, token);
+    // An event that has come meanwhile may be newer than the answer.
+    if (open && desk_.values.read(localRecordingRoomProvider) != before) co_return false;
     if (open) desk_.values.holder(localRecordingRoomProvider)->seed(snapshot);
     co_return true;
   } catch (const std::exception&) {

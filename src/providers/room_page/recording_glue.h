@@ -2,9 +2,12 @@
 // recorder its picture, and starts it where the meeting wants that.
 #pragma once
 
+#include "kit/tasks.h"
 #include "providers/room_page/room_part.h"
 
 namespace providers {
+
+struct LocalRecordingRoomState;
 
 class RecordingGlue : public RoomPart {
  public:
@@ -12,14 +15,19 @@ class RecordingGlue : public RoomPart {
 
   void start();
   void roomChanged(const RoomState* previous, const RoomState& next);
+  // Who records, and who may: events tell only what changes while they are heard.
+  void askAgain();
 
  private:
   void recordingChanged(bool before, bool now);
   void announce();
-  kit::Task<> seed();
+  bool isPermitted(const LocalRecordingRoomState& state) const;
+  void permissionChanged(bool permitted);
+  kit::Task<> seed(kit::Generation::Token question);
   kit::Task<bool> trySeed();
   kit::Task<> recordAutomatically();
 
+  kit::Generation questions_;
   bool announced_ = false;
   bool triedAutomatically_ = false;
 };

@@ -2,13 +2,14 @@
 
 #include <cmath>
 
+#include "data/repositories/meeting_repository.h"
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/meeting/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/recording/local_recording_controller.h"
+#include "providers/room/effective_host.h"
 #include "providers/room/hand_raise.h"
 #include "providers/room/publishing.h"
 #include "providers/room_media/local_media_control.h"
@@ -17,10 +18,14 @@
 #include "services/realtime/ws_destinations.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 using enum data::WsEventType;
 
 namespace providers {
 namespace {
+
+constexpr kit::Duration handPause = 3s;
+constexpr kit::Duration handDelay = 1s;
 
 // Events bring their details one level deeper; an empty object stands for none.
 kit::Json detailsOf(const kit::Json& data) {
@@ -55,6 +60,15 @@ void RoomEvents::subscribe() {
       listen(services::WsDestinations::meetingEvents(desk_.meetingId), &RoomEvents::meetingEvent);
 }
 
+void RoomEvents::askAgain() {
+  askForMeeting();
+  kit::spawn(askRoles(), u"[room] who helps the host"_s);
+  // Nobody else can say how the others' hands stand: see handChanged().
+  if (desk_.values.read(webSocketNotifierProvider).isConnected()) tellHandAgain();
+  // The meeting has outlived its announced end, so that was cancelled.
+  if (end_ && ending()->secondsLeft == 0) end_.reset();
+}
+
 // --- The meeting ---
 
 void RoomEvents::meetingEvent(const data::WebSocketEvent& event) {
@@ -87,11 +101,15 @@ void RoomEvents::updated(const Json& details) {
                            .screenShareOn = kit::boolMember(details, "participantScreenShareOn")};
   const auto meeting = desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId));
   if (policy != MediaPolicy()) meeting->applyMediaPolicy(policy);
+  askForMeeting();
+}
+
+// One question at a time, however many changes are told.
+void RoomEvents::askForMeeting() {
   ++updates_;
   if (!loading_) kit::spawn(loadMeeting(), u"[room] the changed meeting"_s);
 }
 
-// One question at a time, however many changes are told.
 kit::Task<> RoomEvents::loadMeeting() {
   const auto open = desk_.life();
   const auto meeting = desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId));
@@ -130,7 +148,7 @@ void RoomEvents::participantEvent(const data::WebSocketEvent& event) {
       return muteAll();
     case handRaised:
     case handLowered:
-      return applyHandEvent(desk_.values, event, desk_.meetingId);
+      return handChanged(event);
     case data::WsEventType::roleChanged:
       return roleChanged(*event.data);
     case localRecordingStarted:
@@ -166,12 +184,52 @@ void RoomEvents::muteAll() {
   desk_.screen.toast(l10n::texts().room_hostMutedAll());
 }
 
+// Somebody who tells of his hand what is known has a new connection and knows no hand but his own.
+// Whoever holds one up says so again then, once for many who have come together. Such answers look
+// like the question: soon after an own one they are none.
+void RoomEvents::handChanged(const data::WebSocketEvent& event) {
+  const auto& values = desk_.values;
+  const bool isNews = applyHandEvent(values, event, desk_.meetingId);
+  const bool isOwn = desk_.isMe(participantIdentity(*event.data, desk_.meetingId));
+  if (isNews || isOwn || !values.read(localHandRaisedProvider)) return;
+  const auto clock = values.read(kit::clockProvider);
+  const auto now = clock->monotonic();
+  const auto known = now - handTold_;
+  if (known < 0s || (event.type == handRaised && known < handPause + 5s)) return;
+  const auto delay = std::chrono::duration_cast<kit::Duration>(
+      handDelay * values.read(kit::randomProvider)->fraction());
+  handTold_ = std::max(now + delay, handTold_ + handPause);
+  handAgain_ = clock->after(handTold_ - now, [this] { tellHandAgain(); });
+}
+
+void RoomEvents::tellHandAgain() {
+  handTold_ = desk_.values.read(kit::clockProvider)->monotonic();
+  tellHand(desk_.values, desk_.meetingId, desk_.values.read(localHandRaisedProvider));
+}
+
 void RoomEvents::roleChanged(const Json& data) {
   const auto change = desk_.values.holder(coHostProvider)->apply(data, desk_.meetingId);
-  if (!change || !desk_.isMe(change->identity)) return;
+  if (change && desk_.isMe(change->identity)) tellOwnRole(change->isCoHost);
+}
+
+void RoomEvents::tellOwnRole(bool isCoHost) {
   const auto texts = l10n::texts();
-  desk_.screen.toast(change->isCoHost ? texts.room_youAreCoHost()
-                                      : texts.room_coHostRemovedForYou());
+  desk_.screen.toast(isCoHost ? texts.room_youAreCoHost() : texts.room_coHostRemovedForYou());
+}
+
+kit::Task<> RoomEvents::askRoles() {
+  const auto open = desk_.life();
+  const auto repository = desk_.values.read(data::meetingRepositoryProvider);
+  const auto people = co_await repository->getLiveRoster(desk_.meetingId);
+  if (!open) co_return;
+  const auto coHosts = desk_.values.holder(coHostProvider);
+  for (const auto& person : people) {
+    if (person.role.isEmpty()) continue;
+    const bool isCoHost = person.role.toUpper() == u"COHOST";
+    const bool led = desk_.values.read(effectiveHostProvider);
+    isCoHost ? coHosts->grant(person.identity) : coHosts->revoke(person.identity);
+    if (desk_.isMe(person.identity) && !desk_.isHost() && led != isCoHost) tellOwnRole(isCoHost);
+  }
 }
 
 void RoomEvents::recorderStarted(const QString& identity, const QString& name) {
@@ -190,19 +248,8 @@ void RoomEvents::recorderStopped(const QString& identity, const QString& name) {
 void RoomEvents::recordingPermission(const Json& details) {
   const QString canonicalId = kit::textMember(details, "canonicalId").value_or(QString());
   if (canonicalId.isEmpty()) return;
-  const bool permitted = kit::boolMember(details, "permitted").value_or(false);
-  desk_.values.holder(localRecordingRoomProvider)->permissionChanged({canonicalId}, permitted);
-  const auto room = desk_.room();
-  if (!room.token() || room.token()->chatParticipantId != canonicalId) return;
-  const auto texts = l10n::texts();
-  desk_.screen.toast(permitted ? texts.room_youMayRecordLocally()
-                               : texts.room_yourLocalRecordingRevoked());
-  if (!permitted)
-    kit::spawn(
-        [](std::shared_ptr<LocalRecordingController> recorder) -> kit::Task<> {
-          co_await recorder->stop();
-        }(desk_.values.holder(localRecordingControllerProvider)),
-        u"[localrec] stopping without permission"_s);
+  desk_.values.holder(localRecordingRoomProvider)
+      ->permissionChanged({canonicalId}, kit::boolMember(details, "permitted").value_or(false));
 }
 
 }  // namespace providers

@@ -14,6 +14,9 @@ class RoomEvents {
   // Anew with each connection: leaving another meeting may have taken the topics along.
   void subscribe();
 
+  // Asks for what events would have told while there was no connection, and before it.
+  void askAgain();
+
   void meetingEvent(const data::WebSocketEvent& event);
   void participantEvent(const data::WebSocketEvent& event);
 
@@ -35,10 +38,15 @@ class RoomEvents {
 
   void expiring(const Json& details);
   void updated(const Json& details);
+  void askForMeeting();
   kit::Task<> loadMeeting();
   void muted(const QString& identity);
   void muteAll();
+  void handChanged(const data::WebSocketEvent& event);
+  void tellHandAgain();
   void roleChanged(const Json& data);
+  void tellOwnRole(bool isCoHost);
+  kit::Task<> askRoles();
   void recorderStarted(const QString& identity, const QString& name);
   void recorderStopped(const QString& identity, const QString& name);
   void recordingPermission(const Json& details);
@@ -49,6 +57,8 @@ class RoomEvents {
   std::optional<End> end_;
   int updates_ = 0;  // that came since the meeting was last asked for
   bool loading_ = false;
+  kit::Timer handAgain_;
+  kit::Duration handTold_{0};  // when, or when it will be told next
 };
 
 }  // namespace providers

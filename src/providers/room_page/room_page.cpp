@@ -38,12 +38,11 @@ RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId
   following_.push_back(values.subscribe(
       roomNotifierProvider,
       [this](const RoomState* previous, const RoomState& next) { roomChanged(previous, next); }));
-  following_.push_back(values.subscribe(
-      webSocketNotifierProvider,
-      [this](const WebSocketState* previous, const WebSocketState& next) {
-        if (next.isConnected() && !(previous && previous->isConnected())) events.subscribe();
-      },
-      kit::Fire::atOnceToo));
+  following_.push_back(values.subscribe(webSocketNotifierProvider, withEachConnection([this] {
+                                          events.subscribe();
+                                          if (desk.room().isConnected()) askAgain();
+                                        }),
+                                        kit::Fire::atOnceToo));
   following_.push_back(
       values.subscribe(core::sessionRevokedProvider, [this](const bool*, const bool& revoked) {
         if (revoked && desk.isSignedIn()) leaving.signedOut();
@@ -90,6 +89,11 @@ void RoomPage::forgetGuest() {
   desk.values.set(guestMeetingPasswordProvider, std::nullopt);
 }
 
+void RoomPage::askAgain() {
+  events.askAgain();
+  recording_.askAgain();
+}
+
 void RoomPage::roomChanged(const RoomState* previous, const RoomState& next) {
   if (!isNewest()) return;
   // A refusal can close the page in the middle of this.
@@ -97,6 +101,8 @@ void RoomPage::roomChanged(const RoomState* previous, const RoomState& next) {
   const bool first = next.isConnected() && !road.connectedAt();
   recording_.roomChanged(previous, next);
   road.roomChanged(previous, next);
+  // A new visit of the media room begins without the roles and recorders that were known.
+  if (next.isConnected() && !(previous && previous->isConnected())) askAgain();
   if (const auto* const token = next.token();
       first && token->sessionEndsInSeconds.value_or(0) > 0 && !events.ending())
     events.expectEnd(*token->sessionEndsInSeconds, token->sessionEndReason.value_or(QString()));

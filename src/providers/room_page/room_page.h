@@ -35,6 +35,7 @@ class RoomPage {
 
  private:
   void roomChanged(const RoomState* previous, const RoomState& next);
+  void askAgain();
   void tick();
   bool isNewest() const;
   void forgetGuest();

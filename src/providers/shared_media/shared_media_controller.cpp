@@ -27,12 +27,8 @@ void SharedMediaController::followSurroundings() {
                 .holder(webSocketNotifierProvider)
                 ->subscribe(services::WsDestinations::meetingEvents(meetingId_),
                             [this](const auto& frame) { onFrame(frame); });
-  ref().listen(
-      webSocketNotifierProvider,
-      [this](const WebSocketState* before, const WebSocketState& next) {
-        if (next.isConnected() && !(before && before->isConnected())) requestSync();
-      },
-      kit::Fire::atOnceToo);
+  ref().listen(webSocketNotifierProvider, withEachConnection([this] { requestSync(); }),
+               kit::Fire::atOnceToo);
 }
 
 void SharedMediaController::syncIdentity() {

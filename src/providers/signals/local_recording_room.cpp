@@ -80,10 +80,5 @@ void LocalRecordingRoomNotifier::recorderStopped(const QString& identity) {
 
 const kit::NotifierProvider<LocalRecordingRoomNotifier> localRecordingRoomProvider{
     "localRecordingRoom"};
-const kit::Provider<bool> anyRecordingActiveProvider{
-    "anyRecordingActive", [](kit::Ref ref) {
-      const bool inCloud = ref.watch(recordingUiActiveProvider);
-      return ref.watch(localRecordingRoomProvider).anyoneRecording() || inCloud;
-    }};
 
 }  // namespace providers

@@ -5,7 +5,6 @@
 
 #include "kit/json.h"
 #include "kit/state/notifier.h"
-#include "providers/signals/recording_transition.h"
 
 namespace providers {
 
@@ -15,10 +14,9 @@ struct LocalRecordingGrant {
 };
 
 struct LocalRecordingRoomState {
-  QMap<QString, QString> recorders;              // names by media identity
+  QMap<QString, QString> recorders;  // names by media identity, also of people who are gone
   QMap<QString, LocalRecordingGrant> permitted;  // by canonical id
   bool seeded = false;                           // something is known
-  bool anyoneRecording() const { return !recorders.isEmpty(); }
   friend bool operator==(const LocalRecordingRoomState&, const LocalRecordingRoomState&) = default;
 };
 
@@ -38,8 +36,5 @@ class LocalRecordingRoomNotifier : public kit::Notifier<LocalRecordingRoomState>
 };
 
 extern const kit::NotifierProvider<LocalRecordingRoomNotifier> localRecordingRoomProvider;
-
-// Somebody records, in the cloud or on a device.
-extern const kit::Provider<bool> anyRecordingActiveProvider;
 
 }  // namespace providers

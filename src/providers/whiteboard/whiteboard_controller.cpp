@@ -90,11 +90,7 @@ void WhiteboardController::followSurroundings() {
   const auto channel = ref().holder(webSocketNotifierProvider);
   frames_ = channel->subscribe(services::WsDestinations::meetingEvents(meetingId_),
                                [this](const auto& frame) { onFrame(frame); });
-  ref().listen(webSocketNotifierProvider,
-               [this](const WebSocketState* before, const WebSocketState& next) {
-                 if (next.isConnected() && !(before && before->isConnected()))
-                   onWebSocketConnected();
-               });
+  ref().listen(webSocketNotifierProvider, withEachConnection([this] { onWebSocketConnected(); }));
   requestSync();
 }
 

@@ -2,6 +2,7 @@
 #include "data/failure.h"
 #include "data/record.h"
 #include "providers/recording/record_control.h"
+#include "providers/recording/recorders.h"
 #include "providers/signals/local_recording_room.h"
 #include "providers/signals/meeting.h"
 
@@ -72,6 +73,17 @@ TEST_F(RecordingState, TheSignFollowsTheButtonUntilTheRoomReports) {
   EXPECT_TRUE(sign());  // the room still records
 }
 
+TEST_F(RecordingState, WhoHasLeftRecordsNoMore) {
+  join();
+  const auto isOn = [&] { return container.read(anyRecordingActiveProvider); };
+  container.holder(localRecordingRoomProvider)->recorderStarted(u"ann"_s, u"Ann"_s);
+  EXPECT_FALSE(isOn());
+  client->room->join({.sid = u"PA_ann"_s, .identity = u"ann"_s});
+  EXPECT_TRUE(isOn());
+  client->room->leave(u"ann"_s);
+  EXPECT_FALSE(isOn()) << "although nobody said that she stopped";
+}
+
 TEST_F(RecordingState, ThePictureOfTheRoomIsSeededWholeOrNotAtAll) {
   const auto room = container.holder(localRecordingRoomProvider);
   room->recorderStopped(u"nobody"_s);
@@ -87,7 +99,6 @@ TEST_F(RecordingState, ThePictureOfTheRoomIsSeededWholeOrNotAtAll) {
   const auto seeded = room->state();
   EXPECT_EQ(seeded.recorders, (QMap<QString, QString>{{u"a"_s, u"Ann"_s}, {u"b"_s, {}}}));
   EXPECT_EQ(seeded.permitted.keys(), QStringList{u"u:1"_s});
-  EXPECT_TRUE(container.read(anyRecordingActiveProvider));
 
   for (const auto& broken : {uR"({"recording": {}})"_s,
                              uR"({"permitted": [{"canonicalId": "u:2", "displayName": 3}]})"_s})

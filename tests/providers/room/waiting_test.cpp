@@ -204,10 +204,10 @@ TEST_F(WaitingList, FollowsTheHostsTopic) {
   const auto path = u"/meetings/m1/waiting-room"_s;
   publish(topic, people({u"Dee"_s}));
   EXPECT_TRUE(waitUntil([&] { return names() == QStringList{u"Dee"_s}; }));
-  EXPECT_EQ(service->count(path), 1);
+  EXPECT_EQ(service->count(path), 2) << "at the start and with the connection";
   publish(topic, {{"eventType", "PARTICIPANT_WAITING"}});
   EXPECT_TRUE(waitUntil([&] { return names().size() == 3; }));
-  EXPECT_EQ(service->count(path), 2);
+  EXPECT_EQ(service->count(path), 3);
   await(list->start(u"m1"_s));
   EXPECT_EQ(channel.subscriptions(), QStringList{topic});
 }

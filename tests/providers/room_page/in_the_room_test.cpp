@@ -67,6 +67,7 @@ TEST_F(Page, RolesAndRecordersAreKnownToAllAndToldToThoseConcerned) {
   participantEvent(roleChanged, {{"liveKitIdentity", "me"}, {"newRole", "COHOST"}});
   EXPECT_EQ(screen.toasts.last(), u"You are now a co-host"_s);
 
+  client->room->join({.sid = u"PA_ann"_s, .identity = u"ann"_s});
   participantEvent(localRecordingStarted, {{"liveKitIdentity", "ann"}, {"participantName", "Ann"}});
   EXPECT_TRUE(screen.toasts.last().startsWith(u"Ann is recording"));
   EXPECT_EQ(screen.notices.last().text, u"Recording is on"_s);

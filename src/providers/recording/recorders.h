@@ -1,0 +1,15 @@
+// Whether the meeting is being recorded, as everybody in it is told.
+#pragma once
+
+#include "kit/state/container.h"
+
+namespace providers {
+
+// Somebody records on a device of his own. Who has left the room records no more, whether or not he
+// could still say so.
+extern const kit::Provider<bool> recordedOnDeviceProvider;
+
+// The same, or the cloud records, or is about to.
+extern const kit::Provider<bool> anyRecordingActiveProvider;
+
+}  // namespace providers

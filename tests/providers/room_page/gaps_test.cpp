@@ -1,0 +1,71 @@
+// Events that somebody does not hear while his line to the service is dead.
+#include "person_on_page.h"
+#include "providers/meeting/waiting_list.h"
+#include "providers/meetings/meeting_details.h"
+#include "providers/recording/recorders.h"
+#include "providers/room/hand_raise.h"
+#include "providers/signals/co_hosts.h"
+
+using namespace room_page_test;
+
+namespace {
+
+TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
+  if (const auto reason = room_test::whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
+  testing_kit::Standin service;
+  PersonOnPage ada, ines, ben;
+  ada.signIn(u"demo@example.com"_s);
+  ines.signIn(u"ines@example.com"_s);
+  const QString meeting = ada.meetingNamed(u"Office hours"_s);
+  service.post(u"/meetings/"_s + meeting, {{"waitingRoomEnabled", false}});
+  const auto hands = [](const PersonOnPage& person) {
+    return person.container.read(raisedHandsProvider);
+  };
+  // Also tells that the line stands.
+  const auto raiseOrLower = [&](const PersonOnPage& person) {
+    const int before = hands(person).size();
+    const auto toggles = [&] {
+      return person.state().isConnected() && toggleHand(person.container, meeting);
+    };
+    return testing_kit::waitUntil(toggles, 40s) &&
+           testing_kit::waitUntil([&] { return hands(person).size() != before; });
+  };
+  for (auto* const person : {&ada, &ines}) person->open(meeting);
+  ASSERT_TRUE(raiseOrLower(ada));
+  ASSERT_TRUE(raiseOrLower(ada));
+
+  service.post(u"/channel"_s, {{"silent", true}, {"user", "demo"}});
+  ASSERT_TRUE(raiseOrLower(ines));
+  const auto asAda = ada.container.read(data::meetingRepositoryProvider);
+  const auto asInes = ines.container.read(data::meetingRepositoryProvider);
+  const auto canonicalId = *ines.state().token()->chatParticipantId;
+  await(asAda->grantCoHost(meeting, canonicalId, ines.identity(), u"Ines"_s));
+  await(asAda->setChatPermission(meeting, u"HOSTS_ONLY"_s, ada.state().chatToken()));
+  await(asInes->startLocalRecording(meeting, ines.identity(), u"Ines"_s, ines.state().chatToken()));
+  await(ben.container.read(data::meetingRepositoryProvider)
+            ->requestWaitingRoomEntry(meeting, u"Ben"_s, u"ben"_s));
+  const auto learned = [&] {
+    const auto& values = ada.container;
+    const auto details = meetingOf(values.read(meetingDetailsNotifierProvider(meeting)));
+    const auto waiting = values.read(waitingRoomParticipantsNotifierProvider).participants;
+    return QList<bool>{
+        hands(ada).contains(ines.identity()), values.read(coHostProvider).contains(ines.identity()),
+        values.read(recordedOnDeviceProvider),
+        std::ranges::count(waiting, u"Ben"_s, &WaitingParticipant::participantName) == 1,
+        details && details->chatPermission == u"HOSTS_ONLY"};
+  };
+  ASSERT_EQ(learned(), QList<bool>(5, false));
+
+  service.post(u"/channel"_s, {{"drop", true}, {"user", "demo"}});
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !learned().contains(false); }, 20s))
+      << testing::PrintToString(learned());
+  EXPECT_TRUE(std::ranges::count(ada.screen.notices, u"Recording is on"_s, &RoomNotice::text));
+
+  // Who comes later does not know of the hand either.
+  PersonOnPage late;
+  late.signIn(u"farid@example.com"_s);
+  late.open(meeting);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return hands(late) == hands(ines); }, 40s));
+}
+
+}  // namespace
