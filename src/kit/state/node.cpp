@@ -152,7 +152,13 @@ void Graph::checkUse(Node& node) {
 void Graph::disposeIfUnused(const std::shared_ptr<Node>& node) {
   node->checkScheduled_ = false;
   if (node->disposed_ || node->inUse()) return;
-  std::erase(nodes_[node->definition_.get()], node);
+  const auto* definition = node->definition_.get();
+  auto& members = nodes_[definition];
+  std::erase(members, node);
+  if (members.empty()) {
+    nodes_.erase(definition);
+    std::erase(order_, definition);
+  }
   node->dispose();
 }
 

@@ -23,7 +23,7 @@ void setShowChatPreviewsWithPermission(kit::Container& state, bool on) {
   if (on) kit::spawn(askForPermission(state), u"[chat] asking to notify"_s);
 }
 
-QString chatPreviewDescription(const l10n::AppLocalizations& texts, kit::Container& state,
+QString chatPreviewDescription(const l10n::AppLocalizations& texts, const kit::state::Reader& state,
                                const std::optional<QString>& base) {
   const QString description = base.value_or(texts.settings_showChatPreviewDesc());
   const auto permission = state.read(services::chatNotificationPermissionProvider).data();

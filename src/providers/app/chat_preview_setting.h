@@ -13,7 +13,7 @@ void setShowChatPreviewsWithPermission(kit::Container& state, bool on);
 
 // The text below the switch; `base` stands in place of the usual one. It changes with
 // services::chatNotificationPermissionProvider, which screens follow.
-QString chatPreviewDescription(const l10n::AppLocalizations& texts, kit::Container& state,
+QString chatPreviewDescription(const l10n::AppLocalizations& texts, const kit::state::Reader& state,
                                const std::optional<QString>& base = {});
 
 }  // namespace providers

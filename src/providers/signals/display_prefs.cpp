@@ -72,7 +72,7 @@ kit::Task<> SwitchesNotifier<Prefs>::load() {
 }
 
 template <typename Prefs>
-void SwitchesNotifier<Prefs>::change(Switch one, bool on) {
+void SwitchesNotifier<Prefs>::set(Switch one, bool on) {
   Prefs next = this->state();
   next.*one = on;
   this->setState(next);

@@ -33,9 +33,10 @@ class SwitchesNotifier : public kit::Notifier<Prefs> {
  public:
   using Switch = bool Prefs::*;
 
+  void set(Switch one, bool on);
+
  protected:
   Prefs build() override;
-  void change(Switch one, bool on);
 
  private:
   kit::Task<> load();
@@ -47,20 +48,22 @@ class SwitchesNotifier : public kit::Notifier<Prefs> {
 
 class DisplayPrefsNotifier : public SwitchesNotifier<DisplayPrefs> {
  public:
-  void setShowChatPreviews(bool on) { change(&DisplayPrefs::showChatPreviews, on); }
-  void setShowReactions(bool on) { change(&DisplayPrefs::showReactions, on); }
-  void setReactionsAboveToolbar(bool on) { change(&DisplayPrefs::reactionsAboveToolbar, on); }
-  void setAnimateEmojis(bool on) { change(&DisplayPrefs::animateEmojis, on); }
-  void setHandRaiseChime(bool on) { change(&DisplayPrefs::handRaiseChime, on); }
+  void setShowChatPreviews(bool on) { this->set(&DisplayPrefs::showChatPreviews, on); }
+  void setShowReactions(bool on) { this->set(&DisplayPrefs::showReactions, on); }
+  void setReactionsAboveToolbar(bool on) { this->set(&DisplayPrefs::reactionsAboveToolbar, on); }
+  void setAnimateEmojis(bool on) { this->set(&DisplayPrefs::animateEmojis, on); }
+  void setHandRaiseChime(bool on) { this->set(&DisplayPrefs::handRaiseChime, on); }
 };
 extern const kit::NotifierProvider<DisplayPrefsNotifier> displayPrefsProvider;
 
 class ScreenSharePrefsNotifier : public SwitchesNotifier<ScreenSharePrefs> {
  public:
-  void setEnterFullscreenOnView(bool on) { change(&ScreenSharePrefs::enterFullscreenOnView, on); }
-  void setScaleToFit(bool on) { change(&ScreenSharePrefs::scaleToFit, on); }
-  void setSideBySide(bool on) { change(&ScreenSharePrefs::sideBySide, on); }
-  void setPreferWindowShare(bool on) { change(&ScreenSharePrefs::preferWindowShare, on); }
+  void setEnterFullscreenOnView(bool on) {
+    this->set(&ScreenSharePrefs::enterFullscreenOnView, on);
+  }
+  void setScaleToFit(bool on) { this->set(&ScreenSharePrefs::scaleToFit, on); }
+  void setSideBySide(bool on) { this->set(&ScreenSharePrefs::sideBySide, on); }
+  void setPreferWindowShare(bool on) { this->set(&ScreenSharePrefs::preferWindowShare, on); }
 };
 extern const kit::NotifierProvider<ScreenSharePrefsNotifier> screenSharePrefsProvider;
 

@@ -8,6 +8,7 @@ import Palvora.Widgets
 PanelScroll {
     spacing: Theme.spaceM
 
+    SharedScreenSize { id: size }
     RoomPanelSectionLabel {
         text: Texts.room_ssWhenOthersShare
     }
@@ -28,19 +29,18 @@ PanelScroll {
             AppRadioButton {
                 width: parent.width
                 text: Texts.room_ssMaintainSize
-                checked: !sharing.model.entersFullscreen
-                onClicked: sharing.model.entersFullscreen = false
+                checked: !size.fullscreen
+                onClicked: size.fullscreen = false
             }
             AppRadioButton {
                 width: parent.width
                 text: Texts.room_ssEnterFullscreen
-                checked: sharing.model.entersFullscreen
-                onClicked: sharing.model.entersFullscreen = true
+                checked: size.fullscreen
+                onClicked: size.fullscreen = true
             }
         }
     }
     SwitchCard {
-        id: sharing
         group: PreferenceSwitches.OthersShare
     }
     RoomPanelSectionLabel {

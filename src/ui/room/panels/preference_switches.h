@@ -1,39 +1,41 @@
-// The switches of one part of the room's settings: what they are called and whether they are on.
+// The switches of one part of the room's settings.
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
-
-#include <QVariantList>
-
-#include "ui/model/page_model.h"
+#include "ui/forms/switch_table.h"
 
 namespace ui {
 
-class PreferenceSwitches : public PageModel {
+class PreferenceSwitches : public SwitchTable {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(Group group MEMBER group_ NOTIFY changed FINAL)
-  // {text, description, value, enabled}
-  Q_PROPERTY(QVariantList rows READ rows NOTIFY changed FINAL)
-  // Whether a shared screen fills the whole window.
-  Q_PROPERTY(
-      bool entersFullscreen READ entersFullscreen WRITE setEntersFullscreen NOTIFY changed FINAL)
+  Q_PROPERTY(Group group READ group WRITE setGroup NOTIFY changed FINAL)
 
  public:
   enum Group { Chat, Reactions, OthersShare, IShare };
   Q_ENUM(Group)
 
-  QVariantList rows() const;
-  bool entersFullscreen() const;
-  void setEntersFullscreen(bool on);
-
-  Q_INVOKABLE void toggle(int row);
+  Group group() const { return group_; }
+  void setGroup(Group group);
 
  protected:
   void start() override;
 
  private:
   Group group_ = Chat;
+};
+
+// Whether a shared screen fills the whole window.
+class SharedScreenSize : public PageModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(bool fullscreen READ isFullscreen WRITE setFullscreen NOTIFY changed FINAL)
+
+ public:
+  bool isFullscreen() const;
+  void setFullscreen(bool on);
+
+ protected:
+  void start() override;
 };
 
 }  // namespace ui
