@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Example
 import Palvora.Frames
 import Palvora.Texts
@@ -38,13 +37,10 @@ PageFrame {
         placeholderText: Texts.contactSearchHint
         onTextChanged: people.search = text
     }
-    ListView {
+    RowsView {
         anchors.fill: parent
         anchors.topMargin: search.y + search.height + Theme.spaceM
-        clip: true
         model: people.rows
-        boundsBehavior: Flickable.StopAtBounds
-        T.ScrollBar.vertical: AppScrollBar {}
 
         delegate: AppListRow {
             required property string name
