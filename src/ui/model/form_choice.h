@@ -26,11 +26,7 @@ class FormChoice : public QObject {
     return value_.value<T>();
   }
   // It keeps the type it began with, whatever numbers a screen counts in.
-  void setValue(QVariant value) {
-    if (!value.convert(value_.metaType()) || value == value_) return;
-    value_ = value;
-    Q_EMIT valueChanged();
-  }
+  void setValue(QVariant value);
 
  Q_SIGNALS:
   void valueChanged();

@@ -132,11 +132,32 @@ class KeyedListModel final : public KeyedListModelBase {
     return keys;
   }
 
+  // So many rows stand elsewhere that moving them one by one would take seconds.
+  static bool isShuffled(const QStringList& keys, const QStringList& wanted) {
+    constexpr int many = 1000;
+    if (std::min(keys.size(), wanted.size()) < many) return false;
+    QHash<QString, qsizetype> places;
+    for (qsizetype i = 0; i < wanted.size(); ++i) places.insert(wanted[i], i);
+    qsizetype turns = 0, before = 0;
+    for (const auto& key : keys) {
+      const auto place = places.value(key, before);
+      if (place < before) ++turns;
+      before = place;
+    }
+    return turns >= many;
+  }
+
   // Removes, adds and moves rows until each stands in its place. Most changes touch one place of a
   // list: the rows before and behind it stay out of the search, however many they are.
   void arrange(const QList<Row>& next) {
     QStringList keys = keysOf(rows_);
     const QStringList wanted = keysOf(next);
+    if (isShuffled(keys, wanted)) {
+      beginResetModel();
+      rows_ = next;
+      endResetModel();
+      return;
+    }
     const auto shorter = std::min(keys.size(), wanted.size());
     qsizetype first = 0, behind = 0;
     while (first < shorter && keys[first] == wanted[first]) ++first;

@@ -72,4 +72,16 @@ TEST(KeyedListModel, FindsItsWayFromAnyListToAnyOther) {
   }
 }
 
+TEST(KeyedListModel, TurnsALongListRoundAtOnce) {
+  ui::KeyedListModel<Person> people(&Person::id, {{"name", &Person::name}});
+  QList<Person> rows;
+  for (int i = 0; i < 10000; ++i) rows.append({i, QString::number(i)});
+  people.setRows(rows);
+  std::reverse(rows.begin(), rows.end());
+  QSignalSpy moved(&people, &QAbstractItemModel::rowsMoved);
+  people.setRows(rows);
+  EXPECT_EQ(people.rows(), rows);
+  EXPECT_EQ(moved.size(), 0);
+}
+
 }  // namespace

@@ -1,0 +1,11 @@
+#include "ui/model/form_choice.h"
+
+namespace ui {
+
+void FormChoice::setValue(QVariant value) {
+  if (!value.convert(value_.metaType()) || value == value_) return;
+  value_ = value;
+  Q_EMIT valueChanged();
+}
+
+}  // namespace ui
