@@ -1,4 +1,5 @@
-// JSON that keeps the order of its keys, with Qt's texts as strings.
+// JSON that keeps the order of its keys, with Qt's texts as strings. Texts are read without the
+// marks that turn the direction of writing, for what comes as JSON was mostly written by others.
 #pragma once
 
 #include <optional>
@@ -6,6 +7,8 @@
 #include <nlohmann/json.hpp>
 #include <QByteArray>
 #include <QString>
+
+#include "kit/text.h"
 
 namespace kit {
 
@@ -35,6 +38,6 @@ struct nlohmann::adl_serializer<QString> {
   static void to_json(kit::Json& json, const QString& text) { json = text.toStdString(); }
   static void from_json(const kit::Json& json, QString& text) {
     const auto& utf8 = json.get_ref<const std::string&>();
-    text = QString::fromUtf8(utf8.data(), static_cast<qsizetype>(utf8.size()));
+    text = kit::withoutTurns(QString::fromUtf8(utf8.data(), static_cast<qsizetype>(utf8.size())));
   }
 };

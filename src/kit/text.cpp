@@ -1,10 +1,17 @@
 #include "kit/text.h"
 
+#include <algorithm>
+
 #include <QTextBoundaryFinder>
 
 using namespace Qt::StringLiterals;
 
 namespace kit {
+namespace {
+
+constexpr QChar endOfIsolate = u'\u2069';
+
+}  // namespace
 
 QString shortened(const QString& text, int longest) {
   if (text.size() <= longest) return text;
@@ -15,24 +22,30 @@ QString shortened(const QString& text, int longest) {
   return text.first(finder.position()).trimmed() + u'…';
 }
 
+QString withoutTurns(QString text) {
+  const auto overrides = [](QChar c) { return c >= QChar(0x202A) && c <= QChar(0x202E); };
+  const auto isolates = [](QChar c) { return c >= QChar(0x2066) && c <= QChar(0x2069); };
+  if (std::ranges::none_of(text, [&](QChar c) { return overrides(c) || isolates(c); })) return text;
+  int open = 0;
+  text.removeIf([&](QChar c) {
+    if (!isolates(c)) return overrides(c);
+    const bool endsNothing = c == endOfIsolate && open == 0;
+    if (!endsNothing) open += c == endOfIsolate ? -1 : 1;
+    return endsNothing;
+  });
+  return text + QString(open, endOfIsolate);
+}
+
 QString plainLine(const QString& text, int longest) {
-  constexpr QChar isolate = u'\u2068', end = u'\u2069';
   // Far more than is shown need not be looked at.
   QString line = text.left(qsizetype(longest) * 16);
   line.removeIf([](QChar c) {
     const auto code = c.unicode();
-    const bool turns = code == 0x061C || code == 0x200E || code == 0x200F ||
-                       (code >= 0x202A && code <= 0x202E) || code == 0x2066 || code == 0x2067;
+    const bool turns =
+        code == 0x061C || code == 0x200E || code == 0x200F || code == 0x2066 || code == 0x2067;
     return turns || (c.category() == QChar::Other_Control && !c.isSpace());
   });
-  line = shortened(line.simplified(), longest);
-  // An isolate keeps its content to itself, if it ends.
-  int open = 0;
-  line.removeIf([&](QChar c) {
-    if (c == isolate) ++open;
-    return c == end && --open < 0 && ++open == 0;
-  });
-  return line + QString(open, end);
+  return withoutTurns(shortened(line.simplified(), longest));
 }
 
 QString durationText(std::chrono::seconds duration, QStringView zero) {

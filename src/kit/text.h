@@ -10,6 +10,11 @@ namespace kit {
 // Cut behind so many characters, as people count them.
 QString shortened(const QString& text, int longest);
 
+// Without the marks that turn the direction of writing: they make "exe.pdf" of "fdp.exe", and what
+// follows the text would turn with it. Isolates stay when they end within the text. What comes from
+// outside is read through this, see json.h.
+QString withoutTurns(QString text);
+
 // What somebody else wrote, as one line that can do no harm to what stands around it: without line
 // ends, and without the marks that turn the direction of writing and make "exe.pdf" of "fdp.exe".
 QString plainLine(const QString& text, int longest = 200);

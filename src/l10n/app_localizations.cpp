@@ -63,13 +63,18 @@ QString AppLocalizations::text(int slot) const {
   return QString::fromRawData(reinterpret_cast<const QChar*>(table_->texts + start), length);
 }
 
-// A right-to-left sentence would turn the groups of a telephone number around, and a foreign name at
-// its start would turn the sentence.
+// A right-to-left sentence would turn the groups of a telephone number around, and a foreign name
+// takes the numbers behind it along, or at the start the whole sentence.
 QString AppLocalizations::inserted(const QString& value) const {
   constexpr QChar firstStrongIsolate = u'\u2068';
   constexpr QChar popIsolate = u'\u2069';
-  const bool fits = std::all_of(value.begin(), value.end(), [](QChar c) { return c.isDigit(); });
-  if (!isRightToLeft() || value.isRightToLeft() || fits) return value;
+  const auto turns = [](QChar c) {
+    return c.direction() == QChar::DirR || c.direction() == QChar::DirAL;
+  };
+  const auto isDigit = [](QChar c) { return c.isDigit(); };
+  const bool fits = isRightToLeft() ? value.isRightToLeft() || std::ranges::all_of(value, isDigit)
+                                    : std::ranges::none_of(value, turns);
+  if (fits) return value;
   return firstStrongIsolate + value + popIsolate;
 }
 

@@ -10,6 +10,7 @@
 #include <QStandardPaths>
 #include <QUrl>
 
+#include "kit/text.h"
 #include "kit/uri.h"
 #include "platform/folders.h"
 
@@ -20,6 +21,7 @@ namespace {
 
 // The name comes from titles that people chose.
 QString safeName(QString name) {
+  name = kit::withoutTurns(name);
   for (const auto c : u"/\\:*?\"<>|"_s) name.replace(c, u'_');
   name.removeIf([](QChar c) { return c.category() == QChar::Other_Control; });
   while (name.startsWith(u'.')) name.remove(0, 1);

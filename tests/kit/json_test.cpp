@@ -21,6 +21,17 @@ TEST(Json, BrokenCharactersCostOnlyThemselves) {
   EXPECT_FALSE(parseJson(QByteArray(R"({"a": "\ud83d")")));
 }
 
+TEST(Json, NamesCannotTurnWhatStandsAroundThem) {
+  const std::pair<QByteArray, QString> cases[] = {
+      {R"("invoice\u202Efdp.exe")", u"invoicefdp.exe"_s},
+      {"\"Ann\u202E\"", u"Ann"_s},
+      {R"("\u2068علي\u2069 wrote \u2067more")", u"\u2068علي\u2069 wrote \u2067more\u2069"_s},
+      {R"("\u2069a")", u"a"_s},
+      {R"("نعم\u200F!")", u"نعم\u200F!"_s},
+  };
+  for (const auto& [text, read] : cases) EXPECT_EQ(parseJson(text)->get<QString>(), read);
+}
+
 TEST(Json, AbsurdNestingIsRefused) {
   const QByteArray open(50'000, '['), close(50'000, ']');
   EXPECT_FALSE(parseJson(open + close));

@@ -12,6 +12,16 @@
 #include "kit/log.h"
 #include "kit/task.h"
 
+// Whether the address sanitizer runs along, which costs time and keeps memory. Each compiler says so
+// in its own way.
+#if defined(__SANITIZE_ADDRESS__)
+#define PALVORA_SANITIZED 1
+#elif defined(__has_feature)
+#define PALVORA_SANITIZED __has_feature(address_sanitizer)
+#else
+#define PALVORA_SANITIZED 0
+#endif
+
 namespace testing_kit {
 
 // Runs the event loop until the condition holds; false after the limit.

@@ -140,7 +140,7 @@ TEST(WhiteboardBoard, ItsDocumentBringsOthersUpToDate) {
   EXPECT_TRUE(WbBoard::fromJson(Json(5)).marks().isEmpty());
 }
 
-#ifdef __SANITIZE_ADDRESS__
+#if PALVORA_SANITIZED
 constexpr int slowness = 5;  // of the checks built in
 #else
 constexpr int slowness = 1;

@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "kit/text.h"
+
 namespace media::ffi {
 
 static_assert(int(TrackSource::screenShareAudio) == pb::SOURCE_SCREENSHARE_AUDIO);
@@ -12,6 +14,7 @@ static_assert(int(VideoQuality::high) == pb::VIDEO_QUALITY_HIGH);
 static_assert(int(VideoCodec::h265) == pb::H265);
 
 QString text(const std::string& utf8) { return QString::fromStdString(utf8); }
+QString nameIn(const std::string& utf8) { return kit::withoutTurns(text(utf8)); }
 TrackSource sourceOf(pb::TrackSource source) { return static_cast<TrackSource>(source); }
 pb::TrackSource sourceTo(TrackSource source) { return static_cast<pb::TrackSource>(source); }
 
@@ -27,7 +30,7 @@ Participant participantOf(const pb::ParticipantInfo& info) {
   Participant participant;
   participant.sid = text(info.sid());
   participant.identity = text(info.identity());
-  participant.name = text(info.name());
+  participant.name = nameIn(info.name());
   participant.metadata = text(info.metadata());
   for (const auto& [key, value] : info.attributes())
     participant.attributes.insert(text(key), text(value));
@@ -40,7 +43,7 @@ Participant participantOf(const pb::ParticipantInfo& info) {
 Publication publicationOf(const pb::TrackPublicationInfo& info) {
   Publication publication;
   publication.sid = text(info.sid());
-  publication.name = text(info.name());
+  publication.name = nameIn(info.name());
   publication.kind = info.kind() == pb::KIND_VIDEO ? TrackKind::video : TrackKind::audio;
   publication.source = sourceOf(info.source());
   publication.muted = info.muted();

@@ -7,6 +7,7 @@
 namespace media::ffi {
 
 QString text(const std::string& utf8);
+QString nameIn(const std::string& utf8);  // what people call themselves
 // Both enumerations list the same things in the same order.
 TrackSource sourceOf(pb::TrackSource source);
 pb::TrackSource sourceTo(TrackSource source);

@@ -293,7 +293,7 @@ void FfiRoom::handlePeople(const pb::RoomEvent& event) {
     case Kind::kParticipantNameChanged:
       return renew<event::ParticipantNameChanged>(
           event.participant_name_changed(),
-          [](Participant& one, const auto& change) { one.name = text(change.name()); });
+          [](Participant& one, const auto& change) { one.name = nameIn(change.name()); });
     case Kind::kParticipantMetadataChanged:
       return renew<event::ParticipantMetadataChanged>(
           event.participant_metadata_changed(),

@@ -6,7 +6,7 @@
 
 #include "providers/room/person.h"
 
-#ifdef __SANITIZE_ADDRESS__
+#if PALVORA_SANITIZED
 // From the sanitizer's run-time library, whose headers GCC does not bring.
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
 #endif
@@ -27,7 +27,7 @@ struct Traces {
 };
 
 double bytesInUse() {
-#ifdef __SANITIZE_ADDRESS__
+#if PALVORA_SANITIZED
   // The sanitizer keeps freed memory for a while, which the process's size would count as used.
   return static_cast<double>(__sanitizer_get_current_allocated_bytes());
 #else

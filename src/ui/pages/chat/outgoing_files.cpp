@@ -6,6 +6,8 @@
 #include <QHash>
 #include <QImage>
 
+#include "kit/text.h"
+
 using namespace Qt::StringLiterals;
 
 namespace ui {
@@ -63,7 +65,7 @@ QList<OutgoingFile> readFiles(const QList<QUrl>& urls) {
     // Devices and pipes have no end.
     if (!url.isLocalFile() || !QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly))
       continue;
-    const QString name = QFileInfo(file).fileName();
+    const QString name = kit::withoutTurns(QFileInfo(file).fileName());
     OutgoingFile next{name, guessMimeType(name), file.readAll(), {}};
     if (file.error() != QFileDevice::NoError) continue;
     if (next.isImage()) next.preview = url.toString();
