@@ -74,7 +74,7 @@ TEST(SwitchTable, ASwitchGoesAtOnceAndBackWhenItIsRefused) {
   hideAppToast();
   holder->answers[0].fail(std::runtime_error("no"));
   EXPECT_EQ(places(table), u"on on…");
-  EXPECT_EQ(Toasts::instance().message(), u"Could not save that setting"_s);
+  EXPECT_EQ(Toasts::instance().message(), l10n::texts().settings_saveFailed());
   holder->answers[1].complete();
   EXPECT_EQ(places(table), u"on on");
 }
