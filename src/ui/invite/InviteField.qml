@@ -1,0 +1,174 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Invite
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Finds people in the address book, takes any address, and lists who is invited. What fits is offered
+// over the page while one types, so that nothing below moves.
+Column {
+    id: control
+
+    required property InviteModel model
+    property alias placeholderText: field.placeholderText
+    property alias label: field.label
+    // For forms of one column.
+    property bool large: false
+
+    width: 280
+
+    BoxedTextField {
+        id: field
+
+        width: parent.width
+        fieldHeight: control.large ? 41 : 34
+        textSize: control.large ? Theme.bodySize : Theme.smallSize
+        iconName: control.large ? "magnifying-glass" : ""
+        clearable: true
+        inputMethodHints: Qt.ImhEmailCharactersOnly | Qt.ImhNoPredictiveText
+        text: control.model.text
+        errorText: control.model.error
+        onTextChanged: {
+            control.model.text = text;
+            list.currentIndex = -1;
+            suggest();
+        }
+        onAccepted: list.currentIndex < 0 ? control.model.submit() : control.model.take(list.currentIndex)
+
+        // Enter is meant for the field alone.
+        Keys.onReturnPressed: {}
+        Keys.onEnterPressed: {}
+        Keys.onEscapePressed: event => {
+            event.accepted = offers.opened;
+            offers.close();
+        }
+        Keys.onPressed: event => {
+            const step = { [Qt.Key_Down]: 1, [Qt.Key_Up]: -1 }[event.key];
+            if (!step || list.count === 0)
+                return;
+            event.accepted = true;
+            list.currentIndex = Math.max(-1, Math.min(list.count - 1, list.currentIndex + step));
+        }
+
+        readonly property bool hasOffers: input.activeFocus && (control.model.hasOffers || control.model.text.trim() !== "")
+        onHasOffersChanged: suggest()
+        function suggest() {
+            if (hasOffers)
+                offers.open();
+            else
+                offers.close();
+        }
+
+        T.Popup {
+            id: offers
+            y: field.fieldHeight + (field.label === "" ? 0 : field.height - field.fieldHeight) + Theme.spaceXs
+            width: field.width
+            height: Math.min(contentItem.implicitHeight, 168) + 2 * padding
+            padding: Theme.spaceXs
+            margins: Theme.spaceS
+            closePolicy: T.Popup.NoAutoClose
+            background: PopupSurface {}
+
+            contentItem: ListView {
+                id: list
+                implicitHeight: count > 0 ? contentHeight : nobody.height
+                clip: true
+                model: control.model.offers
+                currentIndex: -1
+                boundsBehavior: Flickable.StopAtBounds
+                highlightMoveDuration: 0
+                T.ScrollBar.vertical: AppScrollBar {}
+
+                AppText {
+                    id: nobody
+                    width: parent.width
+                    padding: Theme.spaceM
+                    text: Texts.meeting_inviteNoMatches
+                    soft: true
+                    font.pixelSize: Theme.smallSize
+                    visible: list.count === 0
+                }
+                delegate: AppListRow {
+                    id: row
+
+                    required property int index
+                    required property string title
+                    required subtitle
+                    required property string initials
+                    required property string picture
+                    required property bool typed
+
+                    width: ListView.view.width
+                    focusPolicy: Qt.NoFocus
+                    horizontalPadding: Theme.spaceM
+                    verticalPadding: Theme.spaceXs
+                    text: typed ? Texts.meeting_inviteAddAddress(title) : title
+                    chosen: ListView.isCurrentItem
+                    onClicked: {
+                        control.model.take(index);
+                        field.input.forceActiveFocus();
+                    }
+                    leading: row.typed ? plus : avatar
+                    Component {
+                        id: avatar
+                        UserAvatar { radius: 16; initials: row.initials; pictureUrl: row.picture }
+                    }
+                    Component {
+                        id: plus
+                        Rectangle {
+                            width: 32
+                            height: 32
+                            radius: 16
+                            color: Theme.primarySoft
+                            Icon { anchors.centerIn: parent; name: "plus"; size: 16; color: Theme.primary }
+                        }
+                    }
+                }
+            }
+        }
+    }
+    Item { width: 1; height: Theme.spaceXs; visible: people.count > 0 }
+    Repeater {
+        id: people
+        model: control.model.people
+
+        Item {
+            id: person
+
+            required property int index
+            required property string name
+            required property string email
+            required property string initials
+
+            width: control.width
+            height: 44
+
+            AppDivider { width: parent.width; visible: person.index > 0 }
+            UserAvatar {
+                id: face
+                anchors.verticalCenter: parent.verticalCenter
+                anchors.left: parent.left
+                radius: 16
+                initials: person.initials
+            }
+            OutsideText {
+                anchors.left: face.right
+                anchors.leftMargin: Theme.spaceM
+                anchors.right: remove.left
+                height: parent.height
+                written: person.name
+                font.pixelSize: field.textSize
+            }
+            AppIconButton {
+                id: remove
+                anchors.right: parent.right
+                anchors.verticalCenter: parent.verticalCenter
+                iconName: "x"
+                iconSize: 16
+                text: Texts.meeting_inviteRemove
+                onClicked: control.model.remove(person.email)
+            }
+        }
+    }
+}

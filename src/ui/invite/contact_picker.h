@@ -1,0 +1,14 @@
+// Asks whom to invite: contacts that are ticked, and addresses that are typed.
+#pragma once
+
+#include <optional>
+
+#include "kit/task.h"
+#include "ui/invite/invitee.h"
+
+namespace ui {
+
+// In the order in which they were chosen; none when it was cancelled.
+kit::Task<std::optional<QList<Invitee>>> showContactPickerSheet();
+
+}  // namespace ui

@@ -1,0 +1,106 @@
+#include "ui/invite/contact_picker_model.h"
+
+#include "core/utils/email_validation.h"
+#include "data/models/names.h"
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/contacts/contacts.h"
+#include "ui/invite/contact_picker.h"
+#include "ui/widgets/modals.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+kit::Task<> rememberContact(std::shared_ptr<providers::ContactsNotifier> contacts,
+                            QString address) {
+  co_await contacts->addContact(address, address);
+}
+
+}  // namespace
+
+QString ContactToPick::key() const {
+  return contact ? QString::number(contact->id) : who.email.toLower();
+}
+
+ContactPickerModel::ContactPickerModel(QObject* parent)
+    : PageModel(parent),
+      rows_(&ContactToPick::key,
+            {{"name", [](const ContactToPick& row) { return row.who.name; }},
+             {"note",
+              [](const ContactToPick& row) {
+                return row.contact ? row.who.email : l10n::texts().contactByEmail();
+              }},
+             {"initials",
+              [](const ContactToPick& row) {
+                return row.contact ? row.contact->initials() : data::firstLetter(row.who.email);
+              }},
+             {"picture",
+              [](const ContactToPick& row) {
+                return row.contact ? row.contact->profilePictureUrl.value_or(QString()) : QString();
+              }},
+             {"registered",
+              [](const ContactToPick& row) { return row.contact && row.contact->registered; }},
+             {"ticked", [](const ContactToPick& row) { return row.ticked; }}}) {}
+
+void ContactPickerModel::start() {
+  follow(providers::contactsNotifierProvider, [this](const providers::ContactsState& state) {
+    contacts_ = state.data().value_or(QList<data::ContactModel>());
+    fill();
+  });
+}
+
+// Typed addresses first, until they have come into the address book.
+void ContactPickerModel::fill() {
+  QSet<Invitee> known;
+  for (const auto& contact : std::as_const(contacts_))
+    known += Invitee::typed(contact.contactEmail);
+  const QSet<Invitee> ticked(selected_.cbegin(), selected_.cend());
+  QList<ContactToPick> rows;
+  for (const auto& one : std::as_const(selected_))
+    if (!known.contains(one)) rows += {one, std::nullopt, true};
+  for (const auto& contact : std::as_const(contacts_)) {
+    const Invitee who{contact.contactName, contact.contactEmail};
+    rows += {who, contact, ticked.contains(who)};
+  }
+  rows_.setRows(rows);
+  Q_EMIT changed();
+}
+
+void ContactPickerModel::toggle(int row) {
+  if (row < 0 || row >= rows_.rows().size()) return;
+  const auto who = rows_.rows()[row].who;
+  if (selected_.removeAll(who) == 0) selected_ += who;
+  fill();
+}
+
+bool ContactPickerModel::addAddress(const QString& text) {
+  const QString address = text.trimmed();
+  if (address.isEmpty()) return false;
+  if (!core::isValidEmail(address)) {
+    const auto texts = l10n::texts();
+    showAppNotice(texts.contactInvalidEmailTitle(), texts.contactInvalidEmailAddress());
+    return false;
+  }
+  const auto who = Invitee::typed(address);
+  const bool isContact = std::ranges::any_of(
+      contacts_, [&](const auto& contact) { return Invitee::typed(contact.contactEmail) == who; });
+  if (!selected_.contains(who)) selected_ += who;
+  fill();
+  if (!isContact)
+    kit::spawn(rememberContact(container().holder(providers::contactsNotifierProvider), address),
+               u"[contacts] remembering who was invited"_s);
+  return true;
+}
+
+QVariant ContactPickerModel::answer() const { return QVariant::fromValue(selected_); }
+
+kit::Task<std::optional<QList<Invitee>>> showContactPickerSheet() {
+  const QUrl sheet(u"qrc:/qt-project.org/imports/Palvora/Invite/ContactPickerSheet.qml"_s);
+  const auto answer = co_await kit::arrival(Modals::instance().show(sheet));
+  if (!answer || !answer->isValid()) co_return std::nullopt;
+  co_return answer->value<QList<Invitee>>();
+}
+
+}  // namespace ui

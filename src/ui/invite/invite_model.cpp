@@ -1,0 +1,164 @@
+#include "ui/invite/invite_model.h"
+
+#include "core/utils/email_validation.h"
+#include "data/models/names.h"
+#include "providers/contacts/contacts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+using Texts = l10n::AppLocalizations;
+
+QString initialOf(const Invitee& invitee) { return data::firstLetter(invitee.name.trimmed()); }
+
+bool sameAddress(const QString& a, const QString& b) { return a.toLower() == b.toLower(); }
+
+}  // namespace
+
+void InviteOffers::setOffers(const QList<Offer>& offers) {
+  beginResetModel();
+  offers_ = offers;
+  endResetModel();
+}
+
+int InviteOffers::rowCount(const QModelIndex& parent) const {
+  return parent.isValid() ? 0 : static_cast<int>(offers_.size());
+}
+
+QVariant InviteOffers::data(const QModelIndex& index, int role) const {
+  const auto& [who, contact] = offers_[index.row()];
+  switch (role - Qt::UserRole) {
+    case 0:
+      return who.name.isEmpty() ? who.email : who.name;
+    case 1:
+      return contact && !who.name.isEmpty() ? who.email : QString();
+    case 2:
+      return contact ? contact->initials() : QString();
+    case 3:
+      return contact ? contact->profilePictureUrl.value_or(QString()) : QString();
+    default:
+      return !contact;
+  }
+}
+
+QHash<int, QByteArray> InviteOffers::roleNames() const {
+  return {{Qt::UserRole, "title"},
+          {Qt::UserRole + 1, "subtitle"},
+          {Qt::UserRole + 2, "initials"},
+          {Qt::UserRole + 3, "picture"},
+          {Qt::UserRole + 4, "typed"}};
+}
+
+InviteModel::InviteModel(QObject* parent)
+    : PageModel(parent),
+      people_([](const Invitee& one) { return one.email.toLower(); },
+              {{"name", &Invitee::name}, {"email", &Invitee::email}, {"initials", initialOf}}) {}
+
+void InviteModel::start() {
+  // A failed load is tried again when somebody needs the contacts again.
+  if (container().read(providers::contactsNotifierProvider).hasError())
+    container().invalidate(providers::contactsNotifierProvider);
+  follow(providers::contactsNotifierProvider, [this](const providers::ContactsState& state) {
+    contacts_ = state.data().value_or(QList<data::ContactModel>());
+    findOffers();
+  });
+}
+
+void InviteModel::setInvitees(const QList<Invitee>& invitees) {
+  QList<Invitee> once;
+  for (const auto& invitee : invitees)
+    if (!once.contains(invitee)) once += invitee;
+  people_.setRows(once);
+  findOffers();
+  Q_EMIT inviteesChanged();
+}
+
+bool InviteModel::isInvited(const QString& email) const {
+  return invitees().contains(Invitee::typed(email.trimmed()));
+}
+
+void InviteModel::add(const Invitee& invitee) {
+  if (!isInvited(invitee.email)) setInvitees(invitees() + QList{invitee});
+}
+
+void InviteModel::remove(const QString& email) {
+  auto left = invitees();
+  left.removeIf([&](const auto& one) { return one.email == email; });
+  setInvitees(left);
+}
+
+void InviteModel::setText(const QString& text) {
+  if (text == text_) return;
+  const auto before = invitees().size();
+  const bool separated = text.contains(u',') || text.contains(u';');
+  text_ = separated ? takeFinished(text) : text;
+  if (!separated || invitees().size() > before) error_ = nullptr;
+  findOffers();
+}
+
+QString InviteModel::takeFinished(const QString& text) {
+  static const QRegularExpression separator(u"[,;]"_s);
+  auto pieces = text.split(separator);
+  QString rest = pieces.takeLast();
+  auto people = invitees();
+  for (const auto& piece : std::as_const(pieces)) {
+    const auto invitee = Invitee::typed(piece.trimmed());
+    if (core::isValidEmail(invitee.email) && !people.contains(invitee)) people += invitee;
+  }
+  if (people.size() > invitees().size()) setInvitees(people);
+  while (!rest.isEmpty() && rest.front().isSpace()) rest.remove(0, 1);
+  return rest;
+}
+
+void InviteModel::clearText() {
+  text_.clear();
+  error_ = nullptr;
+  findOffers();
+}
+
+void InviteModel::findOffers() {
+  const QString query = text_.trimmed().toLower();
+  QList<InviteOffers::Offer> offers;
+  QSet<QString> invited;
+  for (const auto& invitee : invitees()) invited += invitee.email.toLower();
+  bool known = false;
+  for (const auto& contact : std::as_const(contacts_)) {
+    const QString email = contact.contactEmail.toLower();
+    if (invited.contains(email)) continue;
+    if (!contact.contactName.toLower().contains(query) && !email.contains(query)) continue;
+    known = known || email == query;
+    offers += {{contact.contactName, contact.contactEmail}, contact};
+  }
+  if (!known && core::isValidEmail(query) && !invited.contains(query))
+    offers.prepend({Invitee::typed(text_.trimmed()), std::nullopt});
+  offers_.setOffers(offers);
+  Q_EMIT changed();
+}
+
+void InviteModel::take(int offer) {
+  const auto& offers = offers_.offers();
+  if (offer < 0 || offer >= offers.size()) return;
+  const auto who = offers[offer].who;
+  add(who);
+  clearText();
+}
+
+// A whole address means itself, even when it is a part of somebody else's.
+void InviteModel::submit() {
+  const QString typed = text_.trimmed();
+  if (typed.isEmpty()) return;
+  const auto& offers = offers_.offers();
+  if (core::isValidEmail(typed)) {
+    const auto exact = std::ranges::find_if(
+        offers, [&](const auto& offer) { return sameAddress(offer.who.email, typed); });
+    if (exact != offers.end()) add(exact->who);
+    return clearText();
+  }
+  if (offers.size() == 1) return take(0);
+  error_ = &Texts::contactInvalidEmailAddress;
+  Q_EMIT changed();
+}
+
+}  // namespace ui

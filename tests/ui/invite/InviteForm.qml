@@ -1,0 +1,39 @@
+import QtQuick
+import Palvora.Invite
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// A form that invites people.
+Window {
+    id: window
+
+    property bool large: false
+
+    visible: true
+    color: content.Theme.page
+    LayoutMirroring.enabled: Texts.rightToLeft
+    LayoutMirroring.childrenInherit: true
+
+    Item {
+        id: content
+        anchors.fill: parent
+
+        Column {
+            x: Theme.spaceXl
+            y: Theme.spaceXl
+            width: parent.width - 2 * x
+            spacing: Theme.spaceL
+
+            InviteField {
+                width: parent.width
+                large: window.large
+                label: Texts.meeting_inviteLabel
+                placeholderText: Texts.meeting_inviteHint
+                model: InviteModel { objectName: "people" }
+            }
+            AppButton { text: Texts.commonSave }
+        }
+    }
+    AppOverlay { page: content }
+}

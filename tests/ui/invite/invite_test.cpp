@@ -1,0 +1,205 @@
+// People are found, typed, pasted and ticked.
+#include "fake_service/fake_sender.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/contacts/contacts.h"
+#include "ui/invite/contact_picker.h"
+#include "ui/invite/contact_picker_model.h"
+#include "ui/invite/invite_model.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace Qt::StringLiterals;
+using fake_service::FakeSender;
+using kit::Json;
+using testing_kit::waitUntil;
+
+namespace ui {
+namespace {
+
+class Inviting : public testing::Test {
+ protected:
+  Inviting() {
+    service->answer = [this](const core::HttpRequest& call) {
+      if (call.method == "GET") return FakeSender::json(200, {{"contacts", book}});
+      if (refuses) return FakeSender::json(409, {{"message", "no"}});
+      const auto added = person(99, "new@example.org", "new@example.org");
+      return FakeSender::json(200, {{"contact", added}});
+    };
+    l10n::Localization::instance().setChosenLanguage(u"en"_s);
+  }
+
+  static Json person(int id, const char* name, const char* email) {
+    return {{"id", id}, {"contactName", name}, {"contactEmail", email}, {"registered", id < 3}};
+  }
+  void loadContacts() {
+    ASSERT_TRUE(
+        waitUntil([&] { return container.read(providers::contactsNotifierProvider).hasData(); }));
+  }
+  static QString addresses(const QList<Invitee>& people) {
+    QStringList all;
+    for (const auto& one : people) all += one.email;
+    return all.join(u' ');
+  }
+
+  bool refuses = false;
+  Json book =
+      Json::array({person(1, "Ana Diaz", "Ana@example.org"), person(2, "Bo Li", "bo@example.org"),
+                   person(3, "Joana Reis", "joana@example.org")});
+  std::shared_ptr<FakeSender> service = std::make_shared<FakeSender>();
+  kit::Container container{[this] {
+    auto overrides = FakeSender::overrides(service);
+    overrides.push_back(
+        kit::overrideWith(providers::accountIdProvider, [](kit::Ref) { return u"7"_s; }));
+    return overrides;
+  }()};
+};
+
+TEST_F(Inviting, TakesWhoIsMeant) {
+  loadContacts();
+  struct Case {
+    const char* what;
+    QString typed, invited, left;
+    bool wrong = false;
+  };
+  const Case cases[] = {
+      {"a part of one name", u"diaz"_s, u"Ana@example.org"_s, {}},
+      {"a part of two names", u"ana"_s, {}, u"ana"_s, true},
+      {"a part of nobody's", u"zed"_s, {}, u"zed"_s, true},
+      {"an address", u" new@x.org "_s, u"new@x.org"_s, {}},
+      {"a contact's address", u"ANA@example.org"_s, u"Ana@example.org"_s, {}},
+      {"an address within a contact's", u"a@example.org"_s, u"a@example.org"_s, {}},
+      {"nothing", u"  "_s, {}, u"  "_s},
+  };
+  for (const auto& [what, typed, invited, left, wrong] : cases) {
+    SCOPED_TRACE(what);
+    InviteModel model;
+    model.startWith(container);
+    model.setText(typed);
+    model.submit();
+    EXPECT_EQ(addresses(model.invitees()), invited);
+    EXPECT_EQ(model.text(), left);
+    EXPECT_EQ(!model.error().isEmpty(), wrong);
+  }
+}
+
+TEST_F(Inviting, TakesOverWhatIsPasted) {
+  const struct {
+    QString pasted, invited, left;
+  } cases[] = {{u"a@x.org, b@x.org;"_s, u"a@x.org b@x.org"_s, {}},
+               {u"a@x.org, b@x.org"_s, u"a@x.org"_s, u"b@x.org"_s},
+               {u"a@x.org;A@X.org, old@x.org,OLD@x.org,"_s, u"a@x.org"_s, {}},
+               {u"nobody, ; a@x.org ,  Jo"_s, u"a@x.org"_s, u"Jo"_s}};
+  for (const auto& [pasted, invited, left] : cases) {
+    InviteModel model;
+    model.startWith(container);
+    model.setInvitees({Invitee::typed(u"old@x.org"_s)});
+    model.setText(pasted);
+    EXPECT_EQ(addresses(model.invitees()), (u"old@x.org "_s + invited).trimmed());
+    EXPECT_EQ(model.text(), left);
+  }
+}
+
+TEST_F(Inviting, OffersWhoIsNotInvitedYet) {
+  loadContacts();
+  InviteModel model;
+  model.startWith(container);
+  const auto offered = [&] {
+    QStringList titles;
+    for (int row = 0; row < model.offers()->rowCount(); ++row)
+      titles += model.offers()->index(row, 0).data(Qt::UserRole).toString();
+    return titles.join(u'|');
+  };
+  EXPECT_EQ(offered(), u"Ana Diaz|Bo Li|Joana Reis"_s);
+  model.take(1);
+  EXPECT_EQ(offered(), u"Ana Diaz|Joana Reis"_s);
+  model.setText(u"ana@example.org"_s);
+  EXPECT_EQ(offered(), u"Ana Diaz|Joana Reis"_s) << "nobody is offered twice";
+  model.setText(u"na@example.org"_s);
+  EXPECT_EQ(offered(), u"na@example.org|Ana Diaz|Joana Reis"_s);
+  model.remove(u"bo@example.org"_s);
+  model.setText({});
+  EXPECT_EQ(offered(), u"Ana Diaz|Bo Li|Joana Reis"_s);
+}
+
+TEST_F(Inviting, WorksWithTheKeyboard) {
+  loadContacts();
+  PageDriver page(container, {600, 500}, u"InviteTest/InviteForm"_s);
+  page.press(Qt::Key_Tab);
+  ASSERT_TRUE(page.shows(u"Joana Reis"_s));
+  page.type(u"ana"_s);
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Bo Li"_s); }));
+  page.press(Qt::Key_Down);
+  page.press(Qt::Key_Down);
+  page.press(Qt::Key_Return);
+  auto* people = page.window().findChild<InviteModel*>(u"people"_s);
+  EXPECT_EQ(addresses(people->invitees()), u"joana@example.org"_s);
+  EXPECT_EQ(page.focusedText(), QString()) << "ready for the next one";
+  ASSERT_TRUE(page.shows(u"Ana Diaz"_s));
+  page.press(Qt::Key_Escape);
+  EXPECT_TRUE(waitUntil([&] { return !page.find(u"Ana Diaz"_s); }));
+  page.type(u"a@x.org,b@x"_s);
+  EXPECT_EQ(page.focusedText(), u"b@x"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"Please enter a valid email address"_s));
+  EXPECT_EQ(addresses(people->invitees()), u"joana@example.org a@x.org"_s);
+}
+
+TEST_F(Inviting, ThePickerAnswersInTheOrderOfChoosing) {
+  loadContacts();
+  PageDriver page(container, {600, 700}, u"InviteTest/InviteForm"_s);
+  std::optional<QList<Invitee>> answer;
+  bool answered = false;
+  const auto open = [&]() -> kit::Task<> {
+    answered = false;
+    answer = co_await showContactPickerSheet();
+    answered = true;
+  };
+  open().detach();
+  page.click(u"Joana Reis"_s);
+  page.click(u"Ana Diaz"_s);
+  EXPECT_TRUE(page.shows(u"2 selected"_s));
+  page.click(u"Joana Reis"_s);
+  page.click(u"Bo Li"_s);
+  page.click(u"Done"_s);
+  ASSERT_TRUE(waitUntil([&] { return answered; }));
+  ASSERT_TRUE(answer);
+  EXPECT_EQ(addresses(*answer), u"Ana@example.org bo@example.org"_s);
+
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Done"_s); }));
+  open().detach();
+  ASSERT_TRUE(page.shows(u"0 selected"_s));
+  page.click(u"Cancel"_s);
+  ASSERT_TRUE(waitUntil([&] { return answered; }));
+  EXPECT_FALSE(answer);
+}
+
+TEST_F(Inviting, ThePickerRemembersTypedAddresses) {
+  loadContacts();
+  ContactPickerModel model;
+  model.startWith(container);
+  const auto first = [&] { return model.rows()->index(0, 0).data(Qt::UserRole).toString(); };
+  const auto posts = [&] {
+    return std::ranges::count_if(service->calls,
+                                 [](const auto& call) { return call.method == "POST"; });
+  };
+  EXPECT_FALSE(model.addAddress(u"new@"_s));
+  EXPECT_TRUE(model.addAddress(u"ANA@example.org"_s));
+  EXPECT_EQ(model.count(), 1);
+  EXPECT_EQ(model.rows()->rowCount(), 3) << "it is a contact's";
+
+  refuses = true;
+  EXPECT_TRUE(model.addAddress(u"new@example.org"_s));
+  EXPECT_TRUE(model.addAddress(u"New@example.org"_s));
+  EXPECT_EQ(model.count(), 2);
+  EXPECT_EQ(first(), u"new@example.org"_s);
+  ASSERT_TRUE(waitUntil([&] { return posts() == 2; }));
+  model.toggle(0);
+  EXPECT_EQ(first(), u"Ana Diaz"_s) << "what is not ticked is gone";
+
+  refuses = false;
+  EXPECT_TRUE(model.addAddress(u"new@example.org"_s));
+  ASSERT_TRUE(waitUntil([&] { return model.rows()->rowCount() == 4 && first() == u"Ana Diaz"_s; }));
+  EXPECT_EQ(model.count(), 2);
+}
+
+}  // namespace
+}  // namespace ui
