@@ -36,16 +36,20 @@ QString numbered(const QString& name, int number) {
   return info.completeBaseName() + u" ("_s + QString::number(number) + u')' + suffix;
 }
 
-// The desktop's opener starts and says nothing when there is no browser to hand the address to.
+// The desktop's opener starts and says nothing when there is no program to hand the address to.
+bool hasProgramFor(const QString& scheme) {
+  QProcess question;
+  question.start(u"xdg-mime"_s, {u"query"_s, u"default"_s, u"x-scheme-handler/"_s + scheme});
+  // Without an answer the opener gets the benefit of the doubt.
+  if (!question.waitForFinished(1000)) return true;
+  return !question.readAllStandardOutput().trimmed().isEmpty();
+}
+
 bool hasBrowser() {
   if (!qEnvironmentVariableIsEmpty("BROWSER")) return true;
   for (const auto& program : {u"x-www-browser"_s, u"firefox"_s, u"chromium"_s, u"google-chrome"_s})
     if (!QStandardPaths::findExecutable(program).isEmpty()) return true;
-  QProcess question;
-  question.start(u"xdg-mime"_s, {u"query"_s, u"default"_s, u"x-scheme-handler/https"_s});
-  // Without an answer the opener gets the benefit of the doubt.
-  if (!question.waitForFinished(1000)) return true;
-  return !question.readAllStandardOutput().trimmed().isEmpty();
+  return hasProgramFor(u"https"_s);
 }
 
 }  // namespace
@@ -73,6 +77,12 @@ QString exportTextFile(const QString& text, const QString& suggestedName) {
 bool openWebAddress(const QString& address) {
   return kit::isWebAddress(address) && QDesktopServices::openUrl(QUrl(address.trimmed())) &&
          hasBrowser();
+}
+
+bool writeEmail(const QString& subject, const QString& text) {
+  const QString address = u"mailto:?subject="_s + kit::encodeSegment(subject) + u"&body="_s +
+                          kit::encodeSegment(text);
+  return hasProgramFor(u"mailto"_s) && QDesktopServices::openUrl(QUrl(address));
 }
 
 }  // namespace platform

@@ -13,6 +13,8 @@ QString exportTextFile(const QString& text, const QString& suggestedName);
 // Opens a web address in the browser. Anything else is left alone; false then, or when no browser
 // takes it.
 bool openWebAddress(const QString& address);
+// Begins an e-mail in the program that the desktop has for them; false when there is none.
+bool writeEmail(const QString& subject, const QString& text);
 inline void downloadFileFromUrl(const QString& address) { openWebAddress(address); }
 
 }  // namespace platform

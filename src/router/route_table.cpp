@@ -9,8 +9,6 @@ namespace {
 
 using kit::Uri;
 
-QVariantMap pathOnly(const Uri&, const QVariantMap& params, const QVariant&) { return params; }
-
 // A page cannot have an input that is called "id".
 QVariantMap meeting(const Uri&, const QVariantMap& params, const QVariant&) {
   return {{u"meetingId"_s, params[u"id"_s]}};
@@ -41,8 +39,13 @@ QVariantMap order(const Uri& at, const QVariantMap&, const QVariant&) {
   return {{u"order"_s, at.queryValue(u"order").value_or(QString())}};
 }
 
-QVariantMap chatHistory(const Uri&, const QVariantMap& params, const QVariant& extra) {
-  QVariantMap inputs = params;
+// Which meeting to change; a new one without it.
+QVariantMap plannedMeeting(const Uri&, const QVariantMap&, const QVariant& extra) {
+  return {{u"meetingId"_s, extra.toString()}};
+}
+
+QVariantMap chatHistory(const Uri& at, const QVariantMap& params, const QVariant& extra) {
+  QVariantMap inputs = meeting(at, params, extra);
   if (extra.typeId() == QMetaType::QString) inputs[u"title"_s] = extra;
   const auto given = extra.toMap();
   for (const auto& key : {u"title"_s, u"sessionId"_s, u"breakoutRoomId"_s})
@@ -114,11 +117,13 @@ const std::array table{
     Route{u"/admin/users"_s, u"adminUsers"_s, u"Admin"_s, u"AdminUsersPage"_s},
     Route{u"/admin/audit"_s, u"adminAudit"_s, u"Admin"_s, u"AdminAuditPage"_s},
     Route{u"/admin/settings"_s, u"adminSettings"_s, u"Admin"_s, u"AdminSettingsPage"_s},
-    Route{u"/meetings/create"_s, u"createMeeting"_s, u"Meetings"_s, u"CreateMeetingPage"_s},
+    Route{u"/meetings/create"_s, u"createMeeting"_s, u"Meetings"_s, u"CreateMeetingPage"_s,
+          plannedMeeting},
     Route{u"/meetings/:id"_s, u"meetingDetails"_s, u"Meetings"_s, u"MeetingDetailsPage"_s,
-          pathOnly},
+          meeting},
     Route{u"/meetings/:id/chat"_s, u"meetingChatHistory"_s, u"Meetings"_s,
           u"MeetingChatHistoryPage"_s, chatHistory},
+    Route{u"/personal-room"_s, u"personalRoom"_s, u"Meetings"_s, u"PersonalRoomPage"_s},
     Route{u"/guest-join"_s, u"guestJoin"_s, u"Joining"_s, u"JoinMeetingPage"_s, guestJoin},
     Route{u"/recent-meetings"_s, u"recentMeetings"_s, u"Meetings"_s, u"RecentMeetingsPage"_s},
     Route{u"/join/:token"_s, u"joinMeeting"_s, u"Joining"_s, u"JoinMeetingPage"_s, join, -1, false,

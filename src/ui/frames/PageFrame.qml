@@ -20,6 +20,9 @@ FocusScope {
     id: frame
 
     required property string title
+    // The inside of a dialog over a wide window: see Navigator.open().
+    property bool inDialog: false
+    readonly property bool fillsDialog: inDialog
     // Whether one may leave.
     property bool closable: true
     // Where Back leads when no page lies below; without it there is no Back then.
@@ -51,16 +54,25 @@ FocusScope {
     signal emptyActionChosen()
 
     readonly property bool hasContent: !loading && failure === "" && !empty
-    readonly property bool canLeave: closable && (Navigator.canGoBack || home !== "")
+    readonly property bool canLeave: closable && (inDialog || Navigator.canGoBack || home !== "")
 
-    function leave() {
-        if (Navigator.canGoBack)
-            Navigator.back();
+    // The dialog's end.
+    signal finished(var answer)
+
+    // `answer` is for whoever opened the page.
+    function leave(answer: var) {
+        if (inDialog)
+            finished(answer);
+        else if (Navigator.canGoBack)
+            Navigator.back(answer);
         else if (home !== "")
             Navigator.go(home);
     }
 
     focus: true
+    width: parent ? parent.width : 0
+    height: inDialog ? Math.max(420, Math.min(820, 0.9 * Window.height)) : parent ? parent.height : 0
+    implicitHeight: height
     Keys.onEscapePressed: event => {
         event.accepted = canLeave;
         if (canLeave)
@@ -75,20 +87,21 @@ FocusScope {
     Rectangle {
         anchors.fill: parent
         color: Theme.page
+        visible: !frame.inDialog
     }
     Rectangle {
         id: bar
 
         width: parent.width
         height: 56
-        color: Theme.surface
+        color: frame.inDialog ? "transparent" : Theme.surface
 
         AppIconButton {
             id: back
             anchors.left: parent.left
             anchors.leftMargin: Theme.spaceS
             anchors.verticalCenter: parent.verticalCenter
-            visible: frame.canLeave
+            visible: frame.canLeave && !frame.inDialog
             iconName: "arrow-left"
             text: Texts.commonBack
             tint: Theme.text
@@ -96,7 +109,7 @@ FocusScope {
         }
         AppText {
             // In the middle of the page, as far as the wider side lets it.
-            readonly property real side: Math.max(back.visible ? back.width : 0, tools.width) + 2 * Theme.spaceS
+            readonly property real side: Math.max(back.visible ? back.width : 0, tools.width + (cross.visible ? cross.width + Theme.spaceM : 0)) + 2 * Theme.spaceS
 
             anchors.centerIn: parent
             width: parent.width - 2 * side
@@ -111,10 +124,21 @@ FocusScope {
         }
         Row {
             id: tools
-            anchors.right: parent.right
+            anchors.right: cross.visible ? cross.left : parent.right
             anchors.rightMargin: Theme.spaceS
             anchors.verticalCenter: parent.verticalCenter
             spacing: Theme.spaceXs
+        }
+        AppIconButton {
+            id: cross
+            anchors.right: parent.right
+            anchors.rightMargin: Theme.spaceM
+            anchors.verticalCenter: parent.verticalCenter
+            visible: frame.canLeave && frame.inDialog
+            iconName: "x"
+            iconSize: 16
+            text: Texts.commonClose
+            onClicked: frame.leave()
         }
         AppDivider {
             width: parent.width

@@ -1,10 +1,10 @@
 #include "ui/navigation/navigator.h"
 
-#include <QFile>
 #include <QQmlEngine>
 
 #include "providers/app/app_router.h"
 #include "ui/model/page_model.h"
+#include "ui/navigation/open_page.h"
 
 using namespace Qt::StringLiterals;
 
@@ -13,12 +13,11 @@ namespace {
 
 constexpr auto shellSource = "qrc:/qt-project.org/imports/Palvora/Pages/Shell/HomeShell.qml";
 
-// A page's file; the page that only names itself where there is none.
+// The page that only names itself where there is none.
 QUrl sourceOf(const router::Route& route) {
-  const QString path =
-      u"/qt-project.org/imports/Palvora/Pages/"_s + route.area + u'/' + route.page + u".qml"_s;
-  return QFile::exists(u':' + path)
-             ? QUrl(u"qrc:"_s + path)
+  const QUrl source = pageSource(route);
+  return source.isValid()
+             ? source
              : QUrl(u"qrc:/qt-project.org/imports/Palvora/Navigation/MissingPage.qml"_s);
 }
 
@@ -34,8 +33,9 @@ auto columns() {
 
 }  // namespace
 
-Navigator::Navigator(std::shared_ptr<router::Router> router)
-    : router_(std::move(router)),
+Navigator::Navigator(kit::Container& container)
+    : container_(container),
+      router_(container.read(providers::appRouterProvider)),
       pages_([](const Shown& p) { return QVariant(p.key); }, columns<Shown>(), this),
       branches_([](const Shown& p) { return QVariant(p.key); }, columns<Shown>(), this) {
   connect(router_.get(), &router::Router::changed, this, &Navigator::update);
@@ -43,11 +43,15 @@ Navigator::Navigator(std::shared_ptr<router::Router> router)
 }
 
 Navigator* Navigator::create(QQmlEngine* engine, QJSEngine*) {
-  return new Navigator(containerOf(*engine).read(providers::appRouterProvider));
+  return new Navigator(containerOf(*engine));
 }
 
 void Navigator::push(const QString& location, const QVariant& extra) {
   router_->push(location, extra).detach();
+}
+
+void Navigator::open(const QString& location, const QVariant& extra) {
+  openPage(container_, location, extra).detach();
 }
 
 int Navigator::branch() const {

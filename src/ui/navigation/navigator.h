@@ -4,6 +4,7 @@
 #include <QtQml/qqmlregistration.h>
 #include <QUrl>
 
+#include "kit/state/container.h"
 #include "router/router.h"
 #include "ui/model/keyed_list_model.h"
 
@@ -25,7 +26,7 @@ class Navigator : public QObject {
   Q_PROPERTY(bool canGoBack READ canGoBack NOTIFY changed)
 
  public:
-  explicit Navigator(std::shared_ptr<router::Router> router);
+  explicit Navigator(kit::Container& container);
   static Navigator* create(QQmlEngine* engine, QJSEngine*);
 
   QAbstractListModel* pages() { return &pages_; }
@@ -38,6 +39,8 @@ class Navigator : public QObject {
     router_->go(location, extra);
   }
   Q_INVOKABLE void push(const QString& location, const QVariant& extra = {});
+  // In a dialog over a wide window.
+  Q_INVOKABLE void open(const QString& location, const QVariant& extra = {});
   Q_INVOKABLE void replace(const QString& location, const QVariant& extra = {}) {
     router_->replace(location, extra);
   }
@@ -62,6 +65,7 @@ class Navigator : public QObject {
   // Tells the page on show from others: its key and the shell's branch.
   std::pair<int, int> shownPage() const;
 
+  kit::Container& container_;
   std::shared_ptr<router::Router> router_;
   std::pair<int, int> lastPage_{-1, -1};
   KeyedListModel<Shown> pages_;

@@ -97,6 +97,12 @@ class Theme : public QObject {
   THEME_FIXED(pictureText, 0xAD000000)  // behind sentences
   THEME_FIXED(curtain, 0xF2000000)      // over everything else
 
+  // The large tiles of the home page
+  THEME_FIXED(tileBlue, 0xFF0B6BE8)
+  THEME_FIXED(tileGreen, 0xFF16914F)
+  THEME_FIXED(tilePurple, 0xFF7A4BE0)
+  THEME_FIXED(tileOrange, 0xFFE8622A)
+
   // The meeting
   THEME_FIXED(film, 0xFF000000)  // behind films and whole screens
   THEME_FIXED(room, 0xFF0B0F17)

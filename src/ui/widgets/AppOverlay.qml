@@ -58,6 +58,9 @@ Item {
                     return;
                 }
                 item.finished.connect(dialog.finish);
+                // A whole page brings margins of its own.
+                if (item.fillsDialog)
+                    dialog.padding = 0;
                 if (item.maximumWidth)
                     dialog.maximumWidth = item.maximumWidth;
             }

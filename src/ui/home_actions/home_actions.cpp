@@ -1,0 +1,291 @@
+#include "ui/home_actions/home_actions.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "config/brand_config.h"
+#include "core/utils/deep_link_utils.h"
+#include "data/failure.h"
+#include "data/repositories/meeting_repository.h"
+#include "l10n/localization.h"
+#include "platform/file_hand_over.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
+#include "providers/app/server_config_provider.h"
+#include "providers/meetings/meeting_actions.h"
+#include "providers/meetings/meeting_details.h"
+#include "providers/meetings/meeting_list.h"
+#include "providers/meetings/rooms_page_choices.h"
+#include "ui/home_actions/room_invitation.h"
+#include "ui/meeting_entry/early_start.h"
+#include "ui/meeting_entry/open_pre_meeting.h"
+#include "ui/navigation/open_page.h"
+#include "ui/widgets/modals.h"
+#include "ui/widgets/plan_limit_dialog.h"
+#include "ui/widgets/progress_dialog.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+// Whether somebody is on his way into a meeting as its host.
+const kit::Cell<bool> enteringProvider{"meetingStartRuns", false};
+
+void putOnClipboard(const QString& text, const QString& message) {
+  QGuiApplication::clipboard()->setText(text);
+  showAppToast(message);
+}
+
+// A limit of the plan has its dialog; everything else is said in the given words.
+void tellStartFailure(const QString& reason, const QString& message) {
+  if (const auto refusal = core::PlanLimitRefusal::tryParse(reason))
+    showPlanLimitDialog(*refusal);
+  else
+    showAppToast(message);
+}
+
+data::MeetingCreateRequest instantMeeting(kit::Instant now) {
+  data::MeetingCreateRequest request;
+  request.title = l10n::texts().home_instantMeetingName();
+  request.scheduledStartTime = now;
+  request.scheduledEndTime = now + std::chrono::hours(1);
+  request.maxParticipants = 100;
+  request.recordingLocation = u"CLOUD"_s;
+  request.participantAudioOn = true;
+  request.hostVideoOn = true;
+  request.participantVideoOn = true;
+  request.participantScreenShareOn = true;
+  request.instant = true;
+  return request;
+}
+
+}  // namespace
+
+// --- Into a meeting as its host ---
+
+void HomeActions::enterOnce(Step step, const QString& meetingUuid) {
+  kit::Container& values = container();
+  if (values.read(enteringProvider)) return;
+  values.set(enteringProvider, true);
+  kit::spawn(
+      [](kit::Container& values, kit::Task<> entering) -> kit::Task<> {
+        const auto over = qScopeGuard([&] { values.set(enteringProvider, false); });
+        co_await entering;
+      }(values, (this->*step)(meetingUuid)),
+      u"[home] starting a meeting"_s);
+}
+
+void HomeActions::startInstantMeeting() { enterOnce(&HomeActions::enterInstantMeeting); }
+void HomeActions::startPersonalRoom() { enterOnce(&HomeActions::enterPersonalRoom); }
+void HomeActions::startMeeting(const QString& meetingUuid) {
+  enterOnce(&HomeActions::enterScheduledMeeting, meetingUuid);
+}
+
+kit::Task<> HomeActions::enterInstantMeeting(QString) {
+  const auto open = life();
+  auto& values = container();
+  const auto progress = ProgressDialog::show();
+  QString failure;
+  try {
+    const auto actions = values.read(providers::meetingActionsProvider);
+    const auto now = values.read(kit::clockProvider)->now();
+    const auto created = co_await actions->createMeeting(instantMeeting(now));
+    const auto started = co_await actions->startMeeting(created.meetingUuid);
+    if (open) openPreMeeting(values, started.meetingUuid, true);
+    co_return;
+  } catch (const std::exception& error) {
+    failure = QString::fromUtf8(error.what());
+  }
+  if (open) tellStartFailure(failure, l10n::texts().home_couldNotStartMeeting());
+}
+
+kit::Task<> HomeActions::enterPersonalRoom(QString) {
+  const auto open = life();
+  auto& values = container();
+  const auto progress = ProgressDialog::show();
+  QString failure;
+  try {
+    const auto actions = values.read(providers::meetingActionsProvider);
+    const auto started = co_await actions->startPersonalMeeting();
+    if (open) openPreMeeting(values, started.meetingUuid, true);
+    co_return;
+  } catch (const std::exception& error) {
+    failure = QString::fromUtf8(error.what());
+  }
+  if (open) tellStartFailure(failure, l10n::texts().home_couldNotStartPersonalRoom(failure));
+}
+
+kit::Task<> HomeActions::enterScheduledMeeting(QString meetingUuid) {
+  const auto open = life();
+  auto& values = container();
+  const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
+  // The meeting's state lives as long as the call.
+  const auto kept = values.keep(details);
+  const bool started = co_await values.holder(details)->startMeeting();
+  if (!open) co_return;
+  if (started) {
+    openPreMeeting(values, meetingUuid, true);
+    co_return;
+  }
+  tellStartFailure(values.read(details).errorText(), l10n::texts().home_couldNotStartMeeting());
+}
+
+void HomeActions::startMeetingInTime(const QString& meetingUuid) {
+  const auto meetings = container().read(providers::meetingListNotifierProvider).data();
+  if (!meetings) return;
+  for (const auto& meeting : *meetings)
+    if (meeting.meetingUuid == meetingUuid) return startMeetingInTime(meeting);
+}
+
+void HomeActions::startMeetingInTime(const data::MeetingModel& meeting) {
+  kit::spawn(askAndStart(meeting), u"[home] starting a meeting"_s);
+}
+
+kit::Task<> HomeActions::askAndStart(data::MeetingModel meeting) {
+  const auto open = life();
+  const QString meetingUuid = meeting.meetingUuid;
+  const bool sure =
+      co_await confirmEarlyStartIfNeeded(container().read(kit::clockProvider), std::move(meeting));
+  if (open && sure) startMeeting(meetingUuid);
+}
+
+// --- As a guest, and to other pages ---
+
+void HomeActions::joinMeeting(const QString& meetingUuid) {
+  openPreMeeting(container(), meetingUuid);
+}
+
+void HomeActions::openJoin() {
+  container().read(providers::appRouterProvider)->push(u"/guest-join"_s).detach();
+}
+
+void HomeActions::scanQrCode() { kit::spawn(scan(), u"[home] scanning a code"_s); }
+
+kit::Task<> HomeActions::scan() {
+  const auto open = life();
+  const auto router = container().read(providers::appRouterProvider);
+  const QVariant scanned = co_await router->push(u"/join-by-code"_s);
+  const QString text = scanned.toString();
+  if (!open || text.isEmpty()) co_return;
+  using Links = core::DeepLinkUtils;
+  router
+      ->push(u"/guest-join"_s,
+             QVariantMap{{u"prefillId"_s, Links::extractMeetingId(text).value_or(text)},
+                         {u"prefillPassword"_s,
+                          Links::extractMeetingPassword(text).value_or(QString())}})
+      .detach();
+}
+
+void HomeActions::scheduleMeeting() { openPage(container(), u"/meetings/create"_s).detach(); }
+
+void HomeActions::editMeeting(const QString& meetingUuid) {
+  openPage(container(), u"/meetings/create"_s, meetingUuid).detach();
+}
+
+void HomeActions::openMeeting(const QString& meetingUuid) {
+  openPage(container(), u"/meetings/"_s + kit::encodeSegment(meetingUuid)).detach();
+}
+
+void HomeActions::openRecordings() {
+  auto& values = container();
+  values.set(providers::meetingRoomsTabProvider, providers::MeetingRoomsTab::previous);
+  values.set(providers::meetingRoomsRecordingProvider, true);
+  values.set(providers::meetingRoomsTranscriptProvider, false);
+  values.read(providers::appRouterProvider)->go(u"/meetings"_s);
+}
+
+// --- The own room ---
+
+std::optional<data::UserModel> HomeActions::owner() const {
+  auto user = container().read(providers::authNotifierProvider).user();
+  if (user && !user->personalMeetingId.value_or(QString()).isEmpty()) return user;
+  showAppToast(l10n::texts().home_personalRoomUnavailable());
+  return std::nullopt;
+}
+
+void HomeActions::openPersonalRoom() {
+  if (!owner()) return;
+  auto& values = container();
+  const auto router = values.read(providers::appRouterProvider);
+  if (!isWindowWide()) {
+    router->push(u"/personal-room"_s).detach();
+    return;
+  }
+  values.set(providers::meetingRoomsTabProvider, providers::MeetingRoomsTab::personalRoom);
+  router->go(u"/meetings"_s);
+}
+
+void HomeActions::copyMeetingId() {
+  if (const auto user = owner())
+    putOnClipboard(*user->personalMeetingId, l10n::texts().meeting_meetingIdCopied());
+}
+
+void HomeActions::copyInvitation() {
+  if (const auto user = owner())
+    kit::spawn(copyInvitationOf(*user), u"[home] copying the invitation"_s);
+}
+
+void HomeActions::sendInvitation() {
+  if (const auto user = owner())
+    kit::spawn(sendInvitationOf(*user), u"[home] sending the invitation"_s);
+}
+
+kit::Task<QString> HomeActions::invitation(data::UserModel user, InvitationLength length) {
+  auto& values = container();
+  const auto repository = values.read(data::meetingRepositoryProvider);
+  std::optional<data::MeetingModel> room;
+  try {
+    const auto response = co_await repository->getMeetingById(*user.personalMeetingId);
+    room = data::MeetingModel::fromResponse(response);
+  } catch (const std::exception&) {
+    // The link and the number work without it.
+  }
+  co_return roomInvitationText(l10n::texts(), user, room,
+                               values.read(providers::dialInNumbersProvider), length);
+}
+
+kit::Task<> HomeActions::copyInvitationOf(data::UserModel user) {
+  const auto open = life();
+  const QString text = co_await invitation(std::move(user), InvitationLength::full);
+  if (open) putOnClipboard(text, l10n::texts().home_invitationCopied());
+}
+
+kit::Task<> HomeActions::sendInvitationOf(data::UserModel user) {
+  const auto open = life();
+  const QString text = co_await invitation(std::move(user), InvitationLength::brief);
+  if (!open) co_return;
+  const auto texts = l10n::texts();
+  const QString subject = texts.shareInvitationSubject(config::BrandConfig::current().appName);
+  if (!platform::writeEmail(subject, text)) putOnClipboard(text, texts.home_invitationCopied());
+}
+
+void HomeActions::copyText(const QString& text, const QString& message) {
+  putOnClipboard(text, message);
+}
+
+// --- The end of a meeting ---
+
+void HomeActions::deleteMeeting(const QString& meetingUuid) {
+  kit::spawn(askAndDelete(meetingUuid), u"[home] deleting a meeting"_s);
+}
+
+kit::Task<> HomeActions::askAndDelete(QString meetingUuid) {
+  const auto open = life();
+  auto& values = container();
+  const auto texts = l10n::texts();
+  const auto answer = co_await kit::arrival(
+      showAppConfirm(texts.meeting_deleteMeeting(), texts.meeting_deleteConfirm(),
+                     texts.commonDelete(), AppModalKind::Destructive));
+  if (!open || !answer || !answer->value_or(false)) co_return;
+  const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
+  const auto kept = values.keep(details);
+  const auto failure = co_await values.holder(details)->deleteMeeting();
+  if (!open) co_return;
+  showAppToast(!failure            ? l10n::texts().meeting_deleted()
+               : failure->isEmpty() ? l10n::texts().home_actionFailed()
+                                    : *failure);
+}
+
+}  // namespace ui
