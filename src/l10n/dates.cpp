@@ -65,17 +65,17 @@ icu::SimpleDateFormat* writerOf(const QString& form) {
   return found->get();
 }
 
-struct Parts {
+struct Length {
   qint64 hours, minutes;
 };
 
-Parts partsOf(std::chrono::minutes duration) {
+Length lengthOf(std::chrono::minutes duration) {
   const auto all = std::max(0min, duration).count();
   return {all / 60, all % 60};
 }
 
-QString hoursAndMinutes(Parts parts) {
-  return QString::number(parts.hours) + u"h "_s + QString::number(parts.minutes) + u'm';
+QString hoursAndMinutes(Length length) {
+  return QString::number(length.hours) + u"h "_s + QString::number(length.minutes) + u'm';
 }
 
 }  // namespace
@@ -111,16 +111,16 @@ QString halfOfDayText(QTime time) {
 }
 
 QString durationInWords(std::chrono::minutes duration) {
-  const auto parts = partsOf(duration);
-  if (parts.hours == 0) return texts().meeting_durationMinutesFmt(parts.minutes);
-  return parts.minutes == 0 ? texts().meeting_durationHoursFmt(parts.hours)
-                            : hoursAndMinutes(parts);
+  const auto length = lengthOf(duration);
+  if (length.hours == 0) return texts().meeting_durationMinutesFmt(length.minutes);
+  return length.minutes == 0 ? texts().meeting_durationHoursFmt(length.hours)
+                             : hoursAndMinutes(length);
 }
 
 QString durationInShort(std::chrono::minutes duration) {
-  const auto parts = partsOf(duration);
-  if (parts.hours == 0) return texts().home_minutesShort(parts.minutes);
-  return parts.minutes == 0 ? QString::number(parts.hours) + u'h' : hoursAndMinutes(parts);
+  const auto length = lengthOf(duration);
+  if (length.hours == 0) return texts().home_minutesShort(length.minutes);
+  return length.minutes == 0 ? QString::number(length.hours) + u'h' : hoursAndMinutes(length);
 }
 
 }  // namespace l10n

@@ -29,7 +29,7 @@ ClockZone ClockZone::of(const std::optional<QString>& id, std::optional<int> off
   ClockZone zone;
   if (MeetingTimeZone::isKnown(id))
     zone.id_ = id;
-  else if (offsetMinutes && std::abs(*offsetMinutes) <= furthestMinutes)
+  else if (offsetMinutes && *offsetMinutes >= -furthestMinutes && *offsetMinutes <= furthestMinutes)
     zone = ClockZone(*offsetMinutes);
   return zone;
 }

@@ -45,7 +45,7 @@ Column {
 
         Keys.onDownPressed: control.clicked()
         Keys.onPressed: event => {
-            if (event.text.trim() === "" || event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
+            if (!(event.text.trim() > " ") || event.modifiers & (Qt.ControlModifier | Qt.AltModifier))
                 return;
             event.accepted = true;
             control.typed(event.text);
