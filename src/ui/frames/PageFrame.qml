@@ -12,7 +12,7 @@ import Palvora.Widgets
 //   PageFrame {
 //       title: Texts.recent_title
 //       list: model
-//       emptyTitle: Texts.recentEmpty
+//       emptyTitle: Texts.recentNoRecent
 //
 //       Column { width: parent.width … }
 //   }
