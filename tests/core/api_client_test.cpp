@@ -176,6 +176,23 @@ TEST_F(OverTheNetwork, SilenceEndsAfterHalfAMinute) {
             u"Connection timeout. Please check your internet connection."_s);
 }
 
+TEST_F(OverTheNetwork, AnAnswerThatDripsInEndsToo) {
+  server.answer = [](const ServerCall&) {
+    return ServerAnswer{.body = QByteArray(1000, ' '), .drips = true};
+  };
+  auto call = client.get(u"/x"_s);
+  ASSERT_TRUE(waitUntil([&] { return !server.calls.isEmpty(); }));
+  for (int i = 0; i < 10 && !call.done(); ++i) {
+    server.drip();
+    waitUntil([&] { return call.done(); }, 20ms);
+    clock->advance(20s);
+    deliverEvents();
+  }
+  ASSERT_TRUE(call.done());
+  EXPECT_EQ(failureOf(std::move(call)).message(),
+            u"Connection timeout. Please check your internet connection."_s);
+}
+
 TEST_F(OverTheNetwork, NobodyThere) {
   setAddress(u"http://127.0.0.1:1/api"_s);
   EXPECT_EQ(failureOf(client.get(u"/x"_s)).message(), u"No internet connection"_s);

@@ -1,7 +1,5 @@
 #include "fake_service/http_server.h"
 
-#include <QTcpSocket>
-
 namespace fake_service {
 namespace {
 
@@ -36,6 +34,14 @@ QString HttpServer::address() const {
   return QStringLiteral("http://127.0.0.1:%1").arg(server_.serverPort());
 }
 
+void HttpServer::drip() {
+  for (auto& [socket, rest] : dripping_) {
+    if (socket) socket->write(rest.first(1));
+    rest.remove(0, 1);
+  }
+  dripping_.removeIf([](const Drops& one) { return !one.socket || one.rest.isEmpty(); });
+}
+
 void HttpServer::serve(QTcpSocket* socket) {
   ++connections;
   const auto received = std::make_shared<QByteArray>();
@@ -52,6 +58,11 @@ void HttpServer::serve(QTcpSocket* socket) {
                         "\r\n";
       if (!reply.contentType.isEmpty()) head += "Content-Type: " + reply.contentType + "\r\n";
       for (const auto& line : reply.headers) head += line + "\r\n";
+      if (reply.drips) {
+        socket->write(head + "\r\n");
+        dripping_ += Drops{socket, reply.body};
+        return;
+      }
       socket->write(head + "\r\n" +
                     (reply.cutAfter < 0 ? reply.body : reply.body.first(reply.cutAfter)));
       if (reply.cutAfter >= 0) return socket->disconnectFromHost();

@@ -4,7 +4,9 @@
 #include <functional>
 
 #include <QHash>
+#include <QPointer>
 #include <QTcpServer>
+#include <QTcpSocket>
 
 namespace fake_service {
 
@@ -22,6 +24,7 @@ struct ServerAnswer {
   QList<QByteArray> headers;  // whole lines
   qsizetype cutAfter = -1;    // hangs up behind so many bytes of the body
   bool silent = false;        // never answers
+  bool drips = false;         // the body comes byte by byte, see drip()
   bool hangUp = false;        // ends the connection in place of an answer
 };
 
@@ -34,11 +37,18 @@ class HttpServer {
   int connections = 0;  // so far
 
   QString address() const;
+  // Sends another byte of the answers that drip.
+  void drip();
 
  private:
+  struct Drops {
+    QPointer<QTcpSocket> socket;
+    QByteArray rest;
+  };
   void serve(QTcpSocket* socket);
 
   QTcpServer server_;
+  QList<Drops> dripping_;
 };
 
 }  // namespace fake_service

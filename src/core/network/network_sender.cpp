@@ -17,6 +17,8 @@ constexpr kit::Duration longestIdle = std::chrono::seconds(2);
 constexpr qint64 mebibyte = 1024 * 1024;
 constexpr qint64 longestAnswer = 64 * mebibyte;
 constexpr qint64 longestFile = 2048 * mebibyte;
+// An answer that comes more slowly than this, over a while, is none.
+constexpr qint64 slowestPerSecond = 4096;
 
 QUrl addressOf(const HttpRequest& request) {
   QString address = config::EnvConfig::current().apiBaseUrl + request.path;
@@ -153,18 +155,22 @@ kit::Task<HttpResponse> NetworkSender::exchange(HttpRequest request, QUrl addres
   };
 
   kit::Timer silence;
+  std::optional<kit::Duration> asked;  // since the whole question is out
   const auto heard = [&] {
-    silence =
-        clock_->after(longestSilence_, [&] { giveUp(HttpFailure(HttpFailure::Kind::timeout)); });
+    const auto now = clock_->monotonic();
+    if (!asked) asked = now;
+    const auto late = *asked + 4 * longestSilence_ +
+                      std::chrono::seconds(running->bytesAvailable() / slowestPerSecond);
+    silence = clock_->after(std::clamp<kit::Duration>(late - now, {}, longestSilence_),
+                            [&] { giveUp(HttpFailure(HttpFailure::Kind::timeout)); });
   };
   heard();
   // Sending takes as long as it takes.
   QObject::connect(running, &QNetworkReply::uploadProgress, &listener,
                    [&](qint64 sent, qint64 all) {
-                     if (sent < all)
-                       silence.cancel();
-                     else
-                       heard();
+                     silence.cancel();
+                     asked.reset();
+                     if (sent == all) heard();
                    });
   QObject::connect(running, &QNetworkReply::metaDataChanged, &listener, heard);
   const qint64 limit = request.expectsFile ? longestFile : longestAnswer;

@@ -2,6 +2,7 @@
 
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
+#include <QTimer>
 
 #include "kit/tasks.h"
 #include "kit/uri.h"
@@ -11,7 +12,7 @@ using namespace Qt::StringLiterals;
 namespace providers {
 namespace {
 
-constexpr int patienceMs = 3000;
+constexpr std::chrono::seconds patience(3);
 
 YoutubeEmbedStatus meaningOf(int httpStatus) {
   switch (httpStatus) {
@@ -36,8 +37,8 @@ kit::Task<YoutubeEmbedStatus> checkYoutubeEmbeddable(config::VideoSite site, QSt
   const QString address = site.embedInfoUrl + u'?' + kit::encodeQuery(query);
   const std::unique_ptr<QNetworkAccessManager, void (*)(QObject*)> network(
       new QNetworkAccessManager, [](QObject* object) { object->deleteLater(); });
-  network->setTransferTimeout(patienceMs);
-  const auto* reply = network->get(QNetworkRequest(QUrl::fromEncoded(address.toUtf8())));
+  auto* const reply = network->get(QNetworkRequest(QUrl::fromEncoded(address.toUtf8())));
+  QTimer::singleShot(patience, reply, &QNetworkReply::abort);
   // The status is all we want: nobody waits for a slow body.
   const kit::Completer<> answered;
   const auto end = [answered] { answered.complete(); };

@@ -32,6 +32,9 @@ QImage readPicture(const QString& path) {
   const QSize filling = full.scaled(largest, Qt::KeepAspectRatioByExpanding);
   // Drawings have no size of their own; large photos are read smaller, which spares memory.
   const bool isDrawing = reader.format().startsWith("svg");
+  // One that calls itself a photo has something to hide.
+  const QString ending = QFileInfo(path).suffix().toLower();
+  if (isDrawing && !ending.isEmpty() && !ending.startsWith(u"svg")) return {};
   if (isDrawing || full.width() > filling.width()) reader.setScaledSize(filling);
   const QImage picture = reader.read();
   if (!picture.hasAlphaChannel()) return picture;

@@ -32,7 +32,7 @@ Pressable {
             width: card.width
             height: visible ? 120 : 0
             visible: status === Image.Ready
-            source: page.picture
+            source: WebPictures.source(page.picture)
             sourceSize.width: 500
             fillMode: Image.PreserveAspectCrop
             asynchronous: true

@@ -13,8 +13,13 @@ Column {
     required property color softInk
     required property color accent
 
-    readonly property var pictures: attachments.filter(one => one.mimeType.startsWith("image/"))
-    readonly property var others: attachments.filter(one => !one.mimeType.startsWith("image/"))
+    // Drawings are opened like documents: they can contain anything.
+    readonly property var pictures: attachments.filter(one => isPhoto(one.mimeType))
+    readonly property var others: attachments.filter(one => !isPhoto(one.mimeType))
+
+    function isPhoto(mimeType: string): bool {
+        return mimeType.startsWith("image/") && !mimeType.startsWith("image/svg");
+    }
 
     width: Math.min(236, maximumWidth)
     spacing: Theme.spaceSign

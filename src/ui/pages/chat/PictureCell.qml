@@ -29,7 +29,7 @@ Pressable {
         Image {
             id: picture
             anchors.fill: parent
-            source: file.smallPicture
+            source: WebPictures.source(file.smallPicture)
             sourceSize.width: 480
             fillMode: Image.PreserveAspectCrop
             asynchronous: true

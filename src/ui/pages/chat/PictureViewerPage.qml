@@ -24,10 +24,9 @@ Item {
         id: picture
         width: page.width
         height: page.height
-        source: file.viewUrl
+        source: WebPictures.source(file.viewUrl)
         fillMode: Image.PreserveAspectFit
         asynchronous: true
-        autoTransform: true
         Accessible.role: Accessible.Graphic
         Accessible.name: file.fileName
 

@@ -3,9 +3,11 @@
 #include <memory>
 
 #include <QBuffer>
-#include <QImageReader>
+#include <QFile>
 #include <QPromise>
 #include <QThreadPool>
+
+#include "platform/photo.h"
 
 namespace ui {
 namespace {
@@ -13,14 +15,9 @@ namespace {
 constexpr int side = 512;
 
 QByteArray cut(const QString& path) {
-  QImageReader reader(path);
-  reader.setDecideFormatFromContent(true);
-  reader.setAutoTransform(true);
-  // Large photos are made smaller while they are read, which is quick and spares memory.
-  const QSize full = reader.size();
-  if (std::min(full.width(), full.height()) > side)
-    reader.setScaledSize(full.scaled(side, side, Qt::KeepAspectRatioByExpanding));
-  const QImage picture = reader.read();
+  QFile file(path);
+  if (!file.open(QIODevice::ReadOnly)) return {};
+  const QImage picture = platform::readPhoto(file, {side, side});
   if (picture.isNull()) return {};
   const int edge = std::min(picture.width(), picture.height());
   const QImage square =

@@ -21,7 +21,7 @@ Item {
     }
     Image {
         anchors.fill: parent
-        source: video.picture
+        source: WebPictures.source(video.picture)
         fillMode: Image.PreserveAspectCrop
         asynchronous: true
         Accessible.ignored: true
