@@ -23,8 +23,10 @@ namespace {
 
 using Texts = l10n::AppLocalizations;
 
-// A slow service does not keep the user from his camera.
+// A slow service does not keep the user from his camera. Without its answer nobody knows whether he
+// leads the meeting, so joining waits longer; the waiting room asks by itself after that.
 constexpr auto longestWait = 3s;
+constexpr auto longestJoin = 10s;
 
 Message textOf(const QString& blockReason) {
   static const std::pair<QString, Message> known[] = {
@@ -110,19 +112,21 @@ kit::Task<> PreMeetingModel::leaveLiveRoom() {
 kit::Task<> PreMeetingModel::askService() {
   const auto open = life();
   const auto facts = co_await providers::loadEntryFacts(container(), meetingId_);
-  if (open && !joining_) adopt(facts);
+  if (!open) co_return;
+  adopt(facts);
+  answered_.complete();
 }
 
 void PreMeetingModel::adopt(const providers::EntryFacts& facts) {
   facts_ = facts;
   if (!facts_.cameraAllowed) cameraOn_ = false;
-  if (!facts_.microphoneAllowed && microphoneOn_) toggleMicrophone();
+  if (!facts_.microphoneAllowed && microphoneOn_) switchMicrophone();
   auto passcode = container().read(providers::guestMeetingPasswordProvider);
   if (!passcode && !facts_.passcode.value_or(QString()).isEmpty()) {
     passcode = facts_.passcode;
     container().set(providers::guestMeetingPasswordProvider, passcode);
   }
-  if (!facts_.blockReason && facts_.leadsStraightIn())
+  if (!joining_ && !facts_.blockReason && facts_.leadsStraightIn())
     container()
         .holder(providers::roomNotifierProvider)
         ->prewarm(meetingId_, container().read(providers::guestDisplayNameProvider), passcode)
@@ -189,7 +193,10 @@ void PreMeetingModel::toggleMicrophone() {
   if (joining_) return;
   if (!microphoneOn_ && !facts_.microphoneAllowed)
     return showAppToast(l10n::texts().room_audioDisabledByHost());
-  if (!microphoneAvailable_) return;
+  if (microphoneAvailable_) switchMicrophone();
+}
+
+void PreMeetingModel::switchMicrophone() {
   microphoneOn_ = !microphoneOn_;
   if (microphoneOn_)
     listen();
@@ -224,6 +231,19 @@ void PreMeetingModel::join() {
 kit::Task<> PreMeetingModel::enter() {
   const auto open = life();
   joining_ = true;
+  Q_EMIT changed();
+  const auto clock = container().read(kit::clockProvider);
+  try {
+    const auto answer = [](kit::Completer<> answered) -> kit::Task<> { co_await answered; };
+    co_await kit::withTimeout(*clock, longestJoin, answer(answered_));
+  } catch (const kit::TimedOut&) {
+    kit::logInfo(u"[join] entering without the service's answer"_s);
+  }
+  if (!open) co_return;
+  if (facts_.blockReason) {
+    joining_ = false;
+    co_return Q_EMIT changed();
+  }
   auto preferences = container().read(providers::preMeetingPreferencesProvider);
   preferences.cameraEnabled = cameraOn_;
   preferences.micEnabled = microphoneOn_;

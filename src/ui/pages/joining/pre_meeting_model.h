@@ -73,6 +73,7 @@ class PreMeetingModel : public PageModel {
   void adopt(const providers::EntryFacts& facts);
   void followDevices();
   void lookAtCamera();
+  void switchMicrophone();
   void listen();
   kit::Task<> enter();
 
@@ -81,6 +82,7 @@ class PreMeetingModel : public PageModel {
 
   DeviceAdvice advice_;
   providers::EntryFacts facts_;
+  kit::Completer<> answered_;  // by the service
   QString failure_;
   Message notice_ = nullptr;
   bool ready_ = false;

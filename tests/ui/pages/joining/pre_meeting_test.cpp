@@ -87,6 +87,40 @@ TEST_F(PreMeetingPage, ASlowServiceKeepsNobodyFromHisCamera) {
   EXPECT_EQ(model->title(), u"Stand-up"_s) << "what comes late is taken up";
 }
 
+TEST_F(PreMeetingPage, WhoJoinsBeforeTheServiceAnswersEntersByItsAnswerAllTheSame) {
+  struct Case {
+    bool asHost;
+    const char* reason;
+    QString leadsTo;
+  };
+  const Case cases[] = {{false, "LINK_EXPIRED", u"/landing"_s}, {true, nullptr, u"/room/m1"_s}};
+  const auto hasEntered = [this] { return location().startsWith(u"/room"); };
+  for (const auto& one : cases) {
+    if (one.asHost) signIn();
+    joinability = {{"canJoin", !one.reason}};
+    if (one.reason) joinability["reason"] = one.reason;
+    router->go(u"/landing"_s);
+    service->gate.emplace();
+    open();
+    pass(3s);
+    model->join();
+    pass(5s);
+    EXPECT_FALSE(hasEntered());
+    std::exchange(service->gate, std::nullopt)->complete();
+    settle();
+    EXPECT_EQ(location(), one.leadsTo);
+    EXPECT_EQ(model->blockText().isEmpty(), !one.reason);
+  }
+  // A service that never answers keeps nobody out for ever.
+  router->go(u"/landing"_s);
+  service->gate.emplace();
+  open();
+  pass(3s);
+  model->join();
+  pass(10s);
+  EXPECT_EQ(location(), u"/room/m1/waiting"_s);
+}
+
 TEST_F(PreMeetingPage, WithoutDevicesOneCanStillJoin) {
   client->deviceList.clear();
   open();
