@@ -52,7 +52,11 @@ WebEngineView {
     Connections {
         target: view.video
         function onPageChanged() {
-            view.url = view.video.page;
+            // The same video from the beginning has the same address.
+            if (view.url.toString() === view.video.page.toString())
+                view.reload();
+            else
+                view.url = view.video.page;
         }
         function onScriptWanted(script) {
             view.runJavaScript(script);

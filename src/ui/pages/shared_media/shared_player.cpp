@@ -31,8 +31,9 @@ void SharedPlayer::restartTimer() {
 
 void SharedPlayer::take(const providers::SharedMediaState& state) {
   if (!state.isActive() || state.session->provider != provider_) return;
-  const bool isAnother = state.session->sourceId != session_.sourceId;
+  const bool isAnother = state.session->sourceId != session_.sourceId || isStartedAgain(state);
   session_ = *state.session;
+  if (isAnother) newestMs_ = session_.anchorTsMs;
   if (isController_ != state.isLocalController()) {
     isController_ = state.isLocalController();
     leads_ = false;
@@ -49,6 +50,14 @@ void SharedPlayer::take(const providers::SharedMediaState& state) {
   }
   sessionChanged();
   Q_EMIT changed();
+}
+
+// Whoever drives a video hears his own reports again; a new start is newer than all of them. The
+// others follow to the beginning as to any other place, unless their player has given up.
+bool SharedPlayer::isStartedAgain(const providers::SharedMediaState& state) const {
+  const auto& next = *state.session;
+  return (state.isLocalController() || failed_) && next.isPlaying() && next.positionMs == 0 &&
+         next.anchorTsMs > newestMs_;
 }
 
 void SharedPlayer::setMuted(bool muted) {
@@ -92,7 +101,8 @@ void SharedPlayer::report() {
                         : playerState_ == Ended  ? u"ended"_s
                         : session_.isPlaying()   ? u"playing"_s
                                                  : u"paused"_s;
-  media_->publishState(clock_->now().millis(), std::llround(positionMs_), state, 1.0);
+  newestMs_ = clock_->now().millis();
+  media_->publishState(newestMs_, std::llround(positionMs_), state, 1.0);
 }
 
 void SharedPlayer::follow() {

@@ -55,6 +55,7 @@ class SharedPlayer : public PageModel {
 
  private:
   void take(const providers::SharedMediaState& state);
+  bool isStartedAgain(const providers::SharedMediaState& state) const;
   void restartTimer();
   void takeTheLead();
   void report();
@@ -74,6 +75,7 @@ class SharedPlayer : public PageModel {
   bool hasPlayed_ = false;
   bool leads_ = false;  // has been where the meeting is, and may tell it where to go
   bool failed_ = false;
+  std::int64_t newestMs_ = 0;  // the time of its start, or of the last report from here
   std::optional<kit::Duration> lastReport_, lastSeek_;
 };
 

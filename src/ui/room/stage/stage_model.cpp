@@ -6,6 +6,7 @@
 #include "kit/tasks.h"
 #include "media/video_item/picture_pace.h"
 #include "providers/account/auth_notifier.h"
+#include "providers/room/effective_host.h"
 #include "providers/room/hand_raise.h"
 #include "providers/room/room_notifier.h"
 #include "providers/room_media/device_providers.h"
@@ -15,6 +16,7 @@
 #include "providers/shared_media/shared_media_controller.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "ui/room/layout/person.h"
+#include "ui/room/participant_menu/participant_facts.h"
 
 namespace ui {
 
@@ -67,7 +69,7 @@ void StageModel::start() {
           providers::currentScreenSharerProvider, providers::screenSharePrefsProvider,
           providers::raisedHandsProvider, providers::reactionsProvider,
           providers::displayPrefsProvider, providers::authNotifierProvider,
-          providers::cameraIsFrontProvider);
+          providers::cameraIsFrontProvider, providers::effectiveHostProvider);
   // Every stroke is a new state of the board.
   follow(providers::whiteboardNotifierProvider(meetingId_), [this](const auto& state) {
     show(board_, {.isOpen = state.isOpen(),
@@ -86,6 +88,12 @@ void StageModel::start() {
 
 void StageModel::show(Subject& subject, Subject next) {
   if (std::exchange(subject, next) != next) arrangeSoon();
+}
+
+bool StageModel::isDriverGone(const room_layout::People& all) const {
+  const auto video = container().read(providers::sharedMediaNotifierProvider(meetingId_));
+  const QString driver = video.session->controllerChatId.value_or(QString());
+  return std::ranges::none_of(all, [&](const auto& one) { return canonicalIdOf(one) == driver; });
 }
 
 void StageModel::arrangeSoon() {
@@ -128,6 +136,8 @@ void StageModel::arrange(Movement movement) {
                                 .screenIsShared = sharer != nullptr,
                                 .mediaIsShared = video_.isOpen,
                                 .speakerView = roomView.mode == providers::StageMode::speaker}));
+  mayEndForDriver_ = kind_ == SharedMedia && container().read(providers::effectiveHostProvider) &&
+                     isDriverGone(all);
   wide_ = roomView.wide;
   people_ = static_cast<int>(visible.size());
   localIsMirrored_ = container().read(providers::cameraIsFrontProvider);

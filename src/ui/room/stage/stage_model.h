@@ -76,7 +76,7 @@ class StageModel : public PageModel {
   bool isWide() const { return wide_; }
   bool isColumn() const { return room_layout::StageShape{size_, wide_}.isColumn(); }
   const QString& title() const { return subject().title; }
-  bool mayEnd() const { return subject().mayEnd; }
+  bool mayEnd() const { return subject().mayEnd || mayEndForDriver_; }
   bool isEnding() const { return subject().isEnding; }
   QAbstractListModel* tiles() { return &tiles_; }
   int people() const { return people_; }
@@ -131,6 +131,8 @@ class StageModel : public PageModel {
   };
   const Subject& subject() const { return kind_ == SharedMedia ? video_ : board_; }
   void show(Subject& subject, Subject next);
+  // Whether the one who drives the video has left, so that its end falls to the hosts.
+  bool isDriverGone(const room_layout::People& all) const;
 
   // Many things change at once in a meeting: the stage is arranged once for all of them, and with
   // the next pictures, as each redraw costs all of it.
@@ -168,6 +170,7 @@ class StageModel : public PageModel {
   StagePlan plan_;
   Subject board_;
   Subject video_;
+  bool mayEndForDriver_ = false;
   SharedScreen sharedScreen_;
   QString speakerName_;
   QString openedFor_;  // whose screen was opened by itself

@@ -89,6 +89,10 @@ TEST(SharedMediaJourney, TwoPeopleSeeTheSameMoment) {
   Q_EMIT page->scriptWanted(u"ytCommand('pauseVideo', [])"_s);
   EXPECT_TRUE(waitUntil([&] { return guest.player()->playerState() == ui::SharedPlayer::Paused; }));
 
+  host.media->startYoutube(u"abcdefghijk"_s, wallClock());
+  EXPECT_TRUE(waitUntil([&] { return areInStep() && host.player()->positionMs() < 60'000; }, 30s))
+      << "the same video begins anew";
+
   host.media->stop();
   EXPECT_TRUE(waitUntil([&] { return !guest.now().isActive() && !guest.player(); }));
 
