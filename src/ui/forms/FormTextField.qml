@@ -30,7 +30,7 @@ AppTextField {
     Connections {
         target: control.field
         function onFocusWanted() {
-            control.forceActiveFocus(Qt.TabFocusReason);
+            control.input.forceActiveFocus(Qt.TabFocusReason);
         }
     }
 }

@@ -35,6 +35,8 @@ FocusScope {
     implicitWidth: 280
     implicitHeight: column.implicitHeight
     activeFocusOnTab: false
+    // Who comes back comes to the text.
+    onActiveFocusChanged: if (!activeFocus) input.focus = true
 
     Column {
         id: column
@@ -119,8 +121,10 @@ FocusScope {
                 anchors.rightMargin: Theme.spaceXs
                 anchors.verticalCenter: parent.verticalCenter
 
+                // A click on a button leaves the keyboard to the text.
                 AppIconButton {
                     visible: control.clearable && input.length > 0
+                    focusPolicy: Qt.TabFocus
                     iconName: "x"
                     iconSize: 16
                     text: Texts.recent_clear
@@ -132,9 +136,14 @@ FocusScope {
                 }
                 AppIconButton {
                     visible: control.password
+                    focusPolicy: Qt.TabFocus
                     iconName: input.hidden ? "eye-slash" : "eye"
                     text: input.hidden ? Texts.authShowPassword : Texts.authHidePassword
-                    onClicked: input.hidden = !input.hidden
+                    onClicked: {
+                        input.hidden = !input.hidden;
+                        if (!activeFocus)
+                            input.forceActiveFocus(Qt.MouseFocusReason);
+                    }
                 }
                 Loader {
                     sourceComponent: control.trailing

@@ -1,5 +1,6 @@
 // The rows of forms and settings, tied to a model or to a value.
 #include "ui/model/form_choice.h"
+#include "ui/model/form_field.h"
 #include "ui/widgets/widgets_window.h"
 
 using namespace Qt::StringLiterals;
@@ -54,4 +55,18 @@ TEST_F(FormRows, ASelectShowsWhatIsChosen) {
   EXPECT_EQ(shownText(), "Save") << "the choice was refused";
   l10n::Localization::instance().setChosenLanguage("fr");
   EXPECT_EQ(shownText(), l10n::texts().commonSave());
+}
+
+TEST_F(FormRows, ARefusalLeadsToTheTextAlsoFromItsEye) {
+  ui::FormField field(nullptr);
+  show(
+      "Loader { objectName: 'place'; property var field; active: field !== undefined;"
+      " sourceComponent: FormTextField { width: 300; password: true; field: parent.field } }");
+  window->findChild<QObject*>("place")->setProperty("field", QVariant::fromValue(&field));
+  press({Qt::Key_Tab, Qt::Key_Tab});
+  EXPECT_FALSE(window->activeFocusItem()->inherits("QQuickTextInput"));
+  Q_EMIT field.focusWanted();
+  press({Qt::Key_A});
+  EXPECT_EQ(field.text(), "a");
+  window->findChild<QObject*>("place")->setProperty("active", false);
 }

@@ -365,6 +365,21 @@ TEST_F(Widgets, KeysPressedOnTheButtonOfAFieldDoNotChangeItsText) {
   EXPECT_FALSE(field->property("input").value<QObject*>()->property("hidden").toBool());
 }
 
+TEST_F(Widgets, AClickOnTheEyeOfAPasswordLeavesTheKeyboardToTheText) {
+  show("AppTextField { objectName: 'field'; width: 300; password: true; onAccepted: note(text) }");
+  const auto* field = window->findChild<QObject*>("field");
+  const auto* input = field->property("input").value<QObject*>();
+  // Whether one has typed already or not.
+  for (const bool typed : {false, true}) {
+    if (typed) press({Qt::Key_A});
+    QTest::mouseClick(window, Qt::LeftButton, {}, {278, 22});
+    EXPECT_EQ(input->property("hidden").toBool(), typed);
+    press({Qt::Key_B});
+  }
+  press({Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList("bab"));
+}
+
 TEST_F(Widgets, AMenuClosesWhenItsButtonMovesWithTheWindow) {
   show("AnchoredMenuButton { objectName: 'button'; entries: [{ value: 1, text: 'One' }] }");
   const auto isOpen = [&] {
