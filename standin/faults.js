@@ -4,8 +4,9 @@ import {
   addMessage, fullNameOf, iso, needMeeting, startMeeting, endMeeting, tellChat,
 } from './meetings.js';
 import { endSessions, findUser, issueTicket, openSession } from './people.js';
+import { addMany } from './seed.js';
 
-// A fault is { method?, path, times, delayMs?, status?, body?, type?, cut?, drop?, bytes? }; path may end in "*".
+// A fault is { method?, path, times, delayMs?, slowMs?, status?, body?, type?, cut?, drop?, bytes? }; path may end in "*".
 export function takeFault(app, method, path) {
   const fits = one =>
     (!one.method || one.method === method) &&
@@ -84,6 +85,15 @@ function say({ app, params, body }) {
 }
 
 export const testRoutes = [
+  [
+    'POST',
+    '/test/meetings',
+    'open',
+    ({ app, body }) => {
+      addMany(app, needUser(app, body.user), body.times ?? 1000);
+      return {};
+    },
+  ],
   [
     'POST',
     '/test/reset',

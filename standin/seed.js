@@ -1,5 +1,6 @@
 // The small world that the service starts with. Ids are the same at every start; times are relative to now.
 import { readFileSync } from 'node:fs';
+import { drawnBoard } from './board.js';
 import { addMeeting, addMessage, addSession, enter, iso, startMeeting } from './meetings.js';
 import { addUser, chatIdOf, findUser, fullName } from './people.js';
 
@@ -139,6 +140,12 @@ function addUpcoming(app, demo, admin) {
   }
 }
 
+// So many more of a user's, one a day.
+export function addMany(app, user, count) {
+  for (let number = 1; number <= count; number++)
+    addMeeting(app, user, { title: `Meeting ${number}`, ...at(number * 24) });
+}
+
 function join(app, meeting, user) {
   enter(app, meeting, {
     identity: `${user.id}-${meeting.uuid}`, name: fullName(user), chatId: chatIdOf(user),
@@ -203,5 +210,33 @@ function addPast(app, demo, others) {
       id: app.world.nextId(), sessionId: session.id, name: 'Retrospective recording',
       status: 'COMPLETED', startedAt: session.startedAt, durationSeconds: 2, available: true,
     });
+  }
+  addLeftovers(app, retro);
+}
+
+// A recording without a web address, one that failed, and whiteboards: of a session and of none.
+function addLeftovers(app, meeting) {
+  const [newest] = meeting.sessions;
+  const recording = {
+    sessionId: newest.id, startedAt: newest.startedAt, durationSeconds: 2, available: true,
+  };
+  meeting.recordings.push(
+    {
+      ...recording, id: app.world.nextId(), name: 'Retro: part 2', status: 'COMPLETED',
+      onlyHere: true,
+    },
+    {
+      ...recording, id: app.world.nextId(), name: 'Retro: part 3', status: 'FAILED',
+      available: false,
+    },
+  );
+  for (const [title, sessionId] of [['What went well', newest.id], ['Ideas / next quarter']]) {
+    const { opCount, ...files } = drawnBoard();
+    const boardUuid = `board-${meeting.boards.length + 1}`;
+    meeting.boards.push({
+      id: app.world.nextId(), boardUuid, title, opCount, hasImage: true,
+      createdAt: newest.startedAt, ...(sessionId && { sessionId }),
+    });
+    meeting.boardFiles.set(boardUuid, files);
   }
 }

@@ -123,6 +123,7 @@ async function answer(app, request, response) {
         : asContent({ message: 'Internal error' }, 500);
   }
   if (fault?.cut) return cutOff(response, content);
+  if (fault?.slowMs) return trickle(response, content, fault.slowMs);
   return send(request, response, content);
 }
 
@@ -139,6 +140,19 @@ function faultyContent({ status = 200, body = '', type = 'application/json', byt
 function cutOff(response, { status, type, bytes }) {
   response.writeHead(status, { 'content-type': type, 'content-length': bytes.length });
   response.write(bytes.subarray(0, bytes.length >> 1), () => response.socket.destroy());
+}
+
+// Sends the answer in ten parts over so long.
+async function trickle(response, { status, type, bytes }, ms) {
+  response.writeHead(status, { 'content-type': type, 'content-length': bytes.length });
+  for (let part = 0; part < 10 && !response.destroyed; part++) {
+    const at = share => Math.floor((bytes.length * share) / 10);
+    response.write(bytes.subarray(at(part), at(part + 1)));
+    await new Promise(resolve => {
+      setTimeout(resolve, ms / 10);
+    });
+  }
+  response.end();
 }
 
 // Requests can be looked at afterwards. Tokens appear as short marks: equal tokens have equal marks.

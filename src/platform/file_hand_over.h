@@ -9,6 +9,8 @@ namespace platform {
 // path. Throws std::runtime_error when it cannot be written.
 QString exportFile(const QByteArray& bytes, const QString& suggestedName);
 QString exportTextFile(const QString& text, const QString& suggestedName);
+// For files that came there in another way.
+void showFolderOf(const QString& path);
 
 // Opens a web address in the browser. Anything else is left alone; false then, or when no browser
 // takes it.

@@ -273,12 +273,13 @@ function stopRecording(c) {
   return { success: true };
 }
 
-function recordingView(app, recording) {
+// One that is kept "only here" comes from the service itself.
+function recordingView(app, { onlyHere, ...recording }) {
   if (!recording.available) return recording;
   const key = 'sample.mp4';
   return {
-    ...recording, fileSize: app.world.files.get(key).bytes.length, playbackUrl: app.fileUrl(key),
-    downloadUrl: app.fileUrl(key, true),
+    ...recording, fileSize: app.world.files.get(key).bytes.length,
+    ...(!onlyHere && { playbackUrl: app.fileUrl(key), downloadUrl: app.fileUrl(key, true) }),
   };
 }
 

@@ -7,6 +7,7 @@
 #pragma once
 
 #include "core/network/api_client.h"
+#include "core/network/transfer.h"
 #include "kit/tasks.h"
 #include "storage/storage_service.h"
 
@@ -23,7 +24,10 @@ class FakeSender final : public core::HttpSender {
     calls += request;
     const auto reply = answer;
     if (const auto closed = gate) co_await *closed;
-    co_return reply ? reply(request) : json(200, kit::Json::object());
+    auto response = reply ? reply(request) : json(200, kit::Json::object());
+    if (request.transfer && response.status == 200)
+      request.transfer->take(std::exchange(response.body, {}), -1);
+    co_return response;
   }
 
   int count(const QString& path) const {

@@ -60,6 +60,14 @@ void ApiClient::finishChanges(kit::Duration limit) {
     events.processEvents(QEventLoop::WaitForMoreEvents);
 }
 
+kit::Task<> ApiClient::download(QString path, kit::QueryItems query, std::shared_ptr<Transfer> to) {
+  HttpRequest request{"GET", std::move(path), std::move(query)};
+  request.expectsFile = true;
+  request.transfer = std::move(to);
+  const HttpResponse answer = co_await perform(std::move(request));
+  if (isPage(answer)) throw unexpected();
+}
+
 kit::Task<HttpResponse> ApiClient::perform(HttpRequest request) {
   const auto chain = chain_;
   const auto change = request.method == "GET" ? nullptr : changes_;

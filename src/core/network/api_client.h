@@ -52,6 +52,9 @@ class ApiClient {
   // the end of the program: what it still had to say would be lost with it.
   void finishChanges(kit::Duration limit);
 
+  // Brings a file that may be longer than memory.
+  kit::Task<> download(QString path, kit::QueryItems query, std::shared_ptr<Transfer> to);
+
   // Gets new tokens for the signed-in user; joins a renewal that is under way.
   kit::Task<> renewSession();
 

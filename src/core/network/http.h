@@ -17,6 +17,8 @@
 
 namespace core {
 
+class Transfer;
+
 using Headers = QList<std::pair<QString, QString>>;
 
 // A form whose parts are sent one after another.
@@ -39,7 +41,8 @@ struct HttpRequest {
   kit::QueryItems query;
   Headers headers;
   Body body;
-  bool expectsFile = false;  // the answer may be long
+  bool expectsFile = false;            // the answer may be long
+  std::shared_ptr<Transfer> transfer;  // and goes there when it is a good one
 
   void setHeader(const QString& name, const QString& value);
 };

@@ -5,6 +5,7 @@
 
 #include "config/env_config.h"
 #include "core/network/origin.h"
+#include "core/network/transfer.h"
 #include "kit/tasks.h"
 
 using namespace Qt::StringLiterals;
@@ -17,6 +18,7 @@ constexpr kit::Duration longestIdle = std::chrono::seconds(2);
 constexpr qint64 mebibyte = 1024 * 1024;
 constexpr qint64 longestAnswer = 64 * mebibyte;
 constexpr qint64 longestFile = 2048 * mebibyte;
+constexpr qint64 longestPiece = 1 * mebibyte;
 // An answer that comes more slowly than this, over a while, is none.
 constexpr qint64 slowestPerSecond = 4096;
 
@@ -100,9 +102,23 @@ HttpFailure failureOf(const QNetworkReply& reply) {
   }
 }
 
+int statusOf(const QNetworkReply& reply) {
+  return reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+}
+
+bool isGood(const QNetworkReply& reply) { return statusOf(reply) >= 200 && statusOf(reply) < 300; }
+
+// What has come of a body that goes to a transfer; another one stays where it is.
+void passOn(QNetworkReply& reply, Transfer& transfer) {
+  if (!isGood(reply)) return;
+  const QVariant size = reply.header(QNetworkRequest::ContentLengthHeader);
+  while (reply.bytesAvailable() > 0)
+    transfer.take(reply.read(longestPiece), size.isValid() ? size.toLongLong() : -1);
+}
+
 HttpResponse responseOf(QNetworkReply& reply) {
   HttpResponse response;
-  response.status = reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+  response.status = statusOf(reply);
   for (const auto& [name, value] : reply.rawHeaderPairs())
     response.headers.emplace_back(QString::fromUtf8(name), QString::fromUtf8(value));
   response.body = reply.readAll();
@@ -143,24 +159,43 @@ kit::Task<HttpResponse> NetworkSender::exchange(HttpRequest request, QUrl addres
   const auto channel = channelFor(request);
   // Waiting here for others to end is not the service's silence.
   const auto place = co_await channel->places.take();
+  const auto transfer = request.transfer;
+  if (transfer && transfer->isCancelled()) throw HttpFailure(HttpFailure::Kind::cancelled);
   const std::unique_ptr<QNetworkReply, void (*)(QNetworkReply*)> reply(
       start(channel->manager, request, address), [](QNetworkReply* r) { r->deleteLater(); });
   auto* running = reply.get();
   // Ends our listening; the reply has listeners of its own, which close its connection.
   const QObject listener;
-  std::optional<HttpFailure> givenUp;
-  const auto giveUp = [&](HttpFailure failure) {
+  std::exception_ptr givenUp;
+  const auto giveUpWith = [&](std::exception_ptr failure) {
     if (!givenUp) givenUp = std::move(failure);
     running->abort();
   };
+  const auto giveUp = [&](HttpFailure failure) {
+    giveUpWith(std::make_exception_ptr(std::move(failure)));
+  };
+  qint64 passedOn = 0;
+  const auto passOnTo = [&](Transfer& to) {
+    passedOn += running->bytesAvailable();
+    try {
+      passOn(*running, to);
+    } catch (...) {
+      giveUpWith(std::current_exception());
+    }
+  };
+  if (transfer) {
+    running->setReadBufferSize(longestPiece);
+    transfer->stop_ = [&] { giveUp(HttpFailure(HttpFailure::Kind::cancelled)); };
+  }
 
   kit::Timer silence;
   std::optional<kit::Duration> asked;  // since the whole question is out
   const auto heard = [&] {
     const auto now = clock_->monotonic();
     if (!asked) asked = now;
-    const auto late = *asked + 4 * longestSilence_ +
-                      std::chrono::seconds(running->bytesAvailable() / slowestPerSecond);
+    const auto late =
+        *asked + 4 * longestSilence_ +
+        std::chrono::seconds((passedOn + running->bytesAvailable()) / slowestPerSecond);
     silence = clock_->after(std::clamp<kit::Duration>(late - now, {}, longestSilence_),
                             [&] { giveUp(HttpFailure(HttpFailure::Kind::timeout)); });
   };
@@ -172,13 +207,18 @@ kit::Task<HttpResponse> NetworkSender::exchange(HttpRequest request, QUrl addres
                      asked.reset();
                      if (sent == all) heard();
                    });
-  QObject::connect(running, &QNetworkReply::metaDataChanged, &listener, heard);
+  QObject::connect(running, &QNetworkReply::metaDataChanged, &listener, [&] {
+    heard();
+    // Only what goes on to somebody is fetched in portions.
+    if (!isGood(*running)) running->setReadBufferSize(0);
+  });
   const qint64 limit = request.expectsFile ? longestFile : longestAnswer;
   QObject::connect(running, &QNetworkReply::readyRead, &listener, [&] {
+    // Giving up ends this call here and now; nothing of it may be touched behind that.
     if (running->bytesAvailable() > limit)
-      giveUp(HttpFailure(HttpFailure::Kind::other, "The service's answer is too long"));
-    else
-      heard();
+      return giveUp(HttpFailure(HttpFailure::Kind::other, "The service's answer is too long"));
+    heard();
+    if (transfer) passOnTo(*transfer);
   });
 
   const kit::Completer<> finished;
@@ -186,8 +226,10 @@ kit::Task<HttpResponse> NetworkSender::exchange(HttpRequest request, QUrl addres
                    [finished] { finished.complete(); });
   if (!running->isFinished()) co_await finished;
 
-  if (givenUp) throw *givenUp;
-  if (brokeOff(*running)) throw failureOf(*running);
+  if (transfer) transfer->stop_ = nullptr;
+  if (!givenUp && brokeOff(*running)) throw failureOf(*running);
+  if (!givenUp && transfer) passOnTo(*transfer);
+  if (givenUp) std::rethrow_exception(givenUp);
   co_return responseOf(*running);
 }
 
@@ -216,6 +258,8 @@ QNetworkReply* NetworkSender::start(QNetworkAccessManager& manager, const HttpRe
         QNetworkRequest::AuthenticationReuseAttribute})
     call.setAttribute(attribute, QNetworkRequest::Manual);
   call.setRawHeader("Accept", "application/json");
+  // What is packed for the way has no size that progress could be told from.
+  if (request.transfer) call.setRawHeader("Accept-Encoding", "identity");
   const auto* form = std::get_if<FormData>(&request.body);
   const QByteArray boundary = QUuid::createUuid().toByteArray(QUuid::Id128);
   call.setRawHeader("Content-Type",

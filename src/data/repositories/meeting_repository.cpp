@@ -107,11 +107,6 @@ Task<T> explained(Task<T> call, const char* refused, const char* doing = nullptr
   }
 }
 
-Task<QByteArray> bytesOf(Task<core::Response<QByteArray>> call) {
-  const auto reply = co_await call;
-  co_return reply.data;
-}
-
 // The call's reply must be a meeting; an empty one fails with `empty`.
 Task<MeetingResponse> meetingFrom(Task<Reply> call, const char* refused, const char* doing,
                                   const char* empty = nullptr) {
@@ -412,9 +407,10 @@ Task<QList<Recording>> MeetingRepository::listRecordings(Id meeting) {
               [](const Json& reply) { return strictList<Recording>(reply, "recordings"); }),
       "Failed to load recordings");
 }
-Task<QByteArray> MeetingRepository::downloadRecording(Id meeting, std::int64_t recordingId) {
+Task<> MeetingRepository::downloadRecording(Id meeting, std::int64_t recordingId,
+                                            std::shared_ptr<core::Transfer> to) {
   const auto path = ApiEndpoints::livekitRecordingDownload(meeting, recordingId);
-  return explained(bytesOf(client_->get<QByteArray>(path)), "Failed to download recording");
+  return explained(client_->download(path, {}, std::move(to)), "Failed to download recording");
 }
 Task<Json> MeetingRepository::localRecordingState(Id meeting, const ChatToken& token) {
   return explained(

@@ -83,7 +83,8 @@ class MeetingRepository {
   Task<Recording> startRecording(Id meeting, const ChatToken& token);
   Task<> stopRecording(Id meeting, const ChatToken& token);
   Task<QList<Recording>> listRecordings(Id meeting);
-  Task<QByteArray> downloadRecording(Id meeting, std::int64_t recordingId);
+  Task<> downloadRecording(Id meeting, std::int64_t recordingId,
+                           std::shared_ptr<core::Transfer> to);
   Task<Json> localRecordingState(Id meeting, const ChatToken& token);
   Task<> startLocalRecording(Id meeting, const QString& identity, const QString& displayName,
                              const ChatToken& token);

@@ -12,9 +12,7 @@ using kit::Json;
 using kit::Task;
 
 // Times in a file are those of this device.
-std::pair<QString, QString> timeZone() {
-  return {u"tz"_s, core::MeetingTimeZone::deviceZone()};
-}
+std::pair<QString, QString> timeZone() { return {u"tz"_s, core::MeetingTimeZone::deviceZone()}; }
 
 kit::QueryItems queryOf(const ParticipantReportArgs& report) {
   kit::QueryItems query;

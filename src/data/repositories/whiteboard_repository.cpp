@@ -58,11 +58,17 @@ Task<> WhiteboardRepository::uploadSnapshot(const QString& meetingId, const QStr
                                           form, query, chatTokenHeader(token)));
 }
 
-Task<QByteArray> WhiteboardRepository::downloadBoard(QString meetingId, std::int64_t whiteboardId,
-                                                     QString format) {
-  const auto path = ApiEndpoints::whiteboardDownload(meetingId, whiteboardId);
-  const kit::QueryItems query{{u"format"_s, format}};
-  const auto reply = co_await client_->get<QByteArray>(path, query);
+Task<> WhiteboardRepository::downloadBoard(const QString& meetingId, std::int64_t whiteboardId,
+                                           const QString& format,
+                                           std::shared_ptr<core::Transfer> to) {
+  return client_->download(ApiEndpoints::whiteboardDownload(meetingId, whiteboardId),
+                           {{u"format"_s, format}}, std::move(to));
+}
+
+Task<QByteArray> WhiteboardRepository::fetchPicture(QString meetingId, std::int64_t whiteboardId) {
+  const kit::QueryItems query{{u"format"_s, u"png"_s}};
+  const auto reply = co_await client_->get<QByteArray>(
+      ApiEndpoints::whiteboardDownload(meetingId, whiteboardId), query);
   co_return reply.data;
 }
 

@@ -37,7 +37,10 @@ class WhiteboardRepository {
   kit::Task<> uploadSnapshot(const QString& meetingId, const QString& boardUuid,
                              const WhiteboardSnapshot& snapshot, const ChatToken& token);
   // `format` is "png" or "json".
-  kit::Task<QByteArray> downloadBoard(QString meetingId, std::int64_t whiteboardId, QString format);
+  kit::Task<> downloadBoard(const QString& meetingId, std::int64_t whiteboardId,
+                            const QString& format, std::shared_ptr<core::Transfer> to);
+  // Its picture, to look at.
+  kit::Task<QByteArray> fetchPicture(QString meetingId, std::int64_t whiteboardId);
 
  private:
   std::shared_ptr<core::ApiClient> client_;

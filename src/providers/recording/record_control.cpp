@@ -5,7 +5,6 @@
 #include "core/errors/api_exception.h"
 #include "data/failure.h"
 #include "l10n/localization.h"
-#include "platform/file_hand_over.h"
 #include "providers/account/plan_limits.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/room/effective_host.h"
@@ -97,9 +96,5 @@ QString recordingErrorText(const std::exception_ptr& error) {
                        });
   return generic ? l10n::texts().room_recordingActionFailed() : text;
 }
-
-void deliverRecording(const QByteArray& bytes) { platform::exportFile(bytes, u"recording.mp4"_s); }
-
-void openRecordingUrl(const QString& address) { platform::downloadFileFromUrl(address); }
 
 }  // namespace providers

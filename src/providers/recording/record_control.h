@@ -45,8 +45,4 @@ extern const kit::Family<kit::Provider<bool>, QString> autoStartLocalRecordingPr
 // had any.
 QString recordingErrorText(const std::exception_ptr& error);
 
-// Puts a downloaded recording where the user finds it. Throws when it cannot be written.
-void deliverRecording(const QByteArray& bytes);
-void openRecordingUrl(const QString& address);
-
 }  // namespace providers

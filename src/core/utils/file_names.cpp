@@ -1,0 +1,17 @@
+#include "core/utils/file_names.h"
+
+using namespace Qt::StringLiterals;
+
+namespace core {
+
+QString plainFileName(QString title, const QString& otherwise) {
+  const auto isPlain = [](QChar c) {
+    return c.unicode() < 128 && (c.isLetterOrNumber() || u"-_. "_s.contains(c));
+  };
+  for (QChar& c : title)
+    if (!isPlain(c)) c = u'_';
+  title = title.trimmed();
+  return title.isEmpty() ? otherwise : title;
+}
+
+}  // namespace core

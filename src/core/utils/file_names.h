@@ -1,0 +1,12 @@
+// Names for the files that a meeting leaves.
+#pragma once
+
+#include <QString>
+
+namespace core {
+
+// Whatever is no plain letter, digit, "-", "_", "." or space becomes "_"; nothing of it left gives
+// `otherwise`.
+QString plainFileName(QString title, const QString& otherwise);
+
+}  // namespace core
