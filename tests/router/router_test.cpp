@@ -19,7 +19,7 @@ TEST(Router, PushesPagesAboveOthersAndBringsTheirResult) {
   router.go(u"/home"_s);
   auto result = router.push(u"/meetings/42"_s);
   EXPECT_EQ(openPages(router), (QStringList{"home", "meetingDetails"}));
-  EXPECT_EQ(router.pages().back().match.inputs.value(u"id"_s), u"42"_s);
+  EXPECT_EQ(router.pages().back().match.inputs.value(u"meetingId"_s), u"42"_s);
   router.pop(7);
   EXPECT_EQ(await(std::move(result)).toInt(), 7);
   EXPECT_EQ(openPages(router), QStringList{"home"});
