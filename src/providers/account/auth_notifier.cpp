@@ -48,6 +48,8 @@ AuthState AuthNotifier::build() {
 // Every sign-in and sign-out starts here and makes the ones before it old.
 AuthNotifier::Attempt AuthNotifier::begin() {
   const auto attempt = session_.next();
+  // Whose address waits there may have given up.
+  ref().set(emailAwaitingVerificationProvider, std::nullopt);
   setState(AuthState::loading());
   return attempt;
 }

@@ -13,11 +13,20 @@ bool AccountPageModel::accountBusy() const {
 }
 
 QString AccountPageModel::accountError() const {
-  return container().read(authNotifierProvider).error().value_or(QString());
+  return isMine_ ? container().read(authNotifierProvider).error().value_or(QString()) : QString();
+}
+
+void AccountPageModel::setProviderBusy(bool busy) {
+  if (busy) beginAttempt();
+  providerBusy_ = busy;
+  Q_EMIT changed();
 }
 
 void AccountPageModel::start() {
-  follow(authNotifierProvider, [this](const auto&) { Q_EMIT changed(); });
+  follow(authNotifierProvider, [this](const auto& account) {
+    if (account.isUnauthenticated()) isMine_ = false;
+    Q_EMIT changed();
+  });
   // An error that another page left behind disappears.
   kit::postNextTurn([this, life = life()] {
     if (life) container().holder(authNotifierProvider)->clearError();

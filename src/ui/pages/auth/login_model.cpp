@@ -53,6 +53,7 @@ kit::Task<> LoginModel::run() {
   const auto open = life();
   auto& container = this->container();
   const auto flow = container.read(signInFlowProvider);
+  beginAttempt();
   const bool signedIn = co_await flow->signIn(userName_.trimmed(), password_.text(), remember_);
   if (signedIn || !open) co_return;
   const auto email = takeEmailAwaitingVerification(container);

@@ -12,8 +12,6 @@ class LoginModel : public AccountPageModel {
   Q_PROPERTY(ui::FormField* userName READ userName CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* password READ password CONSTANT FINAL)
   Q_PROPERTY(bool remember MEMBER remember_ NOTIFY changed FINAL)
-  // A provider's sign-in runs beside the form.
-  Q_PROPERTY(bool providerBusy MEMBER providerBusy_ NOTIFY changed FINAL)
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
 
  public:
@@ -21,7 +19,7 @@ class LoginModel : public AccountPageModel {
 
   FormField* userName() { return &userName_; }
   FormField* password() { return &password_; }
-  bool busy() const { return accountBusy() || providerBusy_; }
+  bool busy() const { return accountBusy() || providerBusy(); }
 
   Q_INVOKABLE void signIn();
 
@@ -35,7 +33,6 @@ class LoginModel : public AccountPageModel {
   FormField userName_;
   FormField password_;
   bool remember_ = false;
-  bool providerBusy_ = false;
 };
 
 }  // namespace ui

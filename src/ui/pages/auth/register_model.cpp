@@ -37,6 +37,7 @@ kit::Task<> RegisterModel::run() {
   auto& container = this->container();
   const auto flow = container.read(signInFlowProvider);
   const QString email = email_.trimmed();
+  beginAttempt();
   const QString password = password_.text();
   const auto [firstName, lastName] = rules::splitName(name_.text());
   const auto answer = co_await container.holder(providers::authNotifierProvider)

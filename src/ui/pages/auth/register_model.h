@@ -15,7 +15,6 @@ class RegisterModel : public AccountPageModel {
   Q_PROPERTY(ui::FormField* password READ password CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* repeated READ repeated CONSTANT FINAL)
   Q_PROPERTY(bool wide MEMBER wide_ FINAL)
-  Q_PROPERTY(bool providerBusy MEMBER providerBusy_ NOTIFY changed FINAL)
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
 
  public:
@@ -26,7 +25,7 @@ class RegisterModel : public AccountPageModel {
   FormField* email() { return &email_; }
   FormField* password() { return &password_; }
   FormField* repeated() { return &repeated_; }
-  bool busy() const { return accountBusy() || providerBusy_; }
+  bool busy() const { return accountBusy() || providerBusy(); }
 
   Q_INVOKABLE void createAccount();
 
@@ -40,7 +39,6 @@ class RegisterModel : public AccountPageModel {
   FormField password_;
   FormField repeated_;
   bool wide_ = true;
-  bool providerBusy_ = false;
 };
 
 }  // namespace ui

@@ -1,10 +1,12 @@
 #include "sign_in_flow.h"
 
+#include "core/utils/deep_link_utils.h"
 #include "kit/tasks.h"
 #include "kit/uri.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
 #include "providers/meeting/join_values.h"
+#include "providers/meeting/room_values.h"
 #include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
@@ -54,7 +56,10 @@ void SignInFlow::enter() {
   const auto meeting = ref_.read(pendingJoinMeetingIdProvider).value_or(QString());
   if (meeting.isEmpty()) return router->go(u"/home"_s);
   ref_.set(pendingJoinMeetingIdProvider, std::nullopt);
-  router->go(u"/join/"_s + kit::encodeSegment(meeting));
+  const auto passcode = ref_.read(providers::guestMeetingPasswordProvider).value_or(QString());
+  const QString query =
+      passcode.isEmpty() ? QString() : u"?pwd="_s + core::DeepLinkUtils::encodePasscode(passcode);
+  router->go(u"/join/"_s + kit::encodeSegment(meeting) + query);
 }
 
 kit::Task<> SignInFlow::remember(QString userName, QString password) {

@@ -112,7 +112,7 @@ FormPage {
                 anchors.left: parent.left
                 text: Texts.authSignIn
                 font.weight: Font.DemiBold
-                onClicked: model.signInToStart()
+                onClicked: model.signIn()
             }
         }
         TermsLine {
@@ -144,7 +144,7 @@ FormPage {
             text: Texts.authSignIn
             font.weight: Font.DemiBold
             enabled: !model.busy
-            onClicked: Navigator.push("/login")
+            onClicked: model.signIn()
         }
     }
 }

@@ -119,7 +119,10 @@ kit::Task<> JoinMeetingModel::begin() {
   const auto open = life();
   if (asksName()) co_await fillInRememberedName();
   if (!open || meetingId_.text().isEmpty()) co_return;
-  if (rejoin_)
+  // Who has not been here before tells his name first; nothing is wrong yet.
+  if (asksName() && name_.trimmed().isEmpty())
+    Q_EMIT name_.focusWanted();
+  else if (rejoin_)
     co_await find();
   else
     co_await run();
@@ -258,9 +261,24 @@ kit::Task<> JoinMeetingModel::scanCode() {
   co_await run();
 }
 
-void JoinMeetingModel::signInToStart() {
-  container().set(providers::pendingJoinMeetingIdProvider, meeting_->meetingUuid);
-  container().read(providers::appRouterProvider)->push(u"/login"_s).detach();
+void JoinMeetingModel::signIn() { kit::spawn(signInAndReturn(), u"[join] signing in"_s); }
+
+kit::Task<> JoinMeetingModel::signInAndReturn() {
+  const auto open = life();
+  const auto wait = [this](const QString& meeting, const QString& passcode) {
+    const auto some = [](const QString& text) {
+      return text.isEmpty() ? std::nullopt : std::optional(text);
+    };
+    container().set(providers::pendingJoinMeetingIdProvider, some(meeting));
+    container().set(providers::guestMeetingPasswordProvider, some(passcode));
+  };
+  const QString typed = meetingId_.trimmed();
+  wait(meeting_ ? meeting_->meetingUuid : DeepLinkUtils::extractMeetingId(typed).value_or(typed),
+       passcode_.trimmed());
+  const auto router = container().read(providers::appRouterProvider);
+  co_await router->push(u"/login"_s);
+  // Back without an account: a later sign-in has nothing to do with this meeting.
+  if (open && !isSignedIn()) wait({}, {});
 }
 
 void JoinMeetingModel::openTerms() const {

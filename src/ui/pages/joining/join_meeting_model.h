@@ -48,7 +48,8 @@ class JoinMeetingModel : public PageModel {
 
   Q_INVOKABLE void submit();
   Q_INVOKABLE void scan();
-  Q_INVOKABLE void signInToStart();
+  // Leads back to this meeting afterwards.
+  Q_INVOKABLE void signIn();
   Q_INVOKABLE void openTerms() const;
   Q_INVOKABLE void openPrivacyPolicy() const;
 
@@ -73,6 +74,7 @@ class JoinMeetingModel : public PageModel {
   kit::Task<> enter();
   kit::Task<> startMeeting();
   kit::Task<> scanCode();
+  kit::Task<> signInAndReturn();
   void leadOn();
   std::optional<QString> neededPasscode() const;
 

@@ -1,7 +1,9 @@
 #include "page_driver.h"
 #include "providers/account/account_service.h"
+#include "providers/account/email_verification.h"
 #include "providers/app/app_router.h"
 #include "providers/meeting/join_values.h"
+#include "providers/meeting/room_values.h"
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
@@ -27,6 +29,7 @@ class AuthPages : public account_test::Account {
 TEST_F(AuthPages, SigningInGoesOnAfterThePageIsGone) {
   const LogLines log;
   container.set(providers::pendingJoinMeetingIdProvider, u"a/b"_s);
+  container.set(providers::guestMeetingPasswordProvider, u"123"_s);
   router->go(u"/login"_s);
   PageDriver page(container, {1280, 800});
   ASSERT_TRUE(page.shows(u"Remember me"_s));
@@ -52,7 +55,7 @@ TEST_F(AuthPages, SigningInGoesOnAfterThePageIsGone) {
   const auto gate = *std::exchange(service->gate, std::nullopt);
   gate.complete();
 
-  EXPECT_TRUE(arrivesAt(u"/join/a%2Fb"_s)) << location().toStdString();
+  EXPECT_TRUE(arrivesAt(u"/join/a%2Fb?pwd=MTIz"_s)) << location().toStdString();
   EXPECT_FALSE(page.find(u"Remember me"_s));
   EXPECT_EQ(container.read(providers::pendingJoinMeetingIdProvider), std::nullopt);
   EXPECT_TRUE(
@@ -96,6 +99,8 @@ class NewAddress : public AuthPages {
       return verified ? FakeSender::json(200, Json::object())
                       : FakeSender::json(400, {{"code", "INVALID_CODE"}});
     }
+    if (call.path == u"/auth/register")
+      return FakeSender::json(409, {{"message", "The address is taken"}});
     if (call.path == u"/auth/login" && !verified)
       return FakeSender::json(401, {{"code", "EMAIL_NOT_VERIFIED"}});
     return Account::answerTo(call);
@@ -124,6 +129,40 @@ TEST_F(NewAddress, IsVerifiedOnTheWay) {
   page.press(Qt::Key_Return);
   page.click(u"OK"_s);
   EXPECT_TRUE(arrivesAt(u"/home"_s)) << location().toStdString();
+}
+
+// Whose account waits for its code, and whose is refused, is nobody else's business.
+TEST_F(NewAddress, ThatWasGivenUpLeavesNothingOnOtherPages) {
+  router->go(u"/login"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(page.shows(u"Remember me"_s));
+  router->push(u"/register"_s).detach();
+  ASSERT_TRUE(page.shows(u"Confirm Password"_s));
+  for (const auto& text :
+       {u"Ada King"_s, u"Kings"_s, u"ada@example.com"_s, u"S3cret-word"_s, u"S3cret-word"_s}) {
+    page.type(text);
+    page.press(Qt::Key_Return);
+  }
+  ASSERT_TRUE(page.shows(u"The address is taken"_s));
+
+  service->gate.emplace();
+  page.press(Qt::Key_Return);
+  router->pop();
+  std::exchange(service->gate, std::nullopt)->complete();
+  ASSERT_TRUE(page.shows(u"Remember me"_s));
+  deliverEvents();
+  EXPECT_FALSE(page.find(u"The address is taken"_s));
+
+  container.set(providers::emailAwaitingVerificationProvider, u"ada@example.com"_s);
+  refusal = FakeSender::json(401, {{"message", "Wrong name or password"}});
+  verified = true;
+  page.click(u"Enter your email or username"_s);
+  page.type(u"bo"_s);
+  page.press(Qt::Key_Return);
+  page.type(u"wrong"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"Wrong name or password"_s));
+  EXPECT_FALSE(page.find(u"Verify Email"_s));
 }
 
 TEST_F(AuthPages, FieldsKeepTheirTextBetweenWideAndNarrow) {

@@ -114,6 +114,8 @@ TEST_F(JoinPage, EveryRoadLeadsOnOrSaysWhatToDo) {
 TEST_F(JoinPage, ALinkLeadsARememberedGuestStraightOn) {
   router->go(u"/landing"_s);
   open({{u"token"_s, u"m1"_s}});
+  EXPECT_EQ(outcome(), QString()) << "nothing is wrong before he could type";
+  model->submit();
   EXPECT_EQ(outcome(), u"Please enter your name"_s);
 
   await(container.read(services::storageServiceProvider)
@@ -138,13 +140,29 @@ TEST_F(JoinPage, TheHostStartsTheMeetingFromHere) {
   model->submit();
   settle();
   ASSERT_TRUE(model->offersHostSignIn());
-  model->signInToStart();
+  model->signIn();
   EXPECT_EQ(container.read(providers::pendingJoinMeetingIdProvider), u"m1"_s);
 
   signIn();
   open({{u"token"_s, u"m1"_s}});
   EXPECT_EQ(service->count(u"/meetings/m1/start"_s), 1);
   EXPECT_EQ(location(), preview);
+}
+
+TEST_F(JoinPage, SigningInLeadsBackToTheMeetingUnlessItIsGivenUp) {
+  const auto pending = [&] { return container.read(providers::pendingJoinMeetingIdProvider); };
+  router->go(u"/landing"_s);
+  open({});
+  model->meetingId()->setText(u"https://meet.example/join/m1"_s);
+  model->passcode()->setText(u"123"_s);
+  model->signIn();
+  settle();
+  EXPECT_EQ(location(), u"/login"_s);
+  EXPECT_EQ(pending(), u"m1"_s);
+  EXPECT_EQ(container.read(providers::guestMeetingPasswordProvider), u"123"_s);
+  router->pop();
+  settle();
+  EXPECT_EQ(pending(), std::nullopt);
 }
 
 TEST_F(JoinPage, LeavingEndsTheSearch) {

@@ -53,7 +53,10 @@ TEST_F(Journey, AGuestFollowsALinkAndIsLetIn) {
   const QString meeting = meetingCalled(u"Office hours"_s);
   PageDriver page(guest, {1280, 800});
   follow(meeting);
-  ASSERT_TRUE(page.shows(u"Please enter your name"_s));
+  // The keyboard waits where his name belongs, and nothing is wrong yet.
+  ASSERT_TRUE(page.shows(u"Enter your display name"_s));
+  ASSERT_TRUE(waitUntil([&] { return page.focusedText().isEmpty(); }));
+  EXPECT_FALSE(page.find(u"Please enter your name"_s));
   page.type(u"Lena"_s);
   page.press(Qt::Key_Return);
   page.press(Qt::Key_Return);
