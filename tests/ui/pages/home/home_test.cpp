@@ -61,7 +61,7 @@ TEST_F(HomePages, AFailedFirstLoadCanBeTriedAgain) {
   PageDriver page(container, {1280, 800});
   ASSERT_TRUE(page.shows(u"Retry"_s));
   listed = true;
-  meetings = {meeting("soon", "SCHEDULED", 2)};
+  meetings = Json::array({meeting("soon", "SCHEDULED", 2)});
   page.click(u"Retry"_s);
   EXPECT_TRUE(page.shows(u"Meeting soon"_s));
   EXPECT_FALSE(page.find(u"Retry"_s));
