@@ -7,7 +7,7 @@ namespace {
 
 using Settings = UserSettings;
 constexpr Field<Settings> settingsFields[] = {
-    field<&Settings::timeZone>,
+    field<&Settings::timeZone>.orNull(),
     field<&Settings::defaultMeetingDurationMinutes>,
     lenient<&Settings::autoCopyInvitation>,
     lenient<&Settings::meetingReminders>,
@@ -18,17 +18,26 @@ constexpr Field<Settings> settingsFields[] = {
     lenient<&Settings::defaultAuthenticatedOnly>,
     lenient<&Settings::defaultDialInEnabled>,
     lenient<&Settings::hideDialInNumbers>,
-    field<&Settings::autoLockMinutes>,
+    field<&Settings::autoLockMinutes>.orNull(),
     lenient<&Settings::autoRecord>,
     field<&Settings::recordingLocation>,
     lenient<&Settings::autoTranscript>,
-    field<&Settings::retentionDays>,
+    field<&Settings::retentionDays>.orNull(),
 };
 
 }  // namespace
 
 UserSettings UserSettings::fromJson(const kit::Json& json) {
   return readRecord(json, settingsFields);
+}
+
+kit::Json UserSettings::changesTo(const UserSettings& next) const {
+  const kit::Json before = writeRecord(*this, settingsFields);
+  const kit::Json after = writeRecord(next, settingsFields);
+  kit::Json changes = kit::Json::object();
+  for (const auto& [key, value] : after.items())
+    if (before.at(key) != value) changes[key] = value;
+  return changes;
 }
 
 }  // namespace data

@@ -26,6 +26,8 @@ struct UserSettings {
   std::optional<std::int64_t> retentionDays;  // how long recordings stay
 
   static UserSettings fromJson(const kit::Json& json);
+  // What must be sent to make these settings the next ones; null clears a value.
+  kit::Json changesTo(const UserSettings& next) const;
   friend bool operator==(const UserSettings&, const UserSettings&) = default;
 };
 

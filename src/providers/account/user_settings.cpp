@@ -1,0 +1,94 @@
+#include "providers/account/user_settings.h"
+
+#include "core/network/api_client.h"
+#include "data/failure.h"
+#include "providers/account/auth_notifier.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+namespace {
+
+const QString settingsPath = u"/users/me/settings"_s;
+
+}  // namespace
+
+UserSettingsNotifier::Value UserSettingsNotifier::build() {
+  const QString account = ref().watch(accountIdProvider);
+  if (std::exchange(account_, account) != account) {
+    sessions_.next();
+    underWay_.clear();
+    held_.reset();
+  }
+  if (account.isEmpty())
+    return Value::ofError(std::make_exception_ptr(data::Failure(u"Nobody is signed in"_s)));
+  kit::spawn(load(), u"[settings] loading"_s);
+  return held_ ? state().reloading() : Value();
+}
+
+kit::Task<> UserSettingsNotifier::load() {
+  const auto kept = self();
+  const auto session = sessions_.current();
+  // The first value must be published before it can be replaced.
+  co_await kit::nextTurn();
+  std::exception_ptr error;
+  try {
+    co_await calls_.run([this] { return fetch(); });
+  } catch (...) {
+    error = std::current_exception();
+  }
+  if (!alive() || !session.current()) co_return;
+  if (error)
+    setState(Value::ofError(error, state()));
+  else
+    show();
+}
+
+kit::Task<> UserSettingsNotifier::change(Change change) {
+  const auto kept = self();
+  const auto session = sessions_.current();
+  const int number = ++changes_;
+  underWay_[number] = change;
+  show();
+  std::exception_ptr error;
+  try {
+    co_await calls_.run([&] { return send(change, session); });
+  } catch (...) {
+    error = std::current_exception();
+  }
+  if (alive() && session.current()) {
+    underWay_.erase(number);
+    show();
+  }
+  if (error) std::rethrow_exception(error);
+}
+
+// Both run one after the other, so no answer is older than what is known.
+kit::Task<> UserSettingsNotifier::fetch() {
+  const auto session = sessions_.current();
+  const auto reply = co_await ref().read(core::apiClientProvider)->get(settingsPath);
+  if (session.current()) held_ = data::UserSettings::fromJson(reply.data);
+}
+
+kit::Task<> UserSettingsNotifier::send(Change change, kit::Generation::Token session) {
+  if (session.current() && !held_) co_await fetch();
+  if (!session.current()) throw core::ApiException(u"Request was cancelled"_s);
+  auto next = *held_;
+  change(next);
+  const kit::Json changes = held_->changesTo(next);
+  if (changes.empty()) co_return;
+  const auto reply = co_await ref().read(core::apiClientProvider)->put(settingsPath, changes);
+  if (reply.data.is_object()) next = data::UserSettings::fromJson(reply.data);
+  if (session.current()) held_ = next;
+}
+
+void UserSettingsNotifier::show() {
+  if (!held_) return;
+  auto settings = *held_;
+  for (const auto& [number, change] : underWay_) change(settings);
+  setState(Value::ofData(std::move(settings)));
+}
+
+const kit::NotifierProvider<UserSettingsNotifier> userSettingsProvider{"userSettings"};
+
+}  // namespace providers
