@@ -50,8 +50,6 @@ QVariantMap tile(const QString& text, const QString& icon, const QUrl& picture =
 }  // namespace
 
 void BackgroundMenu::start() {
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &BackgroundMenu::draw);
   follow(providers::preMeetingPreferencesProvider, [this](const auto&) { draw(); });
   follow(providers::planAllowsVirtualBackgroundProvider, [this](bool) { Q_EMIT changed(); });
 }

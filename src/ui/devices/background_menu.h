@@ -36,6 +36,7 @@ class BackgroundMenu : public PageModel {
 
  protected:
   void start() override;
+  void languageChanged() override { draw(); }
 
  private:
   void draw();

@@ -40,7 +40,6 @@ QVariantMap entry(const QString& id, const QString& text) {
 
 void DeviceMenu::start() {
   const auto again = [this](const auto&) { Q_EMIT changed(); };
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this, &DeviceMenu::list);
   follow(providers::mediaDevicesProvider, [this](const auto&) { list(); });
   follow(providers::preMeetingPreferencesProvider, again);
   follow(providers::explicitDeviceChoiceProvider, again);

@@ -38,6 +38,7 @@ class DeviceMenu : public PageModel {
 
  protected:
   void start() override;
+  void languageChanged() override { list(); }
 
  private:
   using DeviceId = std::optional<QString>;

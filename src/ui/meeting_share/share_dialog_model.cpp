@@ -13,8 +13,6 @@ namespace ui {
 
 void ShareDialogModel::start() {
   const auto again = [this](const auto&) { look(); };
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &ShareDialogModel::changed);
   if (!shared_.liveMeetingId.isEmpty())
     follow(providers::meetingDetailsNotifierProvider(shared_.liveMeetingId), again);
   follow(providers::dialInNumbersProvider, again);

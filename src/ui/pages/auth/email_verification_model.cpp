@@ -44,7 +44,6 @@ std::optional<QString> takeEmailAwaitingVerification(kit::Container& container) 
 
 EmailVerificationModel::EmailVerificationModel() : code_(nullptr, digitsOnly) {
   connect(&code_, &FormField::textChanged, this, [this] { say(nullptr); });
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this, &PageModel::changed);
 }
 
 void EmailVerificationModel::start() { startCooldown(); }

@@ -166,6 +166,10 @@ void ChatPanelModel::refresh() {
   showMessages();
 }
 
+void ChatPanelModel::languageChanged() {
+  if (chat_) refresh();
+}
+
 void ChatPanelModel::showMessages() {
   filter_.peer = openPeer();
   messages_.show(chat_->state(), filter_);

@@ -83,6 +83,7 @@ class ChatPanelModel : public PageModel {
 
  protected:
   void start() override;
+  void languageChanged() override;
 
  private:
   struct Conversation {

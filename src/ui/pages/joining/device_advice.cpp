@@ -29,8 +29,6 @@ void DeviceAdvice::start() {
   if (isGone(devices.outs, choice.audioOutputDeviceId)) choice.audioOutputDeviceId.reset();
   container().set(providers::preMeetingPreferencesProvider, choice);
 
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &DeviceAdvice::changed);
   follow(providers::mediaDevicesProvider, [this](const auto& now) { replaceMissing(now); });
   follow(providers::preMeetingPreferencesProvider, [this](const auto&) { Q_EMIT changed(); });
 }

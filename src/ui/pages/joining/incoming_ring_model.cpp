@@ -12,8 +12,6 @@ using namespace Qt::StringLiterals;
 namespace ui {
 
 void IncomingRingModel::start() {
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &IncomingRingModel::changed);
   follow(providers::ringProvider, [this](const auto& ring) {
     ring_ = ring;
     Q_EMIT changed();
@@ -28,7 +26,7 @@ void IncomingRingModel::start() {
 
 QString IncomingRingModel::initials() const {
   return ring_ ? core::initialsOf(ring_->callerName ? *ring_->callerName
-                                              : ring_->meetingTitle.value_or(QString()))
+                                                    : ring_->meetingTitle.value_or(QString()))
                : QString();
 }
 

@@ -54,8 +54,6 @@ JoinMeetingModel::JoinMeetingModel()
         const bool missing = meeting_ && meeting_->isPasswordProtected && text.trimmed().isEmpty();
         return missing ? &Texts::meeting_passwordRequired : nullptr;
       }) {
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &JoinMeetingModel::changed);
   // What is known belongs to the meeting that was typed before.
   connect(&meetingId_, &FormField::textChanged, this, [this] {
     if (busy() || !meeting_) return;

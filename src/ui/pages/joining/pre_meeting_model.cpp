@@ -60,11 +60,7 @@ bool PreMeetingModel::isSwitchingCamera() const {
 
 // --- The beginning ---
 
-void PreMeetingModel::start() {
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &PreMeetingModel::changed);
-  kit::spawn(prepare(), u"[join] preparing the preview"_s);
-}
+void PreMeetingModel::start() { kit::spawn(prepare(), u"[join] preparing the preview"_s); }
 
 kit::Task<> PreMeetingModel::prepare() {
   const auto open = life();

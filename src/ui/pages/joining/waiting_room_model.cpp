@@ -43,10 +43,7 @@ const WaitingRoomModel::Card WaitingRoomModel::cards[] = {
      &WaitingRoomModel::leave},
 };
 
-WaitingRoomModel::WaitingRoomModel() {
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &WaitingRoomModel::changed);
-}
+WaitingRoomModel::WaitingRoomModel() {}
 
 WaitingRoomState WaitingRoomModel::state() const {
   return container().read(providers::waitingRoomNotifierProvider);

@@ -65,8 +65,6 @@ int HomeShellModel::barBranch(int branch) const {
 }
 
 void HomeShellModel::start() {
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &HomeShellModel::changed);
   follow(providers::authNotifierProvider, [this](const auto& account) {
     // While signing out, the last user stays on the screen that is about to go.
     if (!account.user()) return;

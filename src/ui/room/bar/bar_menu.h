@@ -28,7 +28,11 @@ class BarMenu : public BarPart {
   template <typename... Providers>
   void followAll(const Providers&... providers) {
     (follow(providers, [this](const auto&) { refresh(); }), ...);
-    connect(&l10n::Localization::instance(), &l10n::Localization::changed, this, &BarMenu::refresh);
+  }
+
+  void languageChanged() override {
+    if (isStarted()) refresh();
+    Q_EMIT changed();
   }
 
   void refresh();

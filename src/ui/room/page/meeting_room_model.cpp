@@ -41,8 +41,6 @@ void MeetingRoomModel::start() {
           [this](Qt::ApplicationState state) {
             if (page_) page_->activated(state == Qt::ApplicationActive);
           });
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          [this] { refresh(); });
   open();
   follow(providers::roomViewProvider, [this](const providers::RoomView& view) {
     view_ = view;

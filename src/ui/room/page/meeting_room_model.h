@@ -99,6 +99,7 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
 
  protected:
   void start() override;
+  void languageChanged() override { refresh(); }
 
  private:
   using LeaveAnswer = std::optional<providers::HostLeaveAction>;

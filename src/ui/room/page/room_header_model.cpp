@@ -45,8 +45,6 @@ void RoomHeaderModel::start() {
   follow(services::connectivityProvider, [this](const services::Connectivity& reading) {
     show(&RoomHeaderModel::offline_, services::isOffline(reading));
   });
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &RoomHeaderModel::changed);
 }
 
 // A redraw of its own would cost as much as one of all cameras.

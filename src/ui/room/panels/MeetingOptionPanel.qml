@@ -34,11 +34,11 @@ RoomSidePanel {
         visible: options.loaded
 
         RoomPanelCard {
-            visible: options.doors.length > 0
+            visible: doors.count > 0
             Repeater {
-                // By number, so that a row keeps the keyboard when the meeting is told anew.
-                model: options.doors.length
-                OptionRow { option: options.doors[index] }
+                id: doors
+                model: options.doors.rows
+                OptionTile { onClicked: options.doors.toggle(index) }
             }
         }
         RoomPanelSectionLabel {
@@ -46,14 +46,9 @@ RoomSidePanel {
         }
         RoomPanelCard {
             Repeater {
-                model: options.permissions.length
-                OptionRow { option: options.permissions[index] }
+                model: options.permissions.rows
+                OptionTile { onClicked: options.permissions.toggle(index) }
             }
         }
-    }
-
-    component OptionRow: OptionTile {
-        required property int index
-        onClicked: options.toggle(option.option)
     }
 }

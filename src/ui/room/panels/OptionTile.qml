@@ -6,18 +6,19 @@ import Palvora.Widgets
 Pressable {
     id: tile
 
-    required property var option
+    required property int index
+    required property var model
 
     width: parent ? parent.width : implicitWidth
     implicitHeight: row.implicitHeight + 2 * verticalPadding
     horizontalPadding: Theme.spaceM
     verticalPadding: Theme.spaceS
     ringGap: -2
-    text: option.text
+    text: model.text
     Accessible.role: Accessible.CheckBox
-    Accessible.description: option.description
+    Accessible.description: model.description
     Accessible.checkable: true
-    Accessible.checked: option.value
+    Accessible.checked: model.value
 
     contentItem: Item {
         id: row
@@ -30,22 +31,22 @@ Pressable {
             width: 16
             height: 16
             radius: 3
-            color: tile.option.value ? Theme.primary : "transparent"
-            border.width: tile.option.value ? 0 : 1.5
+            color: tile.model.value ? Theme.primary : "transparent"
+            border.width: tile.model.value ? 0 : 1.5
             border.color: Theme.textSoft
-            visible: !tile.option.busy
+            visible: !tile.model.busy
 
             Icon {
                 anchors.centerIn: parent
                 name: "check-bold"
                 size: 12
                 color: Theme.primaryInk
-                visible: tile.option.value
+                visible: tile.model.value
             }
         }
         Loader {
             anchors.fill: box
-            active: tile.option.busy
+            active: tile.model.busy
             sourceComponent: Spinner { size: 16 }
         }
         Column {
@@ -57,12 +58,12 @@ Pressable {
 
             AppText {
                 width: parent.width
-                text: tile.option.text
+                text: tile.model.text
                 font.weight: Font.Medium
             }
             AppText {
                 width: parent.width
-                text: tile.option.description
+                text: tile.model.description
                 soft: true
                 font.pixelSize: Theme.captionSize
             }

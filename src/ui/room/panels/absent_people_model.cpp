@@ -56,8 +56,6 @@ AbsentPeopleModel::AbsentPeopleModel()
                {"ringText", [](const AbsentPerson& one) { return QVariant(one.ringText); }}}) {}
 
 void AbsentPeopleModel::start() {
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &AbsentPeopleModel::look);
   follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {
     const auto meeting = meetingOf(details);
     const bool rings = meeting && meeting->ringAtStart && meeting->invitedCount > 0;

@@ -36,6 +36,7 @@ class AbsentPeopleModel : public PageModel {
 
  protected:
   void start() override;
+  void languageChanged() override { look(); }
 
  private:
   void look();

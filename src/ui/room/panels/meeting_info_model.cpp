@@ -16,8 +16,6 @@ namespace ui {
 void MeetingInfoModel::start() {
   const auto again = [this](const auto&) { look(); };
   const auto details = providers::meetingDetailsNotifierProvider(meetingId_);
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &MeetingInfoModel::look);
   const bool known = container().read(details).hasData();
   follow(details, again);
   follow(providers::dialInNumbersProvider, again);

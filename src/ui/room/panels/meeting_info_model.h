@@ -27,6 +27,7 @@ class MeetingInfoModel : public PageModel {
 
  protected:
   void start() override;
+  void languageChanged() override { look(); }
 
  private:
   void look();

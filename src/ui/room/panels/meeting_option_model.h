@@ -1,13 +1,8 @@
-// What the host allows in the running meeting. One change at a time travels to the service; a row
-// shows what the service holds.
+// What the host allows in the running meeting. One change at a time travels to the service.
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
-
-#include <QVariantList>
-
-#include "data/models/meeting.h"
-#include "ui/model/page_model.h"
+#include "providers/meetings/meeting_details.h"
+#include "ui/forms/switch_table.h"
 
 namespace ui {
 
@@ -19,31 +14,34 @@ class MeetingOptionModel : public PageModel {
   Q_PROPERTY(bool loaded READ isLoaded NOTIFY changed FINAL)
   // The meeting could not be loaded.
   Q_PROPERTY(bool failed READ hasFailed NOTIFY changed FINAL)
-  // {option, text, description, value, busy}: of the meeting, and of its participants.
-  Q_PROPERTY(QVariantList doors READ doors NOTIFY changed FINAL)
-  Q_PROPERTY(QVariantList permissions READ permissions NOTIFY changed FINAL)
+  // What is allowed in the meeting, and what to its participants.
+  Q_PROPERTY(ui::SwitchTable* doors READ doors CONSTANT FINAL)
+  Q_PROPERTY(ui::SwitchTable* permissions READ permissions CONSTANT FINAL)
 
  public:
-  QString title() const;
-  bool isLoaded() const { return meeting_.has_value(); }
-  bool hasFailed() const;
-  QVariantList doors() const;
-  QVariantList permissions() const;
+  MeetingOptionModel();
 
-  Q_INVOKABLE void toggle(int option);
+  QString title() const;
+  bool isLoaded() const;
+  bool hasFailed() const;
+  SwitchTable* doors() { return &doors_; }
+  SwitchTable* permissions() { return &permissions_; }
+
   Q_INVOKABLE void loadAgain();
 
  protected:
   void start() override;
 
  private:
-  QVariantMap row(int option) const;
-  kit::Task<> change(int option, data::MeetingModel meeting);
+  auto details() const { return providers::meetingDetailsNotifierProvider(meetingId_); }
+  Switch option(bool data::MeetingDetails::*flag, Message text, Message description,
+                std::function<bool(const kit::Ref&)> offered = nullptr);
+  kit::Task<> change(bool data::MeetingDetails::*flag, bool on);
 
   QString meetingId_;
-  // The last one known, also after a change that failed.
-  std::optional<data::MeetingModel> meeting_;
-  std::optional<int> changing_;
+  SwitchTable doors_;
+  SwitchTable permissions_;
+  bool changing_ = false;
 };
 
 }  // namespace ui

@@ -22,8 +22,6 @@ ParticipantsModel::ParticipantsModel()
 
 void ParticipantsModel::start() {
   const auto again = [this](const auto&) { look(); };
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &ParticipantsModel::look);
   follow(providers::roomNotifierProvider, again);
   follow(providers::effectiveHostProvider, again);
   follow(providers::coHostProvider, again);

@@ -38,6 +38,7 @@ class ParticipantsModel : public PageModel {
 
  protected:
   void start() override;
+  void languageChanged() override { look(); }
 
  private:
   enum Entry { AskToMuteAll, AskToStartVideoAll, ToggleHideNonVideo, RemoveMultiPin };

@@ -21,8 +21,6 @@ Status localStatus(const kit::Container& values) {
 
 void RecordingPanelModel::start() {
   const auto again = [this](const auto&) { Q_EMIT changed(); };
-  connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
-          &RecordingPanelModel::changed);
   follow(providers::recordControlProvider(meetingId_), again);
   follow(providers::localRecordingControllerProvider, again);
   follow(providers::recordingUiActiveProvider, again);

@@ -4,6 +4,7 @@
 #include <QTemporaryDir>
 
 #include "conversation.h"
+#include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
 #include "testing/meeting.h"
 #include "ui/pages/auth/page_driver.h"
@@ -82,6 +83,19 @@ TEST_F(ChatPanel, SendsWithEnterAndBreaksLinesWithShift) {
   window->press(Qt::Key_Return);
   EXPECT_EQ(written(), QStringList{u"all: one\ntwo"_s});
   EXPECT_TRUE(window->shows(u"Sending…"_s));
+}
+
+TEST_F(ChatPanel, FollowsTheLanguageWhileItIsOpen) {
+  open();
+  auto& localization = l10n::Localization::instance();
+  const auto inEveryLanguage = [&] {
+    return window->shows(l10n::texts().chat_noMessages()) &&
+           window->shows(l10n::texts().settings_waitingRoomEveryone());
+  };
+  EXPECT_TRUE(inEveryLanguage());
+  localization.setChosenLanguage(u"fr"_s);
+  EXPECT_TRUE(inEveryLanguage());
+  localization.setChosenLanguage(u"en"_s);
 }
 
 TEST_F(ChatPanel, MentionsWhomOnePicks) {

@@ -72,19 +72,22 @@ TEST_F(MeetingPanelTest, OneOptionChangesAtATimeAndAFailureKeepsTheMeeting) {
   model.setProperty("meetingId", u"m1"_s);
   model.startWith(container);
   const auto kept = open();
-  const auto isOn = [&](int row) { return model.permissions()[row].toMap()[u"value"_s].toBool(); };
-  const auto option = [&](int row) {
-    return model.permissions()[row].toMap()[u"option"_s].toInt();
+  const auto of = [&](int row, const char* role) {
+    const auto& rows = *model.permissions()->rows();
+    return rows.data(rows.index(row, 0), rows.roleNames().key(role)).toBool();
   };
+  const auto isOn = [&](int row) { return of(row, "value"); };
   ASSERT_TRUE(model.isLoaded());
-  EXPECT_EQ(model.doors().size(), 2);
+  EXPECT_EQ(model.doors()->rows()->rowCount(), 2);
   ASSERT_TRUE(isOn(2));
 
   service->calls.clear();
   const auto gate = service->gate.emplace();
-  model.toggle(option(2));
-  model.toggle(option(1));
-  EXPECT_TRUE(model.permissions()[2].toMap()[u"busy"_s].toBool());
+  model.permissions()->toggle(2);
+  model.permissions()->toggle(1);
+  model.doors()->toggle(0);
+  EXPECT_TRUE(of(2, "busy"));
+  EXPECT_FALSE(of(1, "busy"));
   service->gate.reset();
   gate.complete();
   settle();
@@ -94,7 +97,7 @@ TEST_F(MeetingPanelTest, OneOptionChangesAtATimeAndAFailureKeepsTheMeeting) {
 
   refuses = true;
   hideAppToast();
-  model.toggle(option(1));
+  model.permissions()->toggle(1);
   settle();
   EXPECT_TRUE(model.isLoaded());
   EXPECT_TRUE(isOn(1));
