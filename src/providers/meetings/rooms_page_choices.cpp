@@ -10,4 +10,7 @@ const kit::Cell<std::optional<QString>> meetingRoomsSelectedProvider{"meetingRoo
 const kit::Cell<bool> meetingRoomsTranscriptProvider{"meetingRoomsTranscript", false};
 const kit::Cell<bool> meetingRoomsRecordingProvider{"meetingRoomsRecording", false};
 
+const kit::Family<kit::Cell<NarrowFilter>, MeetingRoomsTab> mobileMeetingsFilterProvider{
+    "mobileMeetingsFilter", NarrowFilter{}};
+
 }  // namespace providers

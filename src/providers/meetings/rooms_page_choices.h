@@ -28,4 +28,12 @@ extern const kit::Cell<std::optional<QString>> meetingRoomsSelectedProvider;
 extern const kit::Cell<bool> meetingRoomsTranscriptProvider;
 extern const kit::Cell<bool> meetingRoomsRecordingProvider;
 
+// The narrow window's lists are narrowed each by itself.
+struct NarrowFilter {
+  std::optional<MeetingRoleFilter> role;
+  std::optional<DayRange> range;
+  friend bool operator==(const NarrowFilter&, const NarrowFilter&) = default;
+};
+extern const kit::Family<kit::Cell<NarrowFilter>, MeetingRoomsTab> mobileMeetingsFilterProvider;
+
 }  // namespace providers

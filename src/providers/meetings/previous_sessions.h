@@ -1,0 +1,15 @@
+// The sessions that the user's meetings have held, the latest first.
+#pragma once
+
+#include "data/models/meeting.h"
+#include "kit/state/async_provider.h"
+
+namespace providers {
+
+inline constexpr int previousSessionsStep = 50;
+// How many are asked for.
+extern const kit::Cell<int> previousLimitProvider;
+// Loaded anew when the limit or the list of meetings changes.
+extern const kit::AsyncProvider<QList<data::MeetingModel>> previousSessionsProvider;
+
+}  // namespace providers

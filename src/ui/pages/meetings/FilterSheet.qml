@@ -1,0 +1,53 @@
+import QtQuick
+import Palvora.Pages.Meetings
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Narrows the list behind it while one chooses.
+AppDialog {
+    id: sheet
+
+    required property MeetingsModel meetings
+
+    AppModal {
+        title: Texts.meetings_filterTitle
+        onFinished: sheet.close()
+        actions: [
+            AppModalSecondaryButton {
+                text: Texts.meetings_resetAll
+                onClicked: sheet.meetings.resetFilter()
+            },
+            AppModalPrimaryButton {
+                text: Texts.meetings_applyFilters
+                onClicked: sheet.close()
+            }
+        ]
+
+        Column {
+            width: parent.width
+            spacing: Theme.spaceL
+
+            AppListRow {
+                id: days
+                width: parent.width
+                iconName: "calendar-blank"
+                text: sheet.meetings.rangeText
+                onClicked: picker.open(days, sheet.meetings, false)
+
+                RangePicker { id: picker }
+            }
+            AppRadioGroup {
+                width: parent.width
+                name: Texts.meetings_myRole
+                value: sheet.meetings.role
+                options: [
+                    { value: MeetingsModel.Any, text: Texts.commonAll },
+                    { value: MeetingsModel.Host, text: Texts.report_colHost },
+                    { value: MeetingsModel.Participant, text: Texts.meeting_participantsSection }
+                ]
+                onChosen: value => sheet.meetings.role = value
+            }
+        }
+    }
+}

@@ -1,0 +1,59 @@
+import QtQuick
+import Palvora.Pages.Meetings
+import Palvora.Pickers
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// What the open list is narrowed to, and a button that reads it again.
+Flow {
+    id: filters
+
+    required property MeetingsModel meetings
+    readonly property bool past: meetings.tab === MeetingsModel.Previous
+
+    spacing: Theme.spaceS
+
+    FilterButton {
+        id: days
+        iconName: "calendar-blank"
+        text: filters.meetings.rangeText
+        active: !isNaN(filters.meetings.range.start)
+        onClicked: picker.open(days, filters.meetings, filters.past)
+
+        RangePicker { id: picker }
+    }
+    FilterButton {
+        text: filters.meetings.role === MeetingsModel.Host ? Texts.report_colHost
+            : filters.meetings.role === MeetingsModel.Participant ? Texts.meeting_participantsSection : Texts.meetings_myRole
+        active: filters.meetings.role !== MeetingsModel.Any
+        value: filters.meetings.role
+        entries: [
+            { value: MeetingsModel.Any, text: Texts.commonAll },
+            { value: MeetingsModel.Host, text: Texts.report_colHost },
+            { value: MeetingsModel.Participant, text: Texts.meeting_participantsSection }
+        ]
+        onSelected: value => filters.meetings.role = value
+    }
+    AppChip {
+        visible: filters.past
+        several: true
+        text: Texts.home_recording
+        chosen: filters.meetings.withRecording
+        onClicked: filters.meetings.withRecording = !chosen
+    }
+    AppChip {
+        visible: filters.past
+        several: true
+        text: Texts.meetings_transcript
+        chosen: filters.meetings.withTranscript
+        onClicked: filters.meetings.withTranscript = !chosen
+    }
+    AppButton {
+        compact: true
+        height: days.height
+        iconName: "magnifying-glass"
+        text: Texts.meetings_search
+        onClicked: filters.meetings.reload()
+    }
+}

@@ -1,0 +1,323 @@
+#include "meetings_model.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "core/utils/deep_link_utils.h"
+#include "data/repositories/meeting_repository.h"
+#include "l10n/dates.h"
+#include "l10n/localization.h"
+#include "platform/file_hand_over.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/history/downloads.h"
+#include "providers/history/meeting_files.h"
+#include "providers/meetings/meeting_list.h"
+#include "providers/meetings/meeting_order.h"
+#include "providers/meetings/previous_sessions.h"
+#include "ui/meeting_share/share_dialog.h"
+#include "ui/navigation/open_page.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+using data::MeetingModel;
+using providers::MeetingRoleFilter;
+using providers::MeetingRoomsTab;
+
+MeetingsModel::MeetingsModel() : meetings_(keyOfMeeting, meetingColumns()) {}
+
+void MeetingsModel::start() {
+  started_ = true;
+  // What "today" and "in 5 minutes" mean changes as time passes.
+  connect(&minute_, &QTimer::timeout, this, &MeetingsModel::refill);
+  minute_.start(60'000);
+  const auto again = [this](const auto&) { followList(); };
+  PageModel::follow(providers::authNotifierProvider, again);
+  PageModel::follow(providers::meetingRoomsTabProvider, again);
+  PageModel::follow(providers::downloadsProvider,
+                    [this](const QMap<QString, providers::DownloadProgress>& running) {
+                      downloads_.clear();
+                      for (const auto& [row, key] : fetching_.asKeyValueRange())
+                        if (running.contains(key))
+                          downloads_[row] = running[key].percent().value_or(0);
+                      Q_EMIT downloadsChanged();
+                    });
+}
+
+void MeetingsModel::followList() {
+  followsPast_ = filter().tab == MeetingRoomsTab::previous;
+  const auto filling = [this](const QList<MeetingModel>& all) { fill(all); };
+  if (followsPast_)
+    showList<QList<MeetingModel>>(providers::previousSessionsProvider, filling);
+  else
+    showList<QList<MeetingModel>>(providers::meetingListNotifierProvider, filling);
+  Q_EMIT changed();
+}
+
+void MeetingsModel::fill(const QList<MeetingModel>& all) {
+  const auto now = container().read(kit::clockProvider)->now();
+  const auto with = filter();
+  const auto user = userId();
+  const auto row = [&](const MeetingModel& meeting) {
+    return MeetingRow{meeting, with.tab, user && meeting.isHost(user), dayOf(meeting, now), now};
+  };
+  const auto shown = providers::filteredMeetings(all, with, user, now);
+  QList<MeetingRow> rows;
+  rows.reserve(shown.size());
+  for (const auto& meeting : shown) rows += row(meeting);
+  meetings_.setRows(rows);
+  const auto first = providers::highlightedMeeting(shown, with.tab, now);
+  highlight_ = first ? meetingValues(row(*first)) : QVariantMap();
+  Q_EMIT changed();
+}
+
+QString MeetingsModel::dayOf(const MeetingModel& meeting, kit::Instant now) const {
+  const auto texts = l10n::texts();
+  const auto tab = filter().tab;
+  switch (providers::dayGroupOf(meeting, tab, now)) {
+    case providers::DayGroup::today:
+      return texts.chat_today();
+    case providers::DayGroup::next:
+      return tab == MeetingRoomsTab::previous ? texts.chat_yesterday() : texts.dash_tomorrow();
+    case providers::DayGroup::others:
+      return narrow_ ? l10n::dateText(providers::effectiveStart(meeting), u"d MMMM"_s)
+                     : texts.meetings_others();
+  }
+  return {};
+}
+
+void MeetingsModel::reload() {
+  container().invalidate(providers::previousSessionsProvider);
+  kit::spawn(container().holder(providers::meetingListNotifierProvider)->refresh(),
+             u"[meetings] reading the list"_s);
+}
+
+bool MeetingsModel::hasMore() const {
+  if (!followsPast_) return false;
+  const auto past = container().read(providers::previousSessionsProvider).data();
+  return past && past->size() >= container().read(providers::previousLimitProvider);
+}
+
+void MeetingsModel::loadMore() {
+  const int limit = container().read(providers::previousLimitProvider);
+  container().set(providers::previousLimitProvider, limit + providers::previousSessionsStep);
+}
+
+// --- What the list is narrowed to ---
+
+std::optional<QString> MeetingsModel::userId() const {
+  const auto user = container().read(providers::authNotifierProvider).user();
+  return user ? std::optional(user->id) : std::nullopt;
+}
+
+providers::MeetingFilter MeetingsModel::filter() const {
+  const auto& values = container();
+  providers::MeetingFilter filter{.tab = values.read(providers::meetingRoomsTabProvider)};
+  if (narrow_) {
+    if (filter.tab != MeetingRoomsTab::recurring) filter.tab = MeetingRoomsTab::upcoming;
+    const auto own = values.read(providers::mobileMeetingsFilterProvider(filter.tab));
+    filter.role = own.role;
+    filter.range = own.range;
+    return filter;
+  }
+  filter.role = values.read(providers::meetingRoomsRoleProvider);
+  filter.range = values.read(providers::meetingRoomsRangeProvider);
+  filter.withRecording = values.read(providers::meetingRoomsRecordingProvider);
+  filter.withTranscript = values.read(providers::meetingRoomsTranscriptProvider);
+  return filter;
+}
+
+bool MeetingsModel::filtered() const {
+  const auto with = filter();
+  const bool past = with.tab == MeetingRoomsTab::previous;
+  return with.role || with.range || (past && (with.withRecording || with.withTranscript));
+}
+
+void MeetingsModel::setNarrow(bool narrow) {
+  if (std::exchange(narrow_, narrow) != narrow && started_) followList();
+}
+
+void MeetingsModel::setTab(int tab) {
+  container().set(providers::meetingRoomsSelectedProvider, std::nullopt);
+  container().set(providers::meetingRoomsTabProvider, MeetingRoomsTab(tab));
+}
+
+MeetingsModel::Role MeetingsModel::role() const {
+  const auto role = filter().role;
+  if (!role) return Role::Any;
+  return *role == MeetingRoleFilter::host ? Role::Host : Role::Participant;
+}
+
+void MeetingsModel::setRole(Role role) {
+  const auto next = role == Role::Any    ? std::nullopt
+                    : role == Role::Host ? std::optional(MeetingRoleFilter::host)
+                                         : std::optional(MeetingRoleFilter::participant);
+  if (narrow_)
+    setNarrowFilter({next, filter().range});
+  else
+    container().set(providers::meetingRoomsRoleProvider, next);
+  refill();
+}
+
+DateRange MeetingsModel::range() const {
+  const auto range = filter().range;
+  return range ? DateRange{range->first, range->last} : DateRange();
+}
+
+QString MeetingsModel::rangeText() const {
+  const auto range = filter().range;
+  if (!range) return l10n::texts().meetings_dateRange();
+  const auto day = [](QDate date) { return l10n::dateText(date, u"d MMM"_s); };
+  return day(range->first) + u" – "_s + day(range->last);
+}
+
+void MeetingsModel::setRange(const DateRange& range) {
+  const auto next = range.start.isValid()
+                        ? std::optional(providers::DayRange{range.start, range.end})
+                        : std::nullopt;
+  if (narrow_)
+    setNarrowFilter({filter().role, next});
+  else
+    container().set(providers::meetingRoomsRangeProvider, next);
+  refill();
+}
+
+void MeetingsModel::setNarrowFilter(const providers::NarrowFilter& filter) {
+  container().set(providers::mobileMeetingsFilterProvider(this->filter().tab), filter);
+}
+
+void MeetingsModel::resetFilter() {
+  setNarrowFilter({});
+  refill();
+}
+
+void MeetingsModel::setWithRecording(bool only) {
+  container().set(providers::meetingRoomsRecordingProvider, only);
+  refill();
+}
+
+void MeetingsModel::setWithTranscript(bool only) {
+  container().set(providers::meetingRoomsTranscriptProvider, only);
+  refill();
+}
+
+// --- The meeting that is looked at ---
+
+const MeetingRow* MeetingsModel::find(const QString& rowKey) const {
+  for (const auto& row : meetings_.rows())
+    if (row.meeting.rowKey() == rowKey) return &row;
+  return nullptr;
+}
+
+const MeetingRow* MeetingsModel::shownRow() const {
+  const auto key = container().read(providers::meetingRoomsSelectedProvider);
+  const auto* chosen = key ? find(*key) : nullptr;
+  return chosen || meetings_.rows().isEmpty() ? chosen : &meetings_.rows().first();
+}
+
+QVariantMap MeetingsModel::shown() const {
+  const auto* row = shownRow();
+  return row ? meetingValues(*row) : QVariantMap();
+}
+
+QVariantList MeetingsModel::shownFacts() const {
+  const auto* row = shownRow();
+  return row ? meetingFacts(*row) : QVariantList();
+}
+
+bool MeetingsModel::selected() const {
+  return container().read(providers::meetingRoomsSelectedProvider).has_value();
+}
+
+void MeetingsModel::select(const QString& rowKey) {
+  container().set(providers::meetingRoomsSelectedProvider,
+                  rowKey.isEmpty() ? std::nullopt : std::optional(rowKey));
+  Q_EMIT changed();
+}
+
+// --- What is done with one ---
+
+void MeetingsModel::copyLink(const QString& rowKey) {
+  const auto* row = find(rowKey);
+  if (!row) return;
+  const auto& meeting = row->meeting;
+  const QString passcode =
+      meeting.isPasswordProtected ? meeting.meetingPassword.value_or(QString()) : QString();
+  QGuiApplication::clipboard()->setText(
+      core::DeepLinkUtils::buildWebJoinLink(meeting.publicJoinId(), passcode));
+  showAppToast(l10n::texts().meeting_joinLinkCopied());
+}
+
+void MeetingsModel::share(const QString& rowKey) {
+  if (const auto* row = find(rowKey))
+    showShareMeetingDialog({.meeting = row->meeting,
+                            .meetingId = row->meeting.publicJoinId(),
+                            .title = row->meeting.title});
+}
+
+void MeetingsModel::openChat(const QString& rowKey) {
+  const auto* row = find(rowKey);
+  if (!row) return;
+  QVariantMap about{{u"title"_s, row->meeting.title}, {u"isHost"_s, row->mine}};
+  if (row->meeting.sessionId) about[u"sessionId"_s] = qint64(*row->meeting.sessionId);
+  openPage(container(),
+           u"/meetings/"_s + kit::encodeSegment(row->meeting.meetingUuid) + u"/chat"_s, about)
+      .detach();
+}
+
+void MeetingsModel::download(const QString& rowKey) {
+  if (fetching_.contains(rowKey))
+    return container().holder(providers::downloadsProvider)->cancel(fetching_[rowKey]);
+  if (const auto* row = find(rowKey))
+    kit::spawn(fetchRecording(row->meeting), u"[meetings] fetching a recording"_s);
+}
+
+kit::Task<> MeetingsModel::fetchRecording(MeetingModel meeting) {
+  const auto open = life();
+  auto& values = container();
+  const QString rowKey = meeting.rowKey();
+  fetching_[rowKey] = QString();
+  const auto over = qScopeGuard([&] {
+    if (open) fetching_.remove(rowKey);
+  });
+  QList<data::Recording> recordings;
+  QString failure;
+  try {
+    recordings =
+        co_await values.read(data::meetingRepositoryProvider)->listRecordings(meeting.meetingUuid);
+  } catch (const std::exception& error) {
+    failure = QString::fromUtf8(error.what());
+  }
+  if (!open) co_return;
+  if (!failure.isEmpty()) {
+    showAppToast(failure);
+    co_return;
+  }
+  if (meeting.sessionId)
+    recordings.removeIf([&](const auto& made) { return made.sessionId != meeting.sessionId; });
+  if (recordings.isEmpty()) {
+    showAppToast(l10n::texts().meeting_sessionNoRecordings());
+    co_return;
+  }
+  auto recording = recordings.first();
+  bool delivered = false;
+  if (const auto address =
+          providers::webAddressOf(recording, providers::RecordingUse::download)) {
+    delivered = platform::openWebAddress(*address);
+  } else {
+    recording.name = meeting.title;
+    fetching_[rowKey] = providers::downloadKey(recording);
+    try {
+      const auto path = co_await providers::downloadRecording(values, meeting.meetingUuid, recording);
+      if (path) platform::showFolderOf(*path);
+      delivered = true;
+    } catch (const std::exception&) {
+      // Whatever went wrong, the user can only try again.
+    }
+  }
+  if (open && !delivered) showAppToast(l10n::texts().meeting_recordingActionFailed());
+}
+
+}  // namespace ui
