@@ -5,32 +5,33 @@
 namespace ui {
 
 QString FormModel::error() const {
-  return error_ ? core::apiErrorText(l10n::texts(), error_) : QString();
+  return error_ ? core::apiErrorText(l10n::texts(), error_) : refusals_.join(u'\n');
 }
 
 bool FormModel::begin(std::initializer_list<Part> parts) {
-  if (busy_ || finished_) return false;
+  if (busy_ || done_) return false;
   QList<FormField*> fields;
   for (const auto& part : parts) fields += part.field;
   if (!checkAll(fields)) return false;
   parts_ = parts;
   busy_ = true;
   error_ = nullptr;
+  refusals_.clear();
   Q_EMIT changed();
   return true;
 }
 
 void FormModel::end(const std::exception_ptr& error) {
   busy_ = false;
-  finished_ = !error;
-  if (error && !refuseFields(error)) error_ = error;
+  done_ = !error;
+  if (error) refuse(error);
   Q_EMIT changed();
-  if (finished_) Q_EMIT finished();
+  if (done_) Q_EMIT finished();
 }
 
-bool FormModel::refuseFields(const std::exception_ptr& error) {
+void FormModel::refuse(const std::exception_ptr& error) {
   auto refusals = core::fieldErrors(error);
-  const bool any = !refusals.isEmpty();
+  if (refusals.isEmpty()) error_ = error;
   FormField* first = nullptr;
   for (const auto& part : parts_) {
     const QString refusal = refusals.take(QString::fromLatin1(part.name));
@@ -38,8 +39,8 @@ bool FormModel::refuseFields(const std::exception_ptr& error) {
     part.field->refuse(refusal);
     if (!first) first = part.field;
   }
+  refusals_ = refusals.values();
   if (first) Q_EMIT first->focusWanted();
-  return any && refusals.isEmpty();
 }
 
 }  // namespace ui

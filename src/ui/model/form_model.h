@@ -28,10 +28,13 @@ class FormModel : public PageModel {
   QML_UNCREATABLE("every form has its own model")
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
   Q_PROPERTY(QString error READ error NOTIFY changed FINAL)
+  // It is sent, for a page that stays to say so.
+  Q_PROPERTY(bool done READ done NOTIFY changed FINAL)
 
  public:
   bool busy() const { return busy_; }
   QString error() const;
+  bool done() const { return done_; }
 
  Q_SIGNALS:
   // It is sent: the page has done its work.
@@ -60,13 +63,12 @@ class FormModel : public PageModel {
 
   // A form that has finished sends nothing more: a key held down would do everything twice. One
   // that stays open says so here.
-  void reopen() { finished_ = false; }
+  void reopen() { done_ = false; }
 
  private:
   bool begin(std::initializer_list<Part> parts);
   void end(const std::exception_ptr& error);
-  // Whether all that was refused stands at a field now.
-  bool refuseFields(const std::exception_ptr& error);
+  void refuse(const std::exception_ptr& error);
 
   template <typename T, typename Done>
   kit::Task<> run(kit::Task<T> sending, Done done) {
@@ -88,8 +90,10 @@ class FormModel : public PageModel {
 
   QList<Part> parts_;
   bool busy_ = false;
-  bool finished_ = false;
+  bool done_ = false;
   std::exception_ptr error_;
+  // Said against parts of the form that have no field here.
+  QStringList refusals_;
 };
 
 }  // namespace ui

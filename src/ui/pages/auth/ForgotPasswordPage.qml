@@ -9,8 +9,8 @@ import Palvora.Widgets
 FormPage {
     id: page
 
-    title: model.sent ? Texts.authCheckYourEmail : Texts.authForgotPasswordTitle
-    onSubmitted: model.sent ? back() : model.send()
+    title: model.done ? Texts.authCheckYourEmail : Texts.authForgotPasswordTitle
+    onSubmitted: model.done ? back() : model.send()
 
     function back() {
         if (Navigator.canGoBack)
@@ -29,14 +29,14 @@ FormPage {
             anchors.horizontalCenter: parent.horizontalCenter
             width: Math.min(parent.width, 320)
             bottomPadding: Theme.spaceM
-            text: model.sent ? Texts.authResetInstructionsSent(model.email.text) : Texts.authForgotPasswordSubtitle
+            text: model.done ? Texts.authResetInstructionsSent(model.email.text) : Texts.authForgotPasswordSubtitle
             soft: true
             lineHeight: Theme.lineHeight
             horizontalAlignment: Text.AlignHCenter
         }
         FormTextField {
             width: parent.width
-            visible: !model.sent
+            visible: !model.done
             focus: true
             enabled: !model.busy
             field: model.email
@@ -52,9 +52,9 @@ FormPage {
         }
         FormActions {
             width: parent.width
-            text: model.sent ? Texts.authBackToLogin : Texts.authSendResetLink
+            text: model.done ? Texts.authBackToLogin : Texts.authSendResetLink
             busy: model.busy
-            cancellable: !model.sent
+            cancellable: !model.done
             onAccepted: page.submitted()
             onCancelled: page.back()
         }

@@ -44,28 +44,14 @@ kit::Task<> AcceptInviteModel::loadInvitation() {
 }
 
 void AcceptInviteModel::createAccount() {
-  if (busy_ || stage_ != Creating || !checkAll({&userName_, &password_, &repeated_})) return;
-  kit::spawn(run(), u"[session] accepting an invitation"_s);
-}
-
-kit::Task<> AcceptInviteModel::run() {
-  const auto open = life();
-  busy_ = true;
-  error_.clear();
-  Q_EMIT changed();
-  const auto client = container().read(core::apiClientProvider);
-  const kit::Json request{
-      {"token", token_}, {"username", userName_.trimmed()}, {"password", password_.text()}};
-  QString error;
-  try {
-    co_await client->post<QString>(u"/auth/accept-invite"_s, request);
-  } catch (...) {
-    error = kit::currentErrorText();
-  }
-  if (!open) co_return;
-  busy_ = false;
-  error_ = error;
-  setStage(error.isEmpty() ? Done : Creating);
+  if (stage_ != Creating) return;
+  submit({{&userName_, "username"}, {&password_, "password"}, &repeated_}, [this] {
+    const kit::Json request{
+        {"token", token_}, {"username", userName_.trimmed()}, {"password", password_.text()}};
+    return container()
+        .read(core::apiClientProvider)
+        ->post<QString>(u"/auth/accept-invite"_s, request);
+  });
 }
 
 }  // namespace ui

@@ -1,12 +1,11 @@
 // Creates the account that an invitation's link is for.
 #pragma once
 
-#include "ui/model/form_field.h"
-#include "ui/model/page_model.h"
+#include "ui/model/form_model.h"
 
 namespace ui {
 
-class AcceptInviteModel : public PageModel {
+class AcceptInviteModel : public FormModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString token MEMBER token_ FINAL)
@@ -15,8 +14,6 @@ class AcceptInviteModel : public PageModel {
   Q_PROPERTY(ui::FormField* password READ password CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* repeated READ repeated CONSTANT FINAL)
   Q_PROPERTY(Stage stage READ stage NOTIFY changed FINAL)
-  Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
-  Q_PROPERTY(QString error READ error NOTIFY changed FINAL)
 
  public:
   enum Stage { Loading, Creating, Done, Invalid };
@@ -28,9 +25,7 @@ class AcceptInviteModel : public PageModel {
   FormField* userName() { return &userName_; }
   FormField* password() { return &password_; }
   FormField* repeated() { return &repeated_; }
-  Stage stage() const { return stage_; }
-  bool busy() const { return busy_; }
-  QString error() const { return error_; }
+  Stage stage() const { return done() ? Done : stage_; }
 
   Q_INVOKABLE void createAccount();
 
@@ -40,7 +35,6 @@ class AcceptInviteModel : public PageModel {
  private:
   void setStage(Stage stage);
   kit::Task<> loadInvitation();
-  kit::Task<> run();
 
   QString token_;
   QString invitedEmail_;
@@ -48,8 +42,6 @@ class AcceptInviteModel : public PageModel {
   FormField password_;
   FormField repeated_;
   Stage stage_ = Loading;
-  bool busy_ = false;
-  QString error_;
 };
 
 }  // namespace ui

@@ -52,4 +52,9 @@ FormField::Rule repeats(const FormField& password) {
   };
 }
 
+kit::Task<> accepted(kit::Task<std::optional<QString>> change) {
+  const auto refusal = co_await change;
+  if (refusal) throw std::runtime_error(refusal->toStdString());
+}
+
 }  // namespace ui::rules

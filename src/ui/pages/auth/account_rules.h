@@ -3,6 +3,7 @@
 
 #include <utility>
 
+#include "kit/task.h"
 #include "ui/model/form_field.h"
 
 namespace ui::rules {
@@ -20,5 +21,8 @@ Message newUserName(const QString& text);
 Message newPassword(const QString& text);
 // The same again, of another field.
 FormField::Rule repeats(const FormField& password);
+
+// Ends when the account has done it; throws what it refused.
+kit::Task<> accepted(kit::Task<std::optional<QString>> change);
 
 }  // namespace ui::rules

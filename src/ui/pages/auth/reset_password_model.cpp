@@ -13,7 +13,6 @@ ResetPasswordModel::ResetPasswordModel()
     : password_(rules::newPassword), repeated_(rules::repeats(password_)) {}
 
 void ResetPasswordModel::start() {
-  AccountPageModel::start();
   if (token_.isEmpty()) return setStage(Invalid);
   kit::spawn(checkToken(), u"[session] checking a reset link"_s);
 }
@@ -31,21 +30,11 @@ kit::Task<> ResetPasswordModel::checkToken() {
 }
 
 void ResetPasswordModel::reset() {
-  if (busy_ || stage_ != Choosing || !checkAll({&password_, &repeated_})) return;
-  kit::spawn(run(), u"[session] resetting the password"_s);
-}
-
-kit::Task<> ResetPasswordModel::run() {
-  const auto open = life();
-  busy_ = true;
-  error_.clear();
-  Q_EMIT changed();
-  const auto account = container().holder(providers::authNotifierProvider);
-  const auto failure = co_await account->resetPassword(token_, password_.text());
-  if (!open) co_return;
-  busy_ = false;
-  error_ = failure.value_or(QString());
-  setStage(failure ? Choosing : Done);
+  if (stage_ != Choosing) return;
+  submit({&password_, &repeated_}, [this] {
+    const auto account = container().holder(providers::authNotifierProvider);
+    return rules::accepted(account->resetPassword(token_, password_.text()));
+  });
 }
 
 }  // namespace ui
