@@ -321,6 +321,22 @@ TEST_F(LocalRecordingTest, AStalledEncoderCatchesUp) {
   EXPECT_NEAR(clapTimes(path).second, 1.5, 0.1) << "heard at its time";
 }
 
+// As one does whose disk is full.
+TEST_F(LocalRecordingTest, AnEncoderThatLivesAndWritesNoMoreEndsTheRecording) {
+  const QString path = prepare();
+  ASSERT_EQ(start(), ChannelReply::success());
+  while (readRecordedFile(path.toStdString()).seconds < 1.9) pass(100ms);
+  scene();
+  ASSERT_EQ(kill(encoder(), SIGSTOP), 0);
+  pass(10s, false);
+  EXPECT_EQ(scene(), ChannelReply::success()) << "it may only be slow";
+  pass(10s, false);
+  EXPECT_EQ(scene().code, QStringLiteral("ended"));
+  const ChannelReply reply = call("stop");
+  EXPECT_EQ(reply.value.toMap().value(QStringLiteral("partial")), true);
+  EXPECT_GE(secondsOf(path), 1.9);
+}
+
 TEST_F(LocalRecordingTest, AbortEndsTheEncodersOwnChildrenToo) {
   const QTemporaryDir folder;
   const QString script = folder.path() + QStringLiteral("/encoder");

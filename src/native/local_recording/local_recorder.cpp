@@ -19,6 +19,9 @@ constexpr auto longestBacklog = seconds(10);     // The sound of this time is st
 constexpr auto longestSoundDelay = milliseconds(150);
 constexpr int largestSide = 8192;
 constexpr std::uintmax_t leastSpace = 64 * 1024;
+// A fragment is written every two seconds. A busy machine may be late with them, a full disk not.
+constexpr auto longestStandstill = seconds(15);
+constexpr auto standstillOfFullDisk = seconds(5);
 
 }  // namespace
 
@@ -44,6 +47,8 @@ bool LocalRecorder::start(const RecorderConfig& config, std::string& errorText) 
   sources_.clear();
   framesWritten_ = blocksWritten_ = 0;
   failed_ = timeLost_ = fileSeen_ = false;
+  fileSize_ = 0;
+  grownAt_ = {};
   time_.start();
   state_ = State::Recording;
   writer_ = std::thread([this] { write(); });
@@ -67,9 +72,7 @@ LocalRecorder::Result LocalRecorder::finish() {
   log_("ffmpeg exited with " + std::to_string(result.exitCode));
 
   const RecordedFile file = readRecordedFile(result.path);
-  std::error_code unknown;
-  const auto space = std::filesystem::space(result.path, unknown);
-  result.diskFull = !unknown && space.available < leastSpace;
+  result.diskFull = isDiskFull();
   const bool whole = file.complete && result.exitCode == 0;
   result.playable = whole || file.seconds > 0;
   result.partial = !whole || failed_ || timeLost_;
@@ -108,16 +111,31 @@ void LocalRecorder::release() {
   state_ = State::Idle;
 }
 
-// A file whose folder was removed is written on without a word.
+// A file whose folder was removed is written on without a word, and on a full disk FFmpeg may live
+// on and take nothing more.
 bool LocalRecorder::hasFailed() {
   if (!isRecording()) return false;
-  std::error_code ignored;
-  const bool there = std::filesystem::exists(config_.outputPath, ignored);
-  fileSeen_ |= there;
-  return failed_ || (fileSeen_ && !there);
+  std::error_code missing;
+  const auto size = std::filesystem::file_size(config_.outputPath, missing);
+  fileSeen_ |= !missing;
+  if (!missing && std::exchange(fileSize_, size) != size) grownAt_ = time_.length();
+  if (standsStill()) failed_ = true;
+  return failed_ || (fileSeen_ && missing);
 }
 
-bool LocalRecorder::mustGiveUp() const { return time_.sinceStop() > writersLimit; }
+bool LocalRecorder::standsStill() const {
+  const auto still = time_.length() - grownAt_;
+  return still > longestStandstill || (still > standstillOfFullDisk && isDiskFull());
+}
+
+bool LocalRecorder::isDiskFull() const {
+  std::error_code unknown;
+  const auto space =
+      std::filesystem::space(std::filesystem::path(config_.outputPath).parent_path(), unknown);
+  return !unknown && space.available < leastSpace;
+}
+
+bool LocalRecorder::mustGiveUp() const { return failed_ || time_.sinceStop() > writersLimit; }
 
 // Each round sends the picture painted in the round before, now that its sound is complete. After a
 // slow moment the picture is repeated, with the sound that has waited, until the file has caught

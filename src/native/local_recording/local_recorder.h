@@ -59,6 +59,8 @@ class LocalRecorder {
   bool writePicture();
   bool writeSound();
   bool mustGiveUp() const;
+  bool standsStill() const;
+  bool isDiskFull() const;
   void stopWriting();
   void release();
 
@@ -79,7 +81,10 @@ class LocalRecorder {
   bool timeLost_ = false;
   std::atomic<bool> failed_ = false;
 
+  // What hasFailed() saw last, and when the file has grown.
   bool fileSeen_ = false;
+  std::uintmax_t fileSize_ = 0;
+  RecordedTime::Duration grownAt_{};
 };
 
 }  // namespace native

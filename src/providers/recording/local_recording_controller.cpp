@@ -71,7 +71,7 @@ kit::Task<> LocalRecordingController::start(QString meetingId, QString title) {
   const auto attempt = attempts_.next();
   backend_ = ref().read(services::createLocalRecordingBackendProvider)();
   backend_->onEndedEarly = [this, life = std::weak_ptr(self())] {
-    if (const auto kept = life.lock(); kept && isActive()) endedEarly().detach();
+    if (const auto kept = life.lock(); kept && isActive()) stop().detach();
   };
   setStatus(starting);
   const auto run = [this, attempt, backend = backend_, announcement, title] {
@@ -129,53 +129,30 @@ kit::Task<> LocalRecordingController::begin(Attempt attempt, Backend backend,
 
 // --- Stop ---
 
-kit::Task<std::optional<QString>> LocalRecordingController::stop() {
+kit::Task<> LocalRecordingController::stop() {
   const auto kept = self();
-  if (!backend_) co_return std::nullopt;
+  if (!backend_) co_return;
   const auto backend = std::exchange(backend_, nullptr);
   const auto announced = std::exchange(announced_, std::nullopt);
   const bool began = state() != starting;
   attempts_.next();
   setStatus(idle);
-  if (!began) {
-    backend->abort().detach();
-    co_return std::nullopt;
-  }
+  if (!began) co_return backend->abort().detach();
   // At once: the file takes a while, and the program may be about to end.
   if (announced) reportStop(*announced).detach();
-  co_return co_await recordings_.run([this, backend] { return finish(backend); });
+  co_await recordings_.run([this, backend] { return finish(backend); });
 }
 
-kit::Task<std::optional<QString>> LocalRecordingController::finish(Backend backend) {
+kit::Task<> LocalRecordingController::finish(Backend backend) {
   const auto kept = self();
   const auto clock = ref().read(kit::clockProvider);
+  services::LocalRecordingBackendNative::File file;
   try {
-    co_return co_await kit::withTimeout(*clock, 30s, backend->stop());
+    file = co_await kit::withTimeout(*clock, 30s, backend->stop());
   } catch (const std::exception&) {
     kit::logError(u"[localrec] stop failed: "_s + kit::currentErrorText());
-    throw;
   }
-}
-
-// What was recorded until then may still be a good file.
-kit::Task<> LocalRecordingController::endedEarly() {
-  const auto kept = self();
-  const ShowText show = showTrouble ? showTrouble : [](const QString&) {};
-  show(l10n::texts().room_localRecordingFailed());
-  try {
-    if (const auto path = co_await stop()) show(l10n::texts().room_localRecordingSaved(*path));
-  } catch (const std::exception&) {
-    // Logged where it happened.
-  }
-}
-
-kit::Task<> LocalRecordingController::onLeavingRoom() {
-  const auto kept = self();
-  try {
-    co_await stop();
-  } catch (const std::exception&) {
-    // Logged where it happened.
-  }
+  if (alive()) ref().set(endedLocalRecordingProvider, file);
 }
 
 // --- While it runs ---
@@ -260,20 +237,21 @@ kit::Task<> LocalRecordingController::toggle(QString meetingId, ShowText show) {
   try {
     if (stopping) {
       show(l10n::texts().room_localRecordingSaving());
-      if (const auto path = co_await stop()) show(l10n::texts().room_localRecordingSaved(*path));
+      co_await stop();
     } else {
       const auto meeting = meetingOf(ref().read(meetingDetailsNotifierProvider(meetingId)));
       const QString title = meeting ? meeting->title : QString();
       co_await start(meetingId, title);
     }
   } catch (const std::exception&) {
-    show(stopping || lacksRecorder(std::current_exception())
-             ? l10n::texts().room_localRecordingFailed()
-             : recordingErrorText(std::current_exception()));
+    show(lacksRecorder(std::current_exception()) ? l10n::texts().room_localRecordingFailed()
+                                                 : recordingErrorText(std::current_exception()));
   }
 }
 
 const kit::NotifierProvider<LocalRecordingController> localRecordingControllerProvider{
     "localRecording"};
+const kit::Cell<std::optional<services::LocalRecordingBackendNative::File>>
+    endedLocalRecordingProvider{"endedLocalRecording"};
 
 }  // namespace providers

@@ -18,20 +18,18 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
 
   // Set by the room screen while it is open, empty otherwise.
   SceneSource sceneSource;
-  // Told what the user should read when a recording ends by itself. Set by the room screen, too.
-  ShowText showTrouble;
 
   // Ends when the recording runs, or when it was stopped before that. Throws what kept it from
   // running. Does nothing during another recording.
   kit::Task<> start(QString meetingId, QString title);
-  // The path of the finished file; none when nothing was recorded yet. The status is idle at once.
-  kit::Task<std::optional<QString>> stop();
+  // Ends when the file is finished; the status is idle at once. How it went is told, however the
+  // recording ends, by endedLocalRecordingProvider. Never fails.
+  kit::Task<> stop();
   kit::Task<> pause();
   kit::Task<> resume();
 
-  // These two never fail.
-  kit::Task<> onLeavingRoom();
-  kit::Task<> reportStillRecording();  // after the room has come back
+  // After the room has come back. Never fails.
+  kit::Task<> reportStillRecording();
 
   bool isActive() const {
     return state() == LocalRecordingStatus::recording || state() == LocalRecordingStatus::paused;
@@ -56,11 +54,10 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
 
   std::optional<Announcement> announcementFor(const QString& meetingId) const;
   kit::Task<> begin(Attempt attempt, Backend backend, Announcement announcement, QString title);
-  kit::Task<std::optional<QString>> finish(Backend backend);
+  kit::Task<> finish(Backend backend);
   kit::Task<> announce(Announcement announcement) const;
   kit::Task<> reportStop(Announcement announced);
   kit::Task<> setPaused(bool paused);
-  kit::Task<> endedEarly();
   void setStatus(LocalRecordingStatus next);
 
   Backend backend_;  // from the start of a recording to its stop
@@ -71,5 +68,10 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
 };
 
 extern const kit::NotifierProvider<LocalRecordingController> localRecordingControllerProvider;
+
+// The file of the recording that has just ended, without a path when none could be saved. Whoever
+// tells the user empties it.
+extern const kit::Cell<std::optional<services::LocalRecordingBackendNative::File>>
+    endedLocalRecordingProvider;
 
 }  // namespace providers

@@ -156,9 +156,8 @@ void Leaving::endEverything() const {
   };
   step("localRecording", [&] {
     const auto recorder = values.holder(localRecordingControllerProvider);
-    recorder->onLeavingRoom().detach();
+    recorder->stop().detach();
     recorder->sceneSource = nullptr;
-    recorder->showTrouble = nullptr;
   });
   step("reconnectController", [&] { values.holder(roomReconnectControllerProvider)->stop(); });
   step("chat", [&] { sendLastMessages(); });

@@ -26,7 +26,6 @@ void RecordingGlue::start() {
                                desk_.values.read(currentScreenSharerProvider).value_or(QString()),
                                desk_.values.read(roomViewProvider).mode == StageMode::speaker);
   };
-  recorder->showTrouble = [this](const QString& text) { desk_.screen.toast(text); };
 
   follow(recordingActiveProvider,
          [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
@@ -47,7 +46,7 @@ void RecordingGlue::start() {
 
 void RecordingGlue::roomChanged(const RoomState* previous, const RoomState& next) {
   if (previous && previous->isLive() && !next.isLive())
-    desk_.values.holder(localRecordingControllerProvider)->onLeavingRoom().detach();
+    desk_.values.holder(localRecordingControllerProvider)->stop().detach();
   if (!next.isConnected() || (previous && previous->isConnected())) return;
   desk_.values.holder(localRecordingControllerProvider)->reportStillRecording().detach();
 }
@@ -64,7 +63,7 @@ void RecordingGlue::permissionChanged(bool permitted) {
   const auto texts = l10n::texts();
   desk_.screen.toast(permitted ? texts.room_youMayRecordLocally()
                                : texts.room_yourLocalRecordingRevoked());
-  if (!permitted) desk_.values.holder(localRecordingControllerProvider)->onLeavingRoom().detach();
+  if (!permitted) desk_.values.holder(localRecordingControllerProvider)->stop().detach();
 }
 
 // --- Telling it once ---

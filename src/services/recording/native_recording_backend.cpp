@@ -64,14 +64,11 @@ kit::Task<> LocalRecordingBackendNative::start(SceneProvider scenes,
 kit::Task<> LocalRecordingBackendNative::pause() { co_await call(u"pause"_s); }
 kit::Task<> LocalRecordingBackendNative::resume() { co_await call(u"resume"_s); }
 
-kit::Task<QString> LocalRecordingBackendNative::stop() {
+kit::Task<LocalRecordingBackendNative::File> LocalRecordingBackendNative::stop() {
   const auto kept = shared_from_this();
   end();
   const auto result = (co_await call(u"stop"_s)).toMap();
-  const QString path = result.value(u"path"_s, path_).toString();
-  if (result.value(u"partial"_s).toBool())
-    kit::logWarning(u"[localrec] a part of the recording is missing in "_s + path);
-  co_return path;
+  co_return File{result.value(u"path"_s, path_).toString(), result.value(u"partial"_s).toBool()};
 }
 
 kit::Task<> LocalRecordingBackendNative::abort() {

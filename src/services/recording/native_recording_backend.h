@@ -35,8 +35,12 @@ class LocalRecordingBackendNative
   kit::Task<> start(SceneProvider scenes, LocalRecordingSettings settings);
   kit::Task<> pause();
   kit::Task<> resume();
-  // Gives the path of the finished file.
-  kit::Task<QString> stop();
+  struct File {
+    QString path;
+    bool isPartial = false;  // a part of the recording is missing in it
+    friend bool operator==(const File&, const File&) = default;
+  };
+  kit::Task<File> stop();
 
   // Called with every scene from the moment on in which the host's recorder has failed, until this
   // recording is stopped.

@@ -77,7 +77,7 @@ Item {
         horizontalPadding: 14
         verticalPadding: Theme.spaceS
         height: contentItem.implicitHeight + topPadding + bottomPadding
-        width: parent ? Math.min(420, parent.width - 32, Math.ceil(measure.implicitWidth) + 28) : 0
+        width: parent ? Math.min(420, parent.width - 32, Math.ceil(measure.implicitWidth) + 28 + button.space) : 0
 
         // The width the message would like to have.
         AppText {
@@ -86,13 +86,51 @@ Item {
             wrapMode: Text.NoWrap
             visible: false
         }
-        contentItem: AppText {
-            text: Toasts.message
-            color: Theme.colorInk
-            lineHeight: 1.3
-            horizontalAlignment: Text.AlignHCenter
-            Accessible.role: Accessible.AlertMessage
-            Accessible.name: text
+        contentItem: Item {
+            implicitHeight: Math.max(message.implicitHeight, button.visible ? button.implicitHeight : 0)
+
+            AppText {
+                id: message
+                anchors.left: parent.left
+                anchors.verticalCenter: parent.verticalCenter
+                width: parent.width - button.space
+                text: Toasts.message
+                color: Theme.colorInk
+                lineHeight: 1.3
+                wrapMode: Text.Wrap
+                horizontalAlignment: button.visible ? Text.AlignLeft : Text.AlignHCenter
+                Accessible.role: Accessible.AlertMessage
+                Accessible.name: text
+            }
+            Pressable {
+                id: button
+
+                readonly property real space: visible ? implicitWidth + Theme.spaceS : 0
+
+                anchors.right: parent.right
+                anchors.verticalCenter: parent.verticalCenter
+                visible: text !== ""
+                text: Toasts.actionLabel
+                implicitWidth: Math.ceil(contentItem.implicitWidth) + 24
+                implicitHeight: contentItem.implicitHeight + 14
+                onClicked: Toasts.act()
+
+                contentItem: AppText {
+                    text: button.text
+                    color: Theme.colorInk
+                    font.weight: Font.DemiBold
+                    wrapMode: Text.NoWrap
+                    horizontalAlignment: Text.AlignHCenter
+                }
+                background: Rectangle {
+                    radius: Theme.radius
+                    color: Theme.colorLine
+                    PressTint {
+                        control: button
+                        color: Theme.colorInk
+                    }
+                }
+            }
         }
         background: Rectangle {
             color: Theme.snack

@@ -17,12 +17,19 @@ Toasts::Toasts() {
   connect(&timer_, &QTimer::timeout, this, &Toasts::changed);
 }
 
-void Toasts::show(const QString& message, int milliseconds) {
+void Toasts::show(const QString& message, int milliseconds, Action action) {
   if (suppressed) return;
   message_ = message;
+  action_ = std::move(action);
   offset_ = bottomOffset;
   timer_.start(milliseconds);
   Q_EMIT changed();
+}
+
+void Toasts::act() {
+  const auto run = action_.run;
+  hide();
+  if (run) run();
 }
 
 void Toasts::hide() {

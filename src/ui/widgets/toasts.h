@@ -1,6 +1,8 @@
 // Short messages at the bottom of the window. One at a time: a new one replaces the old.
 #pragma once
 
+#include <functional>
+
 #include <QObject>
 #include <QQmlEngine>
 #include <QTimer>
@@ -13,6 +15,8 @@ class Toasts : public QObject {
   QML_SINGLETON
   Q_PROPERTY(QString message READ message NOTIFY changed FINAL)
   Q_PROPERTY(bool visible READ isVisible NOTIFY changed FINAL)
+  // Of its button, which closes it; empty without one.
+  Q_PROPERTY(QString actionLabel READ actionLabel NOTIFY changed FINAL)
   Q_PROPERTY(qreal offset READ offset NOTIFY changed FINAL)
   Q_PROPERTY(qreal bottomOffset MEMBER bottomOffset FINAL)
   Q_PROPERTY(bool suppressed MEMBER suppressed FINAL)
@@ -20,10 +24,19 @@ class Toasts : public QObject {
   static Toasts& instance();
   static Toasts* create(QQmlEngine*, QJSEngine*);
 
-  Q_INVOKABLE void show(const QString& message, int milliseconds = 3000);
+  struct Action {
+    QString label;
+    std::function<void()> run;
+  };
+  Q_INVOKABLE void show(const QString& message, int milliseconds = 3000) {
+    show(message, milliseconds, {});
+  }
+  void show(const QString& message, int milliseconds, Action action);
+  Q_INVOKABLE void act();
   Q_INVOKABLE void hide();
 
   QString message() const { return message_; }
+  QString actionLabel() const { return action_.label; }
   bool isVisible() const { return timer_.isActive(); }
   qreal offset() const { return offset_; }
 
@@ -40,6 +53,7 @@ class Toasts : public QObject {
 
   QTimer timer_;
   QString message_;
+  Action action_;
   qreal offset_ = 24;
 };
 

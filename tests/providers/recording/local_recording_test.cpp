@@ -13,6 +13,7 @@ using namespace signals_test;
 namespace {
 
 using enum LocalRecordingStatus;
+using File = services::LocalRecordingBackendNative::File;
 
 class LocalRecording : public Meeting {
  protected:
@@ -35,7 +36,7 @@ class LocalRecording : public Meeting {
     if (const auto gate = gates.value(method)) co_await *gate;
     if (method == refused) throw host::ChannelError(refusal, u"ffmpeg is not available"_s);
     if (method == u"prepare") co_return u"/videos/a.mp4"_s;
-    if (method == u"stop") co_return QVariantMap{{u"durationMs"_s, 0}};
+    if (method == u"stop") co_return QVariantMap{{u"durationMs"_s, 0}, {u"partial"_s, isPartial}};
     co_return QVariant();
   }
   // The next calls of a method wait for the test.
@@ -53,12 +54,15 @@ class LocalRecording : public Meeting {
     return service->count(u"/meetings/m1/local-recording/"_s + what);
   }
   LocalRecordingStatus status() const { return recorder->state(); }
+  // What the user is told of the recording that has ended.
+  std::optional<File> ended() const { return container.read(endedLocalRecordingProvider); }
 
   host::MethodChannels channels;
   QStringList calls, bitmaps;
   QMap<QString, QVariantMap> last;
   QMap<QString, std::shared_ptr<kit::Completer<>>> gates;
   QString refused, refusal = u"unsupported"_s;
+  bool isPartial = false;
   std::shared_ptr<LocalRecordingController> recorder;
 };
 
@@ -84,9 +88,11 @@ TEST_F(LocalRecording, RunsFromTheFirstSceneToTheFinishedFile) {
   const auto gate = hold(u"stop"_s);
   auto stopping = recorder->stop();
   EXPECT_EQ(status(), idle);
+  EXPECT_EQ(told(u"stop"_s), 1) << "the file may take longer than the program lasts";
+  EXPECT_FALSE(ended());
   gate->complete();
-  EXPECT_EQ(await(std::move(stopping)), u"/videos/a.mp4"_s);
-  EXPECT_EQ(told(u"stop"_s), 1);
+  await(std::move(stopping));
+  EXPECT_EQ(ended(), File{u"/videos/a.mp4"_s});
   calls.clear();
   clock->advance(1s);
   EXPECT_EQ(calls, QStringList());
@@ -99,7 +105,7 @@ TEST_F(LocalRecording, AStopWhileStartingCancelsAtEveryStep) {
     const auto gate = hold(step);
     auto starting_ = recorder->start(u"m1"_s, {});
     EXPECT_EQ(status(), starting);
-    await(recorder->onLeavingRoom());
+    await(recorder->stop());
     EXPECT_EQ(status(), idle);
     EXPECT_EQ(hostCalls().back(), u"abort"_s);
     gates.clear();
@@ -122,10 +128,11 @@ TEST_F(LocalRecording, ANewRecordingWaitsForTheFileBeforeIt) {
   calls.clear();
   auto again = recorder->start(u"m1"_s, {});
   EXPECT_EQ(calls, QStringList());
-  EXPECT_FALSE(await(recorder->stop()));  // must not touch the file that is being finished
+  await(recorder->stop());  // must not touch the file that is being finished
   EXPECT_EQ(calls, QStringList());
   gate->complete();
-  EXPECT_TRUE(await(std::move(stopping)));
+  await(std::move(stopping));
+  EXPECT_TRUE(ended());
   await(std::move(again));
   EXPECT_EQ(calls, QStringList());
 }
@@ -154,23 +161,22 @@ TEST_F(LocalRecording, FailuresLeaveNothingBehind) {
   refused = u"stop"_s;
   shown.clear();
   await(recorder->toggle(u"m1"_s, show));
-  EXPECT_EQ(shown, (QStringList{u"Saving recording…"_s, u"Couldn't record on this device."_s}));
+  EXPECT_EQ(shown, QStringList{u"Saving recording…"_s});
+  EXPECT_EQ(ended(), File()) << "nothing could be saved";
   EXPECT_EQ(told(u"stop"_s), 2);
 }
 
 TEST_F(LocalRecording, ThatEndsByItselfIsToldAtOnce) {
   join();
-  QStringList shown;
-  recorder->showTrouble = [&](const QString& text) { shown += text; };
   await(recorder->start(u"m1"_s, {}));
   refused = u"updateScene"_s;
   clock->advance(670ms);
   EXPECT_EQ(status(), recording) << "a scene that was refused is no end";
   refusal = u"ended"_s;
+  isPartial = true;
   clock->advance(67ms);
-  EXPECT_TRUE(waitUntil([&] { return shown.size() == 2; }));
-  EXPECT_EQ(shown, (QStringList{u"Couldn't record on this device."_s,
-                                u"Recording saved: /videos/a.mp4"_s}));
+  EXPECT_TRUE(waitUntil([&] { return ended().has_value(); }));
+  EXPECT_EQ(ended(), (File{u"/videos/a.mp4"_s, true}));
   EXPECT_EQ(status(), idle);
   EXPECT_EQ(hostCalls().count(u"stop"_s), 1);
   EXPECT_EQ(told(u"stop"_s), 1);

@@ -1,5 +1,8 @@
 #include "app_frame_model.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include "config/brand_config.h"
 #include "l10n/localization.h"
 #include "providers/account/profile_sync.h"
@@ -7,6 +10,9 @@
 #include "providers/app/app_router.h"
 #include "providers/app/locale_provider.h"
 #include "providers/app/ring_provider.h"
+#include "providers/recording/local_recording_controller.h"
+#include "providers/room_view/room_view.h"
+#include "ui/widgets/toasts.h"
 
 namespace ui {
 
@@ -19,6 +25,23 @@ void AppFrameModel::start() {
   container().read(providers::profileSyncProvider);
   container().read(providers::webSocketKeepAliveProvider);
   container().read(providers::ringProvider);
+  const auto recording = [this](const auto&) { tellOfRecording(); };
+  follow(providers::endedLocalRecordingProvider, recording);
+  follow(providers::pipModeProvider, recording);
+}
+
+// Recordings end anywhere: with the button, with the meeting, by themselves.
+void AppFrameModel::tellOfRecording() {
+  const auto file = container().read(providers::endedLocalRecordingProvider);
+  // The small window has no room for it.
+  if (!file || container().read(providers::pipModeProvider)) return;
+  container().set(providers::endedLocalRecordingProvider, std::nullopt);
+  const auto texts = l10n::texts();
+  if (file->path.isEmpty()) return showAppToast(texts.room_localRecordingFailed(), 8000);
+  QString text = texts.room_localRecordingSaved(file->path);
+  if (file->isPartial) text += u'\n' + texts.room_localRecordingPartial();
+  const auto copy = [path = file->path] { QGuiApplication::clipboard()->setText(path); };
+  Toasts::instance().show(text, 15000, {texts.chat_copy(), copy});
 }
 
 void AppFrameModel::windowResized(double width) {

@@ -21,6 +21,8 @@ class AppFrameModel : public PageModel {
   void start() override;
 
  private:
+  void tellOfRecording();
+
   TextInputHabits textInputHabits_;
 };
 

@@ -1,12 +1,16 @@
+#include <QClipboard>
 #include <QGuiApplication>
 #include <QStyleHints>
 
 #include "providers/account/account_service.h"
 #include "providers/app/app_router.h"
 #include "providers/app/server_config_provider.h"
+#include "providers/recording/local_recording_controller.h"
+#include "providers/room_view/room_view.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/shell/text_input_habits.h"
 #include "ui/widgets/modals.h"
+#include "ui/widgets/toasts.h"
 
 using namespace testing_kit;
 using fake_service::FakeSender;
@@ -73,6 +77,25 @@ TEST_F(Shell, MeetingsAreAskedForOnTheWayToThemButNotAllTheTime) {
   EXPECT_TRUE(waitUntil([&] { return asked() > 0; }));
   deliverEvents();
   EXPECT_EQ(asked(), 1);
+}
+
+// The meeting may be left by then, and what else happens must not take the place away.
+TEST_F(Shell, WhereARecordingIsIsToldOnAnyPage) {
+  enter();
+  Window window(container);
+  const QString path = u"/home/ana/Videos/Palvora/Stand-up 2026-01-05 09.00.00.mp4"_s;
+  container.set(providers::pipModeProvider, true);
+  container.set(providers::endedLocalRecordingProvider, {{path, true}});
+  deliverEvents();
+  EXPECT_FALSE(ui::Toasts::instance().isVisible()) << "the small window has no room";
+  container.set(providers::pipModeProvider, false);
+  EXPECT_TRUE(
+      window.shows(u"Recording saved: %1\nA part of the recording is missing."_s.arg(path)));
+  window.click(u"Copy"_s);
+  EXPECT_TRUE(waitUntil([&] { return QGuiApplication::clipboard()->text() == path; }));
+  EXPECT_FALSE(ui::Toasts::instance().isVisible());
+  container.set(providers::endedLocalRecordingProvider, {{}});
+  EXPECT_TRUE(window.shows(u"Couldn't record on this device."_s));
 }
 
 TEST_F(Shell, SigningOutIsAskedForFirst) {
