@@ -119,7 +119,7 @@ const std::array table{
     Route{u"/admin/settings"_s, u"adminSettings"_s, u"Admin"_s, u"AdminSettingsPage"_s},
     Route{u"/meetings/create"_s, u"createMeeting"_s, u"Meetings"_s, u"CreateMeetingPage"_s,
           plannedMeeting},
-    Route{u"/meetings/:id"_s, u"meetingDetails"_s, u"Meetings"_s, u"MeetingDetailsPage"_s,
+    Route{u"/meetings/:id"_s, u"meetingDetails"_s, u"MeetingDetails"_s, u"MeetingDetailsPage"_s,
           meeting},
     Route{u"/meetings/:id/chat"_s, u"meetingChatHistory"_s, u"Meetings"_s,
           u"MeetingChatHistoryPage"_s, chatHistory},

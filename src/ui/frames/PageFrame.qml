@@ -152,6 +152,7 @@ FocusScope {
         anchors.bottom: parent.bottom
         width: parent.width
         visible: frame.hasContent
+        clip: frame.inDialog
         contentHeight: frame.scrolling ? body.height + 2 * frame.margin : height
         interactive: frame.scrolling && contentHeight > height
 

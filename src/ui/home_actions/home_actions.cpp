@@ -184,6 +184,13 @@ void HomeActions::editMeeting(const QString& meetingUuid) {
   openPage(container(), u"/meetings/create"_s, meetingUuid).detach();
 }
 
+void HomeActions::editMeeting(const data::MeetingModel& meeting) {
+  if (meeting.isPersonal)
+    openPersonalRoom();
+  else
+    editMeeting(meeting.meetingUuid);
+}
+
 void HomeActions::openMeeting(const QString& meetingUuid) {
   openPage(container(), u"/meetings/"_s + kit::encodeSegment(meetingUuid)).detach();
 }
@@ -283,6 +290,7 @@ kit::Task<> HomeActions::askAndDelete(QString meetingUuid) {
   const auto kept = values.keep(details);
   const auto failure = co_await values.holder(details)->deleteMeeting();
   if (!open) co_return;
+  if (!failure) Q_EMIT deleted(meetingUuid);
   showAppToast(!failure            ? l10n::texts().meeting_deleted()
                : failure->isEmpty() ? l10n::texts().home_actionFailed()
                                     : *failure);

@@ -32,6 +32,8 @@ class HomeActions : public PageModel {
 
   Q_INVOKABLE void scheduleMeeting();
   Q_INVOKABLE void editMeeting(const QString& meetingUuid);
+  // The own room has settings of its own.
+  void editMeeting(const data::MeetingModel& meeting);
   Q_INVOKABLE void openMeeting(const QString& meetingUuid);
   Q_INVOKABLE void openRecordings();
   Q_INVOKABLE void openPersonalRoom();
@@ -44,6 +46,9 @@ class HomeActions : public PageModel {
   Q_INVOKABLE void copyText(const QString& text, const QString& message);
 
   Q_INVOKABLE void deleteMeeting(const QString& meetingUuid);
+
+ Q_SIGNALS:
+  void deleted(const QString& meetingUuid);
 
  protected:
   void start() override {}

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Frames
+import Palvora.HomeActions
 import Palvora.Pages.Meetings
 import Palvora.Texts
 import Palvora.Theme
@@ -10,6 +11,7 @@ Rectangle {
     id: panel
 
     required property MeetingsModel meetings
+    required property HomeActions actions
     readonly property var meeting: meetings.shown
 
     color: Theme.surface
@@ -123,6 +125,13 @@ Rectangle {
                         Accessible.ignored: true
                     }
                 }
+            }
+            AppButton {
+                width: parent.width
+                compact: true
+                kind: AppButton.Neutral
+                text: Texts.meeting_showDetails
+                onClicked: panel.actions.openMeeting(panel.meeting.meetingUuid)
             }
         }
     }

@@ -127,5 +127,6 @@ FocusScope {
         height: parent.height
         visible: rooms.detailed
         meetings: rooms.meetings
+        actions: rooms.actions
     }
 }

@@ -1,0 +1,42 @@
+import QtQuick
+import Palvora.Frames
+import Palvora.Pages.MeetingDetails
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+PageFrame {
+    id: page
+
+    required property string meetingId
+
+    title: Texts.meeting_detailsTitle
+    home: "/meetings"
+    loading: meeting.loading
+    failure: meeting.failure
+    onRetried: meeting.reload()
+    tools: AppIconButton {
+        visible: meeting.canEdit
+        iconName: "pencil-simple"
+        text: Texts.meeting_editMeeting
+        onClicked: meeting.edit()
+    }
+
+    MeetingDetailsModel {
+        id: meeting
+        meetingId: page.meetingId
+        onGone: page.leave()
+    }
+    Loader {
+        width: parent.width
+        sourceComponent: Theme.wide ? whole : brief
+    }
+    Component {
+        id: whole
+        WholeMeeting { details: meeting }
+    }
+    Component {
+        id: brief
+        BriefMeeting { details: meeting }
+    }
+}

@@ -1,0 +1,267 @@
+#include "meeting_details_model.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "data/failure.h"
+#include "l10n/dates.h"
+#include "meeting_facts_list.h"
+#include "platform/file_hand_over.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/account/plan_limits.h"
+#include "providers/app/server_config_provider.h"
+#include "providers/meetings/meeting_actions.h"
+#include "providers/meetings/meeting_order.h"
+#include "ui/invite/contact_picker.h"
+#include "ui/meeting_entry/open_pre_meeting.h"
+#include "ui/meeting_share/share_dialog.h"
+#include "ui/widgets/modals.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+using data::ParticipantResponse;
+using data::ParticipantRole;
+
+QString roleOf(const ParticipantResponse& person) {
+  const auto texts = l10n::texts();
+  switch (person.participantRole) {
+    case ParticipantRole::host:
+      return texts.pmi_host();
+    case ParticipantRole::moderator:
+      return texts.room_coHostBadge();
+    default:
+      return texts.pmi_participant();
+  }
+}
+
+}  // namespace
+
+MeetingDetailsModel::MeetingDetailsModel()
+    : people_(&ParticipantResponse::id,
+              {{"personId", [](const auto& one) { return qint64(one.id); }},
+               {"name", &ParticipantResponse::fullName},
+               {"initials", &ParticipantResponse::initials},
+               {"pictureUrl", &ParticipantResponse::avatarUrl},
+               {"role", roleOf},
+               {"leads", [](const auto& one) {
+                  return one.participantRole == ParticipantRole::host;
+                }}}) {}
+
+void MeetingDetailsModel::start() {
+  actions_.startWith(container());
+  connect(&actions_, &HomeActions::deleted, this, &MeetingDetailsModel::gone);
+  follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {
+    state_ = details;
+    if (const auto known = meetingOf(details)) meeting_ = known;
+    if (details.hasData()) people_.setRows(details.data()->participants);
+    Q_EMIT changed();
+  });
+  const auto again = [this](const auto&) { Q_EMIT changed(); };
+  follow(providers::authNotifierProvider, again);
+  follow(providers::waitingRoomUiEnabledProvider, again);
+  follow(providers::dialInNumbersProvider, again);
+}
+
+// --- What it shows ---
+
+bool MeetingDetailsModel::isHost() const {
+  const auto user = container().read(providers::authNotifierProvider).user();
+  return meeting_ && user && meeting_->isHost(user->id);
+}
+bool MeetingDetailsModel::isScheduled() const {
+  return meeting_ && meeting_->status == data::MeetingStatus::scheduled;
+}
+bool MeetingDetailsModel::isRunning() const {
+  return meeting_ && meeting_->status == data::MeetingStatus::started;
+}
+bool MeetingDetailsModel::expired() const {
+  return isScheduled() && meeting_->isExpired(container().read(kit::clockProvider)->now());
+}
+bool MeetingDetailsModel::canJoin() const {
+  return isRunning() || (isScheduled() && !isHost() && !expired());
+}
+bool MeetingDetailsModel::canShare() const {
+  return meeting_ && meeting_->status != data::MeetingStatus::ended;
+}
+
+QString MeetingDetailsModel::description() const {
+  return meeting_ ? meeting_->description.value_or(QString()) : QString();
+}
+
+QString MeetingDetailsModel::when() const {
+  if (!meeting_) return {};
+  const auto start = providers::effectiveStart(*meeting_);
+  const auto end = meeting_->effectiveEnd();
+  const QString text = l10n::dateText(start, u"MMM d, y, h:mm a"_s);
+  return end ? text + u" - "_s + l10n::dateText(*end, u"h:mm a"_s) : text;
+}
+
+QString MeetingDetailsModel::statusText() const {
+  return meeting_ ? statusSignOf(*meeting_).text : QString();
+}
+QString MeetingDetailsModel::statusIcon() const {
+  return meeting_ ? statusSignOf(*meeting_).icon : QString();
+}
+QString MeetingDetailsModel::statusTone() const {
+  return meeting_ ? statusSignOf(*meeting_).tone : QString();
+}
+
+Invitation MeetingDetailsModel::invitation() const {
+  return meeting_ ? invitationTo(*meeting_, container().read(providers::dialInNumbersProvider))
+                  : Invitation();
+}
+
+QVariantList MeetingDetailsModel::facts() const {
+  return meeting_ ? factsOf(*meeting_, invitation()) : QVariantList();
+}
+
+QVariantList MeetingDetailsModel::briefFacts() const {
+  if (!meeting_) return {};
+  const int people = people_.rows().isEmpty()
+                         ? int(meeting_->participants.value_or(QList<ParticipantResponse>()).size())
+                         : int(people_.rows().size());
+  return briefFactsOf(*meeting_, people);
+}
+
+QVariantList MeetingDetailsModel::settings() const {
+  return meeting_ ? settingsOf(*meeting_, container().read(providers::waitingRoomUiEnabledProvider))
+                  : QVariantList();
+}
+
+void MeetingDetailsModel::reload() {
+  kit::spawn(container()
+                 .holder(providers::meetingDetailsNotifierProvider(meetingId_))
+                 ->loadMeetingDetails(),
+             u"[meeting] reading the details"_s);
+}
+
+// --- In, out and away ---
+
+void MeetingDetailsModel::join() { openPreMeeting(container(), meetingId_); }
+
+void MeetingDetailsModel::begin() {
+  if (meeting_) actions_.startMeetingInTime(*meeting_);
+}
+
+void MeetingDetailsModel::end() { kit::spawn(askAndEnd(), u"[meeting] ending it"_s); }
+
+kit::Task<> MeetingDetailsModel::askAndEnd() {
+  const auto open = life();
+  const auto texts = l10n::texts();
+  const auto answer = co_await kit::arrival(
+      showAppConfirm(texts.meeting_endMeeting(), texts.meeting_endConfirm(),
+                     texts.meeting_endMeeting(), AppModalKind::Destructive));
+  if (!open || busy_ || !answer || !answer->value_or(false)) co_return;
+  busy_ = true;
+  Q_EMIT changed();
+  const auto details =
+      container().holder(providers::meetingDetailsNotifierProvider(meetingId_));
+  const bool ended = co_await details->stopMeeting();
+  if (!open) co_return;
+  busy_ = false;
+  Q_EMIT changed();
+  if (ended)
+    showAppToast(l10n::texts().meeting_ended());
+  else
+    tellFailure();
+}
+
+void MeetingDetailsModel::edit() {
+  if (meeting_) actions_.editMeeting(*meeting_);
+}
+
+void MeetingDetailsModel::remove() { actions_.deleteMeeting(meetingId_); }
+
+void MeetingDetailsModel::tellFailure() {
+  const QString text = state_.errorText();
+  showAppToast(text.isEmpty() ? l10n::texts().home_actionFailed() : text);
+}
+
+// --- How others get in ---
+
+void MeetingDetailsModel::copy(const QString& value, const QString& message) {
+  actions_.copyText(value, message);
+}
+
+void MeetingDetailsModel::copyLink() {
+  copy(invitation().joinLink(), l10n::texts().meeting_joinLinkCopied());
+}
+
+QString MeetingDetailsModel::invitationText() const {
+  return buildMeetingShareText(l10n::texts(), invitation());
+}
+
+void MeetingDetailsModel::copyInvitation() {
+  copy(invitationText(), l10n::texts().meeting_inviteCopied());
+}
+
+void MeetingDetailsModel::sendInvitation() {
+  if (!platform::writeEmail(title(), invitationText())) copyInvitation();
+}
+
+void MeetingDetailsModel::showCode() {
+  if (meeting_)
+    showShareMeetingDialog(
+        {.meeting = meeting_, .meetingId = meeting_->publicJoinId(), .title = meeting_->title});
+}
+
+// --- Who is invited ---
+
+void MeetingDetailsModel::addPeople() {
+  kit::spawn(pickAndInvite(), u"[meeting] inviting people"_s);
+}
+
+kit::Task<> MeetingDetailsModel::pickAndInvite() {
+  const auto open = life();
+  const auto picked = co_await showContactPickerSheet();
+  if (!open || !picked) co_return;
+  QSet<QString> known;
+  for (const auto& person : people_.rows())
+    known += person.participantEmail.value_or(QString()).toLower();
+  QStringList addresses;
+  for (const auto& person : *picked) {
+    const QString address = person.email.trimmed();
+    if (!address.isEmpty() && !known.contains(address.toLower())) addresses += address;
+  }
+  if (addresses.isEmpty()) co_return;
+  QString failure;
+  try {
+    co_await container().read(providers::meetingActionsProvider)->sendInvitations(addresses, meetingId_);
+  } catch (const std::exception& error) {
+    failure = QString::fromUtf8(error.what());
+  }
+  if (!open) co_return;
+  if (failure.isEmpty()) reload();
+  showAppToast(failure.isEmpty() ? l10n::texts().meeting_invitationsSent(int(addresses.size()))
+                                 : failure);
+}
+
+void MeetingDetailsModel::removePerson(qint64 personId) {
+  for (const auto& person : people_.rows())
+    if (person.id == personId)
+      return kit::spawn(askAndRemove(person), u"[meeting] removing a participant"_s);
+}
+
+kit::Task<> MeetingDetailsModel::askAndRemove(ParticipantResponse person) {
+  const auto open = life();
+  const auto texts = l10n::texts();
+  const QString name = person.fullName();
+  const auto answer = co_await kit::arrival(
+      showAppConfirm(texts.meeting_removeParticipant(), texts.meeting_removeConfirm(name),
+                     texts.commonRemove(), AppModalKind::Destructive));
+  if (!open || !answer || !answer->value_or(false)) co_return;
+  const auto details =
+      container().holder(providers::meetingDetailsNotifierProvider(meetingId_));
+  const bool removed = co_await details->removeParticipant(QString::number(person.id));
+  if (!open) co_return;
+  if (removed)
+    showAppToast(l10n::texts().meeting_participantRemoved(name));
+  else
+    tellFailure();
+}
+
+}  // namespace ui
