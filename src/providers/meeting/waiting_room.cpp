@@ -9,6 +9,11 @@ using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
 namespace providers {
+namespace {
+
+constexpr kit::Duration longestSilence = 12s;  // more than two questions
+
+}  // namespace
 
 using Kind = WaitingRoomState::Kind;
 
@@ -31,6 +36,7 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   const QString userName = user ? user->fullName() : guestName.value_or(u"Guest"_s);
   const auto clock = ref().read(kit::clockProvider);
   setState({Kind::waiting, meetingId, userName, clock->now()});
+  heard();
 
   QString key;
   if (user) {
@@ -76,7 +82,9 @@ kit::Task<> WaitingRoomNotifier::ask(QString userName) {
   const auto guestId = guestId_;
   try {
     co_await repository->requestWaitingRoomEntry(meetingId, userName, guestId);
-    if (request.current()) asked_ = true;
+    if (!isCurrent(request)) co_return;
+    asked_ = true;
+    heard();
   } catch (const std::exception&) {
     kit::logInfo(u"[wr-diag] GUEST request ERROR: "_s + kit::currentErrorText());
   }
@@ -96,11 +104,23 @@ kit::Task<> WaitingRoomNotifier::checkReadiness() {
   }
 }
 
+// The service is there, or was just asked for the first time.
+void WaitingRoomNotifier::heard() {
+  const auto show = [this](bool isUnanswered) {
+    auto waiting = state();
+    waiting.isUnanswered = isUnanswered;
+    if (waiting.isWaiting()) setState(waiting);
+  };
+  show(false);
+  silence_ = ref().read(kit::clockProvider)->after(longestSilence, [show] { show(true); });
+}
+
 void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer) {
   kit::logInfo(u"[wr-diag] GUEST poll readiness="_s + answer.readiness);
   ref().set(waitingHostCanStartProvider, answer.canStart);
   // An answer to an earlier question does not take back a decision.
   if (!state().isWaiting()) return;
+  heard();
   if (answer.readiness == u"READY") return decide(Kind::admitted);
   if (answer.readiness == u"SIGN_IN_REQUIRED") return decide(Kind::denied, u"sign_in_required"_s);
   if (answer.readiness == u"ENDED") return decide(Kind::denied, u"ended"_s);
@@ -142,6 +162,7 @@ kit::Task<> WaitingRoomNotifier::leaveQueue() {
 void WaitingRoomNotifier::stop() {
   requests_.next();
   poll_.cancel();
+  silence_.cancel();
   queue_.cancel();
 }
 

@@ -18,6 +18,7 @@ struct WaitingRoomState {
   QString userName;           // while waiting
   kit::Instant requestedAt;   // while waiting
   bool isNotStarted = false;  // while waiting: nobody has begun the meeting yet
+  bool isUnanswered = false;  // while waiting: the service has been silent for a while
   QString deniedReason;       // "sign_in_required", "ended", or empty
 
   bool isWaiting() const { return kind == Kind::waiting; }
@@ -43,6 +44,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   kit::Task<> ask(QString userName);
   kit::Task<> poll(QString userName);
   kit::Task<> checkReadiness();
+  void heard();
   void applyReadiness(const data::JoinReadiness& answer);
   void onFrame(const services::StompFrame& frame);
   void decide(WaitingRoomState::Kind outcome, QString reason = {});
@@ -55,6 +57,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   kit::Generation requests_;
   kit::Subscription queue_;
   kit::Timer poll_;
+  kit::Timer silence_;
 };
 
 extern const kit::NotifierProvider<WaitingRoomNotifier> waitingRoomNotifierProvider;

@@ -42,9 +42,14 @@ void RoomHeaderModel::start() {
   };
   follow(providers::anyRecordingActiveProvider, recording);
   follow(providers::localRecordingControllerProvider, recording);
-  follow(services::connectivityProvider, [this](const services::Connectivity& reading) {
-    show(&RoomHeaderModel::offline_, services::isOffline(reading));
-  });
+  // Some desktops know nothing of the way that the program has: what it reaches counts more.
+  const auto offline = [this](const auto&) {
+    show(&RoomHeaderModel::offline_,
+         services::isOffline(container().read(services::connectivityProvider)) &&
+             !container().read(providers::roomNotifierProvider).isConnected());
+  };
+  follow(services::connectivityProvider, offline);
+  follow(providers::roomNotifierProvider, offline);
 }
 
 // A redraw of its own would cost as much as one of all cameras.

@@ -1,7 +1,9 @@
 #include "reactions_model.h"
 
+#include "l10n/localization.h"
 #include "providers/room/hand_raise.h"
 #include "ui/theme/app_colors.h"
+#include "ui/widgets/toasts.h"
 
 namespace ui {
 
@@ -39,6 +41,9 @@ void ReactionsModel::send(const QString& emoji) {
   container().holder(providers::reactionsProvider)->send(emoji);
 }
 
-void ReactionsModel::toggleHand() { providers::toggleHand(container(), meetingId_); }
+void ReactionsModel::toggleHand() {
+  if (!providers::toggleHand(container(), meetingId_))
+    showAppToast(l10n::texts().room_connectingRealtime());
+}
 
 }  // namespace ui

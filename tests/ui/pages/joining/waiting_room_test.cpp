@@ -50,6 +50,18 @@ TEST_F(WaitingPage, ShowsWhatIsWaitedFor) {
   }
 }
 
+TEST_F(WaitingPage, SaysThatTheServiceIsSilent) {
+  open();
+  service->gate.emplace();
+  pass(10s);
+  EXPECT_EQ(model->text(), u"The host will let you in soon."_s);
+  pass(10s);
+  EXPECT_TRUE(model->text().startsWith(u"Couldn't reach the meeting service."));
+  std::exchange(service->gate, std::nullopt)->complete();
+  settle();
+  EXPECT_EQ(model->text(), u"The host will let you in soon."_s);
+}
+
 TEST_F(WaitingPage, EntersOnceWhenItMay) {
   open();
   EXPECT_EQ(location(), u"/room/m1/waiting"_s);
