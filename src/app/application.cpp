@@ -35,8 +35,7 @@ class PalvoraApplication final : public host::Application {
     ui::Avatars::setAddressResolver(
         [](const QString& picture) { return core::resolveAvatarUrl(picture).value_or(QString()); });
     ui::provideContainer(*launch.window.engine(), container_);
-    kit::spawn(start(container_, launch.window, launch.arguments),
-               u"[start] opening the program"_s);
+    start(container_, launch.window, launch.arguments);
     messenger_.answer(deepLinkChannel,
                       [this](QString method, QVariant link) -> kit::Task<QVariant> {
                         if (method == u"onLink")
@@ -53,10 +52,10 @@ class PalvoraApplication final : public host::Application {
   }
 
  private:
-  static kit::Task<> start(kit::Container& container, QQuickView& window, QStringList arguments) {
+  static void start(kit::Container& container, QQuickView& window, const QStringList& arguments) {
     QString failure;
     try {
-      co_await container.read(services::storageServiceProvider)->init();
+      container.read(services::storageServiceProvider)->init();
     } catch (...) {
       failure = kit::currentErrorText();
     }
@@ -65,7 +64,7 @@ class PalvoraApplication final : public host::Application {
       window.setInitialProperties({{u"reason"_s, failure}});
       window.setSource(
           QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/StartFailedPage.qml"_s));
-      co_return;
+      return;
     }
     window.setSource(QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/AppFrame.qml"_s));
     if (const auto link = providers::LinkIntake::launchLink(arguments))

@@ -10,20 +10,13 @@
 using namespace Qt::StringLiterals;
 
 namespace services {
-namespace {
-
-[[noreturn]] void fail(const QString& action, const QFileDevice& file) {
-  throw std::runtime_error(
-      (u"Settings cannot be "_s + action + u": "_s + file.errorString()).toStdString());
-}
-
-}  // namespace
 
 void Preferences::open() {
   if (open_) return;
   QFile file(path_);
   if (!path_.isEmpty() && file.exists()) {
-    if (!file.open(QIODevice::ReadOnly)) fail(u"read"_s, file);
+    if (!file.open(QIODevice::ReadOnly))
+      throw std::runtime_error((u"Settings cannot be read: "_s + file.errorString()).toStdString());
     const auto json = kit::parseJson(file.readAll());
     if (json && json->is_object()) {
       values_ = *json;
@@ -49,27 +42,26 @@ std::optional<bool> Preferences::flag(const QString& key) {
 
 void Preferences::set(const QString& key, kit::Json value) {
   open();
-  if (const auto* known = kit::member(values_, key.toStdString()); known && *known == value) return;
-  kit::Json next = values_;
-  next[key.toStdString()] = std::move(value);
-  save(std::move(next));
+  const auto* known = kit::member(values_, key.toStdString());
+  if (known && *known == value && saved_) return;
+  values_[key.toStdString()] = std::move(value);
+  save();
 }
 
 void Preferences::remove(const QString& key) {
   open();
-  kit::Json next = values_;
-  if (next.erase(key.toStdString()) > 0) save(std::move(next));
+  if (values_.erase(key.toStdString()) > 0 || !saved_) save();
 }
 
-// What could not be written is not set either, so that the next try writes again.
-void Preferences::save(kit::Json next) {
-  if (!path_.isEmpty()) {
-    QSaveFile file(path_);
-    if (!file.open(QIODevice::WriteOnly)) fail(u"written"_s, file);
-    file.write(kit::toJsonBytes(next));
-    if (!file.commit()) fail(u"written"_s, file);
+void Preferences::save() {
+  if (path_.isEmpty()) return;
+  QSaveFile file(path_);
+  saved_ = file.open(QIODevice::WriteOnly);
+  if (saved_) {
+    file.write(kit::toJsonBytes(values_));
+    saved_ = file.commit();
   }
-  values_ = std::move(next);
+  if (!saved_) kit::logError(u"Settings cannot be written: "_s + file.errorString());
 }
 
 }  // namespace services

@@ -1,4 +1,6 @@
-// This user's settings: texts and switches in one JSON file, written whole with every change.
+// This user's settings: texts and switches, read once and kept in memory; the JSON file is written
+// whole with every change. What cannot be written is logged, holds for this run, and is tried again
+// with the next change.
 #pragma once
 
 #include <memory>
@@ -24,10 +26,11 @@ class Preferences {
   void remove(const QString& key);
 
  private:
-  void save(kit::Json next);
+  void save();
 
   QString path_;
   bool open_ = false;
+  bool saved_ = true;
   kit::Json values_ = kit::Json::object();
 };
 

@@ -32,11 +32,6 @@ std::shared_ptr<StorageService> StorageService::inMemory() {
       std::make_shared<CredentialStore>(CredentialStore::Place::memory));
 }
 
-Task<> StorageService::init() {
-  preferences_->open();
-  co_return;
-}
-
 Task<> StorageService::saveAccessToken(QString token) {
   return credentials_->write(accessToken, token);
 }
@@ -88,10 +83,8 @@ Task<std::optional<kit::Json>> StorageService::getUserData() {
 
 Task<> StorageService::clearUserData() { return credentials_->remove(userData); }
 
-Task<> StorageService::saveLoginUsername(QString name) { return setString(loginUsername, name); }
-Task<StorageService::Text> StorageService::getSavedLoginUsername() {
-  return getString(loginUsername);
-}
+void StorageService::saveLoginUsername(const QString& name) { setString(loginUsername, name); }
+StorageService::Text StorageService::getSavedLoginUsername() { return getString(loginUsername); }
 Task<> StorageService::saveLoginPassword(QString password) {
   return credentials_->write(loginPassword, password);
 }
@@ -107,9 +100,9 @@ QString StorageService::getOrCreateId(const QString& key) {
   return created;
 }
 
-Task<QString> StorageService::getOrCreateDeviceId() { co_return getOrCreateId(u"device_id"_s); }
-Task<QString> StorageService::getOrCreateGuestParticipantId() {
-  co_return getOrCreateId(u"guest_participant_id"_s);
+QString StorageService::getOrCreateDeviceId() { return getOrCreateId(u"device_id"_s); }
+QString StorageService::getOrCreateGuestParticipantId() {
+  return getOrCreateId(u"guest_participant_id"_s);
 }
 
 Task<> StorageService::saveGuestChatToken(QString meetingId, QString token) {
@@ -119,7 +112,7 @@ Task<StorageService::Text> StorageService::getGuestChatToken(QString meetingId) 
   return credentials_->read(guestChatToken + meetingId);
 }
 
-QList<data::RecentMeeting> StorageService::readRecentMeetings() {
+QList<data::RecentMeeting> StorageService::getRecentMeetings() {
   const auto text = preferences_->text(recentMeetings);
   if (!text || text->isEmpty()) return {};
   try {
@@ -129,38 +122,24 @@ QList<data::RecentMeeting> StorageService::readRecentMeetings() {
   }
 }
 
-Task<QList<data::RecentMeeting>> StorageService::getRecentMeetings() {
-  co_return readRecentMeetings();
-}
-
-Task<> StorageService::addRecentMeeting(data::RecentMeeting meeting) {
-  auto meetings = readRecentMeetings();
+void StorageService::addRecentMeeting(data::RecentMeeting meeting) {
+  auto meetings = getRecentMeetings();
   meetings.removeIf([&](const auto& known) { return known.meetingUuid == meeting.meetingUuid; });
   meetings.prepend(std::move(meeting));
   if (meetings.size() > mostRecentMeetings) meetings.resize(mostRecentMeetings);
   preferences_->set(recentMeetings, data::RecentMeeting::encodeList(meetings));
-  co_return;
 }
 
-Task<> StorageService::clearRecentMeetings() {
-  preferences_->remove(recentMeetings);
-  co_return;
-}
+void StorageService::clearRecentMeetings() { preferences_->remove(recentMeetings); }
 
-Task<StorageService::Text> StorageService::getString(QString key) {
-  co_return preferences_->text(key);
+StorageService::Text StorageService::getString(const QString& key) {
+  return preferences_->text(key);
 }
-Task<> StorageService::setString(QString key, QString text) {
+void StorageService::setString(const QString& key, const QString& text) {
   preferences_->set(key, text);
-  co_return;
 }
-Task<bool> StorageService::getBool(QString key) {
-  co_return preferences_->flag(key).value_or(true);
-}
-Task<> StorageService::setBool(QString key, bool value) {
-  preferences_->set(key, value);
-  co_return;
-}
+bool StorageService::getBool(const QString& key) { return preferences_->flag(key).value_or(true); }
+void StorageService::setBool(const QString& key, bool value) { preferences_->set(key, value); }
 
 const kit::Provider<std::shared_ptr<Preferences>> preferencesProvider{
     "preferences", [](kit::Ref) {

@@ -1,4 +1,5 @@
-// What the program keeps on this machine: secrets in the credential store, the rest as settings.
+// What the program keeps on this machine: secrets in the credential store, which takes a while, the
+// rest as settings, which are there at once.
 #pragma once
 
 #include "data/models/recent_meeting.h"
@@ -20,8 +21,8 @@ class StorageService {
   // Keeps nothing beyond its own life; for tests.
   static std::shared_ptr<StorageService> inMemory();
 
-  // Opens the settings now instead of with their first use.
-  kit::Task<> init();
+  // Opens the settings now instead of with their first use; throws when they cannot be read.
+  void init() { preferences_->open(); }
 
   kit::Task<> saveAccessToken(QString token);
   kit::Task<> saveRefreshToken(QString token);
@@ -39,32 +40,31 @@ class StorageService {
   kit::Task<std::optional<kit::Json>> getUserData();
   kit::Task<> clearUserData();
 
-  kit::Task<> saveLoginUsername(QString name);
-  kit::Task<Text> getSavedLoginUsername();
+  void saveLoginUsername(const QString& name);
+  Text getSavedLoginUsername();
   kit::Task<> saveLoginPassword(QString password);
   kit::Task<Text> getSavedLoginPassword();
 
-  kit::Task<QString> getOrCreateDeviceId();
-  kit::Task<QString> getOrCreateGuestParticipantId();
+  QString getOrCreateDeviceId();
+  QString getOrCreateGuestParticipantId();
   kit::Task<> saveGuestChatToken(QString meetingId, QString token);
   kit::Task<Text> getGuestChatToken(QString meetingId);
 
   // Newest first. A list that cannot be read counts as empty.
-  kit::Task<QList<data::RecentMeeting>> getRecentMeetings();
+  QList<data::RecentMeeting> getRecentMeetings();
   // Moves a known meeting to the front; the oldest of more than twenty is forgotten.
-  kit::Task<> addRecentMeeting(data::RecentMeeting meeting);
-  kit::Task<> clearRecentMeetings();
+  void addRecentMeeting(data::RecentMeeting meeting);
+  void clearRecentMeetings();
 
   // Settings that others own.
-  kit::Task<Text> getString(QString key);
-  kit::Task<> setString(QString key, QString text);
+  Text getString(const QString& key);
+  void setString(const QString& key, const QString& text);
   // True when it was never set.
-  kit::Task<bool> getBool(QString key);
-  kit::Task<> setBool(QString key, bool value);
+  bool getBool(const QString& key);
+  void setBool(const QString& key, bool value);
 
  private:
   QString getOrCreateId(const QString& key);
-  QList<data::RecentMeeting> readRecentMeetings();
 
   std::shared_ptr<Preferences> preferences_;
   std::shared_ptr<platform::CredentialStore> credentials_;

@@ -32,45 +32,51 @@ class StorageOnDisk : public testing::Test {
 
 TEST_F(StorageOnDisk, SettingsOutliveTheRun) {
   const auto storage = newStorage();
-  const QString device = await(storage->getOrCreateDeviceId());
+  const QString device = storage->getOrCreateDeviceId();
   EXPECT_EQ(device.size(), 36);
-  EXPECT_TRUE(await(storage->getBool(u"notifications_enabled"_s)));
-  await(storage->setBool(u"notifications_enabled"_s, false));
-  await(storage->setString(u"locale_code"_s, u"es"_s));
+  EXPECT_TRUE(storage->getBool(u"notifications_enabled"_s));
+  storage->setBool(u"notifications_enabled"_s, false);
+  storage->setString(u"locale_code"_s, u"es"_s);
 
   const auto later = newStorage();
-  EXPECT_EQ(await(later->getOrCreateDeviceId()), device);
-  EXPECT_FALSE(await(later->getBool(u"notifications_enabled"_s)));
-  EXPECT_EQ(await(later->getString(u"locale_code"_s)), u"es"_s);
+  EXPECT_EQ(later->getOrCreateDeviceId(), device);
+  EXPECT_FALSE(later->getBool(u"notifications_enabled"_s));
+  EXPECT_EQ(later->getString(u"locale_code"_s), u"es"_s);
 }
 
-TEST_F(StorageOnDisk, WhatCouldNotBeSavedIsNotSetEither) {
+TEST_F(StorageOnDisk, WhatCannotBeSavedHoldsForThisRunAndIsTriedAgain) {
   const auto storage = newStorage();
-  await(storage->setBool(u"notifications_enabled"_s, true));
+  storage->setBool(u"notifications_enabled"_s, true);
   ASSERT_TRUE(QFile::remove(path) && QDir().mkpath(path + u"/in the way"_s));
-  for (int attempt = 0; attempt < 2; ++attempt)
-    EXPECT_THROW(await(storage->setBool(u"notifications_enabled"_s, false)), std::runtime_error);
-  EXPECT_TRUE(await(storage->getBool(u"notifications_enabled"_s)));
+  {
+    LogLines log;
+    storage->setBool(u"notifications_enabled"_s, false);
+    EXPECT_TRUE(log.contain(u"cannot be written"_s));
+  }
+  EXPECT_FALSE(storage->getBool(u"notifications_enabled"_s));
+  ASSERT_TRUE(QDir(path).removeRecursively());
+  storage->setBool(u"notifications_enabled"_s, false);
+  EXPECT_FALSE(newStorage()->getBool(u"notifications_enabled"_s));
 }
 
 TEST_F(StorageOnDisk, AnEmptyIdIsReplaced) {
   write(R"({"device_id": ""})");
-  const QString created = await(newStorage()->getOrCreateDeviceId());
+  const QString created = newStorage()->getOrCreateDeviceId();
   EXPECT_FALSE(created.isEmpty());
-  EXPECT_EQ(await(newStorage()->getOrCreateDeviceId()), created);
+  EXPECT_EQ(newStorage()->getOrCreateDeviceId(), created);
 }
 
 TEST_F(StorageOnDisk, ADamagedFileIsKeptAsideAndSaidSo) {
   write(R"({"locale_code": "es)");
   LogLines log;
-  EXPECT_EQ(await(newStorage()->getString(u"locale_code"_s)), std::nullopt);
+  EXPECT_EQ(newStorage()->getString(u"locale_code"_s), std::nullopt);
   EXPECT_TRUE(log.contain(u"damaged"_s));
   EXPECT_TRUE(QFile::exists(path + u".damaged"_s));
 }
 
 TEST_F(StorageOnDisk, SettingsThatCannotBeOpenedFailTheStart) {
   ASSERT_TRUE(QDir(folder.path()).mkdir(u"preferences.json"_s));
-  EXPECT_THROW(await(newStorage()->init()), std::runtime_error);
+  EXPECT_THROW(newStorage()->init(), std::runtime_error);
 }
 
 TEST_F(StorageOnDisk, NoSecretReachesTheSettingsFile) {
@@ -79,7 +85,7 @@ TEST_F(StorageOnDisk, NoSecretReachesTheSettingsFile) {
   await(storage->saveLoginPassword(u"secret-3"_s));
   await(storage->saveGuestChatToken(u"m1"_s, u"secret-4"_s));
   await(storage->saveUserData({{"name", "secret-5"}}));
-  await(storage->saveLoginUsername(u"ada"_s));
+  storage->saveLoginUsername(u"ada"_s);
   QFile file(path);
   ASSERT_TRUE(file.open(QIODevice::ReadOnly));
   const auto bytes = file.readAll();
@@ -107,17 +113,17 @@ TEST(StorageService, KeepsSecretsApart) {
 
 TEST(StorageService, RemembersTheTwentyNewestMeetingsOnce) {
   const auto storage = StorageService::inMemory();
-  await(storage->setString(u"recent_meetings"_s, u"[{"_s));
-  EXPECT_TRUE(await(storage->getRecentMeetings()).isEmpty());
+  storage->setString(u"recent_meetings"_s, u"[{"_s);
+  EXPECT_TRUE(storage->getRecentMeetings().isEmpty());
   const auto add = [&](int number, const QString& title) {
     data::RecentMeeting meeting;
     meeting.meetingUuid = QString::number(number);
     meeting.title = title;
-    await(storage->addRecentMeeting(meeting));
+    storage->addRecentMeeting(meeting);
   };
   for (int i = 0; i < 21; ++i) add(i, u"Stand-up"_s);
   add(5, u"Renamed"_s);
-  const auto meetings = await(storage->getRecentMeetings());
+  const auto meetings = storage->getRecentMeetings();
   ASSERT_EQ(meetings.size(), 20);
   EXPECT_EQ(meetings[0].title, u"Renamed"_s);
   EXPECT_EQ(meetings[1].meetingUuid, u"20"_s);

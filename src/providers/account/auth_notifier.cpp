@@ -93,11 +93,11 @@ Task<> AuthNotifier::refreshTokenOnceADay() {
   const auto now = ref().read(kit::clockProvider)->now();
   const QString today = now.toLocal().toIso8601().left(10);
   try {
-    if (co_await storage->getString(lastRefreshDate) == today) co_return;
+    if (storage->getString(lastRefreshDate) == today) co_return;
     const auto token = co_await storage->getAccessToken();
     if (!token || core::isJwtExpired(*token, now)) co_return;
     co_await repository->refreshToken();
-    co_await storage->setString(lastRefreshDate, today);
+    storage->setString(lastRefreshDate, today);
   } catch (...) {
     kit::logDebug(u"[session] daily renewal failed: "_s + kit::currentErrorText());
   }

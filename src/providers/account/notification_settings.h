@@ -2,7 +2,6 @@
 #pragma once
 
 #include "kit/state/notifier.h"
-#include "kit/task.h"
 
 namespace providers {
 
@@ -14,9 +13,6 @@ struct NotificationSettings {
 class NotificationSettingsNotifier : public kit::Notifier<NotificationSettings> {
  protected:
   NotificationSettings build() override;
-
- private:
-  kit::Task<> load();
 };
 
 extern const kit::NotifierProvider<NotificationSettingsNotifier> notificationSettingsProvider;

@@ -37,16 +37,16 @@ QString AppUpdateStatus::dismissalKey() const {
   return latestVersion.value_or(QString());
 }
 
-kit::Task<> UpdatePromptMemory::remember(QString key) {
+void UpdatePromptMemory::remember(const QString& key) {
   const QString today = clock_->now().toDateTime().toString(u"yyyy-MM-dd"_s);
-  co_await storage_->setString(dismissedKey, key + u'|' + today);
+  storage_->setString(dismissedKey, key + u'|' + today);
 }
 
-kit::Task<bool> UpdatePromptMemory::isSilenced(QString key) {
+bool UpdatePromptMemory::isSilenced(const QString& key) const {
   const QDate today = clock_->now().toDateTime().date();
-  const auto stored = (co_await storage_->getString(dismissedKey)).value_or(QString()).split(u'|');
-  if (stored.size() < 2 || stored[0].trimmed() != key.trimmed()) co_return false;
-  co_return QDate::fromString(stored[1].trimmed(), Qt::ISODate) == today;
+  const auto stored = storage_->getString(dismissedKey).value_or(QString()).split(u'|');
+  if (stored.size() < 2 || stored[0].trimmed() != key.trimmed()) return false;
+  return QDate::fromString(stored[1].trimmed(), Qt::ISODate) == today;
 }
 
 const kit::Provider<OpenAddress> openAddressProvider{

@@ -28,8 +28,8 @@ class UpdatePromptMemory {
                      std::shared_ptr<kit::Clock> clock)
       : storage_(std::move(storage)), clock_(std::move(clock)) {}
 
-  kit::Task<> remember(QString key);
-  kit::Task<bool> isSilenced(QString key);
+  void remember(const QString& key);
+  bool isSilenced(const QString& key) const;
 
  private:
   std::shared_ptr<services::StorageService> storage_;

@@ -1,6 +1,5 @@
 #include "providers/app/locale_provider.h"
 
-#include "kit/tasks.h"
 #include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
@@ -13,24 +12,12 @@ const QString localeKey = u"locale_code"_s;
 }  // namespace
 
 QString LocaleSettingsNotifier::build() {
-  kit::spawn(load(), u"[locale] loading the language"_s);
-  return {};
+  return ref().read(services::storageServiceProvider)->getString(localeKey).value_or(QString());
 }
 
-kit::Task<> LocaleSettingsNotifier::load() {
-  const auto kept = self();
-  const auto storage = ref().read(services::storageServiceProvider);
-  // The first value must be published before it can be replaced.
-  co_await kit::nextTurn();
-  const auto stored = co_await storage->getString(localeKey);
-  if (alive() && !chosen_ && stored && !stored->isEmpty()) setState(*stored);
-}
-
-kit::Task<> LocaleSettingsNotifier::setLocale(QString languageCode) {
-  const auto kept = self();
-  chosen_ = true;
+void LocaleSettingsNotifier::setLocale(const QString& languageCode) {
   setState(languageCode);
-  co_await ref().read(services::storageServiceProvider)->setString(localeKey, languageCode);
+  ref().read(services::storageServiceProvider)->setString(localeKey, languageCode);
 }
 
 const kit::NotifierProvider<LocaleSettingsNotifier> localeProvider{"locale"};

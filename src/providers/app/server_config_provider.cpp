@@ -33,7 +33,7 @@ kit::Task<kit::Json> fetched(kit::Ref ref) {
   auto answer = co_await client->get(u"/public/config"_s);
   if (!answer.data.is_object()) throw std::runtime_error("the configuration is not an object");
   setClock(answer.data, *clock);
-  co_await storage->setString(configKey, kit::toJsonText(answer.data));
+  storage->setString(configKey, kit::toJsonText(answer.data));
   co_return answer.data;
 }
 
@@ -71,7 +71,7 @@ kit::Task<ServerConfig> loadServerConfig(kit::Ref ref) {
   } catch (...) {
     kit::logInfo(u"The service's configuration did not come: "_s + kit::currentErrorText());
   }
-  const auto text = co_await storage->getString(configKey);
+  const auto text = storage->getString(configKey);
   const auto stored = kit::parseJson(text.value_or(QString()));
   co_return stored && stored->is_object() ? ServerConfig(*stored) : ServerConfig();
 }

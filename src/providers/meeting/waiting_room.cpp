@@ -43,8 +43,7 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
     key = u"u:"_s + user->id;
   } else {
     const auto storage = ref().read(services::storageServiceProvider);
-    const QString guestId = co_await storage->getOrCreateGuestParticipantId();
-    if (!isCurrent(request)) co_return;
+    const QString guestId = storage->getOrCreateGuestParticipantId();
     guestId_ = guestId;
     key = u"g:"_s + guestId;
   }

@@ -4,21 +4,16 @@
 #include "data/models/recent_meeting.h"
 #include "kit/state/async_value.h"
 #include "kit/state/notifier.h"
-#include "kit/task.h"
 
 namespace providers {
 
 class RecentMeetingsNotifier : public kit::Notifier<kit::AsyncValue<QList<data::RecentMeeting>>> {
  public:
-  // These throw when the device refuses to remember; the list stays as it was.
-  kit::Task<> add(data::RecentMeeting meeting);
-  kit::Task<> clear();
+  void add(data::RecentMeeting meeting);
+  void clear();
 
  protected:
   Value build() override;
-
- private:
-  kit::Task<> load();
 };
 
 extern const kit::NotifierProvider<RecentMeetingsNotifier> recentMeetingsNotifierProvider;

@@ -216,9 +216,9 @@ kit::Task<data::RoomEntry> RoomNotifier::entryFor(LastJoin join, bool takeover) 
   data::RoomEntry entry{.participantName = join.participantName,
                         .meetingPassword = join.password,
                         .takeover = takeover};
-  entry.deviceId = co_await storage->getOrCreateDeviceId();
+  entry.deviceId = storage->getOrCreateDeviceId();
   if (!guest) co_return entry;
-  entry.guestParticipantId = co_await storage->getOrCreateGuestParticipantId();
+  entry.guestParticipantId = storage->getOrCreateGuestParticipantId();
   entry.chatToken = co_await storage->getGuestChatToken(join.meetingId);
   co_return entry;
 }
@@ -296,8 +296,7 @@ kit::Task<> RoomNotifier::updateDisplayName(QString name) {
 // A guest is called so also when he comes back, here and to other meetings.
 void RoomNotifier::keepGuestName(const QString& name) {
   ref().set(guestDisplayNameProvider, name);
-  kit::spawn(ref().read(services::storageServiceProvider)->setString(u"guest_display_name"_s, name),
-             u"[room] keeping the guest's name"_s);
+  ref().read(services::storageServiceProvider)->setString(u"guest_display_name"_s, name);
 }
 
 void RoomNotifier::refreshTrackState() { show(state().isReconnecting()); }

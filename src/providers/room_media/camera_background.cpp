@@ -17,12 +17,9 @@ void CameraBackground::choose(data::BackgroundEffect effect) {
   ref_.set(preMeetingPreferencesProvider, preferences);
 }
 
-kit::Task<> CameraBackground::restore() {
-  const auto kept = shared_from_this();
-  if (chosen_) co_return;
-  const auto effects = ref_.read(services::backgroundEffectServiceProvider);
-  const auto saved = co_await effects->loadSavedEffect();
-  if (chosen_ || !ref_.alive()) co_return;
+void CameraBackground::restore() {
+  if (chosen_) return;
+  const auto saved = ref_.read(services::backgroundEffectServiceProvider)->loadSavedEffect();
   const bool included =
       saved == data::BackgroundEffect() || ref_.read(planKeepsSavedBackgroundProvider);
   choose(included ? saved : data::BackgroundEffect());
@@ -33,13 +30,13 @@ kit::Task<> CameraBackground::setBackgroundEffect(data::BackgroundEffect effect)
   choose(effect);
   const auto effects = ref_.read(services::backgroundEffectServiceProvider);
   co_await effects->updateActiveEffect(effect);
-  co_await effects->saveEffect(effect);
+  effects->saveEffect(effect);
 }
 
 kit::Task<media::VideoProcessor> CameraBackground::processor() {
   const auto kept = shared_from_this();
   try {
-    co_await restore();
+    restore();
     const auto effect = ref_.read(preMeetingPreferencesProvider).backgroundEffect;
     const auto effects = ref_.read(services::backgroundEffectServiceProvider);
     co_return co_await effects->createProcessor(effect);

@@ -18,7 +18,7 @@ class CameraBackground : public std::enable_shared_from_this<CameraBackground> {
   explicit CameraBackground(kit::Ref ref) : ref_(std::move(ref)) {}
 
   // Takes up the choice of an earlier run, once, as far as the plan includes backgrounds.
-  kit::Task<> restore();
+  void restore();
   // Keeps the choice and shows it on every open camera. One that cannot be shown is counted in
   // data::backgroundEffectFailuresProvider and stays chosen.
   kit::Task<> setBackgroundEffect(data::BackgroundEffect effect);

@@ -108,8 +108,7 @@ void JoinRoad::arrived() {
                             .wasGuest = !desk_.isSignedIn(),
                             .guestDisplayName = desk_.values.read(guestDisplayNameProvider)};
   if (meeting) visit.publicJoinId = meeting->publicJoinId();
-  kit::spawn(desk_.values.holder(recentMeetingsNotifierProvider)->add(visit),
-             u"[room] remembering the meeting"_s);
+  desk_.values.holder(recentMeetingsNotifierProvider)->add(visit);
 }
 
 }  // namespace providers

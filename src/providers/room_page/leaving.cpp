@@ -24,7 +24,7 @@ namespace {
 kit::Task<> release(std::shared_ptr<services::StorageService> storage,
                     std::shared_ptr<data::MeetingRepository> repository, QString meetingId) {
   try {
-    const QString guestId = co_await storage->getOrCreateGuestParticipantId();
+    const QString guestId = storage->getOrCreateGuestParticipantId();
     co_await repository->leaveWaitingRoom(meetingId, guestId);
   } catch (const std::exception&) {
     kit::logInfo(u"[room] the admission was not given back: "_s + kit::currentErrorText());

@@ -1,7 +1,6 @@
 #include "providers/signals/display_prefs.h"
 
 #include "data/record.h"
-#include "kit/tasks.h"
 #include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
@@ -45,30 +44,10 @@ std::optional<int> numberIn(const std::optional<QString>& text) {
 
 template <typename Prefs>
 Prefs SwitchesNotifier<Prefs>::build() {
-  kit::spawn(load(), u"[preferences] reading "_s + Stored<Prefs>::key);
-  return {};
-}
-
-template <typename Prefs>
-kit::Task<> SwitchesNotifier<Prefs>::load() {
-  const auto kept = this->self();
   const auto storage = this->ref().read(services::storageServiceProvider);
-  // The first value must be published before it can be replaced.
-  co_await kit::nextTurn();
-  std::optional<kit::Json> stored;
-  try {
-    const auto text = co_await storage->getString(Stored<Prefs>::key);
-    if (text) stored = kit::parseJson(*text);
-  } catch (const std::exception&) {
-    kit::logDebug(u"The preferences cannot be read: "_s + kit::currentErrorText());
-  }
-  if (!this->alive()) co_return;
-  loaded_ = true;
-  Prefs next;
-  if (stored && stored->is_object()) next = data::readRecord(*stored, Stored<Prefs>::fields);
-  for (const auto& [one, on] : early_) next.*one = on;
-  this->setState(next);
-  if (!std::exchange(early_, {}).empty()) save();
+  const auto stored = kit::parseJson(storage->getString(Stored<Prefs>::key).value_or(QString()));
+  const bool isRecord = stored && stored->is_object();
+  return isRecord ? data::readRecord(*stored, Stored<Prefs>::fields) : Prefs();
 }
 
 template <typename Prefs>
@@ -76,18 +55,9 @@ void SwitchesNotifier<Prefs>::set(Switch one, bool on) {
   Prefs next = this->state();
   next.*one = on;
   this->setState(next);
-  if (loaded_)
-    save();
-  else
-    early_.emplace_back(one, on);
-}
-
-template <typename Prefs>
-void SwitchesNotifier<Prefs>::save() const {
-  const auto json = data::writeRecord(this->state(), Stored<Prefs>::fields);
   const auto storage = this->ref().read(services::storageServiceProvider);
-  kit::spawn(storage->setString(Stored<Prefs>::key, kit::toJsonText(json)),
-             u"[preferences] keeping "_s + Stored<Prefs>::key);
+  storage->setString(Stored<Prefs>::key,
+                     kit::toJsonText(data::writeRecord(next, Stored<Prefs>::fields)));
 }
 
 template class SwitchesNotifier<DisplayPrefs>;
@@ -105,32 +75,20 @@ int GalleryPageSize::sanitizeFor(std::optional<int> value, bool wide) {
 }
 
 GalleryPageSizes GalleryPageSizeNotifier::build() {
-  kit::spawn(load(), u"[preferences] reading the gallery's size"_s);
-  return {};
-}
-
-kit::Task<> GalleryPageSizeNotifier::load() {
-  const auto kept = self();
   const auto storage = ref().read(services::storageServiceProvider);
-  co_await kit::nextTurn();
-  const auto narrow = co_await storage->getString(pageSizeKey(false));
-  const auto wide = co_await storage->getString(pageSizeKey(true));
-  if (!alive()) co_return;
-  auto next = state();
-  if (!narrowChosen_) next.narrow = GalleryPageSize::sanitizeFor(numberIn(narrow), false);
-  if (!wideChosen_) next.wide = GalleryPageSize::sanitizeFor(numberIn(wide), true);
-  setState(next);
+  const auto stored = [&](bool wide) {
+    return GalleryPageSize::sanitizeFor(numberIn(storage->getString(pageSizeKey(wide))), wide);
+  };
+  return {.narrow = stored(false), .wide = stored(true)};
 }
 
-kit::Task<> GalleryPageSizeNotifier::set(int value, bool wide) {
-  const auto kept = self();
+void GalleryPageSizeNotifier::set(int value, bool wide) {
   value = GalleryPageSize::sanitizeFor(value, wide);
   auto next = state();
   (wide ? next.wide : next.narrow) = value;
-  (wide ? wideChosen_ : narrowChosen_) = true;
   setState(next);
   const auto storage = ref().read(services::storageServiceProvider);
-  co_await storage->setString(pageSizeKey(wide), QString::number(value));
+  storage->setString(pageSizeKey(wide), QString::number(value));
 }
 
 // --- The present room ---

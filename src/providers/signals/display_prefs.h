@@ -26,8 +26,7 @@ struct ScreenSharePrefs {
   friend bool operator==(const ScreenSharePrefs&, const ScreenSharePrefs&) = default;
 };
 
-// Switches kept together as one text. What is switched before the stored ones have arrived holds
-// over them.
+// Switches kept together as one text.
 template <typename Prefs>
 class SwitchesNotifier : public kit::Notifier<Prefs> {
  public:
@@ -37,13 +36,6 @@ class SwitchesNotifier : public kit::Notifier<Prefs> {
 
  protected:
   Prefs build() override;
-
- private:
-  kit::Task<> load();
-  void save() const;
-
-  bool loaded_ = false;
-  std::vector<std::pair<Switch, bool>> early_;
 };
 
 class DisplayPrefsNotifier : public SwitchesNotifier<DisplayPrefs> {
@@ -82,16 +74,10 @@ struct GalleryPageSize {
 
 class GalleryPageSizeNotifier : public kit::Notifier<GalleryPageSizes> {
  public:
-  // In force at once; ends when it is stored.
-  kit::Task<> set(int value, bool wide);
+  void set(int value, bool wide);
 
  protected:
   GalleryPageSizes build() override;
-
- private:
-  kit::Task<> load();
-  bool narrowChosen_ = false;
-  bool wideChosen_ = false;
 };
 extern const kit::NotifierProvider<GalleryPageSizeNotifier> galleryPageSizeProvider;
 

@@ -178,18 +178,18 @@ BackgroundEffectService::BackgroundEffectService(kit::Ref ref)
 
 bool BackgroundEffectService::isSupported() const { return backend_->isSupported(); }
 
-kit::Task<Effect> BackgroundEffectService::loadSavedEffect() const {
-  const Effect saved = Effect::fromEncoded(co_await storage_->getString(storageKey));
+Effect BackgroundEffectService::loadSavedEffect() const {
+  const Effect saved = Effect::fromEncoded(storage_->getString(storageKey));
   const bool gone = (saved.type == Type::customImage &&
                      !QFileInfo(saved.filePath.value_or(QString())).isFile()) ||
                     (saved.type == Type::presetImage &&
                      presetFile(saved.assetPath.value_or(QString())).isEmpty());
-  co_return gone ? Effect() : saved;
+  return gone ? Effect() : saved;
 }
 
-kit::Task<> BackgroundEffectService::saveEffect(Effect effect) const {
+void BackgroundEffectService::saveEffect(const Effect& effect) const {
   forgetOtherBackgrounds(effect.filePath.value_or(QString()));
-  return storage_->setString(storageKey, effect.encode());
+  storage_->setString(storageKey, effect.encode());
 }
 
 kit::Task<media::VideoProcessor> BackgroundEffectService::createProcessor(Effect effect) const {

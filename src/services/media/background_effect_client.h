@@ -27,8 +27,8 @@ class BackgroundEffectService {
   bool isSupported() const;
 
   // The effect of an earlier run; none when its picture is gone.
-  kit::Task<Effect> loadSavedEffect() const;
-  kit::Task<> saveEffect(Effect effect) const;
+  Effect loadSavedEffect() const;
+  void saveEffect(const Effect& effect) const;
 
   // What one camera is opened with. A refusal of the engine is counted in
   // backgroundEffectFailuresProvider and leaves the camera's own picture. Without an effect it

@@ -70,10 +70,9 @@ kit::Task<> BrowserNotificationPromptNotifier::enable() {
     co_await ref().read(pushNotificationServiceProvider)->start();
 }
 
-kit::Task<> BrowserNotificationPromptNotifier::dismiss() {
+void BrowserNotificationPromptNotifier::dismiss() {
   setState(false);
-  const auto storage = ref().read(storageServiceProvider);
-  co_await storage->setBool(u"browser_notification_prompt_dismissed"_s, true);
+  ref().read(storageServiceProvider)->setBool(u"browser_notification_prompt_dismissed"_s, true);
 }
 
 const kit::Provider<AskForNotifications> requestWebNotificationPermissionProvider{

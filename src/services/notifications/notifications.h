@@ -71,7 +71,7 @@ struct InAppNotification {
 class BrowserNotificationPromptNotifier : public kit::Notifier<bool> {
  public:
   kit::Task<> enable();
-  kit::Task<> dismiss();
+  void dismiss();
 
  protected:
   bool build() override { return false; }

@@ -1,6 +1,5 @@
 #include "ui/devices/gallery_page_size_model.h"
 
-#include "kit/tasks.h"
 #include "providers/signals/display_prefs.h"
 
 using namespace Qt::StringLiterals;
@@ -27,8 +26,7 @@ int GalleryPageSizeModel::chosen() const {
 void GalleryPageSizeModel::choose(int index) {
   const auto sizes = GalleryPageSize::optionsFor(wide_);
   if (index >= 0 && index < sizes.size())
-    kit::spawn(container().holder(providers::galleryPageSizeProvider)->set(sizes[index], wide_),
-               u"[room] storing the size of a page"_s);
+    container().holder(providers::galleryPageSizeProvider)->set(sizes[index], wide_);
 }
 
 }  // namespace ui

@@ -72,7 +72,7 @@ TEST_F(MeetingList, AChangeDuringAFetchIsFetchedToo) {
 
 TEST_F(MeetingList, TheNewestMeetingStandsFirstAndOnlyOnce) {
   const auto recent = container.holder(recentMeetingsNotifierProvider);
-  for (const auto* id : {"a", "b", "a"}) await(recent->add({.meetingUuid = QString::fromUtf8(id)}));
+  for (const auto* id : {"a", "b", "a"}) recent->add({.meetingUuid = QString::fromUtf8(id)});
   const auto known = container.read(recentMeetingsNotifierProvider).data();
   ASSERT_TRUE(known && known->size() == 2);
   EXPECT_EQ(known->first().meetingUuid, u"a"_s);

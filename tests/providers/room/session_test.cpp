@@ -275,7 +275,7 @@ TEST_F(Meeting, RenamesForLaterJoinsToo) {
   EXPECT_EQ(kit::textMember(body, "meetingPassword"), u"1234"_s);
   EXPECT_EQ(container.read(guestDisplayNameProvider), u"Bea"_s);
   const auto storage = container.read(services::storageServiceProvider);
-  EXPECT_EQ(await(storage->getString(u"guest_display_name"_s)), u"Bea"_s);
+  EXPECT_EQ(storage->getString(u"guest_display_name"_s), u"Bea"_s);
 }
 
 }  // namespace

@@ -48,7 +48,7 @@ class WaitingRoom : public Door {
   WaitingRoomState waiting() const { return container.read(waitingRoomNotifierProvider); }
   QString queue() const {
     return u"/queue/participant/g:"_s +
-           await(container.read(services::storageServiceProvider)->getOrCreateGuestParticipantId());
+           container.read(services::storageServiceProvider)->getOrCreateGuestParticipantId();
   }
 
   kit::Subscription page = container.keep(waitingRoomNotifierProvider);

@@ -11,18 +11,8 @@ namespace {
 
 class Display : public testing::Test {
  protected:
-  void store(const QString& key, const QString& text) { await(storage->setString(key, text)); }
-  QString stored(const QString& key) {
-    deliverEvents();
-    return await(storage->getString(key)).value_or(QString());
-  }
-  // Creates the value and lets it load.
-  template <typename P>
-  auto loaded(const P& provider) {
-    container.read(provider);
-    deliverEvents();
-    return container.read(provider);
-  }
+  void store(const QString& key, const QString& text) { storage->setString(key, text); }
+  QString stored(const QString& key) { return storage->getString(key).value_or(QString()); }
 
   std::shared_ptr<services::StorageService> storage = services::StorageService::inMemory();
   kit::Container container{
@@ -32,8 +22,8 @@ class Display : public testing::Test {
 TEST_F(Display, StoredSwitchesAreReadWithCare) {
   store(u"display_prefs"_s, uR"({"showReactions": false, "animateEmojis": "no"})"_s);
   store(u"screen_share_prefs"_s, u"[1, 2"_s);
-  EXPECT_EQ(loaded(displayPrefsProvider), (DisplayPrefs{.showReactions = false}));
-  EXPECT_EQ(loaded(screenSharePrefsProvider), ScreenSharePrefs());
+  EXPECT_EQ(container.read(displayPrefsProvider), (DisplayPrefs{.showReactions = false}));
+  EXPECT_EQ(container.read(screenSharePrefsProvider), ScreenSharePrefs());
 
   container.holder(screenSharePrefsProvider)->setSideBySide(true);
   EXPECT_EQ(stored(u"screen_share_prefs"_s),
@@ -41,11 +31,11 @@ TEST_F(Display, StoredSwitchesAreReadWithCare) {
             uR"("preferWindowShare":false})"_s);
 }
 
-TEST_F(Display, WhatIsSwitchedBeforeLoadingEndsHolds) {
+TEST_F(Display, WhatIsSwitchedLeavesTheOthersAsTheyWereStored) {
   store(u"display_prefs"_s, uR"({"showReactions": false, "handRaiseChime": false})"_s);
   const auto prefs = container.holder(displayPrefsProvider);
   prefs->setHandRaiseChime(true);
-  EXPECT_TRUE(waitUntil([&] { return !prefs->state().showReactions; }));
+  EXPECT_FALSE(prefs->state().showReactions);
   EXPECT_TRUE(prefs->state().handRaiseChime);
   const auto kept = kit::parseJson(stored(u"display_prefs"_s));
   EXPECT_EQ(kit::boolMember(*kept, "handRaiseChime"), true);
@@ -53,17 +43,17 @@ TEST_F(Display, WhatIsSwitchedBeforeLoadingEndsHolds) {
 
   store(u"gallery_page_size"_s, u"30"_s);
   store(u"gallery_page_size_narrow"_s, u"9"_s);
-  await(container.holder(galleryPageSizeProvider)->set(16, true));
-  EXPECT_EQ(loaded(galleryPageSizeProvider), (GalleryPageSizes{9, 16}));
+  container.holder(galleryPageSizeProvider)->set(16, true);
+  EXPECT_EQ(container.read(galleryPageSizeProvider), (GalleryPageSizes{9, 16}));
 }
 
 TEST_F(Display, PagesHaveOneOfTheOfferedSizes) {
   store(u"gallery_page_size"_s, u"25"_s);
   store(u"gallery_page_size_narrow"_s, u"16"_s);
-  EXPECT_EQ(loaded(galleryPageSizeProvider), (GalleryPageSizes{4, 9}));
-  await(container.holder(galleryPageSizeProvider)->set(30, false));
+  EXPECT_EQ(container.read(galleryPageSizeProvider), (GalleryPageSizes{4, 9}));
+  container.holder(galleryPageSizeProvider)->set(30, false);
   EXPECT_EQ(stored(u"gallery_page_size_narrow"_s), u"4"_s);
-  await(container.holder(galleryPageSizeProvider)->set(42, true));
+  container.holder(galleryPageSizeProvider)->set(42, true);
   EXPECT_EQ(container.read(galleryPageSizeProvider), (GalleryPageSizes{4, 42}));
 }
 

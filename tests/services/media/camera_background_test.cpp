@@ -83,7 +83,7 @@ TEST_F(Background, IsKeptAndFollowsTheChoiceWhileTheCameraRuns) {
   EXPECT_EQ(effect()[u"type"_s], u"customImage"_s);
   const QImage copy(effect()[u"filePath"_s].toString());
   EXPECT_EQ(copy.width(), 1280);
-  EXPECT_EQ(await(effects->loadSavedEffect()), lake);
+  EXPECT_EQ(effects->loadSavedEffect(), lake);
 
   await(background->setBackgroundEffect({}));
   EXPECT_EQ(calls.back(), u"clearEffect"_s);
@@ -107,8 +107,8 @@ TEST_F(Background, OfAnEarlierRunIsForgottenWithItsPicture) {
        {std::pair(BackgroundEffectType::presetImage, u"assets/images/backgrounds/gone.jpg"_s),
         std::pair(BackgroundEffectType::presetImage, u"assets/images/backgrounds/../x.jpg"_s),
         std::pair(BackgroundEffectType::customImage, QString())}) {
-    await(effects->saveEffect({.type = type, .assetPath = path}));
-    EXPECT_EQ(await(effects->loadSavedEffect()), BackgroundEffect()) << path.toStdString();
+    effects->saveEffect({.type = type, .assetPath = path});
+    EXPECT_EQ(effects->loadSavedEffect(), BackgroundEffect()) << path.toStdString();
   }
 }
 
@@ -133,7 +133,7 @@ TEST_F(Background, OfOnesOwnOutlivesItsFileInEveryFormat) {
     ASSERT_TRUE(chosen && *chosen) << bytes.left(8).toStdString();
     file.remove();
     await(background->setBackgroundEffect(**chosen));
-    EXPECT_EQ(await(effects->loadSavedEffect()), **chosen);
+    EXPECT_EQ(effects->loadSavedEffect(), **chosen);
     EXPECT_FALSE(QImage((*chosen)->filePath.value()).isNull());
     EXPECT_TRUE(kept.isEmpty() || kept == (*chosen)->filePath || !QFile::exists(kept));
     kept = (*chosen)->filePath.value();

@@ -38,9 +38,9 @@ TEST(NotificationPromptTest, DismissingIsRemembered) {
   const auto storage = StorageService::inMemory();
   kit::Container container(
       {kit::overrideWith(storageServiceProvider, [&](kit::Ref) { return storage; })});
-  await(storage->setBool(u"browser_notification_prompt_dismissed"_s, false));
-  await(container.holder(browserNotificationPromptProvider)->dismiss());
-  EXPECT_TRUE(await(storage->getBool(u"browser_notification_prompt_dismissed"_s)));
+  storage->setBool(u"browser_notification_prompt_dismissed"_s, false);
+  container.holder(browserNotificationPromptProvider)->dismiss();
+  EXPECT_TRUE(storage->getBool(u"browser_notification_prompt_dismissed"_s));
 }
 
 }  // namespace

@@ -85,7 +85,7 @@ int main(int argc, char** argv) {
   if (parser.positionalArguments().size() != 1) parser.showHelp(1);
 
   const auto storage = services::StorageService::inMemory();
-  storage->setString("locale_code", parser.value("language")).detach();
+  storage->setString("locale_code", parser.value("language"));
   std::vector overrides{
       kit::overrideWith(services::storageServiceProvider, [&](kit::Ref) { return storage; })};
   if (parser.isSet("test-devices"))

@@ -20,28 +20,27 @@ LoginModel::LoginModel()
 
 void LoginModel::start() {
   AccountPageModel::start();
-  kit::spawn(fillInRemembered(), u"[session] reading the remembered sign-in"_s);
+  const auto storage = container().read(services::storageServiceProvider);
+  userName_.setText(storage->getSavedLoginUsername().value_or(QString()));
+  remember_ = !userName_.text().isEmpty();
+  kit::spawn(fillInPassword(), u"[session] reading the remembered password"_s);
 }
 
-kit::Task<> LoginModel::fillInRemembered() {
+kit::Task<> LoginModel::fillInPassword() {
   const auto open = life();
+  const QString name = userName_.text();
   const auto storage = container().read(services::storageServiceProvider);
-  QString name, secret;
+  QString secret;
   try {
-    name = (co_await storage->getSavedLoginUsername()).value_or(QString());
     secret = (co_await storage->getSavedLoginPassword()).value_or(QString());
   } catch (...) {
     // What cannot be read is typed anew.
-    kit::logWarning(u"[session] remembered sign-in: "_s + kit::currentErrorText());
+    kit::logWarning(u"[session] remembered password: "_s + kit::currentErrorText());
   }
-  if (!open) co_return;
   // The user may have begun to type already.
-  const bool untouched = userName_.text().isEmpty() && password_.text().isEmpty();
-  if (userName_.text().isEmpty()) userName_.setText(name);
-  if (password_.text().isEmpty()) password_.setText(secret);
-  if (untouched && !name.isEmpty()) Q_EMIT password_.focusWanted();
-  remember_ = !name.isEmpty();
-  Q_EMIT changed();
+  if (!open || userName_.text() != name || !password_.text().isEmpty()) co_return;
+  password_.setText(secret);
+  if (!name.isEmpty()) Q_EMIT password_.focusWanted();
 }
 
 void LoginModel::signIn() {

@@ -27,7 +27,7 @@ class LoginModel : public AccountPageModel {
   void start() override;
 
  private:
-  kit::Task<> fillInRemembered();
+  kit::Task<> fillInPassword();
   kit::Task<> run();
 
   FormField userName_;

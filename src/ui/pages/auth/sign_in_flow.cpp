@@ -65,7 +65,7 @@ void SignInFlow::enter() {
 kit::Task<> SignInFlow::remember(QString userName, QString password) {
   const auto kept = shared_from_this();
   const auto storage = ref_.read(services::storageServiceProvider);
-  co_await storage->saveLoginUsername(userName);
+  storage->saveLoginUsername(userName);
   co_await storage->saveLoginPassword(password);
 }
 

@@ -114,9 +114,8 @@ void JoinMeetingModel::fillIn() {
 }
 
 kit::Task<> JoinMeetingModel::begin() {
-  const auto open = life();
-  if (asksName()) co_await fillInRememberedName();
-  if (!open || meetingId_.text().isEmpty()) co_return;
+  if (asksName()) fillInRememberedName();
+  if (meetingId_.text().isEmpty()) co_return;
   // Who has not been here before tells his name first; nothing is wrong yet.
   if (asksName() && name_.trimmed().isEmpty())
     Q_EMIT name_.focusWanted();
@@ -126,11 +125,9 @@ kit::Task<> JoinMeetingModel::begin() {
     co_await run();
 }
 
-kit::Task<> JoinMeetingModel::fillInRememberedName() {
-  const auto open = life();
+void JoinMeetingModel::fillInRememberedName() {
   const auto storage = container().read(services::storageServiceProvider);
-  const auto name = co_await storage->getString(rememberedName);
-  if (open && name_.text().isEmpty()) name_.setText(name.value_or(QString()));
+  if (name_.text().isEmpty()) name_.setText(storage->getString(rememberedName).value_or(QString()));
 }
 
 void JoinMeetingModel::takeRecent(const QString& meetingId, const QString& guestName) {
@@ -194,8 +191,7 @@ kit::Task<> JoinMeetingModel::enter() {
   if (asksName()) {
     const QString name = name_.trimmed();
     container().set(providers::guestDisplayNameProvider, name);
-    const auto storage = container().read(services::storageServiceProvider);
-    kit::spawn(storage->setString(rememberedName, name), u"[join] remembering the name"_s);
+    container().read(services::storageServiceProvider)->setString(rememberedName, name);
   }
   if (const auto passcode = neededPasscode()) {
     entering_ = true;

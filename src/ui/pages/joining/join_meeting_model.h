@@ -66,7 +66,7 @@ class JoinMeetingModel : public PageModel {
 
   void fillIn();
   kit::Task<> begin();
-  kit::Task<> fillInRememberedName();
+  void fillInRememberedName();
 
   kit::Task<> run();
   // Whether there is a meeting to enter.

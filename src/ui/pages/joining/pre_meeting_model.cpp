@@ -71,7 +71,7 @@ kit::Task<> PreMeetingModel::prepare() {
     co_await leaveLiveRoom();
     if (!open) co_return;
     const auto background = container().read(providers::cameraBackgroundProvider);
-    co_await background->restore();
+    background->restore();
     if (!open) co_return;
     advice_.startWith(container());
     microphoneAvailable_ = !container().read(providers::audioInputDevicesProvider).empty();

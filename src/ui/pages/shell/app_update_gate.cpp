@@ -24,21 +24,14 @@ kit::Task<> AppUpdateGate::maybeShow(providers::AppUpdateStatus status) {
   const QString key = status.dismissalKey();
   const bool required = status.action == AppUpdateAction::required;
   if (showing_ || (lastShownKey_ == key && !required)) co_return;
-  // Claimed before the first wait, so that a second call cannot come in between.
-  showing_ = true;
+  const auto memory = container().read(providers::updatePromptMemoryProvider);
+  if (!required && !key.isEmpty() && memory->isSilenced(key)) co_return;
   const auto open = life();
-  if (!required && !key.isEmpty()) {
-    const bool silenced =
-        co_await container().read(providers::updatePromptMemoryProvider)->isSilenced(key);
-    if (!open) co_return;
-    if (silenced) {
-      showing_ = false;
-      co_return;
-    }
-  }
+  showing_ = true;
   lastShownKey_ = key;
   const QVariantMap properties{{u"mandatory"_s, required}};
-  co_await kit::arrival(Modals::instance().show(updateDialog, properties, !required, ModalOwner::Program));
+  co_await kit::arrival(
+      Modals::instance().show(updateDialog, properties, !required, ModalOwner::Program));
   if (!open) co_return;
   showing_ = false;
   // The service may have decided otherwise while the dialog was open.
@@ -57,9 +50,7 @@ void UpdateChoice::start() {
 
 void UpdateChoice::later() {
   const QString key = status_.dismissalKey();
-  if (!key.isEmpty())
-    kit::spawn(container().read(providers::updatePromptMemoryProvider)->remember(key),
-               u"[update] postponing it"_s);
+  if (!key.isEmpty()) container().read(providers::updatePromptMemoryProvider)->remember(key);
   Q_EMIT finished();
 }
 

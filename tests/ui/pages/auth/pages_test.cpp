@@ -60,12 +60,12 @@ TEST_F(AuthPages, SigningInGoesOnAfterThePageIsGone) {
   EXPECT_EQ(container.read(providers::pendingJoinMeetingIdProvider), std::nullopt);
   EXPECT_TRUE(
       waitUntil([&] { return await(storage->getSavedLoginPassword()) == u"S3cret-word"_s; }));
-  EXPECT_EQ(await(storage->getSavedLoginUsername()), u"ana"_s);
+  EXPECT_EQ(storage->getSavedLoginUsername(), u"ana"_s);
   EXPECT_FALSE(log.contain(u"S3cret-word"_s));
 }
 
 TEST_F(AuthPages, ARememberedNameWaitsForItsPassword) {
-  await(storage->saveLoginUsername(u"ana"_s));
+  storage->saveLoginUsername(u"ana"_s);
   router->go(u"/login"_s);
   PageDriver page(container, {1280, 800});
   ASSERT_TRUE(page.shows(u"ana"_s));
@@ -109,7 +109,7 @@ class NewAddress : public AuthPages {
 };
 
 TEST_F(NewAddress, IsVerifiedOnTheWay) {
-  await(storage->saveLoginUsername(u"ana"_s));
+  storage->saveLoginUsername(u"ana"_s);
   await(storage->saveLoginPassword(u"secret"_s));
   router->go(u"/login"_s);
   PageDriver page(container, {1280, 800});

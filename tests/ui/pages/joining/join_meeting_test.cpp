@@ -118,8 +118,7 @@ TEST_F(JoinPage, ALinkLeadsARememberedGuestStraightOn) {
   model->submit();
   EXPECT_EQ(outcome(), u"Please enter your name"_s);
 
-  await(container.read(services::storageServiceProvider)
-            ->setString(u"guest_display_name"_s, u"Ada"_s));
+  container.read(services::storageServiceProvider)->setString(u"guest_display_name"_s, u"Ada"_s);
   open({{u"token"_s, u"m1"_s}, {u"rejoin"_s, true}});
   EXPECT_EQ(outcome(), QString()) << "who has left a meeting decides for himself to return";
   EXPECT_FALSE(model->asksPasscode());

@@ -89,8 +89,7 @@ TEST_F(Journey, TheHostStartsHisMeetingFromALink) {
 
 TEST_F(Journey, OpeningTheLinkAgainTriesAgain) {
   const QString meeting = meetingCalled(u"Weekly catch-up"_s);
-  await(
-      guest.read(services::storageServiceProvider)->setString(u"guest_display_name"_s, u"Lena"_s));
+  guest.read(services::storageServiceProvider)->setString(u"guest_display_name"_s, u"Lena"_s);
   PageDriver page(guest, {1280, 800});
   follow(meeting);
   ASSERT_TRUE(
