@@ -46,9 +46,10 @@ QVariantMap plannedMeeting(const Uri&, const QVariantMap&, const QVariant& extra
 
 QVariantMap chatHistory(const Uri& at, const QVariantMap& params, const QVariant& extra) {
   QVariantMap inputs = meeting(at, params, extra);
-  if (extra.typeId() == QMetaType::QString) inputs[u"title"_s] = extra;
   const auto given = extra.toMap();
-  for (const auto& key : {u"title"_s, u"sessionId"_s, u"breakoutRoomId"_s})
+  inputs[u"heading"_s] =
+      extra.typeId() == QMetaType::QString ? extra.toString() : given.value(u"title"_s).toString();
+  for (const auto& key : {u"sessionId"_s, u"breakoutRoomId"_s})
     if (given.contains(key)) inputs[key] = given[key];
   return inputs;
 }
@@ -121,7 +122,7 @@ const std::array table{
           plannedMeeting},
     Route{u"/meetings/:id"_s, u"meetingDetails"_s, u"MeetingDetails"_s, u"MeetingDetailsPage"_s,
           meeting},
-    Route{u"/meetings/:id/chat"_s, u"meetingChatHistory"_s, u"Meetings"_s,
+    Route{u"/meetings/:id/chat"_s, u"meetingChatHistory"_s, u"MeetingHistory"_s,
           u"MeetingChatHistoryPage"_s, chatHistory},
     Route{u"/personal-room"_s, u"personalRoom"_s, u"Meetings"_s, u"PersonalRoomPage"_s},
     Route{u"/guest-join"_s, u"guestJoin"_s, u"Joining"_s, u"JoinMeetingPage"_s, guestJoin},

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.MeetingDetails
+import Palvora.Pages.MeetingHistory
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -102,5 +103,10 @@ Column {
         iconName: "link"
         text: Texts.commonCopyLink
         onClicked: view.details.copyLink()
+    }
+    PastSessions {
+        width: parent.width
+        meetingId: view.details.meetingId
+        isHost: view.details.isHost
     }
 }

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.MeetingDetails
+import Palvora.Pages.MeetingHistory
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -106,6 +107,11 @@ Column {
             model: view.details.settings
             FactLine { details: view.details }
         }
+    }
+    PastSessions {
+        width: parent.width
+        meetingId: view.details.meetingId
+        isHost: view.details.isHost
     }
     InvitedPeople {
         width: parent.width

@@ -12,7 +12,7 @@ namespace ui {
 class MeetingDetailsModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL)
+  Q_PROPERTY(QString meetingId MEMBER meetingId_ NOTIFY changed FINAL)
   Q_PROPERTY(bool loading READ loading NOTIFY changed FINAL)
   Q_PROPERTY(QString failure READ failure NOTIFY changed FINAL)
 

@@ -1,0 +1,57 @@
+#include "chat_history_model.h"
+
+#include "providers/account/auth_notifier.h"
+#include "providers/chat/chat_history.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+std::optional<std::int64_t> numberOf(const QVariant& value) {
+  bool isNumber = false;
+  const auto number = value.toLongLong(&isNumber);
+  return isNumber ? std::optional<std::int64_t>(number) : std::nullopt;
+}
+
+}  // namespace
+
+void ChatHistoryModel::start() {
+  const auto filling = [this](const providers::ChatMessages& all) { fill(all); };
+  if (const auto session = numberOf(sessionId_))
+    showList<providers::ChatMessages>(
+        providers::meetingSessionChatProvider(meetingId_, *session), filling);
+  else
+    showList<providers::ChatMessages>(providers::meetingChatHistoryProvider(meetingId_), filling);
+}
+
+QString ChatHistoryModel::myChatId() const {
+  const auto user = container().read(providers::authNotifierProvider).user();
+  return user ? u"u:"_s + user->id : QString();
+}
+
+void ChatHistoryModel::fill(const QList<data::ChatMessageModel>& all) {
+  const auto room = numberOf(breakoutRoomId_);
+  providers::ChatState chat;
+  chat.myChatId = myChatId();
+  for (const auto& message : all)
+    if (message.breakoutRoomId == room)
+      chat.messages.append(std::make_shared<const data::ChatMessageModel>(message));
+  messages_.show(chat, {});
+}
+
+void ChatHistoryModel::exportChat() {
+  if (!exporting_) kit::spawn(runExport(), u"[history] exporting a chat"_s);
+}
+
+kit::Task<> ChatHistoryModel::runExport() {
+  const auto open = life();
+  exporting_ = true;
+  Q_EMIT changed();
+  co_await exportStoredChat(container(), {meetingId_, numberOf(sessionId_), title_});
+  if (!open) co_return;
+  exporting_ = false;
+  Q_EMIT changed();
+}
+
+}  // namespace ui
