@@ -61,7 +61,7 @@ kit::Task<> RecentMeetingsModel::askAndClear() {
       showAppConfirm(texts.recent_clearHistory(), texts.recent_clearConfirm(),
                      texts.recent_clear(), AppModalKind::Destructive));
   if (open && answer && answer->value_or(false))
-    co_await container().holder(providers::recentMeetingsNotifierProvider)->clear();
+    container().holder(providers::recentMeetingsNotifierProvider)->clear();
 }
 
 }  // namespace ui
