@@ -29,33 +29,38 @@ PageFrame {
 
     PeopleModel { id: people }
 
-    AppTextField {
-        id: search
-        x: page.margin
-        y: page.margin
-        width: parent.width - 2 * x
-        placeholderText: Texts.contactSearchHint
-        onTextChanged: people.search = text
-    }
-    RowsView {
-        anchors.fill: parent
-        anchors.topMargin: search.y + search.height + Theme.spaceM
-        model: people.rows
+    Item {
+        anchors.horizontalCenter: parent.horizontalCenter
+        width: Math.min(parent.width - 2 * page.margin, page.maximumWidth)
+        height: parent.height
 
-        delegate: AppListRow {
-            required property string name
-            required property string email
-
-            width: ListView.view.width
-            text: name
-            subtitle: email
-            interactive: false
+        AppTextField {
+            id: search
+            y: page.margin
+            width: parent.width
+            placeholderText: Texts.contactSearchHint
+            onTextChanged: people.search = text
         }
-    }
-    EmptyStateView {
-        anchors.fill: parent
-        visible: people.nothingFound
-        iconName: "magnifying-glass"
-        title: Texts.contactNoMatches
+        RowsView {
+            anchors.fill: parent
+            anchors.topMargin: search.y + search.height + Theme.spaceM
+            model: people.rows
+
+            delegate: AppListRow {
+                required property string name
+                required property string email
+
+                width: ListView.view.width
+                text: name
+                subtitle: email
+                interactive: false
+            }
+        }
+        EmptyStateView {
+            anchors.fill: parent
+            visible: people.nothingFound
+            iconName: "magnifying-glass"
+            title: Texts.contactNoMatches
+        }
     }
 }
