@@ -10,7 +10,7 @@ const kit::Provider<std::function<kit::Task<>(Person)>> addPersonProvider{
     "addPerson", [](kit::Ref) { return [](const Person&) -> kit::Task<> { co_return; }; }};
 
 void PeopleModel::start() {
-  showList<Person>(peopleProvider, people_, [this](const Person& person) {
+  showList(peopleProvider, people_, [this](const Person& person) {
     return finds({person.name, person.email});
   });
 }

@@ -64,7 +64,8 @@ class ListPageModel : public PageModel {
   // Shows the list that a provider has, now and after every change, until another one is shown.
   template <typename Row>
   void showList(const kit::Readable<kit::AsyncValue<QList<Row>>>& provider,
-                KeyedListModel<Row>& rows, std::function<bool(const Row&)> fits = nullptr) {
+                KeyedListModel<Row>& rows,
+                std::function<bool(const std::type_identity_t<Row>&)> fits = nullptr) {
     showList(provider, [&rows, fits = std::move(fits)](const QList<Row>& all) {
       QList<Row> shown = all;
       if (fits) shown.removeIf([&](const Row& row) { return !fits(row); });

@@ -22,7 +22,7 @@ class NamesModel : public ui::ListPageModel {
  public:
   QAbstractListModel* rows() override { return &names_; }
   void show(const kit::AsyncProvider<Names>& names) {
-    showList<QString>(names, names_, [this](const QString& name) { return finds({name}); });
+    showList(names, names_, [this](const QString& name) { return finds({name}); });
   }
   // All that the page would show.
   QString page() const {

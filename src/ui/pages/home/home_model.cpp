@@ -42,9 +42,8 @@ QList<KeyedListModel<HomeModel::Row>::Column> HomeModel::columns() {
            })},
           {"mine", &Row::mine},
           {"live", of(isLive)},
-          {"running", of([](const auto& meeting) {
-             return meeting.status == data::MeetingStatus::started;
-           })}};
+          {"running",
+           of([](const auto& meeting) { return meeting.status == data::MeetingStatus::started; })}};
 }
 
 HomeModel::HomeModel()
@@ -57,26 +56,23 @@ void HomeModel::start() {
     refill();
     Q_EMIT changed();
   });
-  showList<QList<data::MeetingModel>>(
-      providers::meetingListNotifierProvider, [this](const auto& all) {
-        const auto now = container().read(kit::clockProvider)->now();
-        const auto id = user_ ? std::optional(user_->id) : std::nullopt;
-        QList<Row> rows;
-        for (const auto& meeting : providers::homeUpcomingMeetings(all, now))
-          rows += Row{meeting, id && meeting.isHost(id)};
-        meetings_.setRows(rows);
-      });
+  showList(providers::meetingListNotifierProvider, [this](const auto& all) {
+    const auto now = container().read(kit::clockProvider)->now();
+    const auto id = user_ ? std::optional(user_->id) : std::nullopt;
+    QList<Row> rows;
+    for (const auto& meeting : providers::homeUpcomingMeetings(all, now))
+      rows += Row{meeting, id && meeting.isHost(id)};
+    meetings_.setRows(rows);
+  });
   now_ = container().read(kit::clockProvider)->now().toLocal().toDateTime();
   Q_EMIT clockChanged();
   connect(&ticking_, &QTimer::timeout, this, &HomeModel::tick);
   ticking_.start(1000);
   // Without a number of his own the user's room has no way in.
   if (user_ && !user_->personalMeetingId)
-    kit::spawn(
-        [](auto account) -> kit::Task<> {
-          co_await account->refreshUserProfile();
-        }(container().holder(providers::authNotifierProvider)),
-        u"[home] reading the profile"_s);
+    kit::spawn([](auto account) -> kit::Task<> { co_await account->refreshUserProfile(); }(
+                                    container().holder(providers::authNotifierProvider)),
+               u"[home] reading the profile"_s);
 }
 
 void HomeModel::reload() {

@@ -19,10 +19,9 @@ std::optional<std::int64_t> numberOf(const QVariant& value) {
 void ChatHistoryModel::start() {
   const auto filling = [this](const providers::ChatMessages& all) { fill(all); };
   if (const auto session = numberOf(sessionId_))
-    showList<providers::ChatMessages>(
-        providers::meetingSessionChatProvider(meetingId_, *session), filling);
+    showList(providers::meetingSessionChatProvider(meetingId_, *session), filling);
   else
-    showList<providers::ChatMessages>(providers::meetingChatHistoryProvider(meetingId_), filling);
+    showList(providers::meetingChatHistoryProvider(meetingId_), filling);
 }
 
 QString ChatHistoryModel::myChatId() const {

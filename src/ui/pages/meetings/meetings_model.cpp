@@ -50,9 +50,9 @@ void MeetingsModel::followList() {
   followsPast_ = filter().tab == MeetingRoomsTab::previous;
   const auto filling = [this](const QList<MeetingModel>& all) { fill(all); };
   if (followsPast_)
-    showList<QList<MeetingModel>>(providers::previousSessionsProvider, filling);
+    showList(providers::previousSessionsProvider, filling);
   else
-    showList<QList<MeetingModel>>(providers::meetingListNotifierProvider, filling);
+    showList(providers::meetingListNotifierProvider, filling);
   Q_EMIT changed();
 }
 
@@ -262,8 +262,8 @@ void MeetingsModel::openChat(const QString& rowKey) {
   if (!row) return;
   QVariantMap about{{u"title"_s, row->meeting.title}, {u"isHost"_s, row->mine}};
   if (row->meeting.sessionId) about[u"sessionId"_s] = qint64(*row->meeting.sessionId);
-  openPage(container(),
-           u"/meetings/"_s + kit::encodeSegment(row->meeting.meetingUuid) + u"/chat"_s, about)
+  openPage(container(), u"/meetings/"_s + kit::encodeSegment(row->meeting.meetingUuid) + u"/chat"_s,
+           about)
       .detach();
 }
 
@@ -303,14 +303,14 @@ kit::Task<> MeetingsModel::fetchRecording(MeetingModel meeting) {
   }
   auto recording = recordings.first();
   bool delivered = false;
-  if (const auto address =
-          providers::webAddressOf(recording, providers::RecordingUse::download)) {
+  if (const auto address = providers::webAddressOf(recording, providers::RecordingUse::download)) {
     delivered = platform::openWebAddress(*address);
   } else {
     recording.name = meeting.title;
     fetching_[rowKey] = providers::downloadKey(recording);
     try {
-      const auto path = co_await providers::downloadRecording(values, meeting.meetingUuid, recording);
+      const auto path =
+          co_await providers::downloadRecording(values, meeting.meetingUuid, recording);
       if (path) platform::showFolderOf(*path);
       delivered = true;
     } catch (const std::exception&) {

@@ -30,7 +30,7 @@ RecentMeetingsModel::RecentMeetingsModel()
 
 void RecentMeetingsModel::start() {
   actions_.startWith(container());
-  showList<RecentMeeting>(providers::recentMeetingsNotifierProvider, meetings_);
+  showList(providers::recentMeetingsNotifierProvider, meetings_);
 }
 
 void RecentMeetingsModel::open(const QString& meetingUuid) {
@@ -57,9 +57,9 @@ void RecentMeetingsModel::clear() {
 kit::Task<> RecentMeetingsModel::askAndClear() {
   const auto open = life();
   const auto texts = l10n::texts();
-  const auto answer = co_await kit::arrival(
-      showAppConfirm(texts.recent_clearHistory(), texts.recent_clearConfirm(),
-                     texts.recent_clear(), AppModalKind::Destructive));
+  const auto answer =
+      co_await kit::arrival(showAppConfirm(texts.recent_clearHistory(), texts.recent_clearConfirm(),
+                                           texts.recent_clear(), AppModalKind::Destructive));
   if (open && answer && answer->value_or(false))
     container().holder(providers::recentMeetingsNotifierProvider)->clear();
 }
