@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Devices
+import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
@@ -33,8 +34,16 @@ FocusScope {
     Loader {
         id: dialog
         active: false
-        sourceComponent: PictureFileDialog {
-            onAccepted: menu.chooseOwn(selectedFile)
+        source: "qrc:/qt-project.org/imports/Palvora/Widgets/PhotoFileDialog.qml"
+        onLoaded: {
+            item.title = Texts.room_bgCustomTile;
+            item.nameFilters = [PhotoFiles.filter(["svg"])];
+        }
+    }
+    Connections {
+        target: dialog.item
+        function onAccepted() {
+            menu.chooseOwn(dialog.item.selectedFile);
         }
     }
 

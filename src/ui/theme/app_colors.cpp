@@ -3,6 +3,7 @@
 #include <QFont>
 #include <QGuiApplication>
 #include <QPalette>
+#include <QQuickStyle>
 
 #include "config/brand_config.h"
 #include "ui/theme/theme.h"
@@ -31,6 +32,9 @@ bool isWideLayout(qreal windowWidth, qreal windowHeight) {
 }
 
 void applyTheme(QGuiApplication& application) {
+  // Qt's own file dialog mixes two styles when none is named, and its chosen row is white on white.
+  QQuickStyle::setStyle(QStringLiteral("Basic"));
+
   // Inter has Latin and Cyrillic; the others stand in for the scripts it lacks. Their "UI" cuts
   // keep lines as low as Inter's.
   QFont font;

@@ -3,6 +3,7 @@
 #include <QBuffer>
 #include <QCoreApplication>
 #include <QDir>
+#include <QFile>
 #include <QNetworkDiskCache>
 #include <QNetworkReply>
 #include <QPainter>
@@ -29,22 +30,24 @@ constexpr auto longestSilence = 20s, longestWait = 120s;
 constexpr QSize largest(4096, 4096);
 
 // What an Image may ask for: a place and a shape, written into the picture's id.
+enum class Place : char { web = 'u', file = 'f', here = 'b' };
+
 struct Wanted {
-  QByteArray data;  // the picture or its address
-  bool isAddress;
+  QByteArray data;  // the picture itself, its address or its path
+  Place place;
   Shape shape;
   QSize size;
 };
 
-QUrl sourceOf(char kind, const QByteArray& data, Shape shape) {
+QUrl sourceOf(Place place, const QByteArray& data, Shape shape) {
   const auto options = QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals;
-  return QUrl(u"image://"_s + providerName + u'/' + QLatin1Char(kind) +
+  return QUrl(u"image://"_s + providerName + u'/' + QLatin1Char(char(place)) +
               (shape == Shape::round ? u'o' : u'-') + QLatin1String(data.toBase64(options)));
 }
 
 Wanted wantedOf(const QString& id, QSize size) {
   return {QByteArray::fromBase64(id.mid(2).toLatin1(), QByteArray::Base64UrlEncoding),
-          id.startsWith(u'u'), id.mid(1, 1) == u"o" ? Shape::round : Shape::whole, size};
+          Place(id.front().toLatin1()), id.mid(1, 1) == u"o" ? Shape::round : Shape::whole, size};
 }
 
 // Scaled to cover the square and cut to its circle.
@@ -64,15 +67,17 @@ QImage rounded(const QImage& picture, int side) {
 
 QImage decoded(QByteArray bytes, const Wanted& wanted) {
   QBuffer buffer(&bytes);
-  buffer.open(QIODevice::ReadOnly);
+  QFile file(QString::fromUtf8(wanted.data));
+  QIODevice& source = wanted.place == Place::file ? static_cast<QIODevice&>(file) : buffer;
+  if (!source.open(QIODevice::ReadOnly)) return {};
   // An Image that names one side only wants the other to follow.
   const QSize size = wanted.size.isEmpty()
                          ? QSize(1, 1) * std::max(wanted.size.width(), wanted.size.height())
                          : wanted.size;
   if (wanted.shape == Shape::whole)
-    return platform::readPhoto(buffer, size.isEmpty() ? largest : size);
+    return platform::readPhoto(source, size.isEmpty() ? largest : size);
   const int side = size.isEmpty() ? 96 : size.width();
-  const QImage picture = platform::readPhoto(buffer, {side, side});
+  const QImage picture = platform::readPhoto(source, {side, side});
   return picture.isNull() ? picture : rounded(picture, side);
 }
 
@@ -144,11 +149,15 @@ void PictureProvider::addTo(QQmlEngine& engine) {
 
 QUrl PictureProvider::at(const QUrl& address, Shape shape) {
   const bool onWeb = address.scheme() == u"https" || address.scheme() == u"http";
-  return onWeb ? sourceOf('u', address.toEncoded(), shape) : QUrl();
+  return onWeb ? sourceOf(Place::web, address.toEncoded(), shape) : QUrl();
 }
 
 QUrl PictureProvider::of(const QByteArray& picture, Shape shape) {
-  return sourceOf('b', picture, shape);
+  return sourceOf(Place::here, picture, shape);
+}
+
+QUrl PictureProvider::ofFile(const QString& path, Shape shape) {
+  return sourceOf(Place::file, path.toUtf8(), shape);
 }
 
 QQuickImageResponse* PictureProvider::requestImageResponse(const QString& id, const QSize& size) {
@@ -156,7 +165,7 @@ QQuickImageResponse* PictureProvider::requestImageResponse(const QString& id, co
   response->moveToThread(qApp->thread());
   const QPointer<Response> guard(response);
   const auto wanted = wantedOf(id, size);
-  if (wanted.isAddress)
+  if (wanted.place == Place::web)
     QMetaObject::invokeMethod(&network_, [this, wanted, guard] { load(network_, wanted, guard); });
   else
     decode(wanted.data, wanted, guard);

@@ -16,9 +16,11 @@ class PictureProvider final : public QQuickAsyncImageProvider {
   // Each engine needs it once.
   static void addTo(QQmlEngine& engine);
 
-  // Sources for an Image: of an address in the web, and of an encoded picture.
+  // Sources for an Image: of an address in the web, of an encoded picture, and of a file that the
+  // user has chosen.
   static QUrl at(const QUrl& address, Shape shape);
   static QUrl of(const QByteArray& picture, Shape shape);
+  static QUrl ofFile(const QString& path, Shape shape);
 
   QQuickImageResponse* requestImageResponse(const QString& id, const QSize& size) override;
 

@@ -1,10 +1,11 @@
 import QtQuick.Dialogs
 import Palvora.Texts
+import Palvora.Widgets
 
 FileDialog {
     property bool pictures: false
 
     title: Texts.chat_attach
     fileMode: FileDialog.OpenFiles
-    nameFilters: pictures ? ["*.jpg *.jpeg *.png *.webp *.gif *.heic"] : []
+    nameFilters: pictures ? [PhotoFiles.filter(["heic"])] : []
 }

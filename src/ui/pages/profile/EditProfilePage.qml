@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Forms
 import Palvora.Pages.Profile
+import Palvora.ProfilePicture
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -14,22 +15,6 @@ ProfileForm {
         id: model
         onFinished: page.leave()
     }
-    Loader {
-        id: chooser
-        active: false
-        source: "PictureDialog.qml"
-        onLoaded: {
-            item.currentFolder = model.picturesFolder;
-            item.open();
-        }
-    }
-    Connections {
-        target: chooser.item
-        function onAccepted() {
-            model.changePicture(chooser.item.selectedFile);
-        }
-    }
-
     onSubmitted: model.save()
 
     form: Column {
@@ -47,30 +32,13 @@ ProfileForm {
                 initials: model.initials
                 pictureUrl: model.pictureUrl
                 borderColor: Theme.border
-
-                Rectangle {
-                    anchors.fill: parent
-                    radius: width / 2
-                    color: Theme.pictureDim
-                    visible: model.uploading
-                    Spinner {
-                        anchors.centerIn: parent
-                        color: Theme.colorInk
-                    }
-                }
             }
             AppButton {
                 anchors.horizontalCenter: parent.horizontalCenter
                 kind: AppButton.Text
                 iconName: "camera"
                 text: Texts.profileChooseFile
-                enabled: !model.uploading
-                onClicked: {
-                    if (chooser.item)
-                        chooser.item.open();
-                    else
-                        chooser.active = true;
-                }
+                onClicked: ProfilePicture.change(page)
             }
         }
         FormTextField {

@@ -3,6 +3,7 @@ import QtQuick.Layouts
 import QtQuick.Templates as T
 import Palvora.Pages.Room
 import Palvora.Pages.RoomMini
+import Palvora.ProfilePicture
 import Palvora.RoomKit
 import Palvora.Texts
 import Palvora.Theme
@@ -27,6 +28,7 @@ FocusScope {
     MeetingRoomModel {
         id: meeting
         window: page.Window.window
+        onProfilePictureWanted: ProfilePicture.change(page)
         onLeaveMenuWanted: leaveMenu.openAt(page.leaveButton())
     }
     RoomHeaderModel {

@@ -169,7 +169,8 @@ void MeetingRoomModel::tell(const QString& title, const QString& text) {
 }
 
 void MeetingRoomModel::changeProfilePicture() {
-  container().read(providers::appRouterProvider)->push(u"/profile"_s).detach();
+  exitMini();  // there is no room for it
+  Q_EMIT profilePictureWanted();
 }
 
 kit::Task<MeetingRoomModel::LeaveAnswer> MeetingRoomModel::chooseHostLeave() {

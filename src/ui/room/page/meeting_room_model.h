@@ -96,6 +96,7 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
 
  Q_SIGNALS:
   void leaveMenuWanted();
+  void profilePictureWanted();
 
  protected:
   void start() override;

@@ -1,11 +1,11 @@
 #include <QImage>
+#include <QPainter>
 #include <QTemporaryDir>
 
-#include "edit_profile_model.h"
 #include "providers/account/account_service.h"
 #include "providers/app/app_router.h"
-#include "square_picture.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/widgets/modals.h"
 
 using namespace testing_kit;
 using fake_service::FakeSender;
@@ -148,39 +148,46 @@ TEST_F(ProfilePages, DeletingTheAccountAsksFirstAndSignsOut) {
   EXPECT_TRUE(arrivesAt(u"/login"_s));
 }
 
-TEST_F(ProfilePages, APictureBecomesASmallSquare) {
+TEST_F(ProfilePages, APartOfAPhotoBecomesTheUsersPicture) {
   const QTemporaryDir folder;
-  const auto save = [&](const QString& name, const QImage& image) {
-    EXPECT_TRUE(image.save(folder.filePath(name)));
-  };
+  const auto path = [&](const QString& name) { return folder.filePath(name); };
   QImage photo(3000, 1200, QImage::Format_RGB32);
   photo.fill(Qt::red);
-  save(u"photo.jpg"_s, photo);
-  QImage sign(40, 90, QImage::Format_ARGB32);
-  sign.fill(Qt::transparent);
-  save(u"sign.png"_s, sign);
-  QFile text(folder.filePath(u"text.png"_s));
+  QPainter(&photo).fillRect(0, 0, 100, 1200, Qt::blue);
+  ASSERT_TRUE(photo.save(path(u"photo.png"_s)));
+  QFile text(path(u"text.png"_s));
   ASSERT_TRUE(text.open(QIODevice::WriteOnly) && text.write("hello") == 5);
   text.close();
 
-  const auto made = [&](const QString& name) {
-    const auto bytes = await(kit::arrival(ui::squarePicture(folder.filePath(name))));
-    return QImage::fromData(bytes.value_or(QByteArray()));
-  };
-  EXPECT_EQ(made(u"photo.jpg"_s).size(), QSize(512, 512));
-  EXPECT_EQ(made(u"sign.png"_s).size(), QSize(40, 40));
-  EXPECT_TRUE(made(u"sign.png"_s).hasAlphaChannel());
-  EXPECT_TRUE(made(u"text.png"_s).isNull());
-
   open(u"/home"_s);
-  ui::EditProfileModel model;
-  model.startWith(container);
-  model.changePicture(QUrl::fromLocalFile(text.fileName()));
-  EXPECT_TRUE(waitUntil([&] { return !model.uploading(); }));
-  EXPECT_EQ(service->count(u"/users/profile/avatar"_s), 0);
-  user["profilePictureUrl"] = "/files/7";
-  model.changePicture(QUrl::fromLocalFile(folder.filePath(u"photo.jpg"_s)));
-  EXPECT_TRUE(waitUntil([&] { return model.pictureUrl() == u"/files/7"_s; }));
+  PageDriver page(container, {1280, 800});
+  const auto cut = [&](const QString& name) {
+    ui::Modals::instance().show(
+        QUrl(u"qrc:/qt-project.org/imports/Palvora/ProfilePicture/CropDialog.qml"_s),
+        {{u"file"_s, QUrl::fromLocalFile(path(name))}});
+  };
+  cut(u"text.png"_s);
+  EXPECT_TRUE(page.shows(u"Could not crop the image. Please try another."_s));
+  page.press(Qt::Key_Escape);
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Use photo"_s); }));
+
+  cut(u"photo.png"_s);
+  ASSERT_TRUE(page.shows(u"Use photo"_s));
+  const auto* const button = page.find(u"Use photo"_s);
+  ASSERT_TRUE(waitUntil([&] { return button->isEnabled(); }));
+  for (int i = 0; i < 60; ++i) page.press(Qt::Key_Left);
+  refusal = FakeSender::json(413, {{"message", "Too large"}});
+  page.click(u"Use photo"_s);
+  EXPECT_TRUE(page.shows(u"Too large"_s));
+  refusal.reset();
+  page.click(u"Use photo"_s);
+  EXPECT_TRUE(page.shows(u"Profile updated successfully"_s));
+
+  const auto& form = std::get<core::FormData>(service->calls.last().body);
+  const QImage sent = QImage::fromData(form.files.first().bytes);
+  EXPECT_EQ(sent.size(), QSize(512, 512));
+  EXPECT_EQ(QColor(sent.pixel(10, 250)).hue(), QColor(Qt::blue).hue());
+  EXPECT_EQ(QColor(sent.pixel(500, 250)).hue(), QColor(Qt::red).hue());
 }
 
 }  // namespace

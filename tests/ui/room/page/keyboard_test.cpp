@@ -1,6 +1,7 @@
 // The whole page of a meeting, without a mouse.
 #include <QAccessible>
 
+#include "providers/meeting/room_values.h"
 #include "providers/room_view/room_view.h"
 #include "tools/stage/crowd.h"
 #include "ui/pages/auth/page_driver.h"
@@ -86,6 +87,15 @@ TEST_F(RoomKeyboard, ReachesNamedAndVisibleControlsInEveryPanel) {
     }
     EXPECT_TRUE(reachedPanel);
   }
+}
+
+TEST_F(RoomKeyboard, TheUsersPictureIsChosenAboveTheMeeting) {
+  crowd.container.set(providers::roomUiIntentProvider, providers::ChangeProfilePictureIntent());
+  EXPECT_TRUE(driver.shows(u"Choose file"_s));
+  EXPECT_EQ(crowd.container.read(providers::roomUiIntentProvider), std::nullopt);
+  driver.press(Qt::Key_Escape);
+  EXPECT_TRUE(waitUntil([&] { return !driver.find(u"Choose file"_s); }));
+  EXPECT_TRUE(driver.find(u"Chat"_s));
 }
 
 TEST_F(RoomKeyboard, OpensAndClosesAPanelAndIsBackOnItsButton) {

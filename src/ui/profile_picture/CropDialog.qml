@@ -1,0 +1,41 @@
+import QtQuick
+import Palvora.Forms
+import Palvora.ProfilePicture
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+AppModal {
+    id: dialog
+
+    property alias file: model.file
+
+    title: Texts.profileCropTitle
+
+    CropModel {
+        id: model
+        onFinished: dialog.finished(true)
+    }
+    CropView {
+        id: view
+        width: parent.width
+        focus: true
+        enabled: !model.busy
+        source: model.picture
+    }
+    ErrorBanner {
+        width: parent.width
+        text: view.status === Image.Error ? Texts.profileCropFailed : model.error
+    }
+    actions: [
+        AppModalSecondaryButton {
+            onClicked: dialog.finished(undefined)
+        },
+        AppModalPrimaryButton {
+            text: Texts.profileUsePhoto
+            busy: model.busy
+            enabled: view.status === Image.Ready
+            onClicked: model.use(view.part)
+        }
+    ]
+}

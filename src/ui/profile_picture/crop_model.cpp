@@ -1,0 +1,48 @@
+#include "crop_model.h"
+
+#include "core/utils/avatar_utils.h"
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "providers/account/auth_notifier.h"
+#include "square_picture.h"
+#include "ui/widgets/picture_provider.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+QUrl CropModel::picture() const {
+  return PictureProvider::ofFile(file_.toLocalFile(), PictureProvider::Shape::whole);
+}
+
+void CropModel::use(const QRectF& part) {
+  if (!busy_) kit::spawn(send(part), u"[profile] changing the picture"_s);
+}
+
+kit::Task<> CropModel::send(QRectF part) {
+  const auto open = life();
+  const auto account = container().holder(providers::authNotifierProvider);
+  const auto session = account->session();
+  busy_ = true;
+  error_.clear();
+  Q_EMIT changed();
+  const auto picture =
+      (co_await kit::arrival(squarePicture(file_.toLocalFile(), part))).value_or(QByteArray());
+  // Whoever is signed in by now did not choose it.
+  if (!session.current()) co_return;
+  std::optional<QString> failure = l10n::texts().profileCropFailed();
+  if (!picture.isEmpty()) {
+    const QString type = core::detectImageContentType(picture);
+    failure = co_await account->uploadAvatar(picture, type, u"avatar."_s + type.section(u'/', 1));
+  }
+  // Whoever has closed the dialog meanwhile wants to know it, too.
+  if (!failure || !open) showAppToast(failure.value_or(l10n::texts().profileUpdatedSuccess()));
+  if (!open) co_return;
+  busy_ = false;
+  error_ = failure.value_or(QString());
+  Q_EMIT changed();
+  if (!failure) Q_EMIT finished();
+}
+
+}  // namespace ui
