@@ -19,6 +19,7 @@ struct HostQuery {
   QString to;
   std::int64_t page = 0;
   std::int64_t size = 10;
+  friend bool operator==(const HostQuery&, const HostQuery&) = default;
 };
 
 // An empty secret leaves the stored one alone.

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Frames
 import Palvora.HomeActions
 import Palvora.Pages.Meetings
 import Palvora.Texts
@@ -32,27 +33,12 @@ FocusScope {
             width: Math.min(parent.width, 922)
             height: parent.height
 
-            Item {
+            PageHeading {
                 id: head
                 y: Theme.spaceXl
-                width: parent.width
-                height: schedule.height
+                title: Texts.meetings_roomsTitle
 
-                AppText {
-                    anchors.left: parent.left
-                    anchors.right: schedule.left
-                    anchors.verticalCenter: parent.verticalCenter
-                    text: Texts.meetings_roomsTitle
-                    font.pixelSize: Theme.headingSize
-                    font.weight: Font.DemiBold
-                    wrapMode: Text.NoWrap
-                    elide: Text.ElideRight
-                    Accessible.role: Accessible.Heading
-                    Accessible.name: text
-                }
                 AppButton {
-                    id: schedule
-                    anchors.right: parent.right
                     compact: true
                     iconName: "calendar-plus"
                     text: Texts.meeting_scheduleMeeting

@@ -1,0 +1,219 @@
+import QtQuick
+import Palvora.Frames
+import Palvora.Pages.Hosts
+import Palvora.Pickers
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+FocusScope {
+    id: page
+
+    readonly property real margin: Theme.wide ? Theme.spaceXxl : Theme.spaceL
+
+    focus: true
+
+    function openForm(file: string, values: var) {
+        Modals.show(Qt.resolvedUrl(file), values, saved => {
+            if (saved)
+                hosts.reload();
+        });
+    }
+
+    HostsModel { id: hosts }
+
+    Rectangle {
+        anchors.fill: parent
+        color: Theme.page
+    }
+    PageHeading {
+        id: heading
+        x: page.margin
+        y: Theme.spaceXl
+        width: parent.width - 2 * x
+        title: Texts.hosts_title
+
+        AppButton {
+            compact: true
+            iconName: "user-plus"
+            text: Theme.wide ? Texts.hosts_inviteTitle : Texts.commonAdd
+            onClicked: page.openForm("InviteHostDialog.qml", {})
+        }
+    }
+    Grid {
+        id: counts
+        anchors.top: heading.bottom
+        anchors.topMargin: Theme.spaceL
+        x: page.margin
+        width: parent.width - 2 * x
+        columns: Theme.wide ? 4 : 2
+        spacing: Theme.spaceM
+
+        Repeater {
+            model: hosts.counts
+            StatCard {
+                required property var modelData
+                width: (counts.width - (counts.columns - 1) * counts.spacing) / counts.columns
+                label: modelData.label
+                value: modelData.value
+            }
+        }
+    }
+    Flow {
+        id: filters
+        anchors.top: counts.bottom
+        anchors.topMargin: Theme.spaceL
+        x: page.margin
+        width: parent.width - 2 * x
+        spacing: Theme.spaceS
+
+        BoxedTextField {
+            id: search
+            width: 260
+            iconName: "magnifying-glass"
+            clearable: true
+            placeholderText: Texts.hosts_searchHint
+            onAccepted: hosts.find(text)
+            onTextChanged: if (text === "") hosts.find("")
+        }
+        FilterButton {
+            text: hosts.status === "" ? Texts.hosts_colStatus : hosts.statuses.find(one => one.value === hosts.status)?.text ?? ""
+            active: hosts.status !== ""
+            value: hosts.status
+            entries: hosts.statuses
+            onSelected: value => hosts.status = value
+        }
+        FilterButton {
+            id: days
+            iconName: "calendar-blank"
+            text: hosts.rangeText
+            active: !isNaN(hosts.range.start)
+            onClicked: {
+                picker.active = true;
+                picker.item.openAt(days, active ? hosts.range : undefined);
+            }
+
+            Loader {
+                id: picker
+                active: false
+                sourceComponent: AppDateRangePicker {
+                    onApplied: range => hosts.setRange(range)
+                }
+            }
+        }
+        AppButton {
+            compact: true
+            height: search.height
+            text: Texts.hosts_search
+            onClicked: hosts.find(search.text)
+        }
+        AppButton {
+            kind: AppButton.Text
+            height: search.height
+            visible: hosts.filtered
+            text: Texts.hosts_clearFilters
+            onClicked: {
+                search.text = "";
+                hosts.clearFilters();
+            }
+        }
+    }
+    AppCard {
+        anchors.top: filters.bottom
+        anchors.topMargin: Theme.spaceL
+        anchors.bottom: parent.bottom
+        anchors.bottomMargin: page.margin
+        x: page.margin
+        width: parent.width - 2 * x
+        implicitHeight: 0  // it fills what the page leaves
+        padding: 0
+        raised: false
+
+        AppTable {
+            id: table
+            anchors.fill: parent
+            anchors.bottomMargin: pager.height
+            visible: hosts.rows.count > 0
+            focus: true
+            sorting: false
+            model: hosts.rows
+            columns: [
+                TableColumn {
+                    title: Texts.hosts_colName
+                    role: "name"
+                },
+                TableColumn {
+                    title: Texts.hosts_colEmail
+                    role: "email"
+                    share: 1.4
+                },
+                TableColumn {
+                    title: Texts.hosts_colCreated
+                    role: "created"
+                },
+                TableColumn {
+                    title: Texts.hosts_colStatus
+                    cell: AppBadge {
+                        text: row.state
+                        tone: ({ success: AppBadge.Success, danger: AppBadge.Danger, warning: AppBadge.Warning })[row.tone] ?? AppBadge.Neutral
+                    }
+                },
+                TableColumn {
+                    fixedWidth: 44
+                    cell: AnchoredMenuButton {
+                        text: Texts.hosts_colAction
+                        entries: row.invited ? [
+                            { value: "resend", text: Texts.hosts_resend, icon: "paper-plane-tilt" },
+                            { value: "revoke", text: Texts.hosts_revoke, icon: "x-circle", danger: true, enabled: row.pending }
+                        ] : [
+                            { value: "edit", text: Texts.hosts_edit, icon: "pencil-simple" },
+                            { value: "remove", text: Texts.hosts_deleteHost, icon: "trash", danger: true }
+                        ]
+                        onSelected: value => {
+                            if (value === "edit")
+                                page.openForm("EditHostDialog.qml", { userId: row.userId, email: row.email, name: row.name, active: row.active });
+                            else
+                                hosts[value](row.key);
+                        }
+                    }
+                }
+            ]
+        }
+        AppPager {
+            id: pager
+            anchors.bottom: parent.bottom
+            x: Theme.spaceL
+            width: parent.width - 2 * x
+            visible: table.visible
+            page: hosts.page
+            pageSize: hosts.pageSize
+            total: hosts.total
+            onPageChosen: page => hosts.page = page
+            onSizeChosen: size => hosts.pageSize = size
+        }
+        Loader {
+            anchors.fill: parent
+            active: !table.visible
+            sourceComponent: hosts.failure !== "" ? failed : hosts.loading ? loading : nothing
+        }
+    }
+    Component {
+        id: loading
+        LoadingStateView { title: Texts.commonLoading }
+    }
+    Component {
+        id: failed
+        ErrorStateView {
+            title: Texts.hosts_loadFailed
+            actionLabel: Texts.commonRetry
+            onAction: hosts.reload()
+        }
+    }
+    Component {
+        id: nothing
+        EmptyStateView {
+            iconName: "users"
+            title: hosts.filtered ? Texts.hosts_noMatches : Texts.hosts_empty
+        }
+    }
+}

@@ -1,0 +1,216 @@
+#include "hosts_model.h"
+
+#include "l10n/dates.h"
+#include "l10n/localization.h"
+#include "ui/widgets/modals.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+using providers::Host;
+using Texts = l10n::AppLocalizations;
+
+const struct {
+  QLatin1StringView code;
+  QString (Texts::*text)() const;
+  QLatin1StringView tone;
+} hostStates[] = {
+    {"ACTIVE"_L1, &Texts::adminActive, "success"_L1},
+    {"BLOCKED"_L1, &Texts::hosts_statusBlocked, "danger"_L1},
+    {"PENDING"_L1, &Texts::hosts_statusPending, "warning"_L1},
+    {"EXPIRED"_L1, &Texts::hosts_statusExpired, ""_L1},
+    {"REJECTED"_L1, &Texts::hosts_rejected, "danger"_L1},
+    {"ACCEPTED"_L1, &Texts::adminInviteStatusAccepted, "success"_L1},
+};
+
+QString stateText(const Host& host) {
+  for (const auto& state : hostStates)
+    if (host.status == state.code) return (l10n::texts().*state.text)();
+  return l10n::texts().adminInviteStatusRevoked();
+}
+
+QString stateTone(const Host& host) {
+  for (const auto& state : hostStates)
+    if (host.status == state.code) return state.tone;
+  return {};
+}
+
+}  // namespace
+
+HostsModel::HostsModel()
+    : hosts_(&Host::key,
+             {{"key", &Host::key},
+              {"name", &Host::name},
+              {"email", &Host::email},
+              {"userId", [](const Host& host) { return qint64(host.userId); }},
+              {"active", [](const Host& host) { return host.status == "ACTIVE"; }},
+              {"state", stateText},
+              {"tone", stateTone},
+              {"invited", [](const Host& host) { return host.userId == 0; }},
+              {"pending", [](const Host& host) { return host.status == "PENDING"; }},
+              {"created",
+               [](const Host& host) {
+                 return host.createdAt ? l10n::dateText(*host.createdAt, u"MMM d, y"_s) : QString();
+               }}}) {}
+
+void HostsModel::start() {
+  follow(providers::hostCountsProvider, [this](const auto&) { Q_EMIT changed(); });
+  ask(query_);
+}
+
+void HostsModel::ask(data::HostQuery query) {
+  query_ = std::move(query);
+  showList<providers::HostPage>(providers::hostPageProvider(query_), [this](const auto& page) {
+    total_ = page.total;
+    graceDays_ = page.graceDays;
+    hosts_.setRows(page.hosts);
+  });
+  Q_EMIT changed();
+}
+
+void HostsModel::reload() {
+  container().invalidate(providers::hostCountsProvider);
+  ListPageModel::reload();
+}
+
+QVariantList HostsModel::counts() const {
+  const auto texts = l10n::texts();
+  const auto counts = container().read(providers::hostCountsProvider).data();
+  const auto line = [&](const QString& label, int providers::HostCounts::*count) {
+    return QVariantMap{{u"label"_s, label},
+                       {u"value"_s, counts ? QString::number((*counts).*count) : u"–"_s}};
+  };
+  return {line(texts.hosts_totalHosts(), &providers::HostCounts::total),
+          line(texts.hosts_activeHosts(), &providers::HostCounts::active),
+          line(texts.hosts_pendingInvitations(), &providers::HostCounts::pending),
+          line(texts.hosts_rejected(), &providers::HostCounts::rejected)};
+}
+
+// --- What the list is narrowed to ---
+
+bool HostsModel::narrowed() const {
+  return !query_.q.isEmpty() || !query_.status.isEmpty() || !query_.from.isEmpty();
+}
+
+QVariantList HostsModel::statuses() {
+  const auto texts = l10n::texts();
+  QVariantList all{QVariantMap{{u"value"_s, QString()}, {u"text"_s, texts.commonAll()}}};
+  for (const auto& state : hostStates)
+    if (state.code != "ACCEPTED"_L1)
+      all += QVariantMap{{u"value"_s, QString(state.code)}, {u"text"_s, (texts.*state.text)()}};
+  return all;
+}
+
+void HostsModel::setStatus(const QString& status) {
+  auto query = query_;
+  query.status = status;
+  query.page = 0;
+  ask(query);
+}
+
+DateRange HostsModel::range() const {
+  return {QDate::fromString(query_.from, Qt::ISODate), QDate::fromString(query_.to, Qt::ISODate)};
+}
+
+QString HostsModel::rangeText() const {
+  const auto days = range();
+  if (!days.start.isValid()) return l10n::texts().meetings_dateRange();
+  return l10n::dateText(days.start, u"d MMM"_s) + u" – "_s + l10n::dateText(days.end, u"d MMM"_s);
+}
+
+void HostsModel::setRange(const DateRange& range) {
+  auto query = query_;
+  query.from = range.start.toString(Qt::ISODate);
+  query.to = range.end.toString(Qt::ISODate);
+  query.page = 0;
+  ask(query);
+}
+
+void HostsModel::find(const QString& email) {
+  auto query = query_;
+  query.q = email.trimmed();
+  query.page = 0;
+  ask(query);
+}
+
+void HostsModel::clearFilters() { ask({.size = query_.size}); }
+
+void HostsModel::setPage(int page) {
+  auto query = query_;
+  query.page = page;
+  ask(query);
+}
+
+void HostsModel::setPageSize(int size) {
+  auto query = query_;
+  query.size = size;
+  query.page = 0;
+  ask(query);
+}
+
+// --- What is done with a host ---
+
+const Host* HostsModel::at(const QString& key) const {
+  for (const auto& host : hosts_.rows())
+    if (host.key() == key) return &host;
+  return nullptr;
+}
+
+void HostsModel::remove(const QString& key) {
+  const auto* host = at(key);
+  if (!host) return;
+  const auto texts = l10n::texts();
+  const Call call = [](const kit::Container& container, Host gone) -> kit::Task<> {
+    co_await container.read(data::adminRepositoryProvider)->deleteHost(gone.userId);
+  };
+  kit::spawn(run(*host, {texts.hosts_deleteTitle(), texts.hosts_deleteBody(host->email, graceDays_),
+                         texts.hosts_deleteHost(), call, &Texts::hosts_deletedFor}),
+             u"[hosts] deleting one"_s);
+}
+
+void HostsModel::resend(const QString& key) {
+  const auto* host = at(key);
+  if (!host) return;
+  const Call call = [](const kit::Container& container, Host invited) -> kit::Task<> {
+    co_await container.read(data::adminRepositoryProvider)->reinvite(invited.invitationId);
+  };
+  kit::spawn(run(*host, {{}, {}, {}, call, &Texts::hosts_resentTo}),
+             u"[hosts] inviting one again"_s);
+}
+
+void HostsModel::revoke(const QString& key) {
+  const auto* host = at(key);
+  if (!host) return;
+  const auto texts = l10n::texts();
+  const Call call = [](const kit::Container& container, Host invited) -> kit::Task<> {
+    co_await container.read(data::adminRepositoryProvider)->revokeInvitation(invited.invitationId);
+  };
+  kit::spawn(run(*host, {texts.hosts_revokeTitle(), texts.hosts_revokeBody(host->email),
+                         texts.hosts_revoke(), call, &Texts::hosts_revokedFor}),
+             u"[hosts] revoking an invitation"_s);
+}
+
+kit::Task<> HostsModel::run(Host host, Deed deed) {
+  const auto open = life();
+  if (!deed.title.isEmpty()) {
+    const auto answer = co_await kit::arrival(
+        showAppConfirm(deed.title, deed.body, deed.confirm, AppModalKind::Destructive));
+    if (!open || !answer || !answer->value_or(false)) co_return;
+  }
+  if (std::exchange(busy_, true)) co_return;
+  QString failure;
+  try {
+    co_await deed.call(container(), host);
+  } catch (const std::exception& error) {
+    failure = QString::fromUtf8(error.what());
+  }
+  if (!open) co_return;
+  busy_ = false;
+  showAppToast(failure.isEmpty() ? (l10n::texts().*deed.done)(host.email) : failure);
+  reload();
+}
+
+}  // namespace ui
