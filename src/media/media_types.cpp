@@ -1,6 +1,7 @@
 #include "media/media_types.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace media {
 
@@ -25,6 +26,16 @@ const Publication* Participant::publication(TrackSource source) const {
 
 const Publication* Participant::publicationWithSid(const QString& sid) const {
   return findPublication(*this, &Publication::sid, sid);
+}
+
+Participant& insertByJoining(std::vector<Participant>& people, Participant newcomer) {
+  const auto isEarlier = [](const Participant& one, const Participant& other) {
+    // Whose time is not known comes last.
+    if (one.joinedAt == 0 || other.joinedAt == 0) return one.joinedAt != 0 && other.joinedAt == 0;
+    return std::tie(one.joinedAt, one.sid) < std::tie(other.joinedAt, other.sid);
+  };
+  const auto place = std::ranges::upper_bound(people, newcomer, isEarlier);
+  return *people.insert(place, std::move(newcomer));
 }
 
 }  // namespace media

@@ -120,6 +120,10 @@ struct Participant {
   bool operator==(const Participant&) const = default;
 };
 
+// Puts somebody where he belongs by the time he joined. Servers name people in any order, and
+// everybody should see the same one.
+Participant& insertByJoining(std::vector<Participant>& people, Participant newcomer);
+
 // --- Options ---
 
 struct IceServer {

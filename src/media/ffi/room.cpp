@@ -54,9 +54,8 @@ FfiRoom::FfiRoom(const pb::ConnectCallback::Result& result, std::shared_ptr<Audi
       local_(participantOf(result.local_participant().info())) {
   local_.isLocal = true;
   for (const auto& present : result.participants()) {
-    addRemote(present.participant().info(), Handle(present.participant().handle()));
-    for (const auto& publication : present.publications())
-      addPublication(remotes_.back(), publication);
+    auto& added = addRemote(present.participant().info(), Handle(present.participant().handle()));
+    for (const auto& publication : present.publications()) addPublication(added, publication);
   }
 }
 
@@ -282,9 +281,10 @@ void FfiRoom::handlePeople(const pb::RoomEvent& event) {
   using Kind = pb::RoomEvent;
   switch (event.message_case()) {
     case Kind::kParticipantConnected:
-      addRemote(event.participant_connected().info().info(),
-                Handle(event.participant_connected().info().handle()));
-      return tell(event::ParticipantConnected{remotes_.back().identity});
+      return tell(event::ParticipantConnected{
+          addRemote(event.participant_connected().info().info(),
+                    Handle(event.participant_connected().info().handle()))
+              .identity});
     case Kind::kParticipantDisconnected:
       return removeRemote(event.participant_disconnected());
     case Kind::kParticipantsUpdated:
@@ -356,11 +356,11 @@ void FfiRoom::handleTracks(const pb::RoomEvent& event) {
   }
 }
 
-void FfiRoom::addRemote(const pb::ParticipantInfo& info, Handle handle) {
+Participant& FfiRoom::addRemote(const pb::ParticipantInfo& info, Handle handle) {
   Participant added = participantOf(info);
   std::erase_if(remotes_, [&](const Participant& one) { return one.identity == added.identity; });
   remoteHandles_[added.identity] = std::move(handle);
-  remotes_.push_back(std::move(added));
+  return insertByJoining(remotes_, std::move(added));
 }
 
 void FfiRoom::removeRemote(const pb::ParticipantDisconnected& event) {

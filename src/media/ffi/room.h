@@ -60,7 +60,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   template <typename E, typename Change, typename Apply>
   void renew(const Change& change, Apply apply);
 
-  void addRemote(const pb::ParticipantInfo& info, Handle handle);
+  Participant& addRemote(const pb::ParticipantInfo& info, Handle handle);
   void removeRemote(const pb::ParticipantDisconnected& event);
   void updateInfo(const pb::ParticipantInfo& info);
   void addPublication(Participant& participant, const pb::OwnedTrackPublication& publication);

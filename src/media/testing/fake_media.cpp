@@ -93,7 +93,7 @@ Publication* FakeMediaRoom::publication(const QString& sid) {
 }
 
 void FakeMediaRoom::join(Participant participant) {
-  remotes_.push_back(participant);
+  insertByJoining(remotes_, participant);
   events_.send(event::ParticipantConnected{participant.identity});
 }
 

@@ -222,6 +222,18 @@ TEST_F(Meeting, ShowsWhoIsThereAndHowTheConnectionIs) {
   EXPECT_EQ(container.read(sessionChatTokenProvider), u"chat"_s) << "the chat outlives the room";
 }
 
+// The server names those who are there already in any order.
+TEST_F(Meeting, ShowsEverybodyTheSameOrder) {
+  join();
+  client->room->join({.sid = u"PA_c"_s, .identity = u"cem"_s, .joinedAt = 20});
+  client->room->join({.sid = u"PA_b"_s, .identity = u"bo"_s, .joinedAt = 20});
+  client->room->join({.sid = u"PA_d"_s, .identity = u"dot"_s, .joinedAt = 30});
+  client->room->join({.sid = u"PA_z"_s, .identity = u"ann"_s, .joinedAt = 10});
+  QStringList order;
+  for (const auto& person : state().participants()) order += person.identity;
+  EXPECT_EQ(order.sliced(1), (QStringList{u"ann"_s, u"bo"_s, u"cem"_s, u"dot"_s}));
+}
+
 TEST_F(Meeting, TellsWhyItEnded) {
   const std::pair<DisconnectReason, QString> ends[] = {
       {DisconnectReason::roomDeleted, u"meeting_ended_by_host"_s},
