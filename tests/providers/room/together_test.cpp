@@ -45,7 +45,7 @@ TEST_F(Together, SeeHearAndTellEachOther) {
   meet();
   expectBothReceiveEachOther();
 
-  ada->container.holder(reactionsProvider)->send(u"👍"_s);
+  ada->container.holder(reactionsProvider)->send(u"👏"_s);
   EXPECT_TRUE(waitUntil([&] { return !ben->container.read(reactionsProvider).isEmpty(); }));
   EXPECT_EQ(ben->container.read(reactionsProvider).value(0).participantName, u"Ada"_s);
   await(ada->container.holder(participantRequestsProvider)->askToUnmute(ben->identity()));

@@ -1,6 +1,7 @@
 #include "change_password_model.h"
 
 #include "kit/tasks.h"
+#include "providers/account/auth_notifier.h"
 #include "ui/pages/auth/account_rules.h"
 #include "ui/widgets/toasts.h"
 
@@ -41,15 +42,24 @@ void ChangePasswordModel::start() {
 }
 
 void ChangePasswordModel::save() {
-  if (busy() || !checkAll({first_ ? &userName_ : &current_, &password_, &repeated_})) return;
-  auto change = first_ ? account()->changePassword({}, password_.text(), userName_.trimmed())
-                       : account()->changePassword(current_.text(), password_.text());
-  submit(std::move(change), [first = first_] {
-    const auto& texts = l10n::texts();
-    showAppToast(first ? texts.profilePasswordSetSuccess() : texts.profilePasswordChangedSuccess());
-  });
+  submit(
+      {first_ ? &userName_ : &current_, &password_, &repeated_},
+      [this] {
+        const auto account = container().holder(providers::authNotifierProvider);
+        return rules::accepted(
+            first_ ? account->changePassword({}, password_.text(), userName_.trimmed())
+                   : account->changePassword(current_.text(), password_.text()));
+      },
+      [first = first_] {
+        const auto& texts = l10n::texts();
+        showAppToast(first ? texts.profilePasswordSetSuccess()
+                           : texts.profilePasswordChangedSuccess());
+      });
 }
 
-void ChangePasswordModel::logout() { kit::spawn(account()->logout(), u"[session] signing out"_s); }
+void ChangePasswordModel::logout() {
+  kit::spawn(container().holder(providers::authNotifierProvider)->logout(),
+             u"[session] signing out"_s);
+}
 
 }  // namespace ui

@@ -1,12 +1,11 @@
 // Changes the password, or sets the first one of an account that came without.
 #pragma once
 
-#include "account_change_model.h"
-#include "ui/model/form_field.h"
+#include "ui/model/form_model.h"
 
 namespace ui {
 
-class ChangePasswordModel : public AccountChangeModel {
+class ChangePasswordModel : public FormModel {
   Q_OBJECT
   QML_ELEMENT
   // There is no password yet: a user name is chosen with it.

@@ -1,21 +1,16 @@
 // Ends the account for good, and with it the session.
 #pragma once
 
-#include <QtQml/qqmlregistration.h>
-
-#include "account_change_model.h"
+#include "ui/model/form_model.h"
 
 namespace ui {
 
-class DeleteAccountModel : public AccountChangeModel {
+class DeleteAccountModel : public FormModel {
   Q_OBJECT
   QML_ELEMENT
 
  public:
   Q_INVOKABLE void remove();
-
- protected:
-  void start() override {}
 };
 
 }  // namespace ui

@@ -1,5 +1,7 @@
 #include "edit_profile_model.h"
 
+#include "providers/account/auth_notifier.h"
+#include "ui/pages/auth/account_rules.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -35,9 +37,14 @@ void EditProfileModel::show(const data::UserModel& user) {
 }
 
 void EditProfileModel::save() {
-  if (busy() || !checkAll({&firstName_, &lastName_})) return;
-  submit(account()->updateUserProfile(firstName_.trimmed(), lastName_.trimmed()),
-         [] { showAppToast(l10n::texts().profileUpdatedSuccess()); });
+  submit(
+      {&firstName_, &lastName_},
+      [this] {
+        const auto account = container().holder(providers::authNotifierProvider);
+        return rules::accepted(
+            account->updateUserProfile(firstName_.trimmed(), lastName_.trimmed()));
+      },
+      [] { showAppToast(l10n::texts().profileUpdatedSuccess()); });
 }
 
 }  // namespace ui

@@ -1,13 +1,12 @@
 // The signed-in user's name and picture.
 #pragma once
 
-#include "account_change_model.h"
 #include "data/models/user.h"
-#include "ui/model/form_field.h"
+#include "ui/model/form_model.h"
 
 namespace ui {
 
-class EditProfileModel : public AccountChangeModel {
+class EditProfileModel : public FormModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(ui::FormField* firstName READ firstName CONSTANT FINAL)
