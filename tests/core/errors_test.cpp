@@ -51,6 +51,8 @@ TEST(ErrorTexts, SpeakThePersonsLanguageWhereTheyCan) {
   EXPECT_EQ(apiErrorText(english, refused("something.new", 3)), u"Plan limit reached"_s);
   EXPECT_EQ(apiErrorText(english, ApiException(u"Meeting not found."_s, 404)),
             u"Meeting not found."_s);
+  EXPECT_EQ(apiErrorText(english, std::runtime_error("plan_limit|tenant.hosts.max|1|2|m")),
+            english.planLimit_hosts(1));
   EXPECT_EQ(apiErrorText(english, std::runtime_error("Exception: Meeting not found.")),
             u"Meeting not found."_s);
 }

@@ -1,3 +1,4 @@
+#include "core/errors/error_texts.h"
 #include "data/failure.h"
 #include "data/json.h"
 #include "data/repositories/admin_repository.h"
@@ -246,6 +247,16 @@ TEST_F(Service, KeepsContactsAndReports) {
   EXPECT_EQ(failureOf(contacts->addContact("Ana", "a@b.c")), "Failed to add contact");
   answers(400, "{'message': 'Known already'}");
   EXPECT_EQ(failureOf(contacts->addContact("Ana", "a@b.c", 3)), "Known already");
+  const auto refusals = [&] {
+    try {
+      await(contacts->addContact("Ana", "a@b.c", 3));
+    } catch (...) {
+      return core::fieldErrors(std::current_exception());
+    }
+    return QMap<QString, QString>();
+  };
+  answers(422, "{'message': 'Invalid', 'errors': {'contactEmail': 'taken'}}");
+  EXPECT_EQ(refusals(), (QMap<QString, QString>{{"contactEmail", "taken"}}));
   EXPECT_EQ(said(), R"(POST /users/me/contacts )"
                     R"({"contactName":"Ana","contactEmail":"a@b.c","contactUserId":3})");
 

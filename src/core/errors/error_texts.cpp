@@ -54,7 +54,9 @@ QString apiErrorText(const AppLocalizations& texts, const std::exception& error)
     const auto message = kit::textMember(*failure->data, "message");
     if (message && !message->isEmpty()) return *message;
   }
-  return withoutPrefix(QString::fromUtf8(error.what()));
+  const QString text = withoutPrefix(QString::fromUtf8(error.what()));
+  const auto refusal = PlanLimitRefusal::tryParse(text);
+  return refusal ? planLimitMessage(texts, *refusal) : text;
 }
 
 QString apiErrorText(const AppLocalizations& texts, const std::exception_ptr& error) {

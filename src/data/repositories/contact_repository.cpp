@@ -22,7 +22,8 @@ Task<T> worded(Task<T> call, const char* otherwise) {
     co_return co_await call;
   } catch (const core::ApiException& error) {
     const auto message = kit::textMember(error.data.value_or(kit::Json()), "message");
-    throw Failure(message.value_or(QString::fromUtf8(otherwise)));
+    // What was refused stays inside, for the form that shows it at its field.
+    std::throw_with_nested(Failure(message.value_or(QString::fromUtf8(otherwise))));
   }
 }
 

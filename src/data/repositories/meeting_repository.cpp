@@ -90,7 +90,8 @@ constexpr StatusText meetingTexts[] = {
   } catch (const core::ApiException& error) {
     const QString text = refusalText(error, meetingTexts, refused);
     if (error.statusCode.value_or(500) >= 500) throw Unavailable(text);
-    throw Failure(text);
+    // What was refused stays inside, for the form that shows it at its field.
+    std::throw_with_nested(Failure(text));
   } catch (const std::exception&) {
     if (!doing) throw;
     throw Failure(u"Unexpected error while "_s + QString::fromUtf8(doing) + u": "_s +

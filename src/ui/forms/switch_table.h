@@ -7,7 +7,8 @@
 //       keptSwitch(displayPrefsProvider, &DisplayPrefs::animateEmojis,
 //                  &Texts::settings_animateEmojis, &Texts::settings_animateEmojisDesc)}};
 //
-//   SwitchRows { table: model.reminders }
+//   reminders_.startWith(container());      in the model's start()
+//   SwitchRows { table: model.reminders }   on the page
 //
 // A switch shows its new place at once. When its change fails it goes back, and a message says so.
 #pragma once
