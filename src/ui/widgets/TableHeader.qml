@@ -50,7 +50,8 @@ Rectangle {
                         color: title.sorted || title.hovered ? Theme.text : Theme.textSoft
                         font.pixelSize: Theme.smallSize
                         font.weight: Font.DemiBold
-                        wrapMode: Text.NoWrap
+                        wrapMode: Text.Wrap
+                        maximumLineCount: 2
                         elide: Text.ElideRight
                     }
                     Icon {

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Frames
 import Palvora.HomeActions
 import Palvora.Navigation
 import Palvora.Pages.Home
@@ -93,31 +94,14 @@ AppCard {
             }
         ]
     }
-    Loader {
+    ListStates {
         anchors.top: head.bottom
         anchors.bottom: parent.bottom
         width: parent.width
-        active: !table.visible
-        sourceComponent: card.home.failure !== "" ? failed : card.home.loading ? loading : nothing
-    }
-    Component {
-        id: loading
-        LoadingStateView { title: Texts.commonLoading }
-    }
-    Component {
-        id: failed
-        ErrorStateView {
-            title: card.home.failure
-            actionLabel: Texts.commonRetry
-            onAction: card.home.reload()
-        }
-    }
-    Component {
-        id: nothing
-        EmptyStateView {
-            iconName: "calendar-blank"
-            title: Texts.dash_noUpcoming
-            message: Texts.dash_noUpcomingSub
-        }
+        visible: !table.visible
+        list: card.home
+        emptyIcon: "calendar-blank"
+        emptyTitle: Texts.dash_noUpcoming
+        emptyText: Texts.dash_noUpcomingSub
     }
 }

@@ -191,29 +191,13 @@ FocusScope {
             onPageChosen: page => hosts.page = page
             onSizeChosen: size => hosts.pageSize = size
         }
-        Loader {
+        ListStates {
             anchors.fill: parent
-            active: !table.visible
-            sourceComponent: hosts.failure !== "" ? failed : hosts.loading ? loading : nothing
-        }
-    }
-    Component {
-        id: loading
-        LoadingStateView { title: Texts.commonLoading }
-    }
-    Component {
-        id: failed
-        ErrorStateView {
-            title: Texts.hosts_loadFailed
-            actionLabel: Texts.commonRetry
-            onAction: hosts.reload()
-        }
-    }
-    Component {
-        id: nothing
-        EmptyStateView {
-            iconName: "users"
-            title: hosts.filtered ? Texts.hosts_noMatches : Texts.hosts_empty
+            visible: !table.visible
+            list: hosts
+            failedTitle: Texts.hosts_loadFailed
+            emptyIcon: "users"
+            emptyTitle: hosts.filtered ? Texts.hosts_noMatches : Texts.hosts_empty
         }
     }
 }

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Frames
 import Palvora.HomeActions
 import Palvora.Pages.Meetings
 import Palvora.Texts
@@ -7,7 +8,7 @@ import Palvora.Widgets
 
 // The meetings of the open list under their days, the next one above them all; or why there are none.
 Item {
-    id: list
+    id: view
 
     required property MeetingsModel meetings
     required property HomeActions actions
@@ -18,52 +19,35 @@ Item {
     RowsView {
         anchors.fill: parent
         focus: true
-        visible: list.meetings.rows.count > 0
-        model: list.meetings.rows
+        visible: view.meetings.rows.count > 0
+        model: view.meetings.rows
         sectionRole: "day"
         spacing: Theme.spaceS
-        hasMore: list.meetings.more
-        loadingMore: list.meetings.reloading
-        onMoreWanted: list.meetings.loadMore()
+        hasMore: view.meetings.more
+        loadingMore: view.meetings.reloading
+        onMoreWanted: view.meetings.loadMore()
 
         header: MeetingHighlight {
             width: ListView.view.width
-            meetings: list.meetings
-            actions: list.actions
-            onClicked: list.chosen(meeting)
+            meetings: view.meetings
+            actions: view.actions
+            onClicked: view.chosen(meeting)
         }
         delegate: MeetingRowItem {
             width: ListView.view.width
-            meetings: list.meetings
-            actions: list.actions
-            chosen: list.meetings.selected && rowKey === list.meetings.shown.rowKey
-            onClicked: list.chosen(model)
+            meetings: view.meetings
+            actions: view.actions
+            chosen: view.meetings.selected && rowKey === view.meetings.shown.rowKey
+            onClicked: view.chosen(model)
         }
     }
-    Loader {
+    ListStates {
         anchors.fill: parent
-        active: list.meetings.rows.count === 0
-        sourceComponent: list.meetings.failure !== "" ? failed : list.meetings.loading ? loading : nothing
-    }
-    Component {
-        id: loading
-        LoadingStateView { title: Texts.commonLoading }
-    }
-    Component {
-        id: failed
-        ErrorStateView {
-            title: Texts.dash_errorLoading
-            message: list.meetings.failure
-            actionLabel: Texts.commonRetry
-            onAction: list.meetings.reload()
-        }
-    }
-    Component {
-        id: nothing
-        EmptyStateView {
-            iconName: "calendar-blank"
-            title: list.emptyTexts[list.meetings.tab] ?? ""
-            message: list.meetings.tab === MeetingsModel.Previous ? "" : Texts.dash_noUpcomingSub
-        }
+        visible: view.meetings.rows.count === 0
+        list: view.meetings
+        failedTitle: Texts.dash_errorLoading
+        emptyIcon: "calendar-blank"
+        emptyTitle: view.emptyTexts[view.meetings.tab] ?? ""
+        emptyText: view.meetings.tab === MeetingsModel.Previous ? "" : Texts.dash_noUpcomingSub
     }
 }

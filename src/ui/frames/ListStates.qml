@@ -1,0 +1,42 @@
+import QtQuick
+import Palvora.Model
+import Palvora.Texts
+import Palvora.Widgets
+
+// What stands in the place of a list that is a part of its page: that it loads, has failed, or holds
+// nothing.
+Loader {
+    id: states
+
+    required property ListPageModel list
+    // In place of the reason, which then stands below it.
+    property string failedTitle
+    property string emptyIcon: "tray"
+    property string emptyTitle
+    property string emptyText
+
+    active: visible
+    sourceComponent: list.failure !== "" ? failed : list.loading ? loading : nothing
+
+    Component {
+        id: loading
+        LoadingStateView { title: Texts.commonLoading }
+    }
+    Component {
+        id: failed
+        ErrorStateView {
+            title: states.failedTitle || states.list.failure
+            message: states.failedTitle ? states.list.failure : ""
+            actionLabel: Texts.commonRetry
+            onAction: states.list.reload()
+        }
+    }
+    Component {
+        id: nothing
+        EmptyStateView {
+            iconName: states.emptyIcon
+            title: states.emptyTitle
+            message: states.emptyText
+        }
+    }
+}

@@ -1,0 +1,117 @@
+#include "reports_model.h"
+
+#include "data/repositories/report_repository.h"
+#include "l10n/dates.h"
+#include "l10n/localization.h"
+#include "report_export.h"
+#include "ui/pages/meeting_history/participant_report.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+using data::MeetingReportRow;
+
+const kit::Family<kit::AsyncProvider<data::MeetingReportPage>, data::ReportFilter>
+    meetingReportProvider{"meetingReport",
+                          [](kit::Ref ref, data::ReportFilter filter) {
+                            return ref.read(data::reportRepositoryProvider)->getMeetingReport(filter);
+                          },
+                          kit::Keep::whileUsed};
+
+}  // namespace
+
+ReportsModel::ReportsModel()
+    : meetings_(&MeetingReportRow::sessionId,
+                {{"sessionId", [](const auto& row) { return qint64(row.sessionId); }},
+                 {"meetingId", &MeetingReportRow::meetingUuid},
+                 {"topic", &MeetingReportRow::topic},
+                 {"host", &MeetingReportRow::hostName},
+                 {"hostEmail", &MeetingReportRow::hostEmail},
+                 {"startDay", [](const auto& row) { return dayText(row.startTime); }},
+                 {"startClock", [](const auto& row) { return clockText(row.startTime); }},
+                 {"endDay", [](const auto& row) { return dayText(row.endTime); }},
+                 {"endClock", [](const auto& row) { return clockText(row.endTime); }},
+                 {"participants", [](const auto& row) { return qint64(row.participants); }},
+                 {"minutes", [](const auto& row) { return qint64(row.durationMinutes); }},
+                 {"allMinutes",
+                  [](const auto& row) { return qint64(row.totalParticipantMinutes); }}}) {}
+
+void ReportsModel::start() { ask(applied_); }
+
+void ReportsModel::ask(data::ReportFilter filter) {
+  applied_ = std::move(filter);
+  showList<data::MeetingReportPage>(meetingReportProvider(applied_), [this](const auto& page) {
+    total_ = int(page.totalElements);
+    meetings_.setRows(page.rows);
+  });
+  Q_EMIT changed();
+}
+
+void ReportsModel::setMeetingId(const QString& id) {
+  draft_.meetingId = id;
+  Q_EMIT changed();
+}
+
+DateRange ReportsModel::range() const {
+  return {draft_.from.value_or(QDate()), draft_.to.value_or(QDate())};
+}
+
+void ReportsModel::setRange(const DateRange& range) {
+  const bool limited = range.start.isValid();
+  draft_.from = limited ? std::optional(range.start) : std::nullopt;
+  draft_.to = limited ? std::optional(range.end) : std::nullopt;
+  Q_EMIT changed();
+}
+
+QString ReportsModel::rangeText() const {
+  if (!draft_.from) return l10n::texts().report_dateRange();
+  return l10n::dateText(*draft_.from, u"MMMd"_s) + u" – "_s + l10n::dateText(*draft_.to, u"MMMd"_s);
+}
+
+void ReportsModel::apply() {
+  draft_.page = 0;
+  draft_.size = applied_.size;
+  if (draft_ == applied_)
+    reload();
+  else
+    ask(draft_);
+}
+
+void ReportsModel::setPage(int page) {
+  auto next = applied_;
+  next.page = page;
+  ask(next);
+}
+
+void ReportsModel::setPageSize(int size) {
+  auto next = applied_;
+  next.size = size;
+  next.page = 0;
+  ask(next);
+}
+
+void ReportsModel::exportAll() {
+  if (!exporting_) kit::spawn(runExport(), u"[reports] exporting"_s);
+}
+
+kit::Task<> ReportsModel::runExport() {
+  const auto open = life();
+  exporting_ = true;
+  Q_EMIT changed();
+  co_await exportReport(
+      container().read(data::reportRepositoryProvider)->exportMeetingCsv(applied_),
+      u"meeting-report.csv"_s);
+  if (!open) co_return;
+  exporting_ = false;
+  Q_EMIT changed();
+}
+
+void ReportsModel::openParticipants(qint64 sessionId) {
+  for (const auto& row : meetings_.rows())
+    if (row.sessionId == sessionId)
+      return showParticipantReportDialog(row.meetingUuid, row.sessionId, row.topic);
+}
+
+}  // namespace ui
