@@ -10,6 +10,7 @@ namespace providers {
 namespace {
 
 const QString configKey = u"server_config"_s;
+constexpr kit::Duration retryDelay = std::chrono::seconds(30);
 
 std::optional<QString> textOf(const kit::Json& object, std::string_view key) {
   const auto text = kit::textMember(object, key).value_or(QString()).trimmed();
@@ -35,6 +36,12 @@ kit::Task<kit::Json> fetched(kit::Ref ref) {
   setClock(answer.data, *clock);
   storage->setString(configKey, kit::toJsonText(answer.data));
   co_return answer.data;
+}
+
+void askAgainLater(const kit::Ref& ref) {
+  const auto retry = std::make_shared<kit::Timer>(ref.read(kit::clockProvider)->after(
+      retryDelay, [ref] { ref.invalidate(serverConfigProvider); }));
+  ref.onDispose([retry] { retry->cancel(); });
 }
 
 }  // namespace
@@ -71,9 +78,11 @@ kit::Task<ServerConfig> loadServerConfig(kit::Ref ref) {
   } catch (...) {
     kit::logInfo(u"The service's configuration did not come: "_s + kit::currentErrorText());
   }
+  if (ref.alive()) askAgainLater(ref);
   const auto text = storage->getString(configKey);
   const auto stored = kit::parseJson(text.value_or(QString()));
-  co_return stored && stored->is_object() ? ServerConfig(*stored) : ServerConfig();
+  co_return stored && stored->is_object() ? ServerConfig(*stored)
+                                          : ServerConfig(kit::Json());
 }
 
 const kit::AsyncProvider<ServerConfig> serverConfigProvider{"serverConfig", loadServerConfig};

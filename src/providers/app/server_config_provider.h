@@ -21,6 +21,8 @@ class ServerConfig {
  public:
   explicit ServerConfig(kit::Json values = kit::Json::object()) : values_(std::move(values)) {}
 
+  // False for the one that stands in for what nobody knows.
+  bool isKnown() const { return values_.is_object(); }
   // None when the service says nothing of the platform ("windows", "linux", …).
   std::optional<AppUpdatePolicy> updatePolicyFor(const QString& platform) const;
   QStringList dialInNumbers() const;
@@ -34,7 +36,8 @@ class ServerConfig {
 
 kit::Task<ServerConfig> loadServerConfig(kit::Ref ref);
 
-// Loaded once; without the service it is the one received last, else an empty one. Never an error.
+// Without the service it is the one received last, else an unknown one, and the service is asked again
+// now and then until it answers. Never an error.
 extern const kit::AsyncProvider<ServerConfig> serverConfigProvider;
 
 extern const kit::Provider<QStringList> dialInNumbersProvider;

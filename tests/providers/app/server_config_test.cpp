@@ -24,6 +24,27 @@ TEST(ServerConfig, TakesOnlyWhatMakesSense) {
     EXPECT_FALSE(ServerConfig(Json{{"googleAuthEnabled", no}}).googleAuthEnabled());
 }
 
+TEST(ServerConfig, IsAskedForUntilTheServiceAnswers) {
+  const auto service = std::make_shared<FakeSender>();
+  const auto clock = std::make_shared<kit::ManualClock>();
+  auto overrides = FakeSender::overrides(service);
+  overrides.push_back(kit::overrideWith(
+      kit::clockProvider, [&](kit::Ref) -> std::shared_ptr<kit::Clock> { return clock; }));
+  const kit::Container container(overrides);
+  const auto open = container.keep(googleAuthEnabledProvider);
+  service->answer = [](const auto&) { return FakeSender::json(503, Json::object()); };
+  EXPECT_FALSE(await(kit::future(container, serverConfigProvider)).isKnown());
+  service->answer = [](const auto&) {
+    return FakeSender::json(200, {{"googleAuthEnabled", true}});
+  };
+  EXPECT_FALSE(container.read(googleAuthEnabledProvider));
+  clock->advance(std::chrono::minutes(1));
+  EXPECT_TRUE(waitUntil([&] { return container.read(googleAuthEnabledProvider); }));
+  clock->advance(std::chrono::hours(1));
+  deliverEvents();
+  EXPECT_EQ(service->calls.size(), 2);
+}
+
 TEST(ServerConfig, TheLastOneServesWithoutTheService) {
   const auto service = std::make_shared<FakeSender>();
   const auto storage = services::StorageService::inMemory();

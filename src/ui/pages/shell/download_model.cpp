@@ -39,7 +39,7 @@ QString DownloadModel::appName() const { return config::BrandConfig::current().a
 void DownloadModel::start() {
   follow(providers::serverConfigProvider, [this](const auto& config) {
     loading_ = config.isLoading() && !config.hasData();
-    failed_ = config.hasError() && !config.hasData();
+    failed_ = config.data() && !config.data()->isKnown();
     platforms_ = config.data() ? offered(*config.data()) : QVariantList();
     Q_EMIT changed();
   });
