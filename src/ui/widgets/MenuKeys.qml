@@ -40,6 +40,18 @@ FocusScope {
         hit?.forceActiveFocus(Qt.TabFocusReason);
     }
 
+    // A menu begins at its first row, not where it was left.
+    function forget(item: Item) {
+        for (let i = 0; i < item.children.length; ++i) {
+            const child = item.children[i];
+            if (child instanceof Pressable)
+                child.focus = false;
+            else
+                forget(child);
+        }
+    }
+    onVisibleChanged: if (!visible) forget(keys)
+
     Keys.onPressed: event => {
         const moves = { [Qt.Key_Down]: 1, [Qt.Key_Tab]: 1, [Qt.Key_Up]: -1, [Qt.Key_Backtab]: -1 };
         if (event.key in moves)

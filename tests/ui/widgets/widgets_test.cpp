@@ -269,6 +269,12 @@ TEST_F(Widgets, AMenuSkipsWhatCannotBeChosen) {
   settle();
   press({Qt::Key_Escape});
   EXPECT_EQ(log(), QStringList("3"));
+  settle();
+  // It begins at its top again, not where somebody chose last.
+  press({Qt::Key_Space});
+  settle();
+  press({Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList({"3", "1"}));
 }
 
 TEST_F(Widgets, AMenuHasNoGapsBetweenItsEntries) {

@@ -22,6 +22,9 @@ void AppFrameModel::start() {
   follow(providers::localeProvider, [](const QString& language) {
     l10n::Localization::instance().setChosenLanguage(language);
   });
+  systemLanguage_.emplace([](const QStringList& languages) {
+    l10n::Localization::instance().setSystemLanguages(languages);
+  });
   container().read(providers::profileSyncProvider);
   container().read(providers::webSocketKeepAliveProvider);
   container().read(providers::ringProvider);

@@ -3,6 +3,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include "platform/desktop/system_language.h"
 #include "text_input_habits.h"
 #include "ui/model/page_model.h"
 
@@ -24,6 +25,7 @@ class AppFrameModel : public PageModel {
   void tellOfRecording();
 
   TextInputHabits textInputHabits_;
+  std::optional<platform::SystemLanguage> systemLanguage_;
 };
 
 }  // namespace ui

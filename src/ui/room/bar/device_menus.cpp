@@ -107,7 +107,7 @@ void MicrophoneMenu::addModes(MenuList& list) {
 
 void CameraMenu::start() {
   followAll(providers::mediaDevicesProvider, providers::preMeetingPreferencesProvider,
-            providers::planKeepsSavedBackgroundProvider);
+            providers::planAllowsVirtualBackgroundProvider);
 }
 
 MenuList CameraMenu::makeList() {
@@ -125,7 +125,7 @@ MenuList CameraMenu::makeList() {
                        l10n::texts().room_unableToUpdateCamera());
              });
   if (!list.isEmpty()) list.line();
-  if (values.read(providers::planKeepsSavedBackgroundProvider)) addBlur(list);
+  if (values.read(providers::planAllowsVirtualBackgroundProvider)) addBlur(list);
   list.add(texts.room_videoSettings(), [this] {
     container().set(providers::roomUiIntentProvider, providers::OpenVideoEffectsIntent());
   });

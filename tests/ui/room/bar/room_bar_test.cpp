@@ -2,6 +2,7 @@
 
 #include "device_menus.h"
 #include "more_menu.h"
+#include "providers/account/plan_limits.h"
 #include "providers/room_media/device_providers.h"
 #include "providers/signals/co_hosts.h"
 #include "record_entry.h"
@@ -17,7 +18,7 @@ using media::DeviceKind;
 
 class RoomBarTest : public testing_kit::Meeting {
  protected:
-  RoomBarTest() {
+  explicit RoomBarTest(std::vector<kit::Override> own = {}) : Meeting(std::move(own)) {
     client->deviceList = {{.id = u"a"_s, .kind = DeviceKind::audioInput, .label = u"Desk"_s},
                           {.id = u"b"_s, .kind = DeviceKind::audioInput, .label = u"Headset"_s}};
     join();
@@ -79,6 +80,24 @@ TEST_F(RoomBarTest, OnlyWhoLeadsTheMeetingIsOfferedToChangeIt) {
   settle();
   EXPECT_TRUE(texts().contains(u"Open Whiteboard"_s));
   EXPECT_FALSE(texts().contains(u"Meeting Option"_s));
+}
+
+// A plan that does not speak of backgrounds allows them.
+class SilentPlan : public RoomBarTest {
+ protected:
+  SilentPlan()
+      : RoomBarTest({kit::overrideWith(
+            providers::planLimitsProvider,
+            [](kit::Ref) -> kit::Task<providers::PlanLimits> { co_return {}; })}) {}
+};
+
+TEST_F(SilentPlan, OffersToBlurTheBackground) {
+  CameraMenu menu;
+  menu.startWith(container);
+  settle();
+  QStringList texts;
+  for (const auto& entry : menu.entries()) texts += entry.toMap().value(u"text"_s).toString();
+  EXPECT_TRUE(texts.contains(u"Blur my background"_s)) << texts.join(u", "_s).toStdString();
 }
 
 TEST(RecordEntry, SaysWhatAPressDoesNow) {
