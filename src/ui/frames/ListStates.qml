@@ -6,7 +6,7 @@ import Palvora.Widgets
 // What stands in the place of a list that is a part of its page: that it loads, has failed, or holds
 // nothing.
 Loader {
-    id: states
+    id: view
 
     required property ListPageModel list
     // In place of the reason, which then stands below it.
@@ -25,18 +25,18 @@ Loader {
     Component {
         id: failed
         ErrorStateView {
-            title: states.failedTitle || states.list.failure
-            message: states.failedTitle ? states.list.failure : ""
+            title: view.failedTitle || view.list.failure
+            message: view.failedTitle ? view.list.failure : ""
             actionLabel: Texts.commonRetry
-            onAction: states.list.reload()
+            onAction: view.list.reload()
         }
     }
     Component {
         id: nothing
         EmptyStateView {
-            iconName: states.emptyIcon
-            title: states.emptyTitle
-            message: states.emptyText
+            iconName: view.emptyIcon
+            title: view.emptyTitle
+            message: view.emptyText
         }
     }
 }

@@ -50,7 +50,7 @@ Rectangle {
                         color: title.sorted || title.hovered ? Theme.text : Theme.textSoft
                         font.pixelSize: Theme.smallSize
                         font.weight: Font.DemiBold
-                        wrapMode: Text.Wrap
+                        wrapMode: Text.WordWrap
                         maximumLineCount: 2
                         elide: Text.ElideRight
                     }

@@ -124,7 +124,7 @@ FocusScope {
                 TableColumn {
                     title: Texts.meeting_participantsSection
                     role: "participants"
-                    share: 0.7
+                    share: 0.9
                 },
                 TableColumn {
                     title: Texts.report_colDurationMinutes
