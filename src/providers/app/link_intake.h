@@ -1,4 +1,5 @@
-// Turns links from outside (command line, browser, a second start) into the join pages of their meetings.
+// Turns links from outside (command line, browser, a second start) into the join pages of their
+// meetings.
 #pragma once
 
 #include <map>

@@ -38,13 +38,13 @@ FocusScope {
     Rectangle {
         id: frame
 
+        property bool visualFocus: false
+
         anchors.horizontalCenter: parent.horizontalCenter
         width: Math.min(parent.width, 300)
         height: width
         color: Theme.pictureBlank
         clip: true
-        property bool visualFocus: false
-
         activeFocusOnTab: true
         focus: true
         onActiveFocusChanged: visualFocus = activeFocus && LastInput.focusReason() === Qt.TabFocusReason
