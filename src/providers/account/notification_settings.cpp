@@ -5,10 +5,30 @@
 using namespace Qt::StringLiterals;
 
 namespace providers {
+namespace {
+
+const struct {
+  bool NotificationSettings::*flag;
+  QString key;
+} keptSettings[] = {{&NotificationSettings::enabled, u"notifications_enabled"_s},
+                    {&NotificationSettings::soundEnabled, u"notification_sound_enabled"_s}};
+
+}  // namespace
 
 NotificationSettings NotificationSettingsNotifier::build() {
   const auto storage = ref().read(services::storageServiceProvider);
-  return {.soundEnabled = storage->getBool(u"notification_sound_enabled"_s)};
+  NotificationSettings settings;
+  for (const auto& [flag, key] : keptSettings) settings.*flag = storage->getBool(key);
+  return settings;
+}
+
+void NotificationSettingsNotifier::set(bool NotificationSettings::*one, bool on) {
+  const auto storage = ref().read(services::storageServiceProvider);
+  auto settings = state();
+  settings.*one = on;
+  for (const auto& [flag, key] : keptSettings)
+    if (flag == one) storage->setBool(key, on);
+  setState(settings);
 }
 
 const kit::NotifierProvider<NotificationSettingsNotifier> notificationSettingsProvider{

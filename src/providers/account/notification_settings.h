@@ -6,11 +6,17 @@
 namespace providers {
 
 struct NotificationSettings {
+  bool enabled = true;  // off, nothing notifies, whatever the others say
   bool soundEnabled = true;
+
+  bool sounds() const { return enabled && soundEnabled; }
   friend bool operator==(const NotificationSettings&, const NotificationSettings&) = default;
 };
 
 class NotificationSettingsNotifier : public kit::Notifier<NotificationSettings> {
+ public:
+  void set(bool NotificationSettings::*one, bool on);
+
  protected:
   NotificationSettings build() override;
 };

@@ -96,7 +96,7 @@ void RingNotifier::present(IncomingRing ring) {
   const auto left = ring.expiresAt - clock->now();
   setState(std::move(ring));
   expiry_ = clock->after(std::max(left, kit::Duration{0}), [this] { clear(); });
-  ringtone_->start(ref().read(notificationSettingsProvider).soundEnabled);
+  ringtone_->start(ref().read(notificationSettingsProvider).sounds());
 }
 
 void RingNotifier::clear() {

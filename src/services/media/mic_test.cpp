@@ -126,7 +126,9 @@ void MicTestController::close() {
   change([](MicTestState& next) { next.bandLevels.clear(); });
 }
 
-kit::Task<> playSpeakerTest(kit::Ref ref, QString outputId) {
+namespace {
+
+kit::Task<> testSpeaker(kit::Ref ref, QString outputId) {
   const auto sounds = ref.read(uiSoundServiceProvider);
   if (!outputId.isEmpty()) {
     const auto client = ref.read(mediaClientProvider);
@@ -141,6 +143,11 @@ kit::Task<> playSpeakerTest(kit::Ref ref, QString outputId) {
   co_await sounds->playNotification();
 }
 
+}  // namespace
+
+const kit::Provider<PlaySpeakerTest> playSpeakerTestProvider{"playSpeakerTest", [](kit::Ref ref) {
+  return [ref](QString outputId) { return testSpeaker(ref, std::move(outputId)); };
+}};
 const kit::NotifierProvider<MicTestController> micTestProvider{"micTest", kit::Keep::whileUsed};
 
 }  // namespace services

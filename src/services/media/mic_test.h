@@ -57,6 +57,7 @@ extern const kit::NotifierProvider<MicTestController> micTestProvider;
 
 // Plays a short sound on this output, or on the present one when it cannot be used. An empty id
 // means the present one.
-kit::Task<> playSpeakerTest(kit::Ref ref, QString outputId);
+using PlaySpeakerTest = std::function<kit::Task<>(QString outputId)>;
+extern const kit::Provider<PlaySpeakerTest> playSpeakerTestProvider;
 
 }  // namespace services

@@ -53,7 +53,7 @@ QList<ShellPlace> shown(const Places& places, bool isAdmin) {
 }  // namespace
 
 QList<ShellPlace> HomeShellModel::railPlaces() const {
-  return shown(rail, user_ && user_->isAdmin());
+  return shown(rail, user() && user()->isAdmin());
 }
 
 QList<ShellPlace> HomeShellModel::barPlaces() const { return shown(bar, false); }
@@ -65,16 +65,7 @@ int HomeShellModel::barBranch(int branch) const {
 }
 
 void HomeShellModel::start() {
-  follow(providers::authNotifierProvider, [this](const auto& account) {
-    // While signing out, the last user stays on the screen that is about to go.
-    if (!account.user()) return;
-    user_ = account.user();
-    Q_EMIT changed();
-  });
-  follow(providers::appVersionProvider, [this](const auto& version) {
-    version_ = version.data().value_or(QString());
-    Q_EMIT changed();
-  });
+  ProfileModel::start();
   keepMeetingsFresh();
 }
 
@@ -96,16 +87,6 @@ void HomeShellModel::keepMeetingsFresh() {
     const int now = branch();
     if (std::exchange(last, now) != now && (now == 0 || now == 1)) sync();
   });
-}
-
-void HomeShellModel::logout() {
-  // The redirect takes this screen away in the middle of it.
-  kit::spawn(
-      [](kit::Container& state) -> kit::Task<> {
-        co_await state.holder(providers::authNotifierProvider)->logout();
-        state.read(providers::appRouterProvider)->go(u"/login"_s);
-      }(container()),
-      u"[session] signing out"_s);
 }
 
 }  // namespace ui

@@ -1,0 +1,14 @@
+import QtQuick
+import Palvora.Frames
+import Palvora.Pages.Settings
+import Palvora.Texts
+import Palvora.Widgets
+
+PageFrame {
+    title: Texts.settings_notification
+    home: "/profile"
+
+    SectionCard {
+        SettingSwitches { group: AccountSwitches.Notifications }
+    }
+}

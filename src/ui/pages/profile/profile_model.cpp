@@ -1,0 +1,41 @@
+#include "ui/pages/profile/profile_model.h"
+
+#include "config/env_config.h"
+#include "platform/file_hand_over.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/app/app_router.h"
+#include "providers/app/app_version_provider.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+
+void ProfileModel::start() {
+  follow(providers::authNotifierProvider, [this](const auto& account) {
+    // While signing out, the last user stays on the screen that is about to go.
+    if (!account.user()) return;
+    user_ = account.user();
+    Q_EMIT changed();
+  });
+  follow(providers::appVersionProvider, [this](const auto& version) {
+    version_ = version.data().value_or(QString());
+    Q_EMIT changed();
+  });
+}
+
+void ProfileModel::logout() {
+  // The redirect takes this screen away in the middle of it.
+  kit::spawn(
+      [](kit::Container& state) -> kit::Task<> {
+        co_await state.holder(providers::authNotifierProvider)->logout();
+        state.read(providers::appRouterProvider)->go(u"/login"_s);
+      }(container()),
+      u"[session] signing out"_s);
+}
+
+void ProfileModel::openPrivacyPolicy() const {
+  platform::openWebAddress(config::EnvConfig::current().legalPagesBaseUrl +
+                           u"/privacy-policy.html"_s);
+}
+
+}  // namespace ui

@@ -1,0 +1,27 @@
+import QtQuick
+import Palvora.Forms
+import Palvora.Pages.RoomPanels
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// What of chat and reactions is shown over a meeting: the same switches as in the meeting.
+Column {
+    width: parent ? parent.width : 0
+    spacing: Theme.spaceXl
+
+    SectionCard {
+        title: Texts.settings_chatGroup
+        SwitchRows {
+            horizontalPadding: Theme.spaceL
+            table: PreferenceSwitches { group: PreferenceSwitches.Chat }
+        }
+    }
+    SectionCard {
+        title: Texts.settings_reactionsGroup
+        SwitchRows {
+            horizontalPadding: Theme.spaceL
+            table: PreferenceSwitches { group: PreferenceSwitches.Reactions }
+        }
+    }
+}

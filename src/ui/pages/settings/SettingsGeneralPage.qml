@@ -1,0 +1,11 @@
+import QtQuick
+import Palvora.Frames
+import Palvora.Pages.Settings
+import Palvora.Texts
+
+PageFrame {
+    title: Texts.settings_tabGeneral
+    home: "/profile"
+
+    GeneralTab {}
+}
