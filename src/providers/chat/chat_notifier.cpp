@@ -429,19 +429,64 @@ kit::Task<> ChatNotifier::toggleBookmark(std::int64_t messageId, bool bookmarked
   std::rethrow_exception(refusal);
 }
 
+// Files
+
+kit::Task<> ChatNotifier::sendFiles(QList<OutgoingFile> files,
+                                    std::optional<QString> recipientChatId) {
+  const auto kept = self();
+  if (!alive() || files.isEmpty() || !state().uploads.isEmpty()) co_return;
+  const auto replyTo = unsent.recipientChatId == recipientChatId ? unsent.replyTo : nullptr;
+  change([&](ChatState& next) {
+    for (const auto& file : files) next.uploads += {file.name, file.preview};
+    next.lostFiles.clear();
+  });
+  OutgoingMessage message{.recipientChatId = recipientChatId, .replyTo = replyTo};
+  QStringList lost;
+  for (int i = 0; i < files.size(); ++i) {
+    const auto draft = co_await uploadAttachment(files[i]);
+    if (!alive() || state().uploads.isEmpty()) co_return;
+    if (draft)
+      message.attachments += *draft;
+    else
+      lost += files[i].name;
+    change([&](ChatState& next) {
+      next.uploads[i].state = draft ? ChatUpload::done : ChatUpload::failed;
+    });
+  }
+  if (!message.attachments.isEmpty()) {
+    const bool pictures =
+        std::ranges::all_of(message.attachments, &data::ChatAttachmentDraft::isImage);
+    message.contentType = pictures ? u"IMAGE"_s : u"FILE"_s;
+    if (unsent.recipientChatId == recipientChatId) message.text = std::exchange(unsent, {}).text;
+    send(std::move(message));
+  }
+  change([&](ChatState& next) {
+    next.uploads.clear();
+    next.lostFiles = lost;
+  });
+}
+
+QStringList ChatNotifier::giveUpFiles() {
+  if (!alive()) return {};
+  QStringList names;
+  for (const auto& upload : state().uploads) names += upload.name;
+  change([](ChatState& next) { next.uploads.clear(); });
+  return names;
+}
+
 kit::Task<std::optional<data::ChatAttachmentDraft>> ChatNotifier::uploadAttachment(
-    QByteArray bytes, QString fileName, QString mimeType) {
+    OutgoingFile file) {
   const auto kept = self();
   try {
-    const QString type = mimeType.isEmpty() ? u"application/octet-stream"_s : mimeType;
-    const auto reply =
-        co_await repository_->uploadAttachment(meetingId_, bytes, type, fileName, chatToken());
+    const QString type = file.mimeType.isEmpty() ? u"application/octet-stream"_s : file.mimeType;
+    const auto reply = co_await repository_->uploadAttachment(meetingId_, file.bytes, type,
+                                                              file.name, chatToken());
     const auto key = kit::textMember(reply, "objectKey");
     if (!key || key->isEmpty()) co_return std::nullopt;
     co_return data::ChatAttachmentDraft{
         .objectKey = *key,
-        .fileName = kit::textMember(reply, "fileName").value_or(fileName),
-        .mimeType = kit::textMember(reply, "mimeType").value_or(mimeType),
+        .fileName = kit::textMember(reply, "fileName").value_or(file.name),
+        .mimeType = kit::textMember(reply, "mimeType").value_or(file.mimeType),
         .sizeBytes = kit::integerMember(reply, "sizeBytes"),
         .width = kit::integerMember(reply, "width"),
         .height = kit::integerMember(reply, "height"),

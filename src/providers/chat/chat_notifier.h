@@ -34,6 +34,16 @@ struct OutgoingMessage {
 struct UnsentText {
   std::optional<QString> recipientChatId;
   QString text;
+  ChatState::Message replyTo;
+};
+
+struct OutgoingFile {
+  QString name;
+  QString mimeType;
+  QByteArray bytes;
+  QString preview;
+
+  bool isImage() const { return mimeType.startsWith(u"image/"); }
 };
 
 class ChatNotifier : public kit::Notifier<ChatState> {
@@ -48,11 +58,16 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   UnsentText unsent;
 
   void send(OutgoingMessage message);
+  // All in one message, which takes along what was written for the same people meanwhile. One such
+  // message at a time: further files are not taken.
+  kit::Task<> sendFiles(QList<OutgoingFile> files, std::optional<QString> recipientChatId);
   // For messages that were not sent, by their client id.
   void sendAgain(const QString& clientMessageId);
   void discard(const QString& clientMessageId);
   // For who leaves the meeting: what still waits goes out now. Answers with what could not.
   QList<data::ChatMessageModel> sendLast();
+  // The same for files: answers with the names of those that were still under way.
+  QStringList giveUpFiles();
 
   // False when the line is down; then nothing happens. The change shows when the service tells it.
   bool editMessage(std::int64_t messageId, const QString& text);
@@ -63,10 +78,6 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   kit::Task<> togglePin(std::int64_t messageId, bool pinned);
   kit::Task<> toggleBookmark(std::int64_t messageId, bool bookmarked);
 
-  // None when it did not work.
-  kit::Task<std::optional<data::ChatAttachmentDraft>> uploadAttachment(QByteArray bytes,
-                                                                       QString fileName,
-                                                                       QString mimeType);
   // Reads the history again, as it does by itself after a while.
   void reload();
   // Brings messages from before the first one. Never fails.
@@ -102,6 +113,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   // The service has it: it need not be sent any more.
   void settle(const Message& message);
 
+  // None when it did not work.
+  kit::Task<std::optional<data::ChatAttachmentDraft>> uploadAttachment(OutgoingFile file);
   Message echoOf(const OutgoingMessage& message, const QString& clientMessageId) const;
   kit::Task<> findUnanswered(QString clientMessageId);
   void markEcho(const QString& clientMessageId, bool notSent);

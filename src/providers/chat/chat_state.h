@@ -8,6 +8,17 @@
 
 namespace providers {
 
+// One of the files that go out with a message.
+struct ChatUpload {
+  enum State { underWay, done, failed };
+
+  QString name;
+  QString preview;  // the address of a small picture, for images
+  State state = underWay;
+
+  friend bool operator==(const ChatUpload&, const ChatUpload&) = default;
+};
+
 struct ChatState {
   using Message = MessageLog::Message;
 
@@ -21,6 +32,10 @@ struct ChatState {
   QMap<QString, int> unreadByPeer;  // only those above zero
   std::optional<QString> myChatId;
   QMap<QString, data::ChatReader> readers;
+
+  QList<ChatUpload> uploads;  // until their message is sent
+  // What the last message with files had to go without.
+  QStringList lostFiles;
 
   // The highest id that the service gave, 0 when there is none.
   std::int64_t newestId = 0;

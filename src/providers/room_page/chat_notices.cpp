@@ -23,11 +23,18 @@ QString kindOf(const data::ChatAttachment& file) {
   return file.isAudio() ? texts.chat_typeAudio() : texts.chat_file();
 }
 
+QString lostFilesNotice(const QStringList& names) {
+  return l10n::texts().chat_uploadFailed() + u": "_s +
+         kit::plainLine(names.join(u", "_s), longestPreview);
+}
+
 }  // namespace
 
 void ChatNotices::start() {
   follow(
       chatNotifierProvider(desk_.meetingId), [this](const ChatState* before, const ChatState& now) {
+        if (!now.lostFiles.isEmpty() && !(before && before->lostFiles == now.lostFiles))
+          desk_.screen.toast(lostFilesNotice(now.lostFiles), 6s);
         if (now.unreadCount() <= (before ? before->unreadCount() : 0)) return;
         // Something of the user's own may already stand below it.
         const auto newest = now.messages.findLast([&](const data::ChatMessageModel& message) {

@@ -1,4 +1,4 @@
-// Says who has written while the chat is closed.
+// Says who has written while the chat is closed, and which files did not get into it.
 #pragma once
 
 #include "providers/room_page/room_part.h"

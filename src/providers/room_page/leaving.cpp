@@ -137,9 +137,10 @@ void Leaving::releaseAdmission() const {
 }
 
 void Leaving::sendLastMessages() const {
+  const auto chat = desk_.values.holder(chatNotifierProvider(desk_.meetingId));
   QStringList unsent;
-  for (const auto& message : desk_.values.holder(chatNotifierProvider(desk_.meetingId))->sendLast())
-    unsent += messagePreview(message);
+  for (const auto& file : chat->giveUpFiles()) unsent += kit::plainLine(file);
+  for (const auto& message : chat->sendLast()) unsent += messagePreview(message);
   if (!unsent.isEmpty())
     desk_.screen.toast(l10n::texts().chat_notSent() + u": "_s + unsent.join(u" · "_s), 6s);
 }

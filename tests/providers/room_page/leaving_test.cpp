@@ -77,11 +77,18 @@ TEST_F(Leave, TheHostStaysWhenTheMeetingCannotBeEnded) {
 
 TEST_F(Leave, WhatCouldNotBeSentAnyMoreIsSaid) {
   enter();
-  container.holder(chatNotifierProvider(u"m1"_s))->send({.text = u"see you"_s});
+  const auto chat = container.holder(chatNotifierProvider(u"m1"_s));
+  await(chat->sendFiles({{.name = u"refused.pdf"_s}}, std::nullopt));
+  EXPECT_EQ(screen.toasts, QStringList{u"Couldn't upload attachment: refused.pdf"_s});
+  screen.toasts.clear();
+  service->gate.emplace();
+  chat->sendFiles({{.name = u"slow.pdf"_s}}, std::nullopt).detach();
+  service->gate.reset();
+  chat->send({.text = u"see you"_s});
   leave();
   page.reset();
   EXPECT_TRUE(isOut());
-  EXPECT_EQ(screen.toasts, QStringList{u"Not sent: see you"_s});
+  EXPECT_EQ(screen.toasts, QStringList{u"Not sent: slow.pdf · see you"_s});
 }
 
 TEST_F(Leave, BackClosesThePanelFirstAndThenAsks) {

@@ -162,6 +162,7 @@ void ChatPanelModel::takeChat(const ChatState* before, const ChatState& now) {
 }
 
 void ChatPanelModel::refresh() {
+  composer_.showUploads(chat_->state().uploads);
   listConversations();
   showMessages();
 }

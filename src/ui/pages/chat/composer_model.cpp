@@ -4,9 +4,9 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
-#include <QPointer>
 
 #include "core/utils/avatar_utils.h"
+#include "kit/text.h"
 #include "l10n/localization.h"
 #include "message_text.h"
 #include "providers/chat/composer_keys.h"
@@ -15,6 +15,9 @@
 using namespace Qt::StringLiterals;
 
 namespace ui {
+
+using providers::ChatUpload;
+
 namespace {
 
 constexpr qsizetype mostSuggestions = 6;
@@ -24,29 +27,26 @@ constexpr qsizetype longestQuery = 40;
 
 ComposerModel::ComposerModel(QObject* parent)
     : QObject(parent),
-      uploads_([](const Upload& upload) { return upload.number; },
-               {{"name", [](const Upload& upload) { return QVariant(upload.file.name); }},
-                {"preview", [](const Upload& upload) { return QVariant(upload.file.preview); }},
-                {"done", [](const Upload& upload) { return QVariant(upload.done); }},
-                {"failed", [](const Upload& upload) { return QVariant(upload.failed); }}}) {
+      uploads_(
+          [](const Upload& upload) { return upload.number; },
+          {{"name", [](const Upload& upload) { return QVariant(upload.file.name); }},
+           {"preview", [](const Upload& upload) { return QVariant(upload.file.preview); }},
+           {"done", [](const Upload& one) { return QVariant(one.file.state == ChatUpload::done); }},
+           {"failed",
+            [](const Upload& one) { return QVariant(one.file.state == ChatUpload::failed); }}}) {
   connect(&l10n::Localization::instance(), &l10n::Localization::changed, this,
           &ComposerModel::changed);
 }
 
 void ComposerModel::setConversation(const std::optional<QString>& peer) {
-  const bool isOther = std::exchange(peer_, peer) != peer;
-  if (!text_.isEmpty()) {
-    keepUnsent();
-  } else if (chat_->unsent.recipientChatId == peer && !chat_->unsent.text.isEmpty()) {
-    const QString text = mentions_.fromMarkup(chat_->unsent.text);
-    rewrite(text, text.size());
-  }
-  if (!isOther) return;
+  peer_ = peer;
   // An answer belongs to the conversation of its question.
-  if (aboutKind_ == About::reply && chat_->state().peerOf(*aboutMessage_) != peer) {
-    aboutKind_ = About::nothing;
-    aboutMessage_.reset();
-  }
+  if (aboutKind_ == About::reply && chat_->state().peerOf(*aboutMessage_) != peer) dropAbout();
+  const auto& unsent = chat_->unsent;
+  if (!text_.isEmpty())
+    keepUnsent();
+  else if (unsent.recipientChatId == peer && (!unsent.text.isEmpty() || unsent.replyTo))
+    takeUnsent();
   Q_EMIT changed();
 }
 
@@ -74,9 +74,10 @@ QString ComposerModel::aboutLine() const {
 }
 
 void ComposerModel::reply(const Message& message) {
-  if (aboutKind_ == About::edit) clear();
+  if (aboutKind_ == About::edit) takeUnsent();
   aboutKind_ = About::reply;
   aboutMessage_ = message;
+  keepUnsent();
   Q_EMIT changed();
   Q_EMIT focusWanted();
 }
@@ -90,11 +91,16 @@ void ComposerModel::edit(const Message& message) {
 }
 
 void ComposerModel::endAbout() {
-  if (aboutKind_ == About::edit) clear();
+  if (aboutKind_ == About::edit) return takeUnsent();
+  dropAbout();
+  keepUnsent();
+  Q_EMIT focusWanted();
+}
+
+void ComposerModel::dropAbout() {
   aboutKind_ = About::nothing;
   aboutMessage_.reset();
   Q_EMIT changed();
-  Q_EMIT focusWanted();
 }
 
 // The text
@@ -108,18 +114,24 @@ void ComposerModel::edited(const QString& text, int caret) {
 }
 
 void ComposerModel::keepUnsent() const {
-  if (aboutKind_ != About::edit) chat_->unsent = {peer_, mentions_.toMarkup()};
+  if (aboutKind_ != About::edit) chat_->unsent = {peer_, mentions_.toMarkup(), aboutMessage_};
+}
+
+// What was written before a message was changed, or before the panel closed; perhaps nothing.
+void ComposerModel::takeUnsent() {
+  const auto unsent = chat_->unsent;
+  const bool belongsHere = unsent.recipientChatId == peer_;
+  aboutMessage_ = belongsHere ? unsent.replyTo : nullptr;
+  aboutKind_ = aboutMessage_ ? About::reply : About::nothing;
+  const QString text = mentions_.fromMarkup(belongsHere ? unsent.text : QString());
+  rewrite(text, text.size());
+  Q_EMIT changed();
 }
 
 void ComposerModel::rewrite(const QString& text, qsizetype caret) {
   edited(text, static_cast<int>(caret));
   Q_EMIT rewritten(text, static_cast<int>(caret));
   Q_EMIT focusWanted();
-}
-
-void ComposerModel::clear() {
-  mentions_.clear();
-  rewrite({}, 0);
 }
 
 bool ComposerModel::press(int key, int modifiers, int start, int end) {
@@ -152,12 +164,10 @@ void ComposerModel::send() {
     if (!chat_->editMessage(aboutMessage_->id.value_or(0), content))
       return showAppToast(l10n::texts().room_youAreOffline());
   } else {
+    chat_->unsent = {};
     chat_->send({.text = content, .recipientChatId = peer_, .replyTo = aboutMessage_});
   }
-  aboutKind_ = About::nothing;
-  aboutMessage_.reset();
-  clear();
-  Q_EMIT changed();
+  takeUnsent();
   Q_EMIT sent();
 }
 
@@ -214,56 +224,27 @@ bool ComposerModel::paste() {
   return !files.isEmpty();
 }
 
-void ComposerModel::upload(const QList<OutgoingFile>& files) {
-  if (files.isEmpty() || uploading_ || aboutKind_ == About::edit) return;
-  kit::spawn(run(this, files), u"[chat] sending files"_s);
+void ComposerModel::upload(const ReadFiles& files) {
+  if (uploading() || aboutKind_ == About::edit) return;
+  if (!files.unreadable.isEmpty())
+    showAppToast(l10n::texts().chat_uploadFailed() + u": "_s +
+                 kit::plainLine(files.unreadable.join(u", "_s)));
+  kit::spawn(chat_->sendFiles(files.files, peer_), u"[chat] sending files"_s);
 }
 
-// One message for all files, to whom and about what it was when they were chosen.
-kit::Task<> ComposerModel::run(QPointer<ComposerModel> self, QList<OutgoingFile> files) {
-  const auto chat = self->chat_;
-  const auto recipient = self->peer_;
-  const auto repliedTo = self->aboutMessage_;
-  QList<Upload> tray;
-  for (int i = 0; i < files.size(); ++i) tray += {i, files[i]};
-  self->uploading_ = true;
-  self->uploads_.setRows(tray);
-  Q_EMIT self->changed();
-
-  QList<data::ChatAttachmentDraft> drafts;
-  for (auto& upload : tray) {
-    const auto draft =
-        co_await chat->uploadAttachment(upload.file.bytes, upload.file.name, upload.file.mimeType);
-    if (!self) co_return;
-    if (draft) drafts += *draft;
-    upload.done = draft.has_value();
-    upload.failed = !draft;
-    self->uploads_.setRows(tray);
+void ComposerModel::showUploads(const QList<providers::ChatUpload>& uploads) {
+  const bool before = uploading();
+  QList<Upload> rows;
+  for (int i = 0; i < uploads.size(); ++i) rows += {i, uploads[i]};
+  uploads_.setRows(rows);
+  if (before == uploading()) return;
+  // The files may have taken the text along.
+  const bool isGone = chat_->unsent.text.isEmpty() && !chat_->unsent.replyTo;
+  if (before && isGone && aboutKind_ != About::edit && (!text_.isEmpty() || aboutMessage_)) {
+    takeUnsent();
+    Q_EMIT sent();
   }
-  self->finishUpload(drafts, recipient, repliedTo);
-}
-
-void ComposerModel::finishUpload(const QList<data::ChatAttachmentDraft>& drafts,
-                                 const std::optional<QString>& recipient,
-                                 const Message& repliedTo) {
-  uploading_ = false;
-  uploads_.setRows({});
   Q_EMIT changed();
-  if (drafts.isEmpty()) return showAppToast(l10n::texts().chat_uploadFailed());
-  const bool pictures = std::ranges::all_of(drafts, &data::ChatAttachmentDraft::isImage);
-  // What is written by now for somebody else, or as a change, is no caption.
-  const bool captioned = recipient == peer_ && aboutKind_ != About::edit;
-  chat_->send({.text = captioned ? mentions_.toMarkup() : QString(),
-               .recipientChatId = recipient,
-               .replyTo = repliedTo,
-               .contentType = pictures ? u"IMAGE"_s : u"FILE"_s,
-               .attachments = drafts});
-  if (!captioned) return;
-  aboutKind_ = About::nothing;
-  aboutMessage_.reset();
-  clear();
-  Q_EMIT changed();
-  Q_EMIT sent();
 }
 
 }  // namespace ui

@@ -42,7 +42,9 @@ class ComposerModel : public QObject {
   QString aboutLine() const;
   const QVariantList& suggestions() const { return suggestions_; }
   QAbstractItemModel* uploads() { return &uploads_; }
-  bool uploading() const { return uploading_; }
+  bool uploading() const { return uploads_.count() > 0; }
+  // What goes out belongs to the chat, which this panel may have opened late.
+  void showUploads(const QList<providers::ChatUpload>& uploads);
 
   void reply(const Message& message);
   void edit(const Message& message);
@@ -71,9 +73,7 @@ class ComposerModel : public QObject {
   enum class About { nothing, reply, edit };
   struct Upload {
     int number;
-    OutgoingFile file;
-    bool done = false;
-    bool failed = false;
+    providers::ChatUpload file;
   };
   struct Query {
     qsizetype at;
@@ -81,15 +81,13 @@ class ComposerModel : public QObject {
   };
 
   void rewrite(const QString& text, qsizetype caret);
-  void clear();
+  void dropAbout();
   void keepUnsent() const;
   std::optional<Query> mentionBeingTyped() const;
   QList<providers::ChatPerson> suggested() const;
   void suggest();
-  void upload(const QList<OutgoingFile>& files);
-  static kit::Task<> run(QPointer<ComposerModel> self, QList<OutgoingFile> files);
-  void finishUpload(const QList<data::ChatAttachmentDraft>& drafts,
-                    const std::optional<QString>& recipient, const Message& repliedTo);
+  void takeUnsent();
+  void upload(const ReadFiles& files);
 
   std::shared_ptr<providers::ChatNotifier> chat_;
   std::optional<QString> peer_;
@@ -100,7 +98,6 @@ class ComposerModel : public QObject {
   About aboutKind_ = About::nothing;
   Message aboutMessage_;
   KeyedListModel<Upload> uploads_;
-  bool uploading_ = false;
 };
 
 }  // namespace ui

@@ -58,30 +58,33 @@ QString guessMimeType(const QString& fileName) {
   return mimeTypes.value(ending, u"application/octet-stream"_s);
 }
 
-QList<OutgoingFile> readFiles(const QList<QUrl>& urls) {
-  QList<OutgoingFile> files;
+ReadFiles readFiles(const QList<QUrl>& urls) {
+  ReadFiles all;
   for (const auto& url : urls) {
     QFile file(url.toLocalFile());
+    const QString name = kit::withoutTurns(url.adjusted(QUrl::StripTrailingSlash).fileName());
+    OutgoingFile next{name, guessMimeType(name), {}, {}};
     // Devices and pipes have no end.
-    if (!url.isLocalFile() || !QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly))
+    if (url.isLocalFile() && QFileInfo(file).isFile() && file.open(QIODevice::ReadOnly))
+      next.bytes = file.readAll();
+    if (!file.isOpen() || file.error() != QFileDevice::NoError) {
+      all.unreadable += name;
       continue;
-    const QString name = kit::withoutTurns(QFileInfo(file).fileName());
-    OutgoingFile next{name, guessMimeType(name), file.readAll(), {}};
-    if (file.error() != QFileDevice::NoError) continue;
+    }
     if (next.isImage()) next.preview = url.toString();
-    files += next;
+    all.files += next;
   }
-  return files;
+  return all;
 }
 
-QList<OutgoingFile> readClipboard(const QMimeData* content) {
+ReadFiles readClipboard(const QMimeData* content) {
   if (!content) return {};
   if (content->hasUrls() && std::ranges::all_of(content->urls(), &QUrl::isLocalFile))
     return readFiles(content->urls());
   // Programs put a picture beside a text that they copy.
   if (content->hasText() || !content->hasImage()) return {};
   const auto picture = qvariant_cast<QImage>(content->imageData());
-  return picture.isNull() ? QList<OutgoingFile>() : QList{pastedPicture(picture)};
+  return picture.isNull() ? ReadFiles() : ReadFiles{{pastedPicture(picture)}, {}};
 }
 
 }  // namespace ui

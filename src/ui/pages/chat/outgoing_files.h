@@ -1,28 +1,27 @@
 // Files on their way into a message.
 #pragma once
 
-#include <QList>
 #include <QMimeData>
-#include <QString>
 #include <QUrl>
+
+#include "providers/chat/chat_notifier.h"
 
 namespace ui {
 
-struct OutgoingFile {
-  QString name;
-  QString mimeType;
-  QByteArray bytes;
-  QString preview;  // the address of a small picture, for images
+using providers::OutgoingFile;
 
-  bool isImage() const { return mimeType.startsWith(u"image/"); }
+struct ReadFiles {
+  QList<OutgoingFile> files;
+  QStringList unreadable;  // folders too
+
+  bool isEmpty() const { return files.isEmpty() && unreadable.isEmpty(); }
 };
 
 // By the name's ending.
 QString guessMimeType(const QString& fileName);
 
-// What cannot be read is left out.
-QList<OutgoingFile> readFiles(const QList<QUrl>& urls);
+ReadFiles readFiles(const QList<QUrl>& urls);
 // Files or a picture; empty for anything else.
-QList<OutgoingFile> readClipboard(const QMimeData* content);
+ReadFiles readClipboard(const QMimeData* content);
 
 }  // namespace ui

@@ -3,11 +3,13 @@
 #include <QMimeData>
 #include <QTemporaryDir>
 
+#include "chat_panel_model.h"
 #include "conversation.h"
 #include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
 #include "testing/meeting.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/widgets/toasts.h"
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
@@ -24,6 +26,9 @@ class ChatPanel : public Meeting {
     const auto others = service->answer;
     service->answer = [this, others](const core::HttpRequest& call) {
       if (call.path.endsWith(u"/m1/chat")) return answerHistory(call);
+      if (call.path.endsWith(u"/attachments") &&
+          std::get<core::FormData>(call.body).files[0].fileName == u"lost.txt")
+        return FakeSender::json(413, {{"message", "too large"}});
       if (call.path.endsWith(u"/attachments"))
         return FakeSender::json(200, {{"objectKey", "key"}, {"mimeType", "text/plain"}});
       return others(call);
@@ -63,6 +68,22 @@ class ChatPanel : public Meeting {
     return texts;
   }
 
+  QString fileNamed(const QString& name) const {
+    QFile file(folder.filePath(name));
+    EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+    file.write("text");
+    return file.fileName();
+  }
+  void paste(const QStringList& paths) {
+    auto* const files = new QMimeData;
+    QList<QUrl> urls;
+    for (const auto& path : paths) urls += QUrl::fromLocalFile(path);
+    files->setUrls(urls);
+    QGuiApplication::clipboard()->setMimeData(files);
+    QTest::keyClick(&window->window(), Qt::Key_V, Qt::ControlModifier);
+  }
+
+  const QTemporaryDir folder;
   Json stored = Json::array();
   std::optional<PageDriver> window;
   QQuickItem* list = nullptr;
@@ -165,17 +186,9 @@ TEST_F(ChatPanel, FilesGoWhereTheyWereMeantFor) {
   direct["recipientChatId"] = "u:1";
   stored = {message(1, u"Hi"_s), direct};
   open();
-  const QTemporaryDir folder;
-  QFile file(folder.filePath(u"notes.txt"_s));
-  ASSERT_TRUE(file.open(QIODevice::WriteOnly));
-  file.write("text");
-  file.close();
-  auto* files = new QMimeData;
-  files->setUrls({QUrl::fromLocalFile(file.fileName())});
-  QGuiApplication::clipboard()->setMimeData(files);
   window->type(u"look"_s);
   service->gate.emplace();
-  QTest::keyClick(&window->window(), Qt::Key_V, Qt::ControlModifier);
+  paste({fileNamed(u"notes.txt"_s)});
   EXPECT_TRUE(window->shows(u"Uploading…"_s));
   window->click(u"Bo Lind"_s);
   window->type(u" here"_s);
@@ -184,6 +197,48 @@ TEST_F(ChatPanel, FilesGoWhereTheyWereMeantFor) {
   settle();
   EXPECT_EQ(written(), QStringList{u"all: "_s});
   EXPECT_EQ(window->focusedText(), u"look here"_s);
+}
+
+// Also when another panel takes its place meanwhile.
+TEST_F(ChatPanel, FilesAreSentThoughTheChatCloses) {
+  const auto meeting = container.keep(providers::chatNotifierProvider(u"m1"_s));
+  open();
+  window->type(u"the notes"_s);
+  service->gate.emplace();
+  paste({fileNamed(u"notes.txt"_s), fileNamed(u"lost.txt"_s)});
+  EXPECT_TRUE(window->shows(u"Uploading…"_s));
+  window.reset();
+  open();
+  EXPECT_TRUE(window->shows(u"Uploading…"_s));
+  EXPECT_EQ(window->focusedText(), u"the notes"_s);
+  service->gate->complete();
+  service->gate.reset();
+  settle();
+  EXPECT_EQ(written(), QStringList{u"all: the notes"_s});
+  EXPECT_EQ(window->focusedText(), QString());
+  EXPECT_FALSE(window->find(u"Uploading…"_s));
+  EXPECT_EQ(chat->state().messages.at(0)->attachments.size(), 1);
+  EXPECT_EQ(chat->state().lostFiles, QStringList{u"lost.txt"_s});
+}
+
+TEST_F(ChatPanel, AFolderCannotBeSentAndIsNotWrittenDown) {
+  open();
+  paste({folder.path()});
+  EXPECT_EQ(window->focusedText(), QString());
+  EXPECT_TRUE(ui::Toasts::instance().message().endsWith(QFileInfo(folder.path()).fileName()));
+}
+
+// What was written before somebody corrected a message is there again afterwards.
+TEST_F(ChatPanel, ACorrectionLeavesTheUnsentTextAlone) {
+  stored = Json::array({message(1, u"Helo"_s, u"u:1"_s)});
+  open();
+  ASSERT_TRUE(shows(u"Helo"_s));
+  window->type(u"draft"_s);
+  auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
+  panel->act(rowOf(u"Helo"_s)->property("key").toString(), u"edit"_s);
+  EXPECT_EQ(window->focusedText(), u"Helo"_s);
+  window->press(Qt::Key_Escape);
+  EXPECT_EQ(window->focusedText(), u"draft"_s);
 }
 
 }  // namespace
