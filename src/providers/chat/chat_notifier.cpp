@@ -171,14 +171,15 @@ kit::Task<> ChatNotifier::fetchMissing() {
     const auto from = since > 0 ? std::optional(since) : std::nullopt;
     const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit, from);
     if (!alive() || !session.current()) co_return;
-    takeHistory(history, false);
+    takeHistory(history, hasHistory_ ? History::news : History::older);
     for (const auto& message : history.messages)
       synced_ = std::max(synced_, message.id.value_or(0));
     const bool full = history.messages.size() >= limit;
     if (since == 0) change([&](ChatState& next) { next.hasOlder = full; });
-    if (since == 0 || !full || history.messages.size() == before) co_return;
+    if (since == 0 || !full || history.messages.size() == before) break;
     before = history.messages.size();
   }
+  hasHistory_ = true;
 }
 
 kit::Task<> ChatNotifier::lookAgain() {
@@ -187,7 +188,8 @@ kit::Task<> ChatNotifier::lookAgain() {
   const auto edits = edits_.current();
   try {
     const auto history = co_await repository_->getHistory(meetingId_, chatToken(), firstPage);
-    if (alive() && session.current()) takeHistory(history, edits.current());
+    if (alive() && session.current())
+      takeHistory(history, edits.current() ? History::present : History::news);
   } catch (...) {
     kit::logWarning(u"Chat history backfill failed: "_s + kit::currentErrorText());
   }
@@ -203,7 +205,7 @@ kit::Task<> ChatNotifier::loadOlder() {
     const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit);
     if (alive() && session.current()) {
       const auto before = state().messages.size();
-      takeHistory(history, false);
+      takeHistory(history, History::older);
       historyLimit_ = limit;
       change([&](ChatState& next) {
         next.hasOlder = history.messages.size() >= limit && next.messages.size() > before;
@@ -215,12 +217,13 @@ kit::Task<> ChatNotifier::loadOlder() {
   loadingOlder_ = false;
 }
 
-// `isPresent`: the history is newer than everything known here.
-void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, bool isPresent) {
+// `present` is newer than everything known here; what is new in it or in `news` was missed.
+void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, History kind) {
   change([&](ChatState& next) {
     for (const auto& message : history.messages) {
       const bool isNew = merger_.merge(next, message);
-      if (!isNew && isPresent) merger_.renew(next, message);
+      if (isNew && kind != History::older) countUnread(next, message);
+      if (!isNew && kind == History::present) merger_.renew(next, message);
       settle(message);
     }
     for (const auto& reader : history.readers) Merger::applyReader(next, reader);
@@ -231,7 +234,9 @@ void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, bool isPr
 void ChatNotifier::startAnew() {
   session_.next();
   synced_ = 0;
+  hasHistory_ = false;
   lastReadSent_ = 0;
+  seen_.clear();
   historyLimit_ = firstPage;
   change([&](ChatState& next) { merger_.startAnew(next); });
   kit::spawn(catchUp(), u"[chat] a new session"_s);
@@ -285,17 +290,20 @@ void ChatNotifier::takeNew(const Message& message) {
   if (!message.id && saysNothing && !message.isSystem())
     return kit::logWarning(u"A chat frame without a message"_s);
   change([&](ChatState& next) {
-    if (!merger_.merge(next, message)) return;
-    const auto peer = next.peerOf(message);
-    const bool counts = shouldCountUnread({.shownPeer = shownPeer_,
-                                           .messagePeer = peer,
-                                           .mine = message.senderChatId == next.myChatId,
-                                           .isSystem = message.isSystem(),
-                                           .panelOpen = panelOpen_});
-    if (counts) ++(peer ? next.unreadByPeer[*peer] : next.groupUnread);
+    if (merger_.merge(next, message)) countUnread(next, message);
   });
   settle(message);
   if (upToDate_) synced_ = std::max(synced_, message.id.value_or(0));
+}
+
+void ChatNotifier::countUnread(ChatState& next, const Message& message) const {
+  const auto peer = next.peerOf(message);
+  const bool counts = shouldCountUnread({.shownPeer = shownPeer_,
+                                         .messagePeer = peer,
+                                         .mine = message.senderChatId == next.myChatId,
+                                         .isSystem = message.isSystem(),
+                                         .panelOpen = panelOpen_});
+  if (counts) ++(peer ? next.unreadByPeer[*peer] : next.groupUnread);
 }
 
 // What is written here
@@ -398,6 +406,24 @@ void ChatNotifier::markRead(std::int64_t messageId) {
   if (service_->state() != services::WsConnectionState::connected) return;
   if (service_->send({{"lastReadMessageId", messageId}}, destination(u"/read")))
     lastReadSent_ = messageId;
+}
+
+void ChatNotifier::markSeen() {
+  if (!alive()) return;
+  const auto& chat = state();
+  const QString me = chat.myChatId.value_or(QString());
+  seen_[shownPeer_.value_or(QString())] = chat.newestId;
+  // What the service knows to be read needs no second look.
+  const auto known = std::max(lastReadSent_, chat.readers.value(me).lastReadMessageId);
+  auto last = chat.newestId;
+  chat.messages.findLast([&](const Message& message) {
+    if (!message.id) return false;
+    const QString conversation = chat.peerOf(message).value_or(QString());
+    const bool concerns = message.senderChatId != me && !message.isSystem();
+    if (concerns && *message.id > seen_.value(conversation)) last = *message.id - 1;
+    return *message.id <= known + 1;
+  });
+  if (last > known) markRead(last);
 }
 
 kit::Task<> ChatNotifier::togglePin(std::int64_t messageId, bool pinned) {

@@ -73,6 +73,9 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   bool editMessage(std::int64_t messageId, const QString& text);
   bool deleteMessage(std::int64_t messageId);
   void markRead(std::int64_t messageId);
+  // The conversation on screen shows its end. The service keeps one mark for all conversations: it
+  // stays below the first message that was not opened yet.
+  void markSeen();
 
   // These throw what the service refuses.
   kit::Task<> togglePin(std::int64_t messageId, bool pinned);
@@ -104,7 +107,9 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   kit::Task<> catchUp();
   kit::Task<> fetchMissing();
   kit::Task<> lookAgain();
-  void takeHistory(const data::ChatHistoryResult& history, bool isPresent);
+  enum class History { older, news, present };
+  void takeHistory(const data::ChatHistoryResult& history, History kind);
+  void countUnread(ChatState& next, const Message& message) const;
   void startAnew();
 
   void onFrame(const services::StompFrame& frame);
@@ -127,8 +132,10 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   std::optional<Outbox> outbox_;
 
   std::int64_t synced_ = 0;  // nothing is missing up to this id
+  bool hasHistory_ = false;  // of this session: what comes now is news
   bool upToDate_ = false;    // since the line came up
   std::int64_t lastReadSent_ = 0;
+  QHash<QString, std::int64_t> seen_;  // by the other person; everybody's has no name
   int fetches_ = 0;
   int failures_ = 0;  // since the history was last read
   std::int64_t historyLimit_ = 0;

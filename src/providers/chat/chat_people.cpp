@@ -26,18 +26,10 @@ QList<ChatPerson> peopleInRoom(const RoomState& room) {
   return people;
 }
 
-QList<ChatPerson> chatPeople(const ChatState& chat, const QList<ChatPerson>& inRoom,
-                             const QString& nobodysName) {
-  QList<ChatPerson> people;
-  for (const auto& peer : chat.directPeers) people.append({peer, chat.peerName(peer)});
-  for (const auto& person : inRoom) {
-    if (person.chatId == chat.myChatId) continue;
-    const auto known = std::ranges::find(people, person.chatId, &ChatPerson::chatId);
-    if (known == people.end())
-      people.append({person.chatId, person.name.isEmpty() ? nobodysName : person.name});
-    else if (!person.name.isEmpty())
-      known->name = person.name;
-  }
+QStringList chatPeople(const ChatState& chat, const QList<ChatPerson>& inRoom) {
+  QStringList people = chat.directPeers;
+  for (const auto& person : inRoom)
+    if (person.chatId != chat.myChatId && !people.contains(person.chatId)) people += person.chatId;
   return people;
 }
 

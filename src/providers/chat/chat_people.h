@@ -19,9 +19,9 @@ QString chatIdOf(const media::Participant& participant);
 
 // The other people in the room; their names may be empty.
 QList<ChatPerson> peopleInRoom(const RoomState& room);
-// Those with whom there is a conversation, the latest first, then everybody else in the room.
-QList<ChatPerson> chatPeople(const ChatState& chat, const QList<ChatPerson>& inRoom,
-                             const QString& nobodysName);
+// The chat ids of those with whom there is a conversation, the latest first, then of everybody else
+// in the room.
+QStringList chatPeople(const ChatState& chat, const QList<ChatPerson>& inRoom);
 
 // What the meeting allows people who do not lead it.
 struct ChatRules {

@@ -233,6 +233,46 @@ TEST_F(Chat, ReadMarkersOnlyGrow) {
   EXPECT_EQ(chat->state().groupUnread, 1);
 }
 
+// The service has one mark for all conversations. Who writes privately must not read that it was
+// seen while only everybody's conversation is on screen.
+TEST_F(Chat, NothingCountsAsSeenBeforeItIsOpened) {
+  stored = {message(1, u"all"_s), to(u"u:1"_s, message(2, u"early"_s, u"u:3"_s)),
+            message(3, u"all"_s)};
+  open();
+  ASSERT_TRUE(connect());
+  chat->setPanelOpen(true);
+  const auto marks = [&](std::vector<int> ids) {
+    chat->markSeen();
+    return waitUntil([&] {
+      std::vector<int> seen;
+      for (const auto& frame : sent(u"/app/meeting/m1/chat/read"_s))
+        seen.push_back(frame["lastReadMessageId"].get<int>());
+      return seen == ids;
+    });
+  };
+  EXPECT_TRUE(marks({1}));
+  chat->setActiveConversation(u"u:3"_s);
+  EXPECT_TRUE(marks({1, 3}));
+  tell(to(u"u:1"_s, message(4, u"now"_s, u"u:3"_s)), queue);
+  tell(message(5, u"all"_s));
+  EXPECT_TRUE(marks({1, 3, 4}));
+  chat->setActiveConversation(std::nullopt);
+  EXPECT_TRUE(marks({1, 3, 4, 5}));
+}
+
+TEST_F(Chat, WhatCameDuringAnOutageIsUnread) {
+  stored = {message(1, u"one"_s)};
+  open();
+  ASSERT_TRUE(connect());
+  EXPECT_EQ(chat->state().unreadCount(), 0) << "it was there before";
+  killService();
+  stored << to(u"u:1"_s, message(2, u"two"_s, u"u:3"_s)) << message(3, u"three"_s);
+  pass(1s);
+  ASSERT_TRUE(isConnected());
+  EXPECT_TRUE(waitUntil([&] { return chat->state().unreadCount() == 2; }));
+  EXPECT_EQ(chat->state().unreadFor(u"u:3"_s), 1);
+}
+
 TEST_F(Chat, CatchesUpAfterALostLine) {
   stored = {message(1, u"one"_s)};
   open();

@@ -70,6 +70,7 @@ ChatPanelModel::ChatPanelModel()
             [](const Conversation& one) { return QVariant(core::initialsOf(one.name)); }},
            {"unread", [](const Conversation& one) { return QVariant(one.unread); }}}) {
   composer_.people = [this] { return everybody(); };
+  composer_.nameOf = [this](const QString& chatId) { return nameOf(chatId); };
 }
 
 ChatPanelModel::~ChatPanelModel() {
@@ -129,11 +130,23 @@ void ChatPanelModel::takeRoom(const providers::RoomState& room) {
   if (std::exchange(roomFacts_, facts) == facts) return;
   rules_.moderators = providers::chatModerators(room, container().read(providers::coHostProvider));
   inRoom_ = providers::peopleInRoom(room);
+  for (const auto& person : std::as_const(inRoom_))
+    if (!person.name.isEmpty()) names_[person.chatId] = person.name;
   refresh();
 }
 
 QList<providers::ChatPerson> ChatPanelModel::everybody() const {
-  return providers::chatPeople(chat_->state(), inRoom_, l10n::texts().room_participant());
+  QList<providers::ChatPerson> people;
+  for (const auto& chatId : providers::chatPeople(chat_->state(), inRoom_))
+    people += {chatId, nameOf(chatId)};
+  return people;
+}
+
+// Who has left and never wrote is known from before.
+QString ChatPanelModel::nameOf(const QString& chatId) const {
+  const auto& speakers = chat_->state().speakers;
+  if (const QString inRoom = names_.value(chatId); !inRoom.isEmpty()) return inRoom;
+  return speakers.contains(chatId) ? speakers[chatId].name : l10n::texts().room_participant();
 }
 
 std::optional<QString> ChatPanelModel::openPeer() const {
@@ -181,14 +194,9 @@ void ChatPanelModel::listConversations() {
   const auto& chat = chat_->state();
   QStringList peers = chat.directPeers;
   if (!peer_.isEmpty() && !peers.contains(peer_)) peers.prepend(peer_);
-  const auto people = peers.isEmpty() ? QList<providers::ChatPerson>() : everybody();
   QList<Conversation> list{
       {QString(), l10n::texts().settings_waitingRoomEveryone(), chat.groupUnread}};
-  for (const auto& peer : std::as_const(peers)) {
-    const auto person = std::ranges::find(people, peer, &providers::ChatPerson::chatId);
-    list +=
-        {peer, person == people.end() ? chat.peerName(peer) : person->name, chat.unreadFor(peer)};
-  }
+  for (const auto& peer : std::as_const(peers)) list += {peer, nameOf(peer), chat.unreadFor(peer)};
   conversations_.setRows(list);
 }
 
@@ -256,7 +264,7 @@ void ChatPanelModel::setAtEnd(bool atEnd) {
 }
 
 void ChatPanelModel::reportRead() {
-  if (chat_ && chat_->state().newestId > 0) chat_->markRead(chat_->state().newestId);
+  if (chat_) chat_->markSeen();
 }
 
 void ChatPanelModel::loadOlder() {

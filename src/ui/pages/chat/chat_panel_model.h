@@ -102,6 +102,7 @@ class ChatPanelModel : public PageModel {
   void reportRead();
   void takeRoom(const providers::RoomState& room);
   QList<providers::ChatPerson> everybody() const;
+  QString nameOf(const QString& chatId) const;
 
   void setPermission(const QString& permission);
   void saveChat() const;
@@ -120,6 +121,7 @@ class ChatPanelModel : public PageModel {
   providers::ChatRules rules_;
   QStringList roomFacts_;
   QList<providers::ChatPerson> inRoom_;
+  QHash<QString, QString> names_;  // of those who are or were in the room
   bool offline_ = false;
   bool atEnd_ = true;
   bool hasNewBelow_ = false;

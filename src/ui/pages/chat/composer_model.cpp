@@ -54,8 +54,7 @@ void ComposerModel::setConversation(const std::optional<QString>& peer) {
 
 QString ComposerModel::placeholder() const {
   const auto texts = l10n::texts();
-  return peer_ && chat_ ? texts.chat_messagePeerHint(chat_->state().peerName(*peer_))
-                        : texts.chat_messageEveryone();
+  return peer_ && chat_ ? texts.chat_messagePeerHint(nameOf(*peer_)) : texts.chat_messageEveryone();
 }
 
 QString ComposerModel::about() const {

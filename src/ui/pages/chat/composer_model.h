@@ -35,6 +35,7 @@ class ComposerModel : public QObject {
   void setChat(std::shared_ptr<providers::ChatNotifier> chat) { chat_ = std::move(chat); }
   void setConversation(const std::optional<QString>& peer);
   std::function<QList<providers::ChatPerson>()> people;
+  std::function<QString(const QString& chatId)> nameOf;
 
   QString placeholder() const;
   QString about() const;

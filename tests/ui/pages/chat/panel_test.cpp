@@ -132,6 +132,19 @@ TEST_F(ChatPanel, MentionsWhomOnePicks) {
   EXPECT_EQ(written(), QStringList{u"all: @[Bo Lind](u:2)"_s});
 }
 
+TEST_F(ChatPanel, NamesWhoHasNotWrittenYetAlsoAfterHeLeft) {
+  client->room->join(
+      {.identity = u"b"_s, .name = u"Bo Lind"_s, .metadata = uR"({"chatId":"u:2"})"_s});
+  settle();
+  open();
+  window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
+  EXPECT_TRUE(window->shows(u"Message Bo Lind privately…"_s));
+  client->room->leave(u"b"_s);
+  settle();
+  EXPECT_TRUE(window->shows(u"To: Bo Lind"_s));
+  EXPECT_TRUE(window->shows(u"Message Bo Lind privately…"_s));
+}
+
 TEST_F(ChatPanel, KeepsWhatWasNotSentWhenItOpensAnew) {
   const auto meeting = container.keep(providers::chatNotifierProvider(u"m1"_s));
   for (const auto& text : {u"almost"_s, u" done"_s}) {
