@@ -155,9 +155,10 @@ TEST_F(RoomTest, NoPictureIsLostWhenPeopleAreShownAndHiddenQuickly) {
   }
 
   // Hidden for a while without giving the place back.
-  const Tap watching = bob.receive(u"ann"_s, TrackSource::camera)
-                           ->pictures()
-                           .listen([&](const VideoFrame&) { ++pictures; });
+  const Tap watching =
+      bob.receive(u"ann"_s, TrackSource::camera)->pictures().listen([&](const VideoFrame&) {
+        ++pictures;
+      });
   bob.room->setPaused(ann.camera, true);
   waitUntil([] { return false; }, 500ms);
   pictures = 0;
@@ -176,9 +177,9 @@ TEST_F(RoomTest, EverybodyKnowsWhoIsMutedAfterALostConnection) {
     server->control(u"drop"_s, u"room"_s, u"ann"_s);
     for (const bool choice : {muted, !muted, muted}) await(microphone->setMuted(choice));
     ASSERT_TRUE(ann.waitFor<event::Reconnected>(20s));
-    EXPECT_TRUE(waitUntil(
-        [&] { return bob.room->remoteParticipants().front().publications.front().muted == muted; }))
-        << muted;
+    EXPECT_TRUE(waitUntil([&] {
+      return bob.room->remoteParticipants().front().publications.front().muted == muted;
+    })) << muted;
     EXPECT_EQ(microphone->isMuted(), muted);
   }
 }
@@ -224,6 +225,23 @@ TEST_F(RoomTest, MutingClosesTheDeviceAndIsSeenByOthers) {
   EXPECT_TRUE(waitUntil([&] { return microphone->isMuted(); }));
   EXPECT_FALSE(microphone->isCapturing());
   EXPECT_TRUE(ann.room->localParticipant().publications.front().muted);
+}
+
+// Rare for one of them, so many do it at once.
+TEST_F(RoomTest, QuickChangesOfMindReachTheOthersInTheirOrder) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  std::vector<std::shared_ptr<LocalTrack>> microphones;
+  for (int i = 0; i < 12; ++i) microphones.push_back(ann.publishMicrophone());
+  const auto seenMuted = [&] {
+    return std::ranges::count(bob.room->remoteParticipants().front().publications, true,
+                              &Publication::muted);
+  };
+  for (int round = 0; round < 12; ++round) {
+    const bool muted = round % 2 == 0;
+    for (const auto& microphone : microphones)
+      for (const bool choice : {muted, !muted, muted}) await(microphone->setMuted(choice));
+    EXPECT_TRUE(waitUntil([&] { return seenMuted() == (muted ? 12 : 0); })) << "round " << round;
+  }
 }
 
 TEST_F(RoomTest, ALostConnectionComesBackWithItsMedia) {

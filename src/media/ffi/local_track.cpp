@@ -148,7 +148,10 @@ class CapturedTrack final : public FfiLocalTrack,
  public:
   template <typename... Options>
   explicit CapturedTrack(std::unique_ptr<Capture<Frame>> capture, Options... options)
-      : FfiLocalTrack(Sink::kind), capture_(std::move(capture)), sink_(options...) {}
+      : FfiLocalTrack(Sink::kind),
+        capture_(std::move(capture)),
+        sink_(options...),
+        muteSignal_(std::make_shared<MuteSignal>(sink_.track().id())) {}
   ~CapturedTrack() override { capture_->stop(); }
 
   uint64_t trackHandle() const override { return sink_.track().id(); }
@@ -164,7 +167,9 @@ class CapturedTrack final : public FfiLocalTrack,
     tellMuted(muted);
     if (muted && !keepCapturing) stop();
   }
+  MuteSignal& muteSignal() override { return *muteSignal_; }
   void followServerMute(bool muted) override {
+    muteSignal_->follow(muted);
     if (muted == muted_) return;
     muted_ = muted;
     if (muted) stop();
@@ -215,10 +220,7 @@ class CapturedTrack final : public FfiLocalTrack,
   }
 
   void tellMuted(bool muted) {
-    pb::FfiRequest request;
-    request.mutable_local_track_mute()->set_track_handle(trackHandle());
-    request.mutable_local_track_mute()->set_mute(muted);
-    Library::instance().request(request);
+    muteSignal_->tell(muted);
     if (muted_.exchange(muted) != muted) muteChoices().send(muted);
   }
 
@@ -230,6 +232,7 @@ class CapturedTrack final : public FfiLocalTrack,
 
   std::unique_ptr<Capture<Frame>> capture_;
   Sink sink_;
+  const std::shared_ptr<MuteSignal> muteSignal_;
   std::atomic<bool> enabled_ = true;
   std::atomic<bool> muted_ = false;
   bool blanked_ = false;

@@ -145,6 +145,10 @@ kit::Task<Publication> FfiRoom::publish(std::shared_ptr<LocalTrack> track, Publi
       [weak = weak_from_this(), track = std::weak_ptr(track)](bool muted) {
         if (const auto self = weak.lock()) self->chooseMute(track.lock(), muted);
       });
+  held.muteChanges = local->muteSignal().changes().listen(
+      [weak = weak_from_this(), track = std::weak_ptr(track)](bool) {
+        if (const auto self = weak.lock()) self->expectMuteEvent(track.lock());
+      });
   local_.publications.push_back(publication);
   tell(event::LocalTrackPublished{sid});
   co_return publication;
@@ -468,10 +472,13 @@ void FfiRoom::followMute(const std::string& identity, const std::string& trackSi
 void FfiRoom::chooseMute(const std::shared_ptr<LocalTrack>& track, bool muted) {
   const auto publication = std::ranges::find(local_.publications, track, &Publication::track);
   if (publication == local_.publications.end()) return;
-  Held& held = held_[publication->sid];
-  ++held.unconfirmedMutes;
-  held.muteChosen = std::chrono::steady_clock::now();
+  held_[publication->sid].muteChosen = std::chrono::steady_clock::now();
   setMuted(local_, *publication, muted);
+}
+
+void FfiRoom::expectMuteEvent(const std::shared_ptr<LocalTrack>& track) {
+  const auto publication = std::ranges::find(local_.publications, track, &Publication::track);
+  if (publication != local_.publications.end()) ++held_[publication->sid].unconfirmedMutes;
 }
 
 void FfiRoom::setMuted(const Participant& participant, Publication& publication, bool muted) {
@@ -532,20 +539,12 @@ void FfiRoom::setState(ConnectionState state) {
   tell(event::Reconnected{});
 }
 
-// The server may not have heard the last choices. The library only tells it about changes.
+// The server may not have heard the last choices.
 void FfiRoom::repeatMutes() {
   for (const Publication& publication : local_.publications) {
-    Held& held = held_[publication.sid];
-    if (!held.muteChosen || std::chrono::steady_clock::now() - *held.muteChosen > maybeLost)
-      continue;
-    const auto track = std::static_pointer_cast<FfiLocalTrack>(publication.track);
-    for (const bool muted : {!publication.muted, publication.muted}) {
-      pb::FfiRequest request;
-      request.mutable_local_track_mute()->set_track_handle(track->trackHandle());
-      request.mutable_local_track_mute()->set_mute(muted);
-      ++held.unconfirmedMutes;
-      Library::instance().request(request);
-    }
+    const auto chosen = held_[publication.sid].muteChosen;
+    if (!chosen || std::chrono::steady_clock::now() - *chosen > maybeLost) continue;
+    std::static_pointer_cast<FfiLocalTrack>(publication.track)->muteSignal().tellAgain();
   }
 }
 

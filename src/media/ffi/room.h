@@ -43,8 +43,8 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   struct Held {
     Handle publication;
     Tap tap;  // remote sound on its way to the output, or the end of a local capture
-    Tap muteChoices;
-    int unconfirmedMutes = 0;  // own choices that the library has yet to repeat as events
+    Tap muteChoices, muteChanges;
+    int unconfirmedMutes = 0;  // own changes that the library has yet to repeat as events
     std::optional<std::chrono::steady_clock::time_point> muteChosen;
     // What the library was asked for last, and whether it has yet to answer: asked for the opposite
     // meanwhile it gives a track without pictures.
@@ -73,6 +73,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void unsubscribed(const QString& sid);
   void followMute(const std::string& identity, const std::string& sid, bool muted);
   void chooseMute(const std::shared_ptr<LocalTrack>& track, bool muted);
+  void expectMuteEvent(const std::shared_ptr<LocalTrack>& track);
   void setMuted(const Participant& participant, Publication& publication, bool muted);
   void repeatMutes();
   void setSpeakers(const pb::ActiveSpeakersChanged& event);

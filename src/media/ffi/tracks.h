@@ -6,6 +6,7 @@
 
 #include "media/capture/capture.h"
 #include "media/ffi/library.h"
+#include "media/ffi/mute_signal.h"
 #include "media/media_client.h"
 
 namespace media::ffi {
@@ -39,6 +40,7 @@ class FfiLocalTrack : public LocalTrack {
   Feed<bool>& ended() { return ended_; }
   // What the user chose, told before the library confirms it.
   Feed<bool>& muteChoices() { return muteChoices_; }
+  virtual MuteSignal& muteSignal() = 0;
 
  private:
   Feed<bool> ended_;

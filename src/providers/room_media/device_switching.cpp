@@ -31,67 +31,75 @@ DeviceSwitching::DeviceSwitching(kit::Ref ref)
 
 // --- Camera ---
 
+DeviceSwitching::Selection DeviceSwitching::cameraSelection() const {
+  return {ref_.read(preMeetingPreferencesProvider).cameraDeviceId,
+          ref_.read(explicitDeviceChoiceProvider).camera};
+}
+
+void DeviceSwitching::selectCamera(const Selection& camera) {
+  edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::cameraDeviceId, camera.device);
+  edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::camera, camera.pin);
+}
+
 kit::Task<> DeviceSwitching::switchCameraDevice(QString id) {
   const auto kept = shared_from_this();
   const Choice choice = choiceOf(id);
-  const Choice present = ref_.read(preMeetingPreferencesProvider).cameraDeviceId;
-  if (!camera_.attempts) camera_.device = present;
-  edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::cameraDeviceId, choice);
-  edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::camera, choice);
+  if (!camera_.attempts) camera_.selection = cameraSelection();
+  selectCamera({choice, choice});
   control_->expectFullCamera();
   if (!tracks_->track(Source::camera) && !camera_.attempts) co_return;
   const Attempt attempt(camera_);
   try {
     co_await control_->runCameraOp([this] { return replaceCamera(); });
-    camera_.device = choice;
   } catch (const std::exception&) {
     kit::logWarning(u"camera switch to "_s + nameOf(choice) +
-                    u" failed — restoring the previous selection ("_s + nameOf(camera_.device) +
-                    u"): "_s + kit::currentErrorText());
-    if (ref_.alive() && ref_.read(preMeetingPreferencesProvider).cameraDeviceId == choice)
-      edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::cameraDeviceId,
-           camera_.device);
+                    u" failed — restoring the previous selection ("_s +
+                    nameOf(camera_.selection.device) + u"): "_s + kit::currentErrorText());
+    if (ref_.alive() && cameraSelection().device == choice) selectCamera(camera_.selection);
     throw;
   }
 }
 
+// The last choice, also when it came while this operation waited. What works is noted here: a later
+// one may fail before anybody hears of this.
 kit::Task<> DeviceSwitching::replaceCamera() {
   const auto kept = shared_from_this();
+  const Selection tried = cameraSelection();
   if (const auto present = tracks_->track(Source::camera))
     co_await control_->publishCamera(present->isMuted());
   else if (control_->isCameraWanted())  // the choice before this one has failed
     co_await control_->publishCamera(false);
+  camera_.selection = tried;
 }
 
 // --- Microphone ---
 
+DeviceSwitching::Selection DeviceSwitching::microphoneSelection() const {
+  return {ref_.read(preMeetingPreferencesProvider).micDeviceId,
+          ref_.read(explicitDeviceChoiceProvider).mic};
+}
+
+void DeviceSwitching::selectMicrophone(const Selection& microphone) {
+  edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::micDeviceId, microphone.device);
+  edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::mic, microphone.pin);
+}
+
 kit::Task<> DeviceSwitching::switchMicrophoneDevice(QString id, bool isExplicit) {
   const auto kept = shared_from_this();
   const Choice choice = choiceOf(id);
-  if (!microphone_.attempts) {
-    microphone_.device = ref_.read(preMeetingPreferencesProvider).micDeviceId;
-    microphone_.pin = ref_.read(explicitDeviceChoiceProvider).mic;
-  }
-  edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::micDeviceId, choice);
-  if (isExplicit || !choice)
-    edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::mic, choice);
+  const Selection before = microphoneSelection();
+  if (!microphone_.attempts) microphone_.selection = before;
+  selectMicrophone({choice, isExplicit || !choice ? choice : before.pin});
   if (isExplicit && choice) followCounterpartOutput(*choice);
-  const Choice pin = ref_.read(explicitDeviceChoiceProvider).mic;
   const Attempt attempt(microphone_);
   try {
     co_await control_->runMicOp([this, isExplicit] { return replaceMicrophone(isExplicit); });
-    microphone_.device = choice;
-    microphone_.pin = pin;
   } catch (const std::exception&) {
     kit::logWarning(u"mic switch to "_s + nameOf(choice) +
-                    u" failed — restoring the previous selection ("_s + nameOf(microphone_.device) +
-                    u"): "_s + kit::currentErrorText());
+                    u" failed — restoring the previous selection ("_s +
+                    nameOf(microphone_.selection.device) + u"): "_s + kit::currentErrorText());
     if (!choice || !ref_.alive()) co_return;
-    if (ref_.read(preMeetingPreferencesProvider).micDeviceId == choice) {
-      edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::micDeviceId,
-           microphone_.device);
-      edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::mic, microphone_.pin);
-    }
+    if (microphoneSelection().device == choice) selectMicrophone(microphone_.selection);
     throw;
   }
 }
@@ -107,13 +115,16 @@ QString DeviceSwitching::microphoneBehind(const QString& id) const {
 kit::Task<> DeviceSwitching::replaceMicrophone(bool isExplicit) {
   const auto kept = shared_from_this();
   const auto present = tracks_->track(Source::microphone);
-  const QString chosen = ref_.read(preMeetingPreferencesProvider).micDeviceId.value_or(QString());
-  if (present && !isExplicit && microphoneBehind(present->deviceId()) == microphoneBehind(chosen))
-    co_return;  // people would hear the gap
-  if (present)
+  const Selection tried = microphoneSelection();
+  const QString chosen = tried.device.value_or(QString());
+  // People would hear the gap.
+  const bool isThere =
+      present && !isExplicit && microphoneBehind(present->deviceId()) == microphoneBehind(chosen);
+  if (present && !isThere)
     co_await control_->publishMicrophone(present->isMuted());
-  else if (control_->isMicrophoneLost())
+  else if (!present && control_->isMicrophoneLost())
     co_await control_->publishMicrophone(false);  // it was unplugged while on
+  microphone_.selection = tried;
 }
 
 void DeviceSwitching::followCounterpartOutput(const QString& microphoneId) {

@@ -34,10 +34,19 @@ class DeviceSwitching final : public RoomCompanion,
   kit::Task<bool> route(Choice output);
   void followCounterpartOutput(const QString& microphoneId);
 
-  // The choice to return to while others are being tried.
-  struct Proven {
+  // What was chosen, and what of it by the user himself.
+  struct Selection {
     Choice device;
     Choice pin;
+  };
+  Selection cameraSelection() const;
+  void selectCamera(const Selection& camera);
+  Selection microphoneSelection() const;
+  void selectMicrophone(const Selection& microphone);
+
+  // The selection to return to while others are being tried.
+  struct Proven {
+    Selection selection;
     int attempts = 0;
   };
   struct Attempt {

@@ -1,6 +1,6 @@
 #include "services/media/capture_exclusion.h"
-#include "services/sounds/audio_player.h"
 #include "services/media/meeting.h"
+#include "services/sounds/audio_player.h"
 
 using namespace devices_test;
 
@@ -67,6 +67,26 @@ TEST_F(Meeting, KeepsTheLaterChoiceWhenAnEarlierOneFails) {
     EXPECT_THROW(await(std::move(second)), media::MediaError);
     await(std::move(third));
     EXPECT_EQ(isCamera ? preferences().cameraDeviceId : preferences().micDeviceId, u"third"_s);
+  }
+}
+
+TEST_F(Meeting, NamesTheDeviceInUseWhenALaterChoiceFails) {
+  join(true, true);
+  for (const bool isCamera : {true, false}) {
+    const QString open = isCamera ? u"openCamera"_s : u"openMicrophone"_s;
+    const auto opening = client->holdNext(open);
+    client->failNext(open, u"broken"_s);
+    const auto choose = [&](const QString& id) {
+      return isCamera ? switching->switchCameraDevice(id) : switching->switchMicrophoneDevice(id);
+    };
+    auto first = choose(u"first"_s), second = choose(u"second"_s);
+    opening.complete();
+    await(std::move(first));
+    EXPECT_THROW(await(std::move(second)), media::MediaError);
+    const auto pins = container.read(explicitDeviceChoiceProvider);
+    EXPECT_EQ(track(isCamera ? Source::camera : Source::microphone)->deviceId(), u"first"_s);
+    EXPECT_EQ(isCamera ? preferences().cameraDeviceId : preferences().micDeviceId, u"first"_s);
+    EXPECT_EQ(isCamera ? pins.camera : pins.mic, u"first"_s);
   }
 }
 
