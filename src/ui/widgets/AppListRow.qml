@@ -18,7 +18,10 @@ Pressable {
     verticalPadding: 10
     font.pixelSize: Theme.bodySize
     ringGap: 0
+    Accessible.role: interactive ? Accessible.Button : Accessible.ListItem
     Accessible.description: subtitle
+    Accessible.selectable: chosen
+    Accessible.selected: chosen
 
     contentItem: Item {
         id: row

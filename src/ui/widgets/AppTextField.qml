@@ -75,7 +75,8 @@ FocusScope {
                 opacity: enabled ? 1 : 0.6
                 echoMode: control.password && hidden ? TextInput.Password : TextInput.Normal
                 inputMethodHints: control.password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText : Qt.ImhNone
-                Accessible.name: control.label !== "" ? control.label : placeholderText
+                readonly property string spokenName: control.label !== "" ? control.label : placeholderText
+                Accessible.name: spokenName
                 Accessible.description: control.errorText !== "" ? control.errorText : control.helpText
                 onAccepted: control.accepted()
                 onTextEdited: control.textEdited()

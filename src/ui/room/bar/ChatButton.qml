@@ -9,5 +9,7 @@ BarButton {
     text: Texts.settings_chatGroup
     count: bar.unread
     active: bar.wide && bar.chatOpen
+    Accessible.checkable: true
+    Accessible.checked: bar.chatOpen
     onClicked: bar.toggleChat()
 }

@@ -12,6 +12,8 @@ BarButton {
     count: bar.people
     countIsUrgent: false
     active: bar.wide && bar.participantsOpen
+    Accessible.checkable: true
+    Accessible.checked: bar.participantsOpen
     onClicked: bar.toggleParticipants()
 
     KnockRings {
