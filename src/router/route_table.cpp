@@ -125,6 +125,8 @@ const std::array table{
     Route{u"/meetings/:id/chat"_s, u"meetingChatHistory"_s, u"MeetingHistory"_s,
           u"MeetingChatHistoryPage"_s, chatHistory},
     Route{u"/personal-room"_s, u"personalRoom"_s, u"Meetings"_s, u"PersonalRoomPage"_s},
+    Route{u"/personal-room/settings"_s, u"personalRoomSettings"_s, u"Meetings"_s,
+          u"PersonalRoomSettingsPage"_s},
     Route{u"/guest-join"_s, u"guestJoin"_s, u"Joining"_s, u"JoinMeetingPage"_s, guestJoin},
     Route{u"/recent-meetings"_s, u"recentMeetings"_s, u"Meetings"_s, u"RecentMeetingsPage"_s},
     Route{u"/join/:token"_s, u"joinMeeting"_s, u"Joining"_s, u"JoinMeetingPage"_s, join, -1, false,

@@ -11,7 +11,7 @@ namespace providers {
 const kit::Family<kit::NotifierProvider<MeetingDetailsNotifier>, QString>
     meetingDetailsNotifierProvider{"meetingDetails", kit::Keep::whileUsed};
 
-std::optional<data::MeetingModel> meetingOf(const kit::AsyncValue<MeetingDetails>& details) {
+std::optional<data::MeetingModel> meetingOf(const kit::AsyncValue<MeetingWithPeople>& details) {
   if (!details.hasData()) return std::nullopt;
   return details.data()->meeting;
 }
@@ -69,7 +69,7 @@ kit::Task<bool> MeetingDetailsNotifier::change(kit::Task<data::MeetingResponse> 
   try {
     const auto response = co_await call;
     if (!alive()) co_return true;
-    auto details = state().data().value_or(MeetingDetails());
+    auto details = state().data().value_or(MeetingWithPeople());
     details.meeting = data::MeetingModel::fromResponse(response);
     setState(Value::ofData(std::move(details)));
     tellMeetingsChanged(ref());
@@ -110,7 +110,7 @@ kit::Task<std::optional<QString>> MeetingDetailsNotifier::deleteMeeting() {
 
 void MeetingDetailsNotifier::applyMediaPolicy(const MediaPolicy& policy) {
   if (!state().hasData()) return;
-  MeetingDetails details = *state().data();
+  MeetingWithPeople details = *state().data();
   auto& meeting = details.meeting;
   meeting.participantAudioOn = policy.audioOn.value_or(meeting.participantAudioOn);
   meeting.participantVideoOn = policy.videoOn.value_or(meeting.participantVideoOn);

@@ -13,14 +13,14 @@ class MeetingRepository;
 
 namespace providers {
 
-struct MeetingDetails {
+struct MeetingWithPeople {
   data::MeetingModel meeting;
   QList<data::ParticipantResponse> participants;
-  friend bool operator==(const MeetingDetails&, const MeetingDetails&) = default;
+  friend bool operator==(const MeetingWithPeople&, const MeetingWithPeople&) = default;
 };
 
 // The meeting as it is known, if it is.
-std::optional<data::MeetingModel> meetingOf(const kit::AsyncValue<MeetingDetails>& details);
+std::optional<data::MeetingModel> meetingOf(const kit::AsyncValue<MeetingWithPeople>& details);
 
 // What participants may do; none leaves it as it is.
 struct MediaPolicy {
@@ -33,7 +33,7 @@ struct MediaPolicy {
 // Loads by itself when it is first used. No call throws: a failure becomes the state's error,
 // beside the meeting that is known already. A call that has begun ends, and its change is told to
 // the lists, also when the last screen closes meanwhile.
-class MeetingDetailsNotifier : public kit::Notifier<kit::AsyncValue<MeetingDetails>> {
+class MeetingDetailsNotifier : public kit::Notifier<kit::AsyncValue<MeetingWithPeople>> {
  public:
   explicit MeetingDetailsNotifier(QString meetingUuid) : meetingUuid_(std::move(meetingUuid)) {}
 

@@ -7,7 +7,7 @@
 
 using namespace Qt::StringLiterals;
 using fake_service::FakeSender;
-using providers::MeetingDetails;
+using providers::MeetingWithPeople;
 using testing_kit::await;
 using testing_kit::waitUntil;
 
@@ -33,7 +33,7 @@ class Details : public testing::Test {
       return FakeSender::json(200, meeting(call.method == "GET" ? "SCHEDULED" : "STARTED"));
     };
   }
-  kit::AsyncValue<MeetingDetails> now() const {
+  kit::AsyncValue<MeetingWithPeople> now() const {
     return container.read(providers::meetingDetailsNotifierProvider(u"m1"_s));
   }
   int changes() const { return container.read(providers::meetingsChangedProvider); }

@@ -1,0 +1,12 @@
+// The number that people type who call a meeting by telephone.
+#pragma once
+
+#include "kit/state/container.h"
+#include "kit/task.h"
+
+namespace ui {
+
+// Asks, replaces it, and says how that went. True when there is a new one: what shows it loads it.
+kit::Task<bool> confirmAndRegenerateDialInPin(const kit::Container& container, QString meetingUuid);
+
+}  // namespace ui
