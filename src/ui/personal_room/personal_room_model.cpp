@@ -3,6 +3,7 @@
 #include "kit/state/basics.h"
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
+#include "providers/account/user_settings.h"
 #include "providers/app/server_config_provider.h"
 #include "ui/meeting_share/phone_pin.h"
 #include "ui/personal_room/personal_room_settings.h"
@@ -23,6 +24,7 @@ void PersonalRoomModel::start() {
   follow(providers::personalRoomProvider, [this](const auto& value) { take(value); });
   const auto again = [this](const auto&) { Q_EMIT changed(); };
   follow(providers::dialInNumbersProvider, again);
+  follow(providers::userSettingsProvider, again);
 }
 
 void PersonalRoomModel::take(const kit::AsyncValue<providers::PersonalRoom>& value) {
@@ -72,6 +74,15 @@ QString PersonalRoomModel::phonePin() const {
 }
 QString PersonalRoomModel::passcode() const {
   return hasPasscode() ? room().meetingPassword.value_or(QString()) : QString();
+}
+
+QString PersonalRoomModel::waitingRoom() const {
+  if (!room().waitingRoomEnabled) return {};
+  const auto settings = container().read(providers::userSettingsProvider).data();
+  const auto texts = l10n::texts();
+  return settings && settings->waitingRoomScope == u"EXTERNAL_ONLY"
+             ? texts.pmi_waitingRoomExternal()
+             : texts.pmi_waitingRoomEveryone();
 }
 
 QVariantList PersonalRoomModel::video() const {

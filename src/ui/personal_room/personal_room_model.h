@@ -23,7 +23,7 @@ class PersonalRoomModel : public PageModel {
   Q_PROPERTY(QString phonePin READ phonePin NOTIFY changed FINAL)
   Q_PROPERTY(bool hasPasscode READ hasPasscode NOTIFY changed FINAL)
   Q_PROPERTY(QString passcode READ passcode NOTIFY changed FINAL)  // the service may not tell it
-  Q_PROPERTY(bool hasWaitingRoom READ hasWaitingRoom NOTIFY changed FINAL)
+  Q_PROPERTY(QString waitingRoom READ waitingRoom NOTIFY changed FINAL)  // who waits; may be empty
   // {text, on}
   Q_PROPERTY(QVariantList video READ video NOTIFY changed FINAL)
   Q_PROPERTY(QVariantList permissions READ permissions NOTIFY changed FINAL)
@@ -41,7 +41,7 @@ class PersonalRoomModel : public PageModel {
   QString phonePin() const;
   bool hasPasscode() const { return room().isPasswordProtected; }
   QString passcode() const;
-  bool hasWaitingRoom() const { return room().waitingRoomEnabled; }
+  QString waitingRoom() const;
   QVariantList video() const;
   QVariantList permissions() const;
   QString screenSharing() const;

@@ -98,7 +98,7 @@ class MeetingDetailsModel : public PageModel {
   kit::Task<> pickAndInvite();
 
   QString meetingId_;
-  kit::AsyncValue<providers::MeetingDetails> state_;
+  kit::AsyncValue<providers::MeetingWithPeople> state_;
   std::optional<data::MeetingModel> meeting_;
   KeyedListModel<data::ParticipantResponse> people_;
   HomeActions actions_;
