@@ -8,7 +8,10 @@ Rectangle {
 
     Text {
         anchors.centerIn: parent
+        width: Math.min(implicitWidth, parent.width - 2 * Theme.spaceXl)
         text: Navigator.location
+        textFormat: Text.PlainText
+        elide: Text.ElideRight
         color: Theme.textSoft
         font.pixelSize: Theme.titleSize
     }

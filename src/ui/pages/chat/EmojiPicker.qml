@@ -19,12 +19,9 @@ FocusScope {
 
         radius: Theme.radius
         ringGap: 0
-        contentItem: Text {
+        contentItem: EmojiText {
             text: choice.text
-            font.family: "Noto Color Emoji"
-            font.pixelSize: Math.round(choice.height * 0.6)
-            horizontalAlignment: Text.AlignHCenter
-            verticalAlignment: Text.AlignVCenter
+            size: Math.round(choice.height * 0.6)
         }
         background: Rectangle {
             radius: choice.radius

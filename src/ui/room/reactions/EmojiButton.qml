@@ -11,13 +11,8 @@ Pressable {
     ringGap: -2
     Accessible.role: Accessible.MenuItem
 
-    contentItem: Text {
+    contentItem: EmojiText {
         text: control.text
-        textFormat: Text.PlainText
-        font.family: "Noto Color Emoji"
-        font.pixelSize: 24
-        horizontalAlignment: Text.AlignHCenter
-        verticalAlignment: Text.AlignVCenter
         scale: control.down ? 0.9 : control.hovered ? 1.15 : 1
         Behavior on scale { NumberAnimation { duration: Theme.quick } }
     }

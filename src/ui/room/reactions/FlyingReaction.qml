@@ -37,12 +37,10 @@ Column {
         duration: 5200
     }
 
-    Text {
+    EmojiText {
         anchors.horizontalCenter: parent.horizontalCenter
         text: reaction.emoji
-        textFormat: Text.PlainText
-        font.family: "Noto Color Emoji"
-        font.pixelSize: 34
+        size: 34
     }
     Rectangle {
         anchors.horizontalCenter: parent.horizontalCenter

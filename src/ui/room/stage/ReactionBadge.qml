@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Theme
+import Palvora.Widgets
 
 // An emoji that its sender's tile shows for a while; each new one pops up anew.
 Rectangle {
@@ -16,11 +17,10 @@ Rectangle {
     border.color: Theme.colorLine
     onReactionIdChanged: pop.restart()
 
-    Text {
+    EmojiText {
         anchors.centerIn: parent
         text: badge.emoji
-        textFormat: Text.PlainText
-        font.pixelSize: Theme.titleSize
+        size: Theme.titleSize
     }
     NumberAnimation {
         id: pop
