@@ -181,14 +181,11 @@ kit::Task<> HomeActions::scan() {
 void HomeActions::scheduleMeeting() { openPage(container(), u"/meetings/create"_s).detach(); }
 
 void HomeActions::editMeeting(const QString& meetingUuid) {
-  openPage(container(), u"/meetings/create"_s, meetingUuid).detach();
-}
-
-void HomeActions::editMeeting(const data::MeetingModel& meeting) {
-  if (meeting.isPersonal)
-    openPersonalRoom();
+  const auto user = container().read(providers::authNotifierProvider).user();
+  if (user && user->personalMeetingId == meetingUuid)
+    openPage(container(), u"/personal-room/settings"_s).detach();
   else
-    editMeeting(meeting.meetingUuid);
+    openPage(container(), u"/meetings/create"_s, meetingUuid).detach();
 }
 
 void HomeActions::openMeeting(const QString& meetingUuid) {

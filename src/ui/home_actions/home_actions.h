@@ -31,9 +31,8 @@ class HomeActions : public PageModel {
   Q_INVOKABLE void scanQrCode();
 
   Q_INVOKABLE void scheduleMeeting();
-  Q_INVOKABLE void editMeeting(const QString& meetingUuid);
   // The own room has settings of its own.
-  void editMeeting(const data::MeetingModel& meeting);
+  Q_INVOKABLE void editMeeting(const QString& meetingUuid);
   Q_INVOKABLE void openMeeting(const QString& meetingUuid);
   Q_INVOKABLE void openRecordings();
   Q_INVOKABLE void openPersonalRoom();

@@ -170,9 +170,7 @@ kit::Task<> MeetingDetailsModel::askAndEnd() {
     tellFailure();
 }
 
-void MeetingDetailsModel::edit() {
-  if (meeting_) actions_.editMeeting(*meeting_);
-}
+void MeetingDetailsModel::edit() { actions_.editMeeting(meetingId_); }
 
 void MeetingDetailsModel::remove() { actions_.deleteMeeting(meetingId_); }
 
