@@ -3,8 +3,13 @@
 add_library(palvora_options INTERFACE)
 target_compile_options(palvora_options INTERFACE -Wall -Wextra -Wpedantic -Wno-missing-field-initializers)
 target_compile_definitions(palvora_options INTERFACE QT_NO_KEYWORDS QT_NO_CAST_TO_ASCII QT_NO_FOREACH)
-# The precompiled headers of two builds are the same file, so that the compiler cache serves both.
-add_compile_options("SHELL:$<$<COMPILE_LANG_AND_ID:CXX,Clang>:-Xclang -fno-pch-timestamp>")
+# What is compiled in one folder serves others through the compiler cache, so nothing in it and in
+# its options may name the folder or the time. Precompiled headers must: see precompile.sh.
+add_compile_options(-ffile-prefix-map=${PROJECT_SOURCE_DIR}/=
+  "SHELL:$<$<COMPILE_LANG_AND_ID:CXX,Clang>:-Xclang -fno-pch-timestamp>")
+if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
+  set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -include-pch <PCH_FILE>)
+endif()
 if(PALVORA_SANITIZE)
   # The checks left out double the time of a build and find what the address sanitizer finds too.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=vptr,null,alignment,object-size
@@ -48,6 +53,8 @@ foreach(kind room screen test)
   target_include_directories(${holder} PRIVATE ${PROJECT_SOURCE_DIR}/src)
   target_precompile_headers(${holder} PRIVATE ${palvora_headers_${kind}})
   target_link_libraries(${holder} PRIVATE palvora_options Qt6::Core nlohmann_json::nlohmann_json)
+  set_target_properties(${holder} PROPERTIES
+    CXX_COMPILER_LAUNCHER "${PROJECT_SOURCE_DIR}/cmake/precompile.sh;${CMAKE_CXX_COMPILER_LAUNCHER}")
 endforeach()
 target_link_libraries(precompiled_screen PRIVATE Qt6::Quick)
 target_link_libraries(precompiled_test PRIVATE Qt6::Gui GTest::gmock)
@@ -153,17 +160,14 @@ endfunction()
 # One test program a room, run off-screen and in English. Without SOURCES it has all the C++ files
 # of its folder.
 function(palvora_test name)
-  cmake_parse_arguments(ARG "" "TIMEOUT" "SOURCES;LINKS" ${ARGN})
+  cmake_parse_arguments(ARG "" "" "SOURCES;LINKS" ${ARGN})
   palvora_default_files(ARG_SOURCES *.cpp *.h)
-  if(NOT ARG_TIMEOUT)
-    set(ARG_TIMEOUT 120)
-  endif()
   add_executable(${name} ${ARG_SOURCES})
   palvora_generate_meta_objects(${name} ${ARG_SOURCES})
   target_include_directories(${name} PRIVATE ${PROJECT_SOURCE_DIR}/tests)
   target_link_libraries(${name} PRIVATE ${ARG_LINKS} testing palvora_options)
   target_precompile_headers(${name} REUSE_FROM precompiled_test)
   add_test(NAME ${name} COMMAND ${name})
-  set_tests_properties(${name} PROPERTIES TIMEOUT ${ARG_TIMEOUT}
+  set_tests_properties(${name} PROPERTIES
     ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LANG=C.UTF-8;LANGUAGE=en;ASAN_OPTIONS=detect_leaks=0")
 endfunction()

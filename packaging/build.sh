@@ -5,9 +5,8 @@ cd "$(dirname "$0")/.."
 preset=$1
 shift
 
-# Work trees in other folders share what the compiler cache knows. It asks the compiler what a file
-# includes, as looking for itself would cost what the precompiled headers save.
-export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
+# Work trees in other folders share what the compiler cache knows.
+export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1 CCACHE_PCH_EXTSUM=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
 
 log=build/$preset-configure.log
