@@ -44,19 +44,52 @@ const isLoopback = (candidate) => candidate.includes(` ${loopback} `);
 const loopbackOnly = (sdp) => sdp.split('\r\n')
   .filter((line) => !line.startsWith('a=candidate:') || isLoopback(line)).join('\r\n');
 
-// The first byte of a VP8 payload descriptor decides how long it is; the frame's first bit is 0
-// for a key frame. Other codecs count every packet that starts a frame as good enough.
-function startsKeyFrame(payload, codec) {
-  if (codec !== 'VP8') return true;
-  if ((payload[0] & 0x1f) !== 0x10) return false;
+// Where a VP8 payload has the number of its picture, the number of its base layer and its frame.
+function vp8Places(payload) {
+  const places = {};
   let at = 1;
   if (payload[0] & 0x80) {
     const extension = payload[at++];
-    if (extension & 0x80) at += payload[at] & 0x80 ? 2 : 1;
-    if (extension & 0x40) at += 1;
+    if (extension & 0x80) { places.picture = at; at += payload[at] & 0x80 ? 2 : 1; }
+    if (extension & 0x40) places.base = at++;
     if (extension & 0x30) at += 1;
   }
-  return (payload[at] & 1) === 0;
+  return { ...places, frame: at };
 }
 
-module.exports = { videoCodecs, connectionOptions, isLoopback, loopbackOnly, startsKeyFrame };
+// The frame's first bit is 0 for a key frame. Other codecs count every packet that starts a frame as
+// good enough.
+function startsKeyFrame(payload, codec) {
+  if (codec !== 'VP8') return true;
+  return (payload[0] & 0x1f) === 0x10 && (payload[vp8Places(payload).frame] & 1) === 0;
+}
+
+// The pictures of one VP8 stream to a receiver, which is made of several: each of them counts its
+// own, and a decoder that finds a number again or a gap waits for ever.
+class PictureNumbers {
+  constructor() { this.rows = { picture: { mask: 0x7fff }, base: { mask: 0xff } }; }
+
+  // The next payload begins another stream.
+  restart() { for (const row of Object.values(this.rows)) row.offset = undefined; }
+
+  // Changes the payload.
+  rewrite(payload) {
+    const places = vp8Places(payload);
+    if (places.picture !== undefined && payload[places.picture] & 0x80) {
+      const number = this.next('picture', payload.readUInt16BE(places.picture) & 0x7fff);
+      payload.writeUInt16BE(0x8000 | number, places.picture);
+    }
+    if (places.base !== undefined) payload[places.base] = this.next('base', payload[places.base]);
+  }
+
+  next(name, number) {
+    const row = this.rows[name];
+    row.offset ??= row.newest === undefined ? 0 : row.newest + 1 - number;
+    const given = (number + row.offset) & row.mask;
+    const ahead = (given - (row.newest ?? given)) & row.mask;
+    if (ahead <= row.mask >> 1) row.newest = given;
+    return given;
+  }
+}
+
+module.exports = { videoCodecs, connectionOptions, isLoopback, loopbackOnly, startsKeyFrame, PictureNumbers };

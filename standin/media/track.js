@@ -1,7 +1,7 @@
 // One published track and the way of its packets to everybody who receives it.
 'use strict';
 const lk = require('@livekit/protocol');
-const { startsKeyFrame } = require('./codecs');
+const { startsKeyFrame, PictureNumbers } = require('./codecs');
 
 const layerOf = { [lk.VideoQuality.LOW]: 'q', [lk.VideoQuality.MEDIUM]: 'h', [lk.VideoQuality.HIGH]: 'f' };
 const ascending = ['q', 'h', 'f'];
@@ -54,6 +54,7 @@ class Receiver {
     Object.assign(this, { track, transceiver, quality: lk.VideoQuality.HIGH, disabled: false, rid: undefined });
     transceiver.sender.onPictureLossIndication.subscribe(() => track.requestKeyFrame(this.rid));
     this.asked = 0;
+    this.numbers = track.codec === 'VP8' ? new PictureNumbers() : undefined;
   }
 
   choose(settings) {
@@ -65,7 +66,9 @@ class Receiver {
   take(rid, packet) {
     if (this.disabled) { this.rid = null; return; }
     if (rid !== this.rid && !this.switchTo(rid, packet)) return;
-    this.transceiver.sender.sendRtp(packet.serialize());
+    const copy = packet.serialize();
+    this.numbers?.rewrite(copy.subarray(packet.header.serializeSize));
+    this.transceiver.sender.sendRtp(copy);
   }
 
   // A layer can only be entered at a key frame.
@@ -85,6 +88,7 @@ class Receiver {
     const { sender } = this.transceiver;
     sender.seqOffset = (sender.sequenceNumber + 1 - sequenceNumber) & 0xffff;
     sender.timestampOffset = (sender.timestamp + 3000 - timestamp) >>> 0;
+    this.numbers?.restart();
   }
 }
 
