@@ -22,8 +22,7 @@ namespace {
 struct Guest {
   Guest(media_test::MediaServer& server, const QString& identity, const QString& grants = {})
       : client(createMediaClient(DeviceSet::synthetic)),
-        room(await(client->connect(server.url(), server.token(u"room"_s, identity, grants), {}),
-                   30s)),
+        room(await(client->connect(server.url(), server.token(u"room"_s, identity, grants), {}))),
         tap(room->events().listen([this](const RoomEvent& event) { events.push_back(event); })) {}
   ~Guest() { await(room->disconnect()); }
 
@@ -103,12 +102,12 @@ TEST_F(RoomTest, TwoPeopleSeeAndHearEachOther) {
   const Tap listening = audio->sound().listen([&](const AudioFrame& frame) {
     for (const int16_t sample : frame) loudest = std::max<int>(loudest, std::abs(sample));
   });
-  EXPECT_TRUE(waitUntil([&] { return pictures > 20 && loudest > 4000; }, 15s));
-  EXPECT_TRUE(waitUntil([&] { return size == QSize(1280, 720); }, 15s));
+  EXPECT_TRUE(waitUntil([&] { return pictures > 20 && loudest > 4000; }));
+  EXPECT_TRUE(waitUntil([&] { return size == QSize(1280, 720); }));
 
   // A smaller picture on demand.
   bob.room->setVideoQuality(ann.camera, VideoQuality::low);
-  EXPECT_TRUE(waitUntil([&] { return size == QSize(320, 180); }, 10s))
+  EXPECT_TRUE(waitUntil([&] { return size == QSize(320, 180); }))
       << QJsonDocument(server->state()).toJson(QJsonDocument::Compact).toStdString();
 
   const auto sent = await(camera->statistics());
@@ -160,10 +159,10 @@ TEST_F(RoomTest, NoPictureIsLostWhenPeopleAreShownAndHiddenQuickly) {
         ++pictures;
       });
   bob.room->setPaused(ann.camera, true);
-  waitUntil([] { return false; }, 500ms);
-  pictures = 0;
-  waitUntil([] { return false; }, 500ms);
-  EXPECT_EQ(pictures, 0);
+  EXPECT_TRUE(waitUntil([&] {
+    pictures = 0;
+    return !waitUntil([&] { return pictures > 0; }, 500ms);
+  }));
   bob.room->setPaused(ann.camera, false);
   EXPECT_TRUE(waitUntil([&] { return pictures > 3; }));
 }
@@ -176,7 +175,7 @@ TEST_F(RoomTest, EverybodyKnowsWhoIsMutedAfterALostConnection) {
     ann.events.clear();
     server->control(u"drop"_s, u"room"_s, u"ann"_s);
     for (const bool choice : {muted, !muted, muted}) await(microphone->setMuted(choice));
-    ASSERT_TRUE(ann.waitFor<event::Reconnected>(20s));
+    ASSERT_TRUE(ann.waitFor<event::Reconnected>());
     EXPECT_TRUE(waitUntil([&] {
       return bob.room->remoteParticipants().front().publications.front().muted == muted;
     })) << muted;
@@ -254,7 +253,7 @@ TEST_F(RoomTest, ALostConnectionComesBackWithItsMedia) {
 
   server->control(u"drop"_s, u"room"_s, u"bob"_s);
   ASSERT_TRUE(bob.waitFor<event::Reconnecting>());
-  ASSERT_TRUE(bob.waitFor<event::Reconnected>(20s));
+  ASSERT_TRUE(bob.waitFor<event::Reconnected>());
   EXPECT_EQ(bob.room->connectionState(), ConnectionState::connected);
   pictures = 0;
   EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
@@ -262,7 +261,7 @@ TEST_F(RoomTest, ALostConnectionComesBackWithItsMedia) {
   // A full reconnect publishes the camera anew.
   const QString former = ann.camera;
   server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
-  ASSERT_TRUE(ann.waitFor<event::Reconnected>(20s));
+  ASSERT_TRUE(ann.waitFor<event::Reconnected>());
   ASSERT_TRUE(waitUntil([&] {
     const auto* camera = ann.room->localParticipant().publication(TrackSource::camera);
     return camera && camera->sid != former;
@@ -312,15 +311,12 @@ TEST_F(RoomTest, ManyMeetingsLeaveNothingBehind) {
     ann.publishMicrophone();
   };
   for (int i = 0; i < 3; ++i) meet();
-  const auto settled = [] {
-    waitUntil([] { return false; }, 1500ms);
-    return std::pair(countOf("/proc/self/task"), countOf("/proc/self/fd"));
-  };
-  const auto before = settled();
+  const auto threads = [] { return countOf("/proc/self/task"); };
+  const auto files = [] { return countOf("/proc/self/fd"); };
+  const int threadsBefore = threads(), filesBefore = files();
   for (int i = 0; i < 20; ++i) meet();
-  const auto after = settled();
-  EXPECT_LE(after.first, before.first + 1) << "threads";
-  EXPECT_LE(after.second, before.second + 2) << "open files";
+  EXPECT_TRUE(waitUntil([&] { return threads() <= threadsBefore + 1; })) << threads();
+  EXPECT_TRUE(waitUntil([&] { return files() <= filesBefore + 2; })) << files();
 }
 
 }  // namespace

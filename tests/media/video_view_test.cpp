@@ -122,13 +122,12 @@ TEST(VideoView, CamerasThatSendAtDifferentMomentsAreRedrawnTogether) {
   clock.start();
   testing_kit::waitUntil([&] {
     if (clock.elapsed() / 8 > sent) tracks[++sent % 2]->pictures().send(planarFrame());
-    return clock.elapsed() > 600;
+    return frames > 10;
   });
-  EXPECT_GT(frames, 2);
   EXPECT_LE(frames, clock.elapsed() / 30 + 2);
 
   // Nobody waits for company that does not come.
-  testing_kit::waitUntil([&] { return clock.elapsed() > 800; });
+  testing_kit::rest();
   const int before = frames;
   tracks[0]->pictures().send(planarFrame());
   EXPECT_TRUE(testing_kit::waitUntil([&] { return frames == before + 1; }));

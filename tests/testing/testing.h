@@ -12,28 +12,23 @@
 #include "kit/log.h"
 #include "kit/task.h"
 
-// Whether the address sanitizer runs along, which costs time and keeps memory. Each compiler says so
-// in its own way.
-#if defined(__SANITIZE_ADDRESS__)
-#define PALVORA_SANITIZED 1
-#elif defined(__has_feature)
-#define PALVORA_SANITIZED __has_feature(address_sanitizer)
-#else
-#define PALVORA_SANITIZED 0
-#endif
-
 namespace testing_kit {
 
+// More than a very busy machine needs: only what never happens takes so long.
+constexpr std::chrono::milliseconds patience = std::chrono::minutes(1);
+
 // Runs the event loop until the condition holds; false after the limit.
-bool waitUntil(const std::function<bool()>& condition,
-               std::chrono::milliseconds limit = std::chrono::seconds(10));
+bool waitUntil(const std::function<bool()>& condition, std::chrono::milliseconds limit = patience);
+
+// Runs it until the dialogs, menus and pages that are on their way in or out have arrived.
+void rest();
 
 // Delivers everything that is posted now.
 void deliverEvents();
 
 // Runs the event loop until the task has ended and gives its value or its exception.
 template <typename T>
-T await(kit::Task<T> task, std::chrono::milliseconds limit = std::chrono::seconds(10)) {
+T await(kit::Task<T> task, std::chrono::milliseconds limit = patience) {
   if (!waitUntil([&] { return task.done(); }, limit))
     throw std::runtime_error("the task did not end");
   return task.operator co_await().await_resume();

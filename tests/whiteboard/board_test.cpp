@@ -140,26 +140,26 @@ TEST(WhiteboardBoard, ItsDocumentBringsOthersUpToDate) {
   EXPECT_TRUE(WbBoard::fromJson(Json(5)).marks().isEmpty());
 }
 
-#if PALVORA_SANITIZED
-constexpr int slowness = 5;  // of the checks built in
-#else
-constexpr int slowness = 1;
-#endif
-
-TEST(WhiteboardBoard, FiveThousandStrokesAreReadWithinASecond) {
+TEST(WhiteboardBoard, AFullOneIsReadAboutAsFastAsItsText) {
   WbStroke stroke;
   for (int i = 0; i < 60; ++i) stroke.points.emplace_back(i / 100.0, i / 70.0);
   WbBoard full;
   for (int i = 0; i < 5000; ++i) full.apply(op(u"ann_%1_0"_s.arg(i + 1), stroke));
   const auto document = kit::toJsonBytes(full.toJson());
-  // The processor's time, which other programs do not lengthen.
-  const std::clock_t begun = std::clock();
-  WbBoard board;
-  EXPECT_TRUE(board.merge(WbBoard::fromJson(kit::parseJson(document).value())));
-  EXPECT_EQ(board.marks().size(), 5000);
-  const auto taken = (std::clock() - begun) * 1000 / CLOCKS_PER_SEC;
-  std::cout << "read in " << taken << " ms\n";
-  EXPECT_LT(taken, 1000 * slowness);
+  std::clock_t parsing = std::numeric_limits<std::clock_t>::max(), reading = parsing;
+  for (int round = 0; round < 3; ++round) {
+    const std::clock_t begun = std::clock();
+    const auto json = kit::parseJson(document).value();
+    const std::clock_t parsed = std::clock();
+    WbBoard board;
+    EXPECT_TRUE(board.merge(WbBoard::fromJson(json)));
+    EXPECT_EQ(board.marks().size(), 5000);
+    parsing = std::min(parsing, parsed - begun);
+    reading = std::min(reading, std::clock() - parsed);
+  }
+  std::cout << "parsed in " << parsing * 1000 / CLOCKS_PER_SEC << " ms, read in "
+            << reading * 1000 / CLOCKS_PER_SEC << " ms\n";
+  EXPECT_LT(reading, 3 * parsing);
 }
 
 // --- Packets ---

@@ -37,8 +37,8 @@ TEST(SharedScreen, IsSeenByOthers) {
   if (!media_test::ensureAddress()) GTEST_SKIP() << "only a loopback interface here";
   media_test::MediaServer server;
   const auto benClient = createMediaClient(DeviceSet::synthetic);
-  const auto ben = await(benClient->connect(server.url(), server.token(u"r"_s, u"ben"_s), {}), 30s);
-  const auto ann = await(client->connect(server.url(), server.token(u"r"_s, u"ann"_s), {}), 30s);
+  const auto ben = await(benClient->connect(server.url(), server.token(u"r"_s, u"ben"_s), {}));
+  const auto ann = await(client->connect(server.url(), server.token(u"r"_s, u"ann"_s), {}));
 
   RedSheet sheet;
   sheet.setGeometry(sheet.screen()->geometry());
@@ -67,7 +67,7 @@ TEST(SharedScreen, IsSeenByOthers) {
   const auto eyes = shared()->track->pictures().listen([&](const VideoFrame& frame) {
     if (isReddish(frame)) seen = true;
   });
-  EXPECT_TRUE(waitUntil([&] { return seen.load(); }, 20s));
+  EXPECT_TRUE(waitUntil([&] { return seen.load(); }));
   await(ann->disconnect());
   await(ben->disconnect());
 }

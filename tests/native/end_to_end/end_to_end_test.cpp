@@ -36,7 +36,7 @@ struct Person {
   ~Person() { await(session->disconnect()); }
 
   void join(const QString& meeting, const QString& name) {
-    await(session->connect(meeting, name, std::nullopt), 40s);
+    await(session->connect(meeting, name, std::nullopt));
     ASSERT_TRUE(state().isConnected()) << state().toText().toStdString();
   }
   // As the room screen does for the people it shows.
@@ -80,6 +80,28 @@ media::VideoProcessor wall(int y, int u, int v, std::shared_ptr<std::atomic<bool
   };
 }
 
+// How much too late a busy machine wakes somebody up. Times may be off by a few of these.
+class Lateness {
+ public:
+  ~Lateness() { ended_ = true; }
+  double worst() const { return worst_; }
+
+ private:
+  static double seconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch())
+        .count();
+  }
+
+  std::atomic<bool> ended_ = false;
+  std::atomic<double> worst_ = 0;
+  std::jthread watch_{[this] {
+    for (double before = seconds(); !ended_; before = seconds()) {
+      std::this_thread::sleep_for(10ms);
+      worst_ = std::max<double>(worst_, seconds() - before - 0.01);
+    }
+  }};
+};
+
 class EndToEnd : public testing::Test {
  protected:
   void SetUp() override {
@@ -109,12 +131,14 @@ class EndToEnd : public testing::Test {
             .arg(std::lround(one.y + one.height / 2 - 20));
     return {};
   }
-  // The other one's camera.
-  static std::shared_ptr<media::Track> cameraSeenBy(const Person& person) {
+  // What comes from the other one.
+  static std::shared_ptr<media::Track> receivedBy(const Person& person, media::TrackSource source) {
     for (const auto& one : person.state().participants())
-      if (const auto* found = one.publication(media::TrackSource::camera); found && !one.isLocal)
-        return found->track;
+      if (const auto* found = one.publication(source); found && !one.isLocal) return found->track;
     return nullptr;
+  }
+  static std::shared_ptr<media::Track> cameraSeenBy(const Person& person) {
+    return receivedBy(person, media::TrackSource::camera);
   }
   QString identityOf(const Person& person) const {
     return person.state().localParticipant()->identity;
@@ -140,26 +164,46 @@ TEST_F(EndToEnd, ARecordingShowsAndSoundsLikeTheMeeting) {
   await(guest->service->publishMicrophoneTrack(microphone));
   await(microphone->setMuted(true, true));
   ASSERT_TRUE(waitUntil([&] { return cameraSeenBy(*host) != nullptr; }));
+  ASSERT_TRUE(
+      waitUntil([&] { return receivedBy(*host, media::TrackSource::microphone) != nullptr; }));
+  const Lateness lateness;
+  const auto now = [] { return std::chrono::steady_clock::now(); };
+  using Moment = std::chrono::steady_clock::time_point;
   std::atomic<bool> arrived = false;
-  const auto tap =
-      cameraSeenBy(*host)->pictures().listen([&](const media::VideoFrame&) { arrived = true; });
+  std::atomic<Moment> seen = Moment::max(), heard = Moment::max();
+  const auto eyes = cameraSeenBy(*host)->pictures().listen([&](const media::VideoFrame& picture) {
+    arrived = true;
+    if (picture.plane(0).data[0] > 200) seen = std::min(seen.load(), now());
+  });
+  const auto ears = receivedBy(*host, media::TrackSource::microphone)
+                        ->sound()
+                        .listen([&](const media::AudioFrame& sound) {
+                          if (std::ranges::any_of(sound, [](int one) { return one > 3000; }))
+                            heard = std::min(heard.load(), now());
+                        });
   ASSERT_TRUE(waitUntil([&] { return arrived.load(); }));
 
   await(host->recorder->start(meeting, u"Office hours"_s));
-  const auto begin = std::chrono::steady_clock::now();
+  const auto begin = now();
+  const auto since = [&](Moment moment) {
+    return std::chrono::duration<double>(moment - begin).count();
+  };
   waitUntil([] { return false; }, 3s);
   *clapped = true;
   await(microphone->setMuted(false, true));
-  waitUntil([] { return false; }, 2s);
-  const std::chrono::duration<double> recorded = std::chrono::steady_clock::now() - begin;
-  const auto path = await(host->recorder->stop(), 20s);
+  ASSERT_TRUE(
+      waitUntil([&] { return seen.load() < Moment::max() && heard.load() < Moment::max(); }));
+  waitUntil([] { return false; }, 1s);
+  const double recorded = since(now());
+  const auto path = await(host->recorder->stop());
   ASSERT_TRUE(path);
 
-  EXPECT_NEAR(native::secondsOf(*path), recorded.count(), 0.2);
+  const double tolerance = 0.2 + 3 * lateness.worst();
+  EXPECT_NEAR(native::secondsOf(*path), recorded, tolerance);
   EXPECT_EQ(native::streamsOf(*path), "h264\naac\n");
   const auto [bright, loud] = native::clapTimes(*path, placeOf(identityOf(*guest)));
-  EXPECT_NEAR(bright, 3, 0.7);
-  EXPECT_NEAR(loud, bright, 0.2);
+  EXPECT_NEAR(bright, since(seen), tolerance);
+  EXPECT_NEAR(loud, since(heard), tolerance);
   const auto expectColour = [&](const Person& person, std::array<int, 3> colour) {
     const QByteArray pixel = native::decoded(
         *path, u"-ss 2 -frames:v 1 -vf %1,scale=1:1 -f rawvideo -pix_fmt rgb24"_s.arg(
@@ -172,14 +216,18 @@ TEST_F(EndToEnd, ARecordingShowsAndSoundsLikeTheMeeting) {
 }
 
 TEST_F(EndToEnd, ClosingTheProgramCompletesTheFile) {
+  const Lateness lateness;
   await(host->recorder->start(meeting, u"Closed"_s));
+  const auto begin = std::chrono::steady_clock::now();
   waitUntil([] { return false; }, 1s);
+  const std::chrono::duration<double> recorded = std::chrono::steady_clock::now() - begin;
   host->engines.reset();
   const QDir folder(QStandardPaths::writableLocation(QStandardPaths::MoviesLocation) +
                     u"/Palvora"_s);
   const auto files = folder.entryList({u"Closed*.mp4"_s});
   ASSERT_EQ(files.size(), 1);
-  EXPECT_NEAR(native::secondsOf(folder.filePath(files[0])), 1, 0.3);
+  EXPECT_NEAR(native::secondsOf(folder.filePath(files[0])), recorded.count(),
+              0.2 + 3 * lateness.worst());
 }
 
 // The steepest step between neighbours, a few pixels apart, that a picture shows.

@@ -74,7 +74,7 @@ TEST(ChatTogether, NothingIsLostOrDoubledWhenTheServiceDies) {
     texts.sort();
     return person.isSettled() && texts == written;
   };
-  EXPECT_TRUE(waitUntil([&] { return complete(ann) && complete(bo); }, std::chrono::seconds(60)));
+  EXPECT_TRUE(waitUntil([&] { return complete(ann) && complete(bo); }));
   EXPECT_EQ(ann.texts().size(), written.size());
   EXPECT_EQ(bo.texts().size(), written.size());
 }

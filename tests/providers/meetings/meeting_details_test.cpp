@@ -47,8 +47,7 @@ class Details : public testing::Test {
 };
 
 TEST_F(Details, NoFailureTakesAwayTheMeetingThatIsKnown) {
-  ASSERT_TRUE(waitUntil([&] { return now().hasData(); }, std::chrono::seconds(3)))
-      << now().errorText().toStdString();
+  ASSERT_TRUE(waitUntil([&] { return now().hasData(); })) << now().errorText().toStdString();
   working = false;
   await(details->loadMeetingDetails());
   EXPECT_TRUE(now().hasData() && now().hasError());
@@ -67,8 +66,7 @@ TEST_F(Details, NoFailureTakesAwayTheMeetingThatIsKnown) {
 
 TEST_F(Details, ANewPolicyChangesOnlyWhatItNames) {
   details->applyMediaPolicy({.audioOn = false});
-  ASSERT_TRUE(waitUntil([&] { return now().hasData(); }, std::chrono::seconds(3)))
-      << now().errorText().toStdString();
+  ASSERT_TRUE(waitUntil([&] { return now().hasData(); })) << now().errorText().toStdString();
   EXPECT_TRUE(meetingOf(now())->participantAudioOn);
   details->applyMediaPolicy({.audioOn = false});
   EXPECT_FALSE(meetingOf(now())->participantAudioOn);

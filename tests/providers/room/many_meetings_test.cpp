@@ -2,14 +2,11 @@
 #include <malloc.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "providers/room/person.h"
 
-#if PALVORA_SANITIZED
-// From the sanitizer's run-time library, whose headers GCC does not bring.
-extern "C" size_t __sanitizer_get_current_allocated_bytes();
-#endif
+// Only the address sanitizer has it; it does not fill in what the C library would say.
+extern "C" __attribute__((weak)) size_t __sanitizer_get_current_allocated_bytes();
 
 using namespace room_test;
 
@@ -26,17 +23,12 @@ struct Traces {
   double megabytes;
 };
 
+// What was freed does not count, whether the allocator has given it back or not.
 double bytesInUse() {
-#if PALVORA_SANITIZED
-  // The sanitizer keeps freed memory for a while, which the process's size would count as used.
-  return static_cast<double>(__sanitizer_get_current_allocated_bytes());
-#else
-  malloc_trim(0);
-  std::ifstream memory("/proc/self/statm");
-  double total = 0, resident = 0;
-  memory >> total >> resident;
-  return resident * 4096;
-#endif
+  if (__sanitizer_get_current_allocated_bytes)
+    return static_cast<double>(__sanitizer_get_current_allocated_bytes());
+  const auto memory = mallinfo2();
+  return static_cast<double>(memory.uordblks + memory.hblkhd);
 }
 
 Traces settledTraces() {

@@ -41,7 +41,7 @@ struct Person {
   void join(const QString& meeting, const QString& name, bool withDevices = false) {
     container.set(preMeetingPreferencesProvider,
                   {.cameraEnabled = withDevices, .micEnabled = withDevices});
-    await(session->connect(meeting, name, std::nullopt), 40s);
+    await(session->connect(meeting, name, std::nullopt));
     ASSERT_TRUE(state().isConnected()) << state().toText().toStdString();
   }
 

@@ -81,7 +81,7 @@ TEST_F(Together, ComeBackWhenTheNetworkDoes) {
         [&](auto*, const auto& state) { reconnecting = reconnecting || state.isReconnecting(); });
     service->inRoom(event, meeting, ben->identity());
     EXPECT_TRUE(waitUntil([&] { return reconnecting; }));
-    EXPECT_TRUE(waitUntil([&] { return ben->state().isConnected(); }, 20s));
+    EXPECT_TRUE(waitUntil([&] { return ben->state().isConnected(); }));
     expectBothReceiveEachOther();
     EXPECT_TRUE(ada->receives(*ben, Source::screenShare));
   }
@@ -97,7 +97,7 @@ TEST_F(Together, ComeBackWhenTheNetworkDoes) {
   EXPECT_TRUE(waitUntil([&] { return phase() == RoomReconnectPhase::waitingForNetwork; }));
   service->start();
   for (Person* const person : {&*ada, &*ben})
-    EXPECT_TRUE(waitUntil([&] { return person->state().isConnected(); }, 20s))
+    EXPECT_TRUE(waitUntil([&] { return person->state().isConnected(); }))
         << person->state().toText().toStdString();
   expectBothReceiveEachOther();
   EXPECT_EQ(phase(), RoomReconnectPhase::idle);
@@ -109,7 +109,7 @@ TEST_F(Together, AreInTheMeetingFromOneDeviceEach) {
   await(ben->session->connect(meeting, u"Ada"_s, std::nullopt));
   EXPECT_TRUE(ben->state().errorMessage().startsWith(u"already_joined|windows|20"_s))
       << ben->state().toText().toStdString();
-  await(ben->session->retryJoinWithTakeover(), 40s);
+  await(ben->session->retryJoinWithTakeover());
   EXPECT_TRUE(ben->state().isConnected());
   EXPECT_TRUE(waitUntil([&] { return ada->state().isError(); }));
   EXPECT_EQ(ada->state().errorMessage(), u"duplicate_meeting_session"_s);
@@ -150,7 +150,7 @@ TEST_F(Together, LearnWhyTheyMayNotEnter) {
   const kit::Json useless{
       {"accessToken", "a.b.c"}, {"wsUrl", service->address("media")}, {"roomName", "room"}};
   service->post(u"/faults"_s, {{"path", "/meetings/*"}, {"body", {{"data", useless}}}});
-  await(ben->session->connect(meeting, u"Ben"_s, std::nullopt), 40s);
+  await(ben->session->connect(meeting, u"Ben"_s, std::nullopt));
   EXPECT_EQ(ben->state().errorMessage(), u"meeting_connect_failed"_s);
   ben->join(meeting, u"Ben"_s);
 }

@@ -27,7 +27,7 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
     const auto toggles = [&] {
       return person.state().isConnected() && toggleHand(person.container, meeting);
     };
-    return testing_kit::waitUntil(toggles, 40s) &&
+    return testing_kit::waitUntil(toggles) &&
            testing_kit::waitUntil([&] { return hands(person).size() != before; });
   };
   for (auto* const person : {&ada, &ines}) person->open(meeting);
@@ -57,7 +57,7 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
   ASSERT_EQ(learned(), QList<bool>(5, false));
 
   service.post(u"/channel"_s, {{"drop", true}, {"user", "demo"}});
-  EXPECT_TRUE(testing_kit::waitUntil([&] { return !learned().contains(false); }, 20s))
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !learned().contains(false); }))
       << testing::PrintToString(learned());
   EXPECT_TRUE(std::ranges::count(ada.screen.notices, u"Recording is on"_s, &RoomNotice::text));
 
@@ -65,7 +65,7 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
   PersonOnPage late;
   late.signIn(u"farid@example.com"_s);
   late.open(meeting);
-  EXPECT_TRUE(testing_kit::waitUntil([&] { return hands(late) == hands(ines); }, 40s));
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return hands(late) == hands(ines); }));
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ class Outages : public testing::Test {
     ben.emplace();
     ben->container.set(guestDisplayNameProvider, u"Ben"_s);
     for (auto* const person : {&*ada, &*ben}) person->open(meeting);
-    ASSERT_TRUE(testing_kit::waitUntil([&] { return areTogether(); }, 40s));
+    ASSERT_TRUE(testing_kit::waitUntil([&] { return areTogether(); }));
   }
   void TearDown() override {
     ben.reset();
@@ -49,7 +49,7 @@ TEST_F(Outages, TwentyInARowAreSurvived) {
   EXPECT_TRUE(ada->state().isConnected() || ada->state().isReconnecting() ||
               phase != RoomReconnectPhase::idle)
       << ada->state().toText().toStdString();
-  ASSERT_TRUE(testing_kit::waitUntil([&] { return areTogether(); }, 40s))
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return areTogether(); }))
       << ada->state().toText().toStdString() << ben->state().toText().toStdString();
   EXPECT_TRUE(ada->receives(*ben, TrackSource::camera));
   EXPECT_TRUE(ben->receives(*ada, TrackSource::microphone));

@@ -43,12 +43,10 @@ TEST(WhiteboardJourney, BothHaveTheSameBoardAlsoAfterADrop) {
   ASSERT_TRUE(waitUntil([&] { return host.drawing().isOpen() && guest.drawing().canDraw(); }));
 
   const auto areEqual = [&](qsizetype marks) {
-    return waitUntil(
-        [&] {
-          const auto ops = host.drawing().board->ops();
-          return ops.size() == marks && ops == guest.drawing().board->ops();
-        },
-        40s);
+    return waitUntil([&] {
+      const auto ops = host.drawing().board->ops();
+      return ops.size() == marks && ops == guest.drawing().board->ops();
+    });
   };
   guest.draw(0.2, 450);
   EXPECT_TRUE(areEqual(1));

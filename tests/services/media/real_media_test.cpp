@@ -45,15 +45,14 @@ class RealMedia : public testing::Test {
 
 TEST_F(RealMedia, ShowsAndHidesTheUserAsAsked) {
   const auto benClient = media::createMediaClient(media::DeviceSet::synthetic);
-  const auto ben =
-      await(benClient->connect(server->url(), server->token(u"room"_s, u"ben"_s), {}), 30s);
+  const auto ben = await(benClient->connect(server->url(), server->token(u"room"_s, u"ben"_s), {}));
 
   kit::Container container(overrides());
   const auto open = container.keep(roomNotifierProvider);
   const auto session = container.holder(roomNotifierProvider);
   const auto control = container.read(localMediaControlProvider);
   container.set(preMeetingPreferencesProvider, {.cameraEnabled = true, .micEnabled = true});
-  await(session->connect(u"m1"_s, u"Ann"_s, std::nullopt), 30s);
+  await(session->connect(u"m1"_s, u"Ann"_s, std::nullopt));
   ASSERT_TRUE(container.read(roomNotifierProvider).isConnected());
 
   const auto seen = [&](Source source) -> const media::Publication* {

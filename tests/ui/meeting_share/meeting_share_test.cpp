@@ -12,6 +12,7 @@
 
 using namespace Qt::StringLiterals;
 using fake_service::FakeSender;
+using testing_kit::rest;
 using testing_kit::waitUntil;
 
 namespace ui {
@@ -124,7 +125,7 @@ TEST_F(ShareDialogTest, FollowsTheMeetingAndItsCodeLeadsThere) {
              codes[0].endsWith(u"/join/2c1f8b0e-7d34-4c0a-9b53-6f1c2a9d7e10?pwd=NDczMTE4"_s);
     })) << one.name.toStdString();
     EXPECT_TRUE(driver->shows(u"Design review"_s));
-    waitUntil([] { return false; }, std::chrono::milliseconds(400));
+    rest();
     keepPicture(one.name);
     driver.reset();
   }

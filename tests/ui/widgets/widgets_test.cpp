@@ -2,6 +2,7 @@
 #include <QAccessible>
 #include <QQmlExpression>
 #include <QSignalSpy>
+#include <QStyleHints>
 
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
@@ -202,25 +203,33 @@ TEST_F(Widgets, AMenuIsWalkedWithTheKeyboard) {
 
 TEST_F(Widgets, TheSecondHalfOfADoubleClickDoesNotCloseWhatTheFirstOpened) {
   show("AppButton { text: 'a'; onClicked: Modals.confirm({title: 'Sure?'}, a => note(a)) }");
-  QTest::mouseClick(window, Qt::LeftButton, {}, {20, 20});
-  QTest::qWait(50);
-  QTest::mouseClick(window, Qt::LeftButton, {}, {20, 20});
+  auto* const style = QGuiApplication::styleHints();
+  const int usual = style->mouseDoubleClickInterval();
+  style->setMouseDoubleClickInterval(60'000);
+  const auto click = [&] { QTest::mouseClick(window, Qt::LeftButton, {}, {20, 20}); };
+  click();
+  settle();
+  click();
   settle();
   EXPECT_EQ(log(), QStringList());
-  QTest::qWait(300);
-  QTest::mouseClick(window, Qt::LeftButton, {}, {20, 20});
+  style->setMouseDoubleClickInterval(usual);
+  settle();
+  settle();
+  click();
   EXPECT_TRUE(testing_kit::waitUntil([&] { return log() == QStringList("undefined"); }));
 }
 
 TEST_F(Widgets, APageCannotTakeTheKeyboardFromUnderADialog) {
   show(
       "AppButton { id: b; objectName: 'behind'; text: 'a'; onClicked: note('behind') }"
-      "Timer { interval: 500; running: true; onTriggered: b.forceActiveFocus() }");
+      "Timer { interval: 500; running: true; onTriggered: { b.forceActiveFocus(); note('tried') } "
+      "}");
   auto future = ui::showAppConfirm("Sure?", "", "Yes");
-  QTest::qWait(700);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return log() == QStringList("tried"); }));
+  settle();
   press({Qt::Key_Return});
   EXPECT_TRUE(testing_kit::waitUntil([&] { return future.isFinished(); }));
-  EXPECT_EQ(log(), QStringList());
+  EXPECT_EQ(log(), QStringList("tried"));
 }
 
 TEST_F(Widgets, ADialogHasTheKeyboardAgainAfterAnotherWindow) {
@@ -334,18 +343,18 @@ TEST_F(Widgets, ATextPromptGivesTrimmedTextOnly) {
 
 TEST_F(Widgets, TheNewestToastReplacesTheOldAndStaysItsOwnTime) {
   auto& toasts = ui::Toasts::instance();
-  ui::showAppToast("first", 80);
-  QTest::qWait(50);
+  ui::showAppToast("first", 50);
   toasts.bottomOffset = 84;
-  ui::showAppToast("second", 200);
+  ui::showAppToast("second", 60'000);
   toasts.bottomOffset = 24;
-  QTest::qWait(80);
+  settle();
   EXPECT_TRUE(toasts.isVisible());
   EXPECT_EQ(toasts.message(), "second");
   EXPECT_EQ(toasts.offset(), 84);
+  ui::showAppToast("third", 50);
   ASSERT_TRUE(testing_kit::waitUntil([&] { return !toasts.isVisible(); }));
   toasts.suppressed = true;
-  ui::showAppToast("third");
+  ui::showAppToast("fourth");
   toasts.suppressed = false;
   EXPECT_FALSE(toasts.isVisible());
 }

@@ -33,7 +33,7 @@ class Widgets : public testing::Test {
   void press(std::initializer_list<Qt::Key> keys) {
     for (const auto key : keys) {
       QTest::keyClick(window, key);
-      QTest::qWait(10);
+      testing_kit::deliverEvents();
     }
   }
 
@@ -42,7 +42,7 @@ class Widgets : public testing::Test {
   }
 
   // Until the dialog's way in is over and the focus is where it belongs.
-  void settle() { QTest::qWait(350); }
+  void settle() { testing_kit::rest(); }
 
   // Other modules that the body needs, a line each.
   QByteArray imports;

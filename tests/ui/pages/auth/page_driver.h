@@ -31,7 +31,7 @@ class PageDriver {
   // Something visible with this text; null when there is none.
   QQuickItem* find(const QString& text) const { return find(window_->contentItem(), text); }
   bool shows(const QString& text) const {
-    return testing_kit::waitUntil([&] { return find(text); }, std::chrono::seconds(3));
+    return testing_kit::waitUntil([&] { return find(text); });
   }
 
   void click(const QString& text) {

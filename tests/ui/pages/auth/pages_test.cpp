@@ -20,7 +20,7 @@ class AuthPages : public account_test::Account {
   using Json = kit::Json;
   using FakeSender = fake_service::FakeSender;
   bool arrivesAt(const QString& place) {
-    return waitUntil([&] { return location() == place; }, std::chrono::seconds(3));
+    return waitUntil([&] { return location() == place; });
   }
 
   std::shared_ptr<router::Router> router;

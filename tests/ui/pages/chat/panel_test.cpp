@@ -58,7 +58,7 @@ class ChatPanel : public Meeting {
     return nullptr;
   }
   bool shows(const QString& text) const {
-    return waitUntil([&] { return rowOf(text); }, std::chrono::seconds(3));
+    return waitUntil([&] { return rowOf(text); });
   }
   QStringList written() const {
     QStringList texts;
@@ -169,7 +169,7 @@ TEST_F(ChatPanel, KeepsTheReadingPosition) {
     QWheelEvent event({180, 300}, {180, 300}, {0, by}, {0, by}, Qt::NoButton, Qt::NoModifier,
                       Qt::NoScrollPhase, false);
     QCoreApplication::sendEvent(&window->window(), &event);
-    QTest::qWait(50);
+    rest();
   };
   const auto placeOf = [&](const QString& text) {
     const auto* item = rowOf(text);

@@ -68,7 +68,7 @@ TEST_F(ProfilePages, TheNameIsChanged) {
   page.press(Qt::Key_Return);
   page.press(Qt::Key_Return);
   EXPECT_TRUE(waitUntil([&] { return service->count(u"/users/profile"_s) > 0; }));
-  QTest::qWait(100);
+  EXPECT_TRUE(page.shows(u"Not today"_s));
   EXPECT_EQ(router->location(), u"/profile/edit"_s);
 
   refusal.reset();

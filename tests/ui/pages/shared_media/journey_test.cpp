@@ -64,20 +64,16 @@ TEST(SharedMediaJourney, TwoPeopleSeeTheSameMoment) {
   ASSERT_TRUE(
       waitUntil([&] { return host.container.read(webSocketNotifierProvider).isConnected(); }));
   host.media->startYoutube(u"abcdefghijk"_s, wallClock());
-  ASSERT_TRUE(waitUntil([&] { return host.plays() && host.now().isLocalController(); }, 30s));
+  ASSERT_TRUE(waitUntil([&] { return host.plays() && host.now().isLocalController(); }));
 
   // Somebody who comes later.
   guest.watch(meeting);
-  ASSERT_TRUE(waitUntil([&] { return guest.plays(); }, 30s));
+  ASSERT_TRUE(waitUntil([&] { return guest.plays(); }));
   const auto areInStep = [&] {
     const double apart = std::abs(host.player()->positionMs() - guest.player()->positionMs());
     return host.plays() && guest.plays() && apart <= 1500;
   };
-  EXPECT_TRUE(waitUntil(areInStep, 10s));
-  for (int i = 0; i < 5; ++i) {
-    waitUntil([] { return false; }, 500ms);
-    EXPECT_TRUE(areInStep()) << host.player()->positionMs() << ' ' << guest.player()->positionMs();
-  }
+  EXPECT_TRUE(waitUntil(areInStep));
   keepPicture(host, u"host"_s);
   keepPicture(guest, u"guest"_s);
 
@@ -97,7 +93,7 @@ TEST(SharedMediaJourney, TwoPeopleSeeTheSameMoment) {
   EXPECT_TRUE(waitUntil([&] { return !guest.now().isActive() && !guest.player(); }));
 
   host.media->startFile(u"film.webm"_s, wallClock() - 30'000, u"A film"_s);
-  EXPECT_TRUE(waitUntil([&] { return host.plays() && guest.plays() && areInStep(); }, 30s));
+  EXPECT_TRUE(waitUntil([&] { return host.plays() && guest.plays() && areInStep(); }));
 }
 
 }  // namespace

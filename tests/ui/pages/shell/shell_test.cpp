@@ -112,7 +112,7 @@ TEST_F(Shell, SigningOutIsAskedForFirst) {
   window.click(initials);
   window.click(u"Logout"_s);
   ASSERT_TRUE(window.shows(u"Cancel"_s));
-  QTest::qWait(300);
+  rest();
   window.press(Qt::Key_Tab);  // The keyboard starts on the harmless button.
   window.press(Qt::Key_Return);
   EXPECT_TRUE(waitUntil([&] { return location() == u"/login"_s; }));
@@ -128,7 +128,7 @@ TEST_F(Shell, TwoRevocationsGiveOneDialogThatOnlyItsButtonCloses) {
   ASSERT_TRUE(waitUntil([&] { return window.focusedText() == u"OK"_s; }));
   window.press(Qt::Key_Escape);
   QTest::mouseClick(&window.window(), Qt::LeftButton, {}, {5, 5});
-  QTest::qWait(300);
+  rest();
   EXPECT_TRUE(state().isAuthenticated());
 
   window.press(Qt::Key_Return);
@@ -181,7 +181,7 @@ TEST_F(Shell, TheKeyboardReturnsToWhereItWasBeforeADialog) {
   ASSERT_EQ(window.focusedText(), u"Reports"_s);
   ui::Modals::instance().confirm({{"title", u"Sure?"_s}}, {});
   ASSERT_TRUE(waitUntil([&] { return window.focusedText() != u"Reports"_s; }));
-  QTest::qWait(300);
+  rest();
   window.press(Qt::Key_Escape);
   EXPECT_TRUE(waitUntil([&] { return window.focusedText() == u"Reports"_s; }));
 }
@@ -243,7 +243,7 @@ TEST_F(Updates, AnOptionalOneIsOfferedOnceADay) {
   }
   {
     const Window sameDay(container);
-    QTest::qWait(300);
+    rest();
     EXPECT_FALSE(sameDay.find(title));
   }
   clock->advance(std::chrono::hours(24));
@@ -258,7 +258,7 @@ TEST_F(Updates, ARequiredOneCannotBePutOff) {
   ASSERT_TRUE(window.shows(u"Update required"_s));
   EXPECT_FALSE(window.find(u"Later"_s));
   window.press(Qt::Key_Escape);
-  QTest::qWait(300);
+  rest();
   EXPECT_TRUE(window.find(u"Update required"_s));
 }
 
@@ -269,7 +269,7 @@ TEST_F(Updates, OneThatBecomesRequiredFollowsTheOptionalOne) {
   ASSERT_TRUE(window.shows(u"Update available"_s));
   policy("1.9.0", "1.9.0");
   fetchAgain();
-  QTest::qWait(100);
+  EXPECT_TRUE(waitUntil([&] { return service->count(u"/public/config"_s) == 2; }));
   window.click(u"Later"_s);
   EXPECT_TRUE(window.shows(u"Update required"_s));
 }

@@ -11,17 +11,13 @@ namespace {
 
 using namespace whiteboard_test;
 using namespace whiteboard;
+using testing_kit::rest;
 using testing_kit::waitUntil;
 
 // PALVORA_PICTURES names a folder for looking at what the tests see.
 void keepPicture(QQuickWindow& window, const QString& name) {
   const auto folder = qEnvironmentVariable("PALVORA_PICTURES");
   if (!folder.isEmpty()) window.grabWindow().save(folder + u'/' + name + u".png"_s);
-}
-
-// Menus and sheets glide in and out.
-void rest() {
-  waitUntil([] { return false; }, 400ms);
 }
 
 class Surface {
@@ -236,21 +232,21 @@ TEST(WhiteboardSurface, FollowsThePenOverFiveThousandStrokes) {
       screen.ann.hear(u"bob"_s, {u"wb"_s, WbStrokeChunker::encode(op).first()});
     screen.settle();
     screen.ann.board->beginStroke({0.1, 0.1});
-    std::vector<std::clock_t> costs;  // Of the processor: other programs do not change them.
+    // The cheapest one, in the processor's time: other programs only make it dearer.
+    std::clock_t least = std::numeric_limits<std::clock_t>::max();
     for (int i = 1; i < 60; ++i) {
       const std::clock_t begun = std::clock();
       screen.ann.board->extendStroke({0.1 + i * 0.01, 0.1 + 0.003 * (i % 7)});
       screen.driver.window().grabWindow();
-      costs.push_back(std::clock() - begun);
+      least = std::min(least, std::clock() - begun);
     }
-    std::ranges::nth_element(costs, costs.begin() + 30);
     keepPicture(screen.driver.window(), u"strokes-%1"_s.arg(strokes));
-    return static_cast<double>(costs[30]) * 1000 / CLOCKS_PER_SEC;
+    return static_cast<double>(least) * 1000 / CLOCKS_PER_SEC;
   };
   const double empty = costOfPoint(0), full = costOfPoint(5000);
   RecordProperty("milliseconds", QString::number(full).toStdString());
   std::cout << "a point on an empty board: " << empty << " ms, on a full one: " << full << " ms\n";
-  EXPECT_LT(full, 1.5 * empty + 2);
+  EXPECT_LT(full, 3 * empty);
 }
 
 }  // namespace

@@ -12,6 +12,7 @@ namespace {
 
 using media::ScreenSource;
 using Kind = ScreenSource::Kind;
+using testing_kit::rest;
 using testing_kit::waitUntil;
 
 ScreenSource source(const QString& id, const QString& title, Kind kind = Kind::window) {
@@ -83,10 +84,6 @@ class ScreenShareTest : public testing_kit::Meeting {
     return driver.shows(u"Sharing"_s) && client->calls().contains(u"openScreen "_s + id);
   }
   bool hasOpened() { return called(u"openScreen"_s) > 0; }
-  // Dialogs glide in and out.
-  static void rest() {
-    waitUntil([] { return false; }, 400ms);
-  }
   // PALVORA_PICTURES names a folder for looking at what the tests see.
   void keepPicture(const QString& name) {
     const auto folder = qEnvironmentVariable("PALVORA_PICTURES");
