@@ -33,8 +33,8 @@ struct Guest {
     return nullptr;
   }
   template <typename E>
-  bool waitFor(std::chrono::milliseconds limit = 10s) const {
-    return waitUntil([&] { return seen<E>() != nullptr; }, limit);
+  bool waitFor() const {
+    return waitUntil([&] { return seen<E>() != nullptr; });
   }
 
   std::shared_ptr<LocalTrack> publishCamera(QSize size = {640, 360}) {
