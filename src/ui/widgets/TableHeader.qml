@@ -34,11 +34,10 @@ Rectangle {
                 height: parent.height
                 text: modelData.title
                 interactive: modelData.sortable
-                enabled: modelData.sortable
                 radius: Theme.radiusS
                 ringGap: -2
                 Accessible.role: Accessible.ColumnHeader
-                onClicked: head.chosen(modelData)
+                onClicked: if (interactive) head.chosen(modelData)
 
                 contentItem: Item {
                     AppText {

@@ -92,3 +92,17 @@ TEST_F(Lists, OnlyTheRowsInSightExist) {
     EXPECT_LT(made(), 40);
   }
 }
+
+TEST_F(Lists, ARowThatGoesLeavesTheKeyboardToItsNeighbour) {
+  showTable({{"a", 1}, {"b", 2}, {"c", 3}});
+  const auto* shown = window->findChild<QQuickItem*>("table");
+  // On a page that scrolls, a table is as high as its rows.
+  const auto height = shown->implicitHeight();
+  window->findChild<QQuickItem*>("rows")->forceActiveFocus();
+  press({Qt::Key_Home, Qt::Key_Down});
+  EXPECT_EQ(focused(), "b, day 2");
+  model->removeRow(1);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return shown->implicitHeight() < height; }));
+  press({Qt::Key_Down, Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList("c"));
+}

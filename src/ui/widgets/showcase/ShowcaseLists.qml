@@ -87,6 +87,12 @@ Column {
         }
     }
     Shelf {
+        name: "OutsideText, EmojiText"
+        OutsideText { width: Math.min(implicitWidth, 220); written: "annual\u202Efdp.exe\nwith a second line and no end" }
+        EmojiText { text: "❤️" }
+        EmojiText { text: "👏"; size: 34 }
+    }
+    Shelf {
         name: "RowsView"
         AppCard {
             width: Math.min(page.width, 460)
