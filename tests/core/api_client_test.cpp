@@ -3,6 +3,7 @@
 #include "config/env_config.h"
 #include "core/network/logging_interceptor.h"
 #include "core/network/network_sender.h"
+#include "core/network/transfer.h"
 #include "fake_service/fake_sender.h"
 #include "fake_service/http_server.h"
 #include "testing/testing.h"
@@ -191,6 +192,30 @@ TEST_F(OverTheNetwork, AnAnswerThatDripsInEndsToo) {
   ASSERT_TRUE(call.done());
   EXPECT_EQ(failureOf(std::move(call)).message(),
             u"Connection timeout. Please check your internet connection."_s);
+}
+
+TEST_F(OverTheNetwork, ALongFileMayTakeItsTime) {
+  struct Counted final : Transfer {
+    void take(const QByteArray& piece, qint64 whole) override {
+      received += piece.size();
+      size = whole;
+    }
+    qint64 received = 0, size = 0;
+  };
+  constexpr qint64 piece = 200'000, pieces = 20;
+  server.answer = [](const ServerCall&) {
+    return ServerAnswer{.body = QByteArray(piece * pieces, ' '), .drips = true};
+  };
+  const auto file = std::make_shared<Counted>();
+  auto call = client.download(u"/film"_s, {}, file);
+  ASSERT_TRUE(waitUntil([&] { return !server.calls.isEmpty(); }));
+  for (int i = 1; i <= pieces; ++i) {
+    clock->advance(20s);
+    server.drip(piece);
+    ASSERT_TRUE(waitUntil([&] { return file->received == i * piece || call.done(); }));
+  }
+  EXPECT_NO_THROW(await(std::move(call)));
+  EXPECT_EQ(file->received, file->size);
 }
 
 TEST_F(OverTheNetwork, NobodyThere) {

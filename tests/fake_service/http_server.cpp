@@ -34,10 +34,11 @@ QString HttpServer::address() const {
   return QStringLiteral("http://127.0.0.1:%1").arg(server_.serverPort());
 }
 
-void HttpServer::drip() {
+void HttpServer::drip(qsizetype size) {
   for (auto& [socket, rest] : dripping_) {
-    if (socket) socket->write(rest.first(1));
-    rest.remove(0, 1);
+    const auto drop = rest.first(std::min(size, rest.size()));
+    if (socket) socket->write(drop);
+    rest.remove(0, drop.size());
   }
   dripping_.removeIf([](const Drops& one) { return !one.socket || one.rest.isEmpty(); });
 }

@@ -38,7 +38,7 @@ class HttpServer {
 
   QString address() const;
   // Sends another byte of the answers that drip.
-  void drip();
+  void drip(qsizetype size = 1);
 
  private:
   struct Drops {
