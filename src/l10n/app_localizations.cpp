@@ -90,7 +90,9 @@ QString AppLocalizations::filled(int slot, std::initializer_list<Argument> argum
       result += pattern[i];
       continue;
     }
-    result += inserted((arguments.begin() + index)->text);
+    // What stands alone has no sentence around it.
+    const auto& value = (arguments.begin() + index)->text;
+    result += pattern.size() == 3 ? value : inserted(value);
     i += 2;
   }
   return result;

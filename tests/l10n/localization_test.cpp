@@ -57,6 +57,7 @@ TEST(Catalogue, KeepsTheOrderOfWhatStandsInAnArabicSentence) {
     EXPECT_EQ(text.contains(QChar(0x2068) + QString(value) + QChar(0x2069)), apart) << value;
     EXPECT_TRUE(text.contains(value));
   }
+  EXPECT_EQ(arabic.appTitle("Palvora"), "Palvora") << "no sentence";
   const auto english = lookupAppLocalizations("en");
   EXPECT_FALSE(english.room_waitingToastEntered("+44 20").contains(u'\u2068'));
   EXPECT_TRUE(english.room_waitingToastEntered("سارة").contains("\u2068سارة\u2069"));

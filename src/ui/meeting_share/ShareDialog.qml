@@ -9,19 +9,20 @@ Column {
     id: dialog
 
     property alias shared: meeting.shared
-    readonly property bool wide: Theme.wide
+    readonly property bool roomy: Theme.wide && Window.height >= 700
     readonly property real maximumWidth: 513
 
     signal finished(var answer)
 
     width: parent ? parent.width : implicitWidth
-    spacing: wide ? Theme.spaceXl : Theme.spaceL
+    spacing: roomy ? Theme.spaceXl : Theme.spaceL
     Accessible.role: Accessible.Dialog
     Accessible.name: Texts.qr_dialogTitle
 
     ShareDialogModel { id: meeting }
 
     Item {
+        id: top
         width: parent.width
         height: Math.max(sign.height, heading.height)
 
@@ -72,11 +73,12 @@ Column {
 
     // White in the dark as well: scanners look for dark dots on a light ground.
     Rectangle {
-        // In a small window the code leaves room for what stands below it.
-        readonly property real room: Math.min(0.72 * (dialog.Window.width - 80), dialog.Window.height - 431)
+        // In a low window the code leaves room for everything else, and for the dialog's edges.
+        readonly property real others: top.height + list.height + foot.height + 3 * dialog.spacing + 2 * Theme.spaceXl
+        readonly property real room: Math.min(0.72 * (dialog.Window.width - 80), dialog.Window.height - others - 48)
 
         anchors.horizontalCenter: parent.horizontalCenter
-        width: dialog.wide ? 237 : Math.max(120, Math.min(200, room))
+        width: Math.max(120, Math.min(dialog.roomy ? 237 : 200, room))
         height: width
         radius: Theme.radius
         color: "#FFFFFF"
@@ -90,8 +92,9 @@ Column {
     }
 
     Column {
+        id: list
         width: parent.width
-        spacing: dialog.wide ? Theme.spaceL : Theme.spaceS
+        spacing: dialog.roomy ? Theme.spaceL : Theme.spaceS
 
         Repeater {
             model: meeting.fields
@@ -116,13 +119,13 @@ Column {
                         width: parent.width
                         text: field.modelData.label
                         soft: true
-                        font.pixelSize: dialog.wide ? Theme.smallSize : Theme.captionSize
+                        font.pixelSize: dialog.roomy ? Theme.smallSize : Theme.captionSize
                     }
                     AppText {
                         width: parent.width
                         // The mark keeps numbers and links from left to right in every language.
                         text: "\u200E" + field.modelData.value
-                        font.pixelSize: dialog.wide ? Theme.labelSize : Theme.bodySize
+                        font.pixelSize: dialog.roomy ? Theme.labelSize : Theme.bodySize
                         wrapMode: Text.NoWrap
                         elide: Text.ElideRight
                     }
@@ -139,6 +142,7 @@ Column {
     }
 
     Item {
+        id: foot
         width: parent.width
         height: done.height + Theme.spaceS
 

@@ -42,24 +42,11 @@ FocusScope {
                 boundsBehavior: Flickable.StopAtBounds
                 T.ScrollBar.vertical: AppScrollBar {}
 
-                T.TextArea.flickable: T.TextArea {
+                T.TextArea.flickable: TextBox {
                     id: input
-                    focus: true
                     padding: Theme.spaceM
                     leftPadding: 14
                     rightPadding: 14
-                    font.family: Theme.fontFamily
-                    font.pixelSize: Theme.bodySize
-                    color: Theme.text
-                    selectionColor: Theme.primary
-                    selectedTextColor: Theme.primaryInk
-                    selectByMouse: true
-                    implicitHeight: contentHeight + topPadding + bottomPadding
-                    wrapMode: TextEdit.Wrap
-                    textFormat: TextEdit.PlainText
-                    LayoutMirroring.enabled: false
-                    horizontalAlignment: Texts.rightToLeft ? TextEdit.AlignRight : TextEdit.AlignLeft
-                    KeyNavigation.priority: KeyNavigation.BeforeItem
                     KeyNavigation.tab: input.nextItemInFocusChain(true)
                     KeyNavigation.backtab: input.nextItemInFocusChain(false)
                     Accessible.name: control.label !== "" ? control.label : placeholderText
@@ -67,16 +54,6 @@ FocusScope {
                     onTextChanged: {
                         if (control.maximumLength > 0 && length > control.maximumLength)
                             remove(control.maximumLength, length);
-                    }
-
-                    AppText {
-                        x: input.leftPadding
-                        y: input.topPadding
-                        width: input.width - input.leftPadding - input.rightPadding
-                        text: input.placeholderText
-                        color: Theme.textHint
-                        visible: input.length === 0 && input.preeditText === ""
-                        Accessible.ignored: true
                     }
                 }
             }

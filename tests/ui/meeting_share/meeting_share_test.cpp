@@ -112,6 +112,8 @@ TEST_F(ShareDialogTest, FollowsTheMeetingAndItsCodeLeadsThere) {
   } cases[] = {{u"wide"_s, u"en"_s, {1440, 900}},
                {u"narrow"_s, u"en"_s, {400, 800}},
                {u"low"_s, u"en"_s, {360, 560}},
+               {u"small"_s, u"en"_s, {900, 600}},
+               {u"small-ar"_s, u"ar"_s, {900, 600}},
                {u"wide-ar"_s, u"ar"_s, {1440, 900}},
                {u"narrow-ar"_s, u"ar"_s, {400, 800}}};
   for (const auto& one : cases) {
@@ -127,6 +129,10 @@ TEST_F(ShareDialogTest, FollowsTheMeetingAndItsCodeLeadsThere) {
     EXPECT_TRUE(driver->shows(u"Design review"_s));
     rest();
     keepPicture(one.name);
+    const auto* const done = driver->find(l10n::texts().commonDone());
+    ASSERT_TRUE(done) << one.name.toStdString();
+    EXPECT_LE(done->mapToScene({0, done->height()}).y(), one.window.height() - 16)
+        << one.name.toStdString();
     driver.reset();
   }
   l10n::Localization::instance().setChosenLanguage(u"en"_s);

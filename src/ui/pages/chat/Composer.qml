@@ -104,24 +104,14 @@ FocusScope {
                 boundsBehavior: Flickable.StopAtBounds
                 T.ScrollBar.vertical: AppScrollBar {}
 
-                T.TextArea.flickable: T.TextArea {
+                T.TextArea.flickable: TextBox {
                     id: input
-                    focus: true
                     leftPadding: Theme.spaceSign
                     rightPadding: Theme.spaceSign
                     topPadding: 10
                     bottomPadding: 10
-                    font.pixelSize: Theme.bodySize
-                    color: Theme.text
-                    selectionColor: Theme.primary
-                    selectedTextColor: Theme.primaryInk
-                    selectByMouse: true
-                    implicitHeight: contentHeight + topPadding + bottomPadding
-                    wrapMode: TextEdit.Wrap
-                    textFormat: TextEdit.PlainText
-                    LayoutMirroring.enabled: false
-                    horizontalAlignment: Texts.rightToLeft ? TextEdit.AlignRight : TextEdit.AlignLeft
-                    KeyNavigation.priority: KeyNavigation.BeforeItem
+                    placeholderText: area.composer.placeholder
+                    oneLineHint: true
                     KeyNavigation.tab: area.composer.suggestions.length > 0 ? null : send
                     KeyNavigation.backtab: attach.enabled ? attach : faces
                     Accessible.name: area.composer.placeholder
@@ -144,18 +134,6 @@ FocusScope {
                             event.accepted = enter && event.isAutoRepeat && event.modifiers === Qt.NoModifier
                                 || area.composer.press(event.key, event.modifiers, selectionStart, selectionEnd);
                         }
-                    }
-
-                    AppText {
-                        x: input.leftPadding
-                        y: input.topPadding
-                        width: input.width - input.leftPadding - input.rightPadding
-                        text: area.composer.placeholder
-                        color: Theme.textHint
-                        wrapMode: Text.NoWrap
-                        elide: Text.ElideRight
-                        visible: input.length === 0 && input.preeditText === ""
-                        Accessible.ignored: true
                     }
                 }
             }

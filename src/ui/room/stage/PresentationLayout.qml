@@ -38,6 +38,7 @@ Item {
             anchors.fill: parent
             screen: layout.model.sharedScreen
             scaleToFit: layout.model.scaleToFit
+            handInset: chip.visible ? chip.width + 2 * Theme.spaceS : Theme.spaceS
             onDoubleTapped: layout.openFullscreen()
         }
         Rectangle {
@@ -49,6 +50,7 @@ Item {
             border.color: Theme.colorDisc
         }
         SharerChip {
+            id: chip
             anchors.left: parent.left
             anchors.top: parent.top
             anchors.margins: Theme.spaceS

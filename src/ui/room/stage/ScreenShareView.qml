@@ -14,6 +14,8 @@ Item {
     required property bool scaleToFit
     property real radius: 12
     property real zoom: 1
+    // What stands in the corner before the sharer's hand.
+    property real handInset: 8
 
     signal tapped()
     signal doubleTapped()
@@ -69,8 +71,9 @@ Item {
         }
     }
     Rectangle {
-        x: 8
-        y: 8
+        anchors.left: parent.left
+        anchors.leftMargin: view.handInset
+        y: 9
         width: 26
         height: 26
         radius: 13

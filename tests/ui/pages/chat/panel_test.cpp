@@ -6,6 +6,7 @@
 #include "chat_panel_model.h"
 #include "conversation.h"
 #include "l10n/localization.h"
+#include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
 #include "testing/meeting.h"
 #include "ui/pages/auth/page_driver.h"
@@ -117,6 +118,21 @@ TEST_F(ChatPanel, FollowsTheLanguageWhileItIsOpen) {
   localization.setChosenLanguage(u"fr"_s);
   EXPECT_TRUE(inEveryLanguage());
   localization.setChosenLanguage(u"en"_s);
+}
+
+TEST_F(ChatPanel, AnArabicMessageBeginsAtTheRight) {
+  l10n::Localization::instance().setChosenLanguage(u"ar"_s);
+  open();
+  auto* const field = window->window().activeFocusItem();
+  const auto caret = [&] { return field->property("cursorRectangle").toRectF().center().x(); };
+  for (const auto& text : {u""_s, u"مرحبا"_s, u""_s, u"Hi"_s, u""_s}) {
+    field->setProperty("text", text);
+    window->window().grabWindow();
+    EXPECT_GT(caret(), field->width() / 2) << text.toStdString();
+    EXPECT_LE(caret(), field->width() - 4) << text.toStdString();
+  }
+  window.reset();
+  l10n::Localization::instance().setChosenLanguage(u"en"_s);
 }
 
 TEST_F(ChatPanel, MentionsWhomOnePicks) {
