@@ -7,9 +7,11 @@
 #include "core/utils/avatar_utils.h"
 #include "host/messenger_provider.h"
 #include "kit/log.h"
+#include "platform/desktop/window_control.h"
 #include "providers/app/link_intake.h"
 #include "services/media/background_effect_client.h"
 #include "services/media/livekit_service.h"
+#include "services/notifications/notifications.h"
 #include "storage/storage_service.h"
 #include "ui/model/page_model.h"
 #include "ui/theme/app_colors.h"
@@ -42,6 +44,11 @@ class PalvoraApplication final : public host::Application {
                           container_.read(providers::linkIntakeProvider)->handle(link.toString());
                         co_return QVariant();
                       });
+    container_.read(services::localNotificationsProvider)->onTap =
+        [this, &window = launch.window](const QString& payload, const QByteArray& token) {
+          platform::bringToFront(window, token);
+          services::openNotification(container_, payload);
+        };
     kit::spawn(signalReady(container_, messenger_), u"[start] asking for links"_s);
   }
   ~PalvoraApplication() override {

@@ -1,7 +1,10 @@
 #include "providers/room_page/panel_requests.h"
 
+#include "kit/tasks.h"
 #include "providers/room_view/room_view.h"
 #include "services/notifications/notifications.h"
+
+using namespace Qt::StringLiterals;
 
 namespace providers {
 
@@ -26,6 +29,8 @@ void PanelRequests::followTaps(const kit::Cell<QString>& taps, std::function<voi
   follow(taps, [this, taps, open = std::move(open)](const QString*, const QString& meetingId) {
     if (meetingId != desk_.meetingId) return;
     desk_.values.set(taps, QString());
+    // Away from the program the meeting may have become the small window, which has no panels.
+    kit::spawn(desk_.screen.leaveMiniWindow(), u"[room] opening a panel"_s);
     open();
   });
 }

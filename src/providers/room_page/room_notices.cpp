@@ -15,6 +15,15 @@
 using namespace Qt::StringLiterals;
 
 namespace providers {
+namespace {
+
+QString waitingText(const QList<WaitingParticipant>& people, qsizetype newcomers) {
+  const auto texts = l10n::texts();
+  return newcomers == 1 ? texts.room_waitingNotifyBody(people.last().participantName)
+                        : texts.room_waitingNotifyBodyMany(static_cast<int>(people.size()));
+}
+
+}  // namespace
 
 void RoomNotices::start() {
   follow(micRepairFailedProvider, [this](const int* before, const int& now) {
@@ -81,11 +90,12 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
   const auto known =
       before && before->meetingUuid == now.meetingUuid ? before->participants.size() : 0;
   if (people.size() <= known) return;
-  const bool mini = desk_.values.read(pipModeProvider);
-  if (!mini && desk_.values.read(roomViewProvider).isOpen(RoomPanel::participants)) return;
-
-  notifications->show(desk_.meetingId);
-  if (mini) return;
+  if (!desk_.values.read(services::chatNotificationServiceProvider)->appHasFocus())
+    notifications->show(desk_.meetingId, l10n::texts().room_waitingNotifyTitle(),
+                        waitingText(people, people.size() - known));
+  if (desk_.values.read(pipModeProvider) ||
+      desk_.values.read(roomViewProvider).isOpen(RoomPanel::participants))
+    return;
   const auto texts = l10n::texts();
   const auto newest = people.last();
   const auto admit = [this, key = newest.participantKey] {

@@ -1,10 +1,8 @@
 #include "services/notifications/notifications.h"
 
-#include <stdexcept>
-
 #include <QGuiApplication>
 
-#include "kit/log.h"
+#include "platform/desktop/notifications.h"
 #include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
@@ -12,7 +10,7 @@ using namespace Qt::StringLiterals;
 namespace services {
 namespace {
 
-QString waitingPayload(const QString& meetingId) { return u"waiting:"_s + meetingId; }
+const QString waitingPrefix = u"waiting:"_s;
 
 // The same for every request about one meeting, in every run.
 int idOf(const QString& payload) { return int(qHash(payload, size_t(0)) & 0x7fffffff); }
@@ -36,27 +34,39 @@ kit::Task<ChatNotificationPermission> ChatNotificationService::requestPermission
   co_return ChatNotificationPermission::unavailable;
 }
 
-void LocalNotifications::show(int, const QString&) {
-  throw std::runtime_error("there are no system notifications");
+LocalNotifications::LocalNotifications() = default;
+LocalNotifications::~LocalNotifications() = default;
+
+void LocalNotifications::show(int id, const QString& payload, const QString& title,
+                              const QString& body) {
+  if (!desktop_) {
+    desktop_ = std::make_unique<platform::DesktopNotifications>();
+    QObject::connect(desktop_.get(), &platform::DesktopNotifications::clicked, desktop_.get(),
+                     [this](int clicked, const QByteArray& token) {
+                       if (onTap) onTap(payloads_.value(clicked), token);
+                     });
+  }
+  payloads_[id] = payload;
+  desktop_->show(id, {title, body});
 }
 
-void LocalNotifications::cancel(int) {}
+void LocalNotifications::cancel(int id) {
+  if (desktop_ && payloads_.remove(id)) desktop_->withdraw(id);
+}
 
-void WaitingNotificationService::show(const QString& meetingId) {
-  const QString payload = waitingPayload(meetingId);
-  try {
-    notifications_->show(idOf(payload), payload);
-  } catch (...) {
-    kit::logInfo(u"Waiting-room notification failed: "_s + kit::currentErrorText());
-  }
+void openNotification(const kit::state::Reader& values, const QString& payload) {
+  if (payload.startsWith(waitingPrefix))
+    values.set(waitingNotificationTapProvider, payload.sliced(waitingPrefix.size()));
+}
+
+void WaitingNotificationService::show(const QString& meetingId, const QString& title,
+                                      const QString& body) {
+  const QString payload = waitingPrefix + meetingId;
+  notifications_->show(idOf(payload), payload, title, body);
 }
 
 void WaitingNotificationService::cancel(const QString& meetingId) {
-  try {
-    notifications_->cancel(idOf(waitingPayload(meetingId)));
-  } catch (...) {
-    // It is gone or never was.
-  }
+  notifications_->cancel(idOf(waitingPrefix + meetingId));
 }
 
 kit::Task<> BrowserNotificationPromptNotifier::enable() {

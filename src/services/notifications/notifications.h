@@ -1,14 +1,19 @@
-// The places where the program would notify people outside its window. This desktop version shows
-// no system notifications, so most of them do nothing; callers need not know.
+// The places where the program would notify people outside its window. Only people who wait to be
+// let in are told of; the other places do nothing, and callers need not know.
 #pragma once
 
 #include <QList>
+#include <QMap>
 
 #include "kit/state/async_provider.h"
 #include "kit/state/notifier.h"
 
 namespace router {
 class Router;
+}
+
+namespace platform {
+class DesktopNotifications;
 }
 
 namespace services {
@@ -24,28 +29,41 @@ enum class ChatNotificationPermission { granted, denied, unavailable };
 
 class ChatNotificationService {
  public:
+  virtual ~ChatNotificationService() = default;
   // Whether a window of the program is in front and active.
-  bool appHasFocus() const;
+  virtual bool appHasFocus() const;
   kit::Task<> show(QString, QString, QString) { co_return; }
   kit::Task<ChatNotificationPermission> permissionStatus();
   kit::Task<ChatNotificationPermission> requestPermission();
 };
 
-// What a desktop's notification service is asked; the one here refuses everything.
+// What the desktop's notification service is asked. Does nothing where there is none.
 class LocalNotifications {
  public:
-  virtual ~LocalNotifications() = default;
-  virtual void show(int id, const QString& payload);
+  LocalNotifications();
+  virtual ~LocalNotifications();
+  virtual void show(int id, const QString& payload, const QString& title, const QString& body);
   virtual void cancel(int id);
+
+  // Told what the notification was shown with, and the desktop's leave to bring the window to the
+  // front.
+  std::function<void(const QString& payload, const QByteArray& activationToken)> onTap;
+
+ private:
+  std::unique_ptr<platform::DesktopNotifications> desktop_;  // from the first one on
+  QMap<int, QString> payloads_;
 };
 
-// Tells a host that people are waiting to be let in. Failures are logged.
+// Leads to what a notification was about.
+void openNotification(const kit::state::Reader& values, const QString& payload);
+
+// Tells a host that people are waiting to be let in: one notification for each meeting.
 class WaitingNotificationService {
  public:
   explicit WaitingNotificationService(std::shared_ptr<LocalNotifications> notifications)
       : notifications_(std::move(notifications)) {}
 
-  void show(const QString& meetingId);
+  void show(const QString& meetingId, const QString& title, const QString& body);
   void cancel(const QString& meetingId);
 
  private:

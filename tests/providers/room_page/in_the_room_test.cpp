@@ -90,6 +90,37 @@ TEST_F(Page, ManyChangesOfTheMeetingAreTwoQuestions) {
   EXPECT_EQ(service->count(u"/meetings/m1"_s) - before, 2);
 }
 
+TEST_F(Page, PeopleAtTheDoorAreToldBesideTheWindowWhileAnotherOneIsInFront) {
+  token["host"] = true;
+  enter();
+  const auto desktop =
+      std::static_pointer_cast<Notifications>(container.read(services::localNotificationsProvider));
+  const auto attention = std::static_pointer_cast<Attention>(
+      container.read(services::chatNotificationServiceProvider));
+  const auto wait = [&](const QStringList& names) {
+    Json people = Json::array();
+    for (const auto& name : names)
+      people.push_back({{"participantKey", u"g:"_s + name}, {"participantName", name}});
+    service->answer = [people](const core::HttpRequest&) {
+      return FakeSender::json(200, {{"waitingParticipants", people}});
+    };
+    await(container.holder(waitingRoomParticipantsNotifierProvider)->load());
+  };
+  wait({u"Ann"_s});
+  EXPECT_EQ(desktop->shown, QStringList());
+  attention->isHere = false;
+  container.holder(roomViewProvider)->open(RoomPanel::participants);
+  wait({u"Ann"_s, u"Ben"_s});
+  EXPECT_EQ(desktop->shown, QStringList{u"Ben is waiting to be admitted. Tap to admit."_s});
+  wait({u"Ann"_s, u"Ben"_s, u"Cy"_s, u"Dee"_s});
+  EXPECT_EQ(desktop->shown.last(), u"4 people are waiting to be admitted. Tap to admit."_s);
+
+  container.holder(roomViewProvider)->closeAll();
+  services::openNotification(container, u"waiting:m1"_s);
+  EXPECT_TRUE(container.read(roomViewProvider).isOpen(RoomPanel::participants));
+  EXPECT_EQ(desktop->shown, QStringList()) << "it is taken back";
+}
+
 TEST_F(Page, NonsenseFromTheServiceChangesNothing) {
   enter();
   const auto before = screen.toasts;

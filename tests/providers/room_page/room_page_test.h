@@ -8,6 +8,7 @@
 #include "providers/room_media/local_media_control.h"
 #include "providers/room_page/room_page.h"
 #include "providers/room_view/room_view.h"
+#include "services/notifications/notifications.h"
 #include "services/sounds/audio_player.h"
 #include "testing/meeting.h"
 
@@ -66,10 +67,31 @@ struct Silence : services::AudioPlayer {
   void stop() override {}
 };
 
+// Notes what the desktop is asked to show.
+struct Notifications : services::LocalNotifications {
+  QStringList shown;
+  void show(int, const QString&, const QString&, const QString& body) override { shown += body; }
+  void cancel(int) override { shown.clear(); }
+};
+
+// Another program has the keyboard, or this one.
+struct Attention : services::ChatNotificationService {
+  bool isHere = true;
+  bool appHasFocus() const override { return isHere; }
+};
+
 // Everything around the program works, and its sounds are silent.
 inline std::vector<kit::Override> calmWorld() {
   using namespace services;
   return {
+      kit::overrideWith(localNotificationsProvider,
+                        [](kit::Ref) -> std::shared_ptr<LocalNotifications> {
+                          return std::make_shared<Notifications>();
+                        }),
+      kit::overrideWith(chatNotificationServiceProvider,
+                        [](kit::Ref) -> std::shared_ptr<ChatNotificationService> {
+                          return std::make_shared<Attention>();
+                        }),
       kit::overrideWith(
           makeAudioPlayerProvider,
           [](kit::Ref) { return MakeAudioPlayer([] { return std::make_shared<Silence>(); }); }),

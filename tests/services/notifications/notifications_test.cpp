@@ -11,27 +11,23 @@ namespace {
 
 struct FakeNotifications final : LocalNotifications {
   QMap<int, QString> shown;
-  void show(int id, const QString& payload) override { shown[id] = payload; }
+  void show(int id, const QString& payload, const QString&, const QString& body) override {
+    shown[id] = payload + u' ' + body;
+  }
   void cancel(int id) override { shown.remove(id); }
 };
 
-TEST(WaitingNotificationTest, OneNotificationAMeeting) {
+TEST(WaitingNotificationTest, OneNotificationAMeetingWhichLeadsToIt) {
   const auto desktop = std::make_shared<FakeNotifications>();
   WaitingNotificationService service(desktop);
-  for (const auto& meeting : {u"a"_s, u"b"_s, u"a"_s}) service.show(meeting);
+  for (const auto& meeting : {u"a"_s, u"b"_s, u"a"_s}) service.show(meeting, {}, u"Ann"_s);
   EXPECT_EQ(desktop->shown.size(), 2);
   service.cancel(u"a"_s);
-  EXPECT_EQ(desktop->shown.values(), QStringList{u"waiting:b"_s});
-}
+  EXPECT_EQ(desktop->shown.values(), QStringList{u"waiting:b Ann"_s});
 
-TEST(WaitingNotificationTest, ADesktopThatRefusesIsOnlyLogged) {
-  const testing_kit::LogLines log;
   kit::Container container;
-  const auto service = container.read(waitingNotificationServiceProvider);
-  service->show(u"a"_s);
-  service->cancel(u"a"_s);
-  ASSERT_EQ(log.lines.size(), 1);
-  EXPECT_TRUE(log.lines[0].startsWith("Waiting-room notification failed: "_L1));
+  openNotification(container, u"waiting:b"_s);
+  EXPECT_EQ(container.read(waitingNotificationTapProvider), u"b"_s);
 }
 
 TEST(NotificationPromptTest, DismissingIsRemembered) {

@@ -1,0 +1,111 @@
+#include "platform/desktop/notifications.h"
+
+#include <QCoreApplication>
+#include <QDBusPendingCallWatcher>
+#include <QPointer>
+
+#include "kit/log.h"
+#include "kit/tasks.h"
+
+using namespace Qt::StringLiterals;
+
+namespace platform {
+namespace {
+
+const QString notificationService = u"org.freedesktop.Notifications"_s;
+const QString notificationPath = u"/org/freedesktop/Notifications"_s;
+
+}  // namespace
+
+DesktopNotifications::DesktopNotifications(const QDBusConnection& bus) : bus_(bus) {
+  const auto hear = [this](const QString& signal, const char* slot) {
+    bus_.connect(notificationService, notificationPath, notificationService, signal, this, slot);
+  };
+  hear(u"ActivationToken"_s, SLOT(takeToken(uint, QString)));
+  hear(u"ActionInvoked"_s, SLOT(takeClick(uint, QString)));
+  hear(u"NotificationClosed"_s, SLOT(takeEnd(uint, uint)));
+}
+
+DesktopNotifications::~DesktopNotifications() {
+  for (const auto& [key, place] : places_)
+    if (place.id) call(u"CloseNotification"_s, {place.id}).detach();
+}
+
+void DesktopNotifications::want(int key, const std::optional<Message>& message) {
+  places_[key].wanted = message;
+  if (bus_.isConnected() && !places_[key].isBusy) settle(key).detach();
+}
+
+// One call at a time: the desktop's own number, by which a message is replaced or taken back, comes
+// with the answer.
+kit::Task<> DesktopNotifications::settle(int key) {
+  const QPointer<DesktopNotifications> open(this);
+  Place& place = places_[key];
+  place.isBusy = true;
+  if (!readsMarkup_) {
+    const auto abilities = co_await call(u"GetCapabilities"_s, {});
+    if (!open) co_return;
+    readsMarkup_ = abilities.arguments().value(0).toStringList().contains(u"body-markup"_s);
+  }
+  while (place.wanted != place.shown) {
+    const auto wanted = place.wanted;
+    auto asking = wanted ? call(u"Notify"_s, argumentsFor(place.id, *wanted))
+                         : call(u"CloseNotification"_s, {place.id});
+    const auto answer = co_await std::move(asking);
+    if (!open) co_return;
+    if (answer.type() == QDBusMessage::ErrorMessage)
+      kit::logInfo(u"[host] the desktop shows no notifications: "_s + answer.errorMessage());
+    place.shown = wanted;
+    place.id = wanted ? answer.arguments().value(0).toUInt() : 0;
+  }
+  place.isBusy = false;
+}
+
+kit::Task<QDBusMessage> DesktopNotifications::call(QString method, QVariantList arguments) const {
+  auto message = QDBusMessage::createMethodCall(notificationService, notificationPath,
+                                                notificationService, method);
+  message.setArguments(arguments);
+  const kit::Completer<QDBusMessage> answer;
+  QDBusPendingCallWatcher watcher(bus_.asyncCall(message));
+  QObject::connect(&watcher, &QDBusPendingCallWatcher::finished, &watcher,
+                   [answer](QDBusPendingCallWatcher* done) { answer.complete(done->reply()); });
+  co_return co_await answer;
+}
+
+// Names of others stand in these texts: they must not become markup.
+QVariantList DesktopNotifications::argumentsFor(uint id, const Message& message) const {
+  const QString body = *readsMarkup_ ? message.body.toHtmlEscaped() : message.body;
+  const QStringList actions{u"default"_s, QString()};
+  const QVariantMap hints{{u"desktop-entry"_s, QCoreApplication::applicationName()}};
+  return {QCoreApplication::applicationName(),
+          id,
+          QCoreApplication::applicationName(),
+          message.title,
+          body,
+          actions,
+          hints,
+          -1};
+}
+
+// --- What the desktop tells ---
+
+std::map<int, DesktopNotifications::Place>::iterator DesktopNotifications::placeOf(uint id) {
+  return std::ranges::find_if(places_, [id](const auto& one) { return id && one.second.id == id; });
+}
+
+void DesktopNotifications::takeToken(uint id, const QString& token) {
+  if (placeOf(id) != places_.end()) token_ = token.toUtf8();
+}
+
+void DesktopNotifications::takeClick(uint id, const QString&) {
+  const auto place = placeOf(id);
+  if (place != places_.end()) Q_EMIT clicked(place->first, std::exchange(token_, {}));
+}
+
+void DesktopNotifications::takeEnd(uint id, uint) {
+  const auto place = placeOf(id);
+  if (place == places_.end() || place->second.isBusy) return;
+  place->second = {};
+}
+
+}  // namespace platform

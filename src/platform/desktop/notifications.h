@@ -1,0 +1,61 @@
+// Messages that the desktop shows beside the program's window. Where it has no service for them,
+// nothing happens.
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QObject>
+
+#include "kit/task.h"
+
+namespace platform {
+
+class DesktopNotifications : public QObject {
+  Q_OBJECT
+ public:
+  struct Message {
+    QString title;
+    QString body;
+    friend bool operator==(const Message&, const Message&) = default;
+  };
+
+  explicit DesktopNotifications(const QDBusConnection& bus = QDBusConnection::sessionBus());
+  ~DesktopNotifications() override;  // takes all of them back
+
+  // One for each key: a later one takes the place of the former.
+  void show(int key, const Message& message) { want(key, message); }
+  void withdraw(int key) { want(key, std::nullopt); }
+
+ Q_SIGNALS:
+  // The token lets the program's window come to the front.
+  void clicked(int key, const QByteArray& activationToken);
+
+ private Q_SLOTS:
+  void takeToken(uint id, const QString& token);
+  void takeClick(uint id, const QString& action);
+  void takeEnd(uint id, uint reason);
+
+ private:
+  struct Place {
+    std::optional<Message> wanted;
+    std::optional<Message> shown;
+    uint id = 0;  // the desktop's
+    bool isBusy = false;
+  };
+
+  void want(int key, const std::optional<Message>& message);
+  kit::Task<> settle(int key);
+  kit::Task<QDBusMessage> call(QString method, QVariantList arguments) const;
+  QVariantList argumentsFor(uint id, const Message& message) const;
+  std::map<int, Place>::iterator placeOf(uint id);
+
+  QDBusConnection bus_;
+  std::map<int, Place> places_;
+  std::optional<bool> readsMarkup_;
+  QByteArray token_;
+};
+
+}  // namespace platform
