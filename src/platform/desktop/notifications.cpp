@@ -42,19 +42,21 @@ kit::Task<> DesktopNotifications::settle(int key) {
   const QPointer<DesktopNotifications> open(this);
   Place& place = places_[key];
   place.isBusy = true;
-  if (!readsMarkup_) {
-    const auto abilities = co_await call(u"GetCapabilities"_s, {});
-    if (!open) co_return;
-    readsMarkup_ = abilities.arguments().value(0).toStringList().contains(u"body-markup"_s);
+  // Each time: another service may have taken the place of the former.
+  const auto abilities = co_await call(u"GetCapabilities"_s, {});
+  if (!open) co_return;
+  const bool readsMarkup = abilities.arguments().value(0).toStringList().contains(u"body-markup"_s);
+  if (abilities.type() == QDBusMessage::ErrorMessage) {
+    kit::logInfo(u"[host] the desktop shows no notifications: "_s + abilities.errorMessage());
+    place = {};
+    co_return;
   }
   while (place.wanted != place.shown) {
     const auto wanted = place.wanted;
-    auto asking = wanted ? call(u"Notify"_s, argumentsFor(place.id, *wanted))
+    auto asking = wanted ? call(u"Notify"_s, argumentsFor(place.id, *wanted, readsMarkup))
                          : call(u"CloseNotification"_s, {place.id});
     const auto answer = co_await std::move(asking);
     if (!open) co_return;
-    if (answer.type() == QDBusMessage::ErrorMessage)
-      kit::logInfo(u"[host] the desktop shows no notifications: "_s + answer.errorMessage());
     place.shown = wanted;
     place.id = wanted ? answer.arguments().value(0).toUInt() : 0;
   }
@@ -73,8 +75,8 @@ kit::Task<QDBusMessage> DesktopNotifications::call(QString method, QVariantList 
 }
 
 // Names of others stand in these texts: they must not become markup.
-QVariantList DesktopNotifications::argumentsFor(uint id, const Message& message) const {
-  const QString body = *readsMarkup_ ? message.body.toHtmlEscaped() : message.body;
+QVariantList DesktopNotifications::argumentsFor(uint id, const Message& message, bool withMarkup) {
+  const QString body = withMarkup ? message.body.toHtmlEscaped() : message.body;
   const QStringList actions{u"default"_s, QString()};
   const QVariantMap hints{{u"desktop-entry"_s, QCoreApplication::applicationName()}};
   return {QCoreApplication::applicationName(),

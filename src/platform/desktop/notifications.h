@@ -49,12 +49,11 @@ class DesktopNotifications : public QObject {
   void want(int key, const std::optional<Message>& message);
   kit::Task<> settle(int key);
   kit::Task<QDBusMessage> call(QString method, QVariantList arguments) const;
-  QVariantList argumentsFor(uint id, const Message& message) const;
+  static QVariantList argumentsFor(uint id, const Message& message, bool withMarkup);
   std::map<int, Place>::iterator placeOf(uint id);
 
   QDBusConnection bus_;
   std::map<int, Place> places_;
-  std::optional<bool> readsMarkup_;
   QByteArray token_;
 };
 
