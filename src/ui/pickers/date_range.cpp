@@ -1,8 +1,14 @@
 #include "ui/pickers/date_range.h"
 
+#include "l10n/dates.h"
 #include "l10n/localization.h"
 
 namespace ui {
+
+QString DateRange::text() const {
+  const auto day = [](QDate date) { return l10n::dateText(date, QStringLiteral("d MMM")); };
+  return day(start) + QStringLiteral(" – ") + day(end);
+}
 
 std::optional<DateRange> resolveRange(AppDatePreset::Value preset, QDate today) {
   const QDate month(today.year(), today.month(), 1);

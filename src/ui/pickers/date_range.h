@@ -13,9 +13,11 @@ struct DateRange {
   QML_VALUE_TYPE(dateRange)
   Q_PROPERTY(QDate start MEMBER start)
   Q_PROPERTY(QDate end MEMBER end)
+  Q_PROPERTY(QString text READ text)  // "5 Mar – 9 Mar"
  public:
   QDate start;
   QDate end;  // the last day, included
+  QString text() const;
   bool operator==(const DateRange&) const = default;
 };
 

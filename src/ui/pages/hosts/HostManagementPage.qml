@@ -83,23 +83,10 @@ FocusScope {
             entries: hosts.statuses
             onSelected: value => hosts.status = value
         }
-        FilterButton {
-            id: days
-            iconName: "calendar-blank"
-            text: hosts.rangeText
-            active: !isNaN(hosts.range.start)
-            onClicked: {
-                picker.active = true;
-                picker.item.openAt(days, active ? hosts.range : undefined);
-            }
-
-            Loader {
-                id: picker
-                active: false
-                sourceComponent: AppDateRangePicker {
-                    onApplied: range => hosts.setRange(range)
-                }
-            }
+        DateRangeFilter {
+            range: hosts.range
+            past: true
+            onRangeChosen: range => hosts.setRange(range)
         }
         AppButton {
             compact: true
@@ -118,86 +105,58 @@ FocusScope {
             }
         }
     }
-    AppCard {
+    PagedTable {
         anchors.top: filters.bottom
         anchors.topMargin: Theme.spaceL
         anchors.bottom: parent.bottom
         anchors.bottomMargin: page.margin
         x: page.margin
         width: parent.width - 2 * x
-        implicitHeight: 0  // it fills what the page leaves
-        padding: 0
-        raised: false
-
-        AppTable {
-            id: table
-            anchors.fill: parent
-            anchors.bottomMargin: pager.height
-            visible: hosts.rows.count > 0
-            focus: true
-            sorting: false
-            model: hosts.rows
-            columns: [
-                TableColumn {
-                    title: Texts.hosts_colName
-                    role: "name"
-                },
-                TableColumn {
-                    title: Texts.hosts_colEmail
-                    role: "email"
-                    share: 1.4
-                },
-                TableColumn {
-                    title: Texts.hosts_colCreated
-                    role: "created"
-                },
-                TableColumn {
-                    title: Texts.hosts_colStatus
-                    cell: AppBadge {
-                        text: row.state
-                        tone: ({ success: AppBadge.Success, danger: AppBadge.Danger, warning: AppBadge.Warning })[row.tone] ?? AppBadge.Neutral
-                    }
-                },
-                TableColumn {
-                    fixedWidth: 44
-                    cell: AnchoredMenuButton {
-                        text: Texts.hosts_colAction
-                        entries: row.invited ? [
-                            { value: "resend", text: Texts.hosts_resend, icon: "paper-plane-tilt" },
-                            { value: "revoke", text: Texts.hosts_revoke, icon: "x-circle", danger: true, enabled: row.pending }
-                        ] : [
-                            { value: "edit", text: Texts.hosts_edit, icon: "pencil-simple" },
-                            { value: "remove", text: Texts.hosts_deleteHost, icon: "trash", danger: true }
-                        ]
-                        onSelected: value => {
-                            if (value === "edit")
-                                page.openForm("EditHostDialog.qml", { userId: row.userId, email: row.email, name: row.name, active: row.active });
-                            else
-                                hosts[value](row.key);
-                        }
+        focus: true
+        list: hosts
+        failedTitle: Texts.hosts_loadFailed
+        emptyIcon: "users"
+        emptyTitle: hosts.filtered ? Texts.hosts_noMatches : Texts.hosts_empty
+        columns: [
+            TableColumn {
+                title: Texts.hosts_colName
+                role: "name"
+            },
+            TableColumn {
+                title: Texts.hosts_colEmail
+                role: "email"
+                share: 1.4
+            },
+            TableColumn {
+                title: Texts.hosts_colCreated
+                role: "created"
+            },
+            TableColumn {
+                title: Texts.hosts_colStatus
+                cell: AppBadge {
+                    text: row.state
+                    tone: ({ success: AppBadge.Success, danger: AppBadge.Danger, warning: AppBadge.Warning })[row.tone] ?? AppBadge.Neutral
+                }
+            },
+            TableColumn {
+                fixedWidth: 44
+                cell: AnchoredMenuButton {
+                    text: Texts.hosts_colAction
+                    entries: row.invited ? [
+                        { value: "resend", text: Texts.hosts_resend, icon: "paper-plane-tilt" },
+                        { value: "revoke", text: Texts.hosts_revoke, icon: "x-circle", danger: true, enabled: row.pending }
+                    ] : [
+                        { value: "edit", text: Texts.hosts_edit, icon: "pencil-simple" },
+                        { value: "remove", text: Texts.hosts_deleteHost, icon: "trash", danger: true }
+                    ]
+                    onSelected: value => {
+                        if (value === "edit")
+                            page.openForm("EditHostDialog.qml", { userId: row.userId, email: row.email, name: row.name, active: row.active });
+                        else
+                            hosts[value](row.key);
                     }
                 }
-            ]
-        }
-        AppPager {
-            id: pager
-            anchors.bottom: parent.bottom
-            x: Theme.spaceL
-            width: parent.width - 2 * x
-            visible: table.visible
-            page: hosts.page
-            pageSize: hosts.pageSize
-            total: hosts.total
-            onPageChosen: page => hosts.page = page
-            onSizeChosen: size => hosts.pageSize = size
-        }
-        ListStates {
-            anchors.fill: parent
-            visible: !table.visible
-            list: hosts
-            failedTitle: Texts.hosts_loadFailed
-            emptyIcon: "users"
-            emptyTitle: hosts.filtered ? Texts.hosts_noMatches : Texts.hosts_empty
-        }
+            }
+        ]
     }
 }

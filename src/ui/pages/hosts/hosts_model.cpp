@@ -58,17 +58,17 @@ HostsModel::HostsModel()
 
 void HostsModel::start() {
   follow(providers::hostCountsProvider, [this](const auto&) { Q_EMIT changed(); });
-  ask(query_);
+  ask();
 }
 
-void HostsModel::ask(data::HostQuery query) {
-  query_ = std::move(query);
+void HostsModel::ask() {
+  query_.page = page();
+  query_.size = pageSize();
   showList<providers::HostPage>(providers::hostPageProvider(query_), [this](const auto& page) {
-    total_ = page.total;
     graceDays_ = page.graceDays;
     hosts_.setRows(page.hosts);
+    setTotal(page.total);
   });
-  Q_EMIT changed();
 }
 
 void HostsModel::reload() {
@@ -105,50 +105,28 @@ QVariantList HostsModel::statuses() {
 }
 
 void HostsModel::setStatus(const QString& status) {
-  auto query = query_;
-  query.status = status;
-  query.page = 0;
-  ask(query);
+  query_.status = status;
+  askFromTheFirst();
 }
 
 DateRange HostsModel::range() const {
   return {QDate::fromString(query_.from, Qt::ISODate), QDate::fromString(query_.to, Qt::ISODate)};
 }
 
-QString HostsModel::rangeText() const {
-  const auto days = range();
-  if (!days.start.isValid()) return l10n::texts().meetings_dateRange();
-  return l10n::dateText(days.start, u"d MMM"_s) + u" – "_s + l10n::dateText(days.end, u"d MMM"_s);
-}
-
 void HostsModel::setRange(const DateRange& range) {
-  auto query = query_;
-  query.from = range.start.toString(Qt::ISODate);
-  query.to = range.end.toString(Qt::ISODate);
-  query.page = 0;
-  ask(query);
+  query_.from = range.start.toString(Qt::ISODate);
+  query_.to = range.end.toString(Qt::ISODate);
+  askFromTheFirst();
 }
 
 void HostsModel::find(const QString& email) {
-  auto query = query_;
-  query.q = email.trimmed();
-  query.page = 0;
-  ask(query);
+  query_.q = email.trimmed();
+  askFromTheFirst();
 }
 
-void HostsModel::clearFilters() { ask({.size = query_.size}); }
-
-void HostsModel::setPage(int page) {
-  auto query = query_;
-  query.page = page;
-  ask(query);
-}
-
-void HostsModel::setPageSize(int size) {
-  auto query = query_;
-  query.size = size;
-  query.page = 0;
-  ask(query);
+void HostsModel::clearFilters() {
+  query_ = {};
+  askFromTheFirst();
 }
 
 // --- What is done with a host ---

@@ -2,23 +2,19 @@
 #pragma once
 
 #include "providers/hosts/hosts.h"
-#include "ui/model/list_page_model.h"
+#include "ui/model/paged_list_model.h"
 #include "ui/pickers/date_range.h"
 
 namespace ui {
 
-class HostsModel : public ListPageModel {
+class HostsModel : public PagedListModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QVariantList counts READ counts NOTIFY changed FINAL)  // {label, value}
   Q_PROPERTY(QString status READ status WRITE setStatus NOTIFY changed FINAL)
   Q_PROPERTY(QVariantList statuses READ statuses NOTIFY changed FINAL)  // {value, text}
   Q_PROPERTY(ui::DateRange range READ range NOTIFY changed FINAL)
-  Q_PROPERTY(QString rangeText READ rangeText NOTIFY changed FINAL)
   Q_PROPERTY(bool filtered READ narrowed NOTIFY changed FINAL)
-  Q_PROPERTY(int page READ page WRITE setPage NOTIFY changed FINAL)
-  Q_PROPERTY(int pageSize READ pageSize WRITE setPageSize NOTIFY changed FINAL)
-  Q_PROPERTY(int total READ total NOTIFY changed FINAL)
 
  public:
   HostsModel();
@@ -31,16 +27,9 @@ class HostsModel : public ListPageModel {
   void setStatus(const QString& status);
   static QVariantList statuses();
   DateRange range() const;
-  QString rangeText() const;
   Q_INVOKABLE void setRange(const ui::DateRange& range);
   Q_INVOKABLE void find(const QString& email);
   Q_INVOKABLE void clearFilters();
-
-  int page() const { return int(query_.page); }
-  void setPage(int page);
-  int pageSize() const { return int(query_.size); }
-  void setPageSize(int size);
-  int total() const { return total_; }
 
   Q_INVOKABLE void remove(const QString& key);
   Q_INVOKABLE void resend(const QString& key);
@@ -48,6 +37,7 @@ class HostsModel : public ListPageModel {
 
  protected:
   void start() override;
+  void ask() override;
   bool narrowed() const override;
 
  private:
@@ -59,12 +49,10 @@ class HostsModel : public ListPageModel {
     QString (l10n::AppLocalizations::*done)(const QString& email) const;
   };
   kit::Task<> run(providers::Host host, Deed deed);
-  void ask(data::HostQuery query);
   const providers::Host* at(const QString& key) const;
 
   KeyedListModel<providers::Host> hosts_;
   data::HostQuery query_;
-  int total_ = 0;
   int graceDays_ = 30;
   bool busy_ = false;
 };

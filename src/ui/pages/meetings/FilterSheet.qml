@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.Meetings
+import Palvora.Pickers
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -28,14 +29,9 @@ AppDialog {
             width: parent.width
             spacing: Theme.spaceL
 
-            AppListRow {
-                id: days
-                width: parent.width
-                iconName: "calendar-blank"
-                text: sheet.meetings.rangeText
-                onClicked: picker.open(days, sheet.meetings, false)
-
-                RangePicker { id: picker }
+            DateRangeFilter {
+                range: sheet.meetings.range
+                onRangeChosen: range => sheet.meetings.setRange(range)
             }
             AppRadioGroup {
                 width: parent.width

@@ -14,14 +14,11 @@ Flow {
 
     spacing: Theme.spaceS
 
-    FilterButton {
+    DateRangeFilter {
         id: days
-        iconName: "calendar-blank"
-        text: filters.meetings.rangeText
-        active: !isNaN(filters.meetings.range.start)
-        onClicked: picker.open(days, filters.meetings, filters.past)
-
-        RangePicker { id: picker }
+        range: filters.meetings.range
+        past: filters.past
+        onRangeChosen: range => filters.meetings.setRange(range)
     }
     FilterButton {
         text: filters.meetings.role === MeetingsModel.Host ? Texts.report_colHost

@@ -16,8 +16,11 @@ Pressable {
 
     visible: there
     height: there ? contentItem.implicitHeight + 2 * Theme.spaceL : 0
-    // A list that had no header before begins below the new one.
-    onThereChanged: if (there) Qt.callLater(() => ListView.view?.positionViewAtBeginning())
+    // A list that shows its beginning shows it also when this grows.
+    onHeightChanged: Qt.callLater(() => {
+        if (ListView.view?.contentY <= 0)
+            ListView.view.positionViewAtBeginning();
+    })
     padding: Theme.spaceL
     radius: Theme.radiusDialog
     ringGap: -2

@@ -166,13 +166,6 @@ DateRange MeetingsModel::range() const {
   return range ? DateRange{range->first, range->last} : DateRange();
 }
 
-QString MeetingsModel::rangeText() const {
-  const auto range = filter().range;
-  if (!range) return l10n::texts().meetings_dateRange();
-  const auto day = [](QDate date) { return l10n::dateText(date, u"d MMM"_s); };
-  return day(range->first) + u" – "_s + day(range->last);
-}
-
 void MeetingsModel::setRange(const DateRange& range) {
   const auto next = range.start.isValid()
                         ? std::optional(providers::DayRange{range.start, range.end})

@@ -18,7 +18,6 @@ class MeetingsModel : public ListPageModel {
   Q_PROPERTY(int tab READ tab WRITE setTab NOTIFY changed FINAL)
   Q_PROPERTY(Role role READ role WRITE setRole NOTIFY changed FINAL)
   Q_PROPERTY(ui::DateRange range READ range NOTIFY changed FINAL)
-  Q_PROPERTY(QString rangeText READ rangeText NOTIFY changed FINAL)
   Q_PROPERTY(bool withRecording READ withRecording WRITE setWithRecording NOTIFY changed FINAL)
   Q_PROPERTY(bool withTranscript READ withTranscript WRITE setWithTranscript NOTIFY changed FINAL)
   Q_PROPERTY(bool filtered READ filtered NOTIFY changed FINAL)
@@ -49,7 +48,6 @@ class MeetingsModel : public ListPageModel {
   Role role() const;
   void setRole(Role role);
   DateRange range() const;
-  QString rangeText() const;
   // Without a start there is no limit.
   Q_INVOKABLE void setRange(const ui::DateRange& range);
   Q_INVOKABLE void resetFilter();

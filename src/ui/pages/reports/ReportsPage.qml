@@ -52,24 +52,10 @@ FocusScope {
             onTextChanged: reports.meetingId = text
             onAccepted: reports.apply()
         }
-        FilterButton {
-            id: days
-            iconName: "calendar-blank"
-            text: reports.rangeText
-            active: !isNaN(reports.range.start)
-            onClicked: {
-                picker.active = true;
-                picker.item.lastDate = new Date();
-                picker.item.openAt(days, active ? reports.range : undefined);
-            }
-
-            Loader {
-                id: picker
-                active: false
-                sourceComponent: AppDateRangePicker {
-                    onApplied: range => reports.range = range
-                }
-            }
+        DateRangeFilter {
+            range: reports.range
+            past: true
+            onRangeChosen: range => reports.range = range
         }
         AppButton {
             compact: true
@@ -78,86 +64,58 @@ FocusScope {
             onClicked: reports.apply()
         }
     }
-    AppCard {
+    PagedTable {
         anchors.top: filters.bottom
         anchors.topMargin: Theme.spaceL
         anchors.bottom: parent.bottom
         anchors.bottomMargin: page.margin
         x: page.margin
         width: parent.width - 2 * x
-        implicitHeight: 0  // it fills what the page leaves
-        padding: 0
-        raised: false
-
-        AppTable {
-            id: table
-            anchors.fill: parent
-            anchors.bottomMargin: pager.height
-            visible: reports.rows.count > 0
-            focus: true
-            interactive: true
-            sorting: false
-            model: reports.rows
-            columns: [
-                TableColumn {
-                    title: Texts.report_colTopic
-                    role: "topic"
-                    noteRole: "meetingId"
-                    share: 1.5
-                },
-                TableColumn {
-                    title: Texts.report_colHost
-                    role: "host"
-                    noteRole: "hostEmail"
-                    share: 1.4
-                },
-                TableColumn {
-                    title: Texts.report_colStartTime
-                    role: "startDay"
-                    noteRole: "startClock"
-                },
-                TableColumn {
-                    title: Texts.report_colEndTime
-                    role: "endDay"
-                    noteRole: "endClock"
-                },
-                TableColumn {
-                    title: Texts.meeting_participantsSection
-                    role: "participants"
-                    share: 0.9
-                },
-                TableColumn {
-                    title: Texts.report_colDurationMinutes
-                    role: "minutes"
-                    share: 0.7
-                },
-                TableColumn {
-                    title: Texts.report_colTotalParticipantMinutes
-                    role: "allMinutes"
-                    share: 0.7
-                }
-            ]
-            onChosen: row => reports.openParticipants(row.sessionId)
-        }
-        AppPager {
-            id: pager
-            anchors.bottom: parent.bottom
-            x: Theme.spaceL
-            width: parent.width - 2 * x
-            visible: table.visible
-            page: reports.page
-            pageSize: reports.pageSize
-            total: reports.total
-            onPageChosen: page => reports.page = page
-            onSizeChosen: size => reports.pageSize = size
-        }
-        ListStates {
-            anchors.fill: parent
-            visible: !table.visible
-            list: reports
-            failedTitle: Texts.report_loadFailed
-            emptyIcon: "chart-bar"
-            emptyTitle: Texts.report_empty
-        }
+        focus: true
+        interactive: true
+        list: reports
+        failedTitle: Texts.report_loadFailed
+        emptyIcon: "chart-bar"
+        emptyTitle: Texts.report_empty
+        onChosen: row => reports.openParticipants(row.sessionId)
+        columns: [
+            TableColumn {
+                title: Texts.report_colTopic
+                role: "topic"
+                noteRole: "meetingId"
+                share: 1.5
+            },
+            TableColumn {
+                title: Texts.report_colHost
+                role: "host"
+                noteRole: "hostEmail"
+                share: 1.4
+            },
+            TableColumn {
+                title: Texts.report_colStartTime
+                role: "startDay"
+                noteRole: "startClock"
+            },
+            TableColumn {
+                title: Texts.report_colEndTime
+                role: "endDay"
+                noteRole: "endClock"
+            },
+            TableColumn {
+                title: Texts.meeting_participantsSection
+                role: "participants"
+                share: 0.9
+            },
+            TableColumn {
+                title: Texts.report_colDurationMinutes
+                role: "minutes"
+                share: 0.7
+            },
+            TableColumn {
+                title: Texts.report_colTotalParticipantMinutes
+                role: "allMinutes"
+                share: 0.7
+            }
+        ]
     }
 }

@@ -1,7 +1,6 @@
 #include "reports_model.h"
 
 #include "data/repositories/report_repository.h"
-#include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "report_export.h"
 #include "ui/pages/meeting_history/participant_report.h"
@@ -38,15 +37,15 @@ ReportsModel::ReportsModel()
                  {"allMinutes",
                   [](const auto& row) { return qint64(row.totalParticipantMinutes); }}}) {}
 
-void ReportsModel::start() { ask(applied_); }
+void ReportsModel::start() { ask(); }
 
-void ReportsModel::ask(data::ReportFilter filter) {
-  applied_ = std::move(filter);
+void ReportsModel::ask() {
+  applied_.page = page();
+  applied_.size = pageSize();
   showList<data::MeetingReportPage>(meetingReportProvider(applied_), [this](const auto& page) {
-    total_ = int(page.totalElements);
     meetings_.setRows(page.rows);
+    setTotal(int(page.totalElements));
   });
-  Q_EMIT changed();
 }
 
 void ReportsModel::setMeetingId(const QString& id) {
@@ -65,31 +64,14 @@ void ReportsModel::setRange(const DateRange& range) {
   Q_EMIT changed();
 }
 
-QString ReportsModel::rangeText() const {
-  if (!draft_.from) return l10n::texts().report_dateRange();
-  return l10n::dateText(*draft_.from, u"MMMd"_s) + u" – "_s + l10n::dateText(*draft_.to, u"MMMd"_s);
-}
-
 void ReportsModel::apply() {
-  draft_.page = 0;
-  draft_.size = applied_.size;
-  if (draft_ == applied_)
+  const bool same = draft_.from == applied_.from && draft_.to == applied_.to &&
+                    draft_.meetingId == applied_.meetingId;
+  applied_ = draft_;
+  if (same && page() == 0)
     reload();
   else
-    ask(draft_);
-}
-
-void ReportsModel::setPage(int page) {
-  auto next = applied_;
-  next.page = page;
-  ask(next);
-}
-
-void ReportsModel::setPageSize(int size) {
-  auto next = applied_;
-  next.size = size;
-  next.page = 0;
-  ask(next);
+    askFromTheFirst();
 }
 
 void ReportsModel::exportAll() {

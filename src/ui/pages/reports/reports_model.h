@@ -2,21 +2,17 @@
 #pragma once
 
 #include "data/models/report.h"
-#include "ui/model/list_page_model.h"
+#include "ui/model/paged_list_model.h"
 #include "ui/pickers/date_range.h"
 
 namespace ui {
 
-class ReportsModel : public ListPageModel {
+class ReportsModel : public PagedListModel {
   Q_OBJECT
   QML_ELEMENT
   // What is chosen counts from apply() on.
   Q_PROPERTY(QString meetingId READ meetingId WRITE setMeetingId NOTIFY changed FINAL)
   Q_PROPERTY(ui::DateRange range READ range WRITE setRange NOTIFY changed FINAL)
-  Q_PROPERTY(QString rangeText READ rangeText NOTIFY changed FINAL)
-  Q_PROPERTY(int page READ page WRITE setPage NOTIFY changed FINAL)
-  Q_PROPERTY(int pageSize READ pageSize WRITE setPageSize NOTIFY changed FINAL)
-  Q_PROPERTY(int total READ total NOTIFY changed FINAL)
   Q_PROPERTY(bool exporting READ exporting NOTIFY changed FINAL)
 
  public:
@@ -28,14 +24,7 @@ class ReportsModel : public ListPageModel {
   void setMeetingId(const QString& id);
   DateRange range() const;
   void setRange(const DateRange& range);
-  QString rangeText() const;
   Q_INVOKABLE void apply();
-
-  int page() const { return int(applied_.page); }
-  void setPage(int page);
-  int pageSize() const { return int(applied_.size); }
-  void setPageSize(int size);
-  int total() const { return total_; }
 
   bool exporting() const { return exporting_; }
   Q_INVOKABLE void exportAll();
@@ -43,15 +32,14 @@ class ReportsModel : public ListPageModel {
 
  protected:
   void start() override;
+  void ask() override;
 
  private:
-  void ask(data::ReportFilter filter);
   kit::Task<> runExport();
 
   KeyedListModel<data::MeetingReportRow> meetings_;
   data::ReportFilter draft_;
   data::ReportFilter applied_;
-  int total_ = 0;
   bool exporting_ = false;
 };
 

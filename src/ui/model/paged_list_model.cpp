@@ -1,0 +1,24 @@
+#include "ui/model/paged_list_model.h"
+
+#include "kit/tasks.h"
+
+namespace ui {
+
+void PagedListModel::setPage(int page) {
+  page_ = page;
+  ask();
+  Q_EMIT changed();
+}
+
+void PagedListModel::setPageSize(int size) {
+  pageSize_ = size;
+  setPage(0);
+}
+
+void PagedListModel::setTotal(int total) {
+  total_ = total;
+  const int last = total == 0 ? 0 : (total - 1) / pageSize_;
+  if (page_ > last) QMetaObject::invokeMethod(this, [this, last] { setPage(last); }, Qt::QueuedConnection);
+}
+
+}  // namespace ui
