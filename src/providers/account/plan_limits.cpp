@@ -10,16 +10,26 @@ namespace providers {
 namespace {
 
 kit::Task<PlanLimits> loadLimits(kit::Ref ref) {
-  if (ref.watch(accountIdProvider).isEmpty()) throw data::Failure(u"Nobody is signed in"_s);
+  const auto account = ref.watch(accountIdProvider);
+  if (account.isEmpty()) throw data::Failure(u"Nobody is signed in"_s);
   const auto client = ref.read(core::apiClientProvider);
   const auto reply = co_await client->get(u"/entitlements"_s);
   const auto* entitlements = kit::member(reply.data, "entitlements");
-  co_return PlanLimits::fromJson(entitlements ? *entitlements : reply.data);
+  auto limits = PlanLimits::fromJson(entitlements ? *entitlements : reply.data);
+  limits.account = account;
+  co_return limits;
+}
+
+// Until the plan of a new account is there, the value still holds that of the one before.
+std::optional<PlanLimits> limitsInForce(const kit::Ref& ref) {
+  auto limits = ref.watch(planLimitsProvider).data();
+  if (limits && limits->account != ref.watch(accountIdProvider)) limits.reset();
+  return limits;
 }
 
 kit::Provider<bool> allows(const char* name, const char* feature) {
   return {name, [feature = QString::fromLatin1(feature)](kit::Ref ref) {
-            const auto limits = ref.watch(planLimitsProvider).data();
+            const auto limits = limitsInForce(ref);
             if (!limits) return true;
             const auto grant = data::valueOf(limits->features, feature);
             return grant.value_or(data::FeatureGrant::denied) != data::FeatureGrant::denied;
@@ -29,7 +39,7 @@ kit::Provider<bool> allows(const char* name, const char* feature) {
 // Offered unless the plan says no.
 kit::Provider<bool> keeps(const char* name, const char* feature) {
   return {name, [feature = QString::fromLatin1(feature)](kit::Ref ref) {
-            const auto limits = ref.watch(planLimitsProvider).data();
+            const auto limits = limitsInForce(ref);
             return !limits ||
                    data::valueOf(limits->features, feature) != data::FeatureGrant::denied;
           }};
@@ -44,7 +54,7 @@ PlanLimits PlanLimits::fromJson(const kit::Json& entitlements) {
   for (const auto& [key, value] : entitlements.items())
     (value.is_string() ? grants : amounts)[key] = value;
   const auto plan = data::Plan::fromJson({{"limits", amounts}, {"features", grants}});
-  return {plan.limits, plan.features};
+  return {{}, plan.limits, plan.features};
 }
 
 const kit::AsyncProvider<PlanLimits> planLimitsProvider{"planLimits", loadLimits};
@@ -54,7 +64,7 @@ const kit::Provider<bool> planAllowsLocalRecordingProvider =
     allows("planAllowsLocalRecording", "feature.local_recording");
 const kit::Provider<bool> planAllowsCoHostProvider{
     "planAllowsCoHost", [](kit::Ref ref) {
-      const auto limits = ref.watch(planLimitsProvider).data();
+      const auto limits = limitsInForce(ref);
       return !limits || data::valueOf(limits->limits, u"meeting.cohosts.max"_s) != 0;
     }};
 const kit::Provider<bool> planKeepsSavedBackgroundProvider =

@@ -8,6 +8,7 @@
 namespace providers {
 
 struct PlanLimits {
+  QString account;  // whose they are
   data::KeyedList<std::int64_t> limits;
   data::KeyedList<data::FeatureGrant> features;
 

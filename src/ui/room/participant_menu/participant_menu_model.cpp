@@ -115,7 +115,7 @@ void ParticipantMenuModel::addOwn(Rows& rows, const providers::RoomState& room) 
              films || mayPublish(room, TrackSource::camera));
     rows.beginGroup();
   }
-  if (isBlurred() || container().read(providers::planKeepsSavedBackgroundProvider))
+  if (isBlurred() || container().read(providers::planAllowsVirtualBackgroundProvider))
     rows.add(ToggleBlur,
              isBlurred() ? texts.room_tileRemoveBlur() : texts.room_tileBlurBackground());
   rows.add(VideoEffects, texts.room_tileVideoEffectsSettings());

@@ -1,0 +1,75 @@
+#include "providers/account/plan_limits.h"
+
+#include "providers/account/account_service.h"
+
+using namespace providers;
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+using account_test::Json;
+using fake_service::FakeSender;
+
+namespace {
+
+class PlanGates : public account_test::Account {
+ protected:
+  core::HttpResponse answerTo(const core::HttpRequest& call) override {
+    return call.path == u"/entitlements" ? FakeSender::json(status, {{"entitlements", granted}})
+                                         : Account::answerTo(call);
+  }
+  // One letter for each gate that is open.
+  std::string open() {
+    const std::pair<char, const kit::Provider<bool>&> gates[] = {
+        {'c', canRecordProvider},
+        {'l', planAllowsLocalRecordingProvider},
+        {'h', planAllowsCoHostProvider},
+        {'k', planKeepsSavedBackgroundProvider},
+        {'b', planAllowsVirtualBackgroundProvider},
+        {'d', planAllowsDialInProvider},
+        {'w', waitingRoomUiEnabledProvider}};
+    std::string letters;
+    for (const auto& [letter, gate] : gates)
+      if (container.read(gate)) letters += letter;
+    return letters;
+  }
+
+  int status = 200;
+  Json granted = Json::object();
+};
+
+TEST_F(PlanGates, AreClosedByThePlanOnlyAndByNobodyElsesPlan) {
+  const struct {
+    Json granted;
+    std::string open;
+  } plans[] = {
+      {Json::object(), "hbdw"},
+      {{{"feature.cloud_recording", "FULL"},
+        {"feature.local_recording", "LIMITED"},
+        {"feature.virtual_background", "full"},
+        {"meeting.cohosts.max", -1}},
+       "clhkbdw"},
+      {{{"feature.cloud_recording", "NONE"},
+        {"feature.local_recording", "NONE"},
+        {"feature.virtual_background", "NONE"},
+        {"feature.dial_in", "NONE"},
+        {"feature.waiting_room", "NONE"},
+        {"meeting.cohosts.max", 0}},
+       ""},
+  };
+  start();
+  EXPECT_EQ(open(), "clhkbdw") << "nobody is signed in";
+  signIn(u"ana"_s);
+  for (const auto& plan : plans) {
+    granted = plan.granted;
+    container.invalidate(planLimitsProvider);
+    await(kit::future(container, planLimitsProvider));
+    EXPECT_EQ(open(), plan.open);
+  }
+
+  status = 500;
+  signIn(u"bob"_s);
+  EXPECT_EQ(open(), "clhkbdw") << "his plan is not known yet";
+  EXPECT_ANY_THROW(await(kit::future(container, planLimitsProvider)));
+  EXPECT_EQ(open(), "clhkbdw") << "his plan cannot be loaded";
+}
+
+}  // namespace
