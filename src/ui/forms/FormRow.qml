@@ -59,10 +59,11 @@ Item {
     }
     Item {
         id: holder
-        anchors.left: row.stacked ? parent.left : row.captionWidth > 0 ? caption.right : undefined
-        anchors.leftMargin: row.stacked ? row.horizontalPadding : row.gap
-        anchors.right: row.stacked || row.captionWidth > 0 ? undefined : parent.right
-        anchors.rightMargin: row.horizontalPadding
+        // Not with anchors: changing sides, they would hold both at once and stretch it.
+        readonly property real start: row.stacked ? row.horizontalPadding
+                                    : row.captionWidth > 0 ? row.horizontalPadding + row.captionWidth + row.gap
+                                    : row.width - row.horizontalPadding - width
+        x: Texts.rightToLeft ? row.width - start - width : start
         y: row.stacked ? caption.y + caption.height + Theme.spaceS : (row.height - height) / 2
         width: childrenRect.width
         height: childrenRect.height

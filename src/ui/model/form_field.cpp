@@ -23,15 +23,19 @@ bool FormField::check() {
 }
 
 void FormField::refuse(const QString& refusal) {
+  refuse([refusal] { return refusal; });
+}
+
+void FormField::refuse(std::function<QString()> refusal) {
   setError(nullptr);
-  refusal_ = refusal;
+  refusal_ = std::move(refusal);
   Q_EMIT errorChanged();
 }
 
 void FormField::setError(Message error) {
-  if (error == error_ && refusal_.isEmpty()) return;
+  if (error == error_ && !refusal_) return;
   error_ = error;
-  refusal_.clear();
+  refusal_ = nullptr;
   Q_EMIT errorChanged();
 }
 

@@ -41,10 +41,12 @@ class FormField : public QObject {
   // An edit takes back what the last check said.
   void setText(const QString& text);
 
-  QString error() const { return error_ ? shown(error_) : refusal_; }
+  QString error() const { return error_ ? shown(error_) : refusal_ ? refusal_() : QString(); }
   bool check();
   // What the service has against this text, in its own words.
   void refuse(const QString& refusal);
+  // In words that are looked up when they are shown, for those that hold a number.
+  void refuse(std::function<QString()> refusal);
 
  Q_SIGNALS:
   void textChanged();
@@ -59,7 +61,7 @@ class FormField : public QObject {
   Filter filter_;
   QString text_;
   Message error_ = nullptr;
-  QString refusal_;
+  std::function<QString()> refusal_;
 };
 
 // A rule for what must not be left blank.

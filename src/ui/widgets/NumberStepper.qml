@@ -2,18 +2,22 @@ import QtQuick
 import QtQuick.Templates as T
 import Palvora.Theme
 
-// A whole number from 0 to `maximum`: typed, or changed with the buttons and the keys Up and Down.
+// A whole number from `minimum` to `maximum`: typed, or changed with the buttons and the keys Up and Down.
 // It keeps none of its own: whoever uses it takes over what it asks for.
 FocusScope {
     id: control
 
     required property int value
     required property int maximum
+    property int minimum: 0
+    // What the buttons are called.
+    property string lessText: "−"
+    property string moreText: "+"
 
     signal changeRequested(int value)
 
     function ask(number: int) {
-        const allowed = Math.max(0, Math.min(maximum, number));
+        const allowed = Math.max(minimum, Math.min(maximum, number));
         input.text = allowed;
         if (allowed !== value)
             changeRequested(allowed);
@@ -51,9 +55,9 @@ FocusScope {
 
         StepButton {
             iconName: "minus"
-            text: "−"
+            text: control.lessText
             step: -1
-            enabled: control.value > 0
+            enabled: control.value > control.minimum
         }
         T.TextField {
             id: input
@@ -83,7 +87,7 @@ FocusScope {
         }
         StepButton {
             iconName: "plus"
-            text: "+"
+            text: control.moreText
             step: 1
             enabled: control.value < control.maximum
         }

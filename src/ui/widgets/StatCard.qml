@@ -33,6 +33,7 @@ Rectangle {
             Accessible.ignored: true
         }
         AppText {
+            width: parent.width
             text: card.value
             font.pixelSize: Theme.headingSize
             font.weight: Font.DemiBold

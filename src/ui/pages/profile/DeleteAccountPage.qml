@@ -82,31 +82,7 @@ ProfileForm {
                     Texts.deleteAccountBulletSignedOut
                 ]
 
-                Item {
-                    required property string modelData
-
-                    width: parent.width
-                    height: line.height
-
-                    Rectangle {
-                        anchors.left: parent.left
-                        anchors.leftMargin: Theme.spaceXs
-                        y: 8
-                        width: 5
-                        height: 5
-                        radius: 2.5
-                        color: Theme.textHint
-                    }
-                    AppText {
-                        id: line
-                        anchors.left: parent.left
-                        anchors.leftMargin: Theme.spaceLl
-                        anchors.right: parent.right
-                        text: parent.modelData
-                        soft: true
-                        lineHeight: 1.35
-                    }
-                }
+                BulletLine {}
             }
         }
         ErrorBanner {
