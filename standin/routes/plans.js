@@ -39,7 +39,7 @@ const plan = (
 
 const plans = [
   plan('free', 'Free', 0, 0, [1, 1, 40, 0], [0, 2, 1, 2, 1]),
-  plan('team', 'Team', 1, 60000, [10, 5, 100, 20], [2, 2, 2, 2, 2], { recommended: true }),
+  plan('team', 'Team', 1, 60000, [25, 5, 100, 20], [2, 2, 2, 2, 2], { recommended: true }),
   plan('business', 'Business', 2, 120000, [100, 50, 300, 200], [2, 2, 2, 2, 2]),
 ];
 
@@ -49,8 +49,15 @@ const hostsInUse = app => allUsers(app).filter(user => user.isActive).length;
 function mine({ app }) {
   const { name, ...current } = planOf(app);
   return {
-    ...pick(current, ['description', 'priceCents', 'currency', 'billingPeriod', 'limits']),
+    ...pick(current, ['description', 'priceCents', 'currency', 'billingPeriod']),
     packageCode: current.code, planName: name, status: 'ACTIVE',
+    // Of the hosts that the plan can have, those that are paid for count.
+    limits: {
+      ...current.limits,
+      'tenant.hosts.max': {
+        plan: current.limits['tenant.hosts.max'], effective: app.world.billing.seats,
+      },
+    },
     endsAt: app.world.billing.periodEndsAt,
     usage: { 'tenant.hosts.max': hostsInUse(app), 'recording.storage.gb': 3 },
   };
@@ -75,17 +82,21 @@ function quote(c) {
   const cycle = body.cycle === 'ANNUAL' ? 'ANNUAL' : 'MONTHLY';
   const unitPriceCents = cycle === 'ANNUAL' ? wanted.priceCentsAnnual : wanted.priceCents;
   const subtotalCents = unitPriceCents * chargedSeats;
-  const vatCents = Math.round(subtotalCents * 0.15);
-  const totalCents = subtotalCents + vatCents;
+  const unused = Math.max(0, Date.parse(billing.periodEndsAt) - Date.now()) / month;
+  const creditCents =
+    kind === 'UPGRADE' ? Math.round((planOf(app).priceCents * billing.seats * unused) / 100) * 100 : 0;
+  const vatCents = Math.round(Math.max(0, subtotalCents - creditCents) * 0.15);
+  const totalCents = Math.max(0, subtotalCents - creditCents) + vatCents;
+  const ends = new Date(Date.now() + month * (cycle === 'ANNUAL' ? 12 : 1)).toISOString();
   if (totalCents > 50000000)
     throw refused(409, 'amount_above_gateway_limit', 'Online payments are limited');
   return {
     companyName: billing.profile?.name,
     quote: {
       kind, packageCode: wanted.code, packageName: wanted.name, cycle, seats, chargedSeats,
-      unitPriceCents, subtotalCents, creditCents: 0, vatRateBps: 1500, vatCents, totalCents,
+      unitPriceCents, subtotalCents, creditCents, vatRateBps: 1500, vatCents, totalCents,
       currency: 'BDT', periodStartsAt: new Date().toISOString(),
-      periodEndsAt: new Date(Date.now() + month * (cycle === 'ANNUAL' ? 12 : 1)).toISOString(),
+      periodEndsAt: kind === 'ADD_SEATS' ? billing.periodEndsAt : ends,
     },
   };
 }

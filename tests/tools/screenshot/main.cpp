@@ -1,6 +1,7 @@
 // palvora-shot: a picture of any page.
 //   palvora-shot --location /login --language ar --width 420 --height 800 login.png
 //   palvora-shot --signed-in demo@example.com:palvora1 --location /profile profile.png
+//   palvora-shot --closed-too --location /plan-subscription plans.png
 // The service is the one that API_BASE_URL and WS_BASE_URL name; without one, pages show what they
 // know by themselves.
 #include <QCommandLineParser>
@@ -76,6 +77,7 @@ int main(int argc, char** argv) {
                      {"width", "Width of the window.", "pixels", "1280"},
                      {"height", "Height of the window.", "pixels", "800"},
                      {"signed-in", "Sign in first.", "name:password"},
+                     {"closed-too", "Open also the pages that the program keeps closed."},
                      {"test-devices", "A moving test picture and a tone in place of real devices."},
                      {"do", "Keys and presses: tab,type:hello,return,click:200x300", "steps"},
                      {"wait", "Time for the page to come to rest.", "milliseconds", "900"}});
@@ -92,6 +94,9 @@ int main(int argc, char** argv) {
     overrides.push_back(kit::overrideWith(services::mediaClientProvider, [](kit::Ref) {
       return media::createMediaClient(media::DeviceSet::synthetic);
     }));
+  if (parser.isSet("closed-too"))
+    overrides.push_back(kit::overrideWith(
+        providers::appRouterProvider, [](kit::Ref) { return std::make_shared<router::Router>(); }));
   kit::Container container(overrides);
   QQmlApplicationEngine engine;
   ui::provideContainer(engine, container);
