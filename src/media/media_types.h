@@ -293,6 +293,8 @@ struct LocalTrackPublished {
 };
 struct LocalTrackUnpublished {
   QString sid;
+  // It could not follow to a new connection. The device still runs.
+  bool isLost = false;
 };
 struct LocalTrackSubscribed {
   QString sid;

@@ -276,7 +276,7 @@ const signals = {
   },
   offer(offer) { return this.takeOffer(offer); },
   answer(answer) { return this.takeAnswer(answer); },
-  addTrack(request) { this.announceTrack(request); },
+  addTrack(request) { if (!this.room.ignoresTracks) this.announceTrack(request); },
   mute({ sid, muted }) {
     const track = this.tracks.get(sid) || [...this.announced.values()].find((one) => one.sid === sid);
     if (!track) return;

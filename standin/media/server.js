@@ -201,6 +201,8 @@ const controls = {
     if (sources !== undefined) peer.permission.canPublishSources = toSources(listOf(sources));
     peer.room.announce([peer]);
   },
+  // What anybody wants to publish from now on gets no answer.
+  ignoreTracks(room, _identity, { ignored = true } = {}) { this.roomNamed(room).ignoresTracks = isOn(ignored); },
   speakers(room, identity, { level = 0.5 } = {}) {
     const { sid, room: live } = this.peer(room, identity);
     const speaker = new lk.SpeakerInfo({ sid, level: Number(level), active: Number(level) > 0 });

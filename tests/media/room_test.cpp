@@ -273,6 +273,28 @@ TEST_F(RoomTest, ALostConnectionComesBackWithItsMedia) {
   EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
 }
 
+TEST_F(RoomTest, ATrackThatDoesNotComeBackWithTheConnectionIsGone) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  const auto camera = ann.publishCamera();
+  const auto microphone = ann.publishMicrophone();
+  server->control(u"ignoreTracks"_s, u"room"_s, {});
+  server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
+  ASSERT_TRUE(ann.waitFor<event::Reconnected>());
+  server->control(u"ignoreTracks"_s, u"room"_s, {}, {{u"ignored"_s, u"false"_s}});
+  ASSERT_TRUE(ann.seen<event::LocalTrackUnpublished>());
+  EXPECT_TRUE(ann.seen<event::LocalTrackUnpublished>()->isLost);
+  EXPECT_TRUE(ann.room->localParticipant().publications.empty());
+
+  // The devices still run, and can be published by hand.
+  EXPECT_TRUE(camera->isCapturing() && microphone->isCapturing());
+  await(ann.room->publish(camera, {.source = TrackSource::camera}));
+  const auto video = bob.receive(u"ann"_s, TrackSource::camera);
+  ASSERT_TRUE(video);
+  std::atomic<int> pictures = 0;
+  const Tap watching = video->pictures().listen([&](const VideoFrame&) { ++pictures; });
+  EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
+}
+
 TEST_F(RoomTest, TheServersWordCounts) {
   Guest ann(*server, u"ann"_s);
   server->control(u"permission"_s, u"room"_s, u"ann"_s, {{u"sources"_s, u"microphone"_s}});

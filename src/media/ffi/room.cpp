@@ -172,11 +172,20 @@ kit::Task<> FfiRoom::unpublish(QString sid) {
   forgetLocal(sid);
 }
 
-void FfiRoom::forgetLocal(const QString& sid) {
+void FfiRoom::forgetLocal(const QString& sid, bool isLost) {
   if (!std::erase_if(local_.publications, [&](const Publication& one) { return one.sid == sid; }))
     return;
   held_.erase(sid);
-  tell(event::LocalTrackUnpublished{sid});
+  tell(event::LocalTrackUnpublished{sid, isLost});
+}
+
+// What the library could not publish again it only mentions in its log.
+void FfiRoom::forgetLost() {
+  if (!std::exchange(hasJoinedAnew_, false)) return;
+  QStringList lost;
+  for (const Publication& one : local_.publications)
+    if (held_[one.sid].outdated) lost << one.sid;
+  for (const QString& sid : lost) forgetLocal(sid, true);
 }
 
 void FfiRoom::setSubscribed(const QString& sid, bool subscribed) {
@@ -384,6 +393,7 @@ void FfiRoom::updateInfo(const pb::ParticipantInfo& info) {
   Participant* const one = participant(text(info.identity()));
   if (!one || one->sid == text(info.sid())) return;
   const QString former = std::exchange(one->sid, text(info.sid()));
+  if (one->isLocal) hasJoinedAnew_ = true;
   tell(event::ParticipantSidChanged{one->identity, former});
 }
 
@@ -512,6 +522,7 @@ void FfiRoom::renewLocal(const pb::LocalTrackRepublished& event) {
   publication->sid = sid;
   if (auto held = held_.extract(former)) {
     held.key() = sid;
+    held.mapped().outdated = false;
     held_.insert(std::move(held));
   }
   tell(event::LocalTrackPublished{sid});
@@ -530,7 +541,12 @@ void FfiRoom::receiveData(const pb::DataPacketReceived& event) {
 void FfiRoom::setState(ConnectionState state) {
   if (state_ == state || state_ == ConnectionState::disconnected) return;
   state_ = state;
-  if (state == ConnectionState::reconnecting) return tell(event::Reconnecting{});
+  if (state == ConnectionState::reconnecting) {
+    hasJoinedAnew_ = false;
+    for (const Publication& one : local_.publications) held_[one.sid].outdated = true;
+    return tell(event::Reconnecting{});
+  }
+  forgetLost();
   // What was asked for on a connection that was just being made has been lost.
   for (const Participant& one : remotes_)
     for (const Publication& publication : one.publications)

@@ -44,6 +44,8 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
     Handle publication;
     Tap tap;  // remote sound on its way to the output, or the end of a local capture
     Tap muteChoices, muteChanges;
+    // Published on a connection that was lost since, and maybe not on the next one.
+    bool outdated = false;
     int unconfirmedMutes = 0;  // own changes that the library has yet to repeat as events
     std::optional<std::chrono::steady_clock::time_point> muteChosen;
     // What the library was asked for last, and whether it has yet to answer: asked for the opposite
@@ -79,7 +81,8 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void setSpeakers(const pb::ActiveSpeakersChanged& event);
   void setRecording(bool active);
   void renewLocal(const pb::LocalTrackRepublished& event);
-  void forgetLocal(const QString& sid);
+  void forgetLocal(const QString& sid, bool isLost = false);
+  void forgetLost();
   void receiveData(const pb::DataPacketReceived& event);
   void setState(ConnectionState state);
   void end(DisconnectReason reason);
@@ -99,6 +102,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
 
   ConnectionState state_ = ConnectionState::connected;
   bool recording_ = false;
+  bool hasJoinedAnew_ = false;  // A lost connection was not taken up again, a new one was made.
   Participant local_;
   std::vector<Participant> remotes_;
   Feed<RoomEvent> events_;

@@ -107,11 +107,11 @@ void FakeMediaRoom::offer(const QString& identity, Publication publication) {
   events_.send(event::TrackPublished{identity, publication.sid});
 }
 
-void FakeMediaRoom::withdraw(const QString& identity, const QString& sid) {
+void FakeMediaRoom::withdraw(const QString& identity, const QString& sid, bool isLost) {
   std::erase_if(person(identity).publications,
                 [&](const Publication& one) { return one.sid == sid; });
   if (identity == local_.identity)
-    events_.send(event::LocalTrackUnpublished{sid});
+    events_.send(event::LocalTrackUnpublished{sid, isLost});
   else
     events_.send(event::TrackUnpublished{identity, sid});
 }

@@ -79,8 +79,7 @@ class FakeRemoteTrack final : public RemoteTrack {
   bool enabled_ = true;
 };
 
-class FakeMediaRoom final : public MediaRoom,
-                            public std::enable_shared_from_this<FakeMediaRoom> {
+class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_this<FakeMediaRoom> {
  public:
   explicit FakeMediaRoom(std::shared_ptr<FakeScript> script);
 
@@ -88,7 +87,8 @@ class FakeMediaRoom final : public MediaRoom,
   void join(Participant participant);
   void leave(const QString& identity, DisconnectReason reason = DisconnectReason::clientInitiated);
   void offer(const QString& identity, Publication publication);
-  void withdraw(const QString& identity, const QString& sid);
+  // Of the user's own tracks, one may also be lost with a connection.
+  void withdraw(const QString& identity, const QString& sid, bool isLost = false);
   void mute(const QString& identity, const QString& sid, bool muted = true);
   void refuse(const QString& identity, const QString& sid);  // to send it
   void speak(const QStringList& identities);
@@ -138,7 +138,7 @@ class FakeMediaClient : public MediaClient {
   std::vector<Device> deviceList;
   std::vector<ScreenSource> sourceList;
   std::shared_ptr<ScreenChooser> chooser;  // for a desktop that asks itself
-  QString missing;  // the reason why meetings are not available
+  QString missing;                         // the reason why meetings are not available
 
   QStringList& calls() { return script_->calls; }
   void failNext(const QString& call, const QString& reason) { script_->failNext(call, reason); }

@@ -38,6 +38,9 @@ extern const kit::Cell<int> micRepairFailedProvider;
 // Counts the shares that ended because their window or screen went away.
 extern const kit::Cell<int> screenSourceLostProvider;
 
+// Counts the shares that did not come back after an outage.
+extern const kit::Cell<int> screenShareLostProvider;
+
 // The output that could not be used; the room screen empties the cell once it has said so.
 extern const kit::Cell<std::optional<QString>> audioOutputErrorProvider;
 

@@ -68,7 +68,7 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
   const auto clock = ref_.read(kit::clockProvider);
   const media::ScreenOptions capture{.sourceId = sourceId.value_or(QString()), .frameRate = rate};
   // One sharp layer: a small window must not be served a picture that nobody can read.
-  const media::PublishOptions options{
+  options_ = {
       .source = source,
       .codec = screenShareCodec(QStringLiteral(SCREENSHARE_CODEC)).value_or(media::VideoCodec::vp8),
       .simulcast = false,
@@ -82,7 +82,7 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
   try {
     checkPresent();
     co_await tracks_->unpublish(source);
-    co_await room->publish(track, options);
+    co_await room->publish(track, options_);
     checkPresent();
     shared_ = track;
   } catch (...) {
@@ -101,7 +101,8 @@ kit::Task<> ScreenSharing::connected(std::shared_ptr<media::MediaRoom>) {
 
 void ScreenSharing::happened(const media::RoomEvent& event) {
   followSharers();
-  if (std::holds_alternative<media::event::LocalTrackUnpublished>(event)) endLost();
+  if (const auto* gone = std::get_if<media::event::LocalTrackUnpublished>(&event))
+    shareEnded(gone->isLost);
   const auto* local = service_->localParticipant();
   if (std::holds_alternative<media::event::PermissionsChanged>(event) && isScreenShareActive() &&
       !local->permissions.allows(source))
@@ -109,13 +110,34 @@ void ScreenSharing::happened(const media::RoomEvent& event) {
 }
 
 // The room gives up a track whose source is gone; one that it takes away itself still captures.
-void ScreenSharing::endLost() {
+void ScreenSharing::shareEnded(bool byOutage) {
   if (!shared_ || tracks_->track(source) == shared_) return;
+  if (byOutage && !busy_ && shared_->isCapturing())
+    return kit::spawn(shareAgain(), u"[screenshare] sharing on after an outage"_s);
   const auto track = std::exchange(shared_, nullptr);
   const bool isLost = !busy_ && !track->isCapturing();
   track->stop();
   if (isLost && ref_.alive())
     ref_.set(screenSourceLostProvider, ref_.read(screenSourceLostProvider) + 1);
+}
+
+// What was shared before the outage is shared on, or its owner learns that nobody sees it.
+kit::Task<> ScreenSharing::shareAgain() {
+  const auto kept = shared_from_this();
+  const auto room = service_->requireRoom();
+  const auto track = shared_;
+  busy_ = true;
+  try {
+    co_await room->publish(track, options_);
+  } catch (const std::exception&) {
+    kit::logError(u"[screenshare] the share is lost: "_s + kit::currentErrorText());
+    track->stop();
+    if (service_->room() == room && ref_.alive()) {
+      shared_ = nullptr;
+      ref_.set(screenShareLostProvider, ref_.read(screenShareLostProvider) + 1);
+    }
+  }
+  busy_ = false;
 }
 
 void ScreenSharing::followSharers() {

@@ -24,13 +24,15 @@ class ScreenSharing final : public RoomCompanion,
  private:
   kit::Task<> share(std::optional<QString> sourceId);
   void followSharers();
-  void endLost();
+  void shareEnded(bool byOutage);
+  kit::Task<> shareAgain();
 
   kit::Ref ref_;
   std::shared_ptr<services::LiveKitService> service_;
   std::shared_ptr<services::LocalTracks> tracks_;
   bool busy_ = false;
   std::shared_ptr<media::LocalTrack> shared_;
+  media::PublishOptions options_;
 };
 
 extern const kit::Provider<std::shared_ptr<ScreenSharing>> screenSharingProvider;

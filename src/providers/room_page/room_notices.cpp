@@ -29,6 +29,7 @@ void RoomNotices::start() {
   follow(micRepairFailedProvider, [this](const int* before, const int& now) {
     if (before && *before < now) desk_.screen.toast(l10n::texts().room_micRepairFailed());
   });
+  follow(screenShareLostProvider, [this](const int*, const int&) { tellShareLost(); });
   follow(data::backgroundEffectFailuresProvider, [this](const int*, const int&) {
     desk_.screen.toast(l10n::texts().room_bgEffectUnavailable());
   });
@@ -78,8 +79,11 @@ void RoomNotices::deviceVanished(const DeviceGone& device) {
 // so already.
 void RoomNotices::roomChanged(const RoomState& before, const RoomState& now) {
   if (now.isError() && before.isScreenShareEnabled()) shareLost_ = true;
-  if (now.isConnected() && std::exchange(shareLost_, false))
-    desk_.screen.tell(l10n::texts().room_shareLostTitle(), l10n::texts().room_shareLostBody());
+  if (now.isConnected() && std::exchange(shareLost_, false)) tellShareLost();
+}
+
+void RoomNotices::tellShareLost() {
+  desk_.screen.tell(l10n::texts().room_shareLostTitle(), l10n::texts().room_shareLostBody());
 }
 
 void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,

@@ -21,6 +21,7 @@ class RoomNotices : public RoomPart {
                           const WaitingRoomParticipantsState& now);
   void asked(const ParticipantRequest& request);
   void deviceVanished(const DeviceGone& device);
+  void tellShareLost();
   void roomChanged(const RoomState& before, const RoomState& now);
 
   bool shareLost_ = false;

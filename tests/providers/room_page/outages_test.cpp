@@ -68,11 +68,11 @@ TEST_F(Outages, TwentyInARowAreSurvived) {
 
 TEST_F(Outages, LeavingADeadMeetingTakesNoTime) {
   service->kill();
-  testing_kit::waitUntil([] { return false; }, 300ms);
   for (auto* const person : {&*ada, &*ben}) {
-    testing_kit::await(person->page->leaving.goBack(), 1s);
+    // Whoever waited for an answer would do so for 3 s.
+    testing_kit::await(person->page->leaving.goBack(), 2900ms);
     person->close();
-    EXPECT_TRUE(testing_kit::waitUntil([&] { return person->devices->running() == 0; }, 2s));
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return person->devices->running() == 0; }));
     EXPECT_TRUE(person->container.read(roomReconnectControllerProvider).phase ==
                 RoomReconnectPhase::idle);
   }

@@ -104,6 +104,27 @@ TEST_F(Company, SharesOneThingAtATime) {
   EXPECT_NO_THROW(await(sharing->setScreenShareEnabled(true, u"c"_s)));
 }
 
+TEST_F(Company, SharesOnAfterAnOutageOrLearnsThatNobodySeesIt) {
+  const auto sharing = container.read(screenSharingProvider);
+  const auto lose = [&] {
+    client->room->withdraw(
+        u"me"_s, state().localParticipant()->publication(media::TrackSource::screenShare)->sid,
+        true);
+    deliverEvents();
+  };
+  await(sharing->setScreenShareEnabled(true, u"a"_s));
+  lose();
+  EXPECT_TRUE(sharing->isScreenShareActive());
+  EXPECT_EQ(called(u"openScreen"_s), 1) << "nobody has to choose again";
+  EXPECT_EQ(container.read(screenShareLostProvider), 0);
+
+  client->failNext(u"publish"_s, u"track publication timed out"_s);
+  lose();
+  EXPECT_FALSE(sharing->isScreenShareActive());
+  EXPECT_EQ(container.read(screenShareLostProvider), 1);
+  EXPECT_NO_THROW(await(sharing->setScreenShareEnabled(true, u"a"_s)));
+}
+
 TEST(SharedScreens, UseTheBuildsCodec) {
   EXPECT_EQ(screenShareCodec(u" H264 "_s), media::VideoCodec::h264);
   EXPECT_EQ(screenShareCodec({}), std::nullopt);
