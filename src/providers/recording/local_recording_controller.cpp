@@ -244,7 +244,7 @@ kit::Task<> LocalRecordingController::toggle(QString meetingId, ShowText show) {
       co_await start(meetingId, title);
     }
   } catch (const std::exception&) {
-    show(lacksRecorder(std::current_exception()) ? l10n::texts().room_localRecordingFailed()
+    show(lacksRecorder(std::current_exception()) ? l10n::texts().room_recordNotOnThisDevice()
                                                  : recordingErrorText(std::current_exception()));
   }
 }

@@ -143,7 +143,7 @@ TEST_F(LocalRecording, FailuresLeaveNothingBehind) {
   const auto show = [&](const QString& text) { shown += text; };
   refused = u"prepare"_s;
   await(recorder->toggle(u"m1"_s, show));
-  EXPECT_EQ(shown, QStringList{u"Couldn't record on this device."_s}) << "there is no FFmpeg";
+  EXPECT_EQ(shown, QStringList{u"This device can't record locally"_s}) << "there is no FFmpeg";
   EXPECT_EQ(told(u"start"_s), 0);
   EXPECT_EQ(status(), idle);
 

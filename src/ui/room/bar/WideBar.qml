@@ -15,7 +15,7 @@ Rectangle {
     readonly property Item leaveButton: leave
 
     // Beside an open panel: what is used less is in the menu then.
-    readonly property bool tight: width < 720
+    readonly property bool tight: width < 760
 
     signal leaveRequested()
 
@@ -39,8 +39,22 @@ Rectangle {
         anchors.horizontalCenterOffset: fits ? 0 : (start - end) / 2
         spacing: wideBar.tight ? 8 : 20
 
-        PeopleButton { bar: wideBar.bar }
-        ChatButton { bar: wideBar.bar }
+        Row {
+            PeopleButton { bar: wideBar.bar }
+            BarChevron {
+                visible: !wideBar.tight
+                text: Texts.room_invite
+                menu: PeopleMenu { meetingId: wideBar.bar.meetingId }
+            }
+        }
+        Row {
+            ChatButton { bar: wideBar.bar }
+            BarChevron {
+                visible: !wideBar.tight
+                text: Texts.room_chatSettings
+                menu: ChatMenu {}
+            }
+        }
         ReactButton {
             bar: wideBar.bar
             visible: !wideBar.tight

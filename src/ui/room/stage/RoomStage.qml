@@ -75,7 +75,7 @@ FocusScope {
         height: plan.main.height
         active: plan.people === 0
         sourceComponent: WaitingPlaceholder {
-            text: Texts.room_waitingForParticipants
+            text: plan.kind === StageModel.Gallery ? Texts.room_waitingForParticipant : Texts.room_waitingForParticipants
         }
     }
 

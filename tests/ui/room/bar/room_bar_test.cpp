@@ -1,9 +1,14 @@
 #include "room_bar_model.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include "device_menus.h"
 #include "more_menu.h"
+#include "panel_menus.h"
 #include "providers/account/plan_limits.h"
 #include "providers/room_media/device_providers.h"
+#include "providers/room_view/room_view.h"
 #include "providers/signals/co_hosts.h"
 #include "record_entry.h"
 #include "testing/meeting.h"
@@ -135,6 +140,19 @@ TEST_F(RoomBarTest, TheMicrophoneMenuFollowsDevicesAndSwitchesThem) {
   client->changeDevices({client->deviceList.front()});
   pass(std::chrono::seconds(1));
   EXPECT_TRUE(row(u"Headset"_s).isEmpty());
+}
+
+TEST_F(RoomBarTest, TheMenusBesideThePanelsBringPeopleInAndOpenTheSettings) {
+  PeopleMenu people;
+  people.setProperty("meetingId", u"m1"_s);
+  people.startWith(container);
+  people.choose(people.entries().back().toMap().value(u"value"_s).toInt());
+  EXPECT_TRUE(QGuiApplication::clipboard()->text().endsWith(u"/join/m1"_s))
+      << QGuiApplication::clipboard()->text().toStdString();
+  ChatMenu chat;
+  chat.startWith(container);
+  chat.choose(chat.entries().front().toMap().value(u"value"_s).toInt());
+  EXPECT_TRUE(container.read(providers::roomViewProvider).isOpen(providers::RoomPanel::settings));
 }
 
 }  // namespace
