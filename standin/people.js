@@ -36,7 +36,7 @@ export function addUser(app, fields) {
     throw refuse(409, 'This username is already taken', { code: 'USERNAME_TAKEN' });
   const id = world.nextId();
   const user = {
-    id, personalMeetingId: String(5550000000 + id), isActive: true, emailVerified: true,
+    id, personalMeetingId: String(5550000000000000 + id), isActive: true, emailVerified: true,
     passwordLoginEnabled: true, provisionedVia: 'DIRECT', role: 'USER',
     createdAt: new Date().toISOString(), ...fields, username, epoch: 1, settings: {}, contacts: [],
   };

@@ -15,6 +15,7 @@
 #include "providers/meetings/meeting_actions.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/meetings/meeting_list.h"
+#include "providers/meetings/meetings_changed.h"
 #include "providers/meetings/rooms_page_choices.h"
 #include "ui/home_actions/room_invitation.h"
 #include "ui/meeting_entry/early_start.h"
@@ -129,6 +130,8 @@ kit::Task<> HomeActions::enterScheduledMeeting(QString meetingUuid) {
     openPreMeeting(values, meetingUuid, true);
     co_return;
   }
+  // It may have been changed or deleted elsewhere.
+  providers::tellMeetingsChanged(values);
   tellStartFailure(values.read(details).errorText(), l10n::texts().home_couldNotStartMeeting());
 }
 
@@ -286,6 +289,7 @@ kit::Task<> HomeActions::askAndDelete(QString meetingUuid) {
   const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
   const auto kept = values.keep(details);
   const auto failure = co_await values.holder(details)->deleteMeeting();
+  if (failure) providers::tellMeetingsChanged(values);
   if (!open) co_return;
   if (!failure) Q_EMIT deleted(meetingUuid);
   showAppToast(!failure            ? l10n::texts().meeting_deleted()

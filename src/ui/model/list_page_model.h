@@ -87,6 +87,8 @@ class ListPageModel : public PageModel {
         },
         kit::Fire::atOnceToo);
   }
+  // What is shown belongs to another list: the next one begins with its first load.
+  void startOver() { state_ = State::Loading; }
   // Fills the rows again from the data there are: after a change of what is chosen from them.
   void refill();
 

@@ -28,6 +28,7 @@ Pressable {
         AppDivider {
             anchors.bottom: parent.bottom
             width: parent.width
+            visible: control.index < control.ListView.view?.count - 1
         }
     }
 

@@ -36,7 +36,6 @@ Item {
 
         Row {
             id: time
-            LayoutMirroring.enabled: false
             anchors.right: parent.right
             spacing: Theme.spaceS
 

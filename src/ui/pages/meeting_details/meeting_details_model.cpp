@@ -15,6 +15,8 @@
 #include "ui/invite/contact_picker.h"
 #include "ui/meeting_entry/open_pre_meeting.h"
 #include "ui/meeting_share/share_dialog.h"
+#include "ui/navigation/open_page.h"
+#include "ui/personal_room/personal_room_settings.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
@@ -170,7 +172,26 @@ kit::Task<> MeetingDetailsModel::askAndEnd() {
     tellFailure();
 }
 
-void MeetingDetailsModel::edit() { actions_.editMeeting(meetingId_); }
+void MeetingDetailsModel::edit() {
+  if (meeting_ && meeting_->isPersonal)
+    kit::spawn(editPersonalRoom(), u"[meeting] editing the own room"_s);
+  else
+    actions_.editMeeting(meetingId_);
+}
+
+kit::Task<> MeetingDetailsModel::editPersonalRoom() {
+  const auto open = life();
+  const QString number = co_await showPersonalRoomSettings(container());
+  if (!open || number.isEmpty()) co_return;
+  if (number == meetingId_) {
+    reload();
+    co_return;
+  }
+  // Under its old number there is nothing any more.
+  auto& values = container();
+  Q_EMIT gone();
+  openPage(values, u"/meetings/"_s + kit::encodeSegment(number)).detach();
+}
 
 void MeetingDetailsModel::remove() { actions_.deleteMeeting(meetingId_); }
 

@@ -93,6 +93,7 @@ class MeetingDetailsModel : public PageModel {
   QString invitationText() const;
   void tellFailure();
 
+  kit::Task<> editPersonalRoom();
   kit::Task<> askAndEnd();
   kit::Task<> askAndRemove(data::ParticipantResponse person);
   kit::Task<> pickAndInvite();

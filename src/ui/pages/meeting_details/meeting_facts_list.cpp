@@ -1,6 +1,7 @@
 #include "meeting_facts_list.h"
 
 #include "core/utils/meeting_time_zone.h"
+#include "kit/text.h"
 #include "l10n/dates.h"
 #include "providers/meetings/meeting_order.h"
 
@@ -58,7 +59,7 @@ QVariantList factsOf(const data::MeetingModel& meeting, const Invitation& invita
     lines.add("timer", texts.meeting_duration(),
               texts.home_minutesShort(int(meeting.scheduledDuration())));
   }
-  lines.add("user", texts.report_colHost(), meeting.hostFullName());
+  lines.add("user", texts.report_colHost(), kit::plainLine(meeting.hostFullName()));
   lines.add("link-simple", texts.qr_meetingIdLabel(), invitation.meetingId,
             texts.meeting_meetingIdCopied());
   if (meeting.seriesPublicId)
@@ -78,7 +79,7 @@ QVariantList briefFactsOf(const data::MeetingModel& meeting, int people) {
   lines.add("clock", texts.adminColTime(), l10n::dateText(start, u"h:mm a"_s));
   lines.add("globe", texts.meeting_timeZone(),
             meeting.hostTimeZone.value_or(core::MeetingTimeZone::deviceZone()));
-  lines.add("user", texts.report_colHost(), meeting.hostFullName());
+  lines.add("user", texts.report_colHost(), kit::plainLine(meeting.hostFullName()));
   lines.add("users", texts.meeting_participantsSection(), texts.meetings_invitedCount(people));
   return lines.take();
 }

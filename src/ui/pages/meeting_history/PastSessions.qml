@@ -40,12 +40,21 @@ Column {
         }
         Repeater {
             model: history.sessions
-            SessionRow {
+            Loader {
+                id: place
+
+                required property int index
+                required property var model
+
                 width: parent ? parent.width : 0
-                visible: view.all || index < view.most
-                history: view.kept
-                isHost: view.isHost
-                opened: history.sessions.count === 1
+                active: view.all || index < view.most
+                visible: active
+                sourceComponent: SessionRow {
+                    model: place.model
+                    history: view.kept
+                    isHost: view.isHost
+                    opened: view.kept.sessions.count === 1
+                }
             }
         }
         Item {

@@ -8,7 +8,6 @@ import Palvora.Widgets
 Column {
     id: session
 
-    required property int index
     required property var model
     required property PastSessionsModel history
     property bool isHost: false

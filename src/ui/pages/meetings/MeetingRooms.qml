@@ -85,7 +85,7 @@ FocusScope {
             }
             MeetingList {
                 anchors.top: filters.bottom
-                anchors.topMargin: Theme.spaceS
+                anchors.topMargin: Theme.spaceL
                 anchors.bottom: parent.bottom
                 width: parent.width
                 focus: true

@@ -73,6 +73,7 @@ Pressable {
                 font.pixelSize: Theme.smallSize
             }
             Row {
+                anchors.left: parent.left
                 spacing: Theme.spaceSign
 
                 AppText {

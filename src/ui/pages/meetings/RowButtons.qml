@@ -32,7 +32,12 @@ Row {
         tint: Theme.colorInk
         fill: Theme.tileBlue
         text: Texts.room_startMeeting
-        onClicked: buttons.actions.startMeeting(buttons.meeting.meetingUuid)
+        onClicked: {
+            if (buttons.meetings.narrow)
+                buttons.actions.startMeetingInTime(buttons.meeting.meetingUuid);
+            else
+                buttons.actions.startMeeting(buttons.meeting.meetingUuid);
+        }
     }
     Small {
         visible: !buttons.past && !buttons.meeting.mine

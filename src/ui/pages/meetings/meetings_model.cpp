@@ -47,7 +47,13 @@ void MeetingsModel::start() {
 }
 
 void MeetingsModel::followList() {
-  followsPast_ = filter().tab == MeetingRoomsTab::previous;
+  const bool past = filter().tab == MeetingRoomsTab::previous;
+  if (std::exchange(followsPast_, past) != past) {
+    // Meetings to come never stand among the past ones, however long those take.
+    meetings_.setRows({});
+    highlight_.clear();
+    startOver();
+  }
   const auto filling = [this](const QList<MeetingModel>& all) { fill(all); };
   if (followsPast_)
     showList(providers::previousSessionsProvider, filling);

@@ -39,6 +39,7 @@ Item {
 
             Column {
                 id: column
+                x: Texts.rightToLeft ? view.width - width : 0
                 y: Theme.spaceXl
                 width: Math.min(view.width, 760)
                 spacing: Theme.spaceXl

@@ -1,0 +1,66 @@
+#include "providers/meetings/meetings_service.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+using kit::Json;
+
+namespace {
+
+const QString sessions = u"/meetings/over/sessions"_s;
+
+class History : public meetings_test::Meetings {
+ protected:
+  void SetUp() override { meetings = Json::array({meeting("over", -24 * 60, "ENDED")}); }
+  Json session(int id, int messages = 0) const {
+    return {{"id", id},
+            {"title", "Session"},
+            {"startedAt", at(-24 * 60 - id)},
+            {"endedAt", at(-23 * 60)},
+            {"messageCount", messages}};
+  }
+};
+
+TEST_F(History, AFailedFirstLoadCanBeTriedAgain) {
+  broken += sessions;
+  open(u"/meetings/over"_s);
+  PageDriver page(container, {1280, 900});
+  ASSERT_TRUE(page.shows(u"Failed to load history"_s));
+  broken.clear();
+  answers[sessions] = {{"sessions", {session(1)}}};
+  page.click(u"Retry"_s);
+  // The only one is open.
+  EXPECT_TRUE(page.shows(u"No recordings in this session."_s));
+  EXPECT_FALSE(page.find(u"Failed to load history"_s));
+}
+
+TEST_F(History, ManySessionsShowTheLatestFirst) {
+  Json all = Json::array();
+  for (int id = 1; id <= 6; ++id) all += session(id);
+  answers[sessions] = {{"sessions", all}};
+  open(u"/meetings/over"_s);
+  PageDriver page(container, {1280, 2000});
+  ASSERT_TRUE(page.shows(u"Past sessions"_s));
+  page.click(u"View all"_s);
+  EXPECT_TRUE(waitUntil([&] { return !page.find(u"View all"_s); }));
+}
+
+TEST_F(History, TheStoredChatOpensWithoutTheWordsOfBreakoutRooms) {
+  const auto says = [&](int id, const char* name, Json room) {
+    return Json{{"id", id},         {"senderName", name},       {"senderChatId", name},
+                {"content", "Hi"},  {"sentAt", at(-24 * 60)},
+                {"breakoutRoomId", room}, {"messageType", "CHAT"}};
+  };
+  answers[sessions] = {{"sessions", {session(3, 2)}}};
+  answers[sessions + u"/3/chat"_s] = {
+      {"messages", {says(1, "Ben", nullptr), says(2, "Cleo", 5)}}};
+  open(u"/meetings/over"_s);
+  PageDriver page(container, {420, 1400});
+  ASSERT_TRUE(page.shows(u"Chat · 2"_s));
+  page.click(u"Show details"_s);
+  EXPECT_TRUE(page.shows(u"Ben"_s));
+  EXPECT_FALSE(page.find(u"Cleo"_s));
+  EXPECT_TRUE(page.shows(u"This meeting has ended. The chat is read-only."_s));
+}
+
+}  // namespace

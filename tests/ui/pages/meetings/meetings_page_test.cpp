@@ -1,0 +1,67 @@
+#include "providers/meetings/meetings_service.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+using kit::Json;
+
+namespace {
+
+const QSize wide(1280, 800);
+const QSize narrow(420, 800);
+
+class MeetingsPage : public meetings_test::Meetings {
+ protected:
+  void SetUp() override { meetings = Json::array({meeting("soon", 40), meeting("later", 3 * 60)}); }
+};
+
+TEST_F(MeetingsPage, NeverShowsMeetingsToComeAmongPastOnes) {
+  open(u"/meetings"_s);
+  PageDriver page(container, wide);
+  ASSERT_TRUE(page.shows(u"Meeting later"_s));
+  // While they are on their way…
+  service->gate.emplace();
+  page.click(u"Previous"_s);
+  EXPECT_TRUE(waitUntil([&] { return !page.find(u"Meeting later"_s); }));
+  // …and when they do not come.
+  broken += u"/meetings/previous-sessions"_s;
+  std::exchange(service->gate, std::nullopt)->complete();
+  EXPECT_TRUE(page.shows(u"Retry"_s));
+  EXPECT_FALSE(page.find(u"Meeting later"_s));
+
+  broken.clear();
+  auto held = meeting("held", -24 * 60, "ENDED");
+  held.update({{"sessionId", 7}, {"sessionStartedAt", at(-24 * 60)}});
+  past += held;
+  page.click(u"Retry"_s);
+  EXPECT_TRUE(page.shows(u"Meeting held"_s));
+}
+
+TEST_F(MeetingsPage, KeepsItsRowsWhenTheyCannotBeLoadedAgain) {
+  open(u"/meetings"_s);
+  PageDriver page(container, wide);
+  ASSERT_TRUE(page.shows(u"Meeting soon"_s));
+  broken += u"/meetings/host/my-meetings"_s;
+  const int asked = service->count(u"/meetings/host/my-meetings"_s);
+  page.click(u"Search"_s);
+  ASSERT_TRUE(waitUntil([&] { return service->count(u"/meetings/host/my-meetings"_s) > asked; }));
+  rest();
+  EXPECT_TRUE(page.find(u"Meeting soon"_s));
+  EXPECT_FALSE(page.find(u"Retry"_s));
+}
+
+TEST_F(MeetingsPage, OneThatWasDeletedElsewhereGoesWhenItCannotBeStarted) {
+  open(u"/meetings"_s);
+  PageDriver page(container, narrow);
+  ASSERT_TRUE(page.shows(u"Meeting soon"_s));
+  meetings.erase(0);
+  // Half an hour before its time nobody is asked whether he is sure; this one begins later.
+  page.click(u"Start"_s);
+  ASSERT_TRUE(page.shows(u"Start meeting early?"_s));
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(waitUntil([&] { return !page.find(u"Meeting soon"_s); }));
+  EXPECT_TRUE(page.shows(u"Could not start the meeting"_s));
+  EXPECT_TRUE(page.find(u"Meeting later"_s));
+}
+
+}  // namespace
