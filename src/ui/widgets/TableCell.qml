@@ -14,7 +14,13 @@ Item {
     Loader {
         id: content
 
-        property var row: cell.row
+        property var row
+        // A row that is taken away keeps its values until its cells are gone.
+        Binding on row {
+            when: cell.row !== null && cell.row !== undefined
+            value: cell.row
+            restoreMode: Binding.RestoreNone
+        }
         property real room: cell.width
 
         anchors.left: parent.left

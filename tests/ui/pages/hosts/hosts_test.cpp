@@ -1,0 +1,63 @@
+#include "providers/account/account_service.h"
+#include "providers/app/app_router.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace testing_kit;
+using account_test::Json;
+using fake_service::FakeSender;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// An organisation with eleven hosts: one more than a page holds.
+class HostPages : public account_test::Account {
+ protected:
+  core::HttpResponse answerTo(const core::HttpRequest& call) override {
+    if (call.path == u"/auth/login") {
+      auto session = account_test::sessionJson(u"ana"_s);
+      session["data"]["user"]["role"] = "OWNER";
+      return FakeSender::json(200, session);
+    }
+    if (call.path == u"/admin/hosts") {
+      Json page = Json::array();
+      const int number = pageOf(call);
+      for (int i = 10 * number; i < std::min(hosts, 10 * number + 10); ++i)
+        page.push_back({{"id", i + 1},
+                        {"name", "Host " + std::to_string(i)},
+                        {"email", "host" + std::to_string(i) + "@example.com"},
+                        {"status", "ACTIVE"}});
+      return FakeSender::json(200, {{"hosts", page}, {"totalElements", hosts}});
+    }
+    if (call.method == "DELETE") --hosts;
+    return Account::answerTo(call);
+  }
+  static int pageOf(const core::HttpRequest& call) {
+    for (const auto& [name, value] : call.query)
+      if (name == u"page") return value.toInt();
+    return -1;
+  }
+
+  int hosts = 11;
+};
+
+TEST_F(HostPages, TheLastPageThatEmptiesLeadsToTheOneBefore) {
+  start();
+  signIn(u"ana"_s);
+  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  PageDriver page(container, {1280, 900});
+  ASSERT_TRUE(page.shows(u"Showing: 1 to 10 of 11"_s));
+  page.click(u"Next"_s);
+  ASSERT_TRUE(page.shows(u"Host 10"_s));
+  page.click(u"Action"_s);
+  page.click(u"Delete host"_s);
+  ASSERT_TRUE(page.shows(u"Delete this host's account?"_s));
+  EXPECT_EQ(hosts, 11) << "it is asked first";
+  ASSERT_TRUE(waitUntil([&] {
+    page.press(Qt::Key_Tab);
+    return page.focusedText() == u"Delete host"_s;
+  }));
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"Showing: 1 to 10 of 10"_s));
+}
+
+}  // namespace

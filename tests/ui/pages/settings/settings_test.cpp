@@ -1,0 +1,59 @@
+#include "providers/account/account_service.h"
+#include "providers/account/user_settings.h"
+#include "providers/app/app_router.h"
+#include "providers/app/locale_provider.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace testing_kit;
+using account_test::Json;
+using fake_service::FakeSender;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+class SettingsPages : public account_test::Account {
+ protected:
+  core::HttpResponse answerTo(const core::HttpRequest& call) override {
+    if (call.path != u"/users/me/settings") return Account::answerTo(call);
+    if (call.method != "GET") {
+      if (refused) return FakeSender::json(500, Json::object());
+      settings.update(std::get<Json>(call.body));
+    }
+    return FakeSender::json(200, settings);
+  }
+  void open(const QString& tab) {
+    start();
+    signIn(u"ana"_s);
+    container.read(providers::appRouterProvider)->go(u"/settings?tab="_s + tab);
+  }
+  bool isPasscodeWanted() const {
+    const auto known = container.read(providers::userSettingsProvider).data();
+    return known && known->defaultRequirePasscode;
+  }
+
+  Json settings = Json::object();
+  bool refused = false;
+};
+
+TEST_F(SettingsPages, ARefusedSwitchGoesBackAndSaysSo) {
+  open(u"security"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(waitUntil([&] { return container.read(providers::userSettingsProvider).hasData(); }));
+  page.click(u"Require meeting passcode"_s);
+  EXPECT_TRUE(waitUntil([&] { return settings.value("defaultRequirePasscode", false); }));
+  refused = true;
+  page.click(u"Require meeting passcode"_s);
+  EXPECT_TRUE(page.shows(u"Could not save that setting"_s));
+  EXPECT_TRUE(waitUntil([&] { return isPasscodeWanted(); }));
+}
+
+TEST_F(SettingsPages, AnotherLanguageIsSpokenAtOnce) {
+  open(u"general"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(page.shows(u"Time zone"_s));
+  container.holder(providers::localeProvider)->setLocale(u"fr"_s);
+  EXPECT_TRUE(page.shows(u"Fuseau horaire"_s));
+  container.holder(providers::localeProvider)->setLocale(u"en"_s);
+}
+
+}  // namespace
