@@ -118,7 +118,7 @@ const std::array table{
     Route{u"/admin/users"_s, u"adminUsers"_s, u"Admin"_s, u"AdminUsersPage"_s},
     Route{u"/admin/audit"_s, u"adminAudit"_s, u"Admin"_s, u"AdminAuditPage"_s},
     Route{u"/admin/settings"_s, u"adminSettings"_s, u"Admin"_s, u"AdminSettingsPage"_s},
-    Route{u"/meetings/create"_s, u"createMeeting"_s, u"Meetings"_s, u"CreateMeetingPage"_s,
+    Route{u"/meetings/create"_s, u"createMeeting"_s, u"Schedule"_s, u"CreateMeetingPage"_s,
           plannedMeeting},
     Route{u"/meetings/:id"_s, u"meetingDetails"_s, u"MeetingDetails"_s, u"MeetingDetailsPage"_s,
           meeting},

@@ -19,8 +19,6 @@ constexpr QStringView offeredZones[] = {
     u"Australia/Perth",  u"Australia/Sydney",    u"Pacific/Auckland",
 };
 
-QString cityOf(const QString& id) { return id.section(u'/', -1).replace(u'_', u' '); }
-
 }  // namespace
 
 QString MeetingTimeZone::deviceZone() {
@@ -39,10 +37,14 @@ int MeetingTimeZone::offsetMinutesOn(const std::optional<QString>& id, kit::Inst
   return zone.offsetFromUtc(time.toUtc().toDateTime()) / 60;
 }
 
+QString MeetingTimeZone::city(const QString& id) {
+  return id.section(u'/', -1).replace(u'_', u' ');
+}
+
 QString MeetingTimeZone::label(const QString& id, kit::Instant now) {
   const int offset = offsetMinutesOn(id, now);
   const QTime size = QTime(0, 0).addSecs(std::abs(offset) * 60);
-  return (offset < 0 ? u"(GMT-"_s : u"(GMT+"_s) + size.toString(u"h:mm"_s) + u") "_s + cityOf(id);
+  return (offset < 0 ? u"(GMT-"_s : u"(GMT+"_s) + size.toString(u"h:mm"_s) + u") "_s + city(id);
 }
 
 QStringList MeetingTimeZone::pickerZones(kit::Instant now) {

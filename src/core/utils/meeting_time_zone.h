@@ -15,6 +15,7 @@ struct MeetingTimeZone {
   static bool isKnown(const std::optional<QString>& id);
   // Minutes east of Greenwich at that moment; unknown zones count as the device's.
   static int offsetMinutesOn(const std::optional<QString>& id, kit::Instant time);
+  static QString city(const QString& id);
   // "(GMT+5:30) Kolkata", as it is now.
   static QString label(const QString& id, kit::Instant now);
   // Those offered to choose from, from west to east as it is now.

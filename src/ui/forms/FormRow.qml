@@ -15,6 +15,8 @@ Item {
     property real captionWidth: 0
     // The caption stands above the control, like that of a text field.
     property bool above: false
+    // The control has several lines; the caption stands beside the first.
+    property bool tall: false
     property real horizontalPadding: 0
     property real verticalPadding: Theme.spaceM
     default property alias control: holder.data
@@ -39,7 +41,7 @@ Item {
         id: caption
         anchors.left: parent.left
         anchors.leftMargin: row.horizontalPadding
-        y: row.stacked ? row.verticalPadding : (row.height - height) / 2
+        y: row.stacked ? row.verticalPadding : row.tall ? row.verticalPadding + (Theme.controlHeight - height) / 2 : (row.height - height) / 2
         width: row.stacked ? row.room : row.captionWidth > 0 ? row.captionWidth : row.room - holder.width - row.gap
         spacing: Theme.spaceXxs
 

@@ -25,10 +25,15 @@ FocusScope {
     readonly property bool fillsDialog: inDialog
     // Whether one may leave.
     property bool closable: true
+    // Something would be lost: Back, the cross and Escape ask first.
+    property bool unsaved: false
     // Where Back leads when no page lies below; without it there is no Back then.
     property string home
     // Stands at the end of the bar.
     property alias tools: tools.data
+
+    // Stays in sight below the content.
+    property alias footer: foot.data
 
     // The content grows downwards and scrolls. Otherwise it fills the page: for lists and panes,
     // which scroll by themselves.
@@ -69,6 +74,23 @@ FocusScope {
             Navigator.go(home);
     }
 
+    function askToLeave() {
+        if (!unsaved) {
+            leave();
+            return;
+        }
+        Modals.confirm({
+            title: Texts.meeting_discardChangesTitle,
+            body: Texts.meeting_discardChangesMessage,
+            confirmLabel: Texts.commonDiscard,
+            cancelLabel: Texts.meeting_keepEditing,
+            kind: AppModalKind.Destructive
+        }, sure => {
+            if (sure)
+                leave();
+        });
+    }
+
     focus: true
     width: parent ? parent.width : 0
     height: inDialog ? Math.max(420, Math.min(820, 0.9 * Window.height)) : parent ? parent.height : 0
@@ -76,12 +98,12 @@ FocusScope {
     Keys.onEscapePressed: event => {
         event.accepted = canLeave;
         if (canLeave)
-            leave();
+            askToLeave();
     }
     Keys.onBackPressed: event => {
         event.accepted = canLeave;
         if (canLeave)
-            leave();
+            askToLeave();
     }
 
     Rectangle {
@@ -105,7 +127,7 @@ FocusScope {
             iconName: "arrow-left"
             text: Texts.commonBack
             tint: Theme.text
-            onClicked: frame.leave()
+            onClicked: frame.askToLeave()
         }
         AppText {
             // In the middle of the page, as far as the wider side lets it.
@@ -138,7 +160,7 @@ FocusScope {
             iconName: "x"
             iconSize: 16
             text: Texts.commonClose
-            onClicked: frame.leave()
+            onClicked: frame.askToLeave()
         }
         AppDivider {
             width: parent.width
@@ -149,7 +171,7 @@ FocusScope {
         id: view
 
         anchors.top: bar.bottom
-        anchors.bottom: parent.bottom
+        anchors.bottom: foot.top
         width: parent.width
         visible: frame.hasContent
         clip: frame.inDialog
@@ -163,6 +185,13 @@ FocusScope {
             width: frame.scrolling ? Math.min(view.width - 2 * frame.margin, frame.maximumWidth) : view.width
             height: frame.scrolling ? childrenRect.height : view.height
         }
+    }
+    Item {
+        id: foot
+        anchors.bottom: parent.bottom
+        width: parent.width
+        height: childrenRect.height
+        visible: frame.hasContent
     }
     Loader {
         anchors.fill: view

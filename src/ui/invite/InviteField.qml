@@ -15,6 +15,7 @@ Column {
     property alias label: field.label
     // For forms of one column.
     property bool large: false
+    property alias input: field.input
 
     width: 280
 

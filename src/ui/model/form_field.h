@@ -47,6 +47,8 @@ class FormField : public QObject {
   void refuse(const QString& refusal);
   // In words that are looked up when they are shown, for those that hold a number.
   void refuse(std::function<QString()> refusal);
+  // What it was said against has changed; an edit of the text does it by itself.
+  void forgetError() { setError(nullptr); }
 
  Q_SIGNALS:
   void textChanged();

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Texts
 import Palvora.Widgets
 
 // A question with a yes and a cancel.
@@ -6,10 +7,12 @@ AppModal {
     id: confirm
 
     property string confirmLabel
+    property string cancelLabel: Texts.commonCancel
     property int kind: AppModalKind.Info
 
     actions: [
         AppModalSecondaryButton {
+            text: confirm.cancelLabel
             focus: confirm.kind === AppModalKind.Destructive
             onClicked: confirm.finished(false)
         },

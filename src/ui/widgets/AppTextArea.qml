@@ -47,8 +47,9 @@ FocusScope {
                     padding: Theme.spaceM
                     leftPadding: 14
                     rightPadding: 14
-                    KeyNavigation.tab: input.nextItemInFocusChain(true)
-                    KeyNavigation.backtab: input.nextItemInFocusChain(false)
+                    // Tab leads on from here, as from every other field.
+                    Keys.onTabPressed: nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
+                    Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
                     Accessible.name: control.label !== "" ? control.label : placeholderText
                     Accessible.description: control.errorText
                     onTextChanged: {

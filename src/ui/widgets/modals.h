@@ -61,7 +61,7 @@ class Modals : public QObject {
 
   Q_INVOKABLE void show(const QVariant& content, const QVariantMap& properties,
                         const QJSValue& done, bool dismissible = true);
-  // {title, body, confirmLabel, kind}; `done` gets true, false (cancelled) or undefined (closed).
+  // {title, body, confirmLabel, cancelLabel, kind}; `done` gets true, false (cancelled) or undefined (closed).
   Q_INVOKABLE void confirm(const QVariantMap& properties, const QJSValue& done);
   // {title, label, maximumLength, body, heroIcon, initialValue, confirmLabel}; `done` gets the
   // trimmed text or undefined.

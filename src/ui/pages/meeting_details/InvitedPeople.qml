@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Invite
 import Palvora.Pages.MeetingDetails
 import Palvora.Texts
 import Palvora.Theme
@@ -9,6 +10,10 @@ SectionCard {
     id: section
 
     required property MeetingDetailsModel details
+
+    readonly property InvitedPeopleModel people: InvitedPeopleModel {
+        meetingId: section.details.meetingId
+    }
 
     Item {
         width: parent.width
@@ -30,7 +35,7 @@ SectionCard {
             anchors.leftMargin: Theme.spaceS
             anchors.verticalCenter: parent.verticalCenter
             tone: AppBadge.Info
-            text: section.details.people.count
+            text: section.people.rows.count
         }
         AppButton {
             anchors.right: parent.right
@@ -40,13 +45,14 @@ SectionCard {
             kind: AppButton.Text
             iconName: "user-plus"
             text: Texts.commonAdd
-            onClicked: section.details.addPeople()
+            enabled: !section.people.busy
+            onClicked: section.people.add()
         }
     }
     Item {
         width: parent.width
         height: 96
-        visible: section.details.people.count === 0
+        visible: section.people.rows.count === 0
 
         Column {
             anchors.centerIn: parent
@@ -65,7 +71,7 @@ SectionCard {
         }
     }
     Repeater {
-        model: section.details.people
+        model: section.people.rows
 
         AppListRow {
             id: person
@@ -86,7 +92,7 @@ SectionCard {
             trailing: AnchoredMenuButton {
                 visible: section.details.canManagePeople && !person.model.leads
                 entries: [{ value: "remove", text: Texts.commonRemove, icon: "user-minus", danger: true }]
-                onSelected: section.details.removePerson(person.model.personId)
+                onSelected: section.people.remove(person.model.personId)
             }
         }
     }

@@ -10,9 +10,7 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/account/plan_limits.h"
 #include "providers/app/server_config_provider.h"
-#include "providers/meetings/meeting_actions.h"
 #include "providers/meetings/meeting_order.h"
-#include "ui/invite/contact_picker.h"
 #include "ui/meeting_entry/open_pre_meeting.h"
 #include "ui/meeting_share/share_dialog.h"
 #include "ui/navigation/open_page.h"
@@ -23,43 +21,12 @@
 using namespace Qt::StringLiterals;
 
 namespace ui {
-namespace {
-
-using data::ParticipantResponse;
-using data::ParticipantRole;
-
-QString roleOf(const ParticipantResponse& person) {
-  const auto texts = l10n::texts();
-  switch (person.participantRole) {
-    case ParticipantRole::host:
-      return texts.pmi_host();
-    case ParticipantRole::moderator:
-      return texts.room_coHostBadge();
-    default:
-      return texts.pmi_participant();
-  }
-}
-
-}  // namespace
-
-MeetingDetailsModel::MeetingDetailsModel()
-    : people_(&ParticipantResponse::id,
-              {{"personId", [](const auto& one) { return qint64(one.id); }},
-               {"name", &ParticipantResponse::fullName},
-               {"initials", &ParticipantResponse::initials},
-               {"pictureUrl", &ParticipantResponse::avatarUrl},
-               {"role", roleOf},
-               {"leads", [](const auto& one) {
-                  return one.participantRole == ParticipantRole::host;
-                }}}) {}
-
 void MeetingDetailsModel::start() {
   actions_.startWith(container());
   connect(&actions_, &HomeActions::deleted, this, &MeetingDetailsModel::gone);
   follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {
     state_ = details;
     if (const auto known = meetingOf(details)) meeting_ = known;
-    if (details.hasData()) people_.setRows(details.data()->participants);
     Q_EMIT changed();
   });
   const auto again = [this](const auto&) { Q_EMIT changed(); };
@@ -123,10 +90,9 @@ QVariantList MeetingDetailsModel::facts() const {
 
 QVariantList MeetingDetailsModel::briefFacts() const {
   if (!meeting_) return {};
-  const int people = people_.rows().isEmpty()
-                         ? int(meeting_->participants.value_or(QList<ParticipantResponse>()).size())
-                         : int(people_.rows().size());
-  return briefFactsOf(*meeting_, people);
+  const auto invited = state_.data()->participants;
+  const auto people = invited.isEmpty() && meeting_->participants ? *meeting_->participants : invited;
+  return briefFactsOf(*meeting_, static_cast<int>(people.size()));
 }
 
 QVariantList MeetingDetailsModel::settings() const {
@@ -226,61 +192,6 @@ void MeetingDetailsModel::showCode() {
   if (meeting_)
     showShareMeetingDialog(
         {.meeting = meeting_, .meetingId = meeting_->publicJoinId(), .title = meeting_->title});
-}
-
-// --- Who is invited ---
-
-void MeetingDetailsModel::addPeople() {
-  kit::spawn(pickAndInvite(), u"[meeting] inviting people"_s);
-}
-
-kit::Task<> MeetingDetailsModel::pickAndInvite() {
-  const auto open = life();
-  const auto picked = co_await showContactPickerSheet();
-  if (!open || !picked) co_return;
-  QSet<QString> known;
-  for (const auto& person : people_.rows())
-    known += person.participantEmail.value_or(QString()).toLower();
-  QStringList addresses;
-  for (const auto& person : *picked) {
-    const QString address = person.email.trimmed();
-    if (!address.isEmpty() && !known.contains(address.toLower())) addresses += address;
-  }
-  if (addresses.isEmpty()) co_return;
-  QString failure;
-  try {
-    co_await container().read(providers::meetingActionsProvider)->sendInvitations(addresses, meetingId_);
-  } catch (const std::exception& error) {
-    failure = QString::fromUtf8(error.what());
-  }
-  if (!open) co_return;
-  if (failure.isEmpty()) reload();
-  showAppToast(failure.isEmpty() ? l10n::texts().meeting_invitationsSent(int(addresses.size()))
-                                 : failure);
-}
-
-void MeetingDetailsModel::removePerson(qint64 personId) {
-  for (const auto& person : people_.rows())
-    if (person.id == personId)
-      return kit::spawn(askAndRemove(person), u"[meeting] removing a participant"_s);
-}
-
-kit::Task<> MeetingDetailsModel::askAndRemove(ParticipantResponse person) {
-  const auto open = life();
-  const auto texts = l10n::texts();
-  const QString name = person.fullName();
-  const auto answer = co_await kit::arrival(
-      showAppConfirm(texts.meeting_removeParticipant(), texts.meeting_removeConfirm(name),
-                     texts.commonRemove(), AppModalKind::Destructive));
-  if (!open || !answer || !answer->value_or(false)) co_return;
-  const auto details =
-      container().holder(providers::meetingDetailsNotifierProvider(meetingId_));
-  const bool removed = co_await details->removeParticipant(QString::number(person.id));
-  if (!open) co_return;
-  if (removed)
-    showAppToast(l10n::texts().meeting_participantRemoved(name));
-  else
-    tellFailure();
 }
 
 }  // namespace ui

@@ -4,7 +4,6 @@
 #include "providers/meetings/meeting_details.h"
 #include "ui/home_actions/home_actions.h"
 #include "ui/meeting_share/invitation.h"
-#include "ui/model/keyed_list_model.h"
 #include "ui/model/page_model.h"
 
 namespace ui {
@@ -25,8 +24,6 @@ class MeetingDetailsModel : public PageModel {
   Q_PROPERTY(QVariantList facts READ facts NOTIFY changed FINAL)
   Q_PROPERTY(QVariantList briefFacts READ briefFacts NOTIFY changed FINAL)
   Q_PROPERTY(QVariantList settings READ settings NOTIFY changed FINAL)
-  // Name, initials, picture, role, isHost and personId.
-  Q_PROPERTY(QAbstractListModel* people READ people CONSTANT FINAL)
 
   Q_PROPERTY(bool isHost READ isHost NOTIFY changed FINAL)
   Q_PROPERTY(bool expired READ expired NOTIFY changed FINAL)
@@ -39,8 +36,6 @@ class MeetingDetailsModel : public PageModel {
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
 
  public:
-  MeetingDetailsModel();
-
   bool loading() const { return !state_.hasData() && state_.isLoading(); }
   QString failure() const { return state_.hasData() ? QString() : state_.errorText(); }
   bool busy() const { return busy_; }
@@ -54,7 +49,6 @@ class MeetingDetailsModel : public PageModel {
   QVariantList facts() const;
   QVariantList briefFacts() const;
   QVariantList settings() const;
-  QAbstractListModel* people() { return &people_; }
 
   bool isHost() const;
   bool expired() const;
@@ -76,8 +70,6 @@ class MeetingDetailsModel : public PageModel {
   Q_INVOKABLE void copyInvitation();
   Q_INVOKABLE void sendInvitation();
   Q_INVOKABLE void showCode();
-  Q_INVOKABLE void addPeople();
-  Q_INVOKABLE void removePerson(qint64 personId);
 
  Q_SIGNALS:
   // There is nothing to show any more.
@@ -95,13 +87,10 @@ class MeetingDetailsModel : public PageModel {
 
   kit::Task<> editPersonalRoom();
   kit::Task<> askAndEnd();
-  kit::Task<> askAndRemove(data::ParticipantResponse person);
-  kit::Task<> pickAndInvite();
 
   QString meetingId_;
   kit::AsyncValue<providers::MeetingWithPeople> state_;
   std::optional<data::MeetingModel> meeting_;
-  KeyedListModel<data::ParticipantResponse> people_;
   HomeActions actions_;
   bool busy_ = false;
 };

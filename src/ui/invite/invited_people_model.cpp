@@ -1,0 +1,121 @@
+#include "ui/invite/invited_people_model.h"
+
+#include "core/errors/error_texts.h"
+#include "kit/tasks.h"
+#include "providers/meetings/meeting_actions.h"
+#include "ui/invite/contact_picker.h"
+#include "ui/widgets/modals.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+using data::ParticipantResponse;
+using data::ParticipantRole;
+
+QString roleOf(const ParticipantResponse& person) {
+  const auto texts = l10n::texts();
+  switch (person.participantRole) {
+    case ParticipantRole::host:
+      return texts.pmi_host();
+    case ParticipantRole::moderator:
+      return texts.room_coHostBadge();
+    default:
+      return texts.pmi_participant();
+  }
+}
+
+QString addressOf(const ParticipantResponse& person) {
+  return person.participantEmail.value_or(QString()).trimmed();
+}
+
+}  // namespace
+
+InvitedPeopleModel::InvitedPeopleModel()
+    : people_(&ParticipantResponse::id,
+              {{"personId", [](const auto& one) { return qint64(one.id); }},
+               {"name", &ParticipantResponse::fullName},
+               {"address", addressOf},
+               {"initials", &ParticipantResponse::initials},
+               {"pictureUrl", &ParticipantResponse::avatarUrl},
+               {"role", roleOf},
+               {"leads", [](const auto& one) {
+                  return one.participantRole == ParticipantRole::host;
+                }}}) {}
+
+void InvitedPeopleModel::start() {
+  follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {
+    if (details.hasData()) people_.setRows(details.data()->participants);
+  });
+}
+
+void InvitedPeopleModel::setBusy(bool busy) {
+  busy_ = busy;
+  Q_EMIT changed();
+}
+
+void InvitedPeopleModel::add() {
+  if (!busy_) kit::spawn(pickAndInvite(), u"[meeting] inviting people"_s);
+}
+
+kit::Task<> InvitedPeopleModel::pickAndInvite() {
+  const auto open = life();
+  const auto picked = co_await showContactPickerSheet();
+  if (!open || busy_ || !picked) co_return;
+  QSet<QString> known;
+  for (const auto& person : people_.rows()) known += addressOf(person).toLower();
+  QStringList addresses;
+  for (const auto& person : *picked) {
+    const QString address = person.email.trimmed();
+    if (!address.isEmpty() && !known.contains(address.toLower())) addresses += address;
+  }
+  if (addresses.isEmpty()) co_return;
+  setBusy(true);
+  auto& values = container();
+  const auto details = providers::meetingDetailsNotifierProvider(meetingId_);
+  const auto kept = values.keep(details);
+  QString failure;
+  try {
+    const auto actions = values.read(providers::meetingActionsProvider);
+    co_await actions->sendInvitations(addresses, meetingId_);
+  } catch (const std::exception& error) {
+    failure = core::apiErrorText(l10n::texts(), error);
+  }
+  if (failure.isEmpty()) co_await values.holder(details)->loadMeetingDetails();
+  if (!open) co_return;
+  setBusy(false);
+  showAppToast(failure.isEmpty() ? l10n::texts().meeting_invitationsSent(int(addresses.size()))
+                                 : failure);
+}
+
+void InvitedPeopleModel::remove(qint64 personId) {
+  for (const auto& person : people_.rows())
+    if (person.id == personId && !busy_)
+      return kit::spawn(askAndRemove(person), u"[meeting] removing a participant"_s);
+}
+
+kit::Task<> InvitedPeopleModel::askAndRemove(ParticipantResponse person) {
+  const auto open = life();
+  const auto texts = l10n::texts();
+  const QString name = person.fullName();
+  const auto answer = co_await kit::arrival(
+      showAppConfirm(texts.meeting_removeParticipant(), texts.meeting_removeConfirm(name),
+                     texts.commonRemove(), AppModalKind::Destructive));
+  if (!open || busy_ || !answer || !answer->value_or(false)) co_return;
+  setBusy(true);
+  auto& values = container();
+  const auto details = providers::meetingDetailsNotifierProvider(meetingId_);
+  const auto kept = values.keep(details);
+  const bool removed =
+      co_await values.holder(details)->removeParticipant(QString::number(person.id));
+  if (!open) co_return;
+  setBusy(false);
+  const QString failure = values.read(details).errorText();
+  showAppToast(removed              ? l10n::texts().meeting_participantRemoved(name)
+               : failure.isEmpty() ? l10n::texts().home_actionFailed()
+                                   : failure);
+}
+
+}  // namespace ui

@@ -1,0 +1,145 @@
+import QtQuick
+import Palvora.Forms
+import Palvora.Frames
+import Palvora.Invite
+import Palvora.Pages.Schedule
+import Palvora.Pickers
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+PageFrame {
+    id: page
+
+    // The meeting to change; a new one without it.
+    property string meetingId
+
+    title: form.editing ? Texts.meeting_editMeeting : Texts.meeting_scheduleMeeting
+    home: "/meetings"
+    maximumWidth: 640
+    closable: !form.busy
+    unsaved: form.unsaved
+    loading: form.loading
+    failure: form.failure
+    onRetried: form.reload()
+    onHasContentChanged: if (hasContent) title.forceActiveFocus()
+
+    // From anywhere in the form.
+    Shortcut {
+        sequences: ["Ctrl+Return", "Ctrl+Enter"]
+        enabled: page.activeFocus && page.hasContent
+        onActivated: form.save()
+    }
+    CreateMeetingModel {
+        id: form
+        meetingId: page.meetingId
+        onFinished: page.leave(true)
+    }
+
+    tools: AppButton {
+        visible: !page.inDialog && page.hasContent
+        compact: true
+        busy: form.busy
+        text: form.editing ? Texts.hosts_save : Texts.commonCreate
+        onClicked: form.save()
+    }
+    footer: Column {
+        width: parent.width
+        spacing: Theme.spaceM
+        bottomPadding: page.inDialog || form.error !== "" ? spacing : 0
+
+        AppDivider {
+            width: parent.width
+            visible: page.inDialog
+        }
+        ErrorBanner {
+            x: page.margin
+            width: parent.width - 2 * x
+            text: form.error
+        }
+        FormActions {
+            x: page.margin
+            width: parent.width - 2 * x
+            visible: page.inDialog
+            flat: true
+            text: Texts.hosts_save
+            busy: form.busy
+            onAccepted: form.save()
+            onCancelled: page.askToLeave()
+        }
+    }
+
+    Column {
+        width: parent.width
+        spacing: Theme.spaceXl
+
+        Column {
+            width: parent.width
+            spacing: Theme.spaceL
+
+            FormTextField {
+                id: title
+                width: parent.width
+                focus: true
+                field: form.title
+                fill: Theme.field
+                radius: Theme.radius
+                fieldHeight: Theme.controlHeight
+                label: Texts.meeting_topicLabel
+                placeholderText: page.inDialog ? Texts.meeting_topicHint : Texts.meeting_nameConference
+                next: agenda.input
+            }
+            FormTextArea {
+                id: agenda
+                width: parent.width
+                field: form.agenda
+                label: Texts.meeting_agendaLabel + " " + Texts.meeting_optional
+                placeholderText: page.inDialog ? Texts.meeting_agendaAddHint : Texts.meeting_agendaHint
+                minimumHeight: 72
+                maximumHeight: 160
+            }
+        }
+        WhenFields {
+            width: parent.width
+            form: form
+        }
+        RecurrenceFields {
+            width: parent.width
+            form: form
+            brief: !page.inDialog
+        }
+        Loader {
+            width: parent.width
+            sourceComponent: !form.editing || (form.recurrence.on && page.inDialog) ? invitees : people
+        }
+        OptionFields {
+            width: parent.width
+            form: form
+            brief: !page.inDialog
+        }
+    }
+    Component {
+        id: invitees
+        InviteField {
+            id: inviteField
+            model: form.invite
+            large: true
+            label: Texts.meeting_inviteLabel
+            placeholderText: Texts.meeting_inviteHint
+
+            Connections {
+                target: form.people
+                function onFocusWanted() {
+                    inviteField.input.forceActiveFocus(Qt.TabFocusReason);
+                }
+            }
+        }
+    }
+    Component {
+        id: people
+        PeopleCard {
+            meetingId: form.meetingId
+            enabled: !form.busy
+        }
+    }
+}

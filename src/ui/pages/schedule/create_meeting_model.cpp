@@ -1,0 +1,352 @@
+#include "create_meeting_model.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+
+#include "core/utils/meeting_time_zone.h"
+#include "core/utils/time_zones.h"
+#include "kit/random.h"
+#include "kit/state/basics.h"
+#include "l10n/dates.h"
+#include "providers/account/plan_limits.h"
+#include "providers/account/user_settings.h"
+#include "providers/app/server_config_provider.h"
+#include "ui/meeting_share/invitation.h"
+#include "ui/widgets/toasts.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+using Texts = l10n::AppLocalizations;
+
+constexpr int longestTitle = 255;
+constexpr int longestAgenda = 5000;
+constexpr int shortestPasscode = 4;
+
+Message wrongInTitle(const QString& text) {
+  const auto length = text.trimmed().size();
+  if (length == 0) return &Texts::meeting_titleRequired;
+  return length > longestTitle ? &Texts::meeting_titleTooLong : nullptr;
+}
+
+Message wrongInAgenda(const QString& text) {
+  return text.size() > longestAgenda ? &Texts::meeting_agendaTooLong : nullptr;
+}
+
+Message wrongInPasscode(const QString& text) {
+  const auto length = text.trimmed().size();
+  return length > 0 && length < shortestPasscode ? &Texts::meeting_passwordMinChars : nullptr;
+}
+
+Message nothingWrong(const QString&) { return nullptr; }
+
+// Six digits, each as likely as the others.
+QString newPasscode(kit::Random& random) {
+  QString digits;
+  while (digits.size() < 6)
+    for (const char byte : random.bytes(8))
+      if (const int value = static_cast<unsigned char>(byte); value < 250 && digits.size() < 6)
+        digits += QString::number(value % 10);
+  return digits;
+}
+
+std::int64_t limitOf(kit::Container& values, const QString& metric) {
+  const auto limits = values.read(providers::planLimitsProvider).data();
+  return limits ? data::valueOf(limits->limits, metric).value_or(-1) : -1;
+}
+
+}  // namespace
+
+CreateMeetingModel::CreateMeetingModel()
+    : title_(wrongInTitle),
+      agenda_(wrongInAgenda),
+      passcode_(wrongInPasscode),
+      when_(nothingWrong),
+      length_(nothingWrong),
+      series_([this](const QString&) { return wrongInSeries(); }),
+      people_([this](const QString&) { return wrongInPeople(); }) {
+  // The page reads it before the model has started.
+  plan_.emplace(kit::SystemClock().now());
+}
+
+void CreateMeetingModel::start() {
+  invite_.startWith(container());
+  for (auto* field : {&title_, &agenda_, &passcode_})
+    connect(field, &FormField::textChanged, this, &CreateMeetingModel::changed);
+  connect(&invite_, &InviteModel::changed, this, [this] { people_.forgetError(); });
+  connect(&invite_, &InviteModel::inviteesChanged, this, &CreateMeetingModel::changed);
+
+  plan_.emplace(container().read(kit::clockProvider)->now());
+  began_ = plan_;
+  rememberZone();
+  if (editing())
+    follow(providers::meetingDetailsNotifierProvider(meetingId_),
+           [this](const Details& details) { takeMeeting(details); });
+  follow(providers::userSettingsProvider, [this](const auto& settings) {
+    if (settings.hasData()) takeDefaults(*settings.data());
+  });
+  const auto again = [this](const auto&) { Q_EMIT changed(); };
+  follow(providers::planLimitsProvider, again);
+  follow(providers::dialInNumbersProvider, again);
+}
+
+// --- What it begins with ---
+
+void CreateMeetingModel::takeDefaults(const data::UserSettings& settings) {
+  if (editing() || std::exchange(defaultsTaken_, true)) return;
+  plan_->applyDefaults(settings, *began_, container().read(kit::clockProvider)->now());
+  rememberZone();
+  if (settings.defaultRequirePasscode && passcode_.text().isEmpty()) {
+    ownPasscode_ = newPasscode(*container().read(kit::randomProvider));
+    passcode_.setText(ownPasscode_);
+  }
+  planChanged();
+}
+
+// Once: what others change later does not take away what is typed here.
+void CreateMeetingModel::takeMeeting(const Details& details) {
+  if (meeting_) return;
+  if (details.hasData()) {
+    meeting_ = details.data()->meeting;
+    plan_.emplace(*meeting_);
+    rememberZone();
+    title_.setText(plan_->title);
+    agenda_.setText(plan_->agenda);
+    passcode_.setText(plan_->passcode);
+    invitedBefore_ = details.data()->participants;
+    QList<Invitee> people;
+    for (const auto& person : std::as_const(invitedBefore_)) {
+      const QString email = person.participantEmail.value_or(QString());
+      QStringList names{person.firstName.value_or(QString()), person.lastName.value_or(QString())};
+      names.removeAll(QString());
+      const QString name = names.join(u' ');
+      if (!email.isEmpty())
+        people += Invitee{name.isEmpty() ? person.participantName.value_or(email) : name, email};
+    }
+    invite_.setInvitees(people);
+  } else {
+    loadFailure_ = details.isLoading() ? QString() : details.errorText();
+  }
+  planChanged();
+}
+
+void CreateMeetingModel::reload() {
+  kit::spawn(
+      container().holder(providers::meetingDetailsNotifierProvider(meetingId_))->loadMeetingDetails(),
+      u"[schedule] reading the meeting"_s);
+}
+
+bool CreateMeetingModel::unsaved() const {
+  if (editing()) return false;
+  return !title_.trimmed().isEmpty() || !agenda_.trimmed().isEmpty() ||
+         passcode_.text() != ownPasscode_ || !invite_.invitees().isEmpty() || recurrence().on;
+}
+
+// --- When ---
+
+void CreateMeetingModel::planChanged() {
+  // What was said against an old choice goes with it.
+  for (auto* field : {&when_, &length_, &series_}) field->forgetError();
+  Q_EMIT changed();
+}
+
+void CreateMeetingModel::setDay(QDate day) {
+  if (!day.isValid()) return;
+  plan_->moveTo(day);
+  planChanged();
+}
+
+void CreateMeetingModel::setClock(int minutes) {
+  plan_->start = plan_->start.atClock(QTime(minutes / 60 % 24, minutes % 60));
+  planChanged();
+}
+
+int CreateMeetingModel::minutes() const {
+  return static_cast<int>(std::chrono::duration_cast<std::chrono::minutes>(plan_->length).count());
+}
+
+void CreateMeetingModel::setMinutes(int minutes) {
+  if (minutes == this->minutes()) return;
+  plan_->length = std::chrono::minutes(minutes);
+  planChanged();
+}
+
+int CreateMeetingModel::longest() const {
+  constexpr std::int64_t halfDay = 12 * 60;
+  const auto limit = limitOf(container(), u"meeting.duration.minutes.max"_s);
+  return static_cast<int>(limit >= 1 ? std::min<std::int64_t>(limit, 7 * 24 * 60) : halfDay);
+}
+
+// One can always go back to the zones that the form began with.
+void CreateMeetingModel::rememberZone() {
+  const auto id = plan_->start.zone().id();
+  if (id && !namedZones_.contains(*id)) namedZones_.prepend(*id);
+}
+
+QVariant CreateMeetingModel::zone() const {
+  const auto id = plan_->start.zone().id();
+  return id ? QVariant(*id) : QVariant(plan_->start.offsetMinutes());
+}
+
+void CreateMeetingModel::setZone(const QVariant& zone) {
+  const bool named = zone.typeId() == QMetaType::QString;
+  plan_->start = plan_->start.inZone(named ? core::ClockZone::of(zone.toString(), std::nullopt)
+                                           : core::ClockZone(zone.toInt()));
+  planChanged();
+}
+
+QVariantList CreateMeetingModel::zones() const {
+  const auto choice = [](const QString& text, const QVariant& value) {
+    return QVariantMap{{u"text"_s, text}, {u"value"_s, value}};
+  };
+  QVariantList zones;
+  for (const auto& id : namedZones_) {
+    const int offset = core::MeetingTimeZone::offsetMinutesOn(id, plan_->start.instant());
+    zones += choice(u"GMT("_s + core::TimeZoneOption::formatOffset(offset) + u"), "_s +
+                        core::MeetingTimeZone::city(id),
+                    id);
+  }
+  bool listed = plan_->start.zone().id().has_value();
+  for (const auto& option : core::timeZoneOptions()) {
+    zones += choice(option.label(), option.offsetMinutes);
+    listed = listed || option.offsetMinutes == plan_->start.offsetMinutes();
+  }
+  if (!listed) {
+    const int offset = plan_->start.offsetMinutes();
+    zones.prepend(choice(core::timeZoneLabel(offset), offset));
+  }
+  return zones;
+}
+
+// --- How often ---
+
+void CreateMeetingModel::setRecurrence(const Recurrence& recurrence) {
+  if (recurrence == plan_->recurrence) return;
+  plan_->recurrence = recurrence;
+  planChanged();
+}
+
+void CreateMeetingModel::toggleDay(int weekday) {
+  auto recurrence = plan_->recurrence;
+  recurrence.toggleDay(weekday);
+  setRecurrence(recurrence);
+}
+
+// From Sunday on, as the calendars show them.
+QVariantList CreateMeetingModel::weekdays() const {
+  const QDate sunday(2023, 1, 1);
+  QVariantList days;
+  for (int i = 0; i < 7; ++i) {
+    const QDate day = sunday.addDays(i);
+    days += QVariantMap{{u"value"_s, day.dayOfWeek()},
+                        {u"text"_s, l10n::dateText(day, u"EEEE"_s)},
+                        {u"brief"_s, l10n::dateText(day, u"EEEEE"_s)}};
+  }
+  return days;
+}
+
+Message CreateMeetingModel::wrongInSeries() const {
+  const auto& recurrence = plan_->recurrence;
+  if (!recurrence.on || !recurrence.hasTimes()) return nullptr;
+  if (!editing() && recurrence.unit == u"WEEK" && recurrence.weekDays.isEmpty())
+    return &Texts::meeting_selectAtLeastOneDay;
+  const bool endsBefore =
+      recurrence.end == RecurrenceEnd::ByDate && recurrence.endDate < plan_->start.day();
+  return endsBefore ? &Texts::meeting_pickRecurrenceEndDate : nullptr;
+}
+
+// --- Options, as far as the plan has them ---
+
+void CreateMeetingModel::setOptions(const MeetingOptions& options) {
+  if (options == plan_->options) return;
+  plan_->options = options;
+  Q_EMIT changed();
+}
+
+bool CreateMeetingModel::planHasWaitingRoom() const {
+  return container().read(providers::waitingRoomUiEnabledProvider);
+}
+
+bool CreateMeetingModel::offersDialIn() const {
+  return !container().read(providers::dialInNumbersProvider).isEmpty() &&
+         (plan_->options.dialIn || container().read(providers::planAllowsDialInProvider));
+}
+
+PlanAllowance CreateMeetingModel::allowance() const {
+  auto& values = container();
+  return {.participants = limitOf(values, u"meeting.participants.max"_s),
+          .cloudRecording = values.read(providers::canRecordProvider),
+          .localRecording = values.read(providers::planAllowsLocalRecordingProvider)};
+}
+
+bool CreateMeetingModel::canRecord() const {
+  const auto allowed = allowance();
+  return allowed.cloudRecording || allowed.localRecording;
+}
+
+bool CreateMeetingModel::choosesRecordingPlace() const {
+  const auto allowed = allowance();
+  return allowed.cloudRecording && allowed.localRecording;
+}
+
+// --- Sending ---
+
+// An address that was typed and not taken over counts, too.
+Message CreateMeetingModel::wrongInPeople() {
+  if (!invite_.text().trimmed().isEmpty()) invite_.submit();
+  return invite_.text().trimmed().isEmpty() ? nullptr : &Texts::contactInvalidEmailAddress;
+}
+
+void CreateMeetingModel::save() {
+  const auto send = [this]() -> kit::Task<SavedMeeting> {
+    plan_->title = title_.text();
+    plan_->agenda = agenda_.text();
+    plan_->passcode = passcode_.text();
+    QStringList emails;
+    for (const auto& person : invite_.invitees()) emails += person.email;
+    if (!editing())
+      return createMeeting(container(), plan_->createRequest(allowance()), emails,
+                           !plan_->options.participantChat());
+    return changeMeeting(container(), meetingId_,
+                         plan_->updateRequest(allowance(), hasChangeableSeries(*meeting_)),
+                         {emails, invitedBefore_});
+  };
+  const auto done = [this, open = life()](const SavedMeeting& saved) {
+    if (open) tell(saved);
+  };
+  submit({{&title_, "title"},
+          {&agenda_, "description"},
+          {&when_, "scheduledStartTime"},
+          {&length_, "scheduledEndTime"},
+          {&series_, "recurrenceUnit"},
+          {&series_, "recurrenceInterval"},
+          {&series_, "recurrenceDaysOfWeek"},
+          {&series_, "recurrenceOccurrences"},
+          {&series_, "recurrenceEndDate"},
+          &people_,
+          {&passcode_, "meetingPassword"}},
+         send, done);
+}
+
+void CreateMeetingModel::tell(const SavedMeeting& saved) {
+  const auto texts = l10n::texts();
+  if (!saved.created) {
+    showAppToast((QStringList{texts.meeting_updatedSuccess()} + saved.notes).join(u" · "_s));
+    return;
+  }
+  const auto times = static_cast<int>(saved.created->recurrenceOccurrences.value_or(0));
+  QStringList parts{times > 1 ? texts.meeting_recurringScheduled(times)
+                              : texts.meeting_scheduledSuccess()};
+  parts += saved.notes;
+  const auto settings = container().read(providers::userSettingsProvider).data();
+  if (settings && settings->autoCopyInvitation) {
+    QGuiApplication::clipboard()->setText(meetingShareText(
+        texts, *saved.created, container().read(providers::dialInNumbersProvider)));
+    parts += texts.meeting_inviteCopied();
+  }
+  showAppToast(parts.join(u" • "_s));
+}
+
+}  // namespace ui

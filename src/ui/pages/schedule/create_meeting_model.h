@@ -1,0 +1,128 @@
+// The form that schedules a meeting, or with a `meetingId` changes one.
+#pragma once
+
+#include "meeting_plan.h"
+#include "providers/meetings/meeting_details.h"
+#include "saving_meeting.h"
+#include "ui/invite/invite_model.h"
+#include "ui/model/form_model.h"
+
+namespace ui {
+
+class CreateMeetingModel : public FormModel {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(QString meetingId MEMBER meetingId_ NOTIFY changed FINAL)
+  Q_PROPERTY(bool editing READ editing NOTIFY changed FINAL)
+  Q_PROPERTY(bool loading READ loading NOTIFY changed FINAL)
+  Q_PROPERTY(QString failure READ failure NOTIFY changed FINAL)
+  // Somebody has written something that closing would lose.
+  Q_PROPERTY(bool unsaved READ unsaved NOTIFY changed FINAL)
+
+  Q_PROPERTY(ui::FormField* title READ title CONSTANT FINAL)
+  Q_PROPERTY(ui::FormField* agenda READ agenda CONSTANT FINAL)
+  Q_PROPERTY(ui::FormField* passcode READ passcode CONSTANT FINAL)
+  // These have no text to type, but a place for what is wrong with them.
+  Q_PROPERTY(ui::FormField* when READ when CONSTANT FINAL)
+  Q_PROPERTY(ui::FormField* length READ length CONSTANT FINAL)
+  Q_PROPERTY(ui::FormField* series READ series CONSTANT FINAL)
+  Q_PROPERTY(ui::FormField* people READ people CONSTANT FINAL)
+  Q_PROPERTY(ui::InviteModel* invite READ invite CONSTANT FINAL)
+
+  Q_PROPERTY(QDate day READ day WRITE setDay NOTIFY changed FINAL)
+  Q_PROPERTY(int clock READ clock WRITE setClock NOTIFY changed FINAL)  // minutes since midnight
+  Q_PROPERTY(int minutes READ minutes WRITE setMinutes NOTIFY changed FINAL)
+  Q_PROPERTY(int longest READ longest NOTIFY changed FINAL)
+  Q_PROPERTY(QVariant zone READ zone WRITE setZone NOTIFY changed FINAL)
+  Q_PROPERTY(QVariantList zones READ zones NOTIFY changed FINAL)
+
+  Q_PROPERTY(ui::MeetingOptions options READ options WRITE setOptions NOTIFY changed FINAL)
+  Q_PROPERTY(ui::Recurrence recurrence READ recurrence WRITE setRecurrence NOTIFY changed FINAL)
+  Q_PROPERTY(QVariantList weekdays READ weekdays NOTIFY changed FINAL)  // {value, text, brief}
+
+  Q_PROPERTY(bool planHasWaitingRoom READ planHasWaitingRoom NOTIFY changed FINAL)
+  Q_PROPERTY(bool offersDialIn READ offersDialIn NOTIFY changed FINAL)
+  Q_PROPERTY(bool canRecord READ canRecord NOTIFY changed FINAL)
+  Q_PROPERTY(bool choosesRecordingPlace READ choosesRecordingPlace NOTIFY changed FINAL)
+
+ public:
+  CreateMeetingModel();
+
+  bool editing() const { return !meetingId_.isEmpty(); }
+  bool loading() const { return editing() && !meeting_ && loadFailure_.isEmpty(); }
+  QString failure() const { return meeting_ ? QString() : loadFailure_; }
+  bool unsaved() const;
+
+  FormField* title() { return &title_; }
+  FormField* agenda() { return &agenda_; }
+  FormField* passcode() { return &passcode_; }
+  FormField* when() { return &when_; }
+  FormField* length() { return &length_; }
+  FormField* series() { return &series_; }
+  FormField* people() { return &people_; }
+  InviteModel* invite() { return &invite_; }
+
+  QDate day() const { return plan_->start.day(); }
+  void setDay(QDate day);
+  int clock() const { return plan_->start.clock().msecsSinceStartOfDay() / 60000; }
+  void setClock(int minutes);
+  int minutes() const;
+  void setMinutes(int minutes);
+  int longest() const;
+  // A named zone by its id, any other by its minutes from Greenwich.
+  QVariant zone() const;
+  void setZone(const QVariant& zone);
+  QVariantList zones() const;
+
+  const MeetingOptions& options() const { return plan_->options; }
+  void setOptions(const MeetingOptions& options);
+  const Recurrence& recurrence() const { return plan_->recurrence; }
+  void setRecurrence(const Recurrence& recurrence);
+  QVariantList weekdays() const;
+  Q_INVOKABLE void toggleDay(int weekday);
+
+  bool planHasWaitingRoom() const;
+  bool offersDialIn() const;
+  bool canRecord() const;
+  bool choosesRecordingPlace() const;
+
+  Q_INVOKABLE void reload();
+  Q_INVOKABLE void save();
+
+ protected:
+  void start() override;
+
+ private:
+  using Details = kit::AsyncValue<providers::MeetingDetails>;
+
+  void takeDefaults(const data::UserSettings& settings);
+  void takeMeeting(const Details& details);
+  void planChanged();
+  void rememberZone();
+  Message wrongInSeries() const;
+  Message wrongInPeople();
+  PlanAllowance allowance() const;
+  void tell(const SavedMeeting& saved);
+
+  QString meetingId_;
+  std::optional<MeetingPlan> plan_;
+  std::optional<MeetingPlan> began_;
+  QStringList namedZones_;
+  bool defaultsTaken_ = false;
+  QString ownPasscode_;
+
+  std::optional<data::MeetingModel> meeting_;
+  QList<data::ParticipantResponse> invitedBefore_;
+  QString loadFailure_;
+
+  FormField title_;
+  FormField agenda_;
+  FormField passcode_;
+  FormField when_;
+  FormField length_;
+  FormField series_;
+  FormField people_;
+  InviteModel invite_;
+};
+
+}  // namespace ui

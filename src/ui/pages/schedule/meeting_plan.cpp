@@ -1,0 +1,130 @@
+#include "meeting_plan.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+core::ZonedTime nextFullHour(kit::Instant now, const core::ClockZone& zone) {
+  const core::ZonedTime today(now, zone);
+  const int hour = today.clock().hour() + 1;
+  return {today.day().addDays(hour / 24), QTime(hour % 24, 0), zone};
+}
+
+QString knownLocation(const QString& word) {
+  return word.toUpper() == u"LOCAL" ? u"LOCAL"_s : u"CLOUD"_s;
+}
+
+// The wanted place, or the other one where the plan has only that.
+QString allowedLocation(const QString& wanted, const PlanAllowance& allowed) {
+  if (allowed.cloudRecording == allowed.localRecording) return wanted;
+  return allowed.cloudRecording ? u"CLOUD"_s : u"LOCAL"_s;
+}
+
+}  // namespace
+
+void MeetingOptions::setParticipantChat(bool on) {
+  if (on != participantChat()) chatPermission = on ? u"EVERYONE"_s : u"NO_ONE"_s;
+}
+
+MeetingPlan::MeetingPlan(kit::Instant now, const core::ClockZone& zone)
+    : start(nextFullHour(now, zone)), recurrence(Recurrence::from(start.day())) {}
+
+MeetingPlan::MeetingPlan(const data::MeetingModel& meeting)
+    : title(meeting.title),
+      agenda(meeting.description.value_or(QString())),
+      passcode(meeting.meetingPassword.value_or(QString())),
+      start(meeting.scheduledStartTime,
+            core::ClockZone::of(meeting.hostTimeZone, meeting.hostTzOffsetMinutes)),
+      length(meeting.scheduledEndTime - meeting.scheduledStartTime),
+      capacity(meeting.maxParticipants),
+      options{.waitingRoom = meeting.waitingRoomEnabled,
+              .dialIn = meeting.dialInEnabled,
+              .autoRecord = meeting.autoRecord,
+              .recordingLocation = knownLocation(meeting.recordingLocation),
+              .ringAtStart = meeting.ringAtStart,
+              .participantAudio = meeting.participantAudioOn,
+              .hostVideo = meeting.hostVideoOn,
+              .participantVideo = meeting.participantVideoOn,
+              .participantScreenShare = meeting.participantScreenShareOn,
+              .chatPermission = meeting.chatPermission},
+      recurrence(Recurrence::from(start.day())) {
+  if (hasChangeableSeries(meeting)) recurrence.read(meeting);
+}
+
+void MeetingPlan::applyDefaults(const data::UserSettings& settings, const MeetingPlan& began,
+                                kit::Instant now) {
+  const auto set = [](auto& value, const auto& first, const auto& wanted) {
+    if (value == first) value = wanted;
+  };
+  if (start == began.start) {
+    start = nextFullHour(now, core::ClockZone::of(settings.timeZone, std::nullopt));
+    const bool on = std::exchange(recurrence.on, began.recurrence.on);
+    set(recurrence, began.recurrence, Recurrence::from(start.day()));
+    recurrence.on = on;
+  }
+  const std::chrono::minutes usual(std::max<std::int64_t>(1, settings.defaultMeetingDurationMinutes));
+  set(length, began.length, kit::Duration(usual));
+  set(options.waitingRoom, began.options.waitingRoom, settings.defaultWaitingRoom);
+  set(options.autoRecord, began.options.autoRecord, settings.autoRecord);
+  set(options.recordingLocation, began.options.recordingLocation,
+      knownLocation(settings.recordingLocation));
+}
+
+void MeetingPlan::moveTo(QDate day) {
+  const QDate before = start.day();
+  if (day == before) return;
+  start = start.onDay(day);
+  recurrence.move(before, day);
+}
+
+template <typename Request>
+void MeetingPlan::writeTo(Request& request, const PlanAllowance& allowed) const {
+  request.title = title.trimmed();
+  request.scheduledStartTime = start.instant();
+  request.scheduledEndTime = start.instant() + length;
+  request.maxParticipants = allowed.participants > 0
+                                ? std::clamp<std::int64_t>(capacity, 1, allowed.participants)
+                                : capacity;
+  const QString secret = passcode.trimmed();
+  request.isPasswordProtected = !secret.isEmpty();
+  if (!secret.isEmpty()) request.meetingPassword = secret;
+  request.waitingRoomEnabled = options.waitingRoom;
+  request.dialInEnabled = options.dialIn;
+  request.ringAtStart = options.ringAtStart;
+  request.autoRecord = options.autoRecord;
+  request.recordingLocation = allowedLocation(options.recordingLocation, allowed);
+  request.participantAudioOn = options.participantAudio;
+  request.hostVideoOn = options.hostVideo;
+  request.participantVideoOn = options.participantVideo;
+  request.participantScreenShareOn = options.participantScreenShare;
+  request.hostTzOffsetMinutes = start.offsetMinutes();
+  request.hostTimeZone = start.zone().id();
+}
+
+data::MeetingCreateRequest MeetingPlan::createRequest(const PlanAllowance& allowed) const {
+  data::MeetingCreateRequest request;
+  writeTo(request, allowed);
+  if (const QString text = agenda.trimmed(); !text.isEmpty()) request.description = text;
+  recurrence.write(request);
+  return request;
+}
+
+data::MeetingUpdateRequest MeetingPlan::updateRequest(const PlanAllowance& allowed,
+                                                      bool withSeries) const {
+  data::MeetingUpdateRequest request;
+  writeTo(request, allowed);
+  // An empty one takes the old one away.
+  request.description = agenda.trimmed();
+  request.chatPermission = options.chatPermission;
+  if (withSeries) recurrence.write(request);
+  return request;
+}
+
+bool hasChangeableSeries(const data::MeetingModel& meeting) {
+  return meeting.isRecurringRoom && !meeting.noFixedTime;
+}
+
+}  // namespace ui

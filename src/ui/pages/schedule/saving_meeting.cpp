@@ -1,0 +1,92 @@
+#include "saving_meeting.h"
+
+#include "core/errors/error_texts.h"
+#include "data/failure.h"
+#include "data/repositories/meeting_repository.h"
+#include "providers/meetings/meeting_actions.h"
+#include "providers/meetings/meeting_details.h"
+
+using namespace Qt::StringLiterals;
+
+namespace ui {
+namespace {
+
+kit::Task<QString> invitationNote(kit::Container& values, QStringList emails, QString meetingUuid) {
+  try {
+    const auto actions = values.read(providers::meetingActionsProvider);
+    co_await actions->sendInvitations(emails, meetingUuid);
+  } catch (const std::exception& error) {
+    const auto texts = l10n::texts();
+    co_return texts.meeting_invitationsFailed(core::apiErrorText(texts, error));
+  }
+  co_return l10n::texts().meeting_invitationsSent(static_cast<int>(emails.size()));
+}
+
+// Removes them one by one, and names those who are still there.
+kit::Task<QStringList> removalNotes(kit::Container& values, QString meetingUuid,
+                                    QList<data::ParticipantResponse> people) {
+  const auto repository = values.read(data::meetingRepositoryProvider);
+  QStringList notes;
+  for (const auto& person : people) {
+    try {
+      co_await repository->removeParticipant(meetingUuid, QString::number(person.id));
+    } catch (const std::exception& error) {
+      notes += person.participantEmail.value_or(QString()) + u": "_s +
+               core::apiErrorText(l10n::texts(), error);
+    }
+  }
+  co_return notes;
+}
+
+}  // namespace
+
+kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreateRequest request,
+                                      QStringList invitees, bool withoutChat) {
+  const auto actions = values.read(providers::meetingActionsProvider);
+  SavedMeeting saved;
+  saved.created = co_await actions->createMeeting(request);
+  const QString meetingUuid = saved.created->meetingUuid;
+  if (!invitees.isEmpty()) saved.notes += co_await invitationNote(values, invitees, meetingUuid);
+  if (withoutChat) {
+    try {
+      const auto repository = values.read(data::meetingRepositoryProvider);
+      co_await repository->setChatPermission(meetingUuid, u"NO_ONE"_s);
+    } catch (const std::exception& error) {
+      saved.notes += core::apiErrorText(l10n::texts(), error);
+    }
+  }
+  co_return saved;
+}
+
+kit::Task<SavedMeeting> changeMeeting(kit::Container& values, QString meetingUuid,
+                                      data::MeetingUpdateRequest request, InvitedChange people) {
+  const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
+  const auto kept = values.keep(details);
+  const auto holder = values.holder(details);
+  if (!co_await holder->updateMeeting(request)) {
+    if (const auto refusal = values.read(details).error()) std::rethrow_exception(refusal);
+    throw data::Failure(l10n::texts().meeting_updateFailed());
+  }
+
+  QStringList added, wanted;
+  for (const auto& email : people.wanted) wanted += email.toLower();
+  wanted.removeDuplicates();
+  QSet<QString> known;
+  QList<data::ParticipantResponse> gone;
+  for (const auto& person : people.before) {
+    const QString email = person.participantEmail.value_or(QString()).toLower();
+    if (email.isEmpty()) continue;
+    known += email;
+    if (!wanted.contains(email)) gone += person;
+  }
+  for (const auto& email : wanted)
+    if (!known.contains(email)) added += email;
+
+  SavedMeeting saved;
+  saved.notes = co_await removalNotes(values, meetingUuid, gone);
+  if (!added.isEmpty()) saved.notes += co_await invitationNote(values, added, meetingUuid);
+  if (!added.isEmpty() || !gone.isEmpty()) co_await holder->loadMeetingDetails();
+  co_return saved;
+}
+
+}  // namespace ui

@@ -1,0 +1,188 @@
+#include "providers/account/account_service.h"
+#include "providers/app/app_router.h"
+#include "ui/pages/auth/page_driver.h"
+#include "ui/widgets/toasts.h"
+
+using namespace testing_kit;
+using account_test::Json;
+using fake_service::FakeSender;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+class ScheduleForm : public account_test::Account {
+ protected:
+  core::HttpResponse answerTo(const core::HttpRequest& call) override {
+    const auto refused = refusals.constFind(call.method + ' ' + call.path);
+    if (refused != refusals.constEnd()) return *refused;
+    if (call.path == u"/users/me/settings") return FakeSender::json(200, settings);
+    if (call.path == u"/meetings/7/participants")
+      return FakeSender::json(200, {{"participants", people}});
+    if (call.path == u"/meetings" || call.path == u"/meetings/7")
+      return FakeSender::json(200, {{"meeting", meeting}});
+    return Account::answerTo(call);
+  }
+  void open(const QString& meetingId = {}) {
+    ui::hideAppToast();
+    start();
+    signIn(u"ana"_s);
+    router = container.read(providers::appRouterProvider);
+    router->go(u"/home"_s);
+    router->push(u"/meetings/create"_s, meetingId).detach();
+  }
+  QList<Json> sent(const char* method, const QString& path) const {
+    QList<Json> bodies;
+    for (const auto& call : service->calls)
+      if (call.method == method && call.path == path)
+        bodies += std::holds_alternative<Json>(call.body) ? std::get<Json>(call.body) : Json();
+    return bodies;
+  }
+  bool closes() {
+    return waitUntil([&] { return router->location() == u"/home"_s; });
+  }
+  static void save(PageDriver& page) {
+    QTest::keyClick(&page.window(), Qt::Key_Return, Qt::ControlModifier);
+  }
+  static QString said() { return ui::Toasts::instance().message(); }
+
+  QHash<QString, core::HttpResponse> refusals;
+  Json settings = Json::object();
+  Json people = Json::array();
+  Json meeting = {{"id", 7},
+                  {"meetingUuid", "7"},
+                  {"title", "Planning"},
+                  {"meetingStatus", "SCHEDULED"},
+                  {"description", "Old agenda"},
+                  {"hostUserId", 1},
+                  {"hostUsername", "ana"},
+                  {"scheduledStartTime", "2026-03-10T04:30:00"},
+                  {"scheduledEndTime", "2026-03-10T05:15:00"},
+                  {"hostTzOffsetMinutes", 330}};
+  std::shared_ptr<router::Router> router;
+};
+
+TEST_F(ScheduleForm, IsFilledWithoutAMouse) {
+  settings = {{"timeZone", "Asia/Kolkata"}, {"defaultMeetingDurationMinutes", 45}};
+  open();
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(page.shows(u"45 minutes"_s));
+  ASSERT_TRUE(waitUntil([&] { return page.window().activeFocusItem() != nullptr; }));
+  page.type(u"Review"_s);
+  page.press(Qt::Key_Return);
+  page.type(u"All of it"_s);
+  page.press(Qt::Key_Tab);
+  page.press(Qt::Key_Tab);
+  page.type(u"9"_s);
+  page.type(u"30"_s);
+  page.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return page.find(u"9:30 AM"_s) && !page.find(u"9:30 PM"_s); }));
+  // An address that is still in its box is invited, too.
+  for (int i = 0; i < 4; ++i) page.press(Qt::Key_Tab);
+  page.type(u"Bea@example.org"_s);
+  save(page);
+  save(page);
+  ASSERT_TRUE(closes());
+
+  const auto created = sent("POST", u"/meetings"_s);
+  ASSERT_EQ(created.size(), 1);
+  EXPECT_EQ(created[0]["title"], "Review");
+  EXPECT_EQ(created[0]["description"], "All of it");
+  EXPECT_EQ(created[0]["hostTimeZone"], "Asia/Kolkata");
+  EXPECT_TRUE(kit::textMember(created[0], "scheduledStartTime")->endsWith(u"T04:00:00"));
+  EXPECT_EQ(sent("POST", u"/meetings/7/invitations/send"_s).value(0)["emails"],
+            Json::array({"Bea@example.org"}));
+  EXPECT_EQ(said(), u"Meeting scheduled successfully • Invitation sent"_s);
+}
+
+TEST_F(ScheduleForm, ARefusalStandsAtItsFieldAndNothingIsLost) {
+  refusals[u"POST /meetings"_s] =
+      FakeSender::json(400, {{"message", "Invalid"},
+                             {"errors",
+                              {{"title", "This title is taken"},
+                               {"scheduledStartTime", "Nobody works then"}}}});
+  open();
+  PageDriver page(container, {420, 900});
+  page.click(u"Create"_s);
+  ASSERT_TRUE(page.shows(u"Please enter a meeting title"_s));
+  EXPECT_EQ(sent("POST", u"/meetings"_s).size(), 0);
+  page.type(u"Review"_s);
+  page.click(u"Create"_s);
+  EXPECT_TRUE(page.shows(u"This title is taken"_s));
+  EXPECT_TRUE(page.shows(u"Nobody works then"_s));
+  EXPECT_EQ(page.focusedText(), u"Review"_s);
+  refusals.clear();
+  page.type(u" 2"_s);
+  EXPECT_FALSE(page.find(u"This title is taken"_s));
+  page.click(u"Create"_s);
+  ASSERT_TRUE(closes());
+  EXPECT_EQ(sent("POST", u"/meetings"_s).last()["title"], "Review 2");
+}
+
+// Sent once more, everything would be there twice.
+TEST_F(ScheduleForm, WhatFailsAfterTheMeetingExistsIsANote) {
+  refusals[u"POST /meetings/7/invitations/send"_s] =
+      FakeSender::json(400, {{"message", "No such address"}});
+  open();
+  PageDriver page(container, {420, 900});
+  ASSERT_TRUE(page.shows(u"Create"_s));
+  page.type(u"Review"_s);
+  page.click(u"Search contacts or enter an email address"_s);
+  page.type(u"bea@example.org,"_s);
+  save(page);
+  ASSERT_TRUE(closes());
+  EXPECT_EQ(said(), u"Meeting scheduled successfully • Invitations failed: No such address"_s);
+}
+
+TEST_F(ScheduleForm, LeavingAsksOnlyWhenSomethingWouldBeLost) {
+  settings = {{"defaultRequirePasscode", true}};
+  open();
+  PageDriver page(container, {420, 900});
+  ASSERT_TRUE(page.shows(u"Create"_s));
+  ASSERT_TRUE(waitUntil([&] { return page.window().activeFocusItem() != nullptr; }));
+  page.type(u"R"_s);
+  page.press(Qt::Key_Escape);
+  ASSERT_TRUE(page.shows(u"Discard changes?"_s));
+  page.click(u"Keep editing"_s);
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Discard changes?"_s); }));
+  ASSERT_TRUE(waitUntil([&] { return page.focusedText() == u"R"_s; }));
+  page.press(Qt::Key_Backspace);
+  page.press(Qt::Key_Escape);
+  EXPECT_TRUE(closes());
+  EXPECT_EQ(sent("POST", u"/meetings"_s).size(), 0);
+}
+
+TEST_F(ScheduleForm, AMeetingIsChangedOnTheClocksOfItsZone) {
+  refusals[u"GET /meetings/7"_s] = FakeSender::json(500, Json::object());
+  open(u"7"_s);
+  PageDriver page(container, {1280, 1400});
+  ASSERT_TRUE(page.shows(u"Retry"_s));
+  refusals.clear();
+  people = Json::array({{{"id", 3},
+                          {"participantRole", "PARTICIPANT"},
+                          {"invitationStatus", "INVITED"},
+                          {"participantName", "Bea"}, {"participantEmail", "b@x.org"}}});
+  page.click(u"Retry"_s);
+  ASSERT_TRUE(page.shows(u"10:00 AM"_s));
+  EXPECT_TRUE(page.find(u"GMT(+5:30), New Delhi/Mumbai"_s));
+  EXPECT_TRUE(page.find(u"Bea"_s));
+  EXPECT_FALSE(page.find(u"Recurring Meeting"_s));
+
+  page.click(u"Old agenda"_s);
+  QTest::keyClick(&page.window(), Qt::Key_A, Qt::ControlModifier);
+  page.press(Qt::Key_Delete);
+  refusals[u"PUT /meetings/7"_s] =
+      FakeSender::json(400, {{"errors", {{"description", "Say something"}}}});
+  page.click(u"Save"_s);
+  ASSERT_TRUE(page.shows(u"Say something"_s));
+  refusals.clear();
+  page.click(u"Save"_s);
+  ASSERT_TRUE(closes());
+  const Json changes = sent("PUT", u"/meetings/7"_s).last();
+  EXPECT_EQ(changes["description"], "");
+  EXPECT_EQ(changes["scheduledStartTime"], "2026-03-10T04:30:00");
+  EXPECT_EQ(changes["scheduledEndTime"], "2026-03-10T05:15:00");
+  EXPECT_FALSE(changes.contains("recurrenceUnit"));
+  EXPECT_EQ(sent("POST", u"/meetings/7/invitations/send"_s).size(), 0);
+}
+
+}  // namespace
