@@ -168,7 +168,12 @@ Column {
                 iconName: "x"
                 iconSize: 16
                 text: Texts.meeting_inviteRemove
-                onClicked: control.model.remove(person.email)
+                onClicked: {
+                    // The keyboard does not go with the row.
+                    if (visualFocus)
+                        field.input.forceActiveFocus(Qt.TabFocusReason);
+                    control.model.remove(person.email);
+                }
             }
         }
     }

@@ -1,5 +1,6 @@
 #include "providers/account/account_service.h"
 #include "providers/app/app_router.h"
+#include "ui/navigation/open_page.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/widgets/toasts.h"
 
@@ -22,12 +23,15 @@ class ScheduleForm : public account_test::Account {
       return FakeSender::json(200, {{"meeting", meeting}});
     return Account::answerTo(call);
   }
-  void open(const QString& meetingId = {}) {
+  void goHome() {
     ui::hideAppToast();
     start();
     signIn(u"ana"_s);
     router = container.read(providers::appRouterProvider);
     router->go(u"/home"_s);
+  }
+  void open(const QString& meetingId = {}) {
+    goHome();
     router->push(u"/meetings/create"_s, meetingId).detach();
   }
   QList<Json> sent(const char* method, const QString& path) const {
@@ -42,6 +46,12 @@ class ScheduleForm : public account_test::Account {
   }
   static void save(PageDriver& page) {
     QTest::keyClick(&page.window(), Qt::Key_Return, Qt::ControlModifier);
+  }
+  static bool tabsTo(PageDriver& page, const QString& control, bool back = false) {
+    for (int i = 0; i < 60 && page.focusedText() != control; ++i)
+      QTest::keyClick(&page.window(), back ? Qt::Key_Backtab : Qt::Key_Tab,
+                      back ? Qt::ShiftModifier : Qt::NoModifier);
+    return page.focusedText() == control;
   }
   static QString said() { return ui::Toasts::instance().message(); }
 
@@ -183,6 +193,63 @@ TEST_F(ScheduleForm, AMeetingIsChangedOnTheClocksOfItsZone) {
   EXPECT_EQ(changes["scheduledEndTime"], "2026-03-10T05:15:00");
   EXPECT_FALSE(changes.contains("recurrenceUnit"));
   EXPECT_EQ(sent("POST", u"/meetings/7/invitations/send"_s).size(), 0);
+}
+
+// The dialog over a wide window, with what only it has.
+TEST_F(ScheduleForm, ADialogChangesASeriesAndWhoIsInvited) {
+  meeting.update({{"isRecurringRoom", true},
+                  {"recurrenceUnit", "WEEK"},
+                  {"recurrenceInterval", 2},
+                  {"recurrenceDaysOfWeek", "TUESDAY"}});
+  const auto invited = [](int id, const char* email) {
+    return Json{{"id", id},
+                {"participantRole", "PARTICIPANT"},
+                {"invitationStatus", "INVITED"},
+                {"participantName", email},
+                {"participantEmail", email}};
+  };
+  people = Json::array({invited(3, "bea@x.org"), invited(4, "carl@x.org")});
+  refusals[u"DELETE /meetings/7/participants/4"_s] =
+      FakeSender::json(403, {{"message", "He stays"}});
+  goHome();
+  PageDriver page(container, {1280, 1000});
+  const auto closed = ui::openPage(container, u"/meetings/create"_s, u"7"_s);
+  ASSERT_TRUE(page.shows(u"Edit Meeting"_s));
+  ASSERT_TRUE(page.shows(u"Weekly"_s));
+  ASSERT_TRUE(page.shows(u"carl@x.org"_s));
+  page.click(u"F"_s);
+  for (int i = 0; i < 2; ++i) {
+    ASSERT_TRUE(tabsTo(page, u"Remove"_s));
+    page.press(Qt::Key_Space);
+  }
+  page.click(u"Save"_s);
+  ASSERT_TRUE(waitUntil([&] { return closed.done(); }));
+  const Json changes = sent("PUT", u"/meetings/7"_s).last();
+  EXPECT_EQ(changes["recurrenceDaysOfWeek"], Json::array({"TUESDAY", "FRIDAY"}));
+  EXPECT_EQ(changes["recurrenceEndRule"], "NONE");
+  EXPECT_FALSE(changes.contains("recurrenceMonthlyMode"));
+  EXPECT_EQ(sent("DELETE", u"/meetings/7/participants/3"_s).size(), 1);
+  EXPECT_EQ(said(), u"Meeting updated successfully · carl@x.org: He stays"_s);
+}
+
+TEST_F(ScheduleForm, ANewMeetingWithoutChatIsToldSo) {
+  goHome();
+  PageDriver page(container, {1280, 1000});
+  const auto closed = ui::openPage(container, u"/meetings/create"_s);
+  ASSERT_TRUE(page.shows(u"Schedule Meeting"_s));
+  ASSERT_TRUE(waitUntil([&] { return page.window().activeFocusItem() != nullptr; }));
+  page.type(u"Review"_s);
+  ASSERT_TRUE(waitUntil([&] { return page.focusedText() == u"Review"_s; }));
+  page.press(Qt::Key_Escape);
+  ASSERT_TRUE(page.shows(u"Discard changes?"_s));
+  EXPECT_FALSE(closed.done());
+  page.click(u"Keep editing"_s);
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Discard changes?"_s); }));
+  ASSERT_TRUE(tabsTo(page, u"Participant chat"_s, true));
+  page.press(Qt::Key_Space);
+  page.click(u"Save"_s);
+  ASSERT_TRUE(waitUntil([&] { return closed.done(); }));
+  EXPECT_EQ(sent("PUT", u"/meetings/7/chat/permission"_s).value(0)["chatPermission"], "NO_ONE");
 }
 
 }  // namespace
