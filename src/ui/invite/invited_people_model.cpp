@@ -31,19 +31,27 @@ QString addressOf(const ParticipantResponse& person) {
   return person.participantEmail.value_or(QString()).trimmed();
 }
 
+// Who was invited by an address alone is called by it.
+QString labelOf(const ParticipantResponse& person) {
+  const QString address = addressOf(person);
+  const bool named =
+      person.firstName || person.lastName || person.username || person.participantName;
+  return named || address.isEmpty() ? person.fullName() : address;
+}
+
 }  // namespace
 
 InvitedPeopleModel::InvitedPeopleModel()
     : people_(&ParticipantResponse::id,
               {{"personId", [](const auto& one) { return qint64(one.id); }},
                {"name", &ParticipantResponse::fullName},
+               {"label", labelOf},
                {"address", addressOf},
                {"initials", &ParticipantResponse::initials},
                {"pictureUrl", &ParticipantResponse::avatarUrl},
                {"role", roleOf},
-               {"leads", [](const auto& one) {
-                  return one.participantRole == ParticipantRole::host;
-                }}}) {}
+               {"leads",
+                [](const auto& one) { return one.participantRole == ParticipantRole::host; }}}) {}
 
 void InvitedPeopleModel::start() {
   follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {
@@ -113,7 +121,7 @@ kit::Task<> InvitedPeopleModel::askAndRemove(ParticipantResponse person) {
   if (!open) co_return;
   setBusy(false);
   const QString failure = values.read(details).errorText();
-  showAppToast(removed              ? l10n::texts().meeting_participantRemoved(name)
+  showAppToast(removed             ? l10n::texts().meeting_participantRemoved(name)
                : failure.isEmpty() ? l10n::texts().home_actionFailed()
                                    : failure);
 }

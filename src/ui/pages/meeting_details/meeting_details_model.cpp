@@ -91,7 +91,8 @@ QVariantList MeetingDetailsModel::facts() const {
 QVariantList MeetingDetailsModel::briefFacts() const {
   if (!meeting_) return {};
   const auto invited = state_.data()->participants;
-  const auto people = invited.isEmpty() && meeting_->participants ? *meeting_->participants : invited;
+  const auto people =
+      invited.isEmpty() && meeting_->participants ? *meeting_->participants : invited;
   return briefFactsOf(*meeting_, static_cast<int>(people.size()));
 }
 
@@ -120,14 +121,13 @@ void MeetingDetailsModel::end() { kit::spawn(askAndEnd(), u"[meeting] ending it"
 kit::Task<> MeetingDetailsModel::askAndEnd() {
   const auto open = life();
   const auto texts = l10n::texts();
-  const auto answer = co_await kit::arrival(
-      showAppConfirm(texts.meeting_endMeeting(), texts.meeting_endConfirm(),
-                     texts.meeting_endMeeting(), AppModalKind::Destructive));
+  const auto answer =
+      co_await kit::arrival(showAppConfirm(texts.meeting_endMeeting(), texts.meeting_endConfirm(),
+                                           texts.meeting_endMeeting(), AppModalKind::Destructive));
   if (!open || busy_ || !answer || !answer->value_or(false)) co_return;
   busy_ = true;
   Q_EMIT changed();
-  const auto details =
-      container().holder(providers::meetingDetailsNotifierProvider(meetingId_));
+  const auto details = container().holder(providers::meetingDetailsNotifierProvider(meetingId_));
   const bool ended = co_await details->stopMeeting();
   if (!open) co_return;
   busy_ = false;

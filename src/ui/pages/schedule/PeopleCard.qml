@@ -55,8 +55,8 @@ SectionCard {
 
             width: parent ? parent.width : 0
             interactive: false
-            text: model.name
-            subtitle: model.address !== model.name ? model.address : ""
+            text: model.label
+            subtitle: model.address !== model.label ? model.address : ""
             leading: UserAvatar {
                 radius: 16
                 initials: person.model.initials

@@ -110,7 +110,7 @@ Column {
             width: fields.room
             enabled: !fields.form.editing
             opacity: enabled ? 1 : 0.6
-            spacing: Theme.spaceXs
+            spacing: Theme.spaceS
 
             ChoiceLine {
                 width: parent.width
@@ -167,7 +167,7 @@ Column {
 
         Column {
             width: fields.room
-            spacing: Theme.spaceXs
+            spacing: Theme.spaceS
 
             ChoiceLine {
                 width: parent.width

@@ -133,9 +133,10 @@ void CreateMeetingModel::takeMeeting(const Details& details) {
 }
 
 void CreateMeetingModel::reload() {
-  kit::spawn(
-      container().holder(providers::meetingDetailsNotifierProvider(meetingId_))->loadMeetingDetails(),
-      u"[schedule] reading the meeting"_s);
+  kit::spawn(container()
+                 .holder(providers::meetingDetailsNotifierProvider(meetingId_))
+                 ->loadMeetingDetails(),
+             u"[schedule] reading the meeting"_s);
 }
 
 bool CreateMeetingModel::unsaved() const {

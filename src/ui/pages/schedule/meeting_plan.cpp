@@ -65,7 +65,8 @@ void MeetingPlan::applyDefaults(const data::UserSettings& settings, const Meetin
     set(recurrence, began.recurrence, Recurrence::from(start.day()));
     recurrence.on = on;
   }
-  const std::chrono::minutes usual(std::max<std::int64_t>(1, settings.defaultMeetingDurationMinutes));
+  const std::chrono::minutes usual(
+      std::max<std::int64_t>(1, settings.defaultMeetingDurationMinutes));
   set(length, began.length, kit::Duration(usual));
   set(options.waitingRoom, began.options.waitingRoom, settings.defaultWaitingRoom);
   set(options.autoRecord, began.options.autoRecord, settings.autoRecord);

@@ -1,4 +1,5 @@
-// A meeting as somebody plans it: what the form begins with, and what the service is sent in the end.
+// A meeting as somebody plans it: what the form begins with, and what the service is sent in the
+// end.
 #pragma once
 
 #include "core/utils/zoned_time.h"

@@ -36,7 +36,8 @@ struct Recurrence {
 
  public:
   bool on = false;
-  QString unit = QStringLiteral("DAY");  // or "WEEK", "MONTH", and "NOFIXED" for a room without times
+  QString unit =
+      QStringLiteral("DAY");  // or "WEEK", "MONTH", and "NOFIXED" for a room without times
   int interval = 1;
   QList<int> weekDays;  // in the order in which they were chosen
   // Monthly: on a day of the month, or on its nth weekday, where -1 is the last one.

@@ -105,11 +105,10 @@ TEST_F(ScheduleForm, IsFilledWithoutAMouse) {
 }
 
 TEST_F(ScheduleForm, ARefusalStandsAtItsFieldAndNothingIsLost) {
-  refusals[u"POST /meetings"_s] =
-      FakeSender::json(400, {{"message", "Invalid"},
-                             {"errors",
-                              {{"title", "This title is taken"},
-                               {"scheduledStartTime", "Nobody works then"}}}});
+  refusals[u"POST /meetings"_s] = FakeSender::json(
+      400, {{"message", "Invalid"},
+            {"errors",
+             {{"title", "This title is taken"}, {"scheduledStartTime", "Nobody works then"}}}});
   open();
   PageDriver page(container, {420, 900});
   page.click(u"Create"_s);
@@ -168,9 +167,10 @@ TEST_F(ScheduleForm, AMeetingIsChangedOnTheClocksOfItsZone) {
   ASSERT_TRUE(page.shows(u"Retry"_s));
   refusals.clear();
   people = Json::array({{{"id", 3},
-                          {"participantRole", "PARTICIPANT"},
-                          {"invitationStatus", "INVITED"},
-                          {"participantName", "Bea"}, {"participantEmail", "b@x.org"}}});
+                         {"participantRole", "PARTICIPANT"},
+                         {"invitationStatus", "INVITED"},
+                         {"participantName", "Bea"},
+                         {"participantEmail", "b@x.org"}}});
   page.click(u"Retry"_s);
   ASSERT_TRUE(page.shows(u"10:00 AM"_s));
   EXPECT_TRUE(page.find(u"GMT(+5:30), New Delhi/Mumbai"_s));

@@ -53,8 +53,8 @@ TEST(PlannedTime, IsSentAsTypedAndShownAgainInItsZone) {
     SCOPED_TRACE(std::string(one.zone) + " " + one.utc);
     bool isNumber = false;
     const int minutes = QByteArray(one.zone).toInt(&isNumber);
-    MeetingPlan plan = plannedIn(isNumber ? ClockZone(minutes)
-                                          : ClockZone::of(QString::fromLatin1(one.zone), {}));
+    MeetingPlan plan =
+        plannedIn(isNumber ? ClockZone(minutes) : ClockZone::of(QString::fromLatin1(one.zone), {}));
     plan.title = u"Review"_s;
     plan.moveTo(one.day);
     plan.start = plan.start.atClock(one.clock);
@@ -151,7 +151,8 @@ TEST(Series, TellTheServiceOnlyWhatBelongsToThem) {
   series.end = ui::RecurrenceEnd::AfterOccurrences;
   series.occurrences = 10;
   series.unit = u"MONTH"_s;
-  EXPECT_EQ(keys(), u"Unit=MONTH Interval=1 Occurrences=10 MonthlyMode=DAY_OF_MONTH DayOfMonth=5"_s);
+  EXPECT_EQ(keys(),
+            u"Unit=MONTH Interval=1 Occurrences=10 MonthlyMode=DAY_OF_MONTH DayOfMonth=5"_s);
   series.byWeekday = true;
   series.nth = -1;
   series.nthWeekday = 5;
