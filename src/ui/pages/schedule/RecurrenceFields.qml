@@ -17,6 +17,8 @@ Column {
     readonly property real captionWidth: width >= 480 ? 150 : 0
     readonly property real room: width - (captionWidth > 0 ? captionWidth + Theme.spaceXl : 0)
 
+    readonly property var weekdays: Texts.language && form.weekdays()
+
     spacing: Theme.spaceM
     visible: !form.editing || series.on
 
@@ -86,7 +88,7 @@ Column {
             spacing: Theme.spaceSign
 
             Repeater {
-                model: fields.form.weekdays
+                model: fields.weekdays
                 AppChip {
                     required property var modelData
                     width: 38
@@ -153,7 +155,7 @@ Column {
                     name: Texts.meeting_occursOn
                     value: fields.series.nthWeekday
                     // The week of a list begins with Monday.
-                    options: [...fields.form.weekdays.slice(1), fields.form.weekdays[0]]
+                    options: [...fields.weekdays.slice(1), fields.weekdays[0]]
                     onChosen: day => fields.form.recurrence.nthWeekday = day
                 }
                 Word { text: Texts.meeting_ofTheMonth }

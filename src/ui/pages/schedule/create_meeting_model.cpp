@@ -74,9 +74,9 @@ CreateMeetingModel::CreateMeetingModel()
 void CreateMeetingModel::start() {
   invite_.startWith(container());
   for (auto* field : {&title_, &agenda_, &passcode_})
-    connect(field, &FormField::textChanged, this, &CreateMeetingModel::changed);
+    connect(field, &FormField::textChanged, this, &CreateMeetingModel::written);
   connect(&invite_, &InviteModel::changed, this, [this] { people_.forgetError(); });
-  connect(&invite_, &InviteModel::inviteesChanged, this, &CreateMeetingModel::changed);
+  connect(&invite_, &InviteModel::inviteesChanged, this, &CreateMeetingModel::written);
 
   plan_.emplace(container().read(kit::clockProvider)->now());
   began_ = plan_;
@@ -84,6 +84,9 @@ void CreateMeetingModel::start() {
   if (editing())
     follow(providers::meetingDetailsNotifierProvider(meetingId_),
            [this](const Details& details) { takeMeeting(details); });
+  // A load that failed is tried again.
+  if (container().read(providers::userSettingsProvider).hasError())
+    container().invalidate(providers::userSettingsProvider);
   follow(providers::userSettingsProvider, [this](const auto& settings) {
     if (settings.hasData()) takeDefaults(*settings.data());
   });
@@ -150,6 +153,7 @@ bool CreateMeetingModel::unsaved() const {
 void CreateMeetingModel::planChanged() {
   // What was said against an old choice goes with it.
   for (auto* field : {&when_, &length_, &series_}) field->forgetError();
+  Q_EMIT written();
   Q_EMIT changed();
 }
 

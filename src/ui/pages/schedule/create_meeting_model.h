@@ -17,7 +17,7 @@ class CreateMeetingModel : public FormModel {
   Q_PROPERTY(bool loading READ loading NOTIFY changed FINAL)
   Q_PROPERTY(QString failure READ failure NOTIFY changed FINAL)
   // Somebody has written something that closing would lose.
-  Q_PROPERTY(bool unsaved READ unsaved NOTIFY changed FINAL)
+  Q_PROPERTY(bool unsaved READ unsaved NOTIFY written FINAL)
 
   Q_PROPERTY(ui::FormField* title READ title CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* agenda READ agenda CONSTANT FINAL)
@@ -38,7 +38,6 @@ class CreateMeetingModel : public FormModel {
 
   Q_PROPERTY(ui::MeetingOptions options READ options WRITE setOptions NOTIFY changed FINAL)
   Q_PROPERTY(ui::Recurrence recurrence READ recurrence WRITE setRecurrence NOTIFY changed FINAL)
-  Q_PROPERTY(QVariantList weekdays READ weekdays NOTIFY changed FINAL)  // {value, text, brief}
 
   Q_PROPERTY(bool planHasWaitingRoom READ planHasWaitingRoom NOTIFY changed FINAL)
   Q_PROPERTY(bool offersDialIn READ offersDialIn NOTIFY changed FINAL)
@@ -78,7 +77,7 @@ class CreateMeetingModel : public FormModel {
   void setOptions(const MeetingOptions& options);
   const Recurrence& recurrence() const { return plan_->recurrence; }
   void setRecurrence(const Recurrence& recurrence);
-  QVariantList weekdays() const;
+  Q_INVOKABLE QVariantList weekdays() const;  // {value, text, brief}
   Q_INVOKABLE void toggleDay(int weekday);
 
   bool planHasWaitingRoom() const;
@@ -89,11 +88,14 @@ class CreateMeetingModel : public FormModel {
   Q_INVOKABLE void reload();
   Q_INVOKABLE void save();
 
+ Q_SIGNALS:
+  void written();
+
  protected:
   void start() override;
 
  private:
-  using Details = kit::AsyncValue<providers::MeetingDetails>;
+  using Details = kit::AsyncValue<providers::MeetingWithPeople>;
 
   void takeDefaults(const data::UserSettings& settings);
   void takeMeeting(const Details& details);

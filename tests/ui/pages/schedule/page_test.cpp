@@ -217,7 +217,10 @@ TEST_F(ScheduleForm, ADialogChangesASeriesAndWhoIsInvited) {
   ASSERT_TRUE(page.shows(u"Edit Meeting"_s));
   ASSERT_TRUE(page.shows(u"Weekly"_s));
   ASSERT_TRUE(page.shows(u"carl@x.org"_s));
-  page.click(u"F"_s);
+  // The keyboard stays on a day that it has turned off and on.
+  ASSERT_TRUE(tabsTo(page, u"F"_s));
+  for (int i = 0; i < 3; ++i) page.press(Qt::Key_Space);
+  EXPECT_EQ(page.focusedText(), u"F"_s);
   for (int i = 0; i < 2; ++i) {
     ASSERT_TRUE(tabsTo(page, u"Remove"_s));
     page.press(Qt::Key_Space);
