@@ -111,8 +111,13 @@ export function ticketData(app, kind, ticket, { use = false } = {}) {
 export function sendInvitation(app, invitation) {
   for (const [ticket, { data }] of app.world.tickets)
     if (data === invitation) app.world.tickets.delete(ticket);
-  Object.assign(invitation, { status: 'PENDING', invitedAt: new Date().toISOString() });
-  const token = issueTicket(app, 'invitation', invitation, 7 * 24 * 60);
+  const minutes = 24 * 60;
+  const now = Date.now();
+  Object.assign(invitation, {
+    status: 'PENDING', invitedAt: new Date(now).toISOString(),
+    expiresAt: new Date(now + minutes * 60000).toISOString(),
+  });
+  const token = issueTicket(app, 'invitation', invitation, minutes);
   const { web } = app.addresses;
   sendMail(
     app,

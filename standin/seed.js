@@ -33,7 +33,10 @@ export function emptyWorld() {
     invitations: [],
     ssoClients: [],
     audit: [],
-    settings: { organisationName: 'Palvora Demo', supportEmail: 'help@example.com' },
+    settings: {
+      organisationName: 'Palvora Demo', supportEmail: 'help@example.com',
+      smtpHost: 'mail.example.com', smtpPassword: 'palvora1',
+    },
     appUpdates: Object.fromEntries(
       ['android', 'ios', 'macos', 'linux', 'windows'].map(platform => [
         platform, { latestVersion: '', minSupportedVersion: '', downloadUrl: '' },
@@ -91,6 +94,19 @@ export function fillWorld(app) {
   addUpcoming(app, demo, admin);
   addRunning(app, demo, admin, [ines, farid, yuki]);
   addPast(app, demo, [ines, farid, noor]);
+  addPortal(app, ines);
+}
+
+// A portal whose users come by single sign-on.
+function addPortal(app, user) {
+  app.world.ssoClients.push({
+    id: app.world.nextId(), clientKey: 'portal', clientName: 'Staff portal', allowedIps: '',
+    active: true, secretSource: 'ENVIRONMENT', createdAt: iso(Date.now() - 30 * day),
+  });
+  app.world.audit.push({
+    id: app.world.nextId(), event: 'TICKET_CONSUMED', email: user.email, ip: '192.0.2.17',
+    result: 'SUCCESS', detail: 'Staff portal', createdAt: iso(Date.now() - 3 * hour),
+  });
 }
 
 // A whole hour from now on, so that the lists look like somebody's calendar.

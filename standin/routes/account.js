@@ -113,7 +113,7 @@ function consumeTicket({ app, body }) {
   const user = app.world.users.get(ticketData(app, 'sso', body.ticket, { use: true })?.userId);
   app.world.audit.unshift({
     id: app.world.nextId(), event: user ? 'TICKET_CONSUMED' : 'TICKET_REFUSED', email: user?.email,
-    success: Boolean(user), createdAt: new Date().toISOString(),
+    result: user ? 'SUCCESS' : 'REFUSED', createdAt: new Date().toISOString(),
   });
   if (!user) throw refuse(401, 'This sign-in link is invalid or has expired');
   return signedIn(app, user);

@@ -43,37 +43,44 @@ function hosts({ app, query }) {
   };
 }
 
+const steps = { daily: 1, weekly: 7, monthly: 30 };
+
 function analytics({ app, query }) {
-  const range = ['daily', 'weekly', 'monthly'].includes(query.range) ? query.range : 'daily';
-  const step = { daily: day, weekly: 7 * day, monthly: 30 * day }[range];
-  const sessions = [...app.world.meetings.values()].flatMap(meeting => meeting.sessions);
+  const range = steps[query.range] ? query.range : 'daily';
+  const step = steps[range] * day;
+  const start = Date.now() - 12 * step;
+  const meetings = [...app.world.meetings.values()];
+  const created = meetings.filter(one => Date.parse(one.info.createdAt) >= start);
+  const ran = meetings.flatMap(one => one.sessions).filter(one => Date.parse(one.startedAt) >= start);
+  const visits = ran.flatMap(one => one.attendees);
   const points = Array.from({ length: 12 }, (_, i) => {
-    const from = Date.now() - (12 - i) * step;
-    const held = sessions.filter(
-      one => Date.parse(one.startedAt) >= from && Date.parse(one.startedAt) < from + step,
-    );
+    const from = start + i * step;
+    const within = time => Date.parse(time) >= from && Date.parse(time) < from + step;
     return {
-      date: new Date(from + step).toISOString().slice(0, 10), meetings: held.length,
-      participants: held.reduce((sum, one) => sum + one.attendees.length, 0),
+      date: new Date(from + step).toISOString().slice(0, 10),
+      created: created.filter(one => within(one.info.createdAt)).length,
+      ran: ran.filter(one => within(one.startedAt)).length,
     };
   });
   return {
-    range, points, totalUsers: app.world.users.size,
-    activeUsers: allUsers(app).filter(user => user.isActive).length,
-    totalMeetings: app.world.meetings.size,
-    liveMeetings: sessions.filter(one => one.status === 'LIVE').length,
+    range, points, activeUsers: allUsers(app).filter(user => user.isActive).length,
+    meetingsCreated: created.length, meetingsRan: ran.length,
+    averageParticipants: ran.length && visits.length / ran.length,
+    usersCreating: new Set(created.map(one => one.host)).size,
+    usersJoining: new Set(visits.map(one => one.chatId)).size,
   };
 }
 
 function storage({ app }) {
-  const sizes = [...app.world.files.values()].map(file => file.bytes.length);
-  const recordings = [...app.world.meetings.values()].reduce(
-    (sum, meeting) => sum + meeting.recordings.length,
-    0,
-  );
+  const bytesOf = fits =>
+    [...app.world.files]
+      .filter(([id, file]) => fits(id, file))
+      .reduce((sum, [, file]) => sum + file.bytes.length, 0);
+  const isRecording = id => id === 'sample.mp4';
+  const isFilm = id => id === 'film.webm';
   return {
-    usedBytes: sizes.reduce((sum, size) => sum + size, 0), totalBytes: 20 * 2 ** 30,
-    fileCount: sizes.length, recordingCount: recordings,
+    usedBytes: bytesOf(() => true), recordingBytes: bytesOf(isRecording),
+    chatBytes: bytesOf(id => !isRecording(id) && !isFilm(id)), otherBytes: bytesOf(isFilm),
   };
 }
 
@@ -118,7 +125,7 @@ function rename(c) {
 }
 
 function setRole(c) {
-  if (!['OWNER', 'SUPER_ADMIN', 'ADMIN', 'USER'].includes(c.body.role))
+  if (!['OWNER', 'SUPER_ADMIN', 'ADMIN', 'MEMBER', 'USER'].includes(c.body.role))
     throw refuse(400, 'Not a role');
   changeUser(c.app, needUser(c), { role: c.body.role });
   return { success: true };
@@ -131,14 +138,18 @@ function saveClient({ app, params, body }) {
   let client = ssoClients.find(one => one.id === Number(params.clientId));
   if (params.clientId && !client) throw refuse(404, 'This client does not exist');
   if (!client) {
-    if (!body.clientKey || !body.secret) throw refuse(400, 'A client needs a key and a secret');
+    if (!body.clientKey) throw refuse(400, 'A client needs a key');
     if (ssoClients.some(one => one.clientKey === body.clientKey))
       throw refuse(409, 'This client key exists already');
     ssoClients.push((client = { id: app.world.nextId(), createdAt: new Date().toISOString() }));
   }
   Object.assign(client, pick(body, clientFields));
+  if (body.secret) client.secretSource = 'DATABASE';
   return { success: true, client };
 }
+
+// Passwords are taken, never given.
+const shownSettings = app => ({ ...app.world.settings, smtpPassword: '' });
 
 export default [
   ['GET', '/admin/analytics', 'admin', analytics],
@@ -146,9 +157,8 @@ export default [
     'GET',
     '/admin/service-health',
     'admin',
-    ({ app }) => ({
-      status: 'UP', services: { api: 'UP', realtime: 'UP', media: app.media.url ? 'UP' : 'DOWN' },
-      uptimeSeconds: Math.round(process.uptime()),
+    () => ({
+      status: 'UP', version: '1.0.0', javaVersion: '21', uptimeSeconds: Math.round(process.uptime()),
     }),
   ],
   ['GET', '/admin/storage-stats', 'admin', storage],
@@ -201,10 +211,13 @@ export default [
       return { success: true };
     },
   ],
-  ['GET', '/platform/settings', 'admin', ({ app }) => ({ settings: app.world.settings })],
+  ['GET', '/platform/settings', 'admin', ({ app }) => ({ settings: shownSettings(app) })],
   [
     'PUT', '/platform/settings', 'admin',
-    ({ app, body }) => ({ settings: Object.assign(app.world.settings, body) }),
+    ({ app, body }) => {
+      Object.assign(app.world.settings, body);
+      return { settings: shownSettings(app) };
+    },
   ],
   [
     'POST',

@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Frames
 import Palvora.Model
+import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
@@ -14,6 +15,10 @@ AppCard {
     property alias failedTitle: place.failedTitle
     property alias emptyIcon: place.emptyIcon
     property alias emptyTitle: place.emptyTitle
+
+    readonly property alias narrow: table.narrow
+    // Says which rows these are.
+    property var rangeText: (first, last, total) => Texts.hosts_showing(first, last, total)
 
     signal chosen(var row)
 
@@ -41,6 +46,7 @@ AppCard {
         page: card.list.page
         pageSize: card.list.pageSize
         total: card.list.total
+        rangeText: card.rangeText(first, last, total)
         onPageChosen: page => card.list.page = page
         onSizeChosen: size => card.list.pageSize = size
     }

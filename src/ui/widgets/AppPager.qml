@@ -12,6 +12,8 @@ Item {
     // Rows on all pages.
     required property int total
     property list<int> sizes: [10, 25, 50, 100]
+    // Says which rows these are.
+    property string rangeText: Texts.hosts_showing(first, last, total)
 
     signal pageChosen(int page)
     signal sizeChosen(int size)
@@ -21,13 +23,13 @@ Item {
     readonly property bool oneLine: range.implicitWidth + tools.width + Theme.spaceXl <= width
 
     implicitWidth: 600
-    implicitHeight: oneLine ? 52 : tools.height + range.height + Theme.spaceS
+    implicitHeight: oneLine ? 52 : tools.height + range.height + 3 * Theme.spaceS
 
     AppText {
         id: range
         anchors.left: parent.left
-        y: pager.oneLine ? (pager.height - height) / 2 : 0
-        text: Texts.hosts_showing(pager.first, pager.last, pager.total)
+        y: pager.oneLine ? (pager.height - height) / 2 : Theme.spaceS
+        text: pager.rangeText
         soft: true
         font.pixelSize: Theme.smallSize
         wrapMode: Text.NoWrap
@@ -35,7 +37,7 @@ Item {
     Row {
         id: tools
         anchors.right: parent.right
-        y: pager.oneLine ? (pager.height - height) / 2 : range.height + Theme.spaceS
+        y: pager.oneLine ? (pager.height - height) / 2 : range.height + 2 * Theme.spaceS
         spacing: Theme.spaceS
 
         AppText {

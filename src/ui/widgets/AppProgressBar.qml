@@ -17,7 +17,7 @@ T.ProgressBar {
         Rectangle {
             id: bar
             x: control.indeterminate ? 0 : control.mirrored ? parent.width - width : 0
-            width: parent.width * (control.indeterminate ? 0.35 : control.visualPosition)
+            width: parent.width * (control.indeterminate ? 0.35 : control.position)
             height: parent.height
             radius: 3
             color: Theme.primary

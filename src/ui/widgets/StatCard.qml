@@ -33,7 +33,13 @@ Rectangle {
             Accessible.ignored: true
         }
         AppText {
+            // The same in every script, so that cards in a line are equally high.
+            height: 30
             width: parent.width
+            horizontalAlignment: Text.AlignLeft
+            verticalAlignment: Text.AlignVCenter
+            wrapMode: Text.NoWrap
+            elide: Text.ElideRight
             text: card.value
             font.pixelSize: Theme.headingSize
             font.weight: Font.DemiBold

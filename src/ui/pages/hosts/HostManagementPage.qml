@@ -119,6 +119,15 @@ FocusScope {
         emptyTitle: hosts.filtered ? Texts.hosts_noMatches : Texts.hosts_empty
         columns: [
             TableColumn {
+                title: Texts.hosts_colSl
+                fixedWidth: 44
+                shown: Theme.wide
+                cell: AppText {
+                    text: hosts.page * hosts.pageSize + row.index + 1
+                    soft: true
+                }
+            },
+            TableColumn {
                 title: Texts.hosts_colName
                 role: "name"
             },

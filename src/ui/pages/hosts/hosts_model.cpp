@@ -2,8 +2,6 @@
 
 #include "l10n/dates.h"
 #include "l10n/localization.h"
-#include "ui/widgets/modals.h"
-#include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
 
@@ -38,23 +36,26 @@ QString stateTone(const Host& host) {
   return {};
 }
 
+kit::Task<> deleteHost(std::shared_ptr<data::AdminRepository> admin, std::int64_t user) {
+  co_await admin->deleteHost(user);
+}
+
 }  // namespace
 
 HostsModel::HostsModel()
-    : hosts_(&Host::key,
-             {{"key", &Host::key},
-              {"name", &Host::name},
-              {"email", &Host::email},
-              {"userId", [](const Host& host) { return qint64(host.userId); }},
-              {"active", [](const Host& host) { return host.status == "ACTIVE"; }},
-              {"state", stateText},
-              {"tone", stateTone},
-              {"invited", [](const Host& host) { return host.userId == 0; }},
-              {"pending", [](const Host& host) { return host.status == "PENDING"; }},
-              {"created",
-               [](const Host& host) {
-                 return host.createdAt ? l10n::dateText(*host.createdAt, u"MMM d, y"_s) : QString();
-               }}}) {}
+    : hosts_(&Host::key, {{"key", &Host::key},
+                          {"name", &Host::name},
+                          {"email", &Host::email},
+                          {"userId", [](const Host& host) { return qint64(host.userId); }},
+                          {"active", [](const Host& host) { return host.status == "ACTIVE"; }},
+                          {"state", stateText},
+                          {"tone", stateTone},
+                          {"invited", [](const Host& host) { return host.userId == 0; }},
+                          {"pending", [](const Host& host) { return host.status == "PENDING"; }},
+                          {"created", [](const Host& host) {
+                             return host.createdAt ? l10n::dateText(*host.createdAt, u"MMM d, y"_s)
+                                                   : QString();
+                           }}}) {}
 
 void HostsModel::start() {
   follow(providers::hostCountsProvider, [this](const auto&) { Q_EMIT changed(); });
@@ -141,54 +142,32 @@ void HostsModel::remove(const QString& key) {
   const auto* host = at(key);
   if (!host) return;
   const auto texts = l10n::texts();
-  const Call call = [](const kit::Container& container, Host gone) -> kit::Task<> {
-    co_await container.read(data::adminRepositoryProvider)->deleteHost(gone.userId);
-  };
-  kit::spawn(run(*host, {texts.hosts_deleteTitle(), texts.hosts_deleteBody(host->email, graceDays_),
-                         texts.hosts_deleteHost(), call, &Texts::hosts_deletedFor}),
-             u"[hosts] deleting one"_s);
+  act({.call = [admin = container().read(data::adminRepositoryProvider),
+                user = host->userId] { return deleteHost(admin, user); },
+       .done = texts.hosts_deletedFor(host->email),
+       .title = texts.hosts_deleteTitle(),
+       .body = texts.hosts_deleteBody(host->email, graceDays_),
+       .confirm = texts.hosts_deleteHost()});
 }
 
 void HostsModel::resend(const QString& key) {
   const auto* host = at(key);
   if (!host) return;
-  const Call call = [](const kit::Container& container, Host invited) -> kit::Task<> {
-    co_await container.read(data::adminRepositoryProvider)->reinvite(invited.invitationId);
-  };
-  kit::spawn(run(*host, {{}, {}, {}, call, &Texts::hosts_resentTo}),
-             u"[hosts] inviting one again"_s);
+  act({.call = [admin = container().read(data::adminRepositoryProvider),
+                invitation = host->invitationId] { return admin->reinvite(invitation); },
+       .done = l10n::texts().hosts_resentTo(host->email)});
 }
 
 void HostsModel::revoke(const QString& key) {
   const auto* host = at(key);
   if (!host) return;
   const auto texts = l10n::texts();
-  const Call call = [](const kit::Container& container, Host invited) -> kit::Task<> {
-    co_await container.read(data::adminRepositoryProvider)->revokeInvitation(invited.invitationId);
-  };
-  kit::spawn(run(*host, {texts.hosts_revokeTitle(), texts.hosts_revokeBody(host->email),
-                         texts.hosts_revoke(), call, &Texts::hosts_revokedFor}),
-             u"[hosts] revoking an invitation"_s);
-}
-
-kit::Task<> HostsModel::run(Host host, Deed deed) {
-  const auto open = life();
-  if (!deed.title.isEmpty()) {
-    const auto answer = co_await kit::arrival(
-        showAppConfirm(deed.title, deed.body, deed.confirm, AppModalKind::Destructive));
-    if (!open || !answer || !answer->value_or(false)) co_return;
-  }
-  if (std::exchange(busy_, true)) co_return;
-  QString failure;
-  try {
-    co_await deed.call(container(), host);
-  } catch (const std::exception& error) {
-    failure = QString::fromUtf8(error.what());
-  }
-  if (!open) co_return;
-  busy_ = false;
-  showAppToast(failure.isEmpty() ? (l10n::texts().*deed.done)(host.email) : failure);
-  reload();
+  act({.call = [admin = container().read(data::adminRepositoryProvider),
+                invitation = host->invitationId] { return admin->revokeInvitation(invitation); },
+       .done = texts.hosts_revokedFor(host->email),
+       .title = texts.hosts_revokeTitle(),
+       .body = texts.hosts_revokeBody(host->email),
+       .confirm = texts.hosts_revoke()});
 }
 
 }  // namespace ui

@@ -2,12 +2,12 @@
 #pragma once
 
 #include "providers/hosts/hosts.h"
-#include "ui/model/paged_list_model.h"
+#include "ui/forms/acting_list_model.h"
 #include "ui/pickers/date_range.h"
 
 namespace ui {
 
-class HostsModel : public PagedListModel {
+class HostsModel : public ActingListModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QVariantList counts READ counts NOTIFY changed FINAL)  // {label, value}
@@ -41,20 +41,11 @@ class HostsModel : public PagedListModel {
   bool narrowed() const override;
 
  private:
-  // Something that is done once and then told; the list is read again.
-  using Call = kit::Task<> (*)(const kit::Container& container, providers::Host host);
-  struct Deed {
-    QString title, body, confirm;  // no question without a title
-    Call call;
-    QString (l10n::AppLocalizations::*done)(const QString& email) const;
-  };
-  kit::Task<> run(providers::Host host, Deed deed);
   const providers::Host* at(const QString& key) const;
 
   KeyedListModel<providers::Host> hosts_;
   data::HostQuery query_;
   int graceDays_ = 30;
-  bool busy_ = false;
 };
 
 }  // namespace ui

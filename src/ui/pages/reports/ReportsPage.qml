@@ -77,13 +77,18 @@ FocusScope {
         failedTitle: Texts.report_loadFailed
         emptyIcon: "chart-bar"
         emptyTitle: Texts.report_empty
+        rangeText: (first, last, total) => Texts.report_showingRange(first, last, total)
         onChosen: row => reports.openParticipants(row.sessionId)
         columns: [
             TableColumn {
                 title: Texts.report_colTopic
                 role: "topic"
-                noteRole: "meetingId"
                 share: 1.5
+            },
+            TableColumn {
+                title: Texts.report_colId
+                role: "meetingId"
+                share: 1.2
             },
             TableColumn {
                 title: Texts.report_colHost

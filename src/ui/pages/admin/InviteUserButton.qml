@@ -1,0 +1,19 @@
+import QtQuick
+import Palvora.Pages.Admin
+import Palvora.Texts
+import Palvora.Theme
+import Palvora.Widgets
+
+// Invites somebody, and shows him in the list.
+AppButton {
+    required property AdminListModel list
+
+    height: parent.height
+    compact: true
+    iconName: "user-plus"
+    text: Theme.wide ? Texts.adminInviteUser : Texts.commonAdd
+    onClicked: Modals.show(Qt.resolvedUrl("InviteUserDialog.qml"), {}, sent => {
+        if (sent)
+            list.reload();
+    })
+}
