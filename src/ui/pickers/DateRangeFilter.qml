@@ -9,6 +9,8 @@ FilterButton {
 
     required property dateRange range
     property bool past: false
+    // Stands there while there is no limit.
+    property string title: Texts.meetings_dateRange
 
     readonly property bool limited: !isNaN(range.start)
     readonly property var presets: past
@@ -21,7 +23,7 @@ FilterButton {
     signal rangeChosen(dateRange range)
 
     iconName: "calendar-blank"
-    text: limited ? range.text : Texts.meetings_dateRange
+    text: limited ? range.text : title
     active: limited
     menuOpen: picker.item?.visible ?? false
     onClicked: {

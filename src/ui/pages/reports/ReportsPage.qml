@@ -53,6 +53,7 @@ FocusScope {
             onAccepted: reports.apply()
         }
         DateRangeFilter {
+            title: Texts.report_dateRange
             range: reports.range
             past: true
             onRangeChosen: range => reports.range = range
