@@ -16,6 +16,7 @@ HistoryLine {
 
     AppText {
         anchors.verticalCenter: parent.verticalCenter
+        leftPadding: Theme.spaceS
         rightPadding: Theme.spaceS
         visible: text !== ""
         text: line.modelData.state

@@ -16,7 +16,8 @@ Column {
     AppListRow {
         width: parent.width
         text: session.model.title
-        subtitle: [session.model.state, session.model.duration].filter(part => part && part !== "—").join(" • ")
+        subtitle: [session.model.state, session.model.duration, people].filter(part => part && part !== "—").join(" • ")
+        readonly property string people: !Theme.wide && session.model.attendees > 0 ? Texts.meetings_participantsCount(session.model.attendees).replace(/ /g, "\u00a0") : ""
         Accessible.role: Accessible.Button
         Accessible.checkable: true
         Accessible.checked: session.opened
@@ -51,7 +52,12 @@ Column {
             }
             Count { iconName: "video-camera"; count: session.model.recordings.length }
             Count { iconName: "chat-circle-dots"; count: session.model.messages }
-            Count { iconName: "users"; count: session.model.attendees }
+            Count {
+                iconName: "users"
+                count: session.model.attendees
+                // A narrow row has its words for it.
+                visible: Theme.wide && count !== "0"
+            }
             Icon {
                 anchors.verticalCenter: parent.verticalCenter
                 name: session.opened ? "caret-up" : "caret-down"
@@ -68,7 +74,8 @@ Column {
             bottomPadding: Theme.spaceS
 
             AppText {
-                leftPadding: Theme.spaceL
+                leftPadding: Theme.spaceXl
+                rightPadding: Theme.spaceXl
                 bottomPadding: Theme.spaceS
                 visible: session.model.recordings.length === 0
                 text: Texts.meeting_sessionNoRecordings
@@ -85,6 +92,7 @@ Column {
                 text: Texts.meeting_sessionChat + (session.model.hasSession ? " · " + session.model.messages : "")
 
                 AppIconButton {
+                    anchors.verticalCenter: parent.verticalCenter
                     visible: session.isHost
                     iconName: "download-simple"
                     text: Texts.common_export

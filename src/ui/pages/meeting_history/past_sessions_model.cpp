@@ -20,6 +20,12 @@ QString joined(QStringList parts, const QString& by) {
   return parts.join(by);
 }
 
+// "1.5 KB" keeps its order in every language.
+QString sizeOf(const data::Recording& recording) {
+  const auto size = recording.sizeLabel();
+  return size ? u'\u2066' + *size + u'\u2069' : QString();
+}
+
 QVariantMap lineOf(const data::Recording& recording) {
   const auto texts = l10n::texts();
   const QString made =
@@ -27,7 +33,7 @@ QVariantMap lineOf(const data::Recording& recording) {
   return {{u"key"_s, providers::downloadKey(recording)},
           {u"name"_s, recording.name},
           {u"facts"_s, joined({made, recording.durationLabel().value_or(QString()),
-                               recording.sizeLabel().value_or(QString())},
+                               sizeOf(recording)},
                               u" • "_s)},
           {u"there"_s, recording.available},
           {u"state"_s, recording.available    ? QString()
@@ -99,7 +105,7 @@ QList<KeyedListModel<PastSessionsModel::Row>::Column> PastSessionsModel::columns
        [](const Row& row) {
          return row.past.session ? row.past.session->durationLabel().value_or(nothing) : nothing;
        }},
-      {"attendees", [](const Row& row) { return QString::number(row.past.attendees()); }},
+      {"attendees", [](const Row& row) { return int(row.past.attendees()); }},
       {"hasSession", [](const Row& row) { return row.past.session.has_value(); }},
       {"hasChat", [](const Row& row) { return row.past.hasChat(); }},
       {"messages",

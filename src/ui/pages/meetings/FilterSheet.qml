@@ -33,16 +33,22 @@ AppDialog {
                 range: sheet.meetings.range
                 onRangeChosen: range => sheet.meetings.setRange(range)
             }
-            AppRadioGroup {
+            Column {
                 width: parent.width
-                name: Texts.meetings_myRole
-                value: sheet.meetings.role
-                options: [
-                    { value: MeetingsModel.Any, text: Texts.commonAll },
-                    { value: MeetingsModel.Host, text: Texts.report_colHost },
-                    { value: MeetingsModel.Participant, text: Texts.meeting_participantsSection }
-                ]
-                onChosen: value => sheet.meetings.role = value
+                spacing: Theme.spaceS
+
+                FieldLabel { text: Texts.meetings_myRole }
+                AppRadioGroup {
+                    width: parent.width
+                    name: Texts.meetings_myRole
+                    value: sheet.meetings.role
+                    options: [
+                        { value: MeetingsModel.Any, text: Texts.commonAll },
+                        { value: MeetingsModel.Host, text: Texts.report_colHost },
+                        { value: MeetingsModel.Participant, text: Texts.meeting_participantsSection }
+                    ]
+                    onChosen: value => sheet.meetings.role = value
+                }
             }
         }
     }
