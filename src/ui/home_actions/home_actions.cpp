@@ -20,9 +20,9 @@
 #include "ui/home_actions/room_invitation.h"
 #include "ui/meeting_entry/early_start.h"
 #include "ui/meeting_entry/open_pre_meeting.h"
+#include "ui/meeting_entry/start_failure.h"
 #include "ui/navigation/open_page.h"
 #include "ui/widgets/modals.h"
-#include "ui/widgets/plan_limit_dialog.h"
 #include "ui/widgets/progress_dialog.h"
 #include "ui/widgets/toasts.h"
 
@@ -37,14 +37,6 @@ const kit::Cell<bool> enteringProvider{"meetingStartRuns", false};
 void putOnClipboard(const QString& text, const QString& message) {
   QGuiApplication::clipboard()->setText(text);
   showAppToast(message);
-}
-
-// A limit of the plan has its dialog; everything else is said in the given words.
-void tellStartFailure(const QString& reason, const QString& message) {
-  if (const auto refusal = core::PlanLimitRefusal::tryParse(reason))
-    showPlanLimitDialog(*refusal);
-  else
-    showAppToast(message);
 }
 
 data::MeetingCreateRequest instantMeeting(kit::Instant now) {
@@ -99,7 +91,7 @@ kit::Task<> HomeActions::enterInstantMeeting(QString) {
   } catch (const std::exception& error) {
     failure = QString::fromUtf8(error.what());
   }
-  if (open) tellStartFailure(failure, l10n::texts().home_couldNotStartMeeting());
+  if (open) showStartFailure(failure, l10n::texts().home_couldNotStartMeeting());
 }
 
 kit::Task<> HomeActions::enterPersonalRoom(QString) {
@@ -115,7 +107,7 @@ kit::Task<> HomeActions::enterPersonalRoom(QString) {
   } catch (const std::exception& error) {
     failure = QString::fromUtf8(error.what());
   }
-  if (open) tellStartFailure(failure, l10n::texts().home_couldNotStartPersonalRoom(failure));
+  if (open) showStartFailure(failure, l10n::texts().home_couldNotStartPersonalRoom(failure));
 }
 
 kit::Task<> HomeActions::enterScheduledMeeting(QString meetingUuid) {
@@ -132,7 +124,7 @@ kit::Task<> HomeActions::enterScheduledMeeting(QString meetingUuid) {
   }
   // It may have been changed or deleted elsewhere.
   providers::tellMeetingsChanged(values);
-  tellStartFailure(values.read(details).errorText(), l10n::texts().home_couldNotStartMeeting());
+  showStartFailure(values.read(details).errorText(), l10n::texts().home_couldNotStartMeeting());
 }
 
 void HomeActions::startMeetingInTime(const QString& meetingUuid) {

@@ -7,12 +7,12 @@ using namespace Qt::StringLiterals;
 
 namespace ui {
 
-void showStartFailure(QString text) {
+void showStartFailure(QString text, const QString& otherwise) {
   if (const auto at = text.indexOf(u"Exception: "); at >= 0) text.remove(at, 11);
   if (const auto refusal = core::PlanLimitRefusal::tryParse(text))
     showPlanLimitDialog(*refusal);
   else
-    showAppToast(text);
+    showAppToast(otherwise.isEmpty() ? text : otherwise);
 }
 
 }  // namespace ui

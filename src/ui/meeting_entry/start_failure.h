@@ -5,7 +5,8 @@
 
 namespace ui {
 
-// A limit of the customer's plan has a dialog, everything else a toast.
-void showStartFailure(QString text);
+// A limit of the customer's plan has a dialog, everything else a toast, which says `otherwise` if
+// that is given.
+void showStartFailure(QString text, const QString& otherwise = {});
 
 }  // namespace ui

@@ -6,6 +6,7 @@
 #include "providers/meetings/meeting_order.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace ui {
 namespace {
@@ -66,8 +67,7 @@ void HomeModel::start() {
   });
   now_ = container().read(kit::clockProvider)->now().toLocal().toDateTime();
   Q_EMIT clockChanged();
-  connect(&ticking_, &QTimer::timeout, this, &HomeModel::tick);
-  ticking_.start(1000);
+  ticking_ = container().read(kit::clockProvider)->every(1s, [this] { tick(); });
   // Without a number of his own the user's room has no way in.
   if (user_ && !user_->personalMeetingId)
     kit::spawn([](auto account) -> kit::Task<> { co_await account->refreshUserProfile(); }(

@@ -1,10 +1,9 @@
 // The home page: the next meetings, the time of day, and who is at home here.
 #pragma once
 
-#include <QTimer>
-
 #include "data/models/meeting.h"
 #include "data/models/user.h"
+#include "kit/clock.h"
 #include "ui/model/list_page_model.h"
 
 namespace ui {
@@ -58,7 +57,7 @@ class HomeModel : public ListPageModel {
   KeyedListModel<Row> meetings_;
   std::optional<data::UserModel> user_;
   QDateTime now_;
-  QTimer ticking_;
+  kit::Timer ticking_;
 };
 
 }  // namespace ui

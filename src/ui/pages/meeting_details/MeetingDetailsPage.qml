@@ -15,12 +15,20 @@ PageFrame {
     loading: meeting.loading
     failure: meeting.failure
     onRetried: meeting.reload()
-    tools: AppIconButton {
-        visible: meeting.canEdit
-        iconName: "pencil-simple"
-        text: Texts.meeting_editMeeting
-        onClicked: meeting.edit()
-    }
+    tools: [
+        AppIconButton {
+            visible: page.hasContent
+            iconName: "arrows-clockwise"
+            text: Texts.commonRefresh
+            onClicked: meeting.reload()
+        },
+        AppIconButton {
+            visible: meeting.canEdit
+            iconName: "pencil-simple"
+            text: Texts.meeting_editMeeting
+            onClicked: meeting.edit()
+        }
+    ]
 
     MeetingDetailsModel {
         id: meeting

@@ -3,7 +3,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
-#include "data/failure.h"
+#include "core/errors/error_texts.h"
 #include "l10n/dates.h"
 #include "meeting_facts_list.h"
 #include "platform/file_hand_over.h"
@@ -21,6 +21,7 @@
 using namespace Qt::StringLiterals;
 
 namespace ui {
+
 void MeetingDetailsModel::start() {
   actions_.startWith(container());
   connect(&actions_, &HomeActions::deleted, this, &MeetingDetailsModel::gone);
@@ -161,8 +162,12 @@ kit::Task<> MeetingDetailsModel::editPersonalRoom() {
 
 void MeetingDetailsModel::remove() { actions_.deleteMeeting(meetingId_); }
 
+QString MeetingDetailsModel::errorText() const {
+  return state_.hasError() ? core::apiErrorText(l10n::texts(), state_.error()) : QString();
+}
+
 void MeetingDetailsModel::tellFailure() {
-  const QString text = state_.errorText();
+  const QString text = errorText();
   showAppToast(text.isEmpty() ? l10n::texts().home_actionFailed() : text);
 }
 

@@ -37,7 +37,7 @@ class MeetingDetailsModel : public PageModel {
 
  public:
   bool loading() const { return !state_.hasData() && state_.isLoading(); }
-  QString failure() const { return state_.hasData() ? QString() : state_.errorText(); }
+  QString failure() const { return state_.hasData() ? QString() : errorText(); }
   bool busy() const { return busy_; }
 
   QString title() const { return meeting_ ? meeting_->title : QString(); }
@@ -83,6 +83,7 @@ class MeetingDetailsModel : public PageModel {
   bool isRunning() const;
   Invitation invitation() const;
   QString invitationText() const;
+  QString errorText() const;  // empty without one
   void tellFailure();
 
   kit::Task<> editPersonalRoom();

@@ -39,6 +39,16 @@ FocusScope {
             Accessible.name: text
         }
         AppIconButton {
+            anchors.right: filter.left
+            anchors.verticalCenter: parent.verticalCenter
+            iconName: "arrows-clockwise"
+            iconSize: 22
+            tint: Theme.text
+            text: Texts.commonRefresh
+            onClicked: view.meetings.reload()
+        }
+        AppIconButton {
+            id: filter
             anchors.right: parent.right
             anchors.rightMargin: Theme.spaceS
             anchors.verticalCenter: parent.verticalCenter

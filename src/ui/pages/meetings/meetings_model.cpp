@@ -3,6 +3,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "core/errors/error_texts.h"
 #include "core/utils/deep_link_utils.h"
 #include "data/repositories/meeting_repository.h"
 #include "l10n/dates.h"
@@ -19,6 +20,7 @@
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace ui {
 
@@ -31,8 +33,7 @@ MeetingsModel::MeetingsModel() : meetings_(keyOfMeeting, meetingColumns()) {}
 void MeetingsModel::start() {
   started_ = true;
   // What "today" and "in 5 minutes" mean changes as time passes.
-  connect(&minute_, &QTimer::timeout, this, &MeetingsModel::refill);
-  minute_.start(60'000);
+  minute_ = container().read(kit::clockProvider)->every(1min, [this] { refill(); });
   const auto again = [this](const auto&) { followList(); };
   PageModel::follow(providers::authNotifierProvider, again);
   PageModel::follow(providers::meetingRoomsTabProvider, again);
@@ -287,7 +288,7 @@ kit::Task<> MeetingsModel::fetchRecording(MeetingModel meeting) {
     recordings =
         co_await values.read(data::meetingRepositoryProvider)->listRecordings(meeting.meetingUuid);
   } catch (const std::exception& error) {
-    failure = QString::fromUtf8(error.what());
+    failure = core::apiErrorText(l10n::texts(), error);
   }
   if (!open) co_return;
   if (!failure.isEmpty()) {

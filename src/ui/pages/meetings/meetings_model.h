@@ -1,9 +1,8 @@
 // The page of all meetings: which list is open, what it is narrowed to, which meeting is looked at.
 #pragma once
 
-#include <QTimer>
-
 #include "data/models/meeting_session.h"
+#include "kit/clock.h"
 #include "meeting_row.h"
 #include "ui/model/list_page_model.h"
 #include "ui/pickers/date_range.h"
@@ -99,7 +98,7 @@ class MeetingsModel : public ListPageModel {
   bool followsPast_ = false;
   QMap<QString, QString> fetching_;  // the download's key by the row's
   QVariantMap downloads_;
-  QTimer minute_;
+  kit::Timer minute_;
 };
 
 }  // namespace ui

@@ -1,74 +1,35 @@
-#include <QClipboard>
-
-#include "providers/account/account_service.h"
-#include "providers/app/app_router.h"
+#include "providers/meetings/meetings_service.h"
 #include "ui/home_actions/room_invitation.h"
 #include "ui/pages/auth/page_driver.h"
 
 using namespace testing_kit;
-using account_test::Json;
-using fake_service::FakeSender;
+using kit::Json;
 using namespace Qt::StringLiterals;
 
 namespace {
 
-class HomePages : public account_test::Account {
- protected:
-  core::HttpResponse answerTo(const core::HttpRequest& call) override {
-    if (call.path == u"/auth/login") {
-      auto session = account_test::sessionJson(u"ana"_s);
-      session["data"]["user"]["personalMeetingId"] = "1234567890123456";
-      return FakeSender::json(200, session);
-    }
-    if (call.path.endsWith(u"/my-meetings"))
-      return listed ? FakeSender::json(200, {{"meetings", meetings}})
-                    : FakeSender::json(500, Json::object());
-    if (call.path.endsWith(u"/start") || (call.path == u"/meetings" && call.method == "POST"))
-      return startable ? FakeSender::json(200, meeting("new", "STARTED", 0))
-                       : FakeSender::json(500, Json::object());
-    return Account::answerTo(call);
-  }
-  // That many hours from now.
-  Json meeting(const char* id, const char* status, int hours) const {
-    const auto at = [&](int hour) {
-      return clock->now().toDateTime().toUTC().addSecs(3600 * hour).toString(Qt::ISODate);
-    };
-    return {{"id", 1},
-            {"meetingUuid", id},
-            {"title", QString(u"Meeting "_s + QString::fromLatin1(id))},
-            {"hostUserId", 1},
-            {"hostUsername", "ana"},
-            {"meetingStatus", status},
-            {"scheduledStartTime", at(hours)},
-            {"scheduledEndTime", at(hours + 1)}};
-  }
-  void open() {
-    start();
-    signIn(u"ana"_s);
-    router = container.read(providers::appRouterProvider);
-    router->go(u"/home"_s);
-  }
+const QString list = u"/meetings/host/my-meetings"_s;
+const QString ownRoom = u"/meetings/personal/start"_s;
 
-  Json meetings = Json::array();
-  bool listed = true;
-  bool startable = true;
-  std::shared_ptr<router::Router> router;
+class HomePages : public meetings_test::Meetings {
+ protected:
+  void SetUp() override { answers[ownRoom] = meeting("new", 0, "STARTED"); }
 };
 
 TEST_F(HomePages, AFailedFirstLoadCanBeTriedAgain) {
-  listed = false;
-  open();
+  broken += list;
+  open(u"/home"_s);
   PageDriver page(container, {1280, 800});
   ASSERT_TRUE(page.shows(u"Retry"_s));
-  listed = true;
-  meetings = Json::array({meeting("soon", "SCHEDULED", 2)});
+  broken.clear();
+  meetings = Json::array({meeting("soon", 120)});
   page.click(u"Retry"_s);
   EXPECT_TRUE(page.shows(u"Meeting soon"_s));
   EXPECT_FALSE(page.find(u"Retry"_s));
 }
 
 TEST_F(HomePages, TwoQuickPressesStartOneMeeting) {
-  open();
+  open(u"/home"_s);
   PageDriver page(container, {1280, 800});
   ASSERT_TRUE(page.shows(u"No upcoming meetings"_s));
   service->gate.emplace();
@@ -76,16 +37,16 @@ TEST_F(HomePages, TwoQuickPressesStartOneMeeting) {
   page.press(Qt::Key_Return);
   std::exchange(service->gate, std::nullopt)->complete();
   ASSERT_TRUE(waitUntil([&] { return router->location() == u"/room/new/preview?starting=1"_s; }));
-  EXPECT_EQ(service->count(u"/meetings/personal/start"_s), 1);
+  EXPECT_EQ(service->count(ownRoom), 1);
 }
 
 TEST_F(HomePages, AStartThatFailsSaysSoAndLeavesHomeUsable) {
-  startable = false;
-  open();
+  broken += ownRoom;
+  open(u"/home"_s);
   PageDriver page(container, {420, 800});
   page.click(u"Start Meeting"_s);
-  EXPECT_TRUE(waitUntil([&] { return service->count(u"/meetings/personal/start"_s) == 1; }));
-  startable = true;
+  EXPECT_TRUE(waitUntil([&] { return service->count(ownRoom) == 1; }));
+  broken.clear();
   // The dialog of the first one has gone.
   ASSERT_TRUE(waitUntil([&] { return !page.find(u"Loading..."_s) && !page.find(u"Loading…"_s); }));
   page.click(u"Start Meeting"_s);

@@ -68,11 +68,8 @@ TEST_F(DetailsPage, FollowsTheOwnRoomToItsNewNumber) {
   meetings += room;
   open(before);
   PageDriver page(container, {420, 800});
-  page.click(u"Meeting Details"_s);
   const auto settings = [&] { return router->location() == u"/personal-room/settings"_s; };
-  page.press(Qt::Key_Tab);
-  page.press(Qt::Key_Tab);
-  page.press(Qt::Key_Return);
+  page.click(u"Edit Meeting"_s);
   ASSERT_TRUE(waitUntil(settings));
   router->pop(u"2222333344445555"_s);
   EXPECT_TRUE(waitUntil([&] { return router->location() == after; }));

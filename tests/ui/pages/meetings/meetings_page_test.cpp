@@ -3,6 +3,7 @@
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 using kit::Json;
 
 namespace {
@@ -48,6 +49,20 @@ TEST_F(MeetingsPage, KeepsItsRowsWhenTheyCannotBeLoadedAgain) {
   rest();
   EXPECT_TRUE(page.find(u"Meeting soon"_s));
   EXPECT_FALSE(page.find(u"Retry"_s));
+}
+
+TEST_F(MeetingsPage, TheDaysChangeAtMidnight) {
+  const QDateTime now = clock->now().toLocal().toDateTime();
+  const std::chrono::seconds toMidnight(now.secsTo(now.date().addDays(1).startOfDay()));
+  clock->advance(toMidnight - 5min);
+  meetings = Json::array({meeting("next", 8 * 60)});
+  open(u"/meetings"_s);
+  PageDriver page(container, wide);
+  ASSERT_TRUE(page.shows(u"Tomorrow"_s));
+  EXPECT_FALSE(page.find(u"Today"_s));
+  clock->advance(6min);
+  EXPECT_TRUE(page.shows(u"Today"_s));
+  EXPECT_TRUE(waitUntil([&] { return !page.find(u"Tomorrow"_s); }));
 }
 
 TEST_F(MeetingsPage, OneThatWasDeletedElsewhereGoesWhenItCannotBeStarted) {
