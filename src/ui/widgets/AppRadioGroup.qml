@@ -93,8 +93,9 @@ Flow {
                     wrapMode: Text.NoWrap
                 }
             }
-            HoverHandler {
+            HandCursor {
                 id: pointer
+                shown: option.available
             }
             AppToolTip {
                 text: option.modelData.reason ?? ""

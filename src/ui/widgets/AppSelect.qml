@@ -48,9 +48,7 @@ Column {
         Accessible.description: control.errorText
         onActivated: index => control.activated(index)
 
-        HoverHandler {
-            cursorShape: Qt.PointingHandCursor
-        }
+        HandCursor {}
 
         contentItem: Item {
             Icon {

@@ -40,9 +40,7 @@ T.AbstractButton {
     }
     Keys.onReleased: event => event.accepted = event.isAutoRepeat
 
-    HoverHandler {
-        cursorShape: control.enabled && control.interactive ? Qt.PointingHandCursor : Qt.ArrowCursor
-    }
+    HandCursor { shown: control.enabled && control.interactive }
     FocusRing {
         control: control
         radius: control.radius + control.ringGap

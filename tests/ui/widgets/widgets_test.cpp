@@ -163,6 +163,14 @@ TEST_F(Widgets, AHeldKeyPressesOnce) {
   }
 }
 
+TEST_F(Widgets, OnlyTheLeftMouseButtonPresses) {
+  show(R"(AppButton { text: "one"; width: 100; height: 40; onClicked: note("button") }
+          AppCheckBox { text: "two"; width: 100; height: 40; onToggled: note("box") })");
+  for (const auto button : {Qt::RightButton, Qt::MiddleButton, Qt::LeftButton})
+    for (const int y : {20, 60}) QTest::mouseClick(window, button, {}, {12, y});
+  EXPECT_EQ(log(), (QStringList{"button", "box"}));
+}
+
 TEST_F(Widgets, ADoubleClickPressesOnceUnlessEachClickCounts) {
   const std::pair<const char*, int> cases[] = {{"false", 1}, {"true", 2}};
   for (const auto& [rapid, presses] : cases) {

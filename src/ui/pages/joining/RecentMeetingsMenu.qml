@@ -103,7 +103,7 @@ T.Popup {
                 radius: Theme.radiusS
                 color: row.hovered || row.ListView.isCurrentItem ? Theme.hover : "transparent"
             }
-            HoverHandler { cursorShape: Qt.PointingHandCursor }
+            HandCursor {}
         }
     }
     background: PopupSurface {}
