@@ -40,7 +40,7 @@ Item {
     signal readersWanted(var item)
 
     implicitHeight: column.implicitHeight
-    // What can be done with it stands over the message above.
+    // What can be done with it may stand over the message above.
     z: actions.visible ? 2 : 1
     Accessible.role: Accessible.ListItem
     Accessible.name: isEvent ? body : senderName + ", " + (sending ? Texts.chat_sending : time) + ": "
@@ -103,6 +103,7 @@ Item {
                 }
             }
             MessageSigns {
+                id: signs
                 anchors.left: row.own ? undefined : bubble.right
                 anchors.right: row.own ? bubble.left : undefined
                 anchors.margins: Theme.spaceSign
@@ -112,10 +113,16 @@ Item {
             }
             MessageActions {
                 id: actions
-                anchors.top: parent.top
-                anchors.topMargin: -18
-                anchors.right: bubble.right
-                anchors.rightMargin: Theme.spaceSign
+
+                // Beside the message, or over its upper corner where it leaves no room.
+                readonly property bool toLeft: row.own !== Texts.rightToLeft
+                readonly property real beside: toLeft ? Math.min(bubble.x, signs.x) - Theme.spaceSign - width
+                                                      : Math.max(bubble.x + bubble.width, signs.x + signs.width) + Theme.spaceSign
+                readonly property bool fits: beside >= 0 && beside + width <= parent.width
+                readonly property real corner: Texts.rightToLeft ? bubble.x + Theme.spaceSign : bubble.x + bubble.width - width - Theme.spaceSign
+
+                x: fits ? beside : corner
+                y: fits ? Math.min(4, (bubble.height - height) / 2) : -18
                 visible: !row.deleted && (hover.hovered || hovered || row.current)
                 canReply: row.canReply && row.stored
                 onReplyWanted: row.replyWanted()

@@ -15,10 +15,32 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
-const QRegularExpression& linkPattern() {
+struct Link {
+  qsizetype start;
+  QString address;
+};
+
+// The sentence around a link ends it: its full stop, and a bracket that was opened before.
+void cutSentence(QString& address) {
+  const auto belongs = [&](QChar last) {
+    const QStringView pairs = u"()[]{}";
+    const auto at = pairs.indexOf(last);
+    if (at % 2 == 1) return address.count(pairs[at - 1]) >= address.count(last);
+    return !u".,;:!?'»”’،؛؟"_s.contains(last);
+  };
+  while (!address.isEmpty() && !belongs(address.back())) address.chop(1);
+}
+
+QList<Link> linksIn(const QString& text) {
   static const QRegularExpression pattern(uR"(https?://[^\s<>"]+)"_s,
                                           QRegularExpression::CaseInsensitiveOption);
-  return pattern;
+  QList<Link> links;
+  for (const auto& match : pattern.globalMatch(text)) {
+    QString address = match.captured();
+    cutSentence(address);
+    links += {match.capturedStart(), address};
+  }
+  return links;
 }
 
 // Line breaks and runs of blanks stay as they were written.
@@ -117,7 +139,7 @@ QList<std::pair<qsizetype, qsizetype>> emojiRuns(const QString& text) {
   return runs;
 }
 
-QString firstLink(const QString& text) { return linkPattern().match(text).captured(); }
+QString firstLink(const QString& text) { return linksIn(text).value(0).address; }
 
 QString MessageText::rich(const QString& text, const QString& myChatId, const QColor& accent,
                           const QColor& ink) {
@@ -133,10 +155,10 @@ QString MessageText::rich(const QString& text, const QString& myChatId, const QC
                   u"<span style=\"font-weight:500;"_s + style(me ? 0.32 : 0.16) + u"\">@"_s +
                       escaped(match.captured(1)) + u"</span>"_s};
   }
-  for (const auto& match : linkPattern().globalMatch(text)) {
-    const QString link = match.captured().toHtmlEscaped();
+  for (const auto& [start, address] : linksIn(text)) {
+    const QString link = address.toHtmlEscaped();
     spans += Span{
-        match.capturedStart(), match.capturedEnd(),
+        start, start + address.size(),
         u"<a href=\""_s + link + u"\" style=\"color:"_s + ink.name() + u"\">"_s + link + u"</a>"_s};
   }
   std::ranges::stable_sort(spans, {}, &Span::start);

@@ -6,7 +6,6 @@
 #include "chat_panel_model.h"
 #include "conversation.h"
 #include "l10n/localization.h"
-#include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
 #include "testing/meeting.h"
 #include "ui/pages/auth/page_driver.h"
@@ -27,6 +26,8 @@ class ChatPanel : public Meeting {
     const auto others = service->answer;
     service->answer = [this, others](const core::HttpRequest& call) {
       if (call.path.endsWith(u"/m1/chat")) return answerHistory(call);
+      if (call.path.endsWith(u"/unfurl"))
+        return FakeSender::json(200, {{"preview", {{"title", "A page"}}}});
       if (call.path.endsWith(u"/attachments") &&
           std::get<core::FormData>(call.body).files[0].fileName == u"lost.txt")
         return FakeSender::json(413, {{"message", "too large"}});
@@ -133,6 +134,22 @@ TEST_F(ChatPanel, AnArabicMessageBeginsAtTheRight) {
   }
   window.reset();
   l10n::Localization::instance().setChosenLanguage(u"en"_s);
+}
+
+TEST_F(ChatPanel, ARightClickOpensTheMenuAnywhereOnAMessage) {
+  stored = Json::array({message(1, u"See https://a.example/x"_s)});
+  open();
+  ASSERT_TRUE(window->shows(u"A page"_s));
+  for (const auto& part : {u"A page"_s, u"A.EXAMPLE"_s}) {
+    window->window().grabWindow();  // everything has its place
+    const auto* const item = window->find(part);
+    ASSERT_TRUE(item) << part.toStdString();
+    QTest::mouseClick(&window->window(), Qt::RightButton, {},
+                      item->mapToScene({10, item->height() / 2}).toPoint());
+    EXPECT_TRUE(window->shows(u"Copy"_s)) << part.toStdString();
+    window->press(Qt::Key_Escape);
+    ASSERT_TRUE(waitUntil([&] { return !window->find(u"Copy"_s); }));
+  }
 }
 
 TEST_F(ChatPanel, MentionsWhomOnePicks) {

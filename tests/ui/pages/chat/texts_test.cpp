@@ -23,6 +23,16 @@ TEST(MessageTexts, OthersTextsAreNoMarkup) {
             "&lt;img src=&quot;file:///etc/passwd&quot;&gt; &amp; &lt;b&gt;<br>&nbsp; x");
   EXPECT_THAT(rich(u"see https://a.example/?a=1&b=<i> now"_s),
               HasSubstr("<a href=\"https://a.example/?a=1&amp;b=\""));
+  const std::pair<QString, QString> links[] = {
+      {u"(https://a.example/x)"_s, u"https://a.example/x"_s},
+      {u"https://a.example/x_(y)."_s, u"https://a.example/x_(y)"_s},
+      {u"[https://a.example/x?a[]=1]!"_s, u"https://a.example/x?a[]=1"_s},
+      {u"https://a.example/x, and"_s, u"https://a.example/x"_s},
+      {u"https://a.example/"_s, u"https://a.example/"_s}};
+  for (const auto& [text, link] : links) {
+    EXPECT_EQ(firstLink(text), link);
+    EXPECT_THAT(rich(text), HasSubstr("href=\"" + link.toStdString() + "\""));
+  }
   EXPECT_THAT(rich(u"javascript:alert(1) file:///etc"_s), Not(HasSubstr("href")));
   EXPECT_THAT(rich(u"@[<u>A</u>](u:1)"_s), HasSubstr("@&lt;u&gt;A&lt;/u&gt;"));
   EXPECT_THAT(rich(u"@[https://a.example](u:2)"_s), Not(HasSubstr("href")));
