@@ -10,8 +10,11 @@ Item {
     required property string meetingId
     property bool vertical: true
 
-    // What the full bar needs, with its host tools.
+    // What the full bar needs, with its host tools, and what it needs without what "More" has.
     readonly property real fullLength: 6 * 40 + 316 + (board.leads ? 184 : 0)
+    readonly property real compactLength: 6 * 40 + 244
+    // Where even that has no room, the few tools of a narrow window leave "More" in sight.
+    readonly property bool isTight: vertical && height - bar.pillRoom < compactLength
 
     Theme.isDark: true
     implicitWidth: Math.max(bar.implicitWidth, pill.visible ? pill.implicitWidth : 0)
@@ -36,7 +39,7 @@ Item {
         height: Math.min(implicitHeight, toolbar.height - pillRoom)
         x: Math.round((toolbar.width - width) / 2)
         y: Math.round((toolbar.height - height - pillRoom) / 2) + (toolbar.vertical ? 0 : pillRoom)
-        sourceComponent: toolbar.Theme.wide ? wideTools : narrowTools
+        sourceComponent: toolbar.Theme.wide && !toolbar.isTight ? wideTools : narrowTools
     }
     ReadOnlyPill {
         id: pill

@@ -9,6 +9,8 @@ FocusScope {
 
     signal closeRequested()
 
+    implicitHeight: loader.item?.implicitHeight ?? 0
+
     property bool ready: false
 
     function load() {

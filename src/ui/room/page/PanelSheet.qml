@@ -20,7 +20,9 @@ AppPopup {
     // Only the upper corners are seen.
     bottomInset: -Theme.radiusSheet
     width: parent ? parent.width : 0
-    height: parent ? Math.round(parent.height * 0.9) : 0
+    // As high as its panel, if that knows how high it is.
+    height: Math.round(Math.min(highest, panelPlace.implicitHeight > 0 ? panelPlace.implicitHeight + 20 : highest))
+    readonly property real highest: parent ? parent.height * 0.9 : 0
     y: parent ? parent.height - height + slide : 0
     visible: true
     onClosed: closeRequested()
@@ -58,6 +60,7 @@ AppPopup {
             }
         }
         PanelHost {
+            id: panelPlace
             anchors.fill: parent
             anchors.topMargin: grip.height
             focus: true

@@ -11,6 +11,7 @@ RoomSidePanel {
     required property string meetingId
 
     title: info.title
+    bodyHeight: scroll.contentHeight
 
     MeetingInfoModel {
         id: info
@@ -18,6 +19,8 @@ RoomSidePanel {
     }
 
     PanelScroll {
+        id: scroll
+
         Repeater {
             model: info.fields
 

@@ -11,6 +11,7 @@ RoomSidePanel {
     required property string meetingId
 
     title: options.title
+    bodyHeight: scroll.contentHeight
 
     MeetingOptionModel {
         id: options
@@ -31,6 +32,7 @@ RoomSidePanel {
         onAction: options.loadAgain()
     }
     PanelScroll {
+        id: scroll
         visible: options.loaded
 
         RoomPanelCard {

@@ -14,6 +14,8 @@ DockedPanelShell {
     property Component headerAction
     property Component footer
     default property alias body: holder.data
+    // How high the body would like to be, where a sheet need not be higher; 0 for as high as it can.
+    property real bodyHeight: 0
 
     signal backRequested()
     signal closeRequested()
@@ -25,6 +27,7 @@ DockedPanelShell {
     }
     property bool arriving: false
 
+    implicitHeight: bodyHeight > 0 ? Math.max(240, header.height + bodyHeight + foot.height + 8) : 0
     Accessible.role: Accessible.Pane
     Accessible.name: title
 

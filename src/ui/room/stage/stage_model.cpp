@@ -152,6 +152,11 @@ void StageModel::arrange(Movement movement) {
   showTiles(all, visible, movement);
   Q_EMIT changed();
   // Whoever has the window meanwhile asks for other pictures.
+  // Only the gallery has pages to tell of.
+  const bool pages = isOpen && kind_ == Gallery;
+  container()
+      .holder(providers::roomViewProvider)
+      ->showPage(pages ? plan_.page : 0, pages ? plan_.pages : 1);
   if (!isOpen) return inSight_.clear();
   report(all, visible);
   openFullscreen();
@@ -236,8 +241,6 @@ void StageModel::report(const room_layout::People& all, const QList<int>& visibl
       inSight.insert(all[visible[one.index]].sid, (one.area.size() * pixelRatio_).toSize());
   if (std::exchange(inSight_, inSight) != inSight)
     container().read(providers::remoteSubscriptionsProvider)->updateVideoSubscriptions(inSight_);
-  if (kind_ == Gallery)
-    container().holder(providers::roomViewProvider)->showPage(plan_.page, plan_.pages);
 }
 
 void StageModel::turnPage(int by) {

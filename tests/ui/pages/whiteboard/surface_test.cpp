@@ -22,11 +22,11 @@ void keepPicture(QQuickWindow& window, const QString& name) {
 
 class Surface {
  public:
-  explicit Surface(QSize size = {1280, 800})
-      : ann(u"ann"_s, true, std::make_shared<SavedBoards>()),
+  explicit Surface(QSize size = {1280, 800}, bool leads = true)
+      : ann(u"ann"_s, leads, std::make_shared<SavedBoards>()),
         driver(ann.container, size, u"WhiteboardWindow/BoardWindow"_s) {
     ann.meet(u"bob"_s, false);
-    ann.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+    ann.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s, .allowAllDraw = leads});
     waitUntil([&] { return find("ui::BoardSurface") != nullptr; });
     settle();
   }
@@ -62,6 +62,25 @@ class Surface {
   Person ann;
   PageDriver driver;
 };
+
+// However low the window is, also for those who only look on.
+TEST(WhiteboardSurface, MoreIsInSight) {
+  for (const bool leads : {true, false}) {
+    for (const int height : {600, 640, 700, 760, 800}) {
+      Surface screen({1280, height}, leads);
+      if (height == 600) keepPicture(screen.driver.window(), leads ? u"low"_s : u"low-viewer"_s);
+      const auto* const more = screen.driver.find(u"More"_s);
+      if (!more) {
+        EXPECT_GE(height, 560) << "everything has room";
+        EXPECT_TRUE(screen.driver.find(u"Zoom in"_s));
+        continue;
+      }
+      const auto* const bar = more->parentItem()->parentItem()->parentItem();
+      EXPECT_LE(more->mapToItem(bar, {0, more->height()}).y(), bar->height())
+          << height << (leads ? " leads" : " looks on");
+    }
+  }
+}
 
 TEST(WhiteboardSurface, WhatIsTypedAfterAClickStandsOnTheBoard) {
   Surface screen;

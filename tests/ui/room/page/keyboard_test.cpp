@@ -118,6 +118,23 @@ TEST_F(NarrowRoomKeyboard, WritesInTheChatOverTheStage) {
   EXPECT_TRUE(waitUntil([&] { return !isOpen(RoomPanel::chat); }));
 }
 
+// A sheet covers the meeting no further than it has something to show.
+TEST_F(NarrowRoomKeyboard, ASheetIsAsHighAsItsPanel) {
+  const auto view = crowd.container.holder(providers::roomViewProvider);
+  const auto top = [&](const QString& text) {
+    const auto* const item = driver.find(text);
+    return item ? item->mapToScene({0, 0}).y() : 10'000;
+  };
+  view->open(RoomPanel::participants);
+  EXPECT_TRUE(waitUntil([&] { return top(u"In the Meeting (3)"_s) < 220; }));
+  view->open(RoomPanel::meetingInfo);
+  EXPECT_TRUE(waitUntil([&] { return top(u"Copy Meeting Info"_s) < 770; }));
+  EXPECT_GT(top(u"Design review"_s), 250);
+  view->open(RoomPanel::meetingOptions);
+  EXPECT_TRUE(waitUntil([&] { return top(u"Share their screen"_s) < 770; }));
+  EXPECT_GT(top(u"Design review"_s), 250);
+}
+
 TEST_F(RoomKeyboard, AnOpenChatIsThereAgainAfterANarrowWindow) {
   driver.press(Qt::Key_Return);
   ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));

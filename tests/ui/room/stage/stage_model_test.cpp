@@ -44,6 +44,12 @@ TEST_F(StageModelTest, CostsWhatIsShownAndNotWhoIsThere) {
   EXPECT_EQ(model.tiles()->rowCount(), 9);
   EXPECT_EQ(camerasReceived(), 8);
   EXPECT_EQ(model.pages(), 23);
+
+  const auto view = container.holder(providers::roomViewProvider);
+  EXPECT_EQ(view->state().pageCount, 23);
+  view->toggleMode();
+  settle();
+  EXPECT_EQ(view->state().pageCount, 1) << "no dots where there are no pages";
 }
 
 TEST_F(StageModelTest, OneWhoBeginsToSpeakChangesOneTile) {
