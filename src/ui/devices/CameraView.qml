@@ -13,6 +13,8 @@ Item {
     property alias on: model.on
     readonly property alias opening: model.opening
     readonly property alias failed: model.failed
+    readonly property alias source: model.source
+    readonly property alias hasPicture: picture.hasPicture
     property string offText: Texts.room_cameraOff
     property real radius: Theme.radiusCard
     property color color: Theme.field

@@ -8,7 +8,9 @@ import Palvora.Widgets
 AppModal {
     id: dialog
 
+    // One of them: a file, or the photo itself.
     property alias file: model.file
+    property alias photo: model.photo
 
     title: Texts.profileCropTitle
 

@@ -1,5 +1,8 @@
 #include "crop_model.h"
 
+#include <QBuffer>
+#include <QFile>
+
 #include "core/utils/avatar_utils.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
@@ -13,7 +16,9 @@ using namespace Qt::StringLiterals;
 namespace ui {
 
 QUrl CropModel::picture() const {
-  return PictureProvider::ofFile(file_.toLocalFile(), PictureProvider::Shape::whole);
+  const auto whole = PictureProvider::Shape::whole;
+  return photo_.isEmpty() ? PictureProvider::ofFile(file_.toLocalFile(), whole)
+                          : PictureProvider::of(photo_, whole);
 }
 
 void CropModel::use(const QRectF& part) {
@@ -27,8 +32,13 @@ kit::Task<> CropModel::send(QRectF part) {
   busy_ = true;
   error_.clear();
   Q_EMIT changed();
-  const auto picture =
-      (co_await kit::arrival(squarePicture(file_.toLocalFile(), part))).value_or(QByteArray());
+  std::shared_ptr<QIODevice> photo = std::make_shared<QFile>(file_.toLocalFile());
+  if (!photo_.isEmpty()) {
+    const auto held = std::make_shared<QBuffer>();
+    held->setData(photo_);
+    photo = held;
+  }
+  const auto picture = (co_await kit::arrival(squarePicture(photo, part))).value_or(QByteArray());
   // Whoever is signed in by now did not choose it.
   if (!session.current()) co_return;
   std::optional<QString> failure = l10n::texts().profileCropFailed();

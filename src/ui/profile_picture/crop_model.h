@@ -14,6 +14,7 @@ class CropModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QUrl file MEMBER file_ NOTIFY changed FINAL)
+  Q_PROPERTY(QByteArray photo MEMBER photo_ NOTIFY changed FINAL)  // instead of a file
   // The whole photo, for an Image.
   Q_PROPERTY(QUrl picture READ picture NOTIFY changed FINAL)
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
@@ -37,6 +38,7 @@ class CropModel : public PageModel {
   kit::Task<> send(QRectF part);
 
   QUrl file_;
+  QByteArray photo_;
   bool busy_ = false;
   QString error_;
 };

@@ -1,10 +1,8 @@
 #include "square_picture.h"
 
 #include <cmath>
-#include <memory>
 
 #include <QBuffer>
-#include <QFile>
 #include <QPromise>
 #include <QThreadPool>
 
@@ -15,11 +13,10 @@ namespace {
 
 constexpr int side = 512;
 
-QByteArray cut(const QString& path, const QRectF& part) {
-  QFile file(path);
-  if (part.isEmpty() || !file.open(QIODevice::ReadOnly)) return {};
+QByteArray cut(QIODevice& source, const QRectF& part) {
+  if (part.isEmpty() || !source.open(QIODevice::ReadOnly)) return {};
   const QSizeF whole(side / part.width(), side / part.height());
-  const QImage photo = platform::readPhoto(file, whole.toSize());
+  const QImage photo = platform::readPhoto(source, whole.toSize());
   if (photo.isNull()) return {};
   const int edge = std::max(1, static_cast<int>(std::lround(photo.width() * part.width())));
   const QPoint corner(static_cast<int>(std::lround(photo.width() * part.x())),
@@ -35,11 +32,11 @@ QByteArray cut(const QString& path, const QRectF& part) {
 
 }  // namespace
 
-QFuture<QByteArray> squarePicture(const QString& path, const QRectF& part) {
+QFuture<QByteArray> squarePicture(std::shared_ptr<QIODevice> photo, const QRectF& part) {
   const auto promise = std::make_shared<QPromise<QByteArray>>();
   promise->start();
-  QThreadPool::globalInstance()->start([promise, path, part] {
-    promise->addResult(cut(path, part));
+  QThreadPool::globalInstance()->start([promise, photo = std::move(photo), part] {
+    promise->addResult(cut(*photo, part));
     promise->finish();
   });
   return promise->future();

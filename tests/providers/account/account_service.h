@@ -32,7 +32,7 @@ inline Json sessionJson(const QString& name) {
 
 class Account : public testing::Test {
  protected:
-  Account() {
+  explicit Account(std::vector<kit::Override> more = {}) : container(overrides(std::move(more))) {
     service->answer = [this](const core::HttpRequest& call) { return answerTo(call); };
     storage = container.read(services::storageServiceProvider);
   }
@@ -66,12 +66,12 @@ class Account : public testing::Test {
   std::shared_ptr<kit::ManualClock> clock = std::make_shared<kit::ManualClock>();
   std::shared_ptr<FakeSender> service = std::make_shared<FakeSender>();
   std::optional<core::HttpResponse> refusal;
-  kit::Container container{overrides()};
+  kit::Container container;
   std::shared_ptr<services::StorageService> storage;
 
  private:
-  std::vector<kit::Override> overrides() {
-    auto all = FakeSender::overrides(service);
+  std::vector<kit::Override> overrides(std::vector<kit::Override> all) {
+    std::ranges::copy(FakeSender::overrides(service), std::back_inserter(all));
     all.push_back(kit::overrideWith(
         kit::clockProvider, [this](kit::Ref) -> std::shared_ptr<kit::Clock> { return clock; }));
     return all;

@@ -37,7 +37,7 @@ ProfileForm {
                 anchors.horizontalCenter: parent.horizontalCenter
                 kind: AppButton.Text
                 iconName: "camera"
-                text: Texts.profileChooseFile
+                text: Texts.room_tileEditProfilePicture
                 onClicked: ProfilePicture.change(page)
             }
         }

@@ -2,9 +2,13 @@
 #include <QPainter>
 #include <QTemporaryDir>
 
+#include "l10n/localization.h"
+#include "media/testing/fake_media.h"
 #include "providers/account/account_service.h"
 #include "providers/app/app_router.h"
+#include "services/media/media_client_provider.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/devices/camera_preview.h"
 #include "ui/widgets/modals.h"
 
 using namespace testing_kit;
@@ -16,6 +20,11 @@ namespace {
 class ProfilePages : public account_test::Account {
  protected:
   using Json = kit::Json;
+
+  ProfilePages()
+      : Account({kit::overrideWith(
+            services::mediaClientProvider,
+            [this](kit::Ref) -> std::shared_ptr<media::MediaClient> { return devices; })}) {}
 
   core::HttpResponse answerTo(const core::HttpRequest& call) override {
     if (refusal) return *refusal;
@@ -45,10 +54,17 @@ class ProfilePages : public account_test::Account {
       if (call->path == path) return std::get<Json>(call->body);
     return {};
   }
+  QImage sentPicture() const {
+    for (auto call = service->calls.crbegin(); call != service->calls.crend(); ++call)
+      if (const auto* form = std::get_if<core::FormData>(&call->body))
+        return QImage::fromData(form->files.first().bytes);
+    return {};
+  }
   bool arrivesAt(const QString& place) {
     return waitUntil([&] { return router->location() == place; });
   }
 
+  std::shared_ptr<media::FakeMediaClient> devices = std::make_shared<media::FakeMediaClient>();
   Json user = {{"firstName", "Ana"}, {"lastName", "Lima"}};
   std::shared_ptr<router::Router> router;
 };
@@ -183,11 +199,49 @@ TEST_F(ProfilePages, APartOfAPhotoBecomesTheUsersPicture) {
   page.click(u"Use photo"_s);
   EXPECT_TRUE(page.shows(u"Profile updated successfully"_s));
 
-  const auto& form = std::get<core::FormData>(service->calls.last().body);
-  const QImage sent = QImage::fromData(form.files.first().bytes);
+  const QImage sent = sentPicture();
   EXPECT_EQ(sent.size(), QSize(512, 512));
   EXPECT_EQ(QColor(sent.pixel(10, 250)).hue(), QColor(Qt::blue).hue());
   EXPECT_EQ(QColor(sent.pixel(500, 250)).hue(), QColor(Qt::red).hue());
+}
+
+TEST_F(ProfilePages, APhotoIsTakenWithTheCamera) {
+  devices->deviceList = {
+      {.id = u"front"_s, .kind = media::DeviceKind::videoInput, .label = u"Webcam"_s}};
+  open(u"/profile/edit"_s);
+  PageDriver page(container, {420, 800});
+  const auto openCamera = [&] {
+    page.click(u"Edit profile picture"_s);
+    page.click(u"Take selfie"_s);
+  };
+  devices->failNext(u"openCamera"_s, u"busy"_s);
+  openCamera();
+  EXPECT_TRUE(page.shows(l10n::texts().profileSelfieCameraUnavailable()));
+  page.press(Qt::Key_Escape);
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Capture"_s); }));
+
+  openCamera();
+  ASSERT_TRUE(page.shows(u"Capture"_s));
+  const auto track = [&] { return container.read(ui::cameraPreviewProvider).track; };
+  ASSERT_TRUE(waitUntil([&] { return track() != nullptr; }));
+  QImage green(640, 480, QImage::Format_RGB32);
+  green.fill(Qt::green);
+  const auto look = [&] { track()->pictures().send(media::VideoFrame::fromImage(green)); };
+  look();
+  ASSERT_TRUE(waitUntil([&] { return page.find(u"Capture"_s)->isEnabled(); }));
+  page.click(u"Capture"_s);
+  look();
+  look();
+  ASSERT_TRUE(page.shows(u"Use photo"_s));
+  EXPECT_TRUE(waitUntil([&] { return devices->capturing(media::TrackKind::video) == 0; }));
+  ASSERT_TRUE(waitUntil([&] { return page.find(u"Use photo"_s)->isEnabled(); }));
+  page.click(u"Use photo"_s);
+  ASSERT_TRUE(waitUntil([&] { return !sentPicture().isNull(); }));
+  const QImage sent = sentPicture();
+  EXPECT_EQ(sent.width(), sent.height());
+  const QColor middle = sent.pixelColor(sent.rect().center());
+  EXPECT_GT(middle.green(), 240);
+  EXPECT_LT(middle.red() + middle.blue(), 20);
 }
 
 }  // namespace
