@@ -9,6 +9,7 @@ Pressable {
     required property string iconName
     required property color tint
     property real size: 64
+    property real textSize: Theme.bodySize
     // Stands after the word.
     default property alias extra: end.data
 
@@ -49,7 +50,11 @@ Pressable {
             anchors.horizontalCenter: parent.horizontalCenter
             width: Math.min(implicitWidth, tile.width - 2 * end.width)
             text: tile.text
+            font.pixelSize: tile.textSize
             font.weight: Font.DemiBold
+            // Long words become a little smaller before they are cut.
+            fontSizeMode: Text.HorizontalFit
+            minimumPixelSize: 10
             wrapMode: Text.NoWrap
             elide: Text.ElideRight
         }

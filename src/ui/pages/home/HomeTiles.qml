@@ -13,10 +13,14 @@ Row {
     required property HomeModel home
     required property HomeActions actions
 
-    spacing: Theme.spaceL
+    // All as wide as the widest, as far as there is room.
+    readonly property real share: Math.min(Math.max(124, ...[startTile, joinTile, planTile, filmTile].map(tile => tile.implicitWidth)),
+                                           (parent.width - 3 * spacing) / 4)
+
+    spacing: Theme.spaceS
 
     component Tile: HomeTile {
-        width: Math.max(116, implicitWidth)
+        width: tiles.share
     }
 
     Tile {
@@ -68,18 +72,21 @@ Row {
         }
     }
     Tile {
+        id: joinTile
         iconName: "sign-in"
         tint: Theme.tileGreen
         text: Texts.commonJoin
         onClicked: tiles.actions.openJoin()
     }
     Tile {
+        id: planTile
         iconName: "calendar-plus"
         tint: Theme.tilePurple
         text: Texts.home_scheduleShort
         onClicked: tiles.actions.scheduleMeeting()
     }
     Tile {
+        id: filmTile
         iconName: "record-fill"
         tint: Theme.tileOrange
         text: Texts.home_recording

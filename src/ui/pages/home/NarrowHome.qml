@@ -94,11 +94,12 @@ FocusScope {
 
             Row {
                 width: parent.width
-                spacing: Theme.spaceL
+                spacing: Theme.spaceS
 
                 component Tile: HomeTile {
-                    width: (content.width - 2 * Theme.spaceL) / 3
+                    width: (content.width - 2 * Theme.spaceS) / 3
                     size: 56
+                    textSize: Theme.smallSize
                 }
                 Tile {
                     iconName: "video-camera-fill"
