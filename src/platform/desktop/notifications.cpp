@@ -15,6 +15,17 @@ namespace {
 const QString notificationService = u"org.freedesktop.Notifications"_s;
 const QString notificationPath = u"/org/freedesktop/Notifications"_s;
 
+kit::Task<QDBusMessage> call(QDBusConnection bus, QString method, QVariantList arguments) {
+  auto message = QDBusMessage::createMethodCall(notificationService, notificationPath,
+                                                notificationService, method);
+  message.setArguments(arguments);
+  const kit::Completer<QDBusMessage> answer;
+  QDBusPendingCallWatcher watcher(bus.asyncCall(message));
+  QObject::connect(&watcher, &QDBusPendingCallWatcher::finished, &watcher,
+                   [answer](QDBusPendingCallWatcher* done) { answer.complete(done->reply()); });
+  co_return co_await answer;
+}
+
 }  // namespace
 
 DesktopNotifications::DesktopNotifications(const QDBusConnection& bus) : bus_(bus) {
@@ -28,22 +39,24 @@ DesktopNotifications::DesktopNotifications(const QDBusConnection& bus) : bus_(bu
 
 DesktopNotifications::~DesktopNotifications() {
   for (const auto& [key, place] : places_)
-    if (place.id) call(u"CloseNotification"_s, {place.id}).detach();
+    if (place.id) call(bus_, u"CloseNotification"_s, {place.id}).detach();
 }
 
 void DesktopNotifications::want(int key, const std::optional<Message>& message) {
-  places_[key].wanted = message;
-  if (bus_.isConnected() && !places_[key].isBusy) settle(key).detach();
+  Place& place = places_[key];
+  place.wanted = message;
+  if (bus_.isConnected() && !place.isBusy && place.wanted != place.shown) settle(key).detach();
 }
 
 // One call at a time: the desktop's own number, by which a message is replaced or taken back, comes
 // with the answer.
 kit::Task<> DesktopNotifications::settle(int key) {
   const QPointer<DesktopNotifications> open(this);
+  const auto bus = bus_;
   Place& place = places_[key];
   place.isBusy = true;
   // Each time: another service may have taken the place of the former.
-  const auto abilities = co_await call(u"GetCapabilities"_s, {});
+  const auto abilities = co_await call(bus, u"GetCapabilities"_s, {});
   if (!open) co_return;
   const bool readsMarkup = abilities.arguments().value(0).toStringList().contains(u"body-markup"_s);
   if (abilities.type() == QDBusMessage::ErrorMessage) {
@@ -53,25 +66,19 @@ kit::Task<> DesktopNotifications::settle(int key) {
   }
   while (place.wanted != place.shown) {
     const auto wanted = place.wanted;
-    auto asking = wanted ? call(u"Notify"_s, argumentsFor(place.id, *wanted, readsMarkup))
-                         : call(u"CloseNotification"_s, {place.id});
+    auto asking = wanted ? call(bus, u"Notify"_s, argumentsFor(place.id, *wanted, readsMarkup))
+                         : call(bus, u"CloseNotification"_s, {place.id});
     const auto answer = co_await std::move(asking);
-    if (!open) co_return;
+    const uint id = wanted ? answer.arguments().value(0).toUInt() : 0;
+    if (!open) {
+      // Nobody else knows the number by which it is taken back.
+      if (id) call(bus, u"CloseNotification"_s, {id}).detach();
+      co_return;
+    }
     place.shown = wanted;
-    place.id = wanted ? answer.arguments().value(0).toUInt() : 0;
+    place.id = id;
   }
   place.isBusy = false;
-}
-
-kit::Task<QDBusMessage> DesktopNotifications::call(QString method, QVariantList arguments) const {
-  auto message = QDBusMessage::createMethodCall(notificationService, notificationPath,
-                                                notificationService, method);
-  message.setArguments(arguments);
-  const kit::Completer<QDBusMessage> answer;
-  QDBusPendingCallWatcher watcher(bus_.asyncCall(message));
-  QObject::connect(&watcher, &QDBusPendingCallWatcher::finished, &watcher,
-                   [answer](QDBusPendingCallWatcher* done) { answer.complete(done->reply()); });
-  co_return co_await answer;
 }
 
 // Names of others stand in these texts: they must not become markup.
@@ -106,8 +113,9 @@ void DesktopNotifications::takeClick(uint id, const QString&) {
 
 void DesktopNotifications::takeEnd(uint id, uint) {
   const auto place = placeOf(id);
-  if (place == places_.end() || place->second.isBusy) return;
-  place->second = {};
+  if (place == places_.end()) return;
+  place->second.shown = std::nullopt;
+  place->second.id = 0;
 }
 
 }  // namespace platform

@@ -6,7 +6,6 @@
 #include <optional>
 
 #include <QDBusConnection>
-#include <QDBusMessage>
 #include <QObject>
 
 #include "kit/task.h"
@@ -48,7 +47,6 @@ class DesktopNotifications : public QObject {
 
   void want(int key, const std::optional<Message>& message);
   kit::Task<> settle(int key);
-  kit::Task<QDBusMessage> call(QString method, QVariantList arguments) const;
   static QVariantList argumentsFor(uint id, const Message& message, bool withMarkup);
   std::map<int, Place>::iterator placeOf(uint id);
 
