@@ -55,6 +55,7 @@ FocusScope {
                 required place
                 meetingId: view.meetingId
                 localIsMirrored: meeting.localIsMirrored
+                onFitToggled: meeting.toggleFit(identity)
             }
         }
     }

@@ -29,7 +29,9 @@ void MiniModel::start() {
     (follow(providers, [this](const auto&) { Q_EMIT changed(); }), ...);
   };
   arranges(providers::roomNotifierProvider, providers::roomViewPrefsProvider,
-           providers::currentScreenSharerProvider, providers::raisedHandsProvider);
+           providers::currentScreenSharerProvider, providers::raisedHandsProvider,
+           providers::reactionsProvider, providers::displayPrefsProvider,
+           providers::authNotifierProvider);
   shows(providers::waitingRoomParticipantsNotifierProvider, providers::deviceOpStateProvider,
         providers::cameraIsFrontProvider, providers::meetingDetailsNotifierProvider(meetingId_));
 }
@@ -42,10 +44,7 @@ void MiniModel::arrange() {
   if (!started_ || size_.isEmpty()) return;
   const auto room = container().read(providers::roomNotifierProvider);
   const auto& all = room.participants();
-  TileContext context{.view = container().read(providers::roomViewPrefsProvider),
-                      .raisedHands = container().read(providers::raisedHandsProvider)};
-  if (const auto user = container().read(providers::authNotifierProvider).user())
-    context.ownPicture = user->profilePictureUrl.value_or(QString());
+  const auto context = readTileContext(container());
 
   people_.listen(all);
   const auto chosen = people_.choose(
@@ -104,6 +103,10 @@ void MiniModel::admit() {
       container().read(providers::waitingRoomParticipantsNotifierProvider).participants;
   if (!people.isEmpty())
     kit::spawn(list->admit(people.last().participantKey), u"[room] letting somebody in"_s);
+}
+
+void MiniModel::toggleFit(const QString& identity) {
+  container().holder(providers::roomViewPrefsProvider)->toggleFit(identity);
 }
 
 void MiniModel::stopSharing() {

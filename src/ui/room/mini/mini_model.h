@@ -41,6 +41,7 @@ class MiniModel : public PageModel {
   // Lets the one in who came last.
   Q_INVOKABLE void admit();
   Q_INVOKABLE void stopSharing();
+  Q_INVOKABLE void toggleFit(const QString& identity);
 
  protected:
   void start() override;

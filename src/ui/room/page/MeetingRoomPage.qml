@@ -47,8 +47,9 @@ FocusScope {
             spacing: 0
 
             RoomBanner {
+                id: offline
                 Layout.fillWidth: true
-                visible: lines.offline && !meeting.mini
+                visible: lines.offline
                 icon: "wifi-slash"
                 text: Texts.room_youAreOffline
                 color: Theme.warning
@@ -144,6 +145,7 @@ FocusScope {
 
     Loader {
         anchors.fill: parent
+        anchors.topMargin: offline.visible ? offline.height : 0
         active: meeting.mini
         focus: active
         sourceComponent: MiniView {

@@ -210,12 +210,7 @@ void StageModel::openFullscreen() {
 
 void StageModel::showTiles(const room_layout::People& all, const QList<int>& visible,
                            Movement movement) {
-  TileContext context{.view = container().read(providers::roomViewPrefsProvider),
-                      .raisedHands = container().read(providers::raisedHandsProvider)};
-  if (container().read(providers::displayPrefsProvider).showReactions)
-    context.reactions = container().read(providers::reactionsProvider);
-  if (const auto user = container().read(providers::authNotifierProvider).user())
-    context.ownPicture = user->profilePictureUrl.value_or(QString());
+  const auto context = readTileContext(container());
 
   QList<StageTile> tiles;
   tiles.reserve(plan_.people.size());

@@ -4,6 +4,8 @@
 
 #include <QRegularExpression>
 
+#include "providers/account/auth_notifier.h"
+#include "providers/room/hand_raise.h"
 #include "providers/room_media/remote_subscriptions.h"
 #include "ui/room/layout/person.h"
 
@@ -38,6 +40,16 @@ QList<StageTiles::Column> stageTileColumns() {
           column("place", &StageTile::place),
           column("floats", &StageTile::floats),
           column("scrolls", &StageTile::scrolls)};
+}
+
+TileContext readTileContext(const kit::state::Reader& values) {
+  TileContext context{.view = values.read(providers::roomViewPrefsProvider),
+                      .raisedHands = values.read(providers::raisedHandsProvider)};
+  if (values.read(providers::displayPrefsProvider).showReactions)
+    context.reactions = values.read(providers::reactionsProvider);
+  if (const auto user = values.read(providers::authNotifierProvider).user())
+    context.ownPicture = user->profilePictureUrl.value_or(QString());
+  return context;
 }
 
 StageTile describeTile(const media::Participant& person, const TileContext& context) {

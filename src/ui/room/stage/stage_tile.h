@@ -4,6 +4,7 @@
 #include <QColor>
 #include <QRectF>
 
+#include "kit/state/basics.h"
 #include "media/media_types.h"
 #include "media/video_item/video_view.h"
 #include "providers/signals/display_prefs.h"
@@ -46,6 +47,8 @@ struct TileContext {
   QList<providers::ReactionEvent> reactions;  // oldest first
   QString ownPicture;
 };
+
+TileContext readTileContext(const kit::state::Reader& values);
 
 StageTile describeTile(const media::Participant& person, const TileContext& context);
 

@@ -1,6 +1,7 @@
 #include "mini_model.h"
 
 #include "providers/signals/display_prefs.h"
+#include "providers/signals/reactions.h"
 #include "testing/meeting.h"
 
 using namespace Qt::StringLiterals;
@@ -18,11 +19,13 @@ class MiniModelTest : public testing_kit::Meeting {
     model.startWith(container);
     settle();
   }
+  QVariant fact(int row, const QByteArray& role) {
+    return model.tiles()->index(row, 0).data(model.tiles()->roleNames().key(role));
+  }
   QStringList shown() {
     QStringList identities;
-    const int role = model.tiles()->roleNames().key("identity");
     for (int row = 0; row < model.tiles()->rowCount(); ++row)
-      identities += model.tiles()->data(model.tiles()->index(row, 0), role).toString();
+      identities += fact(row, "identity").toString();
     return identities;
   }
   QStringList received() const {
@@ -55,6 +58,21 @@ TEST_F(MiniModelTest, WhoHidesHimselfSeesOneMore) {
   container.holder(providers::roomViewPrefsProvider)->toggleHideSelfView();
   settle();
   EXPECT_EQ(shown(), QStringList({u"1"_s, u"2"_s, u"3"_s}));
+}
+
+TEST_F(MiniModelTest, ItsTilesDoWhatTheyDoOnTheStage) {
+  enter(1);
+  container.holder(providers::reactionsProvider)->send(u"👏"_s);
+  settle();
+  EXPECT_EQ(fact(0, "reaction"), u"👏"_s);
+  EXPECT_EQ(fact(1, "reaction"), QString());
+  container.holder(providers::displayPrefsProvider)->setShowReactions(false);
+  settle();
+  EXPECT_EQ(fact(0, "reaction"), QString());
+
+  model.toggleFit(u"1"_s);
+  settle();
+  EXPECT_TRUE(fact(1, "fitFlipped").toBool());
 }
 
 TEST(MiniTilesTest, StandInsideTheStage) {
