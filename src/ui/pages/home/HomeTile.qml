@@ -40,7 +40,7 @@ Pressable {
             }
             PressTint {
                 control: tile
-                color: Theme.shade
+                radius: square.radius
             }
         }
         AppText {

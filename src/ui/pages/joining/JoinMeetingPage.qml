@@ -130,21 +130,30 @@ FormPage {
         }
     }
 
-    footer: Row {
-        anchors.horizontalCenter: parent.horizontalCenter
-        visible: model.asksName
-        spacing: Theme.spaceSign
+    footer: [
+        Row {
+            anchors.horizontalCenter: parent.horizontalCenter
+            visible: model.asksName
+            spacing: Theme.spaceSign
 
-        AppText {
-            text: Texts.meeting_haveAccount.trim()
-            soft: true
-            wrapMode: Text.NoWrap
-        }
+            AppText {
+                text: Texts.meeting_haveAccount.trim()
+                soft: true
+                wrapMode: Text.NoWrap
+            }
+            AppLink {
+                text: Texts.authSignIn
+                font.weight: Font.DemiBold
+                enabled: !model.busy
+                onClicked: model.signIn()
+            }
+        },
         AppLink {
-            text: Texts.authSignIn
-            font.weight: Font.DemiBold
+            anchors.horizontalCenter: parent.horizontalCenter
+            visible: recent.hasMeetings
+            text: Texts.recent_title
             enabled: !model.busy
-            onClicked: model.signIn()
+            onClicked: Navigator.push("/recent-meetings")
         }
-    }
+    ]
 }

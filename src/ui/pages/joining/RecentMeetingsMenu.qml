@@ -11,6 +11,8 @@ T.Popup {
 
     property alias typed: model.typed
     readonly property bool hasChoice: visible && list.currentIndex >= 0
+    // Whatever is typed.
+    readonly property bool hasMeetings: model.any
 
     signal chosen(string meetingId, string guestName)
 

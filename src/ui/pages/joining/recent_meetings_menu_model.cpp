@@ -43,6 +43,7 @@ void RecentMeetingsMenuModel::start() {
   follow(providers::recentMeetingsNotifierProvider, [this](const auto& meetings) {
     recent_ = meetings.data().value_or(QList<RecentMeeting>());
     update();
+    Q_EMIT changed();
   });
 }
 

@@ -17,6 +17,7 @@ class RecentMeetingsMenuModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString typed READ typed WRITE setTyped NOTIFY changed FINAL)
+  Q_PROPERTY(bool any READ any NOTIFY changed FINAL)
   // Roles: title, meetingId, guestName.
   Q_PROPERTY(QAbstractListModel* meetings READ meetings CONSTANT FINAL)
 
@@ -25,6 +26,7 @@ class RecentMeetingsMenuModel : public PageModel {
 
   QString typed() const { return typed_; }
   void setTyped(const QString& text);
+  bool any() const { return !recent_.isEmpty(); }
   QAbstractListModel* meetings() { return &meetings_; }
 
  protected:

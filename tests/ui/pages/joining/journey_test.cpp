@@ -4,6 +4,7 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
 #include "providers/app/link_intake.h"
+#include "providers/meetings/recent_meetings.h"
 #include "services/media/media_client_provider.h"
 #include "storage/storage_service.h"
 #include "testing/standin.h"
@@ -97,6 +98,18 @@ TEST_F(Journey, OpeningTheLinkAgainTriesAgain) {
   await(host.read(data::meetingRepositoryProvider)->startMeeting(meeting));
   follow(meeting + u"?from=mail"_s);  // the very same link counts once within some seconds
   EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting + u"/preview"_s));
+}
+
+TEST_F(Journey, AGuestFindsTheMeetingsHeWasIn) {
+  PageDriver page(guest, {1280, 800});
+  guest.read(providers::appRouterProvider)->go(u"/guest-join"_s);
+  ASSERT_TRUE(page.shows(u"Meeting ID or Link"_s));
+  EXPECT_FALSE(page.find(u"Recent Meetings"_s));
+  guest.holder(providers::recentMeetingsNotifierProvider)
+      ->add({.meetingUuid = u"m1"_s, .publicJoinId = u"123456"_s, .title = u"Stand-up"_s});
+  ASSERT_TRUE(page.shows(u"Recent Meetings"_s));
+  page.click(u"Recent Meetings"_s);
+  EXPECT_TRUE(arrivesAt(u"/recent-meetings"_s));
 }
 
 }  // namespace
