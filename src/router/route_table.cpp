@@ -155,6 +155,8 @@ std::optional<QVariantMap> paramsOf(const QString& pattern, const QStringList& s
 
 }  // namespace
 
+std::span<const Route> allRoutes() { return table; }
+
 const Route& branchRoute(int branch) {
   for (const auto& route : table)
     if (route.branch == branch) return route;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 
 #include <QString>
 #include <QVariantMap>
@@ -30,6 +31,8 @@ struct Match {
 };
 
 inline constexpr int branchCount = 7;
+
+std::span<const Route> allRoutes();
 
 // The shell's branches by their first location.
 const Route& branchRoute(int branch);

@@ -13,14 +13,6 @@ namespace {
 
 constexpr auto shellSource = "qrc:/qt-project.org/imports/Palvora/Pages/Shell/HomeShell.qml";
 
-// The page that only names itself where there is none.
-QUrl sourceOf(const router::Route& route) {
-  const QUrl source = pageSource(route);
-  return source.isValid()
-             ? source
-             : QUrl(u"qrc:/qt-project.org/imports/Palvora/Navigation/MissingPage.qml"_s);
-}
-
 template <typename Row>
 auto columns() {
   using Column = typename KeyedListModel<Row>::Column;
@@ -61,7 +53,7 @@ int Navigator::branch() const {
 }
 
 Navigator::Shown Navigator::shown(int key, const router::Match& match) {
-  return {key, false, sourceOf(*match.route), match.route->page, match.inputs};
+  return {key, false, pageSource(*match.route), match.route->page, match.inputs};
 }
 
 std::pair<int, int> Navigator::shownPage() const {

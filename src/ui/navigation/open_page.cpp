@@ -1,6 +1,5 @@
 #include "ui/navigation/open_page.h"
 
-#include <QFile>
 #include <QGuiApplication>
 #include <QWindow>
 
@@ -21,21 +20,20 @@ bool isWindowWide() {
 }
 
 QUrl pageSource(const router::Route& route) {
-  const QString path =
-      u"/qt-project.org/imports/Palvora/Pages/"_s + route.area + u'/' + route.page + u".qml"_s;
-  return QFile::exists(u':' + path) ? QUrl(u"qrc:"_s + path) : QUrl();
+  return u"qrc:/qt-project.org/imports/Palvora/Pages/"_s + route.area + u'/' + route.page +
+         u".qml"_s;
 }
 
 kit::Task<QVariant> openPage(const kit::Container& container, QString location, QVariant extra) {
   const auto match = router::match(location, extra);
-  const QUrl source = match ? pageSource(*match->route) : QUrl();
-  if (!source.isValid() || !isWindowWide()) {
+  if (!match || !isWindowWide()) {
     const auto router = container.read(providers::appRouterProvider);
     co_return co_await router->push(location, extra);
   }
   QVariantMap inputs = match->inputs;
   inputs[u"inDialog"_s] = true;
-  const auto answer = co_await kit::arrival(Modals::instance().show(source, inputs));
+  const auto answer =
+      co_await kit::arrival(Modals::instance().show(pageSource(*match->route), inputs));
   co_return answer.value_or(QVariant());
 }
 

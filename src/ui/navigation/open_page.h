@@ -10,14 +10,14 @@
 
 namespace ui {
 
-// The page's file; it is not valid where there is none.
+// The page's file.
 QUrl pageSource(const router::Route& route);
 
 // Whether the program's window shows the wide forms of screens.
 bool isWindowWide();
 
-// In a dialog over a wide window, else as a page that fills it. The page is a PageFrame, which has an
-// `inDialog`. Ends with the value that the page is closed with.
+// In a dialog over a wide window, else as a page that fills it. The page is a PageFrame, which has
+// an `inDialog`. Ends with the value that the page is closed with.
 kit::Task<QVariant> openPage(const kit::Container& container, QString location,
                              QVariant extra = {});
 
