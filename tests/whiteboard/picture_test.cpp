@@ -65,11 +65,12 @@ TEST(WhiteboardPicture, HighlightersDarkenWhatLiesBeneath) {
 }
 
 // Whatever was painted in pieces looks as if it had been painted at once, but for a few pixels on
-// the edges of lines.
-TEST(WhiteboardPicture, FollowsTheBoardPieceByPiece) {
-  const auto seed = std::random_device()();
-  SCOPED_TRACE("seed " + std::to_string(seed));
-  std::mt19937 random(seed);
+// the edges of lines. The boards are always the same ones, so that what fails can be seen again.
+class WhiteboardHistory : public testing::TestWithParam<unsigned> {};
+INSTANTIATE_TEST_SUITE_P(Boards, WhiteboardHistory, testing::Range(1u, 7u));
+
+TEST_P(WhiteboardHistory, IsPaintedPieceByPiece) {
+  std::mt19937 random(GetParam());
   WbBoard board;
   Picture picture;
   Scene scene{{480, 270}, 1.5};
