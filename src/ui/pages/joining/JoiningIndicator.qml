@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.RoomKit
 import Palvora.Theme
 import Palvora.Widgets
 
@@ -10,8 +11,9 @@ Item {
     property string subtitle
 
     // Whoever wants no movement sees the same picture at rest.
-    readonly property bool moving: visible
+    readonly property bool moving: visible && !Motion.unwanted
     property real time: 0.35
+    onMovingChanged: if (!moving) time = 0.35
 
     Theme.isDark: true
     Accessible.role: Accessible.AlertMessage

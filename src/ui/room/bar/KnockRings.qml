@@ -1,20 +1,22 @@
 import QtQuick
+import Palvora.RoomKit
 import Palvora.Theme
 
-// Rings that go out from a button while somebody waits at the door.
+// Rings that go out from a button while somebody waits at the door; one that stands where nothing
+// should move.
 Item {
     id: rings
 
     required property bool knocking
 
     Repeater {
-        model: rings.knocking ? 2 : 0
+        model: !rings.knocking ? 0 : Motion.unwanted ? 1 : 2
 
         Rectangle {
             id: ring
 
             required property int index
-            property real phase: 0
+            property real phase: Motion.unwanted ? 0.55 : 0
 
             anchors.centerIn: parent
             width: rings.width * (0.55 + 0.45 * phase)
@@ -26,7 +28,7 @@ Item {
             opacity: 0.55 * (1 - phase)
 
             SequentialAnimation {
-                running: true
+                running: !Motion.unwanted
                 PauseAnimation { duration: ring.index * 800 }
                 NumberAnimation {
                     target: ring
