@@ -21,7 +21,7 @@ class PersonalRoomPages : public meetings_test::Meetings {
 TEST_F(PersonalRoomPages, KeepThePasscodeToThemselvesUntilAsked) {
   open(u"/personal-room"_s);
   PageDriver page(container, {420, 1400});
-  ASSERT_TRUE(page.shows(u"1234 5678 9012 3456"_s) || page.shows(u"\u20661234 5678 9012 3456\u2069"_s));
+  ASSERT_TRUE(page.shows(u"\u20661234 5678 9012 3456\u2069"_s));
   EXPECT_FALSE(page.find(u"\u2066s3cret\u2069"_s));
   page.click(u"Show"_s);
   EXPECT_TRUE(page.shows(u"\u2066s3cret\u2069"_s));
