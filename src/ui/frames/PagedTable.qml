@@ -30,7 +30,8 @@ AppCard {
         id: table
         anchors.fill: parent
         anchors.bottomMargin: pager.height
-        visible: card.list.rows.count > 0
+        // After a page that does not come, the rows are those of another one.
+        visible: card.list.rows.count > 0 && card.list.failure === "" && !card.list.loading
         focus: true
         sorting: false
         model: card.list.rows

@@ -16,8 +16,8 @@ void PagedListModel::setPageSize(int size) {
 }
 
 void PagedListModel::setTotal(int total) {
-  total_ = total;
-  const int last = total == 0 ? 0 : (total - 1) / pageSize_;
+  total_ = std::max(0, total);
+  const int last = total_ == 0 ? 0 : (total_ - 1) / pageSize_;
   if (page_ > last) QMetaObject::invokeMethod(this, [this, last] { setPage(last); }, Qt::QueuedConnection);
 }
 

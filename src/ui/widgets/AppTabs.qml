@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Texts
 import Palvora.Theme
+import Palvora.Widgets
 
 // Tabs with a line under the open one. The arrow keys move between them.
 FocusScope {
@@ -33,12 +34,27 @@ FocusScope {
         height: 1
         color: Theme.border
     }
+    onCurrentIndexChanged: showing.call()
+    onWidthChanged: showing.call()
+    Later {
+        id: showing
+        onDue: view.show(buttons.itemAt(tabs.currentIndex))
+    }
     Flickable {
+        id: view
+
+        // Its neighbours, too, as far as there is room.
+        function show(tab: Item) {
+            if (tab)
+                contentX = Math.max(0, Math.min(contentWidth - width, tab.x + (tab.width - width) / 2));
+        }
+
         anchors.fill: parent
         contentWidth: row.width
         boundsBehavior: Flickable.StopAtBounds
         interactive: contentWidth > width
         clip: interactive
+        onContentWidthChanged: showing.call()
 
         Row {
             id: row

@@ -23,7 +23,7 @@ PageFrame {
         onClicked: page.openForm(0)
     }
 
-    function openForm(contactId: int) {
+    function openForm(contactId: real) {
         Modals.show(Qt.resolvedUrl("ContactDialog.qml"), { contactId: contactId }, undefined);
     }
 

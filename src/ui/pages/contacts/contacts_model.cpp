@@ -1,5 +1,6 @@
 #include "contacts_model.h"
 
+#include "core/errors/error_texts.h"
 #include "l10n/localization.h"
 #include "providers/contacts/contacts.h"
 #include "ui/widgets/modals.h"
@@ -42,14 +43,13 @@ kit::Task<> ContactsModel::askAndRemove(ContactModel contact) {
       texts.contactDeleteTitle(), texts.contactDeleteConfirm(contact.contactName),
       texts.commonDelete(), AppModalKind::Destructive));
   if (!answer || !answer->value_or(false)) co_return;
-  const auto open = life();
   QString failure;
   try {
     co_await container().holder(providers::contactsNotifierProvider)->deleteContact(contact.id);
-  } catch (const std::exception& error) {
-    failure = QString::fromUtf8(error.what());
+  } catch (...) {
+    failure = core::apiErrorText(l10n::texts(), std::current_exception());
   }
-  if (open && !failure.isEmpty()) showAppToast(failure);
+  if (!failure.isEmpty()) showAppToast(failure);
 }
 
 }  // namespace ui

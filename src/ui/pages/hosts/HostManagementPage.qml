@@ -13,11 +13,9 @@ FocusScope {
 
     focus: true
 
+    // Also a form that was given up may have changed something.
     function openForm(file: string, values: var) {
-        Modals.show(Qt.resolvedUrl(file), values, saved => {
-            if (saved)
-                hosts.reload();
-        });
+        Modals.show(Qt.resolvedUrl(file), values, () => hosts.reload());
     }
 
     HostsModel { id: hosts }
@@ -152,11 +150,11 @@ FocusScope {
                 cell: AnchoredMenuButton {
                     text: Texts.hosts_colAction
                     entries: row.invited ? [
-                        { value: "resend", text: Texts.hosts_resend, icon: "paper-plane-tilt" },
-                        { value: "revoke", text: Texts.hosts_revoke, icon: "x-circle", danger: true, enabled: row.pending }
+                        { value: "resend", text: Texts.hosts_resend, icon: "paper-plane-tilt", enabled: !hosts.busy },
+                        { value: "revoke", text: Texts.hosts_revoke, icon: "x-circle", danger: true, enabled: row.pending && !hosts.busy }
                     ] : [
                         { value: "edit", text: Texts.hosts_edit, icon: "pencil-simple" },
-                        { value: "remove", text: Texts.hosts_deleteHost, icon: "trash", danger: true }
+                        { value: "remove", text: Texts.hosts_deleteHost, icon: "trash", danger: true, enabled: !hosts.busy }
                     ]
                     onSelected: value => {
                         if (value === "edit")

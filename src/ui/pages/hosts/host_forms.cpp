@@ -1,5 +1,6 @@
 #include "host_forms.h"
 
+#include "core/errors/error_texts.h"
 #include "core/utils/email_validation.h"
 #include "l10n/localization.h"
 #include "providers/hosts/hosts.h"
@@ -65,8 +66,8 @@ kit::Task<> EditHostModel::reset() {
   QString failure;
   try {
     co_await container().read(data::adminRepositoryProvider)->sendPasswordReset(userId_);
-  } catch (const std::exception& error) {
-    failure = QString::fromUtf8(error.what());
+  } catch (...) {
+    failure = core::apiErrorText(l10n::texts(), std::current_exception());
   }
   showAppToast(failure.isEmpty() ? l10n::texts().hosts_resetSent(email) : failure);
   if (open) resetting_ = false;

@@ -8,7 +8,8 @@ PageFrame {
     title: Texts.settings_notification
     home: "/profile"
 
+    SettingsFailure {}
     SectionCard {
-        SettingSwitches { group: AccountSwitches.Notifications }
+        SettingSwitches { group: AccountSwitches.NotificationsPage }
     }
 }

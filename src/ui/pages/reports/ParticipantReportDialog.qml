@@ -41,7 +41,7 @@ PageFrame {
         anchors.bottom: parent.bottom
         width: parent.width
         focus: true
-        visible: report.rows.count > 0
+        visible: report.rows.count > 0 && report.failure === "" && !report.loading
         model: report.rows
         columns: [
             TableColumn {

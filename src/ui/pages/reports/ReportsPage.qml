@@ -49,7 +49,11 @@ FocusScope {
             iconName: "magnifying-glass"
             clearable: true
             placeholderText: Texts.report_searchById
-            onTextChanged: reports.meetingId = text
+            onTextChanged: {
+                reports.meetingId = text;
+                if (text === "")
+                    reports.apply();
+            }
             onAccepted: reports.apply()
         }
         DateRangeFilter {

@@ -61,7 +61,7 @@ void ReportsModel::setRange(const DateRange& range) {
   const bool limited = range.start.isValid();
   draft_.from = limited ? std::optional(range.start) : std::nullopt;
   draft_.to = limited ? std::optional(range.end) : std::nullopt;
-  Q_EMIT changed();
+  apply();
 }
 
 void ReportsModel::apply() {

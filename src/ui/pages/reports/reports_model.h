@@ -10,7 +10,7 @@ namespace ui {
 class ReportsModel : public PagedListModel {
   Q_OBJECT
   QML_ELEMENT
-  // What is chosen counts from apply() on.
+  // Counts from apply() on.
   Q_PROPERTY(QString meetingId READ meetingId WRITE setMeetingId NOTIFY changed FINAL)
   Q_PROPERTY(ui::DateRange range READ range WRITE setRange NOTIFY changed FINAL)
   Q_PROPERTY(bool exporting READ exporting NOTIFY changed FINAL)

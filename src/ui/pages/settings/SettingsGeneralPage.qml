@@ -7,5 +7,6 @@ PageFrame {
     title: Texts.settings_tabGeneral
     home: "/profile"
 
+    SettingsFailure {}
     GeneralTab {}
 }

@@ -50,6 +50,7 @@ FocusScope {
         width: parent.width
         margin: page.margin
 
+        SettingsFailure {}
         Loader {
             width: parent.width
             source: page.tabs[tabs.currentIndex].file + ".qml"

@@ -20,20 +20,29 @@ Switch onlyWith(const kit::Provider<bool>& feature, Switch one) {
   return one;
 }
 
-QList<Switch> notifications() {
+struct NotificationWords {
+  Message enabled, enabledNote, sound, soundNote, reminders, remindersNote;
+};
+constexpr NotificationWords amongOthers{
+    &SwitchTexts::settings_enableNotifications, &SwitchTexts::settings_enableNotificationsDesc,
+    &SwitchTexts::profileSound,                 &SwitchTexts::settings_notificationSoundDesc,
+    &SwitchTexts::settings_meetingReminders,    &SwitchTexts::settings_meetingRemindersDesc};
+constexpr NotificationWords onOwnPage{
+    &SwitchTexts::profileEnableNotifications, &SwitchTexts::profileEnableNotificationsSubtitle,
+    &SwitchTexts::profileSound,               &SwitchTexts::profileSoundSubtitle,
+    &SwitchTexts::profileMeetingReminders,    &SwitchTexts::profileMeetingRemindersSubtitle};
+
+QList<Switch> notifications(const NotificationWords& words) {
   auto sound = keptSwitch(providers::notificationSettingsProvider,
-                          &NotificationSettings::soundEnabled, &SwitchTexts::profileSound,
-                          &SwitchTexts::settings_notificationSoundDesc);
+                          &NotificationSettings::soundEnabled, words.sound, words.soundNote);
   sound.barred = [](const kit::Ref& ref) {
     return ref.watch(providers::notificationSettingsProvider).enabled ? std::nullopt
                                                                       : std::optional(QString());
   };
   return {keptSwitch(providers::notificationSettingsProvider, &NotificationSettings::enabled,
-                     &SwitchTexts::settings_enableNotifications,
-                     &SwitchTexts::settings_enableNotificationsDesc),
+                     words.enabled, words.enabledNote),
           sound,
-          ofAccount(&UserSettings::meetingReminders, &SwitchTexts::settings_meetingReminders,
-                    &SwitchTexts::settings_meetingRemindersDesc),
+          ofAccount(&UserSettings::meetingReminders, words.reminders, words.remindersNote),
           ofAccount(&UserSettings::incomingCallRing, &SwitchTexts::ringSettingsIncomingTitle,
                     &SwitchTexts::ringSettingsIncomingSubtitle)};
 }
@@ -44,7 +53,9 @@ QList<Switch> switchesOf(AccountSwitches::Group group) {
       return {ofAccount(&UserSettings::autoCopyInvitation,
                         &SwitchTexts::settings_autoCopyInvitation)};
     case AccountSwitches::Notifications:
-      return notifications();
+      return notifications(amongOthers);
+    case AccountSwitches::NotificationsPage:
+      return notifications(onOwnPage);
     case AccountSwitches::Recording:
       return {ofAccount(&UserSettings::autoRecord, &SwitchTexts::settings_autoRecord,
                         &SwitchTexts::settings_autoRecordDesc)};

@@ -11,7 +11,13 @@ class AccountSwitches : public SwitchTable {
   Q_PROPERTY(Group group MEMBER group_ FINAL)
 
  public:
-  enum Group { Scheduling, Notifications, Recording, Security };
+  enum Group {
+    Scheduling,
+    Notifications,
+    NotificationsPage,  // the same in the words of their own page
+    Recording,
+    Security
+  };
   Q_ENUM(Group)
 
   AccountSwitches();

@@ -21,6 +21,7 @@ class HostPages : public account_test::Account {
     if (call.path == u"/admin/hosts") {
       Json page = Json::array();
       const int number = pageOf(call);
+      if (number == missingPage) return FakeSender::json(500, {{"message", "Not now"}});
       for (int i = 10 * number; i < std::min(hosts, 10 * number + 10); ++i)
         page.push_back({{"id", i + 1},
                         {"name", "Host " + std::to_string(i)},
@@ -38,6 +39,7 @@ class HostPages : public account_test::Account {
   }
 
   int hosts = 11;
+  int missingPage = -1;
 };
 
 TEST_F(HostPages, TheLastPageThatEmptiesLeadsToTheOneBefore) {
@@ -58,6 +60,22 @@ TEST_F(HostPages, TheLastPageThatEmptiesLeadsToTheOneBefore) {
   }));
   page.press(Qt::Key_Return);
   EXPECT_TRUE(page.shows(u"Showing: 1 to 10 of 10"_s));
+}
+
+TEST_F(HostPages, APageThatDoesNotComeIsNotTheOneBefore) {
+  start();
+  signIn(u"ana"_s);
+  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  PageDriver page(container, {1280, 900});
+  ASSERT_TRUE(page.shows(u"Host 0"_s));
+  missingPage = 1;
+  page.click(u"Next"_s);
+  EXPECT_TRUE(page.shows(u"Not now"_s));
+  EXPECT_FALSE(page.find(u"Host 0"_s));
+  missingPage = -1;
+  page.click(u"Retry"_s);
+  EXPECT_TRUE(page.shows(u"Host 10"_s));
+  EXPECT_TRUE(page.shows(u"Showing: 11 to 11 of 11"_s));
 }
 
 }  // namespace

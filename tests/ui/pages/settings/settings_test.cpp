@@ -15,6 +15,7 @@ class SettingsPages : public account_test::Account {
  protected:
   core::HttpResponse answerTo(const core::HttpRequest& call) override {
     if (call.path != u"/users/me/settings") return Account::answerTo(call);
+    if (call.method == "GET" && refused) return FakeSender::json(500, {{"message", "Not now"}});
     if (call.method != "GET") {
       if (refused) return FakeSender::json(500, Json::object());
       settings.update(std::get<Json>(call.body));
@@ -45,6 +46,18 @@ TEST_F(SettingsPages, ARefusedSwitchGoesBackAndSaysSo) {
   page.click(u"Require meeting passcode"_s);
   EXPECT_TRUE(page.shows(u"Could not save that setting"_s));
   EXPECT_TRUE(waitUntil([&] { return isPasscodeWanted(); }));
+}
+
+TEST_F(SettingsPages, SettingsThatDoNotComeAreAskedForAgain) {
+  refused = true;
+  open(u"security"_s);
+  PageDriver page(container, {420, 800});
+  ASSERT_TRUE(page.shows(u"Not now"_s));
+  refused = false;
+  page.click(u"Retry"_s);
+  EXPECT_TRUE(waitUntil([&] { return !page.find(u"Not now"_s); }));
+  page.click(u"Require meeting passcode"_s);
+  EXPECT_TRUE(waitUntil([&] { return settings.value("defaultRequirePasscode", false); }));
 }
 
 TEST_F(SettingsPages, AnotherLanguageIsSpokenAtOnce) {
