@@ -18,6 +18,9 @@ Column {
 
     function clear() {
         contact.clear();
+        // Where the next one begins.
+        if (email.activeFocus)
+            name.forceActiveFocus(Qt.TabFocusReason);
     }
 
     width: parent ? parent.width : 0
@@ -39,7 +42,9 @@ Column {
         visible: form.editing || ways.currentIndex === 0
 
         FormTextField {
+            id: name
             width: parent.width
+            focus: form.cancellable
             field: contact.name
             label: Texts.contactNameLabel
             next: email

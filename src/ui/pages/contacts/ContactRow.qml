@@ -16,8 +16,8 @@ AppListRow {
     signal editWanted()
     signal removeWanted()
 
-    text: name
-    subtitle: email
+    text: name.trim() === "" ? email : name
+    subtitle: text === email ? "" : email
     onClicked: editWanted()
     leading: UserAvatar {
         radius: 20

@@ -19,7 +19,7 @@ class ContactPages : public account_test::Account {
     if (refused) return FakeSender::json(400, {{"message", "Not this one"}});
     if (call.method == "POST") {
       const auto& body = std::get<Json>(call.body);
-      return FakeSender::json(200, {{"contact", contact(3, body["contactName"], body["contactEmail"])}});
+      return FakeSender::json(200, {{"contact", contact(next++, body["contactName"], body["contactEmail"])}});
     }
     return FakeSender::json(200, Json::object());
   }
@@ -33,6 +33,7 @@ class ContactPages : public account_test::Account {
   }
 
   bool refused = false;
+  int next = 3;
 };
 
 TEST_F(ContactPages, SomebodyIsAddedOnceTheFieldsAreRight) {
@@ -60,6 +61,13 @@ TEST_F(ContactPages, SomebodyIsAddedOnceTheFieldsAreRight) {
   fill(u"Dora"_s, u"dora@example.com"_s);
   EXPECT_TRUE(page.shows(u"3 contacts"_s));
   EXPECT_TRUE(page.shows(u"Dora"_s));
+
+  // The next one is written without a way back to the first field.
+  page.type(u"Eva"_s);
+  page.press(Qt::Key_Return);
+  page.type(u"eva@example.com"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"4 contacts"_s));
 }
 
 }  // namespace
