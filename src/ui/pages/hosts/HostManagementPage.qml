@@ -44,7 +44,10 @@ FocusScope {
         anchors.topMargin: Theme.spaceL
         x: page.margin
         width: parent.width - 2 * x
-        columns: Theme.wide ? 4 : 2
+        columns: page.width > 700 ? 4 : 2
+        // In a low window the hosts themselves need the room.
+        visible: page.height > (columns === 4 ? 480 : 640)
+        height: visible ? implicitHeight : 0
         spacing: Theme.spaceM
 
         Repeater {
