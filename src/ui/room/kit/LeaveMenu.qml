@@ -14,7 +14,6 @@ AppPopup {
     signal endChosen()
 
     dim: false
-    anchored: true
     padding: Theme.spaceSign
     width: 179
     height: cards.implicitHeight + 12

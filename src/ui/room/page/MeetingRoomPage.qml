@@ -29,7 +29,10 @@ FocusScope {
         id: meeting
         window: page.Window.window
         onProfilePictureWanted: ProfilePicture.change(page)
-        onLeaveMenuWanted: leaveMenu.openAt(page.leaveButton())
+        onLeaveMenuWanted: {
+            leaveMenu.follow();
+            leaveMenu.open();
+        }
     }
     RoomHeaderModel {
         id: lines
@@ -168,13 +171,20 @@ FocusScope {
     LeaveMenu {
         id: leaveMenu
 
-        function openAt(button: Item) {
+        function follow() {
+            const button = page.leaveButton();
             anchor = button ? button.mapToItem(null, 0, 0, button.width, button.height) : Qt.rect(0, 0, 0, 0);
-            open();
         }
         onLeaveChosen: meeting.leaveAlone()
         onEndChosen: meeting.endForAll()
         onClosed: meeting.stay()
+    }
+    // The small window grows back beneath the menu that its leave button has opened.
+    Connections {
+        target: leaveMenu.visible ? page.Window.window : null
+        function onAfterAnimating() {
+            leaveMenu.follow();
+        }
     }
 
     Component {

@@ -193,6 +193,18 @@ TEST_F(RoomKeyboard, EscapeAndEnterDoNotEndAHostsMeeting) {
   EXPECT_TRUE(crowd.container.read(providers::roomNotifierProvider).isLive());
 }
 
+TEST_F(RoomKeyboard, TheLeaveMenuStaysWithItsButtonWhileTheWindowGrows) {
+  driver.window().resize(1000, 700);
+  ASSERT_TRUE(focusOn(u"Leave"_s));
+  driver.press(Qt::Key_Return);
+  ASSERT_TRUE(driver.shows(u"End Meeting for All"_s));
+  driver.window().resize(1440, 900);
+  EXPECT_TRUE(waitUntil([&] {
+    auto* const end = driver.find(u"End Meeting for All"_s);
+    return end && end->mapToScene({}).x() > 1200 && end->mapToScene({}).y() > 700;
+  }));
+}
+
 TEST_F(GuestRoomKeyboard, EscapeAndEnterDoNotLeaveTheMeeting) {
   driver.press(Qt::Key_Escape);
   ASSERT_TRUE(driver.shows(u"Leave the meeting?"_s));
