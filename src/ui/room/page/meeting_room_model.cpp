@@ -139,6 +139,8 @@ void MeetingRoomModel::enterMini() {
 }
 
 void MeetingRoomModel::exitMini() {
+  // What follows is often said in a toast, and this change may be told to us after it.
+  Toasts::instance().suppressed = false;
   if (miniWindow_) miniWindow_->exit();
   container().set(providers::pipModeProvider, false);
 }
