@@ -2,14 +2,20 @@ import QtQuick
 import Palvora.Frames
 import Palvora.Pages.Settings
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 PageFrame {
     title: Texts.settings_notification
     home: "/profile"
 
-    SettingsFailure {}
-    SectionCard {
-        SettingSwitches { group: AccountSwitches.NotificationsPage }
+    Column {
+        width: parent.width
+        spacing: Theme.spaceXl
+
+        SettingsFailure {}
+        SectionCard {
+            SettingSwitches { group: AccountSwitches.NotificationsPage }
+        }
     }
 }

@@ -2,11 +2,17 @@ import QtQuick
 import Palvora.Frames
 import Palvora.Pages.Settings
 import Palvora.Texts
+import Palvora.Theme
 
 PageFrame {
     title: Texts.settings_tabGeneral
     home: "/profile"
 
-    SettingsFailure {}
-    GeneralTab {}
+    Column {
+        width: parent.width
+        spacing: Theme.spaceXl
+
+        SettingsFailure {}
+        GeneralTab {}
+    }
 }
