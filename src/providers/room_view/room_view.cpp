@@ -87,9 +87,10 @@ void RoomViewNotifier::close(RoomPanel panel) {
 
 bool RoomViewNotifier::closeAll() {
   RoomView next = state();
-  const bool anything = next.sheet || !next.docked.isEmpty();
+  // Docked ones are out of sight in a narrow window and come back in a wide one.
+  const bool anything = next.sheet || (next.wide && !next.docked.isEmpty());
   next.sheet.reset();
-  next.docked.clear();
+  if (next.wide) next.docked.clear();
   setState(next);
   return anything;
 }

@@ -12,7 +12,7 @@ Loader {
     sourceComponent: Item {
         AppToolTip {
             text: tip.control.text
-            visible: tip.control.explained && parent.Window.window !== null
+            visible: tip.control.explained
         }
     }
 }

@@ -104,6 +104,13 @@ TEST_F(Leave, BackClosesThePanelFirstAndThenAsks) {
   settle();
   EXPECT_EQ(screen.asked, QStringList{u"leave?"_s});
   EXPECT_TRUE(state().isConnected());
+
+  const auto view = container.holder(roomViewProvider);
+  view->open(RoomPanel::chat);
+  view->setWide(false);
+  page->leaving.goBack().detach();
+  settle();
+  EXPECT_EQ(screen.asked.size(), 2) << "the panel is out of sight";
 }
 
 TEST_F(Leave, TheRouterCannotTakeAnybodyOutOfAMeetingUnasked) {

@@ -107,8 +107,9 @@ bool MeetingRoomModel::isLive() const { return page_ && page_->desk.room().isLiv
 
 // --- What the user does ---
 
+// The small window comes and goes without a change of what is open.
 void MeetingRoomModel::resized(bool wide) {
-  container().holder(providers::roomViewProvider)->setWide(wide);
+  if (!mini_) container().holder(providers::roomViewProvider)->setWide(wide);
 }
 
 void MeetingRoomModel::leave() { kit::spawn(page_->leaving.leave(), u"[room] leaving"_s); }
@@ -134,8 +135,8 @@ void MeetingRoomModel::enterMini() {
   const bool isHidden = container().read(services::captureExclusionProvider)->isInForce();
   if (mini_ || !page_ || !page_->desk.room().allowsAutoPip(isHidden)) return;
   Modals::instance().leavePage();
-  miniWindow_->enter(countMiniTiles());
   container().set(providers::pipModeProvider, true);
+  miniWindow_->enter(countMiniTiles());
 }
 
 void MeetingRoomModel::exitMini() {

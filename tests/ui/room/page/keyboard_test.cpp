@@ -146,6 +146,22 @@ TEST_F(RoomKeyboard, AnOpenChatIsThereAgainAfterANarrowWindow) {
   EXPECT_TRUE(driver.shows(u"To: Everyone"_s));
 }
 
+TEST_F(RoomKeyboard, TheSmallWindowLeavesPanelsAsTheyAre) {
+  crowd.container.holder(providers::roomViewProvider)->open(RoomPanel::settings);
+  driver.window().grabWindow();  // everything has its place
+  driver.click(u"Display & controls"_s);
+  ASSERT_TRUE(driver.shows(u"Show chat previews"_s));
+  for (const bool mini : {true, false}) {
+    const QSize size = mini ? QSize(330, 500) : QSize(1440, 900);
+    if (mini) crowd.container.set(providers::pipModeProvider, true);
+    driver.window().resize(size);
+    ASSERT_TRUE(waitUntil([&] { return driver.window().size() == size; }));
+    testing_kit::deliverEvents();
+    if (!mini) crowd.container.set(providers::pipModeProvider, false);
+  }
+  EXPECT_TRUE(driver.shows(u"Show chat previews"_s));
+}
+
 TEST_F(RoomKeyboard, EscapeClosesTheMenuBeforeThePanel) {
   driver.press(Qt::Key_Return);
   ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
