@@ -56,6 +56,13 @@ function play(film) {
     controls: film.controls, muted: film.muted, currentTime: film.start,
     onplaying: () => become(1), onpause: () => become(video.ended ? 0 : 2),
     onwaiting: () => become(3), onended: () => become(0),
+    // On a busy machine the browser's decoder gives up now and then.
+    onerror() {
+      const at = video.currentTime;
+      video.load();
+      video.currentTime = at;
+      video.play().catch(() => {});
+    },
     // A short wait may end without a word.
     ontimeupdate: () => state === 3 && !video.paused && !video.seeking && become(1),
   });
