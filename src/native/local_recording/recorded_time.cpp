@@ -59,11 +59,6 @@ void RecordedTime::forget(Duration lost) {
   before_ -= lost;
 }
 
-bool RecordedTime::isStopped() const {
-  const std::lock_guard lock(lock_);
-  return stopped_;
-}
-
 RecordedTime::Duration RecordedTime::sinceStop() const {
   const std::lock_guard lock(lock_);
   return stopped_ ? clock_->now() - since_ : Duration::zero();

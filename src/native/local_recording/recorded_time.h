@@ -39,7 +39,6 @@ class RecordedTime {
   // Takes time out of the recording that is lost to it.
   void forget(Duration lost);
 
-  bool isStopped() const;
   Duration sinceStop() const;
 
  private:

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <tuple>
 
-#include <QSet>
-
 namespace providers {
 namespace {
 
@@ -44,27 +42,6 @@ bool startsEarlier(const MeetingModel& a, const MeetingModel& b) {
 
 bool startsLater(const MeetingModel& a, const MeetingModel& b) {
   return startOf(a) == startOf(b) ? wasMadeEarlier(a, b) : startOf(a) > startOf(b);
-}
-
-Meetings upcomingMeetings(const Meetings& meetings, kit::Instant now) {
-  Meetings kept = toCome(meetings, now);
-  std::ranges::stable_sort(kept, {},
-                           [](const auto& meeting) { return meeting.scheduledStartTime.micros(); });
-  return kept;
-}
-
-Meetings recurringMeetings(const Meetings& meetings, kit::Instant now) {
-  Meetings kept;
-  QSet<QString> series;
-  for (const auto& meeting : upcomingMeetings(meetings, now)) {
-    const QString group = meeting.recurrenceGroupId.value_or(QString());
-    if (!meeting.isRecurringRoom && group.isEmpty()) continue;
-    const QString key = group.isEmpty() ? meeting.meetingUuid : group;
-    if (series.contains(key)) continue;
-    series += key;
-    kept += meeting;
-  }
-  return kept;
 }
 
 Meetings homeUpcomingMeetings(const Meetings& meetings, kit::Instant now) {

@@ -15,13 +15,8 @@ kit::Instant effectiveStart(const data::MeetingModel& meeting);
 bool startsEarlier(const data::MeetingModel& a, const data::MeetingModel& b);
 bool startsLater(const data::MeetingModel& a, const data::MeetingModel& b);
 
-// What is still to come, personal rooms left out: by scheduled start.
-QList<data::MeetingModel> upcomingMeetings(const QList<data::MeetingModel>& meetings,
-                                           kit::Instant now);
-// Of these the recurring ones, the next of each series.
-QList<data::MeetingModel> recurringMeetings(const QList<data::MeetingModel>& meetings,
-                                            kit::Instant now);
-// The few of the home page: first what runs, then what comes, then what is overdue.
+// The few that the home page shows, without personal rooms: first what runs, then what comes, then
+// what is overdue.
 QList<data::MeetingModel> homeUpcomingMeetings(const QList<data::MeetingModel>& meetings,
                                                kit::Instant now);
 

@@ -67,11 +67,4 @@ TEST(MeetingOrder, TheHomePageShowsWhatRunsThenWhatComesThenWhatIsOverdue) {
   EXPECT_EQ(idsOf(homeUpcomingMeetings(all + all, now)), u"LL112"_s);
 }
 
-TEST(MeetingOrder, ASeriesStandsForItsNextMeeting) {
-  auto first = meeting(u"1"_s, 1h), second = meeting(u"2"_s, 2h);
-  first.recurrenceGroupId = second.recurrenceGroupId = u"weekly"_s;
-  const auto room = standingRoom(u"r"_s, 5h, MeetingStatus::scheduled);
-  EXPECT_EQ(idsOf(recurringMeetings({second, meeting(u"3"_s, 1h), first, room}, now)), u"r1"_s);
-}
-
 }  // namespace

@@ -28,7 +28,6 @@ class PreMeetingModel : public PageModel {
   Q_PROPERTY(ui::DeviceAdvice* advice READ advice CONSTANT FINAL)
   Q_PROPERTY(bool cameraOn MEMBER cameraOn_ NOTIFY changed FINAL)
   Q_PROPERTY(bool microphoneOn MEMBER microphoneOn_ NOTIFY changed FINAL)
-  Q_PROPERTY(bool cameraAvailable MEMBER cameraAvailable_ NOTIFY changed FINAL)
   Q_PROPERTY(bool microphoneAvailable MEMBER microphoneAvailable_ NOTIFY changed FINAL)
   // The host may keep participants from it.
   Q_PROPERTY(bool cameraAllowed READ isCameraAllowed NOTIFY changed FINAL)

@@ -27,7 +27,6 @@ class GalleryPages {
   void showNeighbour(int side) { beside_ = page_ + side; }
   void turn(int by, kit::Duration now);
   void endTurn() { beside_.reset(); }
-  bool isTurning() const { return beside_.has_value(); }
 
  private:
   StagePlan arrangeSmall(const People& people, room_layout::SmallMeeting kind, const QRectF& box);
