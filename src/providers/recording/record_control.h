@@ -7,7 +7,6 @@
 #include <QString>
 
 #include "kit/state/container.h"
-#include "providers/signals/recording_transition.h"
 
 namespace providers {
 

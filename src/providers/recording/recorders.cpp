@@ -4,6 +4,7 @@
 
 #include "providers/room/room_notifier.h"
 #include "providers/signals/local_recording_room.h"
+#include "providers/signals/recording_transition.h"
 
 namespace providers {
 namespace {

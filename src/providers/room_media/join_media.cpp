@@ -2,7 +2,6 @@
 
 #include "kit/state/basics.h"
 #include "providers/meeting/pre_meeting_preferences.h"
-#include "services/media/media_client_provider.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;

@@ -5,6 +5,7 @@
 #include "providers/room/room_notifier.h"
 #include "providers/room_media/device_providers.h"
 #include "providers/room_media/device_switching.h"
+#include "services/media/device_service.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;

@@ -6,7 +6,6 @@
 #include <QVariantList>
 
 #include "media/media_types.h"
-#include "services/media/device_service.h"
 #include "ui/model/page_model.h"
 
 namespace ui {

@@ -5,6 +5,7 @@
 #include "providers/recording/recorders.h"
 #include "providers/signals/local_recording_room.h"
 #include "providers/signals/meeting.h"
+#include "providers/signals/recording_transition.h"
 
 using namespace providers;
 using namespace signals_test;

@@ -1,5 +1,6 @@
 #include "past_sessions_model.h"
 
+#include "chat_export.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "participant_report.h"

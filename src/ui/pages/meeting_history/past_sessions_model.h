@@ -3,7 +3,6 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "chat_export.h"
 #include "providers/history/downloads.h"
 #include "providers/history/past_sessions.h"
 #include "ui/model/keyed_list_model.h"

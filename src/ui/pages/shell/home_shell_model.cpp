@@ -7,7 +7,6 @@
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
-#include "providers/app/app_version_provider.h"
 #include "providers/meetings/meeting_list.h"
 
 using namespace Qt::StringLiterals;

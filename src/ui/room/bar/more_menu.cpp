@@ -9,6 +9,7 @@
 #include "providers/room/effective_host.h"
 #include "providers/room/room_notifier.h"
 #include "providers/room_media/room_media_values.h"
+#include "providers/signals/recording_transition.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "record_entry.h"
 #include "share_video_model.h"

@@ -4,6 +4,7 @@
 #include "l10n/localization.h"
 #include "providers/recording/cloud_recording.h"
 #include "providers/recording/local_recording_controller.h"
+#include "providers/signals/recording_transition.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
