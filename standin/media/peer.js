@@ -21,6 +21,7 @@ class Peer {
       room, autoSubscribe, identity: claims.sub, name: claims.name || '', metadata: claims.metadata || '',
       attributes: { ...claims.attributes }, sid: newSid('PA_'), joinedAt: Date.now(), version: 0,
       state: lk.ParticipantInfo_State.JOINED, reason: lk.DisconnectReason.UNKNOWN_REASON,
+      quality: lk.ConnectionQuality.EXCELLENT,
       tracks: new Map(), announced: new Map(), received: new Map(), offers: 0, waiting: [], leaving: new Set(), work: Promise.resolve(),
     });
     this.permission = new lk.ParticipantPermission({
@@ -50,6 +51,8 @@ class Peer {
         if (state !== 'connected' || this.state !== lk.ParticipantInfo_State.JOINED) return;
         this.state = lk.ParticipantInfo_State.ACTIVE;
         this.room.announce([this]);
+        this.room.tellQuality([this]);
+        this.tellQuality(this.others());
       });
     }
   }
@@ -62,6 +65,12 @@ class Peer {
       tracks: [...this.tracks.values()].map((track) => track.info), version: this.version,
       permission: this.permission, isPublisher: this.tracks.size > 0, disconnectReason: this.reason,
     });
+  }
+
+  // How good the network of some people is, as this one is told.
+  tellQuality(peers) {
+    const updates = peers.map(({ sid, quality }) => new lk.ConnectionQualityInfo({ participantSid: sid, quality, score: 4 }));
+    this.send('connectionQuality', new lk.ConnectionQualityUpdate({ updates }));
   }
 
   others() { return [...this.room.peers.values()].filter((peer) => peer !== this); }

@@ -35,6 +35,8 @@ class Room {
     this.broadcast('update', new lk.ParticipantUpdate({ participants: peers.map((peer) => peer.info()) }));
   }
 
+  tellQuality(peers) { for (const peer of this.peers.values()) peer.tellQuality(peers); }
+
   remove(peer) {
     if (this.peers.get(peer.identity) === peer) this.peers.delete(peer.identity);
     this.announce([peer]);
@@ -207,6 +209,12 @@ const controls = {
     const { sid, room: live } = this.peer(room, identity);
     const speaker = new lk.SpeakerInfo({ sid, level: Number(level), active: Number(level) > 0 });
     live.broadcast('speakersChanged', new lk.SpeakersChanged({ speakers: [speaker] }));
+  },
+  // poor, good, excellent or lost
+  quality(room, identity, { quality }) {
+    const peer = this.peer(room, identity);
+    peer.quality = lk.ConnectionQuality[quality.toUpperCase()];
+    peer.room.tellQuality([peer]);
   },
   rename(room, identity, { name, metadata } = {}) {
     const peer = this.peer(room, identity);

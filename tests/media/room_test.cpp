@@ -308,6 +308,11 @@ TEST_F(RoomTest, TheServersWordCounts) {
   server->control(u"speakers"_s, u"room"_s, u"ann"_s);
   EXPECT_TRUE(waitUntil([&] { return ann.room->localParticipant().isSpeaking; }));
 
+  const auto network = [&] { return ann.room->localParticipant().quality; };
+  EXPECT_TRUE(waitUntil([&] { return network() == ConnectionQuality::excellent; }));
+  server->control(u"quality"_s, u"room"_s, u"ann"_s, {{u"quality"_s, u"poor"_s}});
+  EXPECT_TRUE(waitUntil([&] { return network() == ConnectionQuality::poor; }));
+
   server->control(u"remove"_s, u"room"_s, u"ann"_s);
   ASSERT_TRUE(ann.waitFor<event::Disconnected>());
   EXPECT_EQ(ann.seen<event::Disconnected>()->reason, DisconnectReason::participantRemoved);

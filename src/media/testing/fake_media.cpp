@@ -144,6 +144,11 @@ void FakeMediaRoom::permit(Permissions permissions) {
   events_.send(event::PermissionsChanged{local_.identity});
 }
 
+void FakeMediaRoom::measure(const QString& identity, ConnectionQuality quality) {
+  person(identity).quality = quality;
+  events_.send(event::ConnectionQualityChanged{identity});
+}
+
 void FakeMediaRoom::record(bool active) {
   recording_ = active;
   events_.send(event::RecordingChanged{active});

@@ -93,6 +93,7 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
   void refuse(const QString& identity, const QString& sid);  // to send it
   void speak(const QStringList& identities);
   void permit(Permissions permissions);
+  void measure(const QString& identity, ConnectionQuality quality);
   void record(bool active);
   void send(const QString& identity, const QString& topic, const QByteArray& data);
   void loseConnection();

@@ -27,12 +27,13 @@ void RoomHeaderModel::start() {
 
     using enum media::ConnectionQuality;
     const auto* const self = room.localParticipant();
-    const auto network = room.isReconnecting()   ? Network::reconnecting
-                         : !self                 ? Network::unknown
-                         : self->quality == lost ? Network::lost
-                         : self->quality == poor ? Network::poor
-                         : self->quality == good ? Network::good
-                                                 : Network::excellent;
+    const auto network = room.isReconnecting()        ? Network::reconnecting
+                         : !self                      ? Network::unknown
+                         : self->quality == lost      ? Network::lost
+                         : self->quality == poor      ? Network::poor
+                         : self->quality == good      ? Network::good
+                         : self->quality == excellent ? Network::excellent
+                                                      : Network::unknown;
     show(&RoomHeaderModel::network_, network);
   });
   const auto recording = [this](const auto&) {

@@ -4,6 +4,7 @@
 
 namespace {
 
+using namespace Qt::StringLiterals;
 using services::ConnectionKind;
 
 class RoomHeader : public room_test::Meeting {
@@ -13,6 +14,20 @@ class RoomHeader : public room_test::Meeting {
 
   ui::RoomHeaderModel model;
 };
+
+TEST_F(RoomHeader, TheNetworkIsCheckedUntilItWasMeasured) {
+  using enum media::ConnectionQuality;
+  join();
+  const auto sign = [&] { return model.property("networkText").toString(); };
+  EXPECT_EQ(sign(), u"Checking…"_s);
+  const std::pair<media::ConnectionQuality, QString> signs[] = {
+      {excellent, u"Excellent"_s}, {good, u"Good"_s}, {poor, u"Poor"_s}, {lost, u"Disconnected"_s}};
+  for (const auto& [quality, text] : signs) {
+    client->room->measure(u"me"_s, quality);
+    settle();
+    EXPECT_EQ(sign(), text);
+  }
+}
 
 TEST_F(RoomHeader, AMeetingThatWorksIsNotOfflineWhateverTheDesktopSays) {
   network->become(ConnectionKind::none);
