@@ -110,6 +110,15 @@ kit::Task<> FfiRoom::disconnect() {
   close();
 }
 
+// Called a simulation by the library, but done as well as after a real loss.
+void FfiRoom::reconnect() {
+  if (state_ == ConnectionState::disconnected) return;
+  pb::FfiRequest request;
+  request.mutable_simulate_scenario()->set_room_handle(room_.id());
+  request.mutable_simulate_scenario()->set_scenario(pb::SIMULATE_FULL_RECONNECT);
+  Library::instance().request(request);
+}
+
 // --- What the local user does ---
 
 kit::Task<Publication> FfiRoom::publish(std::shared_ptr<LocalTrack> track, PublishOptions options) {

@@ -36,6 +36,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void setShownSize(const QString& sid, QSize size) override;
   void setPaused(const QString& sid, bool paused) override;
   kit::Task<> sendData(QByteArray data, DataOptions options) override;
+  void reconnect() override;
   kit::Task<> disconnect() override;
 
  private:

@@ -115,6 +115,7 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
   void setShownSize(const QString& sid, QSize size) override;
   void setPaused(const QString& sid, bool paused) override;
   kit::Task<> sendData(QByteArray data, DataOptions options) override;
+  void reconnect() override { script_->note(QStringLiteral("reconnect"), {}); }
   kit::Task<> disconnect() override;
 
  private:

@@ -11,6 +11,7 @@
 #include "providers/meeting/room_values.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_media/room_media_values.h"
+#include "services/realtime/address_monitor.h"
 #include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
@@ -132,6 +133,9 @@ RoomState RoomNotifier::build() {
       publish(RoomState::connecting(state().meetingUuid(), coming()));
     else
       refreshTrackState();
+  });
+  ref().listen(services::addressMonitorProvider, [this](const auto*, int) {
+    if (state().isLive()) state().room()->reconnect();
   });
   ref().onDispose([this] {
     letGo();

@@ -3,6 +3,7 @@
 
 #include "providers/meeting/room_values.h"
 #include "providers/room/room_reconnect_controller.h"
+#include "services/realtime/address_monitor.h"
 #include "services/realtime/connectivity.h"
 #include "services/realtime/reachability_service.h"
 #include "testing/meeting.h"
@@ -42,15 +43,24 @@ struct Network : services::ConnectivityMonitor {
   services::Connectivity build() override { return {services::ConnectionKind::wired}; }
 };
 
+struct Address : services::AddressMonitor {
+  void change() { setState(state() + 1); }
+  int build() override { return 0; }
+};
+
 struct Surroundings {
   std::shared_ptr<Companion> companion = std::make_shared<Companion>();
   std::shared_ptr<Reachability> reachability =
       std::make_shared<Reachability>(std::make_shared<kit::ManualClock>());
   std::shared_ptr<Network> network = std::make_shared<Network>();
+  std::shared_ptr<Address> address = std::make_shared<Address>();
 
   std::vector<kit::Override> overrides() const {
     using namespace services;
     return {
+        kit::overrideWith(
+            addressMonitorProvider,
+            [one = address](kit::Ref) -> std::shared_ptr<AddressMonitor> { return one; }),
         kit::overrideWith(providers::roomCompanionsProvider,
                           [one = companion](kit::Ref) { return providers::RoomCompanions{one}; }),
         kit::overrideWith(

@@ -215,6 +215,8 @@ TEST_F(Meeting, ShowsWhoIsThereAndHowTheConnectionIs) {
   client->room->loseConnection();
   client->room->join({.identity = u"cleo"_s});
   EXPECT_TRUE(state().isConnected()) << "the server speaks to us again";
+  address->change();
+  EXPECT_TRUE(client->calls().contains(u"reconnect"_s)) << "the old way is dead";
   client->room->record(true);
   EXPECT_TRUE(container.read(recordingActiveProvider));
   client->room->end(DisconnectReason::unknown);
