@@ -51,7 +51,7 @@ kit::Task<> CredentialStore::load(QString key) {
 
 kit::Task<> CredentialStore::save(QString key) {
   const auto secret = known_.value(key);
-  if (place_ == Place::memory || (secret && refused_)) co_return;
+  if (place_ == Place::memory || (secret && (refused_ || savesNothingNew_))) co_return;
   if (secret) {
     const bool open = co_await openSecrets(SecretsFor::writing, service);
     if (!open) co_return refused();
@@ -68,8 +68,10 @@ kit::Task<> CredentialStore::save(QString key) {
   const auto error = job->error();
   const bool done = error == QKeychain::NoError || error == QKeychain::EntryNotFound;
   if (!done && secret && serviceAnswered_) {
-    kit::logError(u"The Secret Service refuses "_s + key + u"; it is kept for this run only: "_s +
-                  job->errorString());
+    // Perhaps the user does not want a keyring: he would be asked for every secret.
+    savesNothingNew_ = true;
+    kit::logError(u"The Secret Service refuses "_s + key +
+                  u"; from now on secrets are kept for this run only: "_s + job->errorString());
     co_return;
   }
   if (!done) co_return failed(secret ? u"writing"_s : u"removing"_s, job->errorString());

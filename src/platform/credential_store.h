@@ -43,6 +43,7 @@ class CredentialStore : public std::enable_shared_from_this<CredentialStore> {
   Place place_;
   bool serviceAnswered_ = false;
   bool refused_ = false;
+  bool savesNothingNew_ = false;
   QMap<QString, std::optional<QString>> known_;
   kit::SerialQueue jobs_;
 };

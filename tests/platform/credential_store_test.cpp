@@ -6,6 +6,7 @@
 #include <QTemporaryDir>
 
 #include "locked_secrets.h"
+#include "refusing_user.h"
 #include "testing/testing.h"
 
 using namespace platform;
@@ -57,6 +58,17 @@ TEST(CredentialStore, DISABLED_OnABusWithLockedSecrets) {
   EXPECT_EQ(secrets.questions, 2);
 }
 
+TEST(CredentialStore, DISABLED_OnABusWithoutAKeyring) {
+  platform_test::RefusingUser user;
+  const auto store = newStore();
+  EXPECT_EQ(await(store->read(u"token"_s)), std::nullopt);
+  for (const auto& key : {u"token"_s, u"other"_s}) {
+    await(store->write(key, u"abc"_s));
+    EXPECT_EQ(await(store->read(key)), u"abc"_s);
+    EXPECT_EQ(user.questions, 1);
+  }
+}
+
 // Runs one of the above in a home folder of its own.
 int runApart(const QString& program, const QStringList& arguments) {
   const QTemporaryDir home;
@@ -87,6 +99,17 @@ TEST(CredentialStore, SecretsOutliveTheRunInTheSecretService) {
 TEST(CredentialStore, WhoClosesTheQuestionForThePasswordIsNotAskedAgain) {
   EXPECT_EQ(runApart(u"dbus-run-session"_s, {u"--"_s, QCoreApplication::applicationFilePath(),
                                              u"--gtest_filter=*OnABusWithLockedSecrets"_s}),
+            0);
+}
+
+TEST(CredentialStore, WhoDoesNotWantAKeyringIsNotAskedAgain) {
+  if (QStandardPaths::findExecutable(u"gnome-keyring-daemon"_s).isEmpty())
+    GTEST_SKIP() << "no gnome-keyring here";
+  const QString script =
+      u"gnome-keyring-daemon --start --components=secrets >/dev/null && "
+      "exec \"$0\" --gtest_filter=*OnABusWithoutAKeyring"_s;
+  EXPECT_EQ(runApart(u"dbus-run-session"_s,
+                     {u"--"_s, u"sh"_s, u"-c"_s, script, QCoreApplication::applicationFilePath()}),
             0);
 }
 
