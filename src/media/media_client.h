@@ -87,9 +87,10 @@ class MediaRoom {
 
   virtual kit::Task<> sendData(QByteArray data, DataOptions options) = 0;
 
-  // Leaves the room. No event follows.
   // For when this computer's address has changed: the old connection would only be missed much later.
   virtual void reconnect() = 0;
+
+  // Leaves the room. No event follows.
   virtual kit::Task<> disconnect() = 0;
 };
 
