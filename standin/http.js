@@ -11,6 +11,18 @@ export class Refusal extends Error {
 export const refuse = (status, message, more = {}) =>
   new Refusal(status, { success: false, message, ...more });
 
+// What happens in meetings, and when something is paid, is told in UTC without saying so.
+const plainTimes = new Set([
+  'scheduledStartTime', 'scheduledEndTime', 'actualStartTime', 'actualEndTime', 'sessionStartedAt',
+  'sessionEndedAt', 'startedAt', 'endedAt', 'startTime', 'endTime', 'joinTime', 'leaveTime',
+  'sentAt', 'editedAt', 'pinnedAt', 'periodStartsAt', 'periodEndsAt', 'pendingSeatsEffectiveAt',
+  'issuedAt', 'dueAt', 'paidAt',
+]);
+export const toJson = value =>
+  JSON.stringify(value, (name, inner) =>
+    plainTimes.has(name) && typeof inner === 'string' ? inner.replace(/Z$/, '') : inner,
+  );
+
 // An answer that is not JSON.
 export class Content {
   constructor(bytes, type, { status = 200, headers = {} } = {}) {

@@ -2,7 +2,7 @@
 import { Peer } from './stomp.js';
 import { chatIdOf, fullName, userOfToken } from './people.js';
 import { readToken, isExpired } from './jwt.js';
-import { refuse } from './http.js';
+import { refuse, toJson } from './http.js';
 import {
   addMessage, findMeeting, isModerator, iso, maySee, messageView, tellChat, tellParticipants,
 } from './meetings.js';
@@ -68,7 +68,7 @@ export class Hub {
   }
 
   publish(destination, value, isFor = () => true) {
-    const body = typeof value === 'string' ? value : JSON.stringify(value);
+    const body = typeof value === 'string' ? value : toJson(value);
     let reached = 0;
     for (const peer of this.peers) {
       if (!isFor(peer.who)) continue;

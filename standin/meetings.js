@@ -6,8 +6,6 @@ import { refuse } from './http.js';
 
 const minute = 60000;
 export const iso = ms => new Date(ms).toISOString();
-// Times without a zone are UTC.
-export const utc = text => (/(Z|[+-]\d\d:?\d\d)$/.test(text) ? text : `${text}Z`);
 
 const freshRoom = () => ({
   live: new Map(), expected: new Map(), waiting: new Map(), admitted: new Set(), denied: new Set(),

@@ -6,7 +6,7 @@ import { WebSocketServer } from 'ws';
 import { takeFault, testRoutes } from './faults.js';
 import { consentPage } from './google.js';
 import {
-  Content, Refusal, escapeHtml, findRoute, page, parseBody, readBody, refuse, send,
+  Content, Refusal, escapeHtml, findRoute, page, parseBody, readBody, refuse, send, toJson,
 } from './http.js';
 import { Hub, readChatToken } from './hub.js';
 import { openMedia } from './media.js';
@@ -87,7 +87,7 @@ async function call(app, table, method, path, request, query, bytes) {
 const asContent = (value, status = 200) =>
   value instanceof Content
     ? value
-    : new Content(JSON.stringify(value), 'application/json; charset=utf-8', { status });
+    : new Content(toJson(value), 'application/json; charset=utf-8', { status });
 
 async function answer(app, request, response) {
   if (Date.now() < app.downUntil) return request.socket.destroy();

@@ -134,7 +134,8 @@ function uploadAvatar({ app, user, files }) {
   };
 }
 
-function deleteAccount({ app, user }) {
+function deleteAccount({ app, user, body }) {
+  if (typeof body.confirmation !== 'string') throw refuse(400, 'The confirmation is missing');
   user.isActive = false;
   endSessions(app, user, 'ACCOUNT_DISABLED');
   return {

@@ -3,7 +3,7 @@ import { refuse } from '../http.js';
 import { chatIdOf, isAdmin, pick, publicUser, sendMail } from '../people.js';
 import {
   addMeeting, endMeeting, findMeeting, invite, invited, inviteeView, isHost, isLive, isModerator,
-  iso, maySee, meetingView, messageView, needMeeting, newPin, startMeeting, tellMeeting, utc,
+  iso, maySee, meetingView, messageView, needMeeting, newPin, startMeeting, tellMeeting,
 } from '../meetings.js';
 import { occurrences } from '../schedule.js';
 import { randomUUID } from 'node:crypto';
@@ -31,11 +31,14 @@ const writable = [
   'recurrenceNth', 'recurrenceNthWeekday', 'noFixedTime', 'hostTzOffsetMinutes', 'hostTimeZone',
 ];
 
+// To the second, in UTC, without a zone.
+const plainTime = /^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d$/;
+
 function readMeeting(body) {
   const fields = pick(body, writable);
   for (const name of ['scheduledStartTime', 'scheduledEndTime']) {
     if (!(name in fields)) continue;
-    const time = Date.parse(utc(String(fields[name])));
+    const time = plainTime.test(fields[name]) ? Date.parse(`${fields[name]}Z`) : NaN;
     if (Number.isNaN(time)) throw refuse(400, `${name} is not a time`);
     fields[name] = iso(time);
   }
@@ -96,11 +99,11 @@ function deleteMeeting(c) {
   return { success: true };
 }
 
-function getMeeting(c) {
+function expected(c) {
   const meeting = needMeeting(c.app, c.params.id);
   if (meeting.host !== c.user && !invited(meeting, c.user))
     throw refuse(403, 'You are not invited to this meeting.');
-  return reply(c, meeting);
+  return meeting;
 }
 
 function start(c) {
@@ -165,12 +168,13 @@ function sendInvitations(c) {
   if (!emails.length) throw refuse(400, 'Name at least one email address');
   for (const email of emails) {
     invite(c.app, meeting, email);
-    sendMail(
-      c.app,
-      email,
-      `Invitation: ${meeting.info.title}`,
-      meetingView(c.app, meeting, c.user).meetingLink,
-    );
+    if (c.body.sendImmediately)
+      sendMail(
+        c.app,
+        email,
+        `Invitation: ${meeting.info.title}`,
+        meetingView(c.app, meeting, c.user).meetingLink,
+      );
   }
   return {
     success: true,
@@ -243,7 +247,7 @@ export default [
     c => start({ ...c, params: { id: c.user.personalMeetingId } }),
   ],
   ['PUT', '/meetings/personal/meeting-id', 'user', changePersonalId],
-  ['GET', '/meetings/{id}', 'user', getMeeting],
+  ['GET', '/meetings/{id}', 'user', c => reply(c, expected(c))],
   ['PUT', '/meetings/{id}', 'user', updateMeeting],
   ['DELETE', '/meetings/{id}', 'user', deleteMeeting],
   ['POST', '/meetings/{id}/start', 'user', start],
@@ -275,9 +279,7 @@ export default [
     'GET',
     '/meetings/{id}/participants',
     'user',
-    c => ({
-      participants: needMeeting(c.app, c.params.id).invitees.map(one => inviteeView(c.app, one)),
-    }),
+    c => ({ participants: expected(c).invitees.map(one => inviteeView(c.app, one)) }),
   ],
   ['DELETE', '/meetings/{id}/participants/{participantId}', 'user', removeInvitee],
   ['POST', '/meetings/{id}/invitations/send', 'user', sendInvitations],

@@ -1,5 +1,5 @@
 // Reports of held meetings, as pages and as comma-separated texts.
-import { Content } from '../http.js';
+import { Content, refuse } from '../http.js';
 import { fullName, isAdmin } from '../people.js';
 import { needMeeting } from '../meetings.js';
 
@@ -76,11 +76,26 @@ function merge(visits) {
   return [...people.values()];
 }
 
-function csv(table) {
+// Times stand as clocks show them in the reader's zone.
+function clockOf(zone) {
+  let format;
+  try {
+    format = new Intl.DateTimeFormat('sv-SE', {
+      timeZone: zone, dateStyle: 'short', timeStyle: 'medium',
+    });
+  } catch {
+    throw refuse(400, 'Not a time zone');
+  }
+  return time => format.format(Date.parse(time));
+}
+
+function csv(table, { tz }) {
+  if (!tz) throw refuse(400, 'The time zone is missing');
+  const clock = clockOf(tz);
   const cell = value => (/[",\n]/.test(value) ? `"${value.replaceAll('"', '""')}"` : value);
   const lines = table.map(row =>
-    Object.values(row)
-      .map(value => cell(String(value)))
+    Object.entries(row)
+      .map(([name, value]) => cell(/Time$/.test(name) ? clock(value) : String(value)))
       .join(','),
   );
   return new Content(
@@ -104,7 +119,7 @@ export default [
       };
     },
   ],
-  ['GET', '/reports/meetings/export', 'user', c => csv(rows(c))],
+  ['GET', '/reports/meetings/export', 'user', c => csv(rows(c), c.query)],
   ['GET', '/reports/meetings/{id}/participants', 'user', c => ({ rows: participants(c) })],
-  ['GET', '/reports/meetings/{id}/participants/export', 'user', c => csv(participants(c))],
+  ['GET', '/reports/meetings/{id}/participants/export', 'user', c => csv(participants(c), c.query)],
 ];

@@ -334,7 +334,9 @@ export default [
     'user',
     c => {
       c.app.media.sync();
-      const people = [...meetingOf(c).room.live.values()];
+      const meeting = meetingOf(c);
+      if (!isLive(meeting)) throw refuse(409, 'The meeting is not running');
+      const people = [...meeting.room.live.values()];
       return {
         roster: people.map(({ identity, name, role, joinedAt }) => ({
           joinedAt: Math.floor(joinedAt / 1000), identity, name, role,

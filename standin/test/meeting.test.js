@@ -30,7 +30,7 @@ test('a meeting is made, changed, started, joined and ended', async () => {
   const { meeting } = (await as(demo)('PUT', `/meetings/${id}`, { title: 'Renamed' })).body;
   assert.deepEqual(
     [meeting.title, meeting.description, meeting.scheduledStartTime],
-    ['Renamed', 'First', '2030-03-01T09:30:00.000Z'],
+    ['Renamed', 'First', '2030-03-01T09:30:00.000'],
   );
   assert.equal((await as(ines)('PUT', `/meetings/${id}`, { title: 'Mine' })).status, 403);
   assert.equal((await as(ines)('GET', `/meetings/${id}`)).status, 403);
@@ -58,6 +58,20 @@ test('a meeting is made, changed, started, joined and ended', async () => {
   assert.deepEqual(sessions.map(one => [one.status, one.attendeeCount]), [['ENDED', 1]]);
   const previous = (await as(demo)('GET', '/meetings/previous-sessions?limit=1')).body.meetings;
   assert.deepEqual(previous.map(one => one.sessionId), [sessions[0].id]);
+});
+
+test('times have one form, and what is private stays so', async () => {
+  const time = { scheduledStartTime: '2030-03-01T09:30:00.000Z' };
+  assert.equal((await as(demo)('POST', '/meetings', { title: 'Test', ...time })).status, 400);
+  const id = await create();
+  assert.equal((await as(ines)('GET', `/meetings/${id}/participants`)).status, 403);
+  assert.equal((await as(demo)('GET', `/meetings/${id}/livekit/participants`)).status, 409);
+  assert.equal((await as(demo)('GET', '/reports/meetings/export')).status, 400);
+
+  const [{ startTime }] = (await as(demo)('GET', '/reports/meetings')).body.rows;
+  const inTokyo = new Date(Date.parse(`${startTime}Z`) + 9 * 3600000).toISOString();
+  const { text } = await as(demo)('GET', '/reports/meetings/export?tz=Asia/Tokyo');
+  assert.ok(text.split('\r\n')[1].includes(inTokyo.slice(0, 19).replace('T', ' ')), text);
 });
 
 // Each case changes a running meeting and names what a guest is then told.
