@@ -98,6 +98,8 @@ TEST_F(Service, ExplainsRefusals) {
       {409, "{'error': 'e', 'details': 'd'}", "e"},
       {418, "", "Failed to pin message"},
       {422, "'plain'", "plain"},
+      {403, "'<html><body>Forbidden</body></html>'",
+       "You do not have permission to perform this action."},
       {503, "{'message': 'm'}", "Server error. Please try again later."},
   };
   for (const auto& [status, body, text] : cases) {

@@ -125,11 +125,12 @@ HttpResponse responseOf(QNetworkReply& reply) {
   return response;
 }
 
-// Errors up to this one are the connection's; the others repeat a status.
+// Most errors behind those of the connection repeat a bad status. With a good one, or none, the
+// answer itself is garbled.
 bool brokeOff(const QNetworkReply& reply) {
-  return reply.error() == QNetworkReply::ContentReSendError ||
-         (reply.error() != QNetworkReply::NoError &&
-          reply.error() < QNetworkReply::ContentAccessDenied);
+  return reply.error() != QNetworkReply::NoError &&
+         (reply.error() < QNetworkReply::ContentAccessDenied ||
+          reply.error() == QNetworkReply::ContentReSendError || statusOf(reply) < 400);
 }
 
 }  // namespace

@@ -12,8 +12,9 @@ namespace data {
 std::optional<QString> serviceText(const core::ApiException& error) {
   if (!error.data) return std::nullopt;
   if (error.data->is_string()) {
-    const auto text = error.data->get<QString>();
-    return text.isEmpty() ? std::nullopt : std::optional(text);
+    const auto text = error.data->get<QString>().trimmed();
+    // A page comes from something between us and the service, and is nothing to read out.
+    return text.isEmpty() || text.startsWith(u'<') ? std::nullopt : std::optional(text);
   }
   for (const auto* key : {"message", "error", "details"})
     if (const auto text = kit::textMember(*error.data, key)) return text;
