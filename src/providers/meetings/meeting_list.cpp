@@ -11,6 +11,7 @@ namespace providers {
 
 const kit::NotifierProvider<MeetingListNotifier> meetingListNotifierProvider{"meetingList",
                                                                              kit::Keep::whileUsed};
+const kit::Cell<int> meetingListReadsProvider{"meetingListReads", 0};
 
 MeetingListNotifier::Value MeetingListNotifier::build() {
   const bool isFirst = !gate_;
@@ -53,7 +54,10 @@ kit::Task<> MeetingListNotifier::fetch() {
     QList<data::MeetingModel> meetings;
     meetings.reserve(responses.size());
     for (const auto& response : responses) meetings += data::MeetingModel::fromResponse(response);
-    if (alive()) setState(Value::ofData(std::move(meetings)));
+    if (alive()) {
+      setState(Value::ofData(std::move(meetings)));
+      ref().set(meetingListReadsProvider, ref().read(meetingListReadsProvider) + 1);
+    }
   } catch (...) {
     failure = std::current_exception();
     if (alive()) setState(Value::ofError(failure, state()));

@@ -31,4 +31,7 @@ class MeetingListNotifier : public kit::Notifier<kit::AsyncValue<QList<data::Mee
 
 extern const kit::NotifierProvider<MeetingListNotifier> meetingListNotifierProvider;
 
+// Grows whenever the service has told the meetings, also when they are the same.
+extern const kit::Cell<int> meetingListReadsProvider;
+
 }  // namespace providers

@@ -6,11 +6,14 @@
 namespace providers {
 namespace {
 
-// Changes only with the meetings, not whenever they are asked for.
-const kit::Provider<std::optional<QList<data::MeetingModel>>> listedMeetingsProvider{
-    "listedMeetings",
-    [](kit::Ref ref) { return ref.watch(meetingListNotifierProvider).data(); },
-    kit::Keep::whileUsed};
+// Changes whenever the meetings have come, not when they are asked for. They may look the same
+// although a session has ended.
+const kit::Provider<int> readsProvider{"readsOfMeetings",
+                                       [](kit::Ref ref) {
+                                         ref.watch(meetingListNotifierProvider);
+                                         return ref.watch(meetingListReadsProvider);
+                                       },
+                                       kit::Keep::whileUsed};
 
 }  // namespace
 
@@ -19,7 +22,7 @@ const kit::Cell<int> previousLimitProvider{"previousLimit", previousSessionsStep
 const kit::AsyncProvider<QList<data::MeetingModel>> previousSessionsProvider{
     "previousSessions",
     [](kit::Ref ref) -> kit::Task<QList<data::MeetingModel>> {
-      ref.watch(listedMeetingsProvider);
+      ref.watch(readsProvider);
       const int limit = ref.watch(previousLimitProvider);
       return ref.read(data::meetingRepositoryProvider)->getPreviousSessions(limit);
     },

@@ -9,7 +9,7 @@ namespace providers {
 inline constexpr int previousSessionsStep = 50;
 // How many are asked for.
 extern const kit::Cell<int> previousLimitProvider;
-// Loaded anew when the limit or the list of meetings changes.
+// Loaded anew when the limit changes and whenever the list of meetings has been.
 extern const kit::AsyncProvider<QList<data::MeetingModel>> previousSessionsProvider;
 
 }  // namespace providers

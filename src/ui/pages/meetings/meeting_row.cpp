@@ -147,9 +147,10 @@ QVariantList meetingFacts(const MeetingRow& row) {
         meeting.sessionEndedAt ? l10n::dateText(*meeting.sessionEndedAt, momentForm)
                                : texts.meetings_sessionOngoing());
   }
-  if (row.tab == MeetingRoomsTab::previous)
-    add("timer", texts.meeting_duration(),
-        minutesBetween(start, meeting.effectiveEnd().value_or(meeting.scheduledEndTime)));
+  // The planned end of a standing room may lie long before a session that still runs.
+  const auto end = meeting.effectiveEnd().value_or(meeting.scheduledEndTime);
+  if (row.tab == MeetingRoomsTab::previous && !end.isBefore(start))
+    add("timer", texts.meeting_duration(), minutesBetween(start, end));
   const int offset = start.toLocal().toDateTime().offsetFromUtc() / 60;
   add("globe", texts.meeting_timeZone(), u"GMT"_s + core::TimeZoneOption::formatOffset(offset));
   add("user", texts.report_colHost(), meeting.hostFullName());

@@ -79,4 +79,32 @@ TEST_F(MeetingsPage, OneThatWasDeletedElsewhereGoesWhenItCannotBeStarted) {
   EXPECT_TRUE(page.find(u"Meeting later"_s));
 }
 
+TEST_F(MeetingsPage, ASessionThatRunsIsNotMeasuredByAPlanThatIsLongOver) {
+  auto room = meeting("room", -30 * 24 * 60, "STARTED");
+  room.update({{"isPersonal", true}, {"sessionId", 8}, {"sessionStartedAt", at(-10)}});
+  past += room;
+  open(u"/meetings"_s);
+  PageDriver page(container, wide);
+  page.click(u"Previous"_s);
+  ASSERT_TRUE(page.shows(u"Still running"_s));
+  EXPECT_FALSE(page.find(u"Duration"_s));
+}
+
+TEST_F(MeetingsPage, APastOneThatIsDeletedGoes) {
+  auto held = meeting("held", -24 * 60, "ENDED");
+  held.update({{"sessionId", 7}, {"sessionStartedAt", at(-24 * 60)}});
+  past += held;
+  answers[u"/meetings/held"_s] = Json::object();
+  open(u"/meetings"_s);
+  PageDriver page(container, wide);
+  page.click(u"Previous"_s);
+  ASSERT_TRUE(page.shows(u"Meeting held"_s));
+  // Those to come stay as they are.
+  past.clear();
+  page.click(u"More"_s);
+  page.click(u"Delete Meeting"_s);
+  page.click(u"Delete"_s);
+  EXPECT_TRUE(page.shows(u"No previous meetings"_s));
+}
+
 }  // namespace
