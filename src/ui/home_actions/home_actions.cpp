@@ -54,6 +54,21 @@ data::MeetingCreateRequest instantMeeting(kit::Instant now) {
   return request;
 }
 
+// What is usually done at once says that it is being done only when the service takes its time.
+class Patience {
+ public:
+  template <typename Life>
+  Patience(kit::Container& values, Life open)
+      : waiting_(values.read(kit::clockProvider)->after(std::chrono::seconds(1), [this, open] {
+          if (open) shown_ = ProgressDialog::show();
+        })) {}
+  Patience(const Patience&) = delete;
+
+ private:
+  std::shared_ptr<ProgressDialog> shown_;
+  kit::Timer waiting_;
+};
+
 }  // namespace
 
 // --- Into a meeting as its host ---
@@ -116,6 +131,7 @@ kit::Task<> HomeActions::enterScheduledMeeting(QString meetingUuid) {
   const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
   // The meeting's state lives as long as the call.
   const auto kept = values.keep(details);
+  const Patience patience(values, open);
   const bool started = co_await values.holder(details)->startMeeting();
   if (!open) co_return;
   if (started) {
@@ -234,6 +250,7 @@ void HomeActions::sendInvitation() {
 kit::Task<QString> HomeActions::invitation(data::UserModel user, InvitationLength length) {
   auto& values = container();
   const auto repository = values.read(data::meetingRepositoryProvider);
+  const Patience patience(values, life());
   std::optional<data::MeetingModel> room;
   try {
     const auto response = co_await repository->getMeetingById(*user.personalMeetingId);
@@ -280,6 +297,7 @@ kit::Task<> HomeActions::askAndDelete(QString meetingUuid) {
   if (!open || !answer || !answer->value_or(false)) co_return;
   const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
   const auto kept = values.keep(details);
+  const Patience patience(values, open);
   const auto failure = co_await values.holder(details)->deleteMeeting();
   if (failure) providers::tellMeetingsChanged(values);
   if (!open) co_return;

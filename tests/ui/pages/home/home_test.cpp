@@ -53,6 +53,21 @@ TEST_F(HomePages, AStartThatFailsSaysSoAndLeavesHomeUsable) {
   EXPECT_TRUE(waitUntil([&] { return router->location().startsWith(u"/room/new"); }));
 }
 
+TEST_F(HomePages, AServiceThatTakesItsTimeIsWaitedForInSight) {
+  meetings = Json::array({meeting("soon", 20)});
+  open(u"/home"_s);
+  PageDriver page(container, {420, 800});
+  ASSERT_TRUE(page.shows(u"Meeting soon"_s));
+  service->gate.emplace();
+  page.click(u"Start meeting"_s);
+  deliverEvents();
+  EXPECT_FALSE(page.find(u"Loading…"_s));
+  clock->advance(std::chrono::seconds(1));
+  EXPECT_TRUE(page.shows(u"Loading…"_s));
+  std::exchange(service->gate, std::nullopt)->complete();
+  EXPECT_TRUE(waitUntil([&] { return router->location().startsWith(u"/room/soon"); }));
+}
+
 TEST(RoomInvitation, HoldsWhatOthersNeedAndNothingEmpty) {
   data::UserModel user;
   user.personalMeetingId = u"1234567890123456"_s;
