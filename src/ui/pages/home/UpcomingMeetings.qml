@@ -86,6 +86,7 @@ AppCard {
                 }
             },
             TableColumn {
+                title: Texts.home_action
                 fixedWidth: 112
                 cell: MeetingButtons {
                     meeting: row
