@@ -13,6 +13,7 @@ PageFrame {
     title: Texts.pmi_settingsTitle
     home: "/home"
     maximumWidth: 558
+    closable: !form.busy
     loading: !form.ready && !form.unavailable
     failure: form.unavailable ? Texts.home_personalRoomUnavailable : ""
     onRetried: form.reload()
@@ -20,6 +21,40 @@ PageFrame {
     PersonalRoomSettingsModel {
         id: form
         onFinished: page.leave(savedNumber())
+    }
+
+    // Both stay in sight however long the form is.
+    tools: AppButton {
+        visible: !page.inDialog && page.hasContent
+        compact: true
+        busy: form.busy
+        text: Texts.hosts_save
+        onClicked: form.save()
+    }
+    footer: Column {
+        width: parent.width
+        spacing: Theme.spaceM
+        bottomPadding: page.inDialog || form.error !== "" ? spacing : 0
+
+        AppDivider {
+            width: parent.width
+            visible: page.inDialog
+        }
+        ErrorBanner {
+            x: page.margin
+            width: parent.width - 2 * x
+            text: form.error
+        }
+        FormActions {
+            x: page.margin
+            width: parent.width - 2 * x
+            visible: page.inDialog
+            flat: true
+            text: Texts.hosts_save
+            busy: form.busy
+            onAccepted: form.save()
+            onCancelled: page.leave()
+        }
     }
 
     component Yes: FormSwitch {
@@ -59,12 +94,13 @@ PageFrame {
             }
             Item {
                 width: parent.width
-                height: passcode.height + Theme.spaceL
+                height: passcode.height + 2 * Theme.spaceL
                 visible: form.usesPasscode.value
 
                 FormTextField {
                     id: passcode
                     x: Theme.spaceL
+                    y: Theme.spaceL
                     width: parent.width - 2 * x
                     field: form.passcode
                     placeholderText: Texts.pmi_passcode
@@ -138,17 +174,6 @@ PageFrame {
                     { value: "LOCAL", text: Texts.settings_recordingLocal }
                 ]
             }
-        }
-        ErrorBanner {
-            width: parent.width
-            text: form.error
-        }
-        FormActions {
-            width: parent.width
-            text: Texts.hosts_save
-            busy: form.busy
-            onAccepted: form.save()
-            onCancelled: page.leave()
         }
     }
 }
