@@ -76,6 +76,7 @@ int main(int argc, char** argv) {
                      {"language", "Language of the texts.", "code", "en"},
                      {"width", "Width of the window.", "pixels", "1280"},
                      {"height", "Height of the window.", "pixels", "800"},
+                     {"dark", "In the dark theme."},
                      {"signed-in", "Sign in first.", "name:password"},
                      {"closed-too", "Open also the pages that the program keeps closed."},
                      {"test-devices", "A moving test picture and a tone in place of real devices."},
@@ -100,8 +101,9 @@ int main(int argc, char** argv) {
   kit::Container container(overrides);
   QQmlApplicationEngine engine;
   ui::provideContainer(engine, container);
-  engine.setInitialProperties(
-      {{"width", parser.value("width").toInt()}, {"height", parser.value("height").toInt()}});
+  engine.setInitialProperties({{"width", parser.value("width").toInt()},
+                               {"height", parser.value("height").toInt()},
+                               {"dark", parser.isSet("dark")}});
   engine.load(QUrl("qrc:/qt-project.org/imports/Palvora/Shot/PageWindow.qml"));
   if (engine.rootObjects().isEmpty()) return 1;
   auto* window = qobject_cast<QQuickWindow*>(engine.rootObjects().first());
