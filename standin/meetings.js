@@ -216,6 +216,7 @@ export function enter(app, meeting, person) {
   const known = meeting.room.live.get(person.identity);
   meeting.room.live.set(person.identity, { joinedAt: Date.now(), ...known, ...person });
   if (known) return;
+  if (meeting.room.waiting.delete(person.chatId)) tellWaitingList(app, meeting);
   liveSession(meeting)?.attendees.push({ ...person, joinedAt: Date.now() });
   tellParticipants(app, meeting, 'PARTICIPANT_JOINED', {
     participantId: person.identity, participantName: person.name,
@@ -226,6 +227,7 @@ export function leave(app, meeting, identity) {
   const person = meeting.room.live.get(identity);
   if (!person) return;
   meeting.room.live.delete(identity);
+  meeting.room.recorders.delete(identity);
   const visit = liveSession(meeting)?.attendees.findLast(one => one.identity === identity);
   if (visit) visit.leftAt = Date.now();
   tellParticipants(app, meeting, 'PARTICIPANT_LEFT', {

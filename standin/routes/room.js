@@ -292,9 +292,12 @@ function downloadRecording(c) {
 const recorderEvent = (type, change) => c => {
   const meeting = meetingOf(c);
   const { livekitIdentity, displayName } = c.body;
-  if (!isModerator(meeting, c.me.chatId) && !meeting.room.permitted.has(c.me.chatId))
+  const { permitted, recorders } = meeting.room;
+  // Whose permission is taken back while he records still says that he has stopped.
+  const may = permitted.has(c.me.chatId) || recorders.has(livekitIdentity);
+  if (!isModerator(meeting, c.me.chatId) && !may)
     throw refuse(403, 'The host has not allowed you to record');
-  change(meeting.room.recorders, livekitIdentity, displayName);
+  change(recorders, livekitIdentity, displayName);
   tellParticipants(c.app, meeting, type, {
     liveKitIdentity: livekitIdentity,
     participantName: displayName ?? fullNameOf(c.app, meeting, c.me.chatId),

@@ -156,6 +156,40 @@ test('an admitted guest leaves the waiting room', async () => {
   );
 });
 
+test('who has entered is not waiting, and who has left does not record', async () => {
+  const id = await create({ waitingRoomEnabled: true });
+  await as(demo)('POST', `/meetings/${id}/start`);
+  const enter = async () => (await as(ines)('POST', `/meetings/${id}/livekit/token`, {})).body.data;
+  await as(ines)('POST', `/meetings/${id}/waiting-room/request`, {});
+  const waiting = async () =>
+    (await as(demo)('GET', `/meetings/${id}/waiting-room`)).body.waitingParticipants.length;
+  assert.equal(await waiting(), 1);
+  await s.test('POST', `/meetings/${id}`, { body: { waitingRoomEnabled: false } });
+  const { participantId, chatParticipantId } = await enter();
+  assert.equal(await waiting(), 0);
+
+  const local = (path, body) => as(ines)('POST', `/meetings/${id}/local-recording/${path}`, body);
+  const allow = path =>
+    as(demo)('POST', `/meetings/${id}/local-recording/permissions${path}`, {
+      canonicalId: chatParticipantId, targetCanonicalId: chatParticipantId,
+    });
+  const recorders = async () =>
+    (await as(demo)('GET', `/meetings/${id}/local-recording`)).body.recording.length;
+  const me = { livekitIdentity: participantId };
+  assert.equal((await local('start', me)).status, 403);
+  await allow('');
+  assert.equal((await local('start', me)).status, 200);
+  await allow('/revoke');
+  assert.equal((await local('stop', me)).status, 200);
+  assert.equal((await local('start', me)).status, 403);
+
+  await allow('');
+  await local('start', me);
+  assert.equal(await recorders(), 1);
+  await as(demo)('DELETE', `/meetings/${id}/livekit/participants/${participantId}`);
+  assert.equal(await recorders(), 0);
+});
+
 test('recurrences follow the calendar', () => {
   const days = (rule, start = '2025-01-31T09:00:00Z') =>
     [
