@@ -1,107 +1,13 @@
 #include "services/realtime/address_monitor.h"
 
-#include <linux/netlink.h>
-#include <linux/rtnetlink.h>
-#include <sys/socket.h>
-#include <unistd.h>
-#include <algorithm>
-#include <array>
-#include <filesystem>
-
-#include <QNetworkInterface>
-#include <QUdpSocket>
-
-#include "kit/log.h"
-#include "kit/state/basics.h"
-
-using namespace std::chrono_literals;
-
 namespace services {
-namespace {
-
-// The system tells of every address that comes and goes.
-int openNews() {
-  const int news = socket(AF_NETLINK, SOCK_RAW | SOCK_CLOEXEC | SOCK_NONBLOCK, NETLINK_ROUTE);
-  sockaddr_nl address{};
-  address.nl_family = AF_NETLINK;
-  address.nl_groups = RTMGRP_IPV4_IFADDR | RTMGRP_IPV6_IFADDR | RTMGRP_IPV4_ROUTE;
-  if (news >= 0 && bind(news, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0)
-    return news;
-  if (news >= 0) close(news);
-  return -1;
-}
-
-// By which the system would reach somebody far away. Nothing is sent: these are nobody's addresses.
-QList<QHostAddress> waysOut() {
-  QList<QHostAddress> ways;
-  for (const auto* const farAway : {"192.0.2.1", "2001:db8::1"}) {
-    QUdpSocket socket;
-    socket.connectToHost(QHostAddress(QLatin1String(farAway)), 9);
-    const QHostAddress own = socket.localAddress();
-    if (socket.state() == QUdpSocket::ConnectedState && !own.isLinkLocal()) ways += own;
-  }
-  return ways;
-}
-
-// Their users notice at once, and connect anew.
-void endConnectionsOf(const QList<QHostAddress>& addresses) {
-  std::error_code failed;
-  for (const auto& open : std::filesystem::directory_iterator("/proc/self/fd", failed)) {
-    const int one = std::atoi(open.path().filename().c_str());
-    int type = 0;
-    socklen_t size = sizeof type;
-    if (getsockopt(one, SOL_SOCKET, SO_TYPE, &type, &size) != 0 || type != SOCK_STREAM) continue;
-    sockaddr_storage own{};
-    size = sizeof own;
-    if (getsockname(one, reinterpret_cast<sockaddr*>(&own), &size) != 0 ||
-        (own.ss_family != AF_INET && own.ss_family != AF_INET6))
-      continue;
-    const QHostAddress from(reinterpret_cast<const sockaddr*>(&own));
-    if (std::ranges::any_of(addresses, [&](const auto& address) { return from.isEqual(address); }))
-      shutdown(one, SHUT_RDWR);
-  }
-}
-
-}  // namespace
 
 int AddressMonitor::build() {
-  used_ = waysOut();
-  const int news = openNews();
-  if (news < 0) {
-    kit::logWarning(QStringLiteral("The system does not tell when its address changes"));
-    return 0;
-  }
-  // What comes together is one change.
-  settling_.emplace(ref().read(kit::clockProvider), 300ms);
-  news_ = std::shared_ptr<QSocketNotifier>(new QSocketNotifier(news, QSocketNotifier::Read),
-                                           [news](QSocketNotifier* notifier) {
-                                             delete notifier;
-                                             close(news);
-                                           });
-  QObject::connect(news_.get(), &QSocketNotifier::activated, news_.get(), [this, news] {
-    std::array<char, 8192> ignored;
-    while (recv(news, ignored.data(), ignored.size(), 0) > 0) continue;
-    settling_->call([this] { look(); });
-  });
-  ref().onDispose([this] { news_.reset(); });
+  address_ = std::make_unique<platform::OwnAddress>();
+  QObject::connect(address_.get(), &platform::OwnAddress::changed, address_.get(),
+                   [this] { setState(state() + 1); });
+  ref().onDispose([this] { address_.reset(); });
   return 0;
-}
-
-void AddressMonitor::look() {
-  const auto ways = waysOut();
-  if (ways.isEmpty()) return;  // The new address may be on its way.
-  const auto present = QNetworkInterface::allAddresses();
-  QList<QHostAddress> gone;
-  for (const auto& one : std::exchange(used_, ways)) {
-    if (!present.contains(one))
-      gone += one;
-    else if (!used_.contains(one))
-      used_ += one;
-  }
-  if (gone.isEmpty()) return;
-  kit::logInfo(QStringLiteral("[network] this computer has another address now"));
-  endConnectionsOf(gone);
-  setState(state() + 1);
 }
 
 const kit::NotifierProvider<AddressMonitor> addressMonitorProvider{"addressMonitor"};

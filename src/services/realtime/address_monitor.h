@@ -1,27 +1,17 @@
-// Notices when this computer reaches others by another address than before: after a change of the
-// network, or of its cable. What was open at the old address is dead, but would hang for half a
-// minute before anybody found out.
+// Counts how often this computer has come to reach others by another address.
 #pragma once
 
-#include <QHostAddress>
-#include <QSocketNotifier>
-
 #include "kit/state/notifier.h"
-#include "kit/tasks.h"
+#include "platform/own_address.h"
 
 namespace services {
 
-// Counts the changes.
 class AddressMonitor : public kit::Notifier<int> {
  protected:
   int build() override;
 
  private:
-  void look();
-
-  QList<QHostAddress> used_;
-  std::shared_ptr<QSocketNotifier> news_;
-  std::optional<kit::Debounce> settling_;
+  std::unique_ptr<platform::OwnAddress> address_;
 };
 
 extern const kit::NotifierProvider<AddressMonitor> addressMonitorProvider;

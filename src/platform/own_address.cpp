@@ -1,0 +1,106 @@
+#include "platform/own_address.h"
+
+#include <linux/netlink.h>
+#include <linux/rtnetlink.h>
+#include <sys/socket.h>
+#include <unistd.h>
+#include <algorithm>
+#include <array>
+#include <filesystem>
+
+#include <QNetworkInterface>
+#include <QUdpSocket>
+
+#include "kit/log.h"
+
+using namespace std::chrono_literals;
+
+namespace platform {
+namespace {
+
+// The system tells of every address that comes and goes.
+int openNews() {
+  const int news = socket(AF_NETLINK, SOCK_RAW | SOCK_CLOEXEC | SOCK_NONBLOCK, NETLINK_ROUTE);
+  sockaddr_nl address{};
+  address.nl_family = AF_NETLINK;
+  address.nl_groups = RTMGRP_IPV4_IFADDR | RTMGRP_IPV6_IFADDR | RTMGRP_IPV4_ROUTE;
+  if (news >= 0 && bind(news, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0)
+    return news;
+  if (news >= 0) close(news);
+  return -1;
+}
+
+// By which the system would reach somebody far away. Nothing is sent: these are nobody's addresses.
+QList<QHostAddress> waysOut() {
+  QList<QHostAddress> ways;
+  for (const auto* const farAway : {"192.0.2.1", "2001:db8::1"}) {
+    QUdpSocket socket;
+    socket.connectToHost(QHostAddress(QLatin1String(farAway)), 9);
+    const QHostAddress own = socket.localAddress();
+    if (socket.state() == QUdpSocket::ConnectedState && !own.isLinkLocal()) ways += own;
+  }
+  return ways;
+}
+
+// Their users notice at once, and connect anew.
+void endConnectionsOf(const QList<QHostAddress>& addresses) {
+  std::error_code failed;
+  for (const auto& open : std::filesystem::directory_iterator("/proc/self/fd", failed)) {
+    const int one = std::atoi(open.path().filename().c_str());
+    int type = 0;
+    socklen_t size = sizeof type;
+    if (getsockopt(one, SOL_SOCKET, SO_TYPE, &type, &size) != 0 || type != SOCK_STREAM) continue;
+    sockaddr_storage own{};
+    size = sizeof own;
+    if (getsockname(one, reinterpret_cast<sockaddr*>(&own), &size) != 0 ||
+        (own.ss_family != AF_INET && own.ss_family != AF_INET6))
+      continue;
+    const QHostAddress from(reinterpret_cast<const sockaddr*>(&own));
+    if (std::ranges::any_of(addresses, [&](const auto& address) { return from.isEqual(address); }))
+      shutdown(one, SHUT_RDWR);
+  }
+}
+
+}  // namespace
+
+OwnAddress::OwnAddress(QObject* parent) : QObject(parent), used_(waysOut()), news_(openNews()) {
+  if (news_ < 0) {
+    kit::logWarning(QStringLiteral("The system does not tell when its address changes"));
+    return;
+  }
+  reader_ = std::make_unique<QSocketNotifier>(news_, QSocketNotifier::Read);
+  connect(reader_.get(), &QSocketNotifier::activated, this, &OwnAddress::readNews);
+  settling_.setSingleShot(true);
+  settling_.setInterval(300ms);
+  connect(&settling_, &QTimer::timeout, this, &OwnAddress::look);
+}
+
+OwnAddress::~OwnAddress() {
+  reader_.reset();
+  if (news_ >= 0) close(news_);
+}
+
+void OwnAddress::readNews() {
+  std::array<char, 8192> ignored;
+  while (recv(news_, ignored.data(), ignored.size(), 0) > 0) continue;
+  settling_.start();  // What comes together is one change.
+}
+
+void OwnAddress::look() {
+  const auto ways = waysOut();
+  if (ways.isEmpty()) return;  // The new address may be on its way.
+  const auto present = QNetworkInterface::allAddresses();
+  QList<QHostAddress> gone;
+  for (const auto& one : std::exchange(used_, ways)) {
+    if (!present.contains(one))
+      gone += one;
+    else if (!used_.contains(one))
+      used_ += one;
+  }
+  if (gone.isEmpty()) return;
+  kit::logInfo(QStringLiteral("[network] this computer has another address now"));
+  endConnectionsOf(gone);
+  Q_EMIT changed();
+}
+
+}  // namespace platform

@@ -1,0 +1,35 @@
+// By which address this computer reaches others. What was open at an address that is gone is dead,
+// but would hang for half a minute before anybody found out: such connections are ended at once.
+#pragma once
+
+#include <memory>
+
+#include <QHostAddress>
+#include <QObject>
+#include <QSocketNotifier>
+#include <QTimer>
+
+namespace platform {
+
+class OwnAddress : public QObject {
+  Q_OBJECT
+
+ public:
+  explicit OwnAddress(QObject* parent = nullptr);
+  ~OwnAddress() override;
+
+ Q_SIGNALS:
+  // After a change of the network, or of its cable.
+  void changed();
+
+ private:
+  void readNews();
+  void look();
+
+  QList<QHostAddress> used_;
+  int news_;
+  std::unique_ptr<QSocketNotifier> reader_;
+  QTimer settling_;
+};
+
+}  // namespace platform

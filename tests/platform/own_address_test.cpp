@@ -1,0 +1,69 @@
+#include "platform/own_address.h"
+
+#include <fcntl.h>
+#include <sched.h>
+#include <unistd.h>
+
+#include <QTcpServer>
+#include <QTcpSocket>
+
+#include "testing/testing.h"
+
+using namespace Qt::StringLiterals;
+using testing_kit::waitUntil;
+
+namespace {
+
+bool inShell(const QString& commands) {
+  return QProcess::execute(u"sh"_s, {u"-ec"_s, commands}) == 0;
+}
+
+// This thread has a network of its own while it lives.
+class OwnNetwork {
+ public:
+  OwnNetwork()
+      : before_(open("/proc/thread-self/ns/net", O_RDONLY | O_CLOEXEC)),
+        isThere_(
+            unshare(CLONE_NEWNET) == 0 &&
+            inShell(u"ip link set lo up; ip link add one type veth peer name two; "
+                    "ip addr add 192.0.2.7/24 dev one; ip link set one up; ip link set two up"_s)) {
+  }
+  ~OwnNetwork() {
+    if (setns(before_, CLONE_NEWNET) != 0) ADD_FAILURE() << "stays in its own network";
+    close(before_);
+  }
+  bool isThere() const { return isThere_; }
+
+ private:
+  int before_;
+  bool isThere_;
+};
+
+struct Connection {
+  explicit Connection(const QString& address) {
+    server.listen(QHostAddress(address));
+    client.connectToHost(server.serverAddress(), server.serverPort());
+    waitUntil([&] { return isOpen(); });
+  }
+  bool isOpen() const { return client.state() == QTcpSocket::ConnectedState; }
+
+  QTcpServer server;
+  QTcpSocket client;
+};
+
+TEST(OwnAddress, EndsWhatWasOpenAtTheOldOne) {
+  const OwnNetwork network;
+  if (!network.isThere()) GTEST_SKIP() << "may not make a network of its own";
+  const Connection old(u"192.0.2.7"_s), other(u"127.0.0.1"_s);
+  ASSERT_TRUE(old.isOpen() && other.isOpen());
+  platform::OwnAddress address;
+  int changes = 0;
+  QObject::connect(&address, &platform::OwnAddress::changed, [&] { ++changes; });
+
+  ASSERT_TRUE(inShell(u"ip addr flush dev one; ip addr add 192.0.2.8/24 dev one"_s));
+  EXPECT_TRUE(waitUntil([&] { return changes > 0 && !old.isOpen(); }));
+  EXPECT_TRUE(other.isOpen());
+  EXPECT_EQ(changes, 1);
+}
+
+}  // namespace
