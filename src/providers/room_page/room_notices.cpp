@@ -17,10 +17,22 @@ using namespace Qt::StringLiterals;
 namespace providers {
 namespace {
 
-QString waitingText(const QList<WaitingParticipant>& people, qsizetype newcomers) {
+using WaitingPeople = QList<WaitingParticipant>;
+
+// Somebody may have come while another one left: how many there are does not tell.
+WaitingPeople newcomersOf(const WaitingPeople& known, const WaitingPeople& people) {
+  WaitingPeople newcomers;
+  for (const auto& one : people)
+    if (std::ranges::find(known, one.participantKey, &WaitingParticipant::participantKey) ==
+        known.end())
+      newcomers += one;
+  return newcomers;
+}
+
+QString waitingText(const WaitingPeople& newcomers, qsizetype waiting) {
   const auto texts = l10n::texts();
-  return newcomers == 1 ? texts.room_waitingNotifyBody(people.last().participantName)
-                        : texts.room_waitingNotifyBodyMany(static_cast<int>(people.size()));
+  return newcomers.size() == 1 ? texts.room_waitingNotifyBody(newcomers.first().participantName)
+                               : texts.room_waitingNotifyBodyMany(static_cast<int>(waiting));
 }
 
 }  // namespace
@@ -91,17 +103,17 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
   const auto notifications = desk_.values.read(services::waitingNotificationServiceProvider);
   const auto& people = now.participants;
   if (people.isEmpty()) return notifications->cancel(desk_.meetingId);
-  const auto known =
-      before && before->meetingUuid == now.meetingUuid ? before->participants.size() : 0;
-  if (people.size() <= known) return;
+  const bool isKnown = before && before->meetingUuid == now.meetingUuid;
+  const auto newcomers = newcomersOf(isKnown ? before->participants : WaitingPeople(), people);
+  if (newcomers.isEmpty()) return;
   if (!desk_.values.read(services::chatNotificationServiceProvider)->appHasFocus())
     notifications->show(desk_.meetingId, l10n::texts().room_waitingNotifyTitle(),
-                        waitingText(people, people.size() - known));
+                        waitingText(newcomers, people.size()));
   if (desk_.values.read(pipModeProvider) ||
       desk_.values.read(roomViewProvider).isOpen(RoomPanel::participants))
     return;
   const auto texts = l10n::texts();
-  const auto newest = people.last();
+  const auto newest = newcomers.last();
   const auto admit = [this, key = newest.participantKey] {
     kit::spawn(desk_.values.holder(waitingRoomParticipantsNotifierProvider)->admit(key),
                u"[room] letting somebody in"_s);

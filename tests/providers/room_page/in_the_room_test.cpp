@@ -114,6 +114,9 @@ TEST_F(Page, PeopleAtTheDoorAreToldBesideTheWindowWhileAnotherOneIsInFront) {
   EXPECT_EQ(desktop->shown, QStringList{u"Ben is waiting to be admitted. Tap to admit."_s});
   wait({u"Ann"_s, u"Ben"_s, u"Cy"_s, u"Dee"_s});
   EXPECT_EQ(desktop->shown.last(), u"4 people are waiting to be admitted. Tap to admit."_s);
+  wait({u"Eve"_s, u"Ben"_s, u"Cy"_s, u"Dee"_s});
+  EXPECT_EQ(desktop->shown.last(), u"Eve is waiting to be admitted. Tap to admit."_s)
+      << "in Ann's place";
 
   container.holder(roomViewProvider)->closeAll();
   services::openNotification(container, u"waiting:m1"_s);
