@@ -24,6 +24,7 @@ DockedPanelShell {
         id: chat
         meetingId: panel.meetingId
         peer: panel.peerChatId
+        inSight: panel.visible
         onEndWanted: messages.toEnd()
         onConversationCalls: index => tabs.show(index)
     }

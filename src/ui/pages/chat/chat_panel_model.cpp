@@ -87,14 +87,7 @@ void ChatPanelModel::start() {
   keep(container().subscribe(
       provider, [this](const ChatState* before, const ChatState& now) { takeChat(before, now); }));
   refresh();
-  // A screen opens while others are being told of changes, and the chat tells them of this one.
-  QMetaObject::invokeMethod(
-      this,
-      [this] {
-        chat_->setActiveConversation(openPeer());
-        chat_->setPanelOpen(true);
-      },
-      Qt::QueuedConnection);
+  tellReadable();
 }
 
 void ChatPanelModel::followMeeting() {
@@ -114,11 +107,12 @@ void ChatPanelModel::followMeeting() {
   });
   follow(providers::chatShowBookmarksOnlyProvider, [this](bool on) {
     filter_.bookmarksOnly = on;
-    if (chat_) showMessages();
+    showMessages();
+    tellReadable();
   });
   follow(providers::chatShowJoinLeaveEventsProvider, [this](bool on) {
     filter_.events = on;
-    if (chat_) showMessages();
+    showMessages();
   });
 }
 
@@ -264,7 +258,23 @@ void ChatPanelModel::setAtEnd(bool atEnd) {
 }
 
 void ChatPanelModel::reportRead() {
-  if (chat_) chat_->markSeen();
+  if (chat_ && isReadable()) chat_->markSeen();
+}
+
+void ChatPanelModel::setInSight(bool inSight) {
+  if (std::exchange(inSight_, inSight) == inSight) return;
+  if (chat_) tellReadable();
+  Q_EMIT changed();
+}
+
+// A screen opens while others are being told of changes, and the chat tells them of this one.
+void ChatPanelModel::tellReadable() {
+  const auto tell = [this] {
+    chat_->setActiveConversation(openPeer());
+    chat_->setPanelOpen(isReadable());
+    if (atEnd_) reportRead();
+  };
+  QMetaObject::invokeMethod(this, tell, Qt::QueuedConnection);
 }
 
 void ChatPanelModel::loadOlder() {

@@ -15,6 +15,8 @@ class ChatPanelModel : public PageModel {
   Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL REQUIRED)
   // The other person of a direct conversation, empty for everybody's.
   Q_PROPERTY(QString peer READ peer WRITE select NOTIFY changed FINAL)
+  // An open panel can be out of sight: behind another page, or while the window is small.
+  Q_PROPERTY(bool inSight READ isInSight WRITE setInSight NOTIFY changed FINAL)
 
   Q_PROPERTY(QAbstractItemModel* messages READ messages CONSTANT FINAL)
   Q_PROPERTY(ui::ComposerModel* composer READ composer CONSTANT FINAL)
@@ -41,6 +43,8 @@ class ChatPanelModel : public PageModel {
   ~ChatPanelModel() override;
 
   const QString& peer() const { return peer_; }
+  bool isInSight() const { return inSight_; }
+  void setInSight(bool inSight);
   QAbstractItemModel* messages() { return &messages_; }
   ComposerModel* composer() { return &composer_; }
   QAbstractItemModel* conversations() { return &conversations_; }
@@ -99,6 +103,9 @@ class ChatPanelModel : public PageModel {
   void refresh();
   void showMessages();
   void listConversations();
+  // Whether the open conversation can be read. Bookmarks stand in its place.
+  bool isReadable() const { return inSight_ && !filter_.bookmarksOnly; }
+  void tellReadable();
   void reportRead();
   void takeRoom(const providers::RoomState& room);
   QList<providers::ChatPerson> everybody() const;
@@ -123,6 +130,7 @@ class ChatPanelModel : public PageModel {
   QList<providers::ChatPerson> inRoom_;
   QHash<QString, QString> names_;  // of those who are or were in the room
   bool offline_ = false;
+  bool inSight_ = true;
   bool atEnd_ = true;
   bool hasNewBelow_ = false;
 };

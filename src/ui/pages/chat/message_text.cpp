@@ -26,7 +26,7 @@ void cutSentence(QString& address) {
     const QStringView pairs = u"()[]{}";
     const auto at = pairs.indexOf(last);
     if (at % 2 == 1) return address.count(pairs[at - 1]) >= address.count(last);
-    return !u".,;:!?'»”’،؛؟"_s.contains(last);
+    return !u".,;:!?…'»”’،؛؟।"_s.contains(last);
   };
   while (!address.isEmpty() && !belongs(address.back())) address.chop(1);
 }

@@ -178,6 +178,32 @@ TEST_F(ChatPanel, NamesWhoHasNotWrittenYetAlsoAfterHeLeft) {
   EXPECT_TRUE(window->shows(u"Message Bo Lind privately…"_s));
 }
 
+// As behind a shared screen that fills the window, while the window is small, or under bookmarks.
+TEST_F(ChatPanel, WhatComesWhileItCannotBeReadIsUnread) {
+  stored = Json::array({message(1, u"one"_s)});
+  open();
+  ASSERT_TRUE(shows(u"one"_s));
+  const auto hide = [&](bool hidden) {
+    window->window().contentItem()->setVisible(!hidden);
+    settle();
+  };
+  const auto showBookmarks = [&](bool on) {
+    container.set(providers::chatShowBookmarksOnlyProvider, on);
+    settle();
+  };
+  int next = 2;
+  for (const std::function<void(bool)>& cover :
+       {std::function(hide), std::function(showBookmarks)}) {
+    cover(true);
+    stored.push_back(message(next++, u"news"_s));
+    chat->reload();
+    settle();
+    EXPECT_EQ(chat->state().unreadCount(), 1);
+    cover(false);
+    EXPECT_EQ(chat->state().unreadCount(), 0);
+  }
+}
+
 TEST_F(ChatPanel, KeepsWhatWasNotSentWhenItOpensAnew) {
   const auto meeting = container.keep(providers::chatNotifierProvider(u"m1"_s));
   for (const auto& text : {u"almost"_s, u" done"_s}) {

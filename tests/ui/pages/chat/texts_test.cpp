@@ -28,6 +28,7 @@ TEST(MessageTexts, OthersTextsAreNoMarkup) {
       {u"https://a.example/x_(y)."_s, u"https://a.example/x_(y)"_s},
       {u"[https://a.example/x?a[]=1]!"_s, u"https://a.example/x?a[]=1"_s},
       {u"https://a.example/x, and"_s, u"https://a.example/x"_s},
+      {u"https://a.example/x।"_s, u"https://a.example/x"_s},
       {u"https://a.example/"_s, u"https://a.example/"_s}};
   for (const auto& [text, link] : links) {
     EXPECT_EQ(firstLink(text), link);
