@@ -1,21 +1,16 @@
 #include "host/main_window.h"
 
 #include <QPlatformSurfaceEvent>
-#include <QScreen>
+
+#include "platform/desktop/window_control.h"
 
 using namespace Qt::StringLiterals;
 
 namespace host {
-namespace {
-
-// Of a small screen: the window's distance from the edges, and its title bar.
-constexpr QSize besideContent(20, 50);
-
-}  // namespace
 
 MainWindow::MainWindow() {
   setTitle(u"Palvora"_s);
-  resize(QSize(1280, 720).boundedTo(screen()->availableSize() - besideContent));
+  resize(platform::usualWindowSize(*this));
   setFramePosition({10, 10});  // After the size, which would make it the content's position.
   setMinimumSize({280, 400});
   setResizeMode(SizeRootObjectToView);

@@ -16,7 +16,6 @@ namespace platform {
 namespace {
 
 constexpr QSize smallest(900, 600);
-constexpr QSize usual(1280, 720);
 constexpr QSize unlimited(10000, 10000);
 
 bool isNear(QSize a, QSize b) {
@@ -35,7 +34,8 @@ QSize miniWindowSize(int tiles) {
 }
 
 MiniWindow::MiniWindow(QWindow& window)
-    : window_(window), normal_{window.framePosition(), usual, window.minimumSize()} {
+    : window_(window),
+      normal_{window.framePosition(), usualWindowSize(window), window.minimumSize()} {
   settling_.setSingleShot(true);
   settling_.setInterval(400ms);
   connect(&settling_, &QTimer::timeout, this, &MiniWindow::settled);
@@ -98,8 +98,8 @@ void MiniWindow::exit() {
   window_.setMinimumSize(normal_.minimum);
   setAlwaysOnTop(window_, false);
   setFrameless(window_, false);
-  const bool isUsable =
-      normal_.size.width() >= smallest.width() && normal_.size.height() >= smallest.height();
+  const QSize usual = usualWindowSize(window_);
+  const bool isUsable = normal_.size.expandedTo(smallest.boundedTo(usual)) == normal_.size;
   window_.resize(isUsable ? normal_.size : usual);
   window_.setFramePosition(normal_.position);
   if (std::exchange(wasMaximized_, false)) window_.setWindowStates(Qt::WindowMaximized);

@@ -1,10 +1,18 @@
 #include "platform/desktop/window_control.h"
 
+#include <QScreen>
+
 #include "platform/desktop/x11.h"
 
 namespace platform {
 namespace {
 constexpr char waylandToken[] = "XDG_ACTIVATION_TOKEN";
+// Of a small screen: the window's distance from the edges, and its title bar.
+constexpr QSize besideContent(20, 50);
+}  // namespace
+
+QSize usualWindowSize(const QWindow& window) {
+  return QSize(1280, 720).boundedTo(window.screen()->availableSize() - besideContent);
 }
 
 void bringToFront(QWindow& window, const QByteArray& activationToken) {

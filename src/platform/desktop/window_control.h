@@ -6,6 +6,9 @@
 
 namespace platform {
 
+// Of the program's window, where the screen has room for it.
+QSize usualWindowSize(const QWindow& window);
+
 // Restores a minimised window and makes it the active one. The token is the one that the desktop
 // gave to the start that asked for this.
 void bringToFront(QWindow& window, const QByteArray& activationToken = {});

@@ -1,5 +1,7 @@
 #include "platform/desktop/mini_window.h"
 
+#include <QScreen>
+
 #include "testing/testing.h"
 
 namespace {
@@ -44,10 +46,18 @@ TEST_F(MiniWindowFormTest, LeavesAWindowAloneThatWasNeverSmall) {
 }
 
 TEST_F(MiniWindowFormTest, AWindowThatWasTooSmallToMeetInBecomesLarger) {
-  open({800, 900});
+  open({500, 700});
   mini->enter(2);
   mini.reset();
-  EXPECT_EQ(window.size(), QSize(1280, 720));
+  ASSERT_EQ(window.screen()->size(), QSize(800, 800));
+  EXPECT_EQ(window.size(), QSize(780, 720)) << "as large as usual, but no larger than the screen";
+}
+
+TEST_F(MiniWindowFormTest, ASmallScreensWindowKeepsItsSize) {
+  open({780, 640});
+  mini->enter(2);
+  mini.reset();
+  EXPECT_EQ(window.size(), QSize(780, 640));
 }
 
 }  // namespace
