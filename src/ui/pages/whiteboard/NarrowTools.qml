@@ -90,7 +90,7 @@ ToolStrip {
         text: Texts.room_whiteboardZoomIn
         onClicked: strip.tools.zoomIn()
     }
-    Tool {
+    end: Tool {
         iconName: "dots-three"
         text: Texts.commonMore
         onClicked: strip.moreWanted()

@@ -96,7 +96,7 @@ ToolStrip {
         onClicked: strip.tools.undo()
     }
     ToolDivider {}
-    ToolButton {
+    end: ToolButton {
         visible: strip.compact
         iconName: "dots-three"
         text: Texts.commonMore

@@ -63,21 +63,25 @@ class Surface {
   PageDriver driver;
 };
 
-// However low the window is, also for those who only look on.
+// However small the window is, also for those who only look on.
 TEST(WhiteboardSurface, MoreIsInSight) {
   for (const bool leads : {true, false}) {
-    for (const int height : {600, 640, 700, 760, 800}) {
-      Surface screen({1280, height}, leads);
-      if (height == 600) keepPicture(screen.driver.window(), leads ? u"low"_s : u"low-viewer"_s);
+    for (const QSize size : {QSize(1280, 400), QSize(455, 300), QSize(280, 560), QSize(1280, 600),
+                             QSize(1280, 640), QSize(1280, 700), QSize(1280, 760)}) {
+      SCOPED_TRACE(testing::Message()
+                   << size.width() << "x" << size.height() << (leads ? " leads" : " looks on"));
+      Surface screen(size, leads);
+      if (size.height() == 600)
+        keepPicture(screen.driver.window(), leads ? u"low"_s : u"low-viewer"_s);
       const auto* const more = screen.driver.find(u"More"_s);
       if (!more) {
-        EXPECT_GE(height, 560) << "everything has room";
-        EXPECT_TRUE(screen.driver.find(u"Zoom in"_s));
+        EXPECT_TRUE(screen.driver.find(u"Zoom in"_s)) << "everything has room";
         continue;
       }
-      const auto* const bar = more->parentItem()->parentItem()->parentItem();
-      EXPECT_LE(more->mapToItem(bar, {0, more->height()}).y(), bar->height())
-          << height << (leads ? " leads" : " looks on");
+      for (auto* around = more->parentItem(); around; around = around->parentItem())
+        EXPECT_TRUE(
+            around->boundingRect().contains(more->mapRectToItem(around, more->boundingRect())))
+            << around->metaObject()->className();
     }
   }
 }
