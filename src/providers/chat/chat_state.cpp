@@ -39,11 +39,6 @@ QList<ChatState::Message> ChatState::bookmarked() const {
                 [](const auto& message) { return message.bookmarked && !message.deleted; });
 }
 
-QString ChatState::peerName(const QString& chatId) const {
-  const auto speaker = speakers.constFind(chatId);
-  return speaker == speakers.cend() ? u"Participant"_s : speaker->name;
-}
-
 bool shouldCountUnread(const Arrival& arrival) {
   if (arrival.mine || arrival.isSystem) return false;
   return !arrival.panelOpen || arrival.shownPeer != arrival.messagePeer;

@@ -57,7 +57,6 @@ struct ChatState {
   std::optional<QString> peerOf(const data::ChatMessageModel& message) const;
   QList<Message> conversation(const std::optional<QString>& peer) const;
   QList<Message> bookmarked() const;
-  QString peerName(const QString& chatId) const;
 
   friend bool operator==(const ChatState&, const ChatState&) = default;
 };

@@ -173,8 +173,6 @@ TEST_F(Chat, CountsWhatIsNotOnScreen) {
   tell(to(u"u:1"_s, message(5, u"d"_s, u"u:4"_s)), queue);
   EXPECT_EQ(chat->state().unreadByPeer, (QMap<QString, int>{{u"u:4"_s, 1}}));
   EXPECT_EQ(chat->state().directPeers, (QStringList{u"u:4"_s, u"u:3"_s}));
-  EXPECT_EQ(chat->state().peerName(u"u:3"_s), u"Nu:3"_s);
-  EXPECT_EQ(chat->state().peerName(u"nobody"_s), u"Participant"_s);
   chat->setActiveConversation(std::nullopt);
   EXPECT_EQ(chat->state().groupUnread, 0);
 
