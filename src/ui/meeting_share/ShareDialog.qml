@@ -53,12 +53,10 @@ Column {
                 Accessible.role: Accessible.Heading
                 Accessible.name: text
             }
-            AppText {
+            OutsideText {
                 width: parent.width
-                text: meeting.title
+                written: meeting.title
                 soft: true
-                wrapMode: Text.NoWrap
-                elide: Text.ElideRight
             }
         }
         AppIconButton {

@@ -63,7 +63,8 @@ bool isHiddenSystemEvent(const data::ChatMessageModel& message) {
 
 bool MessageFilter::fits(const ChatState& chat, const data::ChatMessageModel& message) const {
   if (!events && isHiddenSystemEvent(message)) return false;
-  return bookmarksOnly ? message.bookmarked && !message.deleted : chat.peerOf(message) == peer;
+  if (bookmarksOnly) return message.bookmarked && !message.deleted;
+  return everyPeer || chat.peerOf(message) == peer;
 }
 
 MessageListModel::MessageListModel(QObject* parent) : QAbstractListModel(parent) {

@@ -12,6 +12,7 @@ namespace ui {
 // Which messages are shown.
 struct MessageFilter {
   std::optional<QString> peer;  // none: the conversation of everybody
+  bool everyPeer = false;       // all conversations in one
   bool bookmarksOnly = false;   // of all conversations
   bool events = false;          // people who come and go
 

@@ -42,6 +42,8 @@ PageFrame {
         focus: true
         model: history.rows
         myChatId: history.myChatId
+        menuFor: key => history.textOf(key) === "" ? [] : [{ value: "copy", text: Texts.chat_copy, icon: "copy" }]
+        onChosen: key => history.copy(key)
     }
     Item {
         id: note

@@ -13,6 +13,8 @@ Column {
 
     readonly property int most: 5
     property bool all: false
+    // Whether there is room for a table.
+    readonly property bool tabular: width >= 560
 
     spacing: Theme.spaceL
     visible: height > 0
@@ -38,6 +40,23 @@ Column {
             text: Texts.recentFailedToLoad
             onRetried: history.reload()
         }
+        Item {
+            width: parent.width
+            height: 40
+            visible: view.tabular && history.sessions.count > 0
+
+            SessionCells {
+                anchors.left: parent.left
+                anchors.leftMargin: Theme.spaceL
+                anchors.right: parent.right
+                // The rows have an arrow at their end.
+                anchors.rightMargin: Theme.spaceL + 16 + Theme.spaceS
+                anchors.verticalCenter: parent.verticalCenter
+                head: true
+                columns: [Texts.meeting_sessionSingle, Texts.home_dateAndTime, Texts.meeting_duration,
+                          Texts.meeting_participantsSection].map(text => ({ text: text }))
+            }
+        }
         Repeater {
             model: history.sessions
             Loader {
@@ -53,6 +72,7 @@ Column {
                     model: place.model
                     history: view.kept
                     isHost: view.isHost
+                    tabular: view.tabular
                     opened: view.kept.sessions.count === 1
                 }
             }

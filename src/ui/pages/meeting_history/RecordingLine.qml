@@ -20,7 +20,7 @@ HistoryLine {
         rightPadding: Theme.spaceS
         visible: text !== ""
         text: line.modelData.state
-        color: Theme.errorText
+        color: line.modelData.failed ? Theme.errorText : Theme.primary
         font.pixelSize: Theme.captionSize
         font.weight: Font.Bold
     }

@@ -12,58 +12,31 @@ Column {
     required property PastSessionsModel history
     property bool isHost: false
     property bool opened: false
+    // A line of a table.
+    property bool tabular: false
 
-    AppListRow {
+    Loader {
         width: parent.width
-        text: session.model.title
-        subtitle: [session.model.state, session.model.duration, people].filter(part => part && part !== "—").join(" • ")
-        readonly property string people: !Theme.wide && session.model.attendees > 0 ? Texts.meetings_participantsCount(session.model.attendees).replace(/ /g, "\u00a0") : ""
-        Accessible.role: Accessible.Button
-        Accessible.checkable: true
-        Accessible.checked: session.opened
-        onClicked: session.opened = !session.opened
-
-        leading: Icon {
-            name: session.model.live ? "record-fill" : "calendar-blank"
-            color: session.model.live ? Theme.error : Theme.textSoft
+        sourceComponent: session.tabular ? line : tile
+    }
+    Component {
+        id: line
+        SessionLine {
+            held: session.model
+            opened: session.opened
+            Accessible.checkable: true
+            Accessible.checked: opened
+            onClicked: session.opened = !session.opened
         }
-        trailing: Row {
-            spacing: Theme.spaceM
-
-            component Count: Row {
-                property alias iconName: sign.name
-                property alias count: number.text
-
-                anchors.verticalCenter: parent.verticalCenter
-                spacing: Theme.spaceXs
-                visible: count !== "0"
-
-                Icon {
-                    id: sign
-                    anchors.verticalCenter: parent.verticalCenter
-                    size: 16
-                    color: Theme.textSoft
-                }
-                AppText {
-                    id: number
-                    soft: true
-                    font.pixelSize: Theme.smallSize
-                }
-            }
-            Count { iconName: "video-camera"; count: session.model.recordings.length }
-            Count { iconName: "chat-circle-dots"; count: session.model.messages }
-            Count {
-                iconName: "users"
-                count: session.model.attendees
-                // A narrow row has its words for it.
-                visible: Theme.wide && count !== "0"
-            }
-            Icon {
-                anchors.verticalCenter: parent.verticalCenter
-                name: session.opened ? "caret-up" : "caret-down"
-                size: 16
-                color: Theme.textSoft
-            }
+    }
+    Component {
+        id: tile
+        SessionTile {
+            held: session.model
+            opened: session.opened
+            Accessible.checkable: true
+            Accessible.checked: opened
+            onClicked: session.opened = !session.opened
         }
     }
     Loader {

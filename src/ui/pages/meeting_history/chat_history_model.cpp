@@ -1,5 +1,8 @@
 #include "chat_history_model.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include "providers/account/auth_notifier.h"
 #include "providers/chat/chat_history.h"
 
@@ -36,7 +39,16 @@ void ChatHistoryModel::fill(const QList<data::ChatMessageModel>& all) {
   for (const auto& message : all)
     if (message.breakoutRoomId == room)
       chat.messages.append(std::make_shared<const data::ChatMessageModel>(message));
-  messages_.show(chat, {});
+  messages_.show(chat, {.everyPeer = true});
+}
+
+QString ChatHistoryModel::textOf(const QString& key) const {
+  const auto message = messages_.find(key);
+  return message && !message->deleted && !message->isSystem() ? message->content : QString();
+}
+
+void ChatHistoryModel::copy(const QString& key) {
+  QGuiApplication::clipboard()->setText(textOf(key));
 }
 
 void ChatHistoryModel::exportChat() {

@@ -24,6 +24,9 @@ class ChatHistoryModel : public ListPageModel {
   QString myChatId() const;
   bool exporting() const { return exporting_; }
 
+  // What somebody wrote, by the message's key; empty where there is nothing to copy.
+  Q_INVOKABLE QString textOf(const QString& key) const;
+  Q_INVOKABLE void copy(const QString& key);
   Q_INVOKABLE void exportChat();
 
  protected:

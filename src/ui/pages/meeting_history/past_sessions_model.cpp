@@ -31,15 +31,16 @@ QVariantMap lineOf(const data::Recording& recording) {
   const auto texts = l10n::texts();
   const QString made =
       recording.startedAt ? l10n::dayAndTimeText(*recording.startedAt, u"yMMMd"_s) : QString();
-  return {{u"key"_s, providers::downloadKey(recording)},
-          {u"name"_s, recording.name},
-          {u"facts"_s, joined({made, recording.durationLabel().value_or(QString()),
-                               sizeOf(recording)},
-                              u" • "_s)},
-          {u"there"_s, recording.available},
-          {u"state"_s, recording.available    ? QString()
-                       : recording.isActive() ? texts.room_recordingIndicator()
-                                              : texts.meeting_recordingFailed()}};
+  return {
+      {u"key"_s, providers::downloadKey(recording)},
+      {u"name"_s, recording.name},
+      {u"facts"_s,
+       joined({made, recording.durationLabel().value_or(QString()), sizeOf(recording)}, u" • "_s)},
+      {u"there"_s, recording.available},
+      {u"state"_s, recording.available    ? QString()
+                   : recording.isActive() ? texts.room_recordingIndicator()
+                                          : texts.meeting_recordingFailed()},
+      {u"failed"_s, !recording.available && !recording.isActive()}};
 }
 
 QVariantMap lineOf(const data::WhiteboardSummary& board) {
@@ -84,15 +85,21 @@ QList<KeyedListModel<PastSessionsModel::Row>::Column> PastSessionsModel::columns
   const auto endedAt = [](const Row& row) {
     return row.past.session ? row.past.session->endedAt : std::nullopt;
   };
+  const auto state = [=](const Row& row) {
+    const auto texts = l10n::texts();
+    if (row.past.isLive()) return texts.meeting_sessionOngoing();
+    const auto end = endedAt(row);
+    return end ? texts.meeting_sessionEndedAt(clockOf(end)) : QString();
+  };
   return {
       {"position", &Row::index},
       {"title", &PastSessionsModel::titleOf},
-      {"state",
+      {"state", state},
+      // Exported chats are named after the number.
+      {"stateAndNumber",
        [=](const Row& row) {
-         const auto texts = l10n::texts();
-         if (row.past.isLive()) return texts.meeting_sessionOngoing();
-         const auto end = endedAt(row);
-         return end ? texts.meeting_sessionEndedAt(clockOf(end)) : QString();
+         if (row.past.isLive() || !row.past.session) return state(row);
+         return joined({state(row), QString::number(row.past.session->id)}, u" · "_s);
        }},
       {"live", [](const Row& row) { return row.past.isLive(); }},
       {"day",
@@ -101,7 +108,9 @@ QList<KeyedListModel<PastSessionsModel::Row>::Column> PastSessionsModel::columns
          return start ? l10n::dateText(*start, u"MMM d, y"_s) : nothing;
        }},
       {"hours",
-       [=](const Row& row) { return joined({clockOf(row.past.startedAt()), clockOf(endedAt(row))}, u" - "_s); }},
+       [=](const Row& row) {
+         return joined({clockOf(row.past.startedAt()), clockOf(endedAt(row))}, u" - "_s);
+       }},
       {"duration",
        [](const Row& row) {
          return row.past.session ? row.past.session->durationLabel().value_or(nothing) : nothing;
@@ -137,9 +146,9 @@ void PastSessionsModel::fill() {
   const auto boards = boards_.data().value_or(providers::Whiteboards());
   QList<Row> rows;
   for (const auto& past : past_.data().value_or(QList<providers::PastSession>()))
-    rows += Row{int(rows.size()), past,
-                past.session ? providers::boardsOf(boards, past.session->id)
-                             : providers::Whiteboards()};
+    rows += Row{
+        int(rows.size()), past,
+        past.session ? providers::boardsOf(boards, past.session->id) : providers::Whiteboards()};
   sessions_.setRows(rows);
   Q_EMIT changed();
 }

@@ -17,6 +17,7 @@ class History : public meetings_test::Meetings {
             {"title", "Session"},
             {"startedAt", at(-24 * 60 - id)},
             {"endedAt", at(-23 * 60)},
+            {"durationSeconds", 60 + id},
             {"messageCount", messages}};
   }
 };
@@ -41,24 +42,32 @@ TEST_F(History, ManySessionsShowTheLatestFirst) {
   open(u"/meetings/over"_s);
   PageDriver page(container, {1280, 2000});
   ASSERT_TRUE(page.shows(u"Past sessions"_s));
+  EXPECT_TRUE(page.find(u"Date & Time"_s));
+  EXPECT_TRUE(page.shows(u"1:05"_s));
   page.click(u"View all"_s);
   EXPECT_TRUE(waitUntil([&] { return !page.find(u"View all"_s); }));
 }
 
-TEST_F(History, TheStoredChatOpensWithoutTheWordsOfBreakoutRooms) {
-  const auto says = [&](int id, const char* name, Json room) {
-    return Json{{"id", id},         {"senderName", name},       {"senderChatId", name},
-                {"content", "Hi"},  {"sentAt", at(-24 * 60)},
-                {"breakoutRoomId", room}, {"messageType", "CHAT"}};
+TEST_F(History, TheStoredChatHasPrivateWordsButNoneOfBreakoutRooms) {
+  const auto says = [&](int id, const char* name, Json room, Json to = nullptr) {
+    return Json{{"id", id},
+                {"senderName", name},
+                {"senderChatId", name},
+                {"content", "Hi"},
+                {"sentAt", at(-24 * 60)},
+                {"breakoutRoomId", room},
+                {"messageType", "CHAT"},
+                {"recipientChatId", to}};
   };
   answers[sessions] = {{"sessions", {session(3, 2)}}};
   answers[sessions + u"/3/chat"_s] = {
-      {"messages", {says(1, "Ben", nullptr), says(2, "Cleo", 5)}}};
+      {"messages", {says(1, "Ben", nullptr), says(2, "Cleo", 5), says(4, "Dora", nullptr, "u:1")}}};
   open(u"/meetings/over"_s);
   PageDriver page(container, {420, 1400});
   ASSERT_TRUE(page.shows(u"Chat · 2"_s));
   page.click(u"Show details"_s);
   EXPECT_TRUE(page.shows(u"Ben"_s));
+  EXPECT_TRUE(page.shows(u"Dora"_s));
   EXPECT_FALSE(page.find(u"Cleo"_s));
   EXPECT_TRUE(page.shows(u"This meeting has ended. The chat is read-only."_s));
 }
