@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Frames
+import Palvora.Navigation
 import Palvora.Pages.MeetingDetails
 import Palvora.Texts
 import Palvora.Theme
@@ -34,6 +35,12 @@ PageFrame {
         id: meeting
         meetingId: page.meetingId
         onGone: page.leave()
+        onMoved: number => {
+            // The page's own names go with it.
+            const navigator = Navigator;
+            page.leave();
+            navigator.open("/meetings/" + encodeURIComponent(number));
+        }
     }
     Loader {
         width: parent.width

@@ -13,6 +13,8 @@ Column {
 
     spacing: Theme.spaceL
 
+    readonly property MeetingChoices choices: MeetingChoices { details: view.details }
+
     Item {
         width: parent.width
         height: Math.max(title.height, menu.height)
@@ -35,11 +37,8 @@ Column {
             anchors.right: parent.right
             anchors.verticalCenter: parent.verticalCenter
             visible: view.details.canEdit
-            entries: [
-                { value: "edit", text: Texts.meeting_editMeeting, icon: "pencil-simple" },
-                { value: "delete", text: Texts.meeting_deleteMeeting, icon: "trash", danger: true }
-            ]
-            onSelected: value => value === "edit" ? view.details.edit() : view.details.remove()
+            entries: view.choices.changing
+            onSelected: action => action()
         }
     }
     AppText {
@@ -120,31 +119,23 @@ Column {
     Row {
         id: shares
 
-        readonly property real share: (width - 2 * spacing) / 3
-
         width: parent.width
         spacing: Theme.spaceS
         visible: view.details.canShare
 
-        component ShareButton: AppButton {
-            width: shares.share
-            compact: true
-            kind: AppButton.Neutral
-        }
-        ShareButton {
-            iconName: "share-network"
-            text: Texts.meeting_shareLink
-            onClicked: view.details.sendInvitation()
-        }
-        ShareButton {
-            iconName: "copy"
-            text: Texts.chat_copy
-            onClicked: view.details.copyInvitation()
-        }
-        ShareButton {
-            iconName: "qr-code"
-            text: Texts.meeting_showQr
-            onClicked: view.details.showCode()
+        Repeater {
+            model: view.choices.sharing
+
+            AppButton {
+                required property var modelData
+
+                width: (shares.width - 2 * shares.spacing) / 3
+                compact: true
+                kind: AppButton.Neutral
+                iconName: modelData.icon
+                text: modelData.text
+                onClicked: modelData.value()
+            }
         }
     }
 }

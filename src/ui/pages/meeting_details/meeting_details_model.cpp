@@ -12,8 +12,8 @@
 #include "providers/app/server_config_provider.h"
 #include "providers/meetings/meeting_order.h"
 #include "ui/meeting_entry/open_pre_meeting.h"
+#include "ui/meeting_share/phone_pin.h"
 #include "ui/meeting_share/share_dialog.h"
-#include "ui/navigation/open_page.h"
 #include "ui/personal_room/personal_room_settings.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
@@ -102,6 +102,15 @@ QVariantList MeetingDetailsModel::settings() const {
                   : QVariantList();
 }
 
+QVariantMap MeetingDetailsModel::denseFacts() const {
+  if (!meeting_) return {};
+  const auto [first, second, last] = factColumnsOf(*meeting_, invitation(), isHost());
+  return {{u"first"_s, first},
+          {u"second"_s, second},
+          {u"last"_s, last},
+          {u"settings"_s, settingsOf(*meeting_, true)}};
+}
+
 void MeetingDetailsModel::reload() {
   kit::spawn(container()
                  .holder(providers::meetingDetailsNotifierProvider(meetingId_))
@@ -150,14 +159,10 @@ kit::Task<> MeetingDetailsModel::editPersonalRoom() {
   const auto open = life();
   const QString number = co_await showPersonalRoomSettings(container());
   if (!open || number.isEmpty()) co_return;
-  if (number == meetingId_) {
+  if (number == meetingId_)
     reload();
-    co_return;
-  }
-  // Under its old number there is nothing any more.
-  auto& values = container();
-  Q_EMIT gone();
-  openPage(values, u"/meetings/"_s + kit::encodeSegment(number)).detach();
+  else
+    Q_EMIT moved(number);
 }
 
 void MeetingDetailsModel::remove() { actions_.deleteMeeting(meetingId_); }
@@ -197,6 +202,16 @@ void MeetingDetailsModel::showCode() {
   if (meeting_)
     showShareMeetingDialog(
         {.meeting = meeting_, .meetingId = meeting_->publicJoinId(), .title = meeting_->title});
+}
+
+void MeetingDetailsModel::renewPhonePin() {
+  kit::spawn(renewPin(), u"[meeting] replacing the phone PIN"_s);
+}
+
+kit::Task<> MeetingDetailsModel::renewPin() {
+  const auto open = life();
+  const bool renewed = co_await confirmAndRegenerateDialInPin(container(), meetingId_);
+  if (open && renewed) reload();
 }
 
 }  // namespace ui

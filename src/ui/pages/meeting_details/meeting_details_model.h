@@ -1,4 +1,4 @@
-// The page of one meeting, with what can be done there as its host or as a guest.
+// One meeting, with what can be done there as its host or as a guest: for its page and its pane.
 #pragma once
 
 #include "providers/meetings/meeting_details.h"
@@ -24,8 +24,11 @@ class MeetingDetailsModel : public PageModel {
   Q_PROPERTY(QVariantList facts READ facts NOTIFY changed FINAL)
   Q_PROPERTY(QVariantList briefFacts READ briefFacts NOTIFY changed FINAL)
   Q_PROPERTY(QVariantList settings READ settings NOTIFY changed FINAL)
+  // The pane's lists: {first, second, last, settings}.
+  Q_PROPERTY(QVariantMap denseFacts READ denseFacts NOTIFY changed FINAL)
 
   Q_PROPERTY(bool isHost READ isHost NOTIFY changed FINAL)
+  Q_PROPERTY(bool scheduled READ isScheduled NOTIFY changed FINAL)
   Q_PROPERTY(bool expired READ expired NOTIFY changed FINAL)
   Q_PROPERTY(bool canStart READ canStart NOTIFY changed FINAL)
   Q_PROPERTY(bool canJoin READ canJoin NOTIFY changed FINAL)
@@ -49,8 +52,10 @@ class MeetingDetailsModel : public PageModel {
   QVariantList facts() const;
   QVariantList briefFacts() const;
   QVariantList settings() const;
+  QVariantMap denseFacts() const;
 
   bool isHost() const;
+  bool isScheduled() const;
   bool expired() const;
   bool canStart() const { return isHost() && isScheduled() && !expired(); }
   bool canJoin() const;
@@ -70,16 +75,19 @@ class MeetingDetailsModel : public PageModel {
   Q_INVOKABLE void copyInvitation();
   Q_INVOKABLE void sendInvitation();
   Q_INVOKABLE void showCode();
+  // The PIN of those who call by telephone.
+  Q_INVOKABLE void renewPhonePin();
 
  Q_SIGNALS:
   // There is nothing to show any more.
   void gone();
+  // The own room is found under another number now.
+  void moved(const QString& number);
 
  protected:
   void start() override;
 
  private:
-  bool isScheduled() const;
   bool isRunning() const;
   Invitation invitation() const;
   QString invitationText() const;
@@ -88,6 +96,7 @@ class MeetingDetailsModel : public PageModel {
 
   kit::Task<> editPersonalRoom();
   kit::Task<> askAndEnd();
+  kit::Task<> renewPin();
 
   QString meetingId_;
   kit::AsyncValue<providers::MeetingWithPeople> state_;

@@ -10,25 +10,56 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
+using data::MeetingModel;
+
 class Lines {
  public:
+  using Mark = std::pair<QString, QVariant>;
   void add(const char* icon, const QString& label, const QString& value,
-           const QString& copied = {}) {
+           std::initializer_list<Mark> marks = {}) {
     QVariantMap line{
         {u"icon"_s, QString::fromLatin1(icon)}, {u"label"_s, label}, {u"value"_s, value}};
-    if (!copied.isEmpty()) line[u"copied"_s] = copied;
+    for (const auto& [name, mark] : marks) line[name] = mark;
     lines_ += line;
   }
   void addSwitch(const char* icon, const QString& label, bool on) {
-    const auto texts = l10n::texts();
-    add(icon, label, on ? texts.meeting_enabled() : texts.meeting_disabled());
-    auto line = lines_.takeLast().toMap();
-    line[u"on"_s] = on;
-    lines_ += line;
+    add(icon, label, on ? texts_.meeting_enabled() : texts_.meeting_disabled(), {{u"on"_s, on}});
+  }
+
+  // What several lists have.
+  void addStart(const MeetingModel& meeting, const QString& form) {
+    add("clock", texts_.meeting_startTime(), l10n::dateText(meeting.scheduledStartTime, form));
+  }
+  void addEnd(const MeetingModel& meeting, const QString& form) {
+    add("calendar-check", texts_.meeting_endTime(), l10n::dateText(meeting.scheduledEndTime, form));
+  }
+  void addDuration(const MeetingModel& meeting) {
+    add("timer", texts_.meeting_duration(),
+        texts_.home_minutesShort(int(meeting.scheduledDuration())));
+  }
+  void addHost(const MeetingModel& meeting) {
+    add("user", texts_.report_colHost(), kit::plainLine(meeting.hostFullName()));
+  }
+  void addMeetingId(const Invitation& invitation) {
+    addCopied("link-simple", texts_.qr_meetingIdLabel(), invitation.meetingId,
+              texts_.meeting_meetingIdCopied());
+  }
+  void addPasscode(const Invitation& invitation) {
+    addCopied("lock", texts_.authPassword(), invitation.passcode, texts_.commonCopied());
+  }
+  void addJoinLink(const Invitation& invitation) {
+    addCopied("arrow-square-out", texts_.meeting_joinLink(), invitation.joinLink(),
+              texts_.meeting_joinLinkCopied());
   }
   QVariantList take() { return std::move(lines_); }
 
  private:
+  void addCopied(const char* icon, const QString& label, const QString& value,
+                 const QString& copied) {
+    add(icon, label, value, {{u"copied"_s, copied}, {u"plain"_s, true}});
+  }
+
+  const l10n::AppLocalizations texts_ = l10n::texts();
   QVariantList lines_;
 };
 
@@ -53,22 +84,43 @@ QVariantList factsOf(const data::MeetingModel& meeting, const Invitation& invita
   const auto moment = u"MMM d, y • h:mm a"_s;
   Lines lines;
   if (!meeting.isPersonal) {
-    lines.add("clock", texts.meeting_startTime(), l10n::dateText(meeting.scheduledStartTime, moment));
-    lines.add("calendar-check", texts.meeting_endTime(),
-              l10n::dateText(meeting.scheduledEndTime, moment));
-    lines.add("timer", texts.meeting_duration(),
-              texts.home_minutesShort(int(meeting.scheduledDuration())));
+    lines.addStart(meeting, moment);
+    lines.addEnd(meeting, moment);
+    lines.addDuration(meeting);
   }
-  lines.add("user", texts.report_colHost(), kit::plainLine(meeting.hostFullName()));
-  lines.add("link-simple", texts.qr_meetingIdLabel(), invitation.meetingId,
-            texts.meeting_meetingIdCopied());
+  lines.addHost(meeting);
+  lines.addMeetingId(invitation);
   if (meeting.seriesPublicId)
     lines.add("repeat", texts.meeting_recurrenceRoom(), texts.meeting_recurrenceRoomHint());
-  if (!invitation.passcode.isEmpty())
-    lines.add("lock", texts.authPassword(), invitation.passcode, texts.commonCopied());
-  lines.add("arrow-square-out", texts.meeting_joinLink(), invitation.joinLink(),
-            texts.meeting_joinLinkCopied());
+  if (!invitation.passcode.isEmpty()) lines.addPasscode(invitation);
+  lines.addJoinLink(invitation);
   return lines.take();
+}
+
+FactColumns factColumnsOf(const data::MeetingModel& meeting, const Invitation& invitation,
+                          bool isHost) {
+  const auto texts = l10n::texts();
+  const auto day = u"MMM d, y"_s;
+  Lines first, second, last;
+  first.addStart(meeting, day);
+  first.addDuration(meeting);
+  first.addMeetingId(invitation);
+  if (invitation.hasDialIn()) {
+    for (const QString& number : invitation.dialInNumbers)
+      first.add("phone", texts.meeting_dialIn(), number, {{u"plain"_s, true}});
+    second.add("hash", texts.meeting_phonePin(), invitation.dialInPin + u'#',
+               {{u"plain"_s, true}, {u"renewable"_s, isHost}});
+  }
+  second.addEnd(meeting, day);
+  second.addHost(meeting);
+  // A passcode of blanks cannot be shown, though the link has it.
+  if (invitation.passcode.trimmed().isEmpty()) {
+    second.addJoinLink(invitation);
+  } else {
+    second.addPasscode(invitation);
+    last.addJoinLink(invitation);
+  }
+  return {first.take(), second.take(), last.take()};
 }
 
 QVariantList briefFactsOf(const data::MeetingModel& meeting, int people) {
@@ -87,7 +139,8 @@ QVariantList briefFactsOf(const data::MeetingModel& meeting, int people) {
 QVariantList settingsOf(const data::MeetingModel& meeting, bool withWaitingRoom) {
   const auto texts = l10n::texts();
   Lines lines;
-  lines.add("users-three", texts.meeting_maxParticipants(), QString::number(meeting.maxParticipants));
+  lines.add("users-three", texts.meeting_maxParticipants(),
+            QString::number(meeting.maxParticipants), {{u"on"_s, false}});
   lines.addSwitch("lock", texts.meeting_passwordProtection(), meeting.isPasswordProtected);
   if (withWaitingRoom)
     lines.addSwitch("sign-in", texts.meeting_waitingRoom(), meeting.waitingRoomEnabled);
