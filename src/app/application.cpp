@@ -1,6 +1,7 @@
 #include "host/application.h"
 
 #include <QGuiApplication>
+#include <QQmlComponent>
 #include <QQmlEngine>
 
 #include "core/network/api_client.h"
@@ -36,19 +37,19 @@ class PalvoraApplication final : public host::Application {
     ui::applyTheme(*qGuiApp);
     ui::Avatars::setAddressResolver(
         [](const QString& picture) { return core::resolveAvatarUrl(picture).value_or(QString()); });
-    ui::provideContainer(*launch.window.engine(), container_);
-    start(container_, launch.window, launch.arguments);
+    ui::provideContainer(launch.engine, container_);
+    start(launch);
     messenger_.answer(deepLinkChannel,
                       [this](QString method, QVariant link) -> kit::Task<QVariant> {
                         if (method == u"onLink")
                           container_.read(providers::linkIntakeProvider)->handle(link.toString());
                         co_return QVariant();
                       });
-    container_.read(services::localNotificationsProvider)->onTap =
-        [this, &window = launch.window](const QString& payload, const QByteArray& token) {
-          platform::bringToFront(window, token);
-          services::openNotification(container_, payload);
-        };
+    container_.read(services::localNotificationsProvider)->onTap = [this](const QString& payload,
+                                                                          const QByteArray& token) {
+      if (window_) platform::bringToFront(*window_, token);
+      services::openNotification(container_, payload);
+    };
     kit::spawn(signalReady(container_, messenger_), u"[start] asking for links"_s);
   }
   ~PalvoraApplication() override {
@@ -58,24 +59,36 @@ class PalvoraApplication final : public host::Application {
     container_.read(core::apiClientProvider)->finishChanges(std::chrono::seconds(2));
   }
 
+  void moveInto(QQuickView& window) override {
+    window_ = &window;
+    window.setContent(component_->url(), component_, content_);
+  }
+
  private:
-  static void start(kit::Container& container, QQuickView& window, const QStringList& arguments) {
+  void start(const host::Launch& launch) {
     QString failure;
     try {
-      container.read(services::storageServiceProvider)->init();
+      container_.read(services::storageServiceProvider)->init();
     } catch (...) {
       failure = kit::currentErrorText();
     }
     if (!failure.isEmpty()) {
       kit::logError(u"[start] the settings cannot be opened: "_s + failure);
-      window.setInitialProperties({{u"reason"_s, failure}});
-      window.setSource(
-          QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/StartFailedPage.qml"_s));
+      make(launch, u"StartFailedPage"_s, {{u"reason"_s, failure}});
       return;
     }
-    window.setSource(QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/AppFrame.qml"_s));
-    if (const auto link = providers::LinkIntake::launchLink(arguments))
-      container.read(providers::linkIntakeProvider)->handle(*link);
+    make(launch, u"AppFrame"_s, {});
+    if (const auto link = providers::LinkIntake::launchLink(launch.arguments))
+      container_.read(providers::linkIntakeProvider)->handle(*link);
+  }
+
+  void make(const host::Launch& launch, const QString& file, QVariantMap properties) {
+    properties.insert(u"width"_s, launch.size.width());
+    properties.insert(u"height"_s, launch.size.height());
+    component_ = new QQmlComponent(
+        &launch.engine,
+        QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/%1.qml"_s.arg(file)));
+    content_ = component_->createWithInitialProperties(properties);
   }
 
   static kit::Task<> signalReady(kit::Container& container, host::Messenger& messenger) {
@@ -93,6 +106,9 @@ class PalvoraApplication final : public host::Application {
   host::Messenger& messenger_;
   const std::shared_ptr<media::TrackDirectory> tracks_;
   kit::Container container_;
+  QPointer<QQuickView> window_;
+  QQmlComponent* component_ = nullptr;
+  QObject* content_ = nullptr;
 };
 
 }  // namespace

@@ -3,7 +3,9 @@
 
 #include <memory>
 
+#include <QQmlEngine>
 #include <QQuickView>
+#include <QSize>
 #include <QStringList>
 
 #include "host/method_channel.h"
@@ -14,7 +16,8 @@ namespace host {
 struct Launch {
   QStringList arguments;  // Without the program's path.
   Messenger& messenger;   // The application's end of the channels.
-  QQuickView& window;     // Appears as soon as it has content.
+  QQmlEngine& engine;     // What the window will show is made with it.
+  QSize size;             // Of the window.
   // What the host's engines see and hear of the application.
   std::shared_ptr<media::TrackDirectory> tracks;
 };
@@ -23,6 +26,9 @@ struct Launch {
 class Application {
  public:
   virtual ~Application() = default;
+
+  // The content was made before there was a window.
+  virtual void moveInto(QQuickView& window) = 0;
 };
 
 // The library's only entry; start-up may go on after it has returned.

@@ -3,10 +3,12 @@
 
 #include <QGuiApplication>
 #include <QIcon>
+#include <QQmlEngine>
 #include <QQuickWindow>
 
 #include "host/application.h"
 #include "host/deep_links.h"
+#include "host/graphics.h"
 #include "host/main_window.h"
 #include "host/media_plugins.h"
 #include "kit/log.h"
@@ -33,8 +35,6 @@ QString firstLink(const QStringList& arguments) {
 int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   // The toolkit takes arguments of its own out of the list; the application gets them all.
   const QStringList arguments = argumentsOf(count, values);
-  // Browser views, which come later if at all, draw only into windows made so.
-  QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
   QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
   QGuiApplication program(count, values);
   program.setApplicationName(u"palvora"_s);
@@ -42,12 +42,18 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   program.setApplicationDisplayName(u"Palvora"_s);
   program.setDesktopFileName(u"palvora"_s);
   program.setQuitOnLastWindowClosed(false);
+  host::Graphics graphics;
 
   host::MethodChannels channels;
   host::DeepLinks links(channels.host);
   const auto tracks = std::make_shared<media::TrackDirectory>();
   const host::MediaPlugins mediaPlugins(channels.host, tracks);
-  host::MainWindow window;
+  QQmlEngine engine;
+  auto application =
+      host::startApplication({arguments, channels.application, engine,
+                              platform::usualWindowSize(*program.primaryScreen()), tracks});
+  graphics.finishLoading();
+  host::MainWindow window(engine);
   QObject::connect(&window, &host::MainWindow::closed, &program, &QCoreApplication::quit);
   QObject::connect(&window, &host::MainWindow::firstFrameShown, &program, [] {
     kit::logInfo(u"[host] first frame"_s);
@@ -60,12 +66,13 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
     platform::bringToFront(window, start.activationToken);
   });
 
-  const auto application = host::startApplication({arguments, channels.application, window, tracks});
+  application->moveInto(window);
   const int result = program.exec();
   window.hide();
   // A recording may take a while to finish; somebody who starts the program now gets a new window.
   instance.release();
   window.setSource({});
+  application.reset();
   return result;
 }
 

@@ -1,6 +1,7 @@
 #include "host/main_window.h"
 
 #include <QPlatformSurfaceEvent>
+#include <QScreen>
 
 #include "platform/desktop/window_control.h"
 
@@ -8,9 +9,9 @@ using namespace Qt::StringLiterals;
 
 namespace host {
 
-MainWindow::MainWindow() {
+MainWindow::MainWindow(QQmlEngine& engine) : QQuickView(&engine, nullptr) {
   setTitle(u"Palvora"_s);
-  resize(platform::usualWindowSize(*this));
+  resize(platform::usualWindowSize(*screen()));
   setFramePosition({10, 10});  // After the size, which would make it the content's position.
   setMinimumSize({280, 400});
   setResizeMode(SizeRootObjectToView);

@@ -11,7 +11,7 @@ class MainWindow : public QQuickView {
   Q_OBJECT
 
  public:
-  MainWindow();
+  explicit MainWindow(QQmlEngine& engine);
 
  Q_SIGNALS:
   void firstFrameShown();

@@ -6,7 +6,7 @@
 
 #include <cerrno>
 
-#include <QCoreApplication>
+#include <QOpenGLContext>
 
 namespace platform {
 namespace {
@@ -30,7 +30,7 @@ bool canShutIn() {
 
 bool canEmbedBrowser() {
   static const bool isSafe = canShutIn();
-  return isSafe && QCoreApplication::testAttribute(Qt::AA_ShareOpenGLContexts);
+  return isSafe && QOpenGLContext::globalShareContext();
 }
 
 }  // namespace platform

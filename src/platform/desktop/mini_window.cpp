@@ -35,7 +35,7 @@ QSize miniWindowSize(int tiles) {
 
 MiniWindow::MiniWindow(QWindow& window)
     : window_(window),
-      normal_{window.framePosition(), usualWindowSize(window), window.minimumSize()} {
+      normal_{window.framePosition(), usualWindowSize(*window.screen()), window.minimumSize()} {
   settling_.setSingleShot(true);
   settling_.setInterval(400ms);
   connect(&settling_, &QTimer::timeout, this, &MiniWindow::settled);
@@ -98,7 +98,7 @@ void MiniWindow::exit() {
   window_.setMinimumSize(normal_.minimum);
   setAlwaysOnTop(window_, false);
   setFrameless(window_, false);
-  const QSize usual = usualWindowSize(window_);
+  const QSize usual = usualWindowSize(*window_.screen());
   const bool isUsable = normal_.size.expandedTo(smallest.boundedTo(usual)) == normal_.size;
   window_.resize(isUsable ? normal_.size : usual);
   window_.setFramePosition(normal_.position);

@@ -1,6 +1,5 @@
 #include "platform/desktop/window_control.h"
 
-#include <QScreen>
 
 #include "platform/desktop/x11.h"
 
@@ -11,8 +10,8 @@ constexpr char waylandToken[] = "XDG_ACTIVATION_TOKEN";
 constexpr QSize besideContent(20, 50);
 }  // namespace
 
-QSize usualWindowSize(const QWindow& window) {
-  return QSize(1280, 720).boundedTo(window.screen()->availableSize() - besideContent);
+QSize usualWindowSize(const QScreen& screen) {
+  return QSize(1280, 720).boundedTo(screen.availableSize() - besideContent);
 }
 
 void bringToFront(QWindow& window, const QByteArray& activationToken) {

@@ -2,12 +2,13 @@
 #pragma once
 
 #include <QByteArray>
+#include <QScreen>
 #include <QWindow>
 
 namespace platform {
 
 // Of the program's window, where the screen has room for it.
-QSize usualWindowSize(const QWindow& window);
+QSize usualWindowSize(const QScreen& screen);
 
 // Restores a minimised window and makes it the active one. The token is the one that the desktop
 // gave to the start that asked for this.

@@ -29,7 +29,10 @@ void Theme::settle() const {
   // Who asks is about to hear it.
   const QSignalBlocker silent(self);
   self->followOwner();
-  self->moveBelow(placeOf(*parent()));
+  if (auto* place = placeOf(*parent()))
+    self->moveBelow(place);
+  else if (const auto* item = qobject_cast<QQuickItem*>(parent()))  // made before its window
+    self->wide_ = isWide(item->width(), item->height());
 }
 
 void Theme::followOwner() {

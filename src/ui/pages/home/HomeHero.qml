@@ -13,9 +13,9 @@ Item {
     Accessible.role: Accessible.Clock
     Accessible.name: hero.home.clock + " " + hero.home.halfOfDay + ", " + hero.home.date
 
-    Image {
+    Picture {
         anchors.fill: parent
-        source: "qrc:/assets/brand/home_hero.svg"
+        asset: "assets/brand/home_hero.svg"
         sourceSize: Qt.size(1200, 300)
         fillMode: Image.PreserveAspectCrop
     }
