@@ -140,12 +140,17 @@ TEST(RecordingTaps, FollowTheWantedTracks) {
   const std::int32_t wide[8] = {};
   microphone->send({wide, 32, 48000, 1, 8});
   EXPECT_EQ(sources.audioQueue("mic")->size(), 0u) << "only 16-bit sound";
+
+  const auto afterReconnect = tracks.addAudio("mic");
+  taps.updateAudio({"mic"});
+  EXPECT_EQ(microphone->sinkCount(), 0u);
+  EXPECT_EQ(afterReconnect->sinkCount(), 1u);
   taps.updateVideo({});
   EXPECT_EQ(camera->sinkCount(), 0u);
   EXPECT_TRUE(sources.frame("cam").isEmpty());
   EXPECT_EQ(log.back(), "untapped video cam");
   taps.removeAll();
-  EXPECT_EQ(microphone->sinkCount(), 0u);
+  EXPECT_EQ(afterReconnect->sinkCount(), 0u);
 }
 
 }  // namespace

@@ -92,12 +92,12 @@ class FakeTracks : public MediaTracks {
 
   std::shared_ptr<FakeVideoTrack> addVideo(const std::string& id) {
     auto track = std::make_shared<FakeVideoTrack>();
-    tracks[id] = {.video = track};
+    tracks[id] = {.video = track, .origin = track.get()};
     return track;
   }
   std::shared_ptr<FakeAudioTrack> addAudio(const std::string& id) {
     auto track = std::make_shared<FakeAudioTrack>();
-    tracks[id] = {.audio = track};
+    tracks[id] = {.audio = track, .origin = track.get()};
     return track;
   }
 

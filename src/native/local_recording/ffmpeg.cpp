@@ -48,6 +48,7 @@ std::vector<std::string> buildArguments(const RecorderConfig& config) {
       "-f", "s16le", "-ar", "48000", "-ac", "2", "-i", "pipe:3",
       "-map", "0:v", "-map", "1:a",
       "-c:v", config.encoder, "-b:v", text(config.videoBitrate), "-pix_fmt", "yuv420p",
+      "-colorspace", "smpte170m", "-color_range", "tv",  // Players guess others at this size.
       "-g", text(2 * config.fps)};
   // clang-format on
   if (const auto more = encoderArguments.find(config.encoder); more != encoderArguments.end())

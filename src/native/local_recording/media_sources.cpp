@@ -18,7 +18,7 @@ void AudioQueue::push(const std::int16_t* samples, int sampleRate, int channels,
   constexpr std::size_t limit = 12 * 2 * MediaSources::sampleRate;
   if (!samples || frames <= 0 || channels <= 0 || sampleRate <= 0) return;
   const double step = static_cast<double>(sampleRate) / MediaSources::sampleRate;
-  const auto count = static_cast<std::int64_t>(frames / step);
+  const auto count = std::int64_t{frames} * MediaSources::sampleRate / sampleRate;
 
   const std::lock_guard lock(lock_);
   for (std::int64_t i = 0; i < count; ++i) {

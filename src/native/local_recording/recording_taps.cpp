@@ -35,11 +35,11 @@ namespace {
 
 // The same for pictures and sound: drops the taps that nobody wants, then adds the missing ones.
 template <typename Taps, typename Drop, typename Make>
-void update(Taps& taps, const std::vector<std::string>& wantedIds, const char* kind,
-            const RecordingTaps::Log& log, Drop drop, Make make) {
+void update(Taps& taps, const MediaTracks& tracks, const std::vector<std::string>& wantedIds,
+            const char* kind, const RecordingTaps::Log& log, Drop drop, Make make) {
   for (auto tap = taps.begin(); tap != taps.end();) {
     const std::string id = tap->first;
-    if (std::ranges::find(wantedIds, id) != wantedIds.end()) {
+    if (tracks.isReady() && std::ranges::find(wantedIds, id) != wantedIds.end()) {
       ++tap;
       continue;
     }
@@ -47,10 +47,14 @@ void update(Taps& taps, const std::vector<std::string>& wantedIds, const char* k
     drop(id);
     log(std::string("untapped ") + kind + " " + id);
   }
+  if (!tracks.isReady()) return;
   for (const std::string& id : wantedIds) {
-    if (taps.contains(id)) continue;
-    if (auto tap = make(id)) {
-      taps[id] = std::move(tap);
+    const MediaTrack track = tracks.track(id);
+    // Somebody who was lost and found again has new tracks under the old ids.
+    const auto known = taps.find(id);
+    if (known != taps.end() && (!track || known->second.origin == track.origin)) continue;
+    if (auto tap = make(id, track)) {
+      taps[id] = {track.origin, std::move(tap)};
       log(std::string("tapping ") + kind + " " + id);
     } else {
       log(std::string(kind) + " track not found: " + id);
@@ -65,22 +69,23 @@ RecordingTaps::RecordingTaps(const MediaTracks& tracks, MediaSources& sources, L
 
 void RecordingTaps::updateVideo(const std::vector<std::string>& wantedIds) {
   update(
-      videoTaps_, tracks_.isReady() ? wantedIds : std::vector<std::string>(), "video", log_,
+      videoTaps_, tracks_, wantedIds, "video", log_,
       [this](const std::string& id) { sources_.removeVideoSlot(id); },
-      [this](const std::string& id) -> std::unique_ptr<RecordingVideoTap> {
-        const auto track = tracks_.track(id).video;
-        return track ? std::make_unique<RecordingVideoTap>(track, sources_.videoSlot(id)) : nullptr;
+      [this](const std::string& id, const MediaTrack& track) {
+        return track.video
+                   ? std::make_unique<RecordingVideoTap>(track.video, sources_.videoSlot(id))
+                   : nullptr;
       });
 }
 
 void RecordingTaps::updateAudio(const std::vector<std::string>& wantedIds) {
   update(
-      audioTaps_, tracks_.isReady() ? wantedIds : std::vector<std::string>(), "audio", log_,
+      audioTaps_, tracks_, wantedIds, "audio", log_,
       [this](const std::string& id) { sources_.removeAudioQueue(id); },
-      [this](const std::string& id) -> std::unique_ptr<RecordingAudioTap> {
-        const auto track = tracks_.track(id).audio;
-        return track ? std::make_unique<RecordingAudioTap>(track, sources_.audioQueue(id))
-                     : nullptr;
+      [this](const std::string& id, const MediaTrack& track) {
+        return track.audio
+                   ? std::make_unique<RecordingAudioTap>(track.audio, sources_.audioQueue(id))
+                   : nullptr;
       });
 }
 

@@ -42,11 +42,17 @@ class RecordingTaps {
   void removeAll();
 
  private:
+  template <typename Tap>
+  struct Tapped {
+    const void* origin = nullptr;
+    std::unique_ptr<Tap> tap;
+  };
+
   const MediaTracks& tracks_;
   MediaSources& sources_;
   const Log log_;
-  std::map<std::string, std::unique_ptr<RecordingVideoTap>> videoTaps_;
-  std::map<std::string, std::unique_ptr<RecordingAudioTap>> audioTaps_;
+  std::map<std::string, Tapped<RecordingVideoTap>> videoTaps_;
+  std::map<std::string, Tapped<RecordingAudioTap>> audioTaps_;
 };
 
 }  // namespace native

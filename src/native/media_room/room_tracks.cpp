@@ -84,9 +84,11 @@ MediaTrack RoomTracks::track(const std::string& id) const {
   if (!found) return {};
   if (found->kind() == media::TrackKind::video)
     return {.video = std::make_shared<Listened<VideoTrack, VideoSink, media::VideoFrame>>(
-                found, found->pictures())};
+                found, found->pictures()),
+            .origin = found.get()};
   return {.audio = std::make_shared<Listened<AudioTrack, AudioSink, media::AudioFrame>>(
-              found, found->sound())};
+              found, found->sound()),
+          .origin = found.get()};
 }
 
 std::shared_ptr<VideoSink> RoomTracks::createVideoTrack(const std::string& id) {

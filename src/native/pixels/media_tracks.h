@@ -49,6 +49,7 @@ class AudioTrack {
 struct MediaTrack {
   std::shared_ptr<VideoTrack> video;
   std::shared_ptr<AudioTrack> audio;
+  const void* origin = nullptr;  // Tells it from a later track under the same id.
 
   explicit operator bool() const { return video || audio; }
 };
