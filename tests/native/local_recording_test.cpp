@@ -42,6 +42,8 @@ class ManualRecordingClock : public RecordingClock {
  public:
   Point now() const override {
     const std::lock_guard lock(lock_);
+    ++looks_;
+    looked_.notify_all();
     return now_;
   }
   void wait(std::condition_variable& change, std::unique_lock<std::mutex>& lock,
@@ -64,9 +66,16 @@ class ManualRecordingClock : public RecordingClock {
     nextPicture_ = {};
     waiting_.wait_for(lock, 60s, [&] { return nextPicture_ > now_; });
   }
+  // Until the recorder, held up by its encoder, has done what it does at this time.
+  void beSeen() {
+    std::unique_lock lock(lock_);
+    looked_.wait_for(lock, 60s, [&, enough = looks_ + 2] { return looks_ >= enough; });
+  }
 
  private:
   mutable std::mutex lock_;
+  mutable std::condition_variable looked_;
+  mutable int looks_ = 0;
   std::condition_variable waiting_;
   Point now_{1h}, nextPicture_;
 };
@@ -312,13 +321,18 @@ TEST_F(LocalRecordingTest, AStalledEncoderCatchesUp) {
   ASSERT_EQ(kill(encoder(), SIGSTOP), 0);
   pass(1s, false);
   meeting.clapping = true;
-  pass(2s, false);
+  for (int i = 0; i < 4; ++i) {
+    pass(500ms, false);
+    clock->beSeen();
+  }
   ASSERT_EQ(kill(encoder(), SIGCONT), 0);
   pass(1s);
   const ChannelReply reply = call("stop");
   EXPECT_FALSE(reply.value.toMap().contains(QStringLiteral("partial")));
   EXPECT_NEAR(secondsOf(path), 4.5, 0.1);
-  EXPECT_NEAR(clapTimes(path).second, 1.5, 0.1) << "heard at its time";
+  const auto [bright, loud] = clapTimes(path);
+  EXPECT_NEAR(loud, 1.5, 0.1) << "heard at its time";
+  EXPECT_NEAR(bright, 2, 0.6) << "seen soon after";
 }
 
 // As one does whose disk is full.

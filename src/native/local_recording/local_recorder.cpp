@@ -17,6 +17,7 @@ constexpr auto encoderLimit = seconds(8);        // For FFmpeg to complete the f
 constexpr auto failedEncoderLimit = seconds(2);  // When it has stopped reading before.
 constexpr auto longestBacklog = seconds(10);     // The sound of this time is still there.
 constexpr auto longestSoundDelay = milliseconds(150);
+constexpr auto betweenLatePictures = milliseconds(500);
 constexpr int largestSide = 8192;
 constexpr std::uintmax_t leastSpace = 64 * 1024;
 // A fragment is written every two seconds. A busy machine may be late with them, a full disk not.
@@ -48,7 +49,8 @@ bool LocalRecorder::start(const RecorderConfig& config, std::string& errorText) 
   framesWritten_ = blocksWritten_ = 0;
   failed_ = timeLost_ = fileSeen_ = false;
   fileSize_ = 0;
-  grownAt_ = {};
+  grownAt_ = paintedAt_ = {};
+  late_.clear();
   time_.start();
   state_ = State::Recording;
   writer_ = std::thread([this] { write(); });
@@ -135,11 +137,15 @@ bool LocalRecorder::isDiskFull() const {
   return !unknown && space.available < leastSpace;
 }
 
-bool LocalRecorder::mustGiveUp() const { return failed_ || time_.sinceStop() > writersLimit; }
+// FFmpeg is not ready to read. True gives up on it.
+bool LocalRecorder::delayed() {
+  paintAhead();
+  return failed_ || time_.sinceStop() > writersLimit;
+}
 
-// Each round sends the picture painted in the round before, now that its sound is complete. After a
-// slow moment the picture is repeated, with the sound that has waited, until the file has caught
-// up.
+// Each round sends the picture painted in the round before, now that its sound is complete. While
+// the file is behind, cheap repetitions let it catch up, with the sound that has waited and a new
+// picture now and then.
 void LocalRecorder::write() {
   EncoderProcess::ignoreBrokenPipes();
   const std::chrono::nanoseconds interval(1'000'000'000 / std::max(config_.fps, 1));
@@ -147,16 +153,41 @@ void LocalRecorder::write() {
   while (time_.waitFor(interval * (framesWritten_ + 1))) {
     dropLongBacklog(interval);
     if (!writePicture()) return;
-    if (time_.length() >= interval * (framesWritten_ + 1)) continue;
+    if (time_.length() >= interval * (framesWritten_ + 1)) {
+      takeLatePicture(interval);
+      continue;
+    }
     // Sound that came late in one piece would stay late for the rest of the file.
     sources_.keepNewestSound(longestSoundDelay);
-    compositor_.compose(canvas_, config_.width, config_.height);
+    paintNow();
   }
   // What FFmpeg has not taken yet still belongs to the file.
   dropLongBacklog(interval);
   do {
     if (!writePicture()) return;
+    takeLatePicture(interval);
   } while (time_.length() > interval * framesWritten_);
+}
+
+void LocalRecorder::paintNow() {
+  late_.clear();
+  paintedAt_ = time_.length();
+  compositor_.compose(canvas_, config_.width, config_.height);
+}
+
+// Keeps what the meeting looks like now until the file has come to this time.
+void LocalRecorder::paintAhead() {
+  const auto now = time_.length();
+  if (now - paintedAt_ < betweenLatePictures) return;
+  if (late_.size() >= longestBacklog / betweenLatePictures) return;
+  paintedAt_ = now;
+  compositor_.compose(late_.emplace_back(now).canvas, config_.width, config_.height);
+}
+
+void LocalRecorder::takeLatePicture(std::chrono::nanoseconds interval) {
+  paintAhead();
+  for (; !late_.empty() && late_.front().time <= interval * framesWritten_; late_.pop_front())
+    canvas_.swap(late_.front().canvas);
 }
 
 // A time whose sound is gone is lost to the file.
@@ -167,7 +198,7 @@ void LocalRecorder::dropLongBacklog(std::chrono::nanoseconds interval) {
   timeLost_ = true;
   time_.forget(backlog);
   sources_.keepNewestSound(duration_cast<milliseconds>(interval));
-  compositor_.compose(canvas_, config_.width, config_.height);
+  paintNow();
 }
 
 bool LocalRecorder::writePicture() {
@@ -175,8 +206,7 @@ bool LocalRecorder::writePicture() {
   ++framesWritten_;
   if (!writeSound()) {
     log_("audio pipe closed");
-  } else if (!encoder_->writeVideo(canvas_.data(), canvas_.size(),
-                                   [this] { return mustGiveUp(); })) {
+  } else if (!encoder_->writeVideo(canvas_.data(), canvas_.size(), [this] { return delayed(); })) {
     log_("video pipe closed");
   } else {
     return true;
@@ -192,7 +222,7 @@ bool LocalRecorder::writeSound() {
   MediaSources::AudioBlock block;
   while (blocksWritten_ * std::max(config_.fps, 1) < framesWritten_ * blocksPerSecond) {
     sources_.mixBlock(block);
-    if (!encoder_->writeAudio(block.data(), sizeof block, [this] { return mustGiveUp(); }))
+    if (!encoder_->writeAudio(block.data(), sizeof block, [this] { return delayed(); }))
       return false;
     ++blocksWritten_;
   }

@@ -10,6 +10,7 @@
 #include "native/local_recording/recorded_time.h"
 
 #include <atomic>
+#include <deque>
 
 namespace native {
 
@@ -58,7 +59,10 @@ class LocalRecorder {
   void dropLongBacklog(std::chrono::nanoseconds interval);
   bool writePicture();
   bool writeSound();
-  bool mustGiveUp() const;
+  bool delayed();
+  void paintNow();
+  void paintAhead();
+  void takeLatePicture(std::chrono::nanoseconds interval);
   bool standsStill() const;
   bool isDiskFull() const;
   void stopWriting();
@@ -75,7 +79,13 @@ class LocalRecorder {
   std::thread writer_;
 
   // The writer's own until it has ended.
+  struct LatePicture {
+    RecordedTime::Duration time;
+    std::vector<std::uint8_t> canvas;
+  };
   std::vector<std::uint8_t> canvas_;
+  std::deque<LatePicture> late_;  // For when the file gets there.
+  RecordedTime::Duration paintedAt_{};
   std::int64_t framesWritten_ = 0;
   std::int64_t blocksWritten_ = 0;
   bool timeLost_ = false;
