@@ -26,15 +26,18 @@ QFont labelFont() {
 
 QImage textPicture(const QString& text, int maxWidth) {
   const QFont font = labelFont();
+  const QFontMetricsF metrics(font);
   const double room = std::clamp(maxWidth, 0, 400);
-  QTextLayout layout(QFontMetricsF(font).elidedText(text, Qt::ElideRight, room), font);
+  QTextLayout layout(metrics.elidedText(text, Qt::ElideRight, room), font);
   layout.beginLayout();
   QTextLine line = layout.createLine();
   if (line.isValid()) line.setLineWidth(room + 1);
   layout.endLayout();
   // Text from right to left stands at the far end of its line.
   const double width = line.isValid() ? std::ceil(line.naturalTextWidth()) : 0;
-  const double height = line.isValid() ? line.height() : 0;
+  // Signs and letters of other fonts ask for higher lines than they need: all plates are alike.
+  const double height = metrics.height();
+  const double top = line.isValid() ? line.ascent() - metrics.ascent() : 0;
   const double left = line.isValid() ? line.naturalTextRect().left() : 0;
 
   QImage picture(static_cast<int>(width + 2 * margin.x()),
@@ -47,7 +50,7 @@ QImage textPicture(const QString& text, int maxWidth) {
   painter.setBrush(plate);
   painter.drawRoundedRect(QRectF(picture.rect()), corner, corner);
   painter.setPen(Qt::white);
-  if (line.isValid()) line.draw(&painter, margin - QPointF(left, 0));
+  if (line.isValid()) line.draw(&painter, margin - QPointF(left, top));
   return picture;
 }
 

@@ -219,6 +219,7 @@ TEST(TextPicture, IsAPlateWithCleanLetters) {
       ASSERT_TRUE(pixel[0] == pixel[1] && pixel[1] == pixel[2] && pixel[0] <= pixel[3]);
     }
   EXPECT_GT(letters, 20);
+  EXPECT_EQ(services::textPicture(u"🔇 Ann Ågren"_s).height(), picture.height());
   for (const auto& name : {u"long "_s, u"long"_s}) {
     EXPECT_LE(services::textPicture(name.repeated(200)).width(), 416);
     EXPECT_LE(services::textPicture(name.repeated(200), 100).width(), 116);
