@@ -42,7 +42,7 @@ std::vector<std::string> buildArguments(const RecorderConfig& config) {
   // clang-format off
   std::vector<std::string> arguments = {
       config.ffmpegPath, "-hide_banner", "-nostdin", "-loglevel", "warning", "-y",
-      "-probesize", "32", "-f", "rawvideo", "-pix_fmt", "bgra",
+      "-probesize", "32", "-f", "rawvideo", "-pix_fmt", "yuv420p",
       "-s", text(config.width) + "x" + text(config.height), "-r", text(config.fps), "-i", "pipe:0",
       "-probesize", "32", "-thread_queue_size", "256",
       "-f", "s16le", "-ar", "48000", "-ac", "2", "-i", "pipe:3",

@@ -2,6 +2,7 @@
 
 #include "native/local_recording/mp4_duration.h"
 #include "native/local_recording/recorded_file.h"
+#include "native/pixels/bgra.h"
 
 #include <cmath>
 #include <filesystem>
@@ -17,7 +18,8 @@ constexpr auto encoderLimit = seconds(8);        // For FFmpeg to complete the f
 constexpr auto failedEncoderLimit = seconds(2);  // When it has stopped reading before.
 constexpr auto longestBacklog = seconds(10);     // The sound of this time is still there.
 constexpr auto longestSoundDelay = milliseconds(150);
-constexpr auto betweenLatePictures = milliseconds(500);
+constexpr std::chrono::nanoseconds longestPicture = milliseconds(500);  // While the file is late.
+constexpr std::size_t mostLatePictures = 40;
 constexpr int largestSide = 8192;
 constexpr std::uintmax_t leastSpace = 64 * 1024;
 // A fragment is written every two seconds. A busy machine may be late with them, a full disk not.
@@ -45,6 +47,7 @@ bool LocalRecorder::start(const RecorderConfig& config, std::string& errorText) 
   if (!encoder_) return false;
 
   config_ = config;
+  interval_ = std::chrono::nanoseconds(1'000'000'000 / std::max(config_.fps, 1));
   sources_.clear();
   framesWritten_ = blocksWritten_ = 0;
   failed_ = timeLost_ = fileSeen_ = false;
@@ -148,13 +151,12 @@ bool LocalRecorder::delayed() {
 // picture now and then.
 void LocalRecorder::write() {
   EncoderProcess::ignoreBrokenPipes();
-  const std::chrono::nanoseconds interval(1'000'000'000 / std::max(config_.fps, 1));
-  compositor_.compose(canvas_, config_.width, config_.height);
-  while (time_.waitFor(interval * (framesWritten_ + 1))) {
-    dropLongBacklog(interval);
+  picture_ = paint();
+  while (time_.waitFor(interval_ * (framesWritten_ + 1))) {
+    dropLongBacklog();
     if (!writePicture()) return;
-    if (time_.length() >= interval * (framesWritten_ + 1)) {
-      takeLatePicture(interval);
+    if (time_.length() >= interval_ * (framesWritten_ + 1)) {
+      takeLatePicture();
       continue;
     }
     // Sound that came late in one piece would stay late for the rest of the file.
@@ -162,42 +164,50 @@ void LocalRecorder::write() {
     paintNow();
   }
   // What FFmpeg has not taken yet still belongs to the file.
-  dropLongBacklog(interval);
+  dropLongBacklog();
   do {
     if (!writePicture()) return;
-    takeLatePicture(interval);
-  } while (time_.length() > interval * framesWritten_);
+    takeLatePicture();
+  } while (time_.length() > interval_ * framesWritten_);
+}
+
+// With a third of the bytes that the canvas has: a busy machine is slow to pass them on.
+VideoFrame LocalRecorder::paint() {
+  compositor_.compose(canvas_, config_.width, config_.height);
+  return bgraToI420(canvas_.data(), config_.width, config_.height);
 }
 
 void LocalRecorder::paintNow() {
   late_.clear();
   paintedAt_ = time_.length();
-  compositor_.compose(canvas_, config_.width, config_.height);
+  picture_ = paint();
 }
 
-// Keeps what the meeting looks like now until the file has come to this time.
+// Keeps what the meeting looks like now until the file has come to this time. The later it is, the
+// fewer pictures it gets.
 void LocalRecorder::paintAhead() {
   const auto now = time_.length();
-  if (now - paintedAt_ < betweenLatePictures) return;
-  if (late_.size() >= longestBacklog / betweenLatePictures) return;
+  const auto late = now - interval_ * framesWritten_;
+  if (now - paintedAt_ < std::max(interval_, std::min(late / 4, longestPicture))) return;
+  if (late_.size() >= mostLatePictures) return;
   paintedAt_ = now;
-  compositor_.compose(late_.emplace_back(now).canvas, config_.width, config_.height);
+  late_.push_back({now, paint()});
 }
 
-void LocalRecorder::takeLatePicture(std::chrono::nanoseconds interval) {
+void LocalRecorder::takeLatePicture() {
   paintAhead();
-  for (; !late_.empty() && late_.front().time <= interval * framesWritten_; late_.pop_front())
-    canvas_.swap(late_.front().canvas);
+  for (; !late_.empty() && late_.front().time <= interval_ * framesWritten_; late_.pop_front())
+    picture_ = late_.front().picture;
 }
 
 // A time whose sound is gone is lost to the file.
-void LocalRecorder::dropLongBacklog(std::chrono::nanoseconds interval) {
-  const auto backlog = time_.length() - interval * (framesWritten_ + 1);
+void LocalRecorder::dropLongBacklog() {
+  const auto backlog = time_.length() - interval_ * (framesWritten_ + 1);
   if (backlog <= longestBacklog) return;
   log_("lost " + std::to_string(duration_cast<milliseconds>(backlog).count()) + " ms");
   timeLost_ = true;
   time_.forget(backlog);
-  sources_.keepNewestSound(duration_cast<milliseconds>(interval));
+  sources_.keepNewestSound(duration_cast<milliseconds>(interval_));
   paintNow();
 }
 
@@ -206,7 +216,8 @@ bool LocalRecorder::writePicture() {
   ++framesWritten_;
   if (!writeSound()) {
     log_("audio pipe closed");
-  } else if (!encoder_->writeVideo(canvas_.data(), canvas_.size(), [this] { return delayed(); })) {
+  } else if (!encoder_->writeVideo(picture_.y, sizeOfPlanes(picture_),
+                                   [this] { return delayed(); })) {
     log_("video pipe closed");
   } else {
     return true;

@@ -56,13 +56,14 @@ class LocalRecorder {
   enum class State { Idle, Recording, Finishing };
 
   void write();
-  void dropLongBacklog(std::chrono::nanoseconds interval);
+  void dropLongBacklog();
   bool writePicture();
   bool writeSound();
   bool delayed();
+  VideoFrame paint();
   void paintNow();
   void paintAhead();
-  void takeLatePicture(std::chrono::nanoseconds interval);
+  void takeLatePicture();
   bool standsStill() const;
   bool isDiskFull() const;
   void stopWriting();
@@ -74,6 +75,7 @@ class LocalRecorder {
 
   std::atomic<State> state_ = State::Idle;
   RecorderConfig config_;
+  std::chrono::nanoseconds interval_{};  // From one picture to the next.
   std::unique_ptr<EncoderProcess> encoder_;
   RecordedTime time_;
   std::thread writer_;
@@ -81,9 +83,10 @@ class LocalRecorder {
   // The writer's own until it has ended.
   struct LatePicture {
     RecordedTime::Duration time;
-    std::vector<std::uint8_t> canvas;
+    VideoFrame picture;
   };
   std::vector<std::uint8_t> canvas_;
+  VideoFrame picture_;
   std::deque<LatePicture> late_;  // For when the file gets there.
   RecordedTime::Duration paintedAt_{};
   std::int64_t framesWritten_ = 0;

@@ -23,7 +23,7 @@ struct VideoFrame {
   bool isEmpty() const { return width <= 0 || height <= 0 || !y || !u || !v; }
 };
 
-// A frame with planes of its own, and where to write them.
+// A frame with planes of its own, one after the other, and where to write them.
 struct WritableFrame {
   VideoFrame frame;
   std::uint8_t* y = nullptr;
@@ -34,5 +34,11 @@ struct WritableFrame {
 WritableFrame makeFrame(int width, int height);
 
 inline int halfRoundedUp(int size) { return size / 2 + size % 2; }
+
+// Of a frame that makeFrame() made.
+inline std::size_t sizeOfPlanes(const VideoFrame& frame) {
+  return static_cast<std::size_t>(frame.width) * frame.height +
+         std::size_t{2} * halfRoundedUp(frame.width) * halfRoundedUp(frame.height);
+}
 
 }  // namespace native
