@@ -195,18 +195,20 @@ TEST_F(EndToEnd, ARecordingShowsAndSoundsLikeTheMeeting) {
       waitUntil([&] { return seen.load() < Moment::max() && heard.load() < Moment::max(); }));
   waitUntil([] { return false; }, 1s);
   const double recorded = since(now());
-  const auto path = await(host->recorder->stop());
-  ASSERT_TRUE(path);
+  await(host->recorder->stop());
+  const auto file = host->container.read(endedLocalRecordingProvider);
+  ASSERT_TRUE(file && !file->path.isEmpty());
+  const QString path = file->path;
 
   const double tolerance = 0.2 + 3 * lateness.worst();
-  EXPECT_NEAR(native::secondsOf(*path), recorded, tolerance);
-  EXPECT_EQ(native::streamsOf(*path), "h264\naac\n");
-  const auto [bright, loud] = native::clapTimes(*path, placeOf(identityOf(*guest)));
+  EXPECT_NEAR(native::secondsOf(path), recorded, tolerance);
+  EXPECT_EQ(native::streamsOf(path), "h264\naac\n");
+  const auto [bright, loud] = native::clapTimes(path, placeOf(identityOf(*guest)));
   EXPECT_NEAR(bright, since(seen), tolerance);
   EXPECT_NEAR(loud, since(heard), tolerance);
   const auto expectColour = [&](const Person& person, std::array<int, 3> colour) {
     const QByteArray pixel = native::decoded(
-        *path, u"-ss 2 -frames:v 1 -vf %1,scale=1:1 -f rawvideo -pix_fmt rgb24"_s.arg(
+        path, u"-ss 2 -frames:v 1 -vf %1,scale=1:1 -f rawvideo -pix_fmt rgb24"_s.arg(
                    placeOf(identityOf(person))));
     ASSERT_EQ(pixel.size(), 3);
     for (int i = 0; i < 3; ++i) EXPECT_NEAR(static_cast<uchar>(pixel[i]), colour[i], 20) << i;
