@@ -174,7 +174,7 @@ FocusScope {
         anchors.bottom: foot.top
         width: parent.width
         visible: frame.hasContent
-        clip: frame.inDialog
+        clip: true
         contentHeight: frame.scrolling ? body.height + 2 * frame.margin : height
         interactive: frame.scrolling && contentHeight > height
 
