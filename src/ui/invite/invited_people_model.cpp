@@ -36,7 +36,8 @@ QString labelOf(const ParticipantResponse& person) {
   const QString address = addressOf(person);
   const bool named =
       person.firstName || person.lastName || person.username || person.participantName;
-  return named || address.isEmpty() ? person.fullName() : address;
+  const QString name = named ? person.fullName().trimmed() : QString();
+  return !name.isEmpty() ? name : !address.isEmpty() ? address : person.fullName();
 }
 
 }  // namespace
@@ -107,7 +108,7 @@ void InvitedPeopleModel::remove(qint64 personId) {
 kit::Task<> InvitedPeopleModel::askAndRemove(ParticipantResponse person) {
   const auto open = life();
   const auto texts = l10n::texts();
-  const QString name = person.fullName();
+  const QString name = labelOf(person);
   const auto answer = co_await kit::arrival(
       showAppConfirm(texts.meeting_removeParticipant(), texts.meeting_removeConfirm(name),
                      texts.commonRemove(), AppModalKind::Destructive));

@@ -58,9 +58,11 @@ Item {
                     return;
                 }
                 item.finished.connect(dialog.finish);
-                // A whole page brings margins of its own.
-                if (item.fillsDialog)
+                // A whole page brings margins of its own, and says when one may leave it.
+                if (item.fillsDialog) {
                     dialog.padding = 0;
+                    dialog.dismissible = Qt.binding(() => dialog.request.dismissible && item.closable);
+                }
                 if (item.maximumWidth)
                     dialog.maximumWidth = item.maximumWidth;
             }

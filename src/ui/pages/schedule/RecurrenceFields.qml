@@ -46,6 +46,7 @@ Column {
         text: Texts.meeting_recurrence
 
         InlineSelect {
+            id: unit
             width: 200
             name: Texts.meeting_recurrence
             enabled: !fields.brief || !fields.form.editing
@@ -58,6 +59,13 @@ Column {
             ]
             onChosen: unit => fields.form.recurrence.unit = unit
         }
+    }
+    // Up here, as it may be about any of the lines below.
+    FieldNote {
+        x: Texts.rightToLeft ? 0 : parent.width - width
+        width: fields.room
+        topPadding: 0
+        error: fields.form.series.error
     }
     Line {
         visible: fields.series.on && fields.series.hasTimes
@@ -208,8 +216,11 @@ Column {
             }
         }
     }
-    FieldNote {
-        width: parent.width
-        error: fields.form.series.error
+
+    Connections {
+        target: fields.form.series
+        function onFocusWanted() {
+            unit.forceActiveFocus(Qt.TabFocusReason);
+        }
     }
 }

@@ -13,6 +13,17 @@ core::ZonedTime nextFullHour(kit::Instant now, const core::ClockZone& zone) {
   return {today.day().addDays(hour / 24), QTime(hour % 24, 0), zone};
 }
 
+// The service keeps the name of a zone that a meeting has left for a mere distance from Greenwich.
+// The distance is always the one that the meeting was planned with.
+core::ClockZone zoneOf(const data::MeetingModel& meeting) {
+  const auto named = core::ClockZone::of(meeting.hostTimeZone, meeting.hostTzOffsetMinutes);
+  const auto distant = core::ClockZone::of(std::nullopt, meeting.hostTzOffsetMinutes);
+  const auto offset = [&](const auto& zone) {
+    return zone.offsetMinutesAt(meeting.scheduledStartTime);
+  };
+  return distant.id() || offset(distant) == offset(named) ? named : distant;
+}
+
 QString knownLocation(const QString& word) {
   return word.toUpper() == u"LOCAL" ? u"LOCAL"_s : u"CLOUD"_s;
 }
@@ -36,8 +47,7 @@ MeetingPlan::MeetingPlan(const data::MeetingModel& meeting)
     : title(meeting.title),
       agenda(meeting.description.value_or(QString())),
       passcode(meeting.meetingPassword.value_or(QString())),
-      start(meeting.scheduledStartTime,
-            core::ClockZone::of(meeting.hostTimeZone, meeting.hostTzOffsetMinutes)),
+      start(meeting.scheduledStartTime, zoneOf(meeting)),
       length(meeting.scheduledEndTime - meeting.scheduledStartTime),
       capacity(meeting.maxParticipants),
       options{.waitingRoom = meeting.waitingRoomEnabled,

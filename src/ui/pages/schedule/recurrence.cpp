@@ -45,6 +45,8 @@ void Recurrence::takePatternsFrom(QDate start) {
 void Recurrence::move(QDate from, QDate to) {
   if (weekDays.isEmpty() || weekDays == QList{from.dayOfWeek()}) weekDays = {to.dayOfWeek()};
   if (!patternIsFixed) takePatternsFrom(to);
+  // What nobody has chosen is offered as before: so long after the first meeting.
+  if (end != RecurrenceEnd::ByDate) endDate = endDate.addDays(from.daysTo(to));
 }
 
 void Recurrence::toggleDay(int weekday) {

@@ -235,6 +235,57 @@ TEST_F(ScheduleForm, ADialogChangesASeriesAndWhoIsInvited) {
   EXPECT_EQ(said(), u"Meeting updated successfully · carl@x.org: He stays"_s);
 }
 
+// Its refusal would be told to nobody.
+TEST_F(ScheduleForm, ADialogStaysWhileItIsSent) {
+  goHome();
+  PageDriver page(container, {1280, 1000});
+  const auto closed = ui::openPage(container, u"/meetings/create"_s);
+  ASSERT_TRUE(page.shows(u"Schedule Meeting"_s));
+  ASSERT_TRUE(waitUntil([&] { return page.window().activeFocusItem() != nullptr; }));
+  page.type(u"Review"_s);
+  refusals[u"POST /meetings"_s] = FakeSender::json(400, {{"errors", {{"title", "Taken"}}}});
+  const auto gate = service->gate.emplace();
+  page.click(u"Save"_s);
+  ASSERT_TRUE(waitUntil([&] { return sent("POST", u"/meetings"_s).size() == 1; }));
+  page.press(Qt::Key_Escape);
+  EXPECT_FALSE(page.find(u"Discard changes?"_s));
+  service->gate.reset();
+  gate.complete();
+  EXPECT_TRUE(page.shows(u"Taken"_s));
+  EXPECT_FALSE(closed.done());
+}
+
+TEST_F(ScheduleForm, WhatIsWrongFarAboveComesIntoSight) {
+  refusals[u"POST /meetings"_s] =
+      FakeSender::json(400, {{"errors", {{"recurrenceDayOfMonth", "Not on that day"}}}});
+  open();
+  PageDriver page(container, {420, 600});
+  ASSERT_TRUE(page.shows(u"Create"_s));
+  ASSERT_TRUE(waitUntil([&] { return page.window().activeFocusItem() != nullptr; }));
+  page.type(u"Review"_s);
+  ASSERT_TRUE(tabsTo(page, u"Recurring Meeting"_s));
+  page.press(Qt::Key_Space);
+  ASSERT_TRUE(tabsTo(page, u"Participant Screen Share"_s));
+  save(page);
+  ASSERT_TRUE(page.shows(u"Not on that day"_s));
+  const auto place = [&](const QString& text) {
+    const auto* item = page.find(text);
+    return item->mapToScene({0, item->height() / 2}).y();
+  };
+  EXPECT_TRUE(waitUntil([&] {
+    return place(u"Not on that day"_s) > 60 && place(u"Not on that day"_s) < 600;
+  }));
+
+  // What is scrolled away lies below the title's bar and takes no clicks there.
+  auto* view = page.find(u"30 minutes"_s);
+  while (!view->property("contentY").isValid()) view = view->parentItem();
+  const auto away = place(u"30 minutes"_s) - place(u"Create"_s);
+  view->setProperty("contentY", view->property("contentY").toReal() + away);
+  refusals.clear();
+  page.click(u"Create"_s);
+  EXPECT_TRUE(closes());
+}
+
 TEST_F(ScheduleForm, ANewMeetingWithoutChatIsToldSo) {
   goHome();
   PageDriver page(container, {1280, 1000});

@@ -74,6 +74,20 @@ TEST(PlannedTime, IsSentAsTypedAndShownAgainInItsZone) {
   }
 }
 
+// The service keeps what it is not told, and a distance has no name to tell.
+TEST(PlannedTime, IsReadByTheDistanceThatReplacedANamedZone) {
+  MeetingPlan plan = plannedIn(ClockZone::of(u"Asia/Kolkata"_s, {}));
+  auto meeting = stored(plan.createRequest({}));
+  plan.start = plan.start.inZone(ClockZone(60)).atClock(QTime(10, 0));
+  const auto changes = plan.updateRequest({}, false);
+  EXPECT_FALSE(changes.hostTimeZone);
+  meeting.scheduledStartTime = *changes.scheduledStartTime;
+  meeting.hostTzOffsetMinutes = changes.hostTzOffsetMinutes;
+  const MeetingPlan opened(meeting);
+  EXPECT_EQ(opened.start.clock(), QTime(10, 0));
+  EXPECT_EQ(opened.start.offsetMinutes(), 60);
+}
+
 TEST(PlannedTime, BeginsAtTheNextFullHour) {
   const MeetingPlan plan(at("2026-12-31T18:10:00Z"), ClockZone(330));
   EXPECT_EQ(plan.start.day(), QDate(2027, 1, 1));
