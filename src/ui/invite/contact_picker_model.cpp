@@ -30,7 +30,7 @@ ContactPickerModel::ContactPickerModel(QObject* parent)
             {{"name", [](const ContactToPick& row) { return row.who.name; }},
              {"note",
               [](const ContactToPick& row) {
-                return row.contact ? row.who.email : l10n::texts().contactByEmail();
+                return row.contact ? row.who.addressBelowName() : l10n::texts().contactByEmail();
               }},
              {"initials",
               [](const ContactToPick& row) {

@@ -33,7 +33,7 @@ QVariant InviteOffers::data(const QModelIndex& index, int role) const {
     case 0:
       return who.name.isEmpty() ? who.email : who.name;
     case 1:
-      return contact && !who.name.isEmpty() ? who.email : QString();
+      return contact ? who.addressBelowName() : QString();
     case 2:
       return contact ? contact->initials() : QString();
     case 3:

@@ -10,6 +10,9 @@ struct Invitee {
   QString name;  // the address itself when it was typed
   QString email;
 
+  // The address, where the name does not say it already.
+  QString addressBelowName() const { return name.isEmpty() || name == email ? QString() : email; }
+
   static Invitee typed(const QString& address) { return {address, address}; }
 
   friend bool operator==(const Invitee& a, const Invitee& b) {
