@@ -272,9 +272,8 @@ TEST_F(ScheduleForm, WhatIsWrongFarAboveComesIntoSight) {
     const auto* item = page.find(text);
     return item->mapToScene({0, item->height() / 2}).y();
   };
-  EXPECT_TRUE(waitUntil([&] {
-    return place(u"Not on that day"_s) > 60 && place(u"Not on that day"_s) < 600;
-  }));
+  EXPECT_TRUE(waitUntil(
+      [&] { return place(u"Not on that day"_s) > 60 && place(u"Not on that day"_s) < 600; }));
 
   // What is scrolled away lies below the title's bar and takes no clicks there.
   auto* view = page.find(u"30 minutes"_s);
