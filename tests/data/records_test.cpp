@@ -122,6 +122,12 @@ TEST(ChatMessage, ReadsWhateverItCan) {
   EXPECT_EQ(message.mentions, (QStringList{"7", "abc", "null"}));
   EXPECT_EQ(message.attachments, QList{ChatAttachment()});
 
+  // Read from the right, this would end with "pdf".
+  const auto disguised = ChatMessageModel::fromJson(
+      json("{'senderName': '\u200FAna\\n', 'attachments': [{'fileName': '\u200Fpdf.\u200Fexe'}]}"));
+  EXPECT_EQ(disguised.senderName, "Ana");
+  EXPECT_EQ(disguised.attachments[0].fileName, "pdf.exe");
+
   const auto odd = json("{'replyTo': 'x', 'mentions': 'abc', 'attachments': {}}");
   EXPECT_EQ(ChatMessageModel::fromJson(odd), ChatMessageModel());
   EXPECT_EQ(failure<ChatMessageModel>("{'attachments': [{'width': '5'}]}"),

@@ -1,6 +1,7 @@
 #include "data/models/chat.h"
 
 #include "data/record.h"
+#include "kit/text.h"
 
 namespace data {
 namespace {
@@ -80,13 +81,18 @@ constexpr Field<Draft> draftFields[] = {
 ChatReplyPreview ChatReplyPreview::fromJson(const kit::Json& json) {
   return readRecord(json, replyFields);
 }
+// Its ending has to be seen, however long the name is.
 ChatAttachment ChatAttachment::fromJson(const kit::Json& json) {
-  return readRecord(json, attachmentFields);
+  auto file = readRecord(json, attachmentFields);
+  file.fileName = kit::plainLine(file.fileName, std::max<int>(1, file.fileName.size()));
+  return file;
 }
 ChatReader ChatReader::fromJson(const kit::Json& json) { return readRecord(json, readerFields); }
 
 ChatMessageModel ChatMessageModel::fromJson(const kit::Json& json) {
-  return readRecord(json, messageFields);
+  auto message = readRecord(json, messageFields);
+  message.senderName = kit::plainLine(message.senderName);
+  return message;
 }
 kit::Json ChatMessageModel::toJson() const { return writeRecord(*this, messageFields); }
 

@@ -14,7 +14,7 @@ static_assert(int(VideoQuality::high) == pb::VIDEO_QUALITY_HIGH);
 static_assert(int(VideoCodec::h265) == pb::H265);
 
 QString text(const std::string& utf8) { return QString::fromStdString(utf8); }
-QString nameIn(const std::string& utf8) { return kit::withoutTurns(text(utf8)); }
+QString nameIn(const std::string& utf8) { return kit::plainLine(text(utf8)); }
 TrackSource sourceOf(pb::TrackSource source) { return static_cast<TrackSource>(source); }
 pb::TrackSource sourceTo(TrackSource source) { return static_cast<pb::TrackSource>(source); }
 
