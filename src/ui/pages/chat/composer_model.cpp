@@ -225,9 +225,12 @@ bool ComposerModel::paste() {
 
 void ComposerModel::upload(const ReadFiles& files) {
   if (uploading() || aboutKind_ == About::edit) return;
-  if (!files.unreadable.isEmpty())
-    showAppToast(l10n::texts().chat_uploadFailed() + u": "_s +
-                 kit::plainLine(files.unreadable.join(u", "_s)));
+  const auto texts = l10n::texts();
+  QStringList failures;
+  for (const auto& [what, names] : {std::pair(texts.chat_foldersNotSent(), files.folders),
+                                    std::pair(texts.chat_uploadFailed(), files.unreadable)})
+    if (!names.isEmpty()) failures += what + u": "_s + kit::plainLine(names.join(u", "_s));
+  if (!failures.isEmpty()) showAppToast(failures.join(u'\n'));
   kit::spawn(chat_->sendFiles(files.files, peer_), u"[chat] sending files"_s);
 }
 

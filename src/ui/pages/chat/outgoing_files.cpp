@@ -63,6 +63,10 @@ ReadFiles readFiles(const QList<QUrl>& urls) {
   for (const auto& url : urls) {
     QFile file(url.toLocalFile());
     const QString name = kit::withoutTurns(url.adjusted(QUrl::StripTrailingSlash).fileName());
+    if (url.isLocalFile() && QFileInfo(file).isDir()) {
+      all.folders += name;
+      continue;
+    }
     OutgoingFile next{name, guessMimeType(name), {}, {}};
     // Devices and pipes have no end.
     if (url.isLocalFile() && QFileInfo(file).isFile() && file.open(QIODevice::ReadOnly))
@@ -84,7 +88,7 @@ ReadFiles readClipboard(const QMimeData* content) {
   // Programs put a picture beside a text that they copy.
   if (content->hasText() || !content->hasImage()) return {};
   const auto picture = qvariant_cast<QImage>(content->imageData());
-  return picture.isNull() ? ReadFiles() : ReadFiles{{pastedPicture(picture)}, {}};
+  return picture.isNull() ? ReadFiles() : ReadFiles{{pastedPicture(picture)}, {}, {}};
 }
 
 }  // namespace ui

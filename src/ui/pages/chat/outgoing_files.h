@@ -12,9 +12,10 @@ using providers::OutgoingFile;
 
 struct ReadFiles {
   QList<OutgoingFile> files;
-  QStringList unreadable;  // folders too
+  // The names of what cannot be sent.
+  QStringList folders, unreadable;
 
-  bool isEmpty() const { return files.isEmpty() && unreadable.isEmpty(); }
+  bool isEmpty() const { return files.isEmpty() && folders.isEmpty() && unreadable.isEmpty(); }
 };
 
 // By the name's ending.

@@ -297,7 +297,8 @@ TEST_F(ChatPanel, AFolderCannotBeSentAndIsNotWrittenDown) {
   open();
   paste({folder.path()});
   EXPECT_EQ(window->focusedText(), QString());
-  EXPECT_TRUE(ui::Toasts::instance().message().endsWith(QFileInfo(folder.path()).fileName()));
+  EXPECT_EQ(ui::Toasts::instance().message(),
+            u"Folders can't be sent: "_s + QFileInfo(folder.path()).fileName());
 }
 
 // What was written before somebody corrected a message is there again afterwards.
