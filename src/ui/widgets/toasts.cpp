@@ -14,15 +14,25 @@ Toasts* Toasts::create(QQmlEngine*, QJSEngine*) {
 
 Toasts::Toasts() {
   timer_.setSingleShot(true);
-  connect(&timer_, &QTimer::timeout, this, &Toasts::changed);
+  connect(&timer_, &QTimer::timeout, this, &Toasts::ended);
 }
 
 void Toasts::show(const QString& message, int milliseconds, Action action) {
   if (suppressed) return;
+  if (action.run)
+    interrupted_.reset();
+  else if (isVisible() && action_.run)
+    interrupted_ = Offer{message_, action_, timer_.remainingTime()};
   message_ = message;
   action_ = std::move(action);
   offset_ = bottomOffset;
   timer_.start(milliseconds);
+  Q_EMIT changed();
+}
+
+void Toasts::ended() {
+  if (const auto offer = std::exchange(interrupted_, std::nullopt); offer && !suppressed)
+    return show(offer->message, offer->milliseconds, offer->action);
   Q_EMIT changed();
 }
 
@@ -33,6 +43,7 @@ void Toasts::act() {
 }
 
 void Toasts::hide() {
+  interrupted_.reset();
   if (!timer_.isActive()) return;
   timer_.stop();
   Q_EMIT changed();

@@ -1,7 +1,9 @@
-// Short messages at the bottom of the window. One at a time: a new one replaces the old.
+// Short messages at the bottom of the window. One at a time: a new one replaces the old. What offers
+// something to do comes back for the rest of its time.
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include <QObject>
 #include <QQmlEngine>
@@ -51,9 +53,17 @@ class Toasts : public QObject {
  private:
   Toasts();
 
+  struct Offer {
+    QString message;
+    Action action;
+    int milliseconds;
+  };
+  void ended();
+
   QTimer timer_;
   QString message_;
   Action action_;
+  std::optional<Offer> interrupted_;
   qreal offset_ = 24;
 };
 

@@ -361,6 +361,12 @@ TEST_F(Widgets, TheNewestToastReplacesTheOldAndStaysItsOwnTime) {
   EXPECT_EQ(toasts.offset(), 84);
   ui::showAppToast("third", 50);
   ASSERT_TRUE(testing_kit::waitUntil([&] { return !toasts.isVisible(); }));
+  toasts.show("with a button", 60'000, {"Copy", [] {}});
+  ui::showAppToast("passing", 50);
+  EXPECT_EQ(toasts.message(), "passing");
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return toasts.message() == "with a button"; }));
+  toasts.act();
+  EXPECT_FALSE(toasts.isVisible());
   toasts.suppressed = true;
   ui::showAppToast("fourth");
   toasts.suppressed = false;
