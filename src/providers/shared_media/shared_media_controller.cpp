@@ -1,6 +1,7 @@
 #include "providers/shared_media/shared_media_controller.h"
 
 #include "kit/log.h"
+#include "kit/state/basics.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room/room_notifier.h"
 #include "services/realtime/ws_destinations.h"
@@ -10,7 +11,14 @@ using namespace Qt::StringLiterals;
 namespace providers {
 
 SharedMediaState SharedMediaController::build() {
-  ref().onDispose([this] { frames_.cancel(); });
+  ref().onDispose([this] {
+    frames_.cancel();
+    relayed_.reset();
+  });
+  // Every start opens a player anew.
+  constexpr kit::Rate rate{.burst = 8, .perSecond = 2};
+  relayed_.emplace(ref().read(kit::clockProvider), rate, rate,
+                   [this](const SharedMediaSession& session) { onRelayed(session); });
   // What follows changes this state.
   kit::postNextTurn([this, weak = weak_from_this()] {
     const auto kept = weak.lock();
@@ -55,10 +63,17 @@ void SharedMediaController::onFrame(const services::StompFrame& frame) {
     if (kit::textMember(*json, "type") != u"SHARED_MEDIA"_s || !session || session->is_null())
       return;
     if (!session->is_object()) throw std::runtime_error("the session is no object");
-    onSession(SharedMediaSession::fromJson(*session));
+    relayed_->take({}, SharedMediaSession::fromJson(*session));
   } catch (const std::exception&) {
     kit::logWarning(u"Failed to parse shared-media frame: "_s + kit::currentErrorText());
   }
+}
+
+void SharedMediaController::onRelayed(const SharedMediaSession& session) {
+  const auto toStop = std::exchange(toStop_, std::nullopt);
+  const bool isStopped = toStop && session.isActive() && session.sourceId == toStop->sourceId &&
+                         session.controllerChatId == toStop->controllerChatId;
+  isStopped ? end(session) : onSession(session);
 }
 
 void SharedMediaController::onSession(const SharedMediaSession& session) {
@@ -67,23 +82,27 @@ void SharedMediaController::onSession(const SharedMediaSession& session) {
   setState(std::move(next));
 }
 
-void SharedMediaController::startYoutube(const QString& videoId, std::int64_t nowMs) {
-  publish(
+bool SharedMediaController::startYoutube(const QString& videoId, std::int64_t nowMs) {
+  return publish(
       {.provider = u"youtube"_s, .sourceId = videoId, .state = u"playing"_s, .anchorTsMs = nowMs});
 }
 
-void SharedMediaController::startFile(const QString& objectKey, std::int64_t nowMs,
+bool SharedMediaController::startFile(const QString& objectKey, std::int64_t nowMs,
                                       const QString& title) {
-  publish({.provider = u"file"_s,
-           .sourceId = objectKey,
-           .title = title,
-           .state = u"playing"_s,
-           .anchorTsMs = nowMs});
+  return publish({.provider = u"file"_s,
+                  .sourceId = objectKey,
+                  .title = title,
+                  .state = u"playing"_s,
+                  .anchorTsMs = nowMs});
 }
 
 void SharedMediaController::stop() {
-  if (alive()) onSession({});
-  publish({});
+  if (alive()) end(state().session.value_or(SharedMediaSession()));
+}
+
+void SharedMediaController::end(const SharedMediaSession& session) {
+  onSession({});
+  if (!publish({})) toStop_ = session;
 }
 
 void SharedMediaController::publishState(std::int64_t anchorTsMs, std::int64_t positionMs,
@@ -97,8 +116,8 @@ void SharedMediaController::publishState(std::int64_t anchorTsMs, std::int64_t p
   publish(session);
 }
 
-void SharedMediaController::publish(const SharedMediaSession& session) {
-  ref()
+bool SharedMediaController::publish(const SharedMediaSession& session) {
+  return ref()
       .holder(webSocketNotifierProvider)
       ->send({{"type", "SHARED_MEDIA"}, {"session", session.toJson()}},
              u"/app/meeting/%1/shared-media"_s.arg(meetingId_));

@@ -2,6 +2,7 @@
 // shows what the service relays, the one who sent it too.
 #pragma once
 
+#include "kit/latest.h"
 #include "kit/state/notifier.h"
 #include "providers/shared_media/shared_media_session.h"
 
@@ -26,9 +27,11 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
  public:
   explicit SharedMediaController(QString meetingId) : meetingId_(std::move(meetingId)) {}
 
-  // Whoever starts drives. Times are the wall clock's milliseconds since 1970.
-  void startYoutube(const QString& videoId, std::int64_t nowMs);
-  void startFile(const QString& objectKey, std::int64_t nowMs, const QString& title);
+  // Whoever starts drives. Times are the wall clock's milliseconds since 1970. False without a line
+  // to the service.
+  bool startYoutube(const QString& videoId, std::int64_t nowMs);
+  bool startFile(const QString& objectKey, std::int64_t nowMs, const QString& title);
+  // For everybody, and without a line as soon as there is one.
   void stop();
   // Where the video stands with the one who drives; does nothing for the others.
   void publishState(std::int64_t anchorTsMs, std::int64_t positionMs, const QString& state,
@@ -44,11 +47,15 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
   void followSurroundings();
   void syncIdentity();
   void requestSync();
+  void end(const SharedMediaSession& session);
   void onFrame(const services::StompFrame& frame);
-  void publish(const SharedMediaSession& session);
+  void onRelayed(const SharedMediaSession& session);
+  bool publish(const SharedMediaSession& session);
 
   const QString meetingId_;
   kit::Subscription frames_;
+  std::optional<kit::Latest<SharedMediaSession>> relayed_;
+  std::optional<SharedMediaSession> toStop_;
 };
 
 // By meeting.

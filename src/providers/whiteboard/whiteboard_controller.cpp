@@ -202,13 +202,13 @@ void WhiteboardController::reset(std::int64_t epoch) {
   boardChanged();
 }
 
-void WhiteboardController::open() {
-  if (!state().isModerator) return;
+bool WhiteboardController::open() {
+  if (!state().isModerator) return true;
   const auto now = clock_->now().millis();
   const auto me = state().myIdentity;
-  send({.boardUuid = QString::number(now) + u'_' + (me.isEmpty() ? u"host"_s : me),
-        .state = u"open"_s,
-        .openedAtMs = now});
+  return send({.boardUuid = QString::number(now) + u'_' + (me.isEmpty() ? u"host"_s : me),
+               .state = u"open"_s,
+               .openedAtMs = now});
 }
 
 kit::Task<> WhiteboardController::close() {

@@ -26,7 +26,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   ~WhiteboardController() override;
 
   // --- For those who lead the meeting; the others' calls do nothing ---
-  void open();
+  bool open();  // false without a line to the service
   // Saves the board before it closes for everybody. The state tells how that goes.
   kit::Task<> close();
   void clear();

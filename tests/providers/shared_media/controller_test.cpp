@@ -112,4 +112,24 @@ TEST_F(SharedMedia, AsksAgainAfterALostConnection) {
   EXPECT_TRUE(waitUntil([&] { return now().isActive(); }));
 }
 
+TEST_F(SharedMedia, WhatIsEndedWithoutALineIsEndedWithTheNext) {
+  tell(playing);
+  ASSERT_TRUE(waitUntil([&] { return now().isActive(); }));
+  const auto port = server->port();
+  server.reset();
+  ASSERT_TRUE(waitUntil([&] { return !container.read(webSocketNotifierProvider).isConnected(); }));
+  EXPECT_FALSE(media->startYoutube(id, 5000));
+  media->stop();
+  EXPECT_FALSE(now().isActive());
+  server = std::make_unique<fake_service::StompServer>(port);
+  ASSERT_TRUE(waitUntil([&] {
+    pass(std::chrono::seconds(1));
+    return asked() > 0;
+  }));
+  tell(playing);
+  ASSERT_TRUE(waitUntil([&] { return sent().size() == 1; }));
+  EXPECT_EQ(sent()[0]["session"]["provider"], "none");
+  EXPECT_FALSE(now().isActive());
+}
+
 }  // namespace

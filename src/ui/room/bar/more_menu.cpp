@@ -165,8 +165,8 @@ void MoreMenu::addWhiteboard(MenuList& list) {
            [this, whiteboard, open] {
              if (open)
                perform(closeWhiteboard(), {});
-             else
-               container().holder(whiteboard)->open();
+             else if (!container().holder(whiteboard)->open())
+               showAppToast(l10n::texts().room_connectingRealtime());
            },
            {.icon = picture(u"white_board"_s),
             .enabled = board.closing != providers::WbClosing::running,

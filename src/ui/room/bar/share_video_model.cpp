@@ -34,9 +34,10 @@ kit::Task<> ShareVideoModel::play(QString videoId) {
   const auto texts = l10n::texts();
   if (status == blocked) co_return show(false, texts.room_sharedMediaEmbedBlockedHost());
   if (status == unavailable) co_return show(false, texts.room_sharedMediaVideoUnavailable());
-  container()
-      .holder(providers::sharedMediaNotifierProvider(meetingId_))
-      ->startYoutube(videoId, container().read(kit::clockProvider)->now().millis());
+  const auto media = container().holder(providers::sharedMediaNotifierProvider(meetingId_));
+  const bool isSent =
+      media->startYoutube(videoId, container().read(kit::clockProvider)->now().millis());
+  if (!isSent) co_return show(false, texts.room_connectingRealtime());
   Q_EMIT started();
 }
 
