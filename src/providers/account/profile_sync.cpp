@@ -35,6 +35,8 @@ void ProfileSync::sync() {
   profile_.cancel();
   session_.cancel();
   if (!heard) return;
+  if (std::exchange(known_, userId) == userId)  // there was a gap
+    ref_.holder(authNotifierProvider)->refreshUserProfile().detach();
 
   const auto channel = ref_.holder(webSocketNotifierProvider);
   profile_ = channel->subscribe(WsDestinations::userProfile(userId), [this](const auto&) {

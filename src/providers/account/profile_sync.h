@@ -19,6 +19,7 @@ class ProfileSync : public std::enable_shared_from_this<ProfileSync> {
 
   kit::Ref ref_;
   QString userId_;  // whose signals are heard
+  QString known_;   // whose were heard last
   kit::Subscription profile_;
   kit::Subscription session_;
 };

@@ -48,6 +48,7 @@ std::optional<IncomingRing> RingNotifier::build() {
     if (!account.user()) clear();
   });
   ref().listen(webSocketNotifierProvider, [this](const auto*, const auto&) { sync(); });
+  ref().listen(webSocketNotifierProvider, withEachConnection([this] { revalidate().detach(); }));
   ref().onDispose([this] {
     queue_.cancel();
     expiry_.cancel();

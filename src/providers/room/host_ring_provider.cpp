@@ -40,6 +40,7 @@ RingHostState RingHostNotifier::build() {
     peopleChanged_.cancel();
   });
   ref().listen(webSocketNotifierProvider, [this](const auto*, const auto&) { sync(); });
+  ref().listen(webSocketNotifierProvider, withEachConnection([this] { askAgain(); }));
   ref().listen(roomNotifierProvider, [this](const RoomState* before, const RoomState& now) {
     if (before && before->participants().size() == now.participants().size()) return;
     peopleChanged_ = ref().read(kit::clockProvider)->after(800ms, [this] { refresh().detach(); });
@@ -66,6 +67,14 @@ void RingHostNotifier::sync() {
        {u"/user/queue/ring-status"_s, services::WsDestinations::meetingHosts(meetingId_)})
     topics_.push_back(
         channel->subscribe(topic, [this](const services::StompFrame& frame) { onStatus(frame); }));
+}
+
+// How a call went that rang before a gap is told to nobody; it must not keep from calling again.
+void RingHostNotifier::askAgain() {
+  auto next = state();
+  next.states.removeIf([](QMap<QString, QString>::iterator one) { return one.value() == u"RINGING"; });
+  setState(std::move(next));
+  refresh().detach();
 }
 
 kit::Task<> RingHostNotifier::refresh() {

@@ -42,6 +42,7 @@ class RingHostNotifier : public kit::Notifier<RingHostState> {
 
  private:
   void sync();
+  void askAgain();
   void onStatus(const services::StompFrame& frame);
   kit::Task<> begin();
   kit::Task<> post(kit::Json body, QString target);

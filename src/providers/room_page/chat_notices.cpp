@@ -1,5 +1,6 @@
 #include "providers/room_page/chat_notices.h"
 
+#include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "kit/text.h"
 #include "l10n/localization.h"
@@ -49,7 +50,8 @@ void ChatNotices::announce(const data::ChatMessageModel& message) {
   const QString notice = chatNotice(message);
   desk_.screen.toast(notice, 4s);
   const auto notifications = desk_.values.read(services::chatNotificationServiceProvider);
-  if (!notifications->appHasFocus())
+  const auto now = desk_.values.read(kit::clockProvider)->monotonic();
+  if (!notifications->appHasFocus() && notified_.take(now))
     kit::spawn(notifications->show(desk_.meetingId, message.senderName, messagePreview(message)),
                u"[chat] notifying"_s);
 }

@@ -1,6 +1,7 @@
 // Says who has written while the chat is closed, and which files did not get into it.
 #pragma once
 
+#include "kit/rate_limit.h"
 #include "providers/room_page/room_part.h"
 
 namespace data {
@@ -17,6 +18,8 @@ class ChatNotices : public RoomPart {
 
  private:
   void announce(const data::ChatMessageModel& message);
+
+  kit::RateLimit notified_{{.burst = 10, .perSecond = 1}};
 };
 
 // A message in one short line.

@@ -26,6 +26,7 @@ namespace {
 
 constexpr kit::Duration handPause = 3s;
 constexpr kit::Duration handDelay = 1s;
+constexpr kit::Duration longestGap = 10min;  // in which somebody may miss that a hand went down
 
 // Events bring their details one level deeper; an empty object stands for none.
 kit::Json detailsOf(const kit::Json& data) {
@@ -39,6 +40,12 @@ std::int64_t wholeNumber(const kit::Json& object, std::string_view key) {
 }
 
 }  // namespace
+
+RoomEvents::RoomEvents(RoomDesk& desk)
+    : desk_(desk),
+      hands_(desk.values.read(kit::clockProvider), {.burst = 5, .perSecond = 1},
+             {.burst = 50, .perSecond = 20},
+             [this](const data::WebSocketEvent& event) { handChanged(event); }) {}
 
 void RoomEvents::subscribe() {
   const auto service = desk_.values.read(services::websocketServiceProvider);
@@ -148,7 +155,7 @@ void RoomEvents::participantEvent(const data::WebSocketEvent& event) {
       return muteAll();
     case handRaised:
     case handLowered:
-      return handChanged(event);
+      return hands_.take(identity, event);
     case data::WsEventType::roleChanged:
       return roleChanged(*event.data);
     case localRecordingStarted:
@@ -184,18 +191,23 @@ void RoomEvents::muteAll() {
   desk_.screen.toast(l10n::texts().room_hostMutedAll());
 }
 
-// Somebody who tells of his hand what is known has a new connection and knows no hand but his own.
-// Whoever holds one up says so again then, once for many who have come together. Such answers look
-// like the question: soon after an own one they are none.
+// Somebody who tells of his hand what is known has a new connection: he knows no hand but his own, or
+// those from before his gap. Whoever holds one up says so again then, and so does who has lowered
+// his lately, once for many who have come together. Such answers look like the question: soon after
+// an own one they are none.
 void RoomEvents::handChanged(const data::WebSocketEvent& event) {
   const auto& values = desk_.values;
   const bool isNews = applyHandEvent(values, event, desk_.meetingId);
   const bool isOwn = desk_.isMe(participantIdentity(*event.data, desk_.meetingId));
-  if (isNews || isOwn || !values.read(localHandRaisedProvider)) return;
   const auto clock = values.read(kit::clockProvider);
   const auto now = clock->monotonic();
+  if (isNews && isOwn && event.type == handLowered) handLowered_ = now;
+  const bool isUp = values.read(localHandRaisedProvider);
+  const bool wasUp = handLowered_ && now - *handLowered_ < longestGap;
+  if (isNews || isOwn || !(isUp || wasUp)) return;
   const auto known = now - handTold_;
-  if (known < 0s || (event.type == handRaised && known < handPause + 5s)) return;
+  const bool isAnswer = (event.type == handRaised || !isUp) && known < handPause + 5s;
+  if (known < 0s || isAnswer) return;
   const auto delay = std::chrono::duration_cast<kit::Duration>(
       handDelay * values.read(kit::randomProvider)->fraction());
   handTold_ = std::max(now + delay, handTold_ + handPause);

@@ -2,14 +2,14 @@
 #pragma once
 
 #include "data/models/web_socket_event.h"
-#include "kit/clock.h"
+#include "kit/latest.h"
 #include "providers/room_page/room_desk.h"
 
 namespace providers {
 
 class RoomEvents {
  public:
-  explicit RoomEvents(RoomDesk& desk) : desk_(desk) {}
+  explicit RoomEvents(RoomDesk& desk);
 
   // Anew with each connection: leaving another meeting may have taken the topics along.
   void subscribe();
@@ -59,6 +59,8 @@ class RoomEvents {
   bool loading_ = false;
   kit::Timer handAgain_;
   kit::Duration handTold_{0};  // when, or when it will be told next
+  std::optional<kit::Duration> handLowered_;
+  kit::Latest<data::WebSocketEvent> hands_;
 };
 
 }  // namespace providers

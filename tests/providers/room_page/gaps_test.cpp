@@ -13,9 +13,10 @@ namespace {
 TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
   if (const auto reason = room_test::whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
   testing_kit::Standin service;
-  PersonOnPage ada, ines, ben;
+  PersonOnPage ada, ines, yuki, ben;
   ada.signIn(u"demo@example.com"_s);
   ines.signIn(u"ines@example.com"_s);
+  yuki.signIn(u"yuki@example.com"_s);
   const QString meeting = ada.meetingNamed(u"Office hours"_s);
   service.post(u"/meetings/"_s + meeting, {{"waitingRoomEnabled", false}});
   const auto hands = [](const PersonOnPage& person) {
@@ -30,12 +31,15 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
     return testing_kit::waitUntil(toggles) &&
            testing_kit::waitUntil([&] { return hands(person).size() != before; });
   };
-  for (auto* const person : {&ada, &ines}) person->open(meeting);
+  for (auto* const person : {&ada, &ines, &yuki}) person->open(meeting);
   ASSERT_TRUE(raiseOrLower(ada));
   ASSERT_TRUE(raiseOrLower(ada));
+  ASSERT_TRUE(raiseOrLower(yuki));
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return hands(ada).contains(yuki.identity()); }));
 
   service.post(u"/channel"_s, {{"silent", true}, {"user", "demo"}});
   ASSERT_TRUE(raiseOrLower(ines));
+  ASSERT_TRUE(raiseOrLower(yuki));
   const auto asAda = ada.container.read(data::meetingRepositoryProvider);
   const auto asInes = ines.container.read(data::meetingRepositoryProvider);
   const auto canonicalId = *ines.state().token()->chatParticipantId;
@@ -49,12 +53,12 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
     const auto details = meetingOf(values.read(meetingDetailsNotifierProvider(meeting)));
     const auto waiting = values.read(waitingRoomParticipantsNotifierProvider).participants;
     return QList<bool>{
-        hands(ada).contains(ines.identity()), values.read(coHostProvider).contains(ines.identity()),
+        hands(ada).contains(ines.identity()), !hands(ada).contains(yuki.identity()), values.read(coHostProvider).contains(ines.identity()),
         values.read(recordedOnDeviceProvider),
         std::ranges::count(waiting, u"Ben"_s, &WaitingParticipant::participantName) == 1,
         details && details->chatPermission == u"HOSTS_ONLY"};
   };
-  ASSERT_EQ(learned(), QList<bool>(5, false));
+  ASSERT_EQ(learned(), QList<bool>(6, false));
 
   service.post(u"/channel"_s, {{"drop", true}, {"user", "demo"}});
   EXPECT_TRUE(testing_kit::waitUntil([&] { return !learned().contains(false); }))

@@ -1,4 +1,6 @@
 // Ringing and being rung, against the stand-in service.
+#include "core/constants/api_endpoints.h"
+#include "core/network/api_client.h"
 #include "data/repositories/meeting_repository.h"
 #include "meeting.h"
 #include "providers/account/auth_notifier.h"
@@ -116,6 +118,25 @@ TEST_F(Rings, RingsEndWithTheMeetingTheLineOrTheUser) {
   await(guest.container.holder(authNotifierProvider)->logout());
   EXPECT_TRUE(guest.isQuiet());
   EXPECT_EQ(guest.sounds->back(), u"stop"_s);
+}
+
+TEST_F(Rings, WhatBecameOfThemDuringAGapIsLearned) {
+  const auto provider = ringHostProvider(meeting);
+  const auto panel = host.container.keep(provider);
+  const auto ringing = host.container.holder(provider);
+  const QString id = guest.canonicalId();
+  await(ringing->ring(id));
+  ASSERT_TRUE(guest.isRung());
+  service.post(u"/channel"_s, {{"silent", true}});
+  // On another device.
+  const QString ringId = guest.rings->state()->ringId;
+  await(guest.container.read(core::apiClientProvider)
+            ->post(core::ApiEndpoints::declineRing(ringId), Json{{"busy", false}}));
+  EXPECT_TRUE(guest.rings->state());
+  EXPECT_EQ(ringing->state().states.value(id), u"RINGING"_s);
+  service.post(u"/channel"_s, {{"drop", true}});
+  EXPECT_TRUE(guest.isQuiet());
+  EXPECT_TRUE(waitUntil([&] { return !ringing->state().states.contains(id); }));
 }
 
 TEST_F(Rings, AHandIsRaisedOnceTheServiceKnows) {
