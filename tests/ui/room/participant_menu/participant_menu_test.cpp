@@ -1,6 +1,8 @@
 #include "testing/meeting.h"
+#include "ui/room/participant_menu/participant_actions.h"
 #include "ui/room/participant_menu/participant_facts.h"
 #include "ui/room/participant_menu/participant_menu_model.h"
+#include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -108,6 +110,25 @@ TEST_F(ParticipantMenuTest, OnesOwnMenuFollowsWhatIsAllowed) {
   EXPECT_TRUE(offered().contains(Menu::ToggleMic));
   EXPECT_FALSE(offered(true).contains(Menu::ToggleMic));
   EXPECT_FALSE(offered().contains(Menu::EditProfilePicture));  // nobody is signed in
+}
+
+TEST_F(ParticipantMenuTest, ANewNameIsAskedForAndTold) {
+  enter(false);
+  QPointer<ModalRequest> question;
+  const auto asked = QObject::connect(&Modals::instance(), &Modals::requested,
+                                      [&](ModalRequest* request) { question = request; });
+  for (const bool answers : {false, true}) {
+    container.read(participantActionsProvider)->rename(u"Ann"_s).detach();
+    settle();
+    ASSERT_TRUE(question);
+    service->calls.clear();
+    question->finish(answers ? QVariant(u"Beatrix"_s) : QVariant());
+    settle();
+    ASSERT_EQ(service->calls.size(), answers ? 1 : 0);
+  }
+  QObject::disconnect(asked);
+  EXPECT_TRUE(service->calls[0].path.contains(u"/me"_s));
+  EXPECT_EQ(std::get<kit::Json>(service->calls[0].body), kit::Json({{"name", "Beatrix"}}));
 }
 
 TEST_F(ParticipantMenuTest, WhoHasLeftHasNoMenu) {
