@@ -72,7 +72,8 @@ void RingHostNotifier::sync() {
 // How a call went that rang before a gap is told to nobody; it must not keep from calling again.
 void RingHostNotifier::askAgain() {
   auto next = state();
-  next.states.removeIf([](QMap<QString, QString>::iterator one) { return one.value() == u"RINGING"; });
+  next.states.removeIf(
+      [](QMap<QString, QString>::iterator one) { return one.value() == u"RINGING"; });
   setState(std::move(next));
   refresh().detach();
 }

@@ -26,6 +26,7 @@ namespace {
 
 constexpr kit::Duration handPause = 3s;
 constexpr kit::Duration handDelay = 1s;
+constexpr kit::Duration atOnce = 2s;
 constexpr kit::Duration longestGap = 10min;  // in which somebody may miss that a hand went down
 
 // Events bring their details one level deeper; an empty object stands for none.
@@ -44,7 +45,7 @@ std::int64_t wholeNumber(const kit::Json& object, std::string_view key) {
 RoomEvents::RoomEvents(RoomDesk& desk)
     : desk_(desk),
       hands_(desk.values.read(kit::clockProvider), {.burst = 5, .perSecond = 1},
-             {.burst = 50, .perSecond = 20},
+             {.burst = 400, .perSecond = 100},
              [this](const data::WebSocketEvent& event) { handChanged(event); }) {}
 
 void RoomEvents::subscribe() {
@@ -71,7 +72,10 @@ void RoomEvents::askAgain() {
   askForMeeting();
   kit::spawn(askRoles(), u"[room] who helps the host"_s);
   // Nobody else can say how the others' hands stand: see handChanged().
-  if (desk_.values.read(webSocketNotifierProvider).isConnected()) tellHandAgain();
+  const auto& values = desk_.values;
+  if (values.read(webSocketNotifierProvider).isConnected())
+    for (int i = 0; i < 2; ++i)
+      tellHand(values, desk_.meetingId, values.read(localHandRaisedProvider));
   // The meeting has outlived its announced end, so that was cancelled.
   if (end_ && ending()->secondsLeft == 0) end_.reset();
 }
@@ -191,23 +195,22 @@ void RoomEvents::muteAll() {
   desk_.screen.toast(l10n::texts().room_hostMutedAll());
 }
 
-// Somebody who tells of his hand what is known has a new connection: he knows no hand but his own, or
-// those from before his gap. Whoever holds one up says so again then, and so does who has lowered
-// his lately, once for many who have come together. Such answers look like the question: soon after
-// an own one they are none.
+// Somebody who tells the same of his hand twice at once has a new connection, and asks: he knows no
+// hand but his own, or those from before his gap. Whoever holds one up says so again then, and so
+// does who has lowered his lately, once for many who have come together.
 void RoomEvents::handChanged(const data::WebSocketEvent& event) {
   const auto& values = desk_.values;
+  const QString identity = participantIdentity(*event.data, desk_.meetingId);
   const bool isNews = applyHandEvent(values, event, desk_.meetingId);
-  const bool isOwn = desk_.isMe(participantIdentity(*event.data, desk_.meetingId));
   const auto clock = values.read(kit::clockProvider);
   const auto now = clock->monotonic();
+  std::erase_if(heard_, [now](const auto& one) { return now - one.second > atOnce; });
+  const bool asks = !heard_.try_emplace(identity, now).second && !isNews;
+  const bool isOwn = desk_.isMe(identity);
   if (isNews && isOwn && event.type == handLowered) handLowered_ = now;
-  const bool isUp = values.read(localHandRaisedProvider);
   const bool wasUp = handLowered_ && now - *handLowered_ < longestGap;
-  if (isNews || isOwn || !(isUp || wasUp)) return;
-  const auto known = now - handTold_;
-  const bool isAnswer = (event.type == handRaised || !isUp) && known < handPause + 5s;
-  if (known < 0s || isAnswer) return;
+  const bool matters = values.read(localHandRaisedProvider) || wasUp;
+  if (!asks || isOwn || !matters || handTold_ > now) return;
   const auto delay = std::chrono::duration_cast<kit::Duration>(
       handDelay * values.read(kit::randomProvider)->fraction());
   handTold_ = std::max(now + delay, handTold_ + handPause);

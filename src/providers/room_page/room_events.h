@@ -60,6 +60,7 @@ class RoomEvents {
   kit::Timer handAgain_;
   kit::Duration handTold_{0};  // when, or when it will be told next
   std::optional<kit::Duration> handLowered_;
+  std::map<QString, kit::Duration> heard_;  // who has told of his hand just now
   kit::Latest<data::WebSocketEvent> hands_;
 };
 

@@ -1,5 +1,5 @@
-// Short messages at the bottom of the window. One at a time: a new one replaces the old. What offers
-// something to do comes back for the rest of its time.
+// Short messages at the bottom of the window. One at a time: a new one replaces the old. What
+// offers something to do comes back for the rest of its time.
 #pragma once
 
 #include <functional>

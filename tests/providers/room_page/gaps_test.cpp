@@ -53,7 +53,9 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
     const auto details = meetingOf(values.read(meetingDetailsNotifierProvider(meeting)));
     const auto waiting = values.read(waitingRoomParticipantsNotifierProvider).participants;
     return QList<bool>{
-        hands(ada).contains(ines.identity()), !hands(ada).contains(yuki.identity()), values.read(coHostProvider).contains(ines.identity()),
+        hands(ada).contains(ines.identity()),
+        !hands(ada).contains(yuki.identity()),
+        values.read(coHostProvider).contains(ines.identity()),
         values.read(recordedOnDeviceProvider),
         std::ranges::count(waiting, u"Ben"_s, &WaitingParticipant::participantName) == 1,
         details && details->chatPermission == u"HOSTS_ONLY"};

@@ -115,14 +115,18 @@ TEST_F(ParticipantMenuTest, OnesOwnMenuFollowsWhatIsAllowed) {
 TEST_F(ParticipantMenuTest, ANewNameIsAskedForAndTold) {
   enter(false);
   QPointer<ModalRequest> question;
-  const auto asked = QObject::connect(&Modals::instance(), &Modals::requested,
-                                      [&](ModalRequest* request) { question = request; });
+  const auto asked =
+      QObject::connect(&Modals::instance(), &Modals::requested, [&](ModalRequest* request) {
+        request->claim();
+        question = request;
+      });
   for (const bool answers : {false, true}) {
     container.read(participantActionsProvider)->rename(u"Ann"_s).detach();
     settle();
     ASSERT_TRUE(question);
     service->calls.clear();
     question->finish(answers ? QVariant(u"Beatrix"_s) : QVariant());
+    question->release();
     settle();
     ASSERT_EQ(service->calls.size(), answers ? 1 : 0);
   }
