@@ -1,6 +1,5 @@
 #include "platform/desktop/window_control.h"
 
-
 #include "platform/desktop/x11.h"
 
 namespace platform {

@@ -183,9 +183,9 @@ kit::Task<> HomeActions::scan() {
   using Links = core::DeepLinkUtils;
   router
       ->push(u"/guest-join"_s,
-             QVariantMap{{u"prefillId"_s, Links::extractMeetingId(text).value_or(text)},
-                         {u"prefillPassword"_s,
-                          Links::extractMeetingPassword(text).value_or(QString())}})
+             QVariantMap{
+                 {u"prefillId"_s, Links::extractMeetingId(text).value_or(text)},
+                 {u"prefillPassword"_s, Links::extractMeetingPassword(text).value_or(QString())}})
       .detach();
 }
 
@@ -302,7 +302,7 @@ kit::Task<> HomeActions::askAndDelete(QString meetingUuid) {
   if (failure) providers::tellMeetingsChanged(values);
   if (!open) co_return;
   if (!failure) Q_EMIT deleted(meetingUuid);
-  showAppToast(!failure            ? l10n::texts().meeting_deleted()
+  showAppToast(!failure             ? l10n::texts().meeting_deleted()
                : failure->isEmpty() ? l10n::texts().home_actionFailed()
                                     : *failure);
 }

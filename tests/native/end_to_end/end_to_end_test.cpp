@@ -209,7 +209,7 @@ TEST_F(EndToEnd, ARecordingShowsAndSoundsLikeTheMeeting) {
   const auto expectColour = [&](const Person& person, std::array<int, 3> colour) {
     const QByteArray pixel = native::decoded(
         path, u"-ss 2 -frames:v 1 -vf %1,scale=1:1 -f rawvideo -pix_fmt rgb24"_s.arg(
-                   placeOf(identityOf(person))));
+                  placeOf(identityOf(person))));
     ASSERT_EQ(pixel.size(), 3);
     for (int i = 0; i < 3; ++i) EXPECT_NEAR(static_cast<uchar>(pixel[i]), colour[i], 20) << i;
   };

@@ -51,8 +51,7 @@ QString hours(const MeetingRow& row) {
 }
 
 QString startsIn(const MeetingRow& row) {
-  const int minutes =
-      int((effectiveStart(row.meeting).micros() - row.now.micros()) / 60'000'000);
+  const int minutes = int((effectiveStart(row.meeting).micros() - row.now.micros()) / 60'000'000);
   if (minutes < 1 || row.tab == MeetingRoomsTab::previous) return {};
   const auto texts = l10n::texts();
   if (minutes < 60) return texts.meetings_startsIn(minutes);
@@ -154,8 +153,7 @@ QVariantList meetingFacts(const MeetingRow& row) {
   const int offset = start.toLocal().toDateTime().offsetFromUtc() / 60;
   add("globe", texts.meeting_timeZone(), u"GMT"_s + core::TimeZoneOption::formatOffset(offset));
   add("user", texts.report_colHost(), meeting.hostFullName());
-  add("users", texts.meeting_participantsSection(),
-      texts.meetings_invitedCount(peopleOf(meeting)));
+  add("users", texts.meeting_participantsSection(), texts.meetings_invitedCount(peopleOf(meeting)));
   return facts;
 }
 

@@ -89,8 +89,7 @@ TEST(RoomInvitation, HoldsWhatOthersNeedAndNothingEmpty) {
   EXPECT_TRUE(text({u"+1 555"_s}, full).contains(u"+1 555\n"));
   EXPECT_TRUE(text({u"+1 555"_s}, full).contains(u"4321#\n"));
   EXPECT_FALSE(text({u"+1 555"_s}, brief).contains(u"4321"));
-  const auto bare =
-      ui::roomInvitationText(l10n::texts(), user, std::nullopt, {u"+1 555"_s}, full);
+  const auto bare = ui::roomInvitationText(l10n::texts(), user, std::nullopt, {u"+1 555"_s}, full);
   EXPECT_TRUE(bare.contains(u"1234 5678 9012 3456"));
   EXPECT_FALSE(bare.contains(u"secret") || bare.contains(u"555"));
 }
