@@ -58,9 +58,9 @@ MessageLog::Change MessageLog::between(const MessageLog& before, const MessageLo
   const auto shorter = std::min(a.size(), b.size());
   qsizetype first = 0, front = 0;
   while (front < shorter && a[front].isSharedWith(b[front])) first += a[front++].size();
-  qsizetype last = 0, back = 0;
+  qsizetype back = 0;
   while (back < shorter - front && a[a.size() - 1 - back].isSharedWith(b[b.size() - 1 - back]))
-    last += a[a.size() - 1 - back++].size();
+    ++back;
 
   // Of the blocks that differ, most messages are the same.
   const auto rest = [&](const QList<Block>& blocks) {
