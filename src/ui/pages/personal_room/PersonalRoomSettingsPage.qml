@@ -1,60 +1,25 @@
 import QtQuick
 import Palvora.Forms
-import Palvora.Frames
-import Palvora.Pages.PersonalRoom
 import Palvora.PersonalRoom
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-PageFrame {
+FormFrame {
     id: page
 
     title: Texts.pmi_settingsTitle
     home: "/home"
     maximumWidth: 558
-    closable: !form.busy
+    model: form
     loading: !form.ready && !form.unavailable
     failure: form.unavailable ? Texts.home_personalRoomUnavailable : ""
     onRetried: form.reload()
+    onAccepted: form.save()
 
     PersonalRoomSettingsModel {
         id: form
         onFinished: page.leave(savedNumber())
-    }
-
-    // Both stay in sight however long the form is.
-    tools: AppButton {
-        visible: !page.inDialog && page.hasContent
-        compact: true
-        busy: form.busy
-        text: Texts.hosts_save
-        onClicked: form.save()
-    }
-    footer: Column {
-        width: parent.width
-        spacing: Theme.spaceM
-        bottomPadding: page.inDialog || form.error !== "" ? spacing : 0
-
-        AppDivider {
-            width: parent.width
-            visible: page.inDialog
-        }
-        ErrorBanner {
-            x: page.margin
-            width: parent.width - 2 * x
-            text: form.error
-        }
-        FormActions {
-            x: page.margin
-            width: parent.width - 2 * x
-            visible: page.inDialog
-            flat: true
-            text: Texts.hosts_save
-            busy: form.busy
-            onAccepted: form.save()
-            onCancelled: page.leave()
-        }
     }
 
     component Yes: FormSwitch {

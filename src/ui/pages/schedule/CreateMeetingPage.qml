@@ -1,14 +1,11 @@
 import QtQuick
 import Palvora.Forms
-import Palvora.Frames
 import Palvora.Invite
 import Palvora.Pages.Schedule
-import Palvora.Pickers
 import Palvora.Texts
 import Palvora.Theme
-import Palvora.Widgets
 
-PageFrame {
+FormFrame {
     id: page
 
     // The meeting to change; a new one without it.
@@ -17,11 +14,13 @@ PageFrame {
     title: form.editing ? Texts.meeting_editMeeting : Texts.meeting_scheduleMeeting
     home: "/meetings"
     maximumWidth: 640
-    closable: !form.busy
+    model: form
+    actionText: form.editing ? Texts.hosts_save : Texts.commonCreate
     unsaved: form.unsaved
     loading: form.loading
     failure: form.failure
     onRetried: form.reload()
+    onAccepted: form.save()
     onHasContentChanged: if (hasContent) title.forceActiveFocus()
 
     // From anywhere in the form.
@@ -34,39 +33,6 @@ PageFrame {
         id: form
         meetingId: page.meetingId
         onFinished: page.leave(true)
-    }
-
-    tools: AppButton {
-        visible: !page.inDialog && page.hasContent
-        compact: true
-        busy: form.busy
-        text: form.editing ? Texts.hosts_save : Texts.commonCreate
-        onClicked: form.save()
-    }
-    footer: Column {
-        width: parent.width
-        spacing: Theme.spaceM
-        bottomPadding: page.inDialog || form.error !== "" ? spacing : 0
-
-        AppDivider {
-            width: parent.width
-            visible: page.inDialog
-        }
-        ErrorBanner {
-            x: page.margin
-            width: parent.width - 2 * x
-            text: form.error
-        }
-        FormActions {
-            x: page.margin
-            width: parent.width - 2 * x
-            visible: page.inDialog
-            flat: true
-            text: Texts.hosts_save
-            busy: form.busy
-            onAccepted: form.save()
-            onCancelled: page.askToLeave()
-        }
     }
 
     Column {
