@@ -1,6 +1,7 @@
 #include "host/application.h"
 
 #include <QGuiApplication>
+#include <QPointer>
 #include <QQmlComponent>
 #include <QQmlEngine>
 
@@ -107,6 +108,7 @@ class PalvoraApplication final : public host::Application {
   const std::shared_ptr<media::TrackDirectory> tracks_;
   kit::Container container_;
   QPointer<QQuickView> window_;
+  // The window's own from moveInto() on.
   QQmlComponent* component_ = nullptr;
   QObject* content_ = nullptr;
 };

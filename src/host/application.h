@@ -1,4 +1,4 @@
-// The entry of the application library `app`, and what the host program gives it.
+// How the program starts the application in `src/app`, and what it gives it.
 #pragma once
 
 #include <memory>
@@ -17,7 +17,7 @@ struct Launch {
   QStringList arguments;  // Without the program's path.
   Messenger& messenger;   // The application's end of the channels.
   QQmlEngine& engine;     // What the window will show is made with it.
-  QSize size;             // Of the window.
+  QSize size;             // Of the window to come.
   // What the host's engines see and hear of the application.
   std::shared_ptr<media::TrackDirectory> tracks;
 };
@@ -27,11 +27,11 @@ class Application {
  public:
   virtual ~Application() = default;
 
-  // The content was made before there was a window.
+  // Shows the content, which was made before there was a window.
   virtual void moveInto(QQuickView& window) = 0;
 };
 
-// The library's only entry; start-up may go on after it has returned.
+// Makes the content, too; start-up may go on after it has returned.
 std::unique_ptr<Application> startApplication(const Launch& launch);
 
 }  // namespace host
