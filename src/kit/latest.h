@@ -6,6 +6,10 @@
 //   hands_.take(sender, hand);
 #pragma once
 
+#include <functional>
+#include <map>
+#include <memory>
+
 #include "kit/rate_limit.h"
 
 namespace kit {

@@ -1,5 +1,3 @@
-#include <QUrl>
-
 #include "config/env_config.h"
 #include "core/network/logging_interceptor.h"
 #include "core/network/network_sender.h"

@@ -2,7 +2,6 @@ import QtQuick
 import Palvora.Forms
 import Palvora.ProfilePicture
 import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 AppModal {

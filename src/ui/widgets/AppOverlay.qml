@@ -1,6 +1,5 @@
 import QtQuick
 import QtQuick.Templates as T
-import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 

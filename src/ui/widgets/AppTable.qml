@@ -1,5 +1,4 @@
 import QtQuick
-import Palvora.Theme
 import Palvora.Widgets
 
 // Rows under a header that sorts them. Where the columns do not fit, each row becomes a small form:

@@ -4,7 +4,6 @@
 #include "providers/meeting/waiting_list.h"
 #include "providers/room_page/room_message.h"
 #include "providers/signals/co_hosts.h"
-#include "providers/signals/local_recording_room.h"
 #include "room_page_test.h"
 
 using namespace room_page_test;

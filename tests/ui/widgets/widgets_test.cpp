@@ -1,7 +1,6 @@
 // The controls, the dialogs and the menus, driven with the keyboard alone.
 #include <QAccessible>
 #include <QQmlExpression>
-#include <QSignalSpy>
 #include <QStyleHints>
 
 #include "ui/widgets/modals.h"

@@ -3,7 +3,6 @@ import Palvora.Forms
 import Palvora.Navigation
 import Palvora.Pages.Auth
 import Palvora.Texts
-import Palvora.Theme
 
 FormPage {
     id: page

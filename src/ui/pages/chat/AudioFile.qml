@@ -1,7 +1,6 @@
 import QtQuick
 import Palvora.Pages.Chat
 import Palvora.Theme
-import Palvora.Widgets
 
 // A sound that plays in its place.
 Rectangle {

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets

@@ -1,6 +1,5 @@
 import QtQuick
 import Palvora.Theme
-import Palvora.Widgets
 
 // The files of a message: pictures together, then the others one below another.
 Column {

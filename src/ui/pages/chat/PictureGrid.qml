@@ -1,5 +1,4 @@
 import QtQuick
-import Palvora.Widgets
 
 // One picture large, several side by side. Each opens them all, large.
 Item {

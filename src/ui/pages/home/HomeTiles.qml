@@ -1,6 +1,5 @@
 import QtQuick
 import Palvora.HomeActions
-import Palvora.Navigation
 import Palvora.Pages.Home
 import Palvora.Texts
 import Palvora.Theme

@@ -2,7 +2,6 @@ import QtQuick
 import Palvora.Devices
 import Palvora.Forms
 import Palvora.Pages.Joining
-import Palvora.RoomKit
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets

@@ -1,7 +1,6 @@
 import QtQuick
 import Palvora.Pages.MeetingHistory
 import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 HistoryLine {

@@ -3,6 +3,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "chat_export.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/chat/chat_history.h"
 

@@ -1,7 +1,6 @@
 // The stored chat of a meeting that is over, to read.
 #pragma once
 
-#include "chat_export.h"
 #include "data/models/chat.h"
 #include "ui/model/list_page_model.h"
 #include "ui/pages/chat/message_list_model.h"

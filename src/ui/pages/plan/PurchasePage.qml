@@ -1,7 +1,6 @@
 import QtQuick
 import Palvora.Forms
 import Palvora.Frames
-import Palvora.Navigation
 import Palvora.Pages.Plan
 import Palvora.Texts
 import Palvora.Theme

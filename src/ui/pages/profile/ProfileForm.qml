@@ -1,7 +1,6 @@
 import QtQuick
 import Palvora.Frames
 import Palvora.Navigation
-import Palvora.Theme
 import Palvora.Widgets
 
 // A form about the own account: a page of its own, or the inside of a dialog.

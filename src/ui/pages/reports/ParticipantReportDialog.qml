@@ -2,7 +2,6 @@ import QtQuick
 import Palvora.Frames
 import Palvora.Pages.Reports
 import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 PageFrame {

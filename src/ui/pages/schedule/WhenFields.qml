@@ -1,5 +1,4 @@
 import QtQuick
-import Palvora.Forms
 import Palvora.Pages.Schedule
 import Palvora.Pickers
 import Palvora.Texts

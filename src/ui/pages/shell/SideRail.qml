@@ -1,7 +1,6 @@
 import QtQuick
 import Palvora.Navigation
 import Palvora.Pages.Shell
-import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 

@@ -1,6 +1,5 @@
 import QtQuick
 import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 // The palette.

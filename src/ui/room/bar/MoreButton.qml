@@ -3,7 +3,6 @@ import Palvora.Pages.RoomBar
 import Palvora.Pages.RoomReactions
 import Palvora.ScreenShare
 import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 BarButton {

@@ -1,8 +1,6 @@
 import QtQuick
-import Palvora.Devices
 import Palvora.Pages.RoomMini
 import Palvora.Pages.RoomStage
-import Palvora.Texts
 import Palvora.Theme
 
 // The meeting in the small window. What needs more room brings the large window back.

@@ -1,5 +1,4 @@
 import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 AppModal {

@@ -1,5 +1,4 @@
 import QtQuick
-import Palvora.RoomKit
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets

@@ -1,7 +1,6 @@
 import QtQuick
 import Palvora.ScreenShare
 import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 // Stands here while the desktop's own dialog asks what to share, and says why it does not.

@@ -2,7 +2,6 @@ import QtQuick
 import Palvora.Pages.RoomStage
 import Palvora.Texts
 import Palvora.Theme
-import Palvora.Widgets
 
 // The large area while somebody shares a screen.
 Item {

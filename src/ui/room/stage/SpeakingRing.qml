@@ -1,7 +1,6 @@
 import QtQuick
 import Palvora.Pages.RoomStage
 import Palvora.Theme
-import Palvora.Widgets
 
 // The glow around somebody who speaks.
 Item {

@@ -1,7 +1,6 @@
 import QtQuick
 import Palvora.Pickers
 import Palvora.Texts
-import Palvora.Theme
 import Palvora.Widgets
 
 // What is chosen: days, times, durations, numbers, one of many.

@@ -1,7 +1,6 @@
 // How messages, files and whole chats are written out.
 #include "attachment_model.h"
 #include "core/utils/avatar_utils.h"
-#include "l10n/localization.h"
 #include "message_text.h"
 #include "outgoing_files.h"
 #include "testing/testing.h"
