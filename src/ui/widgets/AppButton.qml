@@ -32,7 +32,6 @@ Pressable {
         value: false
     }
 
-
     contentItem: Item {
         implicitWidth: label.implicitWidth + (sign.visible ? sign.width + row.spacing : 0)
         // The same in every script, however tall its letters.

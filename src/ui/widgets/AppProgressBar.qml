@@ -5,7 +5,6 @@ import Palvora.Theme
 T.ProgressBar {
     id: control
 
-
     implicitWidth: 200
     implicitHeight: 6
     background: Rectangle {

@@ -5,7 +5,6 @@ import Palvora.Theme
 T.RadioButton {
     id: control
 
-
     implicitWidth: Math.ceil(contentItem.implicitWidth) + leftPadding + rightPadding
     implicitHeight: Math.max(20, contentItem.implicitHeight) + topPadding + bottomPadding
     padding: Theme.spaceXs

@@ -5,7 +5,6 @@ import Palvora.Theme
 T.ScrollBar {
     id: control
 
-
     implicitWidth: vertical ? 10 : 100
     implicitHeight: vertical ? 100 : 10
     padding: Theme.spaceXxs

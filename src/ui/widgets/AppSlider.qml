@@ -5,7 +5,6 @@ import Palvora.Theme
 T.Slider {
     id: control
 
-
     implicitWidth: 200
     implicitHeight: 28
     opacity: enabled ? 1 : 0.5
