@@ -73,7 +73,10 @@ void SharedMediaController::onRelayed(const SharedMediaSession& session) {
   const auto toStop = std::exchange(toStop_, std::nullopt);
   const bool isStopped = toStop && session.isActive() && session.sourceId == toStop->sourceId &&
                          session.controllerChatId == toStop->controllerChatId;
-  isStopped ? end(session) : onSession(session);
+  if (isStopped)
+    end(session);
+  else
+    onSession(session);
 }
 
 void SharedMediaController::onSession(const SharedMediaSession& session) {
