@@ -19,7 +19,7 @@ kit::Task<> askForPermission(kit::Container& state) {
 }  // namespace
 
 void setShowChatPreviewsWithPermission(kit::Container& state, bool on) {
-  state.holder(displayPrefsProvider)->setShowChatPreviews(on);
+  state.holder(displayPrefsProvider)->set(&DisplayPrefs::showChatPreviews, on);
   if (on) kit::spawn(askForPermission(state), u"[chat] asking to notify"_s);
 }
 

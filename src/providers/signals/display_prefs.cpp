@@ -129,8 +129,9 @@ void RoomViewPrefsNotifier::toggleFit(const QString& identity) {
   setState(std::move(next));
 }
 
-const kit::NotifierProvider<DisplayPrefsNotifier> displayPrefsProvider{"displayPrefs"};
-const kit::NotifierProvider<ScreenSharePrefsNotifier> screenSharePrefsProvider{"screenSharePrefs"};
+const kit::NotifierProvider<SwitchesNotifier<DisplayPrefs>> displayPrefsProvider{"displayPrefs"};
+const kit::NotifierProvider<SwitchesNotifier<ScreenSharePrefs>> screenSharePrefsProvider{
+    "screenSharePrefs"};
 const kit::NotifierProvider<GalleryPageSizeNotifier> galleryPageSizeProvider{"galleryPageSize"};
 const kit::NotifierProvider<RoomViewPrefsNotifier> roomViewPrefsProvider{"roomViewPrefs"};
 const kit::Cell<int> roomTrackRevisionProvider{"roomTrackRevision", 0};

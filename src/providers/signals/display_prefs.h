@@ -38,26 +38,8 @@ class SwitchesNotifier : public kit::Notifier<Prefs> {
   Prefs build() override;
 };
 
-class DisplayPrefsNotifier : public SwitchesNotifier<DisplayPrefs> {
- public:
-  void setShowChatPreviews(bool on) { this->set(&DisplayPrefs::showChatPreviews, on); }
-  void setShowReactions(bool on) { this->set(&DisplayPrefs::showReactions, on); }
-  void setReactionsAboveToolbar(bool on) { this->set(&DisplayPrefs::reactionsAboveToolbar, on); }
-  void setAnimateEmojis(bool on) { this->set(&DisplayPrefs::animateEmojis, on); }
-  void setHandRaiseChime(bool on) { this->set(&DisplayPrefs::handRaiseChime, on); }
-};
-extern const kit::NotifierProvider<DisplayPrefsNotifier> displayPrefsProvider;
-
-class ScreenSharePrefsNotifier : public SwitchesNotifier<ScreenSharePrefs> {
- public:
-  void setEnterFullscreenOnView(bool on) {
-    this->set(&ScreenSharePrefs::enterFullscreenOnView, on);
-  }
-  void setScaleToFit(bool on) { this->set(&ScreenSharePrefs::scaleToFit, on); }
-  void setSideBySide(bool on) { this->set(&ScreenSharePrefs::sideBySide, on); }
-  void setPreferWindowShare(bool on) { this->set(&ScreenSharePrefs::preferWindowShare, on); }
-};
-extern const kit::NotifierProvider<ScreenSharePrefsNotifier> screenSharePrefsProvider;
+extern const kit::NotifierProvider<SwitchesNotifier<DisplayPrefs>> displayPrefsProvider;
+extern const kit::NotifierProvider<SwitchesNotifier<ScreenSharePrefs>> screenSharePrefsProvider;
 
 // How many people one page of the gallery shows.
 struct GalleryPageSizes {

@@ -25,7 +25,7 @@ TEST_F(Display, StoredSwitchesAreReadWithCare) {
   EXPECT_EQ(container.read(displayPrefsProvider), (DisplayPrefs{.showReactions = false}));
   EXPECT_EQ(container.read(screenSharePrefsProvider), ScreenSharePrefs());
 
-  container.holder(screenSharePrefsProvider)->setSideBySide(true);
+  container.holder(screenSharePrefsProvider)->set(&ScreenSharePrefs::sideBySide, true);
   EXPECT_EQ(stored(u"screen_share_prefs"_s),
             uR"({"enterFullscreenOnView":false,"scaleToFit":true,"sideBySide":true,)"
             uR"("preferWindowShare":false})"_s);
@@ -34,7 +34,7 @@ TEST_F(Display, StoredSwitchesAreReadWithCare) {
 TEST_F(Display, WhatIsSwitchedLeavesTheOthersAsTheyWereStored) {
   store(u"display_prefs"_s, uR"({"showReactions": false, "handRaiseChime": false})"_s);
   const auto prefs = container.holder(displayPrefsProvider);
-  prefs->setHandRaiseChime(true);
+  prefs->set(&DisplayPrefs::handRaiseChime, true);
   EXPECT_FALSE(prefs->state().showReactions);
   EXPECT_TRUE(prefs->state().handRaiseChime);
   const auto kept = kit::parseJson(stored(u"display_prefs"_s));

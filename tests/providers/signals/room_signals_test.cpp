@@ -87,7 +87,7 @@ TEST_F(RoomSignalsTest, OwnReactionsShowAtOnceAndCanBeSwitchedOff) {
   client->failNext(u"sendData"_s, u"no line"_s);
   reactions->send(u"👏"_s);
   EXPECT_EQ(live(), (QStringList{u"😂"_s, u"👏"_s}));
-  container.holder(displayPrefsProvider)->setShowReactions(false);
+  container.holder(displayPrefsProvider)->set(&DisplayPrefs::showReactions, false);
   reactions->send(u"🔥"_s);
   EXPECT_EQ(live().size(), 2);
   EXPECT_EQ(client->calls().filter(u"sendData"_s),

@@ -50,7 +50,8 @@ void arrangeMeeting(Crowd& crowd, const QCommandLineParser& parser) {
   for (const int one : numbers(parser.value(u"hands"_s))) hands += Crowd::identity(one);
   crowd.container.set(providers::raisedHandsProvider, hands);
   if (parser.isSet(u"fullscreen"_s))
-    crowd.container.holder(providers::screenSharePrefsProvider)->setEnterFullscreenOnView(true);
+    crowd.container.holder(providers::screenSharePrefsProvider)
+        ->set(&providers::ScreenSharePrefs::enterFullscreenOnView, true);
   crowd.speak(numbers(parser.value(u"speaking"_s)));
   if (parser.isSet(u"video"_s))
     crowd.container.holder(providers::sharedMediaNotifierProvider(u"m1"_s))

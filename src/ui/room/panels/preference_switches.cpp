@@ -75,7 +75,7 @@ bool SharedScreenSize::isFullscreen() const {
 }
 
 void SharedScreenSize::setFullscreen(bool on) {
-  container().holder(screenSharePrefsProvider)->setEnterFullscreenOnView(on);
+  container().holder(screenSharePrefsProvider)->set(&ScreenSharePrefs::enterFullscreenOnView, on);
 }
 
 void SharedScreenSize::start() {

@@ -66,7 +66,8 @@ TEST_F(MiniModelTest, ItsTilesDoWhatTheyDoOnTheStage) {
   settle();
   EXPECT_EQ(fact(0, "reaction"), u"👏"_s);
   EXPECT_EQ(fact(1, "reaction"), QString());
-  container.holder(providers::displayPrefsProvider)->setShowReactions(false);
+  container.holder(providers::displayPrefsProvider)
+      ->set(&providers::DisplayPrefs::showReactions, false);
   settle();
   EXPECT_EQ(fact(0, "reaction"), QString());
 

@@ -146,7 +146,8 @@ TEST_F(ScreenShareTest, SharesNothingWhenThePickedWindowClosesOrThePickerIsLeft)
 }
 
 TEST_F(ScreenShareTest, ThePickerFollowsWhatOpensAndCloses) {
-  container.holder(providers::screenSharePrefsProvider)->setPreferWindowShare(true);
+  container.holder(providers::screenSharePrefsProvider)
+      ->set(&providers::ScreenSharePrefs::preferWindowShare, true);
   driver.click(u"Not sharing"_s);
   driver.click(u"Mail"_s);
   client->sourceList.back() = source(u"w3"_s, u"Letters"_s);
