@@ -100,7 +100,7 @@ Pressable {
                         required property TableColumn modelData
 
                         width: lines.width
-                        height: Math.max(20, cell.height)
+                        height: Math.max(20, name.height, cell.height)
                         AppText {
                             id: name
                             anchors.left: parent.left
@@ -109,7 +109,8 @@ Pressable {
                             text: named.modelData.title
                             soft: true
                             font.pixelSize: Theme.smallSize
-                            wrapMode: Text.NoWrap
+                            wrapMode: Text.WordWrap
+                            maximumLineCount: 2
                             elide: Text.ElideRight
                         }
                         TableCell {

@@ -88,7 +88,7 @@ FocusScope {
             TableColumn {
                 title: Texts.report_colTopic
                 role: "topic"
-                share: 1.5
+                share: 1.3
             },
             TableColumn {
                 title: Texts.report_colId
@@ -124,7 +124,7 @@ FocusScope {
             TableColumn {
                 title: Texts.report_colTotalParticipantMinutes
                 role: "allMinutes"
-                share: 0.7
+                share: 1.15
             }
         ]
     }
