@@ -9,6 +9,8 @@ Column {
 
     required property SwitchTable table
     property real horizontalPadding: Theme.spaceM
+    // Lines between them, as between the rows of a SectionCard.
+    property bool lined: true
 
     width: parent ? parent.width : implicitWidth
 
@@ -28,6 +30,12 @@ Column {
             // A reason is there to be read.
             opacity: enabled || model.barred !== "" ? 1 : 0.5
             onToggleRequested: column.table.toggle(index)
+
+            AppDivider {
+                x: column.horizontalPadding
+                width: parent.width - 2 * x
+                visible: column.lined && parent.index > 0
+            }
         }
     }
 }

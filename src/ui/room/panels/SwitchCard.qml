@@ -7,6 +7,7 @@ RoomPanelCard {
     property alias group: switches.group
 
     SwitchRows {
+        lined: false
         table: PreferenceSwitches { id: switches }
     }
 }
