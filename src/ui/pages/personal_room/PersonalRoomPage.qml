@@ -11,8 +11,8 @@ PageFrame {
     scrolling: false
 
     PersonalRoomTab {
-        x: page.margin
-        width: parent.width - 2 * x
+        x: (parent.width - width) / 2
+        width: Math.min(parent.width - 2 * page.margin, page.maximumWidth)
         height: parent.height
     }
 }

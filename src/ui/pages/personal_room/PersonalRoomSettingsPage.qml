@@ -44,6 +44,9 @@ FormFrame {
             FormTextField {
                 width: parent.width
                 field: form.number
+                fill: Theme.field
+                radius: Theme.radius
+                fieldHeight: Theme.controlHeight
                 label: Texts.room_meetingId
                 helpText: Texts.pmi_meetingIdHint + "\n" + Texts.pmi_meetingIdWarning
                 input.inputMethodHints: Qt.ImhDigitsOnly
@@ -68,6 +71,9 @@ FormFrame {
                     y: Theme.spaceL
                     width: parent.width - 2 * x
                     field: form.passcode
+                    fill: Theme.field
+                    radius: Theme.radius
+                    fieldHeight: Theme.controlHeight
                     placeholderText: Texts.pmi_passcode
                     onSubmitted: form.save()
                 }
