@@ -9,6 +9,7 @@ Item {
     required property string iconName
     required property string text
     property string facts
+    property real indent: Theme.spaceXl
     default property alias buttons: end.data
 
     width: parent ? parent.width : 0
@@ -17,7 +18,7 @@ Item {
     Icon {
         id: sign
         anchors.left: parent.left
-        anchors.leftMargin: Theme.spaceXl
+        anchors.leftMargin: line.indent
         anchors.verticalCenter: parent.verticalCenter
         name: line.iconName
         color: Theme.textSoft

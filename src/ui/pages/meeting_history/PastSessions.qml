@@ -104,7 +104,10 @@ Column {
         }
         Repeater {
             model: history.boards
-            BoardLine { history: view.kept }
+            BoardLine {
+                history: view.kept
+                indent: Theme.spaceL
+            }
         }
     }
     readonly property PastSessionsModel kept: history

@@ -47,6 +47,7 @@ Column {
             bottomPadding: Theme.spaceS
 
             AppText {
+                width: parent.width
                 leftPadding: Theme.spaceXl
                 rightPadding: Theme.spaceXl
                 bottomPadding: Theme.spaceS
