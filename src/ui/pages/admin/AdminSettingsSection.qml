@@ -32,6 +32,7 @@ AdminTextsForm {
                 text: mail.error
             }
             AppButton {
+                anchors.left: parent.left
                 kind: AppButton.Neutral
                 compact: true
                 text: Texts.adminSendTestEmail

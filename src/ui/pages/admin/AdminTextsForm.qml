@@ -33,6 +33,7 @@ FocusScope {
 
         Column {
             id: column
+            anchors.left: parent.left
             width: Math.min(parent.width, 640)
             spacing: Theme.spaceXl
 
@@ -82,6 +83,7 @@ FocusScope {
                         }
                     }
                     AppButton {
+                        anchors.left: parent.left
                         compact: true
                         text: Texts.hosts_save
                         busy: form.settings.busy

@@ -36,6 +36,7 @@ PageFrame {
 
         Item {
             id: list
+            anchors.left: parent.left
             width: page.beside ? parent.width - side.width - Theme.spaceXl : parent.width
             height: parent.height
 

@@ -39,6 +39,7 @@ FocusScope {
             spacing: Theme.spaceXs
 
             AppText {
+                width: parent.width
                 text: Texts.navHome
                 font.pixelSize: Theme.headingSize
                 font.weight: Font.Bold
@@ -46,6 +47,7 @@ FocusScope {
                 Accessible.name: text
             }
             AppText {
+                width: parent.width
                 text: Texts.chat_today + ", " + view.home.shortDate
                 soft: true
             }

@@ -31,6 +31,7 @@ Column {
         title: Texts.meeting_video
         Padded {
             CameraView {
+                anchors.left: parent.left
                 width: Math.min(parent.width, 480)
                 height: width / 16 * 9
                 on: preview.value
@@ -68,6 +69,7 @@ Column {
                 kind: DeviceMenu.Speaker
             }
             AppButton {
+                anchors.left: parent.left
                 compact: true
                 kind: AppButton.Neutral
                 iconName: "speaker-high"
@@ -85,6 +87,7 @@ Column {
                 kind: DeviceMenu.Microphone
             }
             Row {
+                anchors.left: parent.left
                 spacing: Theme.spaceL
 
                 AppButton {

@@ -17,6 +17,7 @@ Column {
         text: choices.failure
     }
     AppButton {
+        anchors.left: parent.left
         compact: true
         kind: AppButton.Neutral
         text: Texts.commonRetry

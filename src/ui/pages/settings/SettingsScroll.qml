@@ -14,7 +14,8 @@ PageScroll {
 
     Column {
         id: column
-        x: view.margin
+        anchors.left: parent.left
+        anchors.leftMargin: view.margin
         y: view.margin
         width: Math.min(view.width - 2 * view.margin, 760)
         spacing: Theme.spaceXl
