@@ -34,7 +34,7 @@ Column {
             AppDivider {
                 x: column.horizontalPadding
                 width: parent.width - 2 * x
-                visible: column.lined && parent.index > 0
+                visible: column.lined && parent.index > 0 && !parent.visualFocus
             }
         }
     }

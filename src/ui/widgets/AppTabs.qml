@@ -43,14 +43,18 @@ FocusScope {
     Flickable {
         id: view
 
+        // Room for the ring around a tab.
+        readonly property real rim: Theme.spaceXs
+
         // Its neighbours, too, as far as there is room.
         function show(tab: Item) {
             if (tab)
-                contentX = Math.max(0, Math.min(contentWidth - width, tab.x + (tab.width - width) / 2));
+                contentX = Math.max(0, Math.min(contentWidth - width, row.x + tab.x + (tab.width - width) / 2));
         }
 
         anchors.fill: parent
-        contentWidth: row.width
+        anchors.margins: -rim
+        contentWidth: row.width + 2 * rim
         boundsBehavior: Flickable.StopAtBounds
         interactive: contentWidth > width
         clip: interactive
@@ -58,7 +62,8 @@ FocusScope {
 
         Row {
             id: row
-            x: Texts.rightToLeft ? Math.max(0, tabs.width - width) : 0
+            x: view.rim + (Texts.rightToLeft ? Math.max(0, tabs.width - width) : 0)
+            y: view.rim
             spacing: Theme.spaceXl
 
             Repeater {
@@ -73,7 +78,7 @@ FocusScope {
                     readonly property bool open: index === tabs.currentIndex
 
                     radius: Theme.radiusS
-                    ringGap: 0
+                    ringGap: view.rim
                     implicitWidth: Math.ceil(label.implicitWidth) + (badge.visible ? badge.width + Theme.spaceS : 0)
                     implicitHeight: 44
                     focusPolicy: open ? Qt.StrongFocus : Qt.ClickFocus
