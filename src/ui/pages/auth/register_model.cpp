@@ -36,6 +36,8 @@ kit::Task<> RegisterModel::run() {
   const auto open = life();
   auto& container = this->container();
   const auto flow = container.read(signInFlowProvider);
+  const auto router = container.read(providers::appRouterProvider);
+  const QString here = router->location();
   const QString email = email_.trimmed();
   beginAttempt();
   const QString password = password_.text();
@@ -46,14 +48,15 @@ kit::Task<> RegisterModel::run() {
   if (!answer || !open) co_return;
   if (const auto awaiting = takeEmailAwaitingVerification(container)) {
     const bool verified = co_await showEmailVerificationDialog(*awaiting);
-    if (!open) co_return;
+    // A link from outside closes the dialog while this page is still there.
+    if (!open || router->location() != here) co_return;
     if (verified) {
       const bool signedIn = co_await flow->signInNewAccount(email, password);
       if (signedIn || !open) co_return;
     }
   }
   showAppToast(*answer);
-  container.read(providers::appRouterProvider)->go(u"/login"_s);
+  router->go(u"/login"_s);
 }
 
 }  // namespace ui

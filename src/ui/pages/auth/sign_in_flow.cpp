@@ -38,7 +38,7 @@ kit::Task<bool> SignInFlow::signInNewAccount(QString email, QString password) {
   const auto kept = shared_from_this();
   const bool signedIn = co_await logIn(email, password);
   if (!signedIn) co_return false;
-  ref_.read(appRouterProvider)->go(u"/home"_s);
+  if (isWaitedFor()) ref_.read(appRouterProvider)->go(u"/home"_s);
   co_return true;
 }
 
@@ -48,11 +48,14 @@ kit::Task<bool> SignInFlow::logIn(QString userName, QString password) {
   co_return ref_.alive() && ref_.read(authNotifierProvider).isAuthenticated();
 }
 
-void SignInFlow::enter() {
-  const auto router = ref_.read(appRouterProvider);
-  // The browser may have taken minutes. Whoever went elsewhere meanwhile stays there.
+bool SignInFlow::isWaitedFor() const {
   static const QStringList waiting{u"/login"_s, u"/register"_s, u"/home"_s};
-  if (!waiting.contains(router->location())) return;
+  return waiting.contains(ref_.read(appRouterProvider)->location());
+}
+
+void SignInFlow::enter() {
+  if (!isWaitedFor()) return;
+  const auto router = ref_.read(appRouterProvider);
   const auto meeting = ref_.read(pendingJoinMeetingIdProvider).value_or(QString());
   if (meeting.isEmpty()) return router->go(u"/home"_s);
   ref_.set(pendingJoinMeetingIdProvider, std::nullopt);

@@ -22,6 +22,8 @@ class SignInFlow : public std::enable_shared_from_this<SignInFlow> {
 
  private:
   kit::Task<bool> logIn(QString userName, QString password);
+  // A browser, or a link, may have led elsewhere meanwhile: whoever went there stays there.
+  bool isWaitedFor() const;
   // To the meeting that waited for the sign-in, else home.
   void enter();
   kit::Task<> remember(QString userName, QString password);

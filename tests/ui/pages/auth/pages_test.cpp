@@ -99,13 +99,25 @@ class NewAddress : public AuthPages {
       return verified ? FakeSender::json(200, Json::object())
                       : FakeSender::json(400, {{"code", "INVALID_CODE"}});
     }
+    if (call.path == u"/auth/register" && !taken)
+      return FakeSender::json(200,
+                              {{"success", true}, {"verificationEmailSent", "ada@example.com"}});
     if (call.path == u"/auth/register")
       return FakeSender::json(409, {{"message", "The address is taken"}});
     if (call.path == u"/auth/login" && !verified)
       return FakeSender::json(401, {{"code", "EMAIL_NOT_VERIFIED"}});
     return Account::answerTo(call);
   }
+  void fillIn(PageDriver& page) {
+    ASSERT_TRUE(page.shows(u"Confirm Password"_s));
+    for (const auto& text :
+         {u"Ada King"_s, u"Kings"_s, u"ada@example.com"_s, u"S3cret-word"_s, u"S3cret-word"_s}) {
+      page.type(text);
+      page.press(Qt::Key_Return);
+    }
+  }
   bool verified = false;
+  bool taken = true;
 };
 
 TEST_F(NewAddress, IsVerifiedOnTheWay) {
@@ -137,12 +149,7 @@ TEST_F(NewAddress, ThatWasGivenUpLeavesNothingOnOtherPages) {
   PageDriver page(container, {1280, 800});
   ASSERT_TRUE(page.shows(u"Remember me"_s));
   router->push(u"/register"_s).detach();
-  ASSERT_TRUE(page.shows(u"Confirm Password"_s));
-  for (const auto& text :
-       {u"Ada King"_s, u"Kings"_s, u"ada@example.com"_s, u"S3cret-word"_s, u"S3cret-word"_s}) {
-    page.type(text);
-    page.press(Qt::Key_Return);
-  }
+  fillIn(page);
   ASSERT_TRUE(page.shows(u"The address is taken"_s));
 
   service->gate.emplace();
@@ -163,6 +170,18 @@ TEST_F(NewAddress, ThatWasGivenUpLeavesNothingOnOtherPages) {
   page.press(Qt::Key_Return);
   EXPECT_TRUE(page.shows(u"Wrong name or password"_s));
   EXPECT_FALSE(page.find(u"Verify Email"_s));
+}
+
+TEST_F(NewAddress, GivesWayToALinkFromOutside) {
+  taken = false;
+  router->go(u"/register"_s);
+  PageDriver page(container, {1280, 800});
+  fillIn(page);
+  ASSERT_TRUE(page.shows(u"Verify Email"_s));
+  router->go(u"/join/123456789"_s);
+  ASSERT_TRUE(page.shows(u"Join Meeting"_s));
+  deliverEvents();
+  EXPECT_EQ(location(), u"/join/123456789"_s);
 }
 
 TEST_F(AuthPages, FieldsKeepTheirTextBetweenWideAndNarrow) {
