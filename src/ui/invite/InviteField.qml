@@ -55,15 +55,26 @@ Column {
         readonly property bool hasOffers: input.activeFocus && (control.model.hasOffers || control.model.text.trim() !== "")
         onHasOffersChanged: suggest()
         function suggest() {
-            if (hasOffers)
-                offers.open();
-            else
-                offers.close();
+            if (!hasOffers)
+                return offers.close();
+            offers.place();
+            offers.open();
         }
 
         T.Popup {
             id: offers
-            y: field.fieldHeight + (field.label === "" ? 0 : field.height - field.fieldHeight) + Theme.spaceXs
+
+            readonly property real top: field.label === "" ? 0 : field.height - field.fieldHeight
+            readonly property real bottom: top + field.fieldHeight
+            // What one types stays in sight.
+            property bool above: false
+            function place() {
+                const room = field.Window.height - field.mapToItem(null, 0, bottom).y;
+                above = room < height + Theme.spaceXs + margins && room < field.Window.height / 2;
+            }
+
+            y: above ? top - height - Theme.spaceXs : bottom + Theme.spaceXs
+            onHeightChanged: place()
             width: field.width
             height: Math.min(contentItem.implicitHeight, 168) + 2 * padding
             padding: Theme.spaceXs
@@ -107,8 +118,9 @@ Column {
                     text: typed ? Texts.meeting_inviteAddAddress(title) : title
                     chosen: ListView.isCurrentItem
                     onClicked: {
-                        control.model.take(index);
+                        // This row is gone once it is taken.
                         field.input.forceActiveFocus();
+                        control.model.take(index);
                     }
                     leading: row.typed ? plus : avatar
                     Component {

@@ -9,6 +9,7 @@ Window {
     id: window
 
     property bool large: false
+    property bool atBottom: false
 
     visible: true
     color: content.Theme.page
@@ -21,7 +22,7 @@ Window {
 
         Column {
             x: Theme.spaceXl
-            y: Theme.spaceXl
+            y: window.atBottom ? parent.height - height - Theme.spaceXl : Theme.spaceXl
             width: parent.width - 2 * x
             spacing: Theme.spaceL
 

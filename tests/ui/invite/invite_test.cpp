@@ -143,6 +143,24 @@ TEST_F(Inviting, WorksWithTheKeyboard) {
   EXPECT_EQ(addresses(people->invitees()), u"joana@example.org a@x.org"_s);
 }
 
+TEST_F(Inviting, OffersNeverHideWhatIsTyped) {
+  loadContacts();
+  PageDriver page(container, {600, 500}, u"InviteTest/InviteForm"_s);
+  for (const bool atBottom : {false, true}) {
+    SCOPED_TRACE(atBottom);
+    page.window().setProperty("atBottom", atBottom);
+    page.press(Qt::Key_Tab);
+    ASSERT_TRUE(page.shows(u"Joana Reis"_s));
+    testing_kit::deliverEvents();
+    const auto isBelow = [&](const QString& offer) {
+      return page.find(offer)->mapToItem(page.window().activeFocusItem(), {}).y() > 0;
+    };
+    EXPECT_EQ(isBelow(u"Ana Diaz"_s), isBelow(u"Joana Reis"_s)) << "the list lies over the field";
+    page.press(Qt::Key_Tab);
+    ASSERT_TRUE(waitUntil([&] { return !page.find(u"Joana Reis"_s); }));
+  }
+}
+
 TEST_F(Inviting, ThePickerAnswersInTheOrderOfChoosing) {
   loadContacts();
   PageDriver page(container, {600, 700}, u"InviteTest/InviteForm"_s);
