@@ -219,10 +219,13 @@ TEST_F(Service, NamesWhyTheRoomStaysClosed) {
 
 TEST_F(Service, BringsChatAndBoards) {
   const auto chat = container.read(chatRepositoryProvider);
-  answers(200, "{'messages': [{'id': 1}, 7, {}], 'readState': [{'chatId': 'u:1'}]}");
+  answers(200,
+          "{'messages': [{'id': 1}, 7, {}, {'id': 2, 'attachments': [{'fileName': {}}]}],"
+          " 'readState': [{'chatId': 'u:1'}]}");
   const auto page = await(chat->getHistory("m1", {}, 200, 57));
   EXPECT_EQ(said(), "GET /meetings/m1/chat?sinceId=57&limit=200");
   EXPECT_EQ(page.messages.size(), 2);
+  EXPECT_EQ(page.sent, 4);
   EXPECT_EQ(page.readers.size(), 1);
   answers(200, "{'preview': 'x'}");
   EXPECT_EQ(await(chat->unfurl("m1", "https://x.org", {})), std::nullopt);

@@ -8,6 +8,26 @@ using core::ApiEndpoints;
 using kit::Json;
 using kit::Task;
 
+namespace {
+
+// What one person has sent must not keep the others from reading the rest.
+ChatHistoryResult readHistory(const Json& reply) {
+  ChatHistoryResult history{.readers = lenientList<ChatReader>(reply, "readState")};
+  const auto& messages = memberOf(objectIn(reply), "messages");
+  if (!messages.is_array()) return history;
+  history.sent = static_cast<qsizetype>(messages.size());
+  for (const auto& message : messages) {
+    try {
+      if (message.is_object()) history.messages += ChatMessageModel::fromJson(message);
+    } catch (const std::exception&) {
+      kit::logWarning(u"A chat message was left out: "_s + kit::currentErrorText());
+    }
+  }
+  return history;
+}
+
+}  // namespace
+
 Task<ChatHistoryResult> ChatRepository::getHistory(const QString& meetingId, const ChatToken& token,
                                                    std::int64_t limit,
                                                    std::optional<std::int64_t> sinceId) {
@@ -15,10 +35,7 @@ Task<ChatHistoryResult> ChatRepository::getHistory(const QString& meetingId, con
   if (sinceId) query += {u"sinceId"_s, QString::number(*sinceId)};
   query += {u"limit"_s, QString::number(limit)};
   return reading(client_->get(ApiEndpoints::chatHistory(meetingId), query, chatTokenHeader(token)),
-                 [](const Json& reply) {
-                   return ChatHistoryResult{lenientList<ChatMessageModel>(reply, "messages"),
-                                            lenientList<ChatReader>(reply, "readState")};
-                 });
+                 readHistory);
 }
 
 Task<Json> ChatRepository::getAttachmentLinks(const QString& meetingId, std::int64_t attachmentId,

@@ -9,6 +9,7 @@ namespace data {
 struct ChatHistoryResult {
   QList<ChatMessageModel> messages;
   QList<ChatReader> readers;
+  qsizetype sent = 0;  // messages, with those that nobody can read
   friend bool operator==(const ChatHistoryResult&, const ChatHistoryResult&) = default;
 };
 

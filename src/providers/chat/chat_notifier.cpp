@@ -174,10 +174,10 @@ kit::Task<> ChatNotifier::fetchMissing() {
     takeHistory(history, hasHistory_ ? History::news : History::older);
     for (const auto& message : history.messages)
       synced_ = std::max(synced_, message.id.value_or(0));
-    const bool full = history.messages.size() >= limit;
+    const bool full = history.sent >= limit;
     if (since == 0) change([&](ChatState& next) { next.hasOlder = full; });
-    if (since == 0 || !full || history.messages.size() == before) break;
-    before = history.messages.size();
+    if (since == 0 || !full || history.sent == before) break;
+    before = history.sent;
   }
   hasHistory_ = true;
 }
@@ -208,7 +208,7 @@ kit::Task<> ChatNotifier::loadOlder() {
       takeHistory(history, History::older);
       historyLimit_ = limit;
       change([&](ChatState& next) {
-        next.hasOlder = history.messages.size() >= limit && next.messages.size() > before;
+        next.hasOlder = history.sent >= limit && next.messages.size() > before;
       });
     }
   } catch (...) {

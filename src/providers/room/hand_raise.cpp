@@ -1,5 +1,7 @@
 #include "providers/room/hand_raise.h"
 
+#include <algorithm>
+
 #include "providers/meeting/room_values.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room/room_notifier.h"
@@ -11,6 +13,14 @@
 using namespace Qt::StringLiterals;
 
 namespace providers {
+namespace {
+
+bool isPresent(const RoomState& room, const QString& identity) {
+  return std::ranges::find(room.participants(), identity, &media::Participant::identity) !=
+         room.participants().end();
+}
+
+}  // namespace
 
 bool tellHand(const kit::state::Reader& values, const QString& meetingId, bool raised) {
   const auto room = values.read(roomNotifierProvider);
@@ -52,10 +62,12 @@ bool applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent
   const bool raised = event.type == handRaised;
   auto hands = values.read(raisedHandsProvider);
   if (hands.contains(identity) == raised) return false;
-  raised ? hands += identity : hands -= identity;
-  values.set(raisedHandsProvider, hands);
   const auto room = values.read(roomNotifierProvider);
   const bool own = room.token() && room.token()->participantId == identity;
+  // Whoever sends can make up people without end.
+  if (raised && !own && !isPresent(room, identity)) return false;
+  raised ? hands += identity : hands -= identity;
+  values.set(raisedHandsProvider, hands);
   if (raised && !own && values.read(displayPrefsProvider).handRaiseChime)
     values.read(services::uiSoundServiceProvider)->playHandRaise().detach();
   return true;

@@ -146,13 +146,14 @@ TEST_F(RoomSignalsTest, HostsAreThoseOfTheTokenAndTheirCoHosts) {
 
 TEST_F(RoomSignalsTest, HandsFollowTheService) {
   using enum data::WsEventType;
-  join();
+  joinAnn();
   const auto hands = [&] { return container.read(raisedHandsProvider); };
   applyHandEvent(container, event(handRaised, {{"liveKitIdentity", "me"}}), u"m1"_s);
   EXPECT_TRUE(sounds->isEmpty());
   applyHandEvent(container, event(handRaised, {{"participantId", "ann"}}), u"m1"_s);
   EXPECT_TRUE(waitUntil([&] { return sounds->contains(u"hand_raise.wav"_s); }));
   applyHandEvent(container, event(handRaised, Json::object()), u"m1"_s);
+  applyHandEvent(container, event(handRaised, {{"participantId", "nobody here"}}), u"m1"_s);
   EXPECT_EQ(hands(), (QSet{u"me"_s, u"ann"_s}));
   applyHandEvent(container, event(handLowered, {{"participantId", "ann"}}), u"m1"_s);
   EXPECT_EQ(hands(), QSet{u"me"_s});

@@ -15,6 +15,15 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
+// A text of a million letters would stop the window while it is laid out.
+constexpr qsizetype longestShown = 20'000;
+
+QString beginningOf(const QString& text) {
+  if (text.size() <= longestShown) return text;
+  const bool splits = text[longestShown - 1].isHighSurrogate();
+  return text.first(longestShown - (splits ? 1 : 0)) + u'…';
+}
+
 struct Link {
   qsizetype start;
   QString address;
@@ -141,8 +150,9 @@ QList<std::pair<qsizetype, qsizetype>> emojiRuns(const QString& text) {
 
 QString firstLink(const QString& text) { return linksIn(text).value(0).address; }
 
-QString MessageText::rich(const QString& text, const QString& myChatId, const QColor& accent,
+QString MessageText::rich(const QString& whole, const QString& myChatId, const QColor& accent,
                           const QColor& ink) {
+  const QString text = beginningOf(whole);
   const auto style = [&](double strength) {
     QColor fill = accent;
     fill.setAlphaF(static_cast<float>(strength));

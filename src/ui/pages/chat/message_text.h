@@ -32,8 +32,8 @@ class MessageText : public QObject {
   QML_SINGLETON
  public:
   // The text with its mentions and links set off, for a rich text item. A mention of `myChatId`
-  // stands out more.
-  Q_INVOKABLE static QString rich(const QString& text, const QString& myChatId,
+  // stands out more. Of an endless text, its beginning.
+  Q_INVOKABLE static QString rich(const QString& whole, const QString& myChatId,
                                   const QColor& accent, const QColor& ink);
   Q_INVOKABLE static void openLink(const QString& link);
 };

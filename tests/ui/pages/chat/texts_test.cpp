@@ -36,6 +36,7 @@ TEST(MessageTexts, OthersTextsAreNoMarkup) {
   EXPECT_THAT(rich(u"javascript:alert(1) file:///etc"_s), Not(HasSubstr("href")));
   EXPECT_THAT(rich(u"@[<u>A</u>](u:1)"_s), HasSubstr("@&lt;u&gt;A&lt;/u&gt;"));
   EXPECT_THAT(rich(u"@[https://a.example](u:2)"_s), Not(HasSubstr("href")));
+  EXPECT_LT(rich(QString(1'000'000, u'x')).size(), 50'000) << "its layout would take minutes";
 }
 
 TEST(MessageTexts, NamesAreCutBetweenCharacters) {
