@@ -69,14 +69,15 @@ void SharedMediaController::onFrame(const services::StompFrame& frame) {
   }
 }
 
+// A line that has died takes everything for a while: only what the service tells next shows whether
+// the end has reached it.
 void SharedMediaController::onRelayed(const SharedMediaSession& session) {
   const auto toStop = std::exchange(toStop_, std::nullopt);
   const bool isStopped = toStop && session.isActive() && session.sourceId == toStop->sourceId &&
                          session.controllerChatId == toStop->controllerChatId;
-  if (isStopped)
-    end(session);
-  else
-    onSession(session);
+  if (!isStopped) return onSession(session);
+  onSession({});
+  if (!publish({})) toStop_ = session;
 }
 
 void SharedMediaController::onSession(const SharedMediaSession& session) {
@@ -100,12 +101,10 @@ bool SharedMediaController::startFile(const QString& objectKey, std::int64_t now
 }
 
 void SharedMediaController::stop() {
-  if (alive()) end(state().session.value_or(SharedMediaSession()));
-}
-
-void SharedMediaController::end(const SharedMediaSession& session) {
+  if (!alive()) return;
+  toStop_ = state().session;
   onSession({});
-  if (!publish({})) toStop_ = session;
+  publish({});
 }
 
 void SharedMediaController::publishState(std::int64_t anchorTsMs, std::int64_t positionMs,

@@ -47,7 +47,6 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
   void followSurroundings();
   void syncIdentity();
   void requestSync();
-  void end(const SharedMediaSession& session);
   void onFrame(const services::StompFrame& frame);
   void onRelayed(const SharedMediaSession& session);
   bool publish(const SharedMediaSession& session);

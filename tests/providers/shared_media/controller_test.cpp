@@ -112,24 +112,29 @@ TEST_F(SharedMedia, AsksAgainAfterALostConnection) {
   EXPECT_TRUE(waitUntil([&] { return now().isActive(); }));
 }
 
+// The line is dead, and that is known or not yet.
 TEST_F(SharedMedia, WhatIsEndedWithoutALineIsEndedWithTheNext) {
-  tell(playing);
-  ASSERT_TRUE(waitUntil([&] { return now().isActive(); }));
-  const auto port = server->port();
-  server.reset();
-  ASSERT_TRUE(waitUntil([&] { return !container.read(webSocketNotifierProvider).isConnected(); }));
-  EXPECT_FALSE(media->startYoutube(id, 5000));
-  media->stop();
-  EXPECT_FALSE(now().isActive());
-  server = std::make_unique<fake_service::StompServer>(port);
-  ASSERT_TRUE(waitUntil([&] {
-    pass(std::chrono::seconds(1));
-    return asked() > 0;
-  }));
-  tell(playing);
-  ASSERT_TRUE(waitUntil([&] { return sent().size() == 1; }));
-  EXPECT_EQ(sent()[0]["session"]["provider"], "none");
-  EXPECT_FALSE(now().isActive());
+  for (const bool known : {true, false}) {
+    tell(playing);
+    ASSERT_TRUE(waitUntil([&] { return now().isActive(); }));
+    const auto port = server->port();
+    if (!known) media->stop();
+    server.reset();
+    ASSERT_TRUE(
+        waitUntil([&] { return !container.read(webSocketNotifierProvider).isConnected(); }));
+    EXPECT_FALSE(media->startYoutube(id, 5000));
+    if (known) media->stop();
+    EXPECT_FALSE(now().isActive());
+    server = std::make_unique<fake_service::StompServer>(port);
+    ASSERT_TRUE(waitUntil([&] {
+      pass(std::chrono::seconds(1));
+      return asked() > 0;
+    }));
+    tell(playing);
+    ASSERT_TRUE(waitUntil([&] { return sent().size() == 1; }));
+    EXPECT_EQ(sent()[0]["session"]["provider"], "none");
+    EXPECT_FALSE(now().isActive());
+  }
 }
 
 }  // namespace

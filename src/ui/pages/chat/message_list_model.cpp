@@ -32,9 +32,12 @@ QVariantMap toMap(const data::ChatAttachment& attachment) {
   return map;
 }
 
+// Every file has a row of its own, and thousands would stop the window.
 QVariantList toList(const QList<data::ChatAttachment>& attachments) {
+  constexpr qsizetype mostShown = 200;
   QVariantList list;
-  for (const auto& attachment : attachments) list += toMap(attachment);
+  for (const auto& attachment : attachments.first(std::min(attachments.size(), mostShown)))
+    list += toMap(attachment);
   return list;
 }
 

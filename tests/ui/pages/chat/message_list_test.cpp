@@ -71,6 +71,14 @@ TEST_F(MessageListTest, GroupsWhatOnePersonWritesInAMinute) {
   EXPECT_EQ(shape(), u"=+..++.+=+"_s);
 }
 
+TEST_F(MessageListTest, AMessageFullOfFilesShowsSomeOfThem) {
+  auto message = at(1, u"a"_s, kit::Instant::local(2026, 1, 5, 12));
+  message.attachments.resize(3000);
+  add(message);
+  show();
+  EXPECT_LT(list.data(list.index(0), MessageListModel::Attachments).toList().size(), 500);
+}
+
 TEST_F(MessageListTest, KeepsTheRowsThatStay) {
   const auto noon = kit::Instant::local(2026, 1, 5, 12);
   for (const int id : {500, 501}) add(at(id, u"a"_s, noon));
