@@ -31,7 +31,12 @@ struct Person {
     container.set(host::messengerProvider, &channels.application);
     container.set(services::trackDirectoryProvider, tracks);
     tracks->findPublished = [this](const QString& sid) { return service->track(sid); };
-    recorder->sceneSource = [this] { return scene(); };
+    recorder->sceneSource = [this] {
+      const auto status = container.read(localRecordingControllerProvider);
+      if (status == LocalRecordingStatus::starting && !recordingSince)
+        recordingSince = std::chrono::steady_clock::now();
+      return scene();
+    };
   }
   ~Person() { await(session->disconnect()); }
 
@@ -66,6 +71,8 @@ struct Person {
       container.read(services::liveKitServiceProvider);
   std::shared_ptr<LocalRecordingController> recorder =
       container.holder(localRecordingControllerProvider);
+  // When the file begins: it runs already while the first scene is asked for and drawn.
+  std::optional<std::chrono::steady_clock::time_point> recordingSince;
 };
 
 // A plain wall, which turns white when somebody claps.
@@ -184,7 +191,7 @@ TEST_F(EndToEnd, ARecordingShowsAndSoundsLikeTheMeeting) {
   ASSERT_TRUE(waitUntil([&] { return arrived.load(); }));
 
   await(host->recorder->start(meeting, u"Office hours"_s));
-  const auto begin = now();
+  const auto begin = host->recordingSince.value();
   const auto since = [&](Moment moment) {
     return std::chrono::duration<double>(moment - begin).count();
   };
@@ -220,7 +227,7 @@ TEST_F(EndToEnd, ARecordingShowsAndSoundsLikeTheMeeting) {
 TEST_F(EndToEnd, ClosingTheProgramCompletesTheFile) {
   const Lateness lateness;
   await(host->recorder->start(meeting, u"Closed"_s));
-  const auto begin = std::chrono::steady_clock::now();
+  const auto begin = host->recordingSince.value();
   waitUntil([] { return false; }, 1s);
   const std::chrono::duration<double> recorded = std::chrono::steady_clock::now() - begin;
   host->engines.reset();

@@ -31,9 +31,14 @@ double bytesInUse() {
   return static_cast<double>(memory.uordblks + memory.hblkhd);
 }
 
+Traces traces() {
+  return {countOf("/proc/self/task"), countOf("/proc/self/fd"), bytesInUse() / 1e6};
+}
+
+// To compare with: what is still on its way out here would only hide something later.
 Traces settledTraces() {
   waitUntil([] { return false; }, 1500ms);
-  return {countOf("/proc/self/task"), countOf("/proc/self/fd"), bytesInUse() / 1e6};
+  return traces();
 }
 
 void meetOften(int times) {
@@ -57,14 +62,18 @@ void meetOften(int times) {
   meet(10);
   const Traces before = settledTraces();
   meet(times);
-  const Traces after = settledTraces();
+  // The media library clears up in its own time.
+  Traces after{};
+  const bool isClean = waitUntil([&] {
+    after = traces();
+    // The media library itself keeps a quarter of a megabyte of every room; a picture is far more.
+    return after.threads <= before.threads + 1 && after.files <= before.files + 2 &&
+           after.megabytes <= before.megabytes + times;
+  });
   std::printf("%d meetings: threads %d to %d, files %d to %d, memory %.1f to %.1f MB\n", times,
               before.threads, after.threads, before.files, after.files, before.megabytes,
               after.megabytes);
-  EXPECT_LE(after.threads, before.threads + 1);
-  EXPECT_LE(after.files, before.files + 2);
-  // The media library itself keeps a quarter of a megabyte of every room; a picture is far more.
-  EXPECT_LE(after.megabytes, before.megabytes + times);
+  EXPECT_TRUE(isClean);
 }
 
 TEST(ManyMeetings, LeaveNothingBehind) { meetOften(10); }
@@ -80,7 +89,7 @@ TEST(ManyCameras, ClosedBeforeTheirFirstPictureLeaveNothingBehind) {
   open(5);
   const Traces before = settledTraces();
   open(30);
-  EXPECT_LE(settledTraces().megabytes, before.megabytes + 10);
+  EXPECT_TRUE(waitUntil([&] { return traces().megabytes <= before.megabytes + 10; }));
 }
 
 }  // namespace

@@ -73,16 +73,28 @@ struct Person {
       const auto* const publication = offered(other, source);
       return publication ? publication->track : nullptr;
     };
-    if (!waitUntil([&] { return track() != nullptr; })) return false;
     std::atomic<int> pictures = 0, loudSteps = 0;
-    const auto kept = track();
-    const auto eyes = kept->pictures().listen([&](const media::VideoFrame& picture) {
-      if (size.isEmpty() || picture.size() == size) ++pictures;
+    std::shared_ptr<media::Track> current;
+    media::Tap eyes, ears;
+    // Whoever loses the connection once more comes back with another track.
+    const auto follow = [&](std::shared_ptr<media::Track> next) {
+      if (next == current) return;
+      eyes.end();
+      ears.end();
+      current = std::move(next);
+      pictures = loudSteps = 0;
+      if (!current) return;
+      eyes = current->pictures().listen([&](const media::VideoFrame& picture) {
+        if (size.isEmpty() || picture.size() == size) ++pictures;
+      });
+      ears = current->sound().listen([&](const media::AudioFrame& step) {
+        if (std::ranges::any_of(step, [](int16_t sample) { return sample > 2000; })) ++loudSteps;
+      });
+    };
+    return waitUntil([&] {
+      follow(track());
+      return pictures > 5 || loudSteps > 20;
     });
-    const auto ears = kept->sound().listen([&](const media::AudioFrame& step) {
-      if (std::ranges::any_of(step, [](int16_t sample) { return sample > 2000; })) ++loudSteps;
-    });
-    return waitUntil([&] { return pictures > 5 || loudSteps > 20; });
   }
 
   kit::Container container;
