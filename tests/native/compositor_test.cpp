@@ -123,6 +123,23 @@ TEST(MediaSources, MixesAndResamplesSound) {
   EXPECT_EQ(sources.audioQueue("a")->size(), 1152000u) << "twelve seconds at most";
 }
 
+// The encoder has made the file two seconds late when somebody begins to speak.
+TEST(MediaSources, WhoSpeaksWhileTheFileIsLateIsHeardAtHisTime) {
+  MediaSources sources;
+  std::chrono::seconds recorded{0};
+  sources.follow([&] { return recorded; });
+  const auto voice = sources.audioQueue("a");
+  const std::vector<std::int16_t> sound(960, 1000);
+  recorded = std::chrono::seconds(2);
+  for (int i = 0; i < 10; ++i) voice->push(sound.data(), 48000, 2, 480);
+  MediaSources::AudioBlock block{};
+  int silent = 0;
+  for (; block.back() == 0 && silent < 1000; ++silent) sources.mixBlock(block);
+  EXPECT_NEAR(silent, 200, 2);
+  sources.mixBlock(block);
+  EXPECT_THAT(block, testing::Each(1000)) << "without gaps from then on";
+}
+
 TEST(RecordingTaps, FollowTheWantedTracks) {
   FakeTracks tracks;
   const auto camera = tracks.addVideo("cam");

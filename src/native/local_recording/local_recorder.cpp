@@ -29,7 +29,9 @@ constexpr auto standstillOfFullDisk = seconds(5);
 }  // namespace
 
 LocalRecorder::LocalRecorder(Log log, std::shared_ptr<RecordingClock> clock)
-    : log_(std::move(log)), time_(std::move(clock)) {}
+    : log_(std::move(log)), time_(std::move(clock)) {
+  sources_.follow([this] { return time_.length(); });
+}
 
 LocalRecorder::~LocalRecorder() { finish(); }
 
@@ -48,13 +50,13 @@ bool LocalRecorder::start(const RecorderConfig& config, std::string& errorText) 
 
   config_ = config;
   interval_ = std::chrono::nanoseconds(1'000'000'000 / std::max(config_.fps, 1));
+  time_.start();
   sources_.clear();
   framesWritten_ = blocksWritten_ = 0;
   failed_ = timeLost_ = fileSeen_ = false;
   fileSize_ = 0;
   grownAt_ = paintedAt_ = {};
   late_.clear();
-  time_.start();
   state_ = State::Recording;
   writer_ = std::thread([this] { write(); });
   log_("recording " + std::to_string(config.width) + "x" + std::to_string(config.height) + "@" +

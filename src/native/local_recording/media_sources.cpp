@@ -14,13 +14,26 @@ VideoFrame FrameSlot::frame() const {
   return frame_;
 }
 
+std::int64_t SoundTime::samplesDue() const {
+  constexpr std::int64_t perMillisecond = 2 * MediaSources::sampleRate / 1000;
+  const auto recorded = std::chrono::duration_cast<std::chrono::milliseconds>(length());
+  return recorded.count() * perMillisecond - mixed;
+}
+
 void AudioQueue::push(const std::int16_t* samples, int sampleRate, int channels, int frames) {
   constexpr std::size_t limit = 12 * 2 * MediaSources::sampleRate;
   if (!samples || frames <= 0 || channels <= 0 || sampleRate <= 0) return;
   const double step = static_cast<double>(sampleRate) / MediaSources::sampleRate;
   const auto count = std::int64_t{frames} * MediaSources::sampleRate / sampleRate;
 
+  // Less than this is only sound that comes in uneven pieces.
+  constexpr std::int64_t longestGap = 2 * MediaSources::sampleRate * 4 / 10;
+  const auto due = time_->samplesDue();
+
   const std::lock_guard lock(lock_);
+  const auto missing = due - static_cast<std::int64_t>(samples_.size()) - 2 * count;
+  if (missing > longestGap)
+    samples_.resize(samples_.size() + std::min<std::size_t>(missing / 2 * 2, limit));
   for (std::int64_t i = 0; i < count; ++i) {
     const double position = static_cast<double>(i) * step;
     const int first = std::min(static_cast<int>(position), frames - 1);
@@ -61,6 +74,10 @@ std::size_t AudioQueue::size() const {
   return samples_.size();
 }
 
+void MediaSources::follow(std::function<std::chrono::nanoseconds()> recordedLength) {
+  time_->length = std::move(recordedLength);
+}
+
 std::shared_ptr<FrameSlot> MediaSources::videoSlot(const std::string& trackId) {
   const std::lock_guard lock(lock_);
   auto& slot = slots_[trackId];
@@ -71,7 +88,7 @@ std::shared_ptr<FrameSlot> MediaSources::videoSlot(const std::string& trackId) {
 std::shared_ptr<AudioQueue> MediaSources::audioQueue(const std::string& trackId) {
   const std::lock_guard lock(lock_);
   auto& queue = queues_[trackId];
-  if (!queue) queue = std::make_shared<AudioQueue>();
+  if (!queue) queue = std::make_shared<AudioQueue>(time_);
   return queue;
 }
 
@@ -97,6 +114,7 @@ void MediaSources::mixBlock(AudioBlock& block) {
     const std::lock_guard lock(lock_);
     for (const auto& [id, queue] : queues_) queue->addTo(sums.data(), sums.size());
   }
+  time_->mixed += static_cast<std::int64_t>(block.size());
   for (std::size_t i = 0; i < block.size(); ++i)
     block[i] = static_cast<std::int16_t>(std::clamp(sums[i], -32768, 32767));
 }
@@ -108,6 +126,7 @@ void MediaSources::keepNewestSound(std::chrono::milliseconds length) {
 }
 
 void MediaSources::clear() {
+  time_->mixed = 0;
   keepNewestSound({});
   const std::lock_guard lock(lock_);
   for (const auto& [id, slot] : slots_) slot->store({});

@@ -15,6 +15,8 @@ using namespace Qt::StringLiterals;
 namespace providers {
 namespace {
 
+constexpr int mostEarlyHands = 100;
+
 bool isPresent(const RoomState& room, const QString& identity) {
   return std::ranges::find(room.participants(), identity, &media::Participant::identity) !=
          room.participants().end();
@@ -64,8 +66,9 @@ bool applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent
   if (hands.contains(identity) == raised) return false;
   const auto room = values.read(roomNotifierProvider);
   const bool own = room.token() && room.token()->participantId == identity;
-  // Whoever sends can make up people without end.
-  if (raised && !own && !isPresent(room, identity)) return false;
+  // A hand may be told of before its owner is seen, but whoever sends can make up people without
+  // end.
+  if (raised && !own && hands.size() >= mostEarlyHands && !isPresent(room, identity)) return false;
   raised ? hands += identity : hands -= identity;
   values.set(raisedHandsProvider, hands);
   if (raised && !own && values.read(displayPrefsProvider).handRaiseChime)

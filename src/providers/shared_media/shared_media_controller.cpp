@@ -87,17 +87,24 @@ void SharedMediaController::onSession(const SharedMediaSession& session) {
 }
 
 bool SharedMediaController::startYoutube(const QString& videoId, std::int64_t nowMs) {
-  return publish(
+  return begin(
       {.provider = u"youtube"_s, .sourceId = videoId, .state = u"playing"_s, .anchorTsMs = nowMs});
 }
 
 bool SharedMediaController::startFile(const QString& objectKey, std::int64_t nowMs,
                                       const QString& title) {
-  return publish({.provider = u"file"_s,
-                  .sourceId = objectKey,
-                  .title = title,
-                  .state = u"playing"_s,
-                  .anchorTsMs = nowMs});
+  return begin({.provider = u"file"_s,
+                .sourceId = objectKey,
+                .title = title,
+                .state = u"playing"_s,
+                .anchorTsMs = nowMs});
+}
+
+// It may be the one that was ended just before.
+bool SharedMediaController::begin(const SharedMediaSession& session) {
+  const bool isSent = publish(session);
+  if (isSent) toStop_.reset();
+  return isSent;
 }
 
 void SharedMediaController::stop() {

@@ -49,6 +49,7 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
   void requestSync();
   void onFrame(const services::StompFrame& frame);
   void onRelayed(const SharedMediaSession& session);
+  bool begin(const SharedMediaSession& session);
   bool publish(const SharedMediaSession& session);
 
   const QString meetingId_;

@@ -144,6 +144,19 @@ TEST_F(RoomSignalsTest, HostsAreThoseOfTheTokenAndTheirCoHosts) {
   EXPECT_TRUE(coHosts->state().isEmpty());
 }
 
+TEST_F(RoomSignalsTest, HandsOfInventedPeopleStayFew) {
+  joinAnn();
+  const auto raise = [&](const std::string& identity) {
+    const auto raised = event(data::WsEventType::handRaised, {{"participantId", identity}});
+    applyHandEvent(container, raised, u"m1"_s);
+  };
+  for (int i = 0; i < 1000; ++i) raise("nobody " + std::to_string(i));
+  raise("ann");
+  const auto hands = container.read(raisedHandsProvider);
+  EXPECT_LE(hands.size(), 200);
+  EXPECT_TRUE(hands.contains(u"ann"_s));
+}
+
 TEST_F(RoomSignalsTest, HandsFollowTheService) {
   using enum data::WsEventType;
   joinAnn();
@@ -153,7 +166,6 @@ TEST_F(RoomSignalsTest, HandsFollowTheService) {
   applyHandEvent(container, event(handRaised, {{"participantId", "ann"}}), u"m1"_s);
   EXPECT_TRUE(waitUntil([&] { return sounds->contains(u"hand_raise.wav"_s); }));
   applyHandEvent(container, event(handRaised, Json::object()), u"m1"_s);
-  applyHandEvent(container, event(handRaised, {{"participantId", "nobody here"}}), u"m1"_s);
   EXPECT_EQ(hands(), (QSet{u"me"_s, u"ann"_s}));
   applyHandEvent(container, event(handLowered, {{"participantId", "ann"}}), u"m1"_s);
   EXPECT_EQ(hands(), QSet{u"me"_s});
