@@ -27,7 +27,7 @@ void AudioQueue::push(const std::int16_t* samples, int sampleRate, int channels,
   const auto count = std::int64_t{frames} * MediaSources::sampleRate / sampleRate;
 
   // Less than this is only sound that comes in uneven pieces.
-  constexpr std::int64_t longestGap = 2 * MediaSources::sampleRate * 4 / 10;
+  constexpr std::int64_t longestGap = 2 * MediaSources::sampleRate / 5;
   const auto due = time_->samplesDue();
 
   const std::lock_guard lock(lock_);
