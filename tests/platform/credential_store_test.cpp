@@ -85,14 +85,18 @@ int runApart(const QString& program, const QStringList& arguments) {
   return process.waitForFinished(60000) ? process.exitCode() : -1;
 }
 
+int runBesideAKeyring(const QString& daemon, const QString& tests) {
+  const QString script =
+      daemon + u" --components=secrets >/dev/null && exec \"$0\" --gtest_filter="_s + tests;
+  return runApart(u"dbus-run-session"_s,
+                  {u"--"_s, u"sh"_s, u"-c"_s, script, QCoreApplication::applicationFilePath()});
+}
+
 TEST(CredentialStore, SecretsOutliveTheRunInTheSecretService) {
   if (QStandardPaths::findExecutable(u"gnome-keyring-daemon"_s).isEmpty())
     GTEST_SKIP() << "no gnome-keyring here";
-  const QString script =
-      u"echo -n test | gnome-keyring-daemon --unlock --components=secrets >/dev/null && "
-      "exec \"$0\" --gtest_filter=*OnABusWithASecretService"_s;
-  EXPECT_EQ(runApart(u"dbus-run-session"_s,
-                     {u"--"_s, u"sh"_s, u"-c"_s, script, QCoreApplication::applicationFilePath()}),
+  EXPECT_EQ(runBesideAKeyring(u"echo -n test | gnome-keyring-daemon --unlock"_s,
+                              u"*OnABusWithASecretService"_s),
             0);
 }
 
@@ -105,12 +109,7 @@ TEST(CredentialStore, WhoClosesTheQuestionForThePasswordIsNotAskedAgain) {
 TEST(CredentialStore, WhoDoesNotWantAKeyringIsNotAskedAgain) {
   if (QStandardPaths::findExecutable(u"gnome-keyring-daemon"_s).isEmpty())
     GTEST_SKIP() << "no gnome-keyring here";
-  const QString script =
-      u"gnome-keyring-daemon --start --components=secrets >/dev/null && "
-      "exec \"$0\" --gtest_filter=*OnABusWithoutAKeyring"_s;
-  EXPECT_EQ(runApart(u"dbus-run-session"_s,
-                     {u"--"_s, u"sh"_s, u"-c"_s, script, QCoreApplication::applicationFilePath()}),
-            0);
+  EXPECT_EQ(runBesideAKeyring(u"gnome-keyring-daemon --start"_s, u"*OnABusWithoutAKeyring"_s), 0);
 }
 
 TEST(CredentialStore, WithoutASecretServiceSecretsStayInMemory) {

@@ -17,6 +17,7 @@ constexpr auto writersLimit = seconds(4);        // For the last picture to leav
 constexpr auto encoderLimit = seconds(8);        // For FFmpeg to complete the file.
 constexpr auto failedEncoderLimit = seconds(2);  // When it has stopped reading before.
 constexpr auto longestBacklog = seconds(10);     // The sound of this time is still there.
+constexpr auto lengthOfBlock = milliseconds(10);
 constexpr auto longestSoundDelay = milliseconds(150);
 constexpr std::chrono::nanoseconds longestPicture = milliseconds(500);  // While the file is late.
 constexpr std::size_t mostLatePictures = 40;
@@ -30,7 +31,7 @@ constexpr auto standstillOfFullDisk = seconds(5);
 
 LocalRecorder::LocalRecorder(Log log, std::shared_ptr<RecordingClock> clock)
     : log_(std::move(log)), time_(std::move(clock)) {
-  sources_.follow([this] { return time_.length(); });
+  sources_.follow([this] { return time_.length() - lengthOfBlock * blocksWritten_.load(); });
 }
 
 LocalRecorder::~LocalRecorder() { finish(); }
@@ -52,7 +53,8 @@ bool LocalRecorder::start(const RecorderConfig& config, std::string& errorText) 
   interval_ = std::chrono::nanoseconds(1'000'000'000 / std::max(config_.fps, 1));
   time_.start();
   sources_.clear();
-  framesWritten_ = blocksWritten_ = 0;
+  framesWritten_ = 0;
+  blocksWritten_ = 0;
   failed_ = timeLost_ = fileSeen_ = false;
   fileSize_ = 0;
   grownAt_ = paintedAt_ = {};
@@ -231,7 +233,7 @@ bool LocalRecorder::writePicture() {
 
 // Fills the sound up to the end of the newest picture.
 bool LocalRecorder::writeSound() {
-  constexpr int blocksPerSecond = 100;
+  constexpr int blocksPerSecond = seconds(1) / lengthOfBlock;
   MediaSources::AudioBlock block;
   while (blocksWritten_ * std::max(config_.fps, 1) < framesWritten_ * blocksPerSecond) {
     sources_.mixBlock(block);

@@ -90,7 +90,7 @@ class LocalRecorder {
   std::deque<LatePicture> late_;  // For when the file gets there.
   RecordedTime::Duration paintedAt_{};
   std::int64_t framesWritten_ = 0;
-  std::int64_t blocksWritten_ = 0;
+  std::atomic<std::int64_t> blocksWritten_ = 0;  // Read by those who bring sound.
   bool timeLost_ = false;
   std::atomic<bool> failed_ = false;
 

@@ -14,12 +14,6 @@ VideoFrame FrameSlot::frame() const {
   return frame_;
 }
 
-std::int64_t SoundTime::samplesDue() const {
-  constexpr std::int64_t perMillisecond = 2 * MediaSources::sampleRate / 1000;
-  const auto recorded = std::chrono::duration_cast<std::chrono::milliseconds>(length());
-  return recorded.count() * perMillisecond - mixed;
-}
-
 void AudioQueue::push(const std::int16_t* samples, int sampleRate, int channels, int frames) {
   constexpr std::size_t limit = 12 * 2 * MediaSources::sampleRate;
   if (!samples || frames <= 0 || channels <= 0 || sampleRate <= 0) return;
@@ -28,10 +22,12 @@ void AudioQueue::push(const std::int16_t* samples, int sampleRate, int channels,
 
   // Less than this is only sound that comes in uneven pieces.
   constexpr std::int64_t longestGap = 2 * MediaSources::sampleRate / 5;
-  const auto due = time_->samplesDue();
+  constexpr std::int64_t perMillisecond = 2 * MediaSources::sampleRate / 1000;
+  const auto due = std::chrono::duration_cast<std::chrono::milliseconds>(due_()).count();
 
   const std::lock_guard lock(lock_);
-  const auto missing = due - static_cast<std::int64_t>(samples_.size()) - 2 * count;
+  const auto missing =
+      due * perMillisecond - static_cast<std::int64_t>(samples_.size()) - 2 * count;
   if (missing > longestGap)
     samples_.resize(samples_.size() + std::min<std::size_t>(missing / 2 * 2, limit));
   for (std::int64_t i = 0; i < count; ++i) {
@@ -74,10 +70,6 @@ std::size_t AudioQueue::size() const {
   return samples_.size();
 }
 
-void MediaSources::follow(std::function<std::chrono::nanoseconds()> recordedLength) {
-  time_->length = std::move(recordedLength);
-}
-
 std::shared_ptr<FrameSlot> MediaSources::videoSlot(const std::string& trackId) {
   const std::lock_guard lock(lock_);
   auto& slot = slots_[trackId];
@@ -88,7 +80,7 @@ std::shared_ptr<FrameSlot> MediaSources::videoSlot(const std::string& trackId) {
 std::shared_ptr<AudioQueue> MediaSources::audioQueue(const std::string& trackId) {
   const std::lock_guard lock(lock_);
   auto& queue = queues_[trackId];
-  if (!queue) queue = std::make_shared<AudioQueue>(time_);
+  if (!queue) queue = std::make_shared<AudioQueue>(due_);
   return queue;
 }
 
@@ -114,7 +106,6 @@ void MediaSources::mixBlock(AudioBlock& block) {
     const std::lock_guard lock(lock_);
     for (const auto& [id, queue] : queues_) queue->addTo(sums.data(), sums.size());
   }
-  time_->mixed += static_cast<std::int64_t>(block.size());
   for (std::size_t i = 0; i < block.size(); ++i)
     block[i] = static_cast<std::int16_t>(std::clamp(sums[i], -32768, 32767));
 }
@@ -126,7 +117,6 @@ void MediaSources::keepNewestSound(std::chrono::milliseconds length) {
 }
 
 void MediaSources::clear() {
-  time_->mixed = 0;
   keepNewestSound({});
   const std::lock_guard lock(lock_);
   for (const auto& [id, slot] : slots_) slot->store({});

@@ -4,7 +4,6 @@
 #include "native/pixels/media_tracks.h"
 
 #include <array>
-#include <atomic>
 #include <chrono>
 #include <deque>
 #include <functional>
@@ -23,19 +22,14 @@ class FrameSlot {
   VideoFrame frame_;
 };
 
-// How far a recording is, and how far its sound.
-struct SoundTime {
-  std::function<std::chrono::nanoseconds()> length = [] { return std::chrono::nanoseconds(); };
-  std::atomic<std::int64_t> mixed = 0;  // Samples, left and right.
-
-  std::int64_t samplesDue() const;
-};
+// How much sound the file still needs up to now.
+using SoundDue = std::function<std::chrono::nanoseconds()>;
 
 // Sound as 16-bit stereo at 48 kHz, at most twelve seconds of it: the encoder may have to catch up.
 // Who is heard again while it does stays silent until the file has come to that time.
 class AudioQueue {
  public:
-  explicit AudioQueue(std::shared_ptr<const SoundTime> time) : time_(std::move(time)) {}
+  explicit AudioQueue(SoundDue due) : due_(std::move(due)) {}
 
   void push(const std::int16_t* samples, int sampleRate, int channels, int frames);
   // Adds what there is to the sums; the rest stays silence.
@@ -46,7 +40,7 @@ class AudioQueue {
  private:
   void trim(std::size_t samples);
 
-  const std::shared_ptr<const SoundTime> time_;
+  const SoundDue due_;
   mutable std::mutex lock_;
   std::deque<std::int16_t> samples_;
 };
@@ -57,7 +51,7 @@ class MediaSources {
   using AudioBlock = std::array<std::int16_t, 960>;  // 10 ms, left and right in turn.
 
   // Before any sound comes.
-  void follow(std::function<std::chrono::nanoseconds()> recordedLength);
+  void follow(SoundDue due) { due_ = std::move(due); }
 
   // Made when absent; stays valid for as long as somebody holds it.
   std::shared_ptr<FrameSlot> videoSlot(const std::string& trackId);
@@ -73,7 +67,7 @@ class MediaSources {
   void clear();  // Sound and pictures; the tracks stay known.
 
  private:
-  const std::shared_ptr<SoundTime> time_ = std::make_shared<SoundTime>();
+  SoundDue due_ = [] { return std::chrono::nanoseconds(); };
   mutable std::mutex lock_;
   std::map<std::string, std::shared_ptr<FrameSlot>> slots_;
   std::map<std::string, std::shared_ptr<AudioQueue>> queues_;
