@@ -135,17 +135,14 @@ function(palvora_qml_module name)
   string(REPLACE "." "_" identifier ${ARG_URI})
   qt_add_library(${name} STATIC)
   palvora_generate_always(${name} ${ARG_SOURCES})
-  # Compiling QML to C++ takes most of a build and makes screens open faster: for the release only.
-  set(compiled "")
-  if(PALVORA_SANITIZE)
-    set(compiled NO_CACHEGEN)
-  endif()
-  qt_add_qml_module(${name} URI ${ARG_URI} VERSION 1.0 NO_PLUGIN ${compiled}
+  qt_add_qml_module(${name} URI ${ARG_URI} VERSION 1.0 NO_PLUGIN
     RESOURCE_PREFIX /qt-project.org/imports
     OUTPUT_DIRECTORY ${PROJECT_BINARY_DIR}/qml/${path}
     QML_FILES ${ARG_SINGLETONS} ${ARG_QML}
     SOURCES ${ARG_SOURCES}
     RESOURCES ${ARG_RESOURCES})
+  # Byte code in every build. Compiled to C++, QML is hardly faster, and Qt 6.4 gets some of it wrong.
+  set_target_properties(${name} PROPERTIES QT_QMLCACHEGEN_ARGUMENTS --only-bytecode)
   target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR}/src ${PROJECT_BINARY_DIR}/src
     PRIVATE ${CMAKE_CURRENT_SOURCE_DIR})
   target_link_libraries(${name} PUBLIC Qt6::Quick ${ARG_LINKS} PRIVATE palvora_options)

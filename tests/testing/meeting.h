@@ -10,7 +10,7 @@
 
 #include "fake_service/fake_sender.h"
 #include "media/testing/fake_media.h"
-#include "providers/room/room_notifier.h"
+#include "providers/room_session/room_notifier.h"
 #include "testing/testing.h"
 
 namespace testing_kit {

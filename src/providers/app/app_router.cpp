@@ -2,7 +2,7 @@
 
 #include "providers/account/auth_notifier.h"
 #include "providers/account/auth_state_notifier.h"
-#include "providers/meeting/room_guards.h"
+#include "providers/joining/room_guards.h"
 #include "router/redirect.h"
 
 using namespace Qt::StringLiterals;

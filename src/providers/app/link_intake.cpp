@@ -3,7 +3,7 @@
 #include "core/utils/deep_link_utils.h"
 #include "kit/uri.h"
 #include "providers/app/app_router.h"
-#include "providers/meeting/room_guards.h"
+#include "providers/joining/room_guards.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;

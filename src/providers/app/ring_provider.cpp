@@ -7,7 +7,7 @@
 #include "providers/account/notification_settings.h"
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/app/app_router.h"
-#include "providers/meeting/room_guards.h"
+#include "providers/joining/room_guards.h"
 #include "providers/realtime/websocket_provider.h"
 
 using namespace Qt::StringLiterals;

@@ -3,7 +3,7 @@
 #include "data/repositories/chat_repository.h"
 #include "data/repositories/meeting_repository.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room/room_notifier.h"
+#include "providers/room_session/room_notifier.h"
 
 using namespace Qt::StringLiterals;
 

@@ -4,7 +4,7 @@
 #include "data/repositories/meeting_repository.h"
 #include "providers/chat/mentions.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room/room_notifier.h"
+#include "providers/room_session/room_notifier.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;

@@ -4,7 +4,7 @@
 #include <QSet>
 
 #include "providers/chat/chat_state.h"
-#include "providers/room/room_state.h"
+#include "providers/room_session/room_state.h"
 
 namespace providers {
 

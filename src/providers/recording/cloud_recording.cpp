@@ -2,7 +2,7 @@
 
 #include "data/repositories/meeting_repository.h"
 #include "providers/recording/record_control.h"
-#include "providers/room/room_notifier.h"
+#include "providers/room_session/room_notifier.h"
 #include "providers/signals/recording_transition.h"
 
 namespace providers {

@@ -6,7 +6,7 @@
 #include "l10n/localization.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/recording/record_control.h"
-#include "providers/room/room_notifier.h"
+#include "providers/room_session/room_notifier.h"
 #include "providers/signals/local_recording_room.h"
 
 using namespace Qt::StringLiterals;

@@ -7,8 +7,8 @@
 #include "l10n/localization.h"
 #include "providers/account/plan_limits.h"
 #include "providers/meetings/meeting_details.h"
-#include "providers/room/effective_host.h"
-#include "providers/room/room_notifier.h"
+#include "providers/room_session/effective_host.h"
+#include "providers/room_session/room_notifier.h"
 #include "providers/signals/local_recording_room.h"
 
 using namespace Qt::StringLiterals;

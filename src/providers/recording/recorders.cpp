@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "providers/room/room_notifier.h"
+#include "providers/room_session/room_notifier.h"
 #include "providers/signals/local_recording_room.h"
 #include "providers/signals/recording_transition.h"
 

@@ -1,7 +1,7 @@
 // The room as a local recording sees it.
 #pragma once
 
-#include "providers/room/room_state.h"
+#include "providers/room_session/room_state.h"
 #include "providers/signals/display_prefs.h"
 #include "services/recording/recording_scene.h"
 

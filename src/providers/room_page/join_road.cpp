@@ -4,11 +4,11 @@
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 #include "providers/meetings/recent_meetings.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room/room_notifier.h"
-#include "providers/room/room_reconnect_controller.h"
+#include "providers/room_session/room_notifier.h"
+#include "providers/room_session/room_reconnect_controller.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;

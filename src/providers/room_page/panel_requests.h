@@ -1,7 +1,7 @@
 // Opens the panels that menus and notifications ask for.
 #pragma once
 
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 #include "providers/room_page/room_part.h"
 
 namespace providers {

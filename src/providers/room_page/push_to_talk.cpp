@@ -2,8 +2,8 @@
 
 #include "kit/tasks.h"
 #include "l10n/localization.h"
-#include "providers/room/publishing.h"
-#include "providers/room_media/local_media_control.h"
+#include "providers/devices/local_media_control.h"
+#include "providers/room_session/publishing.h"
 
 using namespace Qt::StringLiterals;
 

@@ -5,10 +5,10 @@
 #include "kit/uri.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
-#include "providers/meeting/room_guards.h"
-#include "providers/meeting/room_values.h"
-#include "providers/room/room_reconnect_controller.h"
+#include "providers/joining/room_guards.h"
+#include "providers/joining/room_values.h"
 #include "providers/room_page/room_message.h"
+#include "providers/room_session/room_reconnect_controller.h"
 
 using namespace Qt::StringLiterals;
 

@@ -3,11 +3,11 @@
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
-#include "providers/meeting/room_guards.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_guards.h"
+#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room/room_notifier.h"
+#include "providers/room_session/room_notifier.h"
 
 using namespace Qt::StringLiterals;
 

@@ -5,8 +5,8 @@
 
 #include "data/models/meeting.h"
 #include "kit/state/notifier.h"
-#include "providers/room/room_state.h"
 #include "providers/room_page/room_screen.h"
+#include "providers/room_session/room_state.h"
 #include "services/realtime/websocket_service.h"
 
 namespace providers {

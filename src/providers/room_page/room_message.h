@@ -2,10 +2,10 @@
 #pragma once
 
 #include "l10n/app_localizations.h"
-#include "providers/meeting/room_values.h"
-#include "providers/room/room_reconnect_controller.h"
-#include "providers/room/room_state.h"
+#include "providers/joining/room_values.h"
 #include "providers/room_page/room_events.h"
+#include "providers/room_session/room_reconnect_controller.h"
+#include "providers/room_session/room_state.h"
 
 namespace providers {
 

@@ -3,7 +3,7 @@
 #include "kit/log.h"
 #include "kit/state/basics.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room/room_notifier.h"
+#include "providers/room_session/room_notifier.h"
 #include "services/realtime/ws_destinations.h"
 
 using namespace Qt::StringLiterals;

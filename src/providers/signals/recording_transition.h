@@ -4,7 +4,7 @@
 
 #include "kit/state/basics.h"
 #include "kit/state/notifier.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 
 namespace providers {
 

@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "kit/state/basics.h"
-#include "providers/meeting/breakout_rooms.h"
+#include "providers/joining/breakout_rooms.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room/effective_host.h"
-#include "providers/room/room_notifier.h"
+#include "providers/room_session/effective_host.h"
+#include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/whiteboard/board_sync.h"
 #include "providers/whiteboard/ink_channel.h"

@@ -1,9 +1,9 @@
 #include "ui/devices/camera_preview.h"
 
 #include "kit/state/basics.h"
-#include "providers/room/room_notifier.h"
-#include "providers/room_media/camera_background.h"
-#include "providers/room_media/device_providers.h"
+#include "providers/devices/camera_background.h"
+#include "providers/devices/device_providers.h"
+#include "providers/room_session/room_notifier.h"
 #include "services/media/media_client_provider.h"
 
 using namespace Qt::StringLiterals;

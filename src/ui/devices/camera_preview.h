@@ -9,7 +9,7 @@
 #pragma once
 
 #include "kit/state/notifier.h"
-#include "providers/room_media/room_media_values.h"
+#include "providers/devices/room_media_values.h"
 #include "services/media/camera_watchdog.h"
 #include "ui/devices/held_capture.h"
 

@@ -1,6 +1,6 @@
 #include "ui/devices/camera_view_model.h"
 
-#include "providers/room_media/device_providers.h"
+#include "providers/devices/device_providers.h"
 
 namespace ui {
 

@@ -2,9 +2,9 @@
 
 #include "kit/tasks.h"
 #include "l10n/localization.h"
-#include "providers/room/room_notifier.h"
-#include "providers/room_media/device_providers.h"
-#include "providers/room_media/device_switching.h"
+#include "providers/devices/device_providers.h"
+#include "providers/devices/device_switching.h"
+#include "providers/room_session/room_notifier.h"
 #include "services/media/device_service.h"
 #include "ui/widgets/toasts.h"
 

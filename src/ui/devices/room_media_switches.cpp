@@ -2,9 +2,9 @@
 
 #include "kit/tasks.h"
 #include "l10n/localization.h"
-#include "providers/room/publishing.h"
-#include "providers/room/room_notifier.h"
-#include "providers/room_media/local_media_control.h"
+#include "providers/devices/local_media_control.h"
+#include "providers/room_session/publishing.h"
+#include "providers/room_session/room_notifier.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;

@@ -1,8 +1,8 @@
 #include "ui/devices/sound_test_model.h"
 
 #include "kit/tasks.h"
-#include "providers/meeting/pre_meeting_preferences.h"
-#include "providers/room_media/device_providers.h"
+#include "providers/devices/device_providers.h"
+#include "providers/joining/pre_meeting_preferences.h"
 
 using namespace Qt::StringLiterals;
 

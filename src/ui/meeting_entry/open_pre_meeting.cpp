@@ -3,7 +3,7 @@
 #include "core/utils/repeat_tap_guard.h"
 #include "kit/state/basics.h"
 #include "providers/app/app_router.h"
-#include "providers/meeting/room_guards.h"
+#include "providers/joining/room_guards.h"
 
 using namespace Qt::StringLiterals;
 

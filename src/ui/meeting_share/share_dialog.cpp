@@ -3,7 +3,7 @@
 #include <QUrl>
 
 #include "l10n/localization.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "ui/widgets/modals.h"
 

@@ -1,6 +1,6 @@
 #include "providers/account/account_service.h"
 #include "providers/app/app_router.h"
-#include "providers/meeting/room_guards.h"
+#include "providers/joining/room_guards.h"
 
 using namespace account_test;
 using namespace testing_kit;

@@ -1,5 +1,5 @@
 // The way into a meeting, what keeps people out, and how a lost room comes back.
-#include "providers/room_media/screen_sharing.h"
+#include "providers/devices/screen_sharing.h"
 #include "room_page_test.h"
 
 using namespace room_page_test;

@@ -1,9 +1,9 @@
 // Events that somebody does not hear while his line to the service is dead.
 #include "person_on_page.h"
-#include "providers/meeting/waiting_list.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/recording/recorders.h"
-#include "providers/room/hand_raise.h"
+#include "providers/room_session/hand_raise.h"
+#include "providers/room_session/waiting_list.h"
 #include "providers/signals/co_hosts.h"
 
 using namespace room_page_test;

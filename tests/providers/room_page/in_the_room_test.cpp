@@ -1,8 +1,8 @@
 // What happens to somebody during a meeting: events of the service, requests, the space bar.
 #include "data/models/chat.h"
 #include "l10n/localization.h"
-#include "providers/meeting/waiting_list.h"
 #include "providers/room_page/room_message.h"
+#include "providers/room_session/waiting_list.h"
 #include "providers/signals/co_hosts.h"
 #include "room_page_test.h"
 

@@ -1,7 +1,7 @@
 // The service and its media server die again and again, with real media and in real time.
 #include "person_on_page.h"
-#include "providers/room/room_reconnect_controller.h"
-#include "providers/room_media/screen_sharing.h"
+#include "providers/devices/screen_sharing.h"
+#include "providers/room_session/room_reconnect_controller.h"
 
 using namespace room_page_test;
 using media::TrackSource;

@@ -2,7 +2,7 @@
 // with real media.
 #pragma once
 
-#include "providers/room/person.h"
+#include "providers/room_session/person.h"
 #include "room_page_test.h"
 
 namespace room_page_test {
@@ -59,12 +59,13 @@ class WatchedDevices final : public media::MediaClient {
 };
 
 struct PersonOnPage : room_test::Person {
-  explicit PersonOnPage(std::shared_ptr<WatchedDevices> watched = std::make_shared<WatchedDevices>())
-      : Person({kit::overrideWith(
-                    services::makeAudioPlayerProvider,
-                    [](kit::Ref) {
-                      return services::MakeAudioPlayer([] { return std::make_shared<Silence>(); });
-                    }),
+  explicit PersonOnPage(
+      std::shared_ptr<WatchedDevices> watched = std::make_shared<WatchedDevices>())
+      : Person({kit::overrideWith(services::makeAudioPlayerProvider,
+                                  [](kit::Ref) {
+                                    return services::MakeAudioPlayer(
+                                        [] { return std::make_shared<Silence>(); });
+                                  }),
                 kit::overrideWith(services::mediaClientProvider,
                                   [watched](kit::Ref) -> std::shared_ptr<media::MediaClient> {
                                     return watched;

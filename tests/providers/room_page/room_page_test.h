@@ -2,11 +2,11 @@
 #pragma once
 
 #include "providers/app/app_router.h"
-#include "providers/meeting/room_guards.h"
-#include "providers/meeting/room_values.h"
-#include "providers/room/meeting.h"
-#include "providers/room_media/local_media_control.h"
+#include "providers/devices/local_media_control.h"
+#include "providers/joining/room_guards.h"
+#include "providers/joining/room_values.h"
 #include "providers/room_page/room_page.h"
+#include "providers/room_session/meeting.h"
 #include "providers/room_view/room_view.h"
 #include "services/notifications/notifications.h"
 #include "services/sounds/audio_player.h"

@@ -7,10 +7,10 @@
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/app/app_router.h"
 #include "providers/app/ring_provider.h"
-#include "providers/meeting/room_guards.h"
+#include "providers/joining/room_guards.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room/hand_raise.h"
-#include "providers/room/host_ring_provider.h"
+#include "providers/room_session/hand_raise.h"
+#include "providers/room_session/host_ring_provider.h"
 #include "services/realtime/ws_destinations.h"
 #include "testing/standin.h"
 

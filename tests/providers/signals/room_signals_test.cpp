@@ -1,7 +1,7 @@
 // What people tell each other beside pictures and sound.
 #include "meeting.h"
-#include "providers/room/effective_host.h"
-#include "providers/room/hand_raise.h"
+#include "providers/room_session/effective_host.h"
+#include "providers/room_session/hand_raise.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/display_prefs.h"
 #include "providers/signals/participant_requests.h"

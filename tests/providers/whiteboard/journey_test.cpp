@@ -1,6 +1,6 @@
 // Two people draw on one board, over the network; one of them loses the connection meanwhile.
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room/person.h"
+#include "providers/room_session/person.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 
 using namespace room_test;

@@ -1,5 +1,5 @@
-#include "providers/room_media/device_providers.h"
 #include "services/media/device_service.h"
+#include "providers/devices/device_providers.h"
 #include "testing/testing.h"
 
 using namespace services;

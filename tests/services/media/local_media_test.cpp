@@ -1,4 +1,4 @@
-#include "providers/room_media/sender_stats_log.h"
+#include "providers/devices/sender_stats_log.h"
 #include "services/media/meeting.h"
 
 using namespace devices_test;

@@ -1,11 +1,11 @@
 // A meeting on a computer with a camera, a microphone and a speaker.
 #pragma once
 
-#include "providers/room_media/audio_device_watcher.h"
-#include "providers/room_media/camera_health.h"
-#include "providers/room_media/microphone_health.h"
-#include "providers/room_media/remote_subscriptions.h"
-#include "providers/room_media/screen_sharing.h"
+#include "providers/devices/audio_device_watcher.h"
+#include "providers/devices/camera_health.h"
+#include "providers/devices/microphone_health.h"
+#include "providers/devices/remote_subscriptions.h"
+#include "providers/devices/screen_sharing.h"
 #include "testing/meeting.h"
 
 namespace devices_test {

@@ -2,10 +2,10 @@
 #include <atomic>
 
 #include "fake_service/fake_sender.h"
-#include "providers/meeting/pre_meeting_preferences.h"
-#include "providers/room/room_notifier.h"
-#include "providers/room_media/device_switching.h"
-#include "providers/room_media/screen_sharing.h"
+#include "providers/devices/device_switching.h"
+#include "providers/devices/screen_sharing.h"
+#include "providers/joining/pre_meeting_preferences.h"
+#include "providers/room_session/room_notifier.h"
 #include "testing/media_server.h"
 #include "testing/testing.h"
 

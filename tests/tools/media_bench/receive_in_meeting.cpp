@@ -1,7 +1,7 @@
 #include <map>
 
-#include "providers/room/room_notifier.h"
-#include "providers/room_media/remote_subscriptions.h"
+#include "providers/devices/remote_subscriptions.h"
+#include "providers/room_session/room_notifier.h"
 #include "receivers.h"
 #include "storage/storage_service.h"
 

@@ -9,7 +9,7 @@
 #include "media/video_item/video_view.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 #include "receivers.h"
 #include "services/media/media_client_provider.h"
 #include "storage/storage_service.h"

@@ -10,7 +10,7 @@
 #include "crowd.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
-#include "providers/room/hand_raise.h"
+#include "providers/room_session/hand_raise.h"
 #include "providers/room_view/room_view.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "providers/signals/display_prefs.h"

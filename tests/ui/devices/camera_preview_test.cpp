@@ -1,7 +1,7 @@
 #include "ui/devices/camera_preview.h"
 
-#include "providers/room_media/device_providers.h"
-#include "providers/room_media/local_media_control.h"
+#include "providers/devices/device_providers.h"
+#include "providers/devices/local_media_control.h"
 #include "testing/meeting.h"
 
 using namespace Qt::StringLiterals;

@@ -2,7 +2,7 @@
 #include <QGuiApplication>
 
 #include "media/frames.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "services/codes/qr_codes.h"
 #include "testing/meeting.h"
@@ -109,12 +109,9 @@ TEST_F(ShareDialogTest, FollowsTheMeetingAndItsCodeLeadsThere) {
   const struct {
     QString name, language;
     QSize window;
-  } cases[] = {{u"wide"_s, u"en"_s, {1440, 900}},
-               {u"narrow"_s, u"en"_s, {400, 800}},
-               {u"low"_s, u"en"_s, {360, 560}},
-               {u"small"_s, u"en"_s, {900, 600}},
-               {u"small-ar"_s, u"ar"_s, {900, 600}},
-               {u"wide-ar"_s, u"ar"_s, {1440, 900}},
+  } cases[] = {{u"wide"_s, u"en"_s, {1440, 900}},    {u"narrow"_s, u"en"_s, {400, 800}},
+               {u"low"_s, u"en"_s, {360, 560}},      {u"small"_s, u"en"_s, {900, 600}},
+               {u"small-ar"_s, u"ar"_s, {900, 600}}, {u"wide-ar"_s, u"ar"_s, {1440, 900}},
                {u"narrow-ar"_s, u"ar"_s, {400, 800}}};
   for (const auto& one : cases) {
     l10n::Localization::instance().setChosenLanguage(one.language);

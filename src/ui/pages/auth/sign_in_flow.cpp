@@ -5,8 +5,8 @@
 #include "kit/uri.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
-#include "providers/meeting/join_values.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/join_values.h"
+#include "providers/joining/room_values.h"
 #include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;

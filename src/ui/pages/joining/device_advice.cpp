@@ -2,7 +2,7 @@
 
 #include "kit/tasks.h"
 #include "l10n/localization.h"
-#include "providers/room_media/device_switching.h"
+#include "providers/devices/device_switching.h"
 
 using namespace Qt::StringLiterals;
 

@@ -4,7 +4,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "providers/room_media/device_providers.h"
+#include "providers/devices/device_providers.h"
 #include "ui/model/page_model.h"
 
 namespace ui {

@@ -3,7 +3,7 @@
 #include "core/utils/deep_link_utils.h"
 #include "kit/state/basics.h"
 #include "providers/app/app_router.h"
-#include "providers/room_media/device_providers.h"
+#include "providers/devices/device_providers.h"
 #include "services/codes/qr_codes.h"
 #include "services/media/media_client_provider.h"
 

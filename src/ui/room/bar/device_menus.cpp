@@ -2,10 +2,10 @@
 
 #include "l10n/localization.h"
 #include "providers/account/plan_limits.h"
-#include "providers/meeting/room_values.h"
-#include "providers/room_media/camera_background.h"
-#include "providers/room_media/device_providers.h"
-#include "providers/room_media/device_switching.h"
+#include "providers/devices/camera_background.h"
+#include "providers/devices/device_providers.h"
+#include "providers/devices/device_switching.h"
+#include "providers/joining/room_values.h"
 
 using namespace Qt::StringLiterals;
 

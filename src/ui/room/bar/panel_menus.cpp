@@ -4,7 +4,7 @@
 #include <QGuiApplication>
 
 #include "core/utils/deep_link_utils.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/room_view/room_view.h"
 #include "ui/meeting_share/invitation.h"

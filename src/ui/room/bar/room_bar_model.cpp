@@ -2,12 +2,12 @@
 
 #include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
-#include "providers/meeting/waiting_list.h"
+#include "providers/devices/local_media_control.h"
 #include "providers/meetings/meeting_details.h"
-#include "providers/room/effective_host.h"
-#include "providers/room/publishing.h"
-#include "providers/room/room_notifier.h"
-#include "providers/room_media/local_media_control.h"
+#include "providers/room_session/effective_host.h"
+#include "providers/room_session/publishing.h"
+#include "providers/room_session/room_notifier.h"
+#include "providers/room_session/waiting_list.h"
 #include "ui/widgets/toasts.h"
 
 namespace ui {

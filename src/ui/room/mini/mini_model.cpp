@@ -4,14 +4,14 @@
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
-#include "providers/meeting/waiting_list.h"
+#include "providers/devices/device_providers.h"
+#include "providers/devices/remote_subscriptions.h"
+#include "providers/devices/room_media_values.h"
+#include "providers/devices/screen_sharing.h"
 #include "providers/meetings/meeting_details.h"
-#include "providers/room/hand_raise.h"
-#include "providers/room/room_notifier.h"
-#include "providers/room_media/device_providers.h"
-#include "providers/room_media/remote_subscriptions.h"
-#include "providers/room_media/room_media_values.h"
-#include "providers/room_media/screen_sharing.h"
+#include "providers/room_session/hand_raise.h"
+#include "providers/room_session/room_notifier.h"
+#include "providers/room_session/waiting_list.h"
 
 using namespace Qt::StringLiterals;
 

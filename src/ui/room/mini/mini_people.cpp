@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "providers/room_media/remote_subscriptions.h"
+#include "providers/devices/remote_subscriptions.h"
 
 namespace ui {
 

@@ -4,8 +4,8 @@
 
 #include "l10n/localization.h"
 #include "providers/app/app_router.h"
-#include "providers/room/room_reconnect_controller.h"
-#include "providers/room_media/room_media_values.h"
+#include "providers/devices/room_media_values.h"
+#include "providers/room_session/room_reconnect_controller.h"
 #include "providers/signals/display_prefs.h"
 #include "services/media/capture_exclusion.h"
 #include "ui/room/kit/room_toasts.h"

@@ -2,10 +2,10 @@
 
 #include "l10n/localization.h"
 #include "media/video_item/picture_pace.h"
+#include "providers/devices/remote_subscriptions.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/recording/recorders.h"
-#include "providers/room/room_notifier.h"
-#include "providers/room_media/remote_subscriptions.h"
+#include "providers/room_session/room_notifier.h"
 #include "services/realtime/connectivity.h"
 #include "ui/room/layout/person.h"
 

@@ -3,7 +3,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "providers/room/host_ring_provider.h"
+#include "providers/room_session/host_ring_provider.h"
 #include "ui/model/keyed_list_model.h"
 #include "ui/model/page_model.h"
 

@@ -3,7 +3,7 @@
 #include "core/utils/deep_link_utils.h"
 #include "l10n/localization.h"
 #include "providers/app/server_config_provider.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
 
 using namespace Qt::StringLiterals;

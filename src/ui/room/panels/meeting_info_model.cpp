@@ -5,7 +5,7 @@
 
 #include "l10n/localization.h"
 #include "providers/app/server_config_provider.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "ui/widgets/toasts.h"
 

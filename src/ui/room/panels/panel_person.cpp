@@ -2,9 +2,9 @@
 
 #include "core/utils/avatar_utils.h"
 #include "l10n/localization.h"
-#include "providers/room_media/remote_subscriptions.h"
-#include "ui/room/participant_menu/participant_facts.h"
+#include "providers/devices/remote_subscriptions.h"
 #include "ui/room/layout/person.h"
+#include "ui/room/participant_menu/participant_facts.h"
 
 using namespace Qt::StringLiterals;
 using media::TrackSource;

@@ -3,7 +3,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "providers/meeting/waiting_list.h"
+#include "providers/room_session/waiting_list.h"
 #include "ui/model/keyed_list_model.h"
 #include "ui/model/page_model.h"
 

@@ -5,7 +5,7 @@
 #include <QQmlEngine>
 #include <QVariantList>
 
-#include "providers/room/room_state.h"
+#include "providers/room_session/room_state.h"
 #include "ui/model/page_model.h"
 #include "ui/room/participant_menu/participant_actions.h"
 

@@ -1,7 +1,7 @@
 #include "reactions_model.h"
 
 #include "l10n/localization.h"
-#include "providers/room/hand_raise.h"
+#include "providers/room_session/hand_raise.h"
 #include "ui/theme/app_colors.h"
 #include "ui/widgets/toasts.h"
 

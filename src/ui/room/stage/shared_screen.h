@@ -3,7 +3,7 @@
 
 #include "kit/clock.h"
 #include "media/video_item/video_view.h"
-#include "providers/room/room_state.h"
+#include "providers/room_session/room_state.h"
 #include "ui/model/page_model.h"
 
 namespace ui {

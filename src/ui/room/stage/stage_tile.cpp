@@ -5,8 +5,8 @@
 #include <QRegularExpression>
 
 #include "providers/account/auth_notifier.h"
-#include "providers/room/hand_raise.h"
-#include "providers/room_media/remote_subscriptions.h"
+#include "providers/devices/remote_subscriptions.h"
+#include "providers/room_session/hand_raise.h"
 #include "ui/room/layout/person.h"
 
 using namespace Qt::StringLiterals;

@@ -2,8 +2,8 @@
 #include "providers/account/account_service.h"
 #include "providers/account/email_verification.h"
 #include "providers/app/app_router.h"
-#include "providers/meeting/join_values.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/join_values.h"
+#include "providers/joining/room_values.h"
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;

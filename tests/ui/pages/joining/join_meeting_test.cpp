@@ -1,8 +1,8 @@
 #include "join_meeting_model.h"
 
 #include "door.h"
-#include "providers/meeting/join_values.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/join_values.h"
+#include "providers/joining/room_values.h"
 #include "recent_meetings_menu_model.h"
 
 using namespace testing_kit;

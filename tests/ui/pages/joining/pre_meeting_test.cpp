@@ -1,7 +1,7 @@
 #include "pre_meeting_model.h"
 
 #include "door.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 #include "ui/pages/auth/page_driver.h"
 
 using namespace testing_kit;

@@ -1,7 +1,7 @@
 #include "waiting_room_model.h"
 
 #include "door.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 
 using namespace testing_kit;
 using namespace std::chrono_literals;

@@ -1,6 +1,6 @@
 // Two people watch a video together: real pages, a real film, the stand-in service.
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room/person.h"
+#include "providers/room_session/person.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/shared_media/web_video_model.h"

@@ -7,7 +7,7 @@
 #include "more_menu.h"
 #include "panel_menus.h"
 #include "providers/account/plan_limits.h"
-#include "providers/room_media/device_providers.h"
+#include "providers/devices/device_providers.h"
 #include "providers/room_view/room_view.h"
 #include "providers/signals/co_hosts.h"
 #include "record_entry.h"

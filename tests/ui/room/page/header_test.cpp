@@ -1,6 +1,6 @@
 #include "ui/room/page/room_header_model.h"
 
-#include "providers/room/meeting.h"
+#include "providers/room_session/meeting.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The whole page of a meeting, without a mouse.
 #include <QAccessible>
 
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 #include "providers/room_view/room_view.h"
 #include "tools/stage/crowd.h"
 #include "ui/pages/auth/page_driver.h"

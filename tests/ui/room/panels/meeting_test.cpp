@@ -4,7 +4,7 @@
 #include "meeting_facts.h"
 #include "meeting_option_model.h"
 #include "providers/app/server_config_provider.h"
-#include "providers/meeting/room_values.h"
+#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "testing/meeting.h"
 #include "ui/widgets/toasts.h"

@@ -3,7 +3,7 @@
 #include <QQuickView>
 #include <QTest>
 
-#include "providers/room_media/device_providers.h"
+#include "providers/devices/device_providers.h"
 #include "providers/signals/display_prefs.h"
 #include "testing/meeting.h"
 #include "ui/model/page_model.h"

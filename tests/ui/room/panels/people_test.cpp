@@ -2,7 +2,7 @@
 
 #include "absent_people_model.h"
 #include "participants_model.h"
-#include "providers/meeting/waiting_list.h"
+#include "providers/room_session/waiting_list.h"
 #include "providers/signals/co_hosts.h"
 #include "testing/meeting.h"
 #include "ui/widgets/toasts.h"

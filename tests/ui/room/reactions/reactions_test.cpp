@@ -1,6 +1,6 @@
 #include "ui/room/reactions/reactions_model.h"
 
-#include "providers/room/hand_raise.h"
+#include "providers/room_session/hand_raise.h"
 #include "testing/meeting.h"
 #include "ui/widgets/toasts.h"
 

@@ -1,0 +1,111 @@
+#include "providers/devices/audio_device_watcher.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+namespace {
+
+using services::Devices;
+
+// What to use instead of the chosen device; none when nothing has to change. A device that people
+// chose themselves comes first, then the one in use.
+std::optional<QString> replacement(const Devices& devices, const std::optional<QString>& pinned,
+                                   const std::optional<QString>& chosen,
+                                   const std::optional<media::Device>& preferred) {
+  if (services::findDevice(devices, pinned)) return pinned == chosen ? std::nullopt : pinned;
+  if (services::findDevice(devices, chosen) || !preferred) return std::nullopt;
+  return preferred->id;
+}
+
+}  // namespace
+
+kit::Task<> AudioDeviceWatcher::entered() {
+  devices_ = ref_.read(mediaDevicesProvider);
+  const auto changed = [this](const services::DeviceLists*, const services::DeviceLists&) {
+    kit::spawn(refresh(), u"[devices] following a change"_s);
+  };
+  changes_ = ref_.subscribe(mediaDevicesProvider, changed);
+  kit::spawn(refresh(), u"[devices] choosing for the meeting"_s);  // the join does not wait for it
+  co_return;
+}
+
+kit::Task<> AudioDeviceWatcher::refresh() {
+  again_ = true;
+  if (refreshing_) co_return;
+  const auto kept = shared_from_this();
+  refreshing_ = true;
+  while (std::exchange(again_, false) && ref_.alive()) co_await pass();
+  refreshing_ = false;
+}
+
+kit::Task<> AudioDeviceWatcher::pass() {
+  reportVanished(std::exchange(devices_, ref_.read(mediaDevicesProvider)));
+  if (const Choice output = nextOutput()) {
+    kit::logInfo(u"auto-selecting audio output "_s + *output);
+    co_await switching_->switchAudioOutputDevice(*output, false);
+  }
+  if (!ref_.alive()) co_return;
+  const Choice microphone = nextMicrophone();
+  if (!microphone) co_return;
+  kit::logInfo(u"auto-selecting microphone "_s + *microphone);
+  try {
+    co_await switching_->switchMicrophoneDevice(*microphone, false);
+  } catch (const std::exception&) {
+    kit::logWarning(u"auto mic switch failed: "_s + kit::currentErrorText());
+  }
+}
+
+// The system's default output never vanishes: the system puts another in its place.
+AudioDeviceWatcher::Choice AudioDeviceWatcher::nextOutput() const {
+  const Choice pinned = ref_.read(explicitDeviceChoiceProvider).output;
+  const Choice selected = ref_.read(selectedAudioOutputProvider);
+  const auto preferred =
+      selected ? services::pickPreferredAudioOutput(devices_.outs) : std::nullopt;
+  return replacement(devices_.outs, pinned, selected, preferred);
+}
+
+AudioDeviceWatcher::Choice AudioDeviceWatcher::nextMicrophone() const {
+  return replacement(devices_.mics, ref_.read(explicitDeviceChoiceProvider).mic,
+                     ref_.read(preMeetingPreferencesProvider).micDeviceId,
+                     services::pickPreferredAudioInput(devices_.mics));
+}
+
+void AudioDeviceWatcher::reportVanished(const services::DeviceLists& before) {
+  auto preferences = ref_.read(preMeetingPreferencesProvider);
+  struct Kind {
+    media::DeviceKind kind;
+    Choice chosen;
+    const Devices &before, &now;
+    std::optional<media::Device> next;
+  };
+  const auto camera = devices_.cams.empty() ? std::nullopt : std::optional(devices_.cams.front());
+  const Kind kinds[] = {
+      {media::DeviceKind::audioInput, preferences.micDeviceId, before.mics, devices_.mics,
+       services::pickPreferredAudioInput(devices_.mics)},
+      {media::DeviceKind::audioOutput, ref_.read(selectedAudioOutputProvider), before.outs,
+       devices_.outs, services::pickPreferredAudioOutput(devices_.outs)},
+      {media::DeviceKind::videoInput, preferences.cameraDeviceId, before.cams, devices_.cams,
+       camera}};
+  std::optional<DeviceGone> notice;
+  for (const auto& [kind, chosen, old, now, next] : kinds) {
+    const auto gone = services::findDevice(old, chosen);
+    if (!gone || services::findDevice(now, chosen)) continue;
+    if (kind == media::DeviceKind::videoInput) {
+      preferences.cameraDeviceId.reset();
+      ref_.set(preMeetingPreferencesProvider, preferences);
+    }
+    if (notice) continue;  // one at a time is enough for people
+    notice = {kind, services::displayLabel(*gone, old),
+              next ? Choice(services::displayLabel(*next, now)) : std::nullopt};
+  }
+  if (!notice) return;
+  kit::logInfo(u"device disconnected: \"%1\" → %2"_s.arg(
+      notice->label, notice->replacement.value_or(u"(none)"_s)));
+  ref_.set(deviceGoneProvider, notice);
+}
+
+const kit::Provider<std::shared_ptr<AudioDeviceWatcher>> audioDeviceWatcherProvider{
+    "audioDeviceWatcher",
+    [](kit::Ref ref) { return std::make_shared<AudioDeviceWatcher>(std::move(ref)); }};
+
+}  // namespace providers

@@ -1,0 +1,61 @@
+#include "providers/devices/camera_background.h"
+
+#include "kit/log.h"
+#include "media/media_client.h"
+#include "providers/account/plan_limits.h"
+#include "providers/joining/pre_meeting_preferences.h"
+#include "services/media/background_effect_client.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+
+void CameraBackground::choose(data::BackgroundEffect effect) {
+  chosen_ = true;
+  auto preferences = ref_.read(preMeetingPreferencesProvider);
+  preferences.backgroundEffect = std::move(effect);
+  ref_.set(preMeetingPreferencesProvider, preferences);
+}
+
+void CameraBackground::restore() {
+  if (chosen_) return;
+  const auto saved = ref_.read(services::backgroundEffectServiceProvider)->loadSavedEffect();
+  const bool included =
+      saved == data::BackgroundEffect() || ref_.read(planKeepsSavedBackgroundProvider);
+  choose(included ? saved : data::BackgroundEffect());
+}
+
+kit::Task<> CameraBackground::setBackgroundEffect(data::BackgroundEffect effect) {
+  const auto kept = shared_from_this();
+  choose(effect);
+  const auto effects = ref_.read(services::backgroundEffectServiceProvider);
+  co_await effects->updateActiveEffect(effect);
+  effects->saveEffect(effect);
+}
+
+kit::Task<media::VideoProcessor> CameraBackground::processor() {
+  const auto kept = shared_from_this();
+  try {
+    restore();
+    const auto effect = ref_.read(preMeetingPreferencesProvider).backgroundEffect;
+    const auto effects = ref_.read(services::backgroundEffectServiceProvider);
+    co_return co_await effects->createProcessor(effect);
+  } catch (const std::exception&) {
+    kit::logWarning(u"Unable to create background-effect processor. Using raw camera track. "_s +
+                    kit::currentErrorText());
+  }
+  co_return nullptr;
+}
+
+kit::Task<std::shared_ptr<media::LocalTrack>> CameraBackground::openCamera(
+    std::shared_ptr<media::MediaClient> client, media::CameraOptions options) {
+  const auto kept = shared_from_this();
+  options.processor = co_await processor();
+  co_return co_await client->openCamera(options);
+}
+
+const kit::Provider<std::shared_ptr<CameraBackground>> cameraBackgroundProvider{
+    "cameraBackground",
+    [](kit::Ref ref) { return std::make_shared<CameraBackground>(std::move(ref)); }};
+
+}  // namespace providers

@@ -1,0 +1,44 @@
+#include "providers/devices/device_providers.h"
+
+#include "kit/state/basics.h"
+#include "services/media/media_client_provider.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+
+services::DeviceLists MediaDevicesNotifier::build() {
+  const auto client = ref().read(services::mediaClientProvider);
+  settled_.emplace(ref().read(kit::clockProvider), 250ms);
+  changes_ = client->deviceChanges().listen([this](const services::Devices& devices) {
+    settled_->call([this, devices] {
+      kit::logDebug(u"[devices] now there are %1"_s.arg(devices.size()));
+      setState(services::sortDevices(devices));
+    });
+  });
+  ref().onDispose([this] {
+    changes_.end();
+    settled_.reset();
+  });
+  return services::sortDevices(client->devices());
+}
+
+const kit::NotifierProvider<MediaDevicesNotifier> mediaDevicesProvider{"mediaDevices"};
+const kit::Provider<services::Devices> audioInputDevicesProvider{
+    "audioInputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).mics; }};
+const kit::Provider<services::Devices> videoInputDevicesProvider{
+    "videoInputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).cams; }};
+const kit::Provider<services::Devices> audioOutputDevicesProvider{
+    "audioOutputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).outs; }};
+const kit::Cell<std::optional<QString>> selectedAudioOutputProvider{"selectedAudioOutput"};
+const kit::Cell<ExplicitDeviceChoice> explicitDeviceChoiceProvider{"explicitDeviceChoice"};
+const kit::Cell<std::optional<DeviceGone>> deviceGoneProvider{"deviceGone"};
+const kit::Provider<bool> cameraIsFrontProvider{
+    "cameraIsFront", [](kit::Ref ref) {
+      const auto chosen = ref.watch(preMeetingPreferencesProvider).cameraDeviceId;
+      const auto camera = services::findDevice(ref.watch(videoInputDevicesProvider), chosen);
+      return !camera || services::cameraLabelIsFront(camera->label);
+    }};
+
+}  // namespace providers

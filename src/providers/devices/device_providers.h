@@ -1,0 +1,53 @@
+// The cameras, microphones and outputs of this computer, always as they are now, and which of them
+// people chose.
+#pragma once
+
+#include "kit/state/notifier.h"
+#include "kit/tasks.h"
+#include "media/feed.h"
+#include "providers/joining/pre_meeting_preferences.h"
+#include "services/media/device_service.h"
+
+namespace providers {
+
+// Follows devices that come and go; a burst of changes is one change.
+class MediaDevicesNotifier : public kit::Notifier<services::DeviceLists> {
+ protected:
+  services::DeviceLists build() override;
+
+ private:
+  std::optional<kit::Debounce> settled_;
+  media::Tap changes_;
+};
+extern const kit::NotifierProvider<MediaDevicesNotifier> mediaDevicesProvider;
+
+extern const kit::Provider<services::Devices> audioInputDevicesProvider;
+extern const kit::Provider<services::Devices> videoInputDevicesProvider;
+extern const kit::Provider<services::Devices> audioOutputDevicesProvider;
+
+// The chosen camera and microphone are in the PreMeetingPreferences; this is the output in use.
+// None means the system's default.
+extern const kit::Cell<std::optional<QString>> selectedAudioOutputProvider;
+
+// Devices that people chose themselves. While such a device is there, nothing is chosen for them.
+struct ExplicitDeviceChoice {
+  std::optional<QString> mic;
+  std::optional<QString> camera;
+  std::optional<QString> output;
+  friend bool operator==(const ExplicitDeviceChoice&, const ExplicitDeviceChoice&) = default;
+};
+extern const kit::Cell<ExplicitDeviceChoice> explicitDeviceChoiceProvider;
+
+// A chosen device has vanished; the labels are for people.
+struct DeviceGone {
+  media::DeviceKind kind;
+  QString label;
+  std::optional<QString> replacement;
+  friend bool operator==(const DeviceGone&, const DeviceGone&) = default;
+};
+extern const kit::Cell<std::optional<DeviceGone>> deviceGoneProvider;
+
+// Whether the chosen camera looks at the user.
+extern const kit::Provider<bool> cameraIsFrontProvider;
+
+}  // namespace providers

@@ -1,0 +1,58 @@
+// Chooses what is received: everybody's sound, every shared screen, and the cameras that are shown.
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include <QMap>
+#include <QSize>
+
+#include "kit/clock.h"
+#include "providers/room_session/room_companion.h"
+#include "services/media/livekit_service.h"
+
+namespace providers {
+
+class RemoteSubscriptions final : public RoomCompanion {
+ public:
+  explicit RemoteSubscriptions(kit::Ref ref);
+
+  // Whose cameras are to be seen: the participants' sids, and how large each is shown in pixels of
+  // the screen. With an empty size the best picture comes. Call it as often as you like.
+  using Shown = QMap<QString, QSize>;
+  void updateVideoSubscriptions(Shown participants);
+
+  kit::Task<> connected(std::shared_ptr<media::MediaRoom> room) override;
+  void happened(const media::RoomEvent& event) override;
+  void ended() override;
+
+ private:
+  // What the room was told about a camera that is received.
+  struct Camera {
+    QSize size;
+    std::optional<kit::Duration> hiddenSince;
+  };
+
+  void follow();
+  void apply();
+  void show(media::MediaRoom& room, const media::Publication& camera, QSize size);
+  void hide(media::MediaRoom& room, const media::Publication& camera);
+  void rename(const QString& formerSid, const QString& identity);
+  void lookAfter();
+
+  std::shared_ptr<kit::Clock> clock_;
+  std::shared_ptr<services::LiveKitService> service_;
+  Shown wanted_;
+  Shown shown_;
+  std::map<QString, Camera> cameras_;
+  kit::Timer pause_;
+  bool pausing_ = false;
+  kit::Timer timer_;
+};
+
+extern const kit::Provider<std::shared_ptr<RemoteSubscriptions>> remoteSubscriptionsProvider;
+
+// The server's word on who speaks comes late: somebody who is muted does not speak.
+bool showAsSpeaking(const media::Participant& participant);
+
+}  // namespace providers

@@ -1,0 +1,186 @@
+#include "providers/devices/screen_sharing.h"
+
+#include <array>
+
+#include "config/livekit_config.h"
+#include "kit/state/basics.h"
+#include "services/media/media_client_provider.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+namespace {
+
+constexpr auto source = media::TrackSource::screenShare;
+constexpr int chosenSourceBitrate = 2'500'000;
+
+kit::Task<> logCodec(std::shared_ptr<kit::Clock> clock, std::weak_ptr<media::LocalTrack> shared) {
+  co_await kit::sleep(*clock, 4s);
+  const auto track = shared.lock();
+  if (!track) co_return;
+  const auto streams = co_await track->statistics();
+  QStringList codecs;
+  for (const auto& stream : streams)
+    if (!stream.mimeType.isEmpty() && !codecs.contains(stream.mimeType)) codecs += stream.mimeType;
+  kit::logDebug(u"[screenshare] NEGOTIATED="_s +
+                (codecs.isEmpty() ? u"unknown (no sender stats yet)"_s : codecs.join(u", ")));
+}
+
+}  // namespace
+
+ScreenSharing::ScreenSharing(kit::Ref ref)
+    : ref_(std::move(ref)),
+      service_(ref_.read(services::liveKitServiceProvider)),
+      tracks_(ref_.read(services::localTracksProvider)) {}
+
+bool ScreenSharing::isScreenShareActive() const { return tracks_->isOn(source); }
+
+kit::Task<> ScreenSharing::setScreenShareEnabled(bool enabled, std::optional<QString> sourceId) {
+  const QString what = u"enabled=%1, sourceId=%2"_s.arg(enabled ? u"true"_s : u"false"_s,
+                                                        sourceId.value_or(u"null"_s));
+  if (std::exchange(busy_, true)) {
+    kit::logWarning(u"setScreenShareEnabled ignored: operation already in progress ("_s + what +
+                    u')');
+    co_return;
+  }
+  const auto kept = shared_from_this();
+  kit::logInfo(u"setScreenShareEnabled called: "_s + what);
+  try {
+    if (enabled)
+      co_await share(std::move(sourceId));
+    else
+      co_await tracks_->unpublish(source);
+  } catch (const std::exception&) {
+    kit::logError(u"setScreenShareEnabled failed: "_s + what + u": "_s + kit::currentErrorText());
+    busy_ = false;
+    throw;
+  }
+  busy_ = false;
+}
+
+kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
+  const auto kept = shared_from_this();
+  const auto room = service_->requireRoom();
+  const auto config = ref_.read(config::liveKitConfigProvider).roomOptions.screen.format;
+  const double rate = config.framesPerSecond;
+  const auto client = ref_.read(services::mediaClientProvider);
+  const auto clock = ref_.read(kit::clockProvider);
+  const media::ScreenOptions capture{.sourceId = sourceId.value_or(QString()), .frameRate = rate};
+  // One sharp layer: a small window must not be served a picture that nobody can read.
+  options_ = {
+      .source = source,
+      .codec = screenShareCodec(QStringLiteral(SCREENSHARE_CODEC)).value_or(media::VideoCodec::vp8),
+      .simulcast = false,
+      .maxBitrate = sourceId ? chosenSourceBitrate : config.maxBitrate,
+      .maxFrameRate = rate,
+      .keepResolution = true};
+  const auto checkPresent = [&] {
+    if (service_->room() != room) throw media::MediaError("the room was left meanwhile");
+  };
+  const auto track = co_await client->openScreen(capture);
+  try {
+    checkPresent();
+    co_await tracks_->unpublish(source);
+    co_await room->publish(track, options_);
+    checkPresent();
+    shared_ = track;
+  } catch (...) {
+    track->stop();
+    throw;
+  }
+  kit::spawn(logCodec(clock, track), u"[screenshare] reading the sender's statistics"_s);
+}
+
+// --- Who shares ---
+
+kit::Task<> ScreenSharing::connected(std::shared_ptr<media::MediaRoom>) {
+  followSharers();
+  co_return;
+}
+
+void ScreenSharing::happened(const media::RoomEvent& event) {
+  followSharers();
+  if (const auto* gone = std::get_if<media::event::LocalTrackUnpublished>(&event))
+    shareEnded(gone->isLost);
+  const auto* local = service_->localParticipant();
+  if (std::holds_alternative<media::event::PermissionsChanged>(event) && isScreenShareActive() &&
+      !local->permissions.allows(source))
+    kit::spawn(setScreenShareEnabled(false), u"[screenshare] ending by permission"_s);
+}
+
+// The room gives up a track whose source is gone; one that it takes away itself still captures.
+void ScreenSharing::shareEnded(bool byOutage) {
+  if (!shared_ || tracks_->track(source) == shared_) return;
+  if (byOutage && !busy_ && shared_->isCapturing())
+    return kit::spawn(shareAgain(), u"[screenshare] sharing on after an outage"_s);
+  const auto track = std::exchange(shared_, nullptr);
+  const bool isLost = !busy_ && !track->isCapturing();
+  track->stop();
+  if (isLost && ref_.alive())
+    ref_.set(screenSourceLostProvider, ref_.read(screenSourceLostProvider) + 1);
+}
+
+// What was shared before the outage is shared on, or its owner learns that nobody sees it.
+kit::Task<> ScreenSharing::shareAgain() {
+  const auto kept = shared_from_this();
+  const auto room = service_->requireRoom();
+  const auto track = shared_;
+  busy_ = true;
+  try {
+    co_await room->publish(track, options_);
+  } catch (const std::exception&) {
+    kit::logError(u"[screenshare] the share is lost: "_s + kit::currentErrorText());
+    track->stop();
+    if (service_->room() == room && ref_.alive()) {
+      shared_ = nullptr;
+      ref_.set(screenShareLostProvider, ref_.read(screenShareLostProvider) + 1);
+    }
+  }
+  busy_ = false;
+}
+
+void ScreenSharing::followSharers() {
+  const auto room = service_->room();
+  if (!room || !ref_.alive()) return;
+  QStringList sharing;
+  const auto look = [&](const media::Participant& participant) {
+    const auto* screen = participant.publication(source);
+    if (screen && !screen->muted) sharing += participant.identity;
+  };
+  look(room->localParticipant());
+  for (const auto& participant : room->remoteParticipants()) look(participant);
+  ref_.set(screenShareOrderProvider, nextShareOrder(ref_.read(screenShareOrderProvider), sharing));
+}
+
+void ScreenSharing::ended() {
+  if (const auto track = std::exchange(shared_, nullptr)) track->stop();
+  if (ref_.alive()) ref_.set(screenShareOrderProvider, {});
+}
+
+QStringList nextShareOrder(const QStringList& present, const QStringList& sharing) {
+  QStringList next;
+  for (const auto& one : present)
+    if (sharing.contains(one)) next += one;
+  for (const auto& one : sharing)
+    if (!next.contains(one)) next += one;
+  return next;
+}
+
+std::optional<media::VideoCodec> screenShareCodec(const QString& setting) {
+  using enum media::VideoCodec;
+  static const std::array<std::pair<QString, media::VideoCodec>, 5> codecs{
+      {{u"vp8"_s, vp8}, {u"vp9"_s, vp9}, {u"av1"_s, av1}, {u"h264"_s, h264}, {u"h265"_s, h265}}};
+  const QString wanted = setting.trimmed().toLower();
+  if (wanted.isEmpty()) return std::nullopt;
+  for (const auto& [name, codec] : codecs)
+    if (name == wanted) return codec;
+  kit::logError(uR"(SCREENSHARE_CODEC="%1" is not one of vp8, vp9, av1, h264, h265)"_s.arg(wanted) +
+                u" — ignoring it and publishing the screen share with the room default codec"_s);
+  return std::nullopt;
+}
+
+const kit::Provider<std::shared_ptr<ScreenSharing>> screenSharingProvider{
+    "screenSharing", [](kit::Ref ref) { return std::make_shared<ScreenSharing>(std::move(ref)); }};
+
+}  // namespace providers

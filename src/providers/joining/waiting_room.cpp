@@ -1,0 +1,172 @@
+#include "providers/joining/waiting_room.h"
+
+#include "kit/state/basics.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/joining/room_values.h"
+#include "providers/realtime/websocket_provider.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+namespace {
+
+constexpr kit::Duration longestSilence = 12s;  // more than two questions
+
+}  // namespace
+
+using Kind = WaitingRoomState::Kind;
+
+WaitingRoomState WaitingRoomNotifier::build() {
+  ref().onDispose([this] { stop(); });
+  return {};
+}
+
+kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
+  const auto kept = self();
+  stop();
+  const auto request = requests_.current();
+  meetingId_ = meetingId;
+  guestId_.reset();
+  asked_ = false;
+  ref().set(waitingHostCanStartProvider, false);
+
+  const auto user = ref().read(authNotifierProvider).user();
+  const auto guestName = ref().read(guestDisplayNameProvider);
+  const QString userName = user ? user->fullName() : guestName.value_or(u"Guest"_s);
+  const auto clock = ref().read(kit::clockProvider);
+  setState({Kind::waiting, meetingId, userName, clock->now()});
+  heard();
+
+  QString key;
+  if (user) {
+    key = u"u:"_s + user->id;
+  } else {
+    const auto storage = ref().read(services::storageServiceProvider);
+    const QString guestId = storage->getOrCreateGuestParticipantId();
+    guestId_ = guestId;
+    key = u"g:"_s + guestId;
+  }
+  kit::logInfo(u"[wr-diag] GUEST request uuid=%1 key=%2"_s.arg(meetingId, key));
+  listen(key, userName);
+  co_await ask(userName);
+  if (!isCurrent(request)) co_return;
+  poll_ = clock->every(5s, [this, userName] { poll(userName).detach(); });
+  co_await checkReadiness();
+}
+
+// Who could not ask yet asks again: nobody lets in a person who is not in the queue.
+kit::Task<> WaitingRoomNotifier::poll(QString userName) {
+  const auto kept = self();
+  const auto request = requests_.current();
+  if (!asked_) co_await ask(userName);
+  if (isCurrent(request)) co_await checkReadiness();
+}
+
+void WaitingRoomNotifier::listen(const QString& participantKey, const QString& userName) {
+  const auto channel = ref().holder(webSocketNotifierProvider);
+  queued_ = true;
+  queue_ = channel->subscribe(u"/queue/participant/"_s + participantKey,
+                              [this](const services::StompFrame& frame) { onFrame(frame); });
+  channel
+      ->connect({.meetingId = meetingId_, .guestName = userName, .participantId = participantKey})
+      .detach();
+}
+
+kit::Task<> WaitingRoomNotifier::ask(QString userName) {
+  const auto kept = self();
+  const auto request = requests_.current();
+  const auto repository = ref().read(data::meetingRepositoryProvider);
+  const auto meetingId = meetingId_;
+  const auto guestId = guestId_;
+  try {
+    co_await repository->requestWaitingRoomEntry(meetingId, userName, guestId);
+    if (!isCurrent(request)) co_return;
+    asked_ = true;
+    heard();
+  } catch (const std::exception&) {
+    kit::logInfo(u"[wr-diag] GUEST request ERROR: "_s + kit::currentErrorText());
+  }
+}
+
+kit::Task<> WaitingRoomNotifier::checkReadiness() {
+  const auto kept = self();
+  const auto request = requests_.current();
+  const auto repository = ref().read(data::meetingRepositoryProvider);
+  const auto meetingId = meetingId_;
+  const auto guestId = guestId_;
+  try {
+    const auto answer = co_await repository->getJoinReadiness(meetingId, guestId);
+    if (isCurrent(request)) applyReadiness(answer);
+  } catch (const std::exception&) {
+    kit::logInfo(u"[wr-diag] GUEST poll ERROR: "_s + kit::currentErrorText());
+  }
+}
+
+// The service is there, or was just asked for the first time.
+void WaitingRoomNotifier::heard() {
+  const auto show = [this](bool isUnanswered) {
+    auto waiting = state();
+    waiting.isUnanswered = isUnanswered;
+    if (waiting.isWaiting()) setState(waiting);
+  };
+  show(false);
+  silence_ = ref().read(kit::clockProvider)->after(longestSilence, [show] { show(true); });
+}
+
+void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer) {
+  kit::logInfo(u"[wr-diag] GUEST poll readiness="_s + answer.readiness);
+  ref().set(waitingHostCanStartProvider, answer.canStart);
+  // An answer to an earlier question does not take back a decision.
+  if (!state().isWaiting()) return;
+  heard();
+  if (answer.readiness == u"READY") return decide(Kind::admitted);
+  if (answer.readiness == u"SIGN_IN_REQUIRED") return decide(Kind::denied, u"sign_in_required"_s);
+  if (answer.readiness == u"ENDED") return decide(Kind::denied, u"ended"_s);
+  if (answer.readiness == u"DENIED") return decide(Kind::denied);
+  auto waiting = state();
+  waiting.isNotStarted = answer.readiness == u"NOT_STARTED";
+  setState(waiting);
+}
+
+void WaitingRoomNotifier::onFrame(const services::StompFrame& frame) {
+  const auto message = kit::parseJson(frame.body);
+  const auto event = message ? kit::textMember(*message, "eventType") : std::nullopt;
+  if (event == u"PARTICIPANT_ADMITTED") decide(Kind::admitted);
+  if (event == u"PARTICIPANT_DENIED") decide(Kind::denied);
+}
+
+void WaitingRoomNotifier::decide(Kind outcome, QString reason) {
+  kit::logInfo(u"[wr-diag] GUEST applyStatus="_s +
+               (outcome == Kind::admitted ? u"admitted"_s : u"denied"_s));
+  poll_.cancel();
+  setState({.kind = outcome, .meetingUuid = meetingId_, .deniedReason = std::move(reason)});
+}
+
+kit::Task<> WaitingRoomNotifier::leaveQueue() {
+  const auto kept = self();
+  const bool queued = std::exchange(queued_, false);
+  stop();
+  if (!queued) co_return;
+  const auto repository = ref().read(data::meetingRepositoryProvider);
+  const auto meetingId = meetingId_;
+  const auto guestId = guestId_;
+  try {
+    co_await repository->leaveWaitingRoom(meetingId, guestId);
+  } catch (const std::exception&) {
+    kit::logInfo(u"[wr-diag] GUEST leave ERROR: "_s + kit::currentErrorText());
+  }
+}
+
+void WaitingRoomNotifier::stop() {
+  requests_.next();
+  poll_.cancel();
+  silence_.cancel();
+  queue_.cancel();
+}
+
+const kit::NotifierProvider<WaitingRoomNotifier> waitingRoomNotifierProvider{"waitingRoom",
+                                                                             kit::Keep::whileUsed};
+const kit::Cell<bool> waitingHostCanStartProvider{"waitingHostCanStart", false};
+
+}  // namespace providers

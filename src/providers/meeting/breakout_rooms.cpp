@@ -1,8 +1,0 @@
-#include "providers/meeting/breakout_rooms.h"
-
-namespace providers {
-
-const kit::Family<kit::Provider<BreakoutState>, QString> breakoutNotifierProvider{
-    "breakout", [](kit::Ref, const QString&) { return BreakoutState(); }, kit::Keep::whileUsed};
-
-}  // namespace providers

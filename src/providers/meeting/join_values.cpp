@@ -1,7 +1,0 @@
-#include "providers/meeting/join_values.h"
-
-namespace providers {
-
-const kit::Cell<std::optional<QString>> pendingJoinMeetingIdProvider{"pendingJoinMeetingId"};
-
-}  // namespace providers

@@ -1,7 +1,0 @@
-#include "providers/meeting/pre_meeting_preferences.h"
-
-namespace providers {
-
-const kit::Cell<PreMeetingPreferences> preMeetingPreferencesProvider{"preMeetingPreferences"};
-
-}  // namespace providers

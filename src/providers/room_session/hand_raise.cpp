@@ -1,0 +1,87 @@
+#include "providers/room_session/hand_raise.h"
+
+#include <algorithm>
+
+#include "providers/joining/room_values.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/room_session/room_notifier.h"
+#include "providers/signals/co_hosts.h"
+#include "providers/signals/display_prefs.h"
+#include "services/realtime/ws_destinations.h"
+#include "services/sounds/ui_sound_service.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+namespace {
+
+constexpr int mostEarlyHands = 100;
+
+bool isPresent(const RoomState& room, const QString& identity) {
+  return std::ranges::find(room.participants(), identity, &media::Participant::identity) !=
+         room.participants().end();
+}
+
+}  // namespace
+
+bool tellHand(const kit::state::Reader& values, const QString& meetingId, bool raised) {
+  const auto room = values.read(roomNotifierProvider);
+  const auto* self = room.localParticipant();
+  const kit::Json message{{"type", "PARTICIPANT_EVENT"},
+                          {"eventType", raised ? "HAND_RAISED" : "HAND_LOWERED"},
+                          {"participantId", self ? self->identity : QString()},
+                          {"participantName", self ? self->name : QString()}};
+  return values.holder(webSocketNotifierProvider)
+      ->send(message, services::WsDestinations::handRaise(meetingId));
+}
+
+bool toggleHand(const kit::state::Reader& values, const QString& meetingId) {
+  const auto channel = values.read(webSocketNotifierProvider);
+  const bool raised = !values.read(localHandRaisedProvider);
+  if (channel.isConnected() && tellHand(values, meetingId, raised)) {
+    values.set(localHandRaisedProvider, raised);
+    return true;
+  }
+  if (channel.isConnecting()) return false;
+  const auto room = values.read(roomNotifierProvider);
+  const auto* token = room.token();
+  values.holder(webSocketNotifierProvider)
+      ->connect({.meetingId = meetingId,
+                 .guestName = values.read(guestDisplayNameProvider).value_or(QString()),
+                 .participantId = token ? token->participantId.value_or(QString()) : QString(),
+                 .chatToken = token ? token->chatToken.value_or(QString()) : QString()})
+      .detach();
+  return false;
+}
+
+bool applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent& event,
+                    const QString& meetingId) {
+  using enum data::WsEventType;
+  if ((event.type != handRaised && event.type != handLowered) || !event.data) return false;
+  const QString identity = participantIdentity(*event.data, meetingId);
+  if (identity.isEmpty()) return false;
+
+  const bool raised = event.type == handRaised;
+  auto hands = values.read(raisedHandsProvider);
+  if (hands.contains(identity) == raised) return false;
+  const auto room = values.read(roomNotifierProvider);
+  const bool own = room.token() && room.token()->participantId == identity;
+  // A hand may be told of before its owner is seen, but whoever sends can make up people without
+  // end.
+  if (raised && !own && hands.size() >= mostEarlyHands && !isPresent(room, identity)) return false;
+  raised ? hands += identity : hands -= identity;
+  values.set(raisedHandsProvider, hands);
+  if (raised && !own && values.read(displayPrefsProvider).handRaiseChime)
+    values.read(services::uiSoundServiceProvider)->playHandRaise().detach();
+  return true;
+}
+
+void forgetHands(const kit::state::Reader& values) {
+  values.set(localHandRaisedProvider, false);
+  values.set(raisedHandsProvider, {});
+}
+
+const kit::Cell<bool> localHandRaisedProvider{"localHandRaised", false};
+const kit::Cell<QSet<QString>> raisedHandsProvider{"raisedHands"};
+
+}  // namespace providers

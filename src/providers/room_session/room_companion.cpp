@@ -1,0 +1,7 @@
+#include "providers/room_session/room_companion.h"
+
+namespace providers {
+
+const kit::Provider<RoomCompanions> roomCompanionsProvider{"roomCompanions", makeRoomCompanions};
+
+}  // namespace providers

@@ -1,0 +1,375 @@
+#include "providers/room_session/room_notifier.h"
+
+#include <QRegularExpression>
+
+#include "data/failure.h"
+#include "data/repositories/meeting_repository.h"
+#include "kit/redact.h"
+#include "providers/account/auth_notifier.h"
+#include "providers/account/websocket_keep_alive.h"
+#include "providers/devices/room_media_values.h"
+#include "providers/joining/pre_meeting_preferences.h"
+#include "providers/joining/room_values.h"
+#include "providers/realtime/websocket_provider.h"
+#include "services/realtime/address_monitor.h"
+#include "storage/storage_service.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+namespace {
+
+// A media server that is frozen lets its clients try for minutes; joining anew is quicker.
+constexpr auto reconnectLimit = 20s;
+
+// Why a room ended: a code that the room screen knows, or a text to show.
+QString endText(media::DisconnectReason reason) {
+  using enum media::DisconnectReason;
+  switch (reason) {
+    case roomDeleted:
+      return u"meeting_ended_by_host"_s;
+    case participantRemoved:
+      return u"removed_from_meeting_by_host"_s;
+    case duplicateIdentity:
+      return u"duplicate_meeting_session"_s;
+    case stateMismatch:
+    case joinFailure:
+      return u"Your meeting session expired. Rejoin to continue."_s;
+    case serverShutdown:
+      return u"The meeting server restarted. Rejoining may restore your session."_s;
+    default:
+      return u"You were disconnected from the meeting. Trying to reconnect may help."_s;
+  }
+}
+
+bool isRefusalCode(const QString& text) {
+  static const QStringList codes{u"meeting_ended_by_host"_s,     u"removed_from_meeting_by_host"_s,
+                                 u"duplicate_meeting_session"_s, u"waiting_room_required"_s,
+                                 u"passcode_required"_s,         u"passcode_locked_out"_s,
+                                 u"meeting_not_started"_s,       u"meeting_link_expired"_s};
+  return codes.contains(text) || text.startsWith(u"already_joined") ||
+         text.startsWith(u"plan_limit") || text.startsWith(u"not_in_schedule");
+}
+
+// The text for the error being handled.
+QString joinFailureText(const QString& meetingId) {
+  QString text;
+  bool ofMedia = false;
+  try {
+    throw;
+  } catch (const media::MediaError&) {
+    ofMedia = true;
+    text = kit::currentErrorText();
+  } catch (const std::exception& error) {
+    text = QString::fromUtf8(error.what());
+    if (const auto at = text.indexOf(u"Exception: "); at >= 0) text.remove(at, 11);
+    if (isRefusalCode(text)) return text;
+  }
+  const QString safe = kit::redactSecrets(text);
+  kit::logError((ofMedia ? u"LiveKit join rejected"_s : u"Meeting connect failed"_s) +
+                u" (meeting="_s + meetingId + u"): "_s + safe);
+  return ofMedia ? u"meeting_connect_failed"_s : safe;
+}
+
+// Only the server can have told these; others also arise here while the connection is lost.
+bool provesConnection(const media::RoomEvent& event) {
+  using namespace media::event;
+  return std::holds_alternative<Reconnected>(event) ||
+         std::holds_alternative<ParticipantConnected>(event) ||
+         std::holds_alternative<PermissionsChanged>(event) ||
+         std::holds_alternative<TrackSubscribed>(event);
+}
+
+bool isHidden(const media::Participant& participant) {
+  static const QRegularExpression waiting(uR"("waitingRoom"\s*:\s*true)"_s);
+  return participant.identity == u"system-announcer" || participant.metadata.contains(waiting);
+}
+
+std::vector<media::Participant> visibleParticipants(const media::MediaRoom& room) {
+  std::vector<media::Participant> visible{room.localParticipant()};
+  for (const auto& remote : room.remoteParticipants())
+    if (!isHidden(remote)) visible.push_back(remote);
+  return visible;
+}
+
+}  // namespace
+
+// Keeps current what others know about the room. It outlives the session, so that a session that is
+// closed without a leave takes everything back too.
+class RoomNews {
+ public:
+  explicit RoomNews(kit::Ref ref) : ref_(std::move(ref)) {}
+
+  void tell(const RoomState& state) const {
+    if (!ref_.alive()) return;
+    ref_.set(roomKeepsChannelProvider, state.isConnected());
+    ref_.set(recordingActiveProvider, state.isLive() && state.room()->isRecording());
+    // The chat goes on while a lost room is brought back.
+    if (const auto* const token = state.token();
+        token && !token->chatToken.value_or(u""_s).isEmpty())
+      ref_.set(sessionChatTokenProvider, *token->chatToken);
+    else if (state.isDisconnected())
+      ref_.set(sessionChatTokenProvider, QString());
+  }
+
+ private:
+  kit::Ref ref_;
+};
+
+namespace {
+
+const kit::Provider<std::shared_ptr<RoomNews>> roomNewsProvider{
+    "roomNews", [](kit::Ref ref) { return std::make_shared<RoomNews>(ref); }};
+
+}  // namespace
+
+RoomState RoomNotifier::build() {
+  service_ = ref().read(services::liveKitServiceProvider);
+  companions_ = ref().read(roomCompanionsProvider);
+  news_ = ref().read(roomNewsProvider);
+  ref().listen(deviceWishesProvider, [this](const auto*, const auto&) {
+    if (state().isConnecting())
+      publish(RoomState::connecting(state().meetingUuid(), coming()));
+    else
+      refreshTrackState();
+  });
+  ref().listen(services::addressMonitorProvider, [this](const auto*, int) {
+    if (state().isLive()) state().room()->reconnect();
+  });
+  ref().onDispose([this] {
+    letGo();
+    service_->disconnect().detach();
+    news_->tell(RoomState::disconnected());
+  });
+  return RoomState::disconnected();
+}
+
+// --- Joining ---
+
+kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text password,
+                                  bool takeover) {
+  const auto kept = self();
+  if (!service_->unavailableReason().isEmpty()) {
+    publish(RoomState::error(u"LiveKit service not initialized"_s));
+    co_return;
+  }
+  ref().set(meetingEndReasonProvider, std::nullopt);
+  if (joining_) {
+    kit::logDebug(u"connect() ignored — a join is already in flight"_s);
+    co_return;
+  }
+  letGo();
+  const auto attempt = joins_.current();
+  joining_ = true;
+  last_ = {meetingId, std::move(participantName), std::move(password)};
+  const auto preferences = ref().read(preMeetingPreferencesProvider);
+  publish(RoomState::connecting(meetingId, {preferences.cameraEnabled, preferences.micEnabled}));
+
+  std::optional<QString> failure;
+  try {
+    co_await join(attempt, takeover);
+  } catch (const std::exception&) {
+    if (isCurrent(attempt)) failure = joinFailureText(meetingId);
+  }
+  if (!failure) co_return;
+  letGo();
+  publish(RoomState::error(*failure));
+}
+
+kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
+  companionsRun_ = true;
+  // Devices take their time to open, and the service and the media server theirs to answer.
+  auto entering = enter(attempt, takeover);
+  for (const auto& companion : companions_) companion->joining();
+  const auto room = co_await std::move(entering);
+  if (!isCurrent(attempt)) co_return;
+  events_ = room->events().listen([this](const media::RoomEvent& event) { follow(event); });
+
+  const auto connected = [room](RoomCompanion& companion) { return companion.connected(room); };
+  co_await startCompanions(attempt, connected);
+  if (!isCurrent(attempt)) co_return;
+  joining_ = false;
+  publish(RoomState::connected(live(room), coming()));
+  co_await startCompanions(attempt, [](RoomCompanion& companion) { return companion.entered(); });
+}
+
+kit::Task<> RoomNotifier::startCompanions(Attempt attempt, Start start) {
+  for (const auto& companion : RoomCompanions(companions_)) {
+    if (!isCurrent(attempt)) co_return;
+    try {
+      co_await start(*companion);
+    } catch (const std::exception&) {
+      kit::logWarning(u"A part of the meeting did not start: "_s + kit::currentErrorText());
+    }
+  }
+}
+
+RoomState::Live RoomNotifier::live(const std::shared_ptr<media::MediaRoom>& room) const {
+  return {room, *service_->token(), visibleParticipants(*room)};
+}
+
+RoomState::Asked RoomNotifier::coming() const {
+  const auto wishes = ref().read(deviceWishesProvider);
+  return {wishes.camera, wishes.microphone};
+}
+
+kit::Task<data::RoomEntry> RoomNotifier::entryFor(LastJoin join, bool takeover) {
+  const auto storage = ref().read(services::storageServiceProvider);
+  const bool guest = !ref().read(authNotifierProvider).isAuthenticated();
+  data::RoomEntry entry{.participantName = join.participantName,
+                        .meetingPassword = join.password,
+                        .takeover = takeover};
+  entry.deviceId = storage->getOrCreateDeviceId();
+  if (!guest) co_return entry;
+  entry.guestParticipantId = storage->getOrCreateGuestParticipantId();
+  entry.chatToken = co_await storage->getGuestChatToken(join.meetingId);
+  co_return entry;
+}
+
+kit::Task<std::shared_ptr<media::MediaRoom>> RoomNotifier::enter(Attempt attempt, bool takeover) {
+  const auto kept = self();
+  const LastJoin join = *last_;
+  const auto entry = co_await entryFor(join, takeover);
+  if (!isCurrent(attempt)) co_return nullptr;
+  const auto prewarmed = service_->takePrewarmToken(join.meetingId);
+  // A token fetched ahead does not end the account's session on its other device.
+  auto connecting = prewarmed && !takeover ? service_->connectWithPrefetchedToken(*prewarmed)
+                                           : service_->connectToMeeting(join.meetingId, entry);
+  const auto room = co_await std::move(connecting);
+  if (isCurrent(attempt) && entry.guestParticipantId) keepGuestToken(join.meetingId);
+  co_return room;
+}
+
+void RoomNotifier::keepGuestToken(const QString& meetingId) {
+  const QString token = service_->token()->chatToken.value_or(QString());
+  if (token.isEmpty()) return;
+  const auto storage = ref().read(services::storageServiceProvider);
+  kit::spawn(storage->saveGuestChatToken(meetingId, token), u"[room] keeping the token"_s);
+}
+
+kit::Task<> RoomNotifier::reconnectToLastMeeting() {
+  if (!last_ || state().isLive() || state().isConnecting()) co_return;
+  if (lastSent_) {
+    auto preferences = ref().read(preMeetingPreferencesProvider);
+    preferences.cameraEnabled = lastSent_->camera;
+    preferences.micEnabled = lastSent_->microphone;
+    ref().set(preMeetingPreferencesProvider, preferences);
+  }
+  co_await connect(last_->meetingId, last_->participantName, last_->password);
+}
+
+kit::Task<> RoomNotifier::retryJoinWithTakeover() {
+  if (last_) co_await connect(last_->meetingId, last_->participantName, last_->password, true);
+}
+
+kit::Task<> RoomNotifier::retryJoinWithPasscode(QString passcode) {
+  if (last_) co_await connect(last_->meetingId, last_->participantName, passcode);
+}
+
+kit::Task<> RoomNotifier::prewarm(QString meetingId, Text participantName, Text password) {
+  const auto kept = self();
+  if (!state().isDisconnected() && !state().isError()) co_return;
+  const auto attempt = joins_.current();
+  const LastJoin likely{meetingId, std::move(participantName), std::move(password)};
+  try {
+    const auto entry = co_await entryFor(likely, false);
+    if (isCurrent(attempt)) co_await service_->prewarm(meetingId, entry);
+  } catch (const std::exception&) {
+    kit::logDebug(u"prewarm skipped: "_s + kit::currentErrorText());
+  }
+}
+
+// --- In the room ---
+
+kit::Task<> RoomNotifier::updateDisplayName(QString name) {
+  const auto kept = self();
+  name = name.trimmed();
+  if (name.isEmpty()) throw data::Failure(u"Display name cannot be empty"_s);
+  if (!state().isLive() || !last_) throw data::Failure(u"LiveKit room is not connected"_s);
+  const auto repository = ref().read(data::meetingRepositoryProvider);
+  const QString meetingId = last_->meetingId;
+  const QString identity = state().room()->localParticipant().identity;
+  const auto chatToken = state().token()->chatToken;
+  co_await repository->renameParticipant(meetingId, identity, name, chatToken);
+  if (last_->meetingId == meetingId) last_->participantName = name;
+  if (alive() && state().isLive() && !ref().read(authNotifierProvider).isAuthenticated())
+    keepGuestName(name);
+}
+
+// A guest is called so also when he comes back, here and to other meetings.
+void RoomNotifier::keepGuestName(const QString& name) {
+  ref().set(guestDisplayNameProvider, name);
+  ref().read(services::storageServiceProvider)->setString(u"guest_display_name"_s, name);
+}
+
+void RoomNotifier::refreshTrackState() { show(state().isReconnecting()); }
+
+void RoomNotifier::show(bool isLost) {
+  if (!alive() || !state().isLive()) return;
+  if (isLost && !state().isReconnecting())
+    lost_ = ref().read(kit::clockProvider)->after(reconnectLimit, [this] {
+      roomEnded(media::DisconnectReason::connectionTimeout);
+    });
+  if (!isLost) lost_.cancel();
+  const auto now = live(state().room());
+  publish(isLost ? RoomState::reconnecting(now, coming()) : RoomState::connected(now, coming()));
+}
+
+void RoomNotifier::follow(const media::RoomEvent& event) {
+  const auto kept = self();
+  if (const auto* end = std::get_if<media::event::Disconnected>(&event))
+    return roomEnded(end->reason);
+  const auto attempt = joins_.current();
+  // Packets change nobody, and many come.
+  if (!std::holds_alternative<media::event::DataReceived>(event))
+    show(std::holds_alternative<media::event::Reconnecting>(event) ||
+         (state().isReconnecting() && !provesConnection(event)));
+  for (const auto& companion : RoomCompanions(companions_))
+    if (isCurrent(attempt)) companion->happened(event);
+}
+
+void RoomNotifier::roomEnded(media::DisconnectReason reason) {
+  kit::logWarning(u"Room disconnected involuntarily (reason=%1)"_s.arg(static_cast<int>(reason)));
+  // The room is telling us this: it has to outlive the call.
+  kit::postNextTurn([room = service_->room()] {});
+  letGo();
+  service_->disconnect().detach();
+  publish(RoomState::error(endText(reason)));
+}
+
+// --- Leaving ---
+
+kit::Task<> RoomNotifier::disconnect() {
+  const auto kept = self();
+  letGo();
+  service_->clearPrewarm();
+  publish(RoomState::disconnected());
+  co_await service_->disconnect();
+}
+
+void RoomNotifier::letGo() {
+  joins_.next();
+  joining_ = false;
+  lost_.cancel();
+  events_.end();
+  if (!std::exchange(companionsRun_, false)) return;
+  for (const auto& companion : RoomCompanions(companions_)) {
+    try {
+      companion->ended();
+    } catch (const std::exception&) {
+      kit::logWarning(u"A part of the meeting did not end well: "_s + kit::currentErrorText());
+    }
+  }
+}
+
+void RoomNotifier::publish(RoomState next) {
+  if (next.isLive() || next.isConnecting())
+    lastSent_ = {next.isCameraEnabledForDisplay(), next.isMicrophoneEnabledForDisplay()};
+  news_->tell(next);
+  setState(std::move(next));
+}
+
+const kit::NotifierProvider<RoomNotifier> roomNotifierProvider{"room", kit::Keep::whileUsed};
+
+}  // namespace providers

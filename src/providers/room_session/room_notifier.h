@@ -1,0 +1,82 @@
+// The meeting room session: joins one media room at a time, follows it and leaves it. Its devices,
+// subscriptions and the like are companions (room_companion.h).
+//
+// A leave ends a join that is still under way; what that join brings later is thrown away.
+#pragma once
+
+#include "kit/state/notifier.h"
+#include "providers/room_session/room_companion.h"
+#include "providers/room_session/room_state.h"
+#include "services/media/livekit_service.h"
+
+namespace providers {
+
+class RoomNews;
+
+class RoomNotifier : public kit::Notifier<RoomState> {
+ public:
+  using Text = std::optional<QString>;
+
+  // Joining never throws: a failure becomes the state's error. It is ignored during another join.
+  kit::Task<> connect(QString meetingId, Text participantName, Text password,
+                      bool takeover = false);
+  // These join the meeting of the last join again, if there was one.
+  kit::Task<> reconnectToLastMeeting();  // with camera and microphone as they were last
+  kit::Task<> retryJoinWithTakeover();   // in place of the account's other device
+  kit::Task<> retryJoinWithPasscode(QString passcode);
+
+  // Fetches a token ahead while no room is live. Never fails.
+  kit::Task<> prewarm(QString meetingId, Text participantName, Text password);
+
+  // Throws with a text to show.
+  kit::Task<> updateDisplayName(QString name);
+
+  // The user's leave. The state changes at once; the task ends when the room is closed.
+  kit::Task<> disconnect();
+
+  // Shows the room as it is now. Room events do that by themselves.
+  void refreshTrackState();
+
+ protected:
+  RoomState build() override;
+
+ private:
+  using Attempt = kit::Generation::Token;
+  using Start = std::function<kit::Task<>(RoomCompanion&)>;
+  struct LastJoin {
+    QString meetingId;
+    Text participantName;
+    Text password;
+  };
+
+  bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }
+  kit::Task<data::RoomEntry> entryFor(LastJoin join, bool takeover);
+  kit::Task<> join(Attempt attempt, bool takeover);
+  kit::Task<std::shared_ptr<media::MediaRoom>> enter(Attempt attempt, bool takeover);
+  kit::Task<> startCompanions(Attempt attempt, Start start);
+  RoomState::Live live(const std::shared_ptr<media::MediaRoom>& room) const;
+  RoomState::Asked coming() const;  // what the user wants to send and does not yet
+  void keepGuestToken(const QString& meetingId);
+  void keepGuestName(const QString& name);
+  void follow(const media::RoomEvent& event);
+  void show(bool isLost);
+  void roomEnded(media::DisconnectReason reason);
+  // Ends everything around the present room or join.
+  void letGo();
+  void publish(RoomState next);
+
+  std::shared_ptr<services::LiveKitService> service_;
+  RoomCompanions companions_;
+  std::shared_ptr<RoomNews> news_;
+  std::optional<LastJoin> last_;
+  std::optional<RoomState::Asked> lastSent_;  // wished for or sent last
+  kit::Generation joins_;
+  kit::Timer lost_;  // the end of waiting for a lost room
+  bool joining_ = false;
+  bool companionsRun_ = false;
+  media::Tap events_;
+};
+
+extern const kit::NotifierProvider<RoomNotifier> roomNotifierProvider;
+
+}  // namespace providers

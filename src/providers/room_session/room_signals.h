@@ -1,0 +1,24 @@
+// Takes to their places what happens in the media room beside pictures and sound: data packets,
+// the state of the recording, changed tracks and permissions.
+#pragma once
+
+#include "providers/room_session/room_companion.h"
+
+namespace providers {
+
+class RoomSignals : public RoomCompanion {
+ public:
+  explicit RoomSignals(kit::Ref ref) : ref_(std::move(ref)) {}
+
+  void joining() override;
+  void happened(const media::RoomEvent& event) override;
+
+ private:
+  void deliver(const media::event::DataReceived& packet);
+
+  kit::Ref ref_;
+};
+
+extern const kit::Provider<std::shared_ptr<RoomSignals>> roomSignalsProvider;
+
+}  // namespace providers

@@ -1,0 +1,146 @@
+#include "providers/room_session/waiting_list.h"
+
+#include <algorithm>
+
+#include <QRegularExpression>
+
+#include "data/repositories/meeting_repository.h"
+#include "providers/realtime/websocket_provider.h"
+#include "services/realtime/ws_destinations.h"
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+namespace {
+
+template <typename Entries>
+QList<WaitingParticipant> readEntries(const Entries& list) {
+  QList<WaitingParticipant> entries;
+  for (const kit::Json& entry : list)
+    if (entry.is_object()) entries += WaitingParticipant::fromJson(entry);
+  return entries;
+}
+
+}  // namespace
+
+WaitingParticipant WaitingParticipant::fromJson(const kit::Json& json) {
+  return {kit::textMember(json, "participantKey").value_or(QString()),
+          kit::textMember(json, "participantName").value_or(u"Guest"_s),
+          kit::boolMember(json, "answeredRing").value_or(false)};
+}
+
+QString WaitingParticipant::initials() const {
+  static const QRegularExpression blanks(u"\\s+"_s);
+  const auto words = participantName.split(blanks, Qt::SkipEmptyParts);
+  if (words.isEmpty()) return u"?"_s;
+  const auto first = [](const QString& word) {
+    return word.left(word.front().isHighSurrogate() ? 2 : 1).toUpper();
+  };
+  return words.size() == 1 ? first(words.front()) : first(words.front()) + first(words.back());
+}
+
+WaitingRoomParticipantsState WaitingRoomParticipantsNotifier::build() {
+  ref().onDispose([this] { topic_.cancel(); });
+  ref().listen(webSocketNotifierProvider, withEachConnection([this] { load().detach(); }));
+  return {};
+}
+
+kit::Task<> WaitingRoomParticipantsNotifier::start(QString meetingId) {
+  if (state().meetingUuid != meetingId) {
+    lists_.next();
+    setState({meetingId, {}});
+    topic_ = ref()
+                 .holder(webSocketNotifierProvider)
+                 ->subscribe(services::WsDestinations::meetingHosts(meetingId),
+                             [this](const services::StompFrame& frame) { onFrame(frame); });
+  }
+  co_await load();
+}
+
+kit::Task<> WaitingRoomParticipantsNotifier::load() {
+  const auto kept = self();
+  const QString meetingId = state().meetingUuid;
+  if (meetingId.isEmpty()) co_return;
+  const auto mine = lists_.current();
+  const auto repository = ref().read(data::meetingRepositoryProvider);
+  const auto token = chatToken();
+  try {
+    const auto list = co_await repository->getWaitingRoomList(meetingId, token);
+    if (alive() && mine.current()) show(readEntries(list));
+  } catch (const std::exception&) {
+    kit::logInfo(u"[wr-diag] HOST load FAILED err="_s + kit::currentErrorText());
+  }
+}
+
+void WaitingRoomParticipantsNotifier::onFrame(const services::StompFrame& frame) {
+  if (frame.body.isEmpty()) return;
+  const auto message = kit::parseJson(frame.body);
+  const auto event = message ? kit::textMember(*message, "eventType") : std::nullopt;
+  if (message && event != u"WAITING_LIST_UPDATED" && event != u"PARTICIPANT_WAITING") return;
+  if (message && message->contains("waitingParticipants") &&
+      (*message)["waitingParticipants"].is_array())
+    return show(readEntries((*message)["waitingParticipants"]));
+  load().detach();
+}
+
+void WaitingRoomParticipantsNotifier::show(Entries entries) {
+  lists_.next();
+  setState({state().meetingUuid, std::move(entries)});
+}
+
+kit::Task<> WaitingRoomParticipantsNotifier::admit(QString participantKey) {
+  return decide(std::move(participantKey), true);
+}
+
+kit::Task<> WaitingRoomParticipantsNotifier::deny(QString participantKey) {
+  return decide(std::move(participantKey), false);
+}
+
+kit::Task<> WaitingRoomParticipantsNotifier::decide(QString participantKey, bool admitted) {
+  const auto kept = self();
+  const QString meetingId = state().meetingUuid;
+  if (meetingId.isEmpty()) co_return;
+  auto entries = state().participants;
+  const auto found =
+      std::ranges::find(entries, participantKey, &WaitingParticipant::participantKey);
+  const auto place = found - entries.begin();
+  std::optional<WaitingParticipant> person;
+  if (found != entries.end()) {
+    person = *found;
+    entries.erase(found);
+    setState({meetingId, entries});
+  }
+  const auto list = lists_.current();
+  const auto repository = ref().read(data::meetingRepositoryProvider);
+  const auto token = chatToken();
+  const QString call = admitted ? u"[wr-diag] HOST admit"_s : u"[wr-diag] HOST deny"_s;
+  kit::logInfo(u"%1 → key=%2 uuid=%3 chatToken=%4"_s.arg(call, participantKey, meetingId,
+                                                         token ? u"true"_s : u"false"_s));
+  try {
+    if (admitted)
+      co_await repository->admitWaitingParticipant(meetingId, participantKey, token);
+    else
+      co_await repository->denyWaitingParticipant(meetingId, participantKey, token);
+    kit::logInfo(u"%1 OK key=%2"_s.arg(call, participantKey));
+  } catch (const std::exception&) {
+    kit::logWarning(
+        u"%1 FAILED key=%2 err=%3"_s.arg(call, participantKey, kit::currentErrorText()));
+    // A list that has come meanwhile knows better who waits.
+    if (alive() && list.current() && person) {
+      entries = state().participants;
+      entries.insert(std::min(place, entries.size()), *person);
+      setState({meetingId, entries});
+    }
+    throw;
+  }
+}
+
+std::optional<QString> WaitingRoomParticipantsNotifier::chatToken() const {
+  const QString token = ref().read(sessionChatTokenProvider);
+  return token.isEmpty() ? std::nullopt : std::optional(token);
+}
+
+const kit::NotifierProvider<WaitingRoomParticipantsNotifier>
+    waitingRoomParticipantsNotifierProvider{"waitingList", kit::Keep::whileUsed};
+
+}  // namespace providers

@@ -1,0 +1,295 @@
+#include "providers/account/websocket_keep_alive.h"
+#include "providers/joining/pre_meeting_preferences.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/room_session/meeting.h"
+
+using namespace room_test;
+using namespace providers;
+using media::DisconnectReason;
+
+namespace {
+
+// --- Joining ---
+
+struct Refusal {
+  int status;
+  Json body;
+  QString error;
+};
+
+TEST_F(Meeting, EveryRefusalBecomesItsCode) {
+  const Refusal refusals[] = {
+      {403, {{"waitingRoom", true}}, u"waiting_room_required"_s},
+      {403, {{"message", "Incorrect meeting password"}}, u"passcode_required"_s},
+      {429, {{"message", "Too many incorrect password attempts"}}, u"passcode_locked_out"_s},
+      {409, {{"message", "Meeting is not currently active"}}, u"meeting_not_started"_s},
+      {409, {{"message", "meeting_link_expired"}}, u"meeting_link_expired"_s},
+      {409,
+       {{"message", "already_joined"}, {"deviceLabel", "Phone"}, {"joinedAt", "9:00"}},
+       u"already_joined|Phone|9:00"_s},
+      {409,
+       {{"message", "not_in_schedule"}, {"nextOccurrence", "2026-02-01"}},
+       u"not_in_schedule|2026-02-01"_s},
+      {402,
+       {{"metricKey", "people"}, {"limit", 3}, {"requested", 4}, {"message", "Full"}},
+       u"plan_limit|people|3|4|Full"_s},
+      {403, {{"message", "token abc refused"}}, u"token: *** refused"_s},
+  };
+  for (const auto& [status, body, error] : refusals) {
+    refusal = FakeSender::json(status, body);
+    join();
+    EXPECT_EQ(state().errorMessage(), error);
+  }
+  EXPECT_EQ(called(u"connect"_s), 0);
+  EXPECT_EQ(companion->calls.count(u"ended"_s), std::ssize(refusals));
+
+  refusal.reset();
+  client->failNext(u"connect"_s, u"no route"_s);
+  join();
+  EXPECT_EQ(state().errorMessage(), u"meeting_connect_failed"_s);
+  client->missing = u"no media library"_s;
+  join();
+  EXPECT_EQ(state().errorMessage(), u"LiveKit service not initialized"_s);
+}
+
+TEST_F(Meeting, AGuestComesBackAsTheSamePerson) {
+  join();
+  ASSERT_TRUE(state().isConnected()) << state().toText().toStdString();
+  EXPECT_EQ(container.read(sessionChatTokenProvider), u"chat"_s);
+  EXPECT_TRUE(container.read(roomKeepsChannelProvider));
+  EXPECT_FALSE(state().toText().contains(u"token-"));
+  await(session->disconnect());
+  EXPECT_TRUE(state().isDisconnected());
+  EXPECT_EQ(container.read(sessionChatTokenProvider), QString());
+  EXPECT_FALSE(container.read(roomKeepsChannelProvider));
+
+  join();
+  const auto guestOf = [&](const auto& call) {
+    return kit::textMember(std::get<Json>(call.body), "guestParticipantId");
+  };
+  ASSERT_EQ(service->calls.size(), 2);
+  EXPECT_TRUE(guestOf(service->calls[0]).has_value());
+  EXPECT_EQ(guestOf(service->calls[0]), guestOf(service->calls[1]));
+  const auto sent = [&](int call) {
+    const auto& headers = service->calls[call].headers;
+    return std::ranges::count(headers, std::pair(u"X-Chat-Token"_s, u"chat"_s));
+  };
+  EXPECT_EQ(sent(0), 0);
+  EXPECT_EQ(sent(1), 1);
+}
+
+struct Warmed {
+  const char* name;
+  QString meeting;
+  bool takeover;
+  kit::Duration age;
+  int newTokens;
+};
+
+class Prewarmed : public Meeting, public testing::WithParamInterface<Warmed> {};
+
+TEST_P(Prewarmed, TokenIsUsedOnceAndOnlyWhereItFits) {
+  const auto& [name, meeting, takeover, age, newTokens] = GetParam();
+  await(session->prewarm(u"m1"_s, u"Ada"_s, std::nullopt));
+  ASSERT_EQ(tokensFor(u"m1"_s), 1);
+  clock->advance(age);
+  join(meeting, takeover);
+  EXPECT_TRUE(state().isConnected());
+  EXPECT_EQ(service->calls.size(), 1 + newTokens);
+  join(u"m1"_s);
+  EXPECT_EQ(service->calls.size(), 2 + newTokens) << "it is gone after any join";
+}
+
+INSTANTIATE_TEST_SUITE_P(A, Prewarmed,
+                         testing::Values(Warmed{"FreshOne", u"m1"_s, false, 120s, 0},
+                                         Warmed{"StaleOne", u"m1"_s, false, 120s + 1us, 1},
+                                         Warmed{"OneForAnotherMeeting", u"m2"_s, false, 0s, 1},
+                                         Warmed{"OneWithoutTakeover", u"m1"_s, true, 0s, 1}),
+                         [](const auto& info) { return info.param.name; });
+
+TEST_F(Meeting, ALatePrewarmedTokenChangesNothing) {
+  service->gate.emplace();
+  session->prewarm(u"m2"_s, u"Ada"_s, std::nullopt).detach();
+  ASSERT_TRUE(waitUntil([&] { return tokensFor(u"m2"_s) == 1; }));
+  const auto late = *std::exchange(service->gate, std::nullopt);
+  join(u"m1"_s);
+  const auto before = state();
+  late.complete();
+  deliverEvents();
+  EXPECT_EQ(state(), before);
+  const auto livekit = container.read(services::liveKitServiceProvider);
+  EXPECT_EQ(*livekit->token(), *before.token());
+  join(u"m2"_s);
+  EXPECT_EQ(tokensFor(u"m2"_s), 2) << "fetched before the join of another meeting, so forgotten";
+}
+
+// --- Leaving while a join is under way ---
+
+enum class Waits { forToken, forMedia, forCompanion };
+
+class GivenUpJoin : public Meeting, public testing::WithParamInterface<Waits> {
+ protected:
+  // Begins a join that stops half-way, until the returned completer is completed.
+  kit::Completer<> beginJoin() {
+    kit::Completer<> gate;
+    if (GetParam() == Waits::forToken) service->gate = gate;
+    if (GetParam() == Waits::forMedia) gate = client->holdNext(u"connect"_s);
+    if (GetParam() == Waits::forCompanion) companion->gate = gate;
+    session->connect(u"m1"_s, u"Ada"_s, std::nullopt).detach();
+    const auto waits = [&] {
+      return GetParam() == Waits::forToken   ? tokensFor(u"m1"_s) == 1
+             : GetParam() == Waits::forMedia ? called(u"connect"_s) == 1
+                                             : companion->calls.contains(u"connected"_s);
+    };
+    EXPECT_TRUE(waitUntil(waits));
+    EXPECT_TRUE(state().isConnecting());
+    service->gate.reset();
+    companion->gate.reset();
+    return gate;
+  }
+};
+
+TEST_P(GivenUpJoin, NeverEntersTheRoom) {
+  const auto gate = beginJoin();
+  session->disconnect().detach();
+  EXPECT_TRUE(state().isDisconnected());
+  gate.complete();
+  deliverEvents();
+  EXPECT_TRUE(state().isDisconnected());
+  EXPECT_EQ(called(u"connect"_s), called(u"disconnect"_s)) << "nobody is left behind";
+  EXPECT_EQ(container.read(services::liveKitServiceProvider)->room(), nullptr);
+  EXPECT_EQ(companion->calls.count(u"ended"_s), 1);
+}
+
+TEST_P(GivenUpJoin, MakesWayForTheNext) {
+  const auto gate = beginJoin();
+  session->disconnect().detach();
+  session->connect(u"m2"_s, u"Ada"_s, std::nullopt).detach();
+  gate.complete();
+  ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
+  EXPECT_TRUE(state().token()->accessToken.contains(u"m2"));
+  EXPECT_EQ(state().room(), client->room);
+  EXPECT_EQ(client->room->connectionState(), media::ConnectionState::connected);
+  EXPECT_EQ(called(u"connect"_s) - called(u"disconnect"_s), 1);
+}
+
+TEST_P(GivenUpJoin, OfAClosedScreenLeavesNobodyBehind) {
+  const auto gate = beginJoin();
+  session.reset();
+  open.cancel();
+  deliverEvents();
+  gate.complete();
+  deliverEvents();
+  EXPECT_EQ(called(u"connect"_s), called(u"disconnect"_s));
+}
+
+QString nameOf(Waits waits) {
+  return waits == Waits::forToken   ? u"ForItsToken"_s
+         : waits == Waits::forMedia ? u"ForTheMediaServer"_s
+                                    : u"ForTheDevices"_s;
+}
+INSTANTIATE_TEST_SUITE_P(Waiting, GivenUpJoin,
+                         testing::Values(Waits::forToken, Waits::forMedia, Waits::forCompanion),
+                         [](const auto& info) { return nameOf(info.param).toStdString(); });
+
+// --- In the room ---
+
+TEST_F(Meeting, ShowsWhoIsThereAndHowTheConnectionIs) {
+  join();
+  client->room->join({.identity = u"ann"_s, .metadata = uR"({"waitingRoom": false})"_s});
+  client->room->join({.identity = u"ben"_s, .metadata = uR"({"waitingRoom" : true})"_s});
+  client->room->join({.identity = u"system-announcer"_s});
+  const auto names = [&] {
+    QStringList all;
+    for (const auto& one : state().participants()) all += one.identity;
+    return all;
+  };
+  EXPECT_EQ(names(), (QStringList{u"me"_s, u"ann"_s}));
+
+  client->room->loseConnection();
+  client->room->speak({});
+  EXPECT_TRUE(state().isReconnecting());
+  EXPECT_EQ(names().size(), 2);
+  client->room->regainConnection();
+  EXPECT_TRUE(state().isConnected());
+  client->room->loseConnection();
+  client->room->join({.identity = u"cleo"_s});
+  EXPECT_TRUE(state().isConnected()) << "the server speaks to us again";
+  address->change();
+  EXPECT_TRUE(client->calls().contains(u"reconnect"_s)) << "the old way is dead";
+  client->room->record(true);
+  EXPECT_TRUE(container.read(recordingActiveProvider));
+  client->room->end(DisconnectReason::unknown);
+  EXPECT_FALSE(container.read(recordingActiveProvider));
+  EXPECT_EQ(container.read(sessionChatTokenProvider), u"chat"_s) << "the chat outlives the room";
+}
+
+// The server names those who are there already in any order.
+TEST_F(Meeting, ShowsEverybodyTheSameOrder) {
+  join();
+  client->room->join({.sid = u"PA_c"_s, .identity = u"cem"_s, .joinedAt = 20});
+  client->room->join({.sid = u"PA_b"_s, .identity = u"bo"_s, .joinedAt = 20});
+  client->room->join({.sid = u"PA_d"_s, .identity = u"dot"_s, .joinedAt = 30});
+  client->room->join({.sid = u"PA_z"_s, .identity = u"ann"_s, .joinedAt = 10});
+  QStringList order;
+  for (const auto& person : state().participants()) order += person.identity;
+  EXPECT_EQ(order.sliced(1), (QStringList{u"ann"_s, u"bo"_s, u"cem"_s, u"dot"_s}));
+}
+
+TEST_F(Meeting, TellsWhyItEnded) {
+  const std::pair<DisconnectReason, QString> ends[] = {
+      {DisconnectReason::roomDeleted, u"meeting_ended_by_host"_s},
+      {DisconnectReason::participantRemoved, u"removed_from_meeting_by_host"_s},
+      {DisconnectReason::duplicateIdentity, u"duplicate_meeting_session"_s},
+      {DisconnectReason::joinFailure, u"Your meeting session expired. Rejoin to continue."_s},
+      {DisconnectReason::serverShutdown,
+       u"The meeting server restarted. Rejoining may restore your session."_s},
+      {DisconnectReason::signalClose,
+       u"You were disconnected from the meeting. Trying to reconnect may help."_s},
+  };
+  for (const auto& [reason, text] : ends) {
+    join();
+    const auto left = client->room;
+    left->end(reason);
+    EXPECT_EQ(state().errorMessage(), text);
+    deliverEvents();
+    join();
+    left->end(reason);
+    EXPECT_TRUE(state().isConnected()) << "an old room has no say";
+  }
+}
+
+TEST_F(Meeting, IsRejoinedWithTheDevicesAsTheyWere) {
+  container.set(preMeetingPreferencesProvider, {.cameraEnabled = true});
+  join();
+  const auto livekit = container.read(services::liveKitServiceProvider);
+  await(livekit->publishMicrophoneTrack(await(client->openMicrophone({}))));
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+  EXPECT_FALSE(state().isCameraEnabled());
+  client->room->end(DisconnectReason::unknown);
+
+  companion->gate.emplace();
+  session->reconnectToLastMeeting().detach();
+  ASSERT_TRUE(waitUntil([&] { return called(u"connect"_s) == 2; }));
+  EXPECT_TRUE(state().isMicrophoneEnabledForDisplay());
+  EXPECT_FALSE(state().isCameraEnabledForDisplay());
+  await(session->reconnectToLastMeeting());
+  EXPECT_EQ(called(u"connect"_s), 2) << "one join at a time";
+}
+
+TEST_F(Meeting, RenamesForLaterJoinsToo) {
+  EXPECT_THROW(await(session->updateDisplayName(u"Bea"_s)), std::exception) << "nowhere";
+  join();
+  EXPECT_THROW(await(session->updateDisplayName(u"  "_s)), std::exception);
+  EXPECT_EQ(service->calls.size(), 1);
+  await(session->updateDisplayName(u" Bea "_s));
+  await(session->retryJoinWithPasscode(u"1234"_s));
+  const auto& body = std::get<Json>(service->calls.back().body);
+  EXPECT_EQ(kit::textMember(body, "participantName"), u"Bea"_s);
+  EXPECT_EQ(kit::textMember(body, "meetingPassword"), u"1234"_s);
+  EXPECT_EQ(container.read(guestDisplayNameProvider), u"Bea"_s);
+  const auto storage = container.read(services::storageServiceProvider);
+  EXPECT_EQ(storage->getString(u"guest_display_name"_s), u"Bea"_s);
+}
+
+}  // namespace

@@ -1,0 +1,158 @@
+// Two people in a meeting: what one does, the other sees and hears, whatever the network does.
+#include "providers/devices/local_media_control.h"
+#include "providers/devices/screen_sharing.h"
+#include "providers/room_session/person.h"
+#include "providers/room_session/room_reconnect_controller.h"
+#include "providers/signals/participant_requests.h"
+#include "providers/signals/reactions.h"
+
+using namespace room_test;
+
+namespace {
+
+class Together : public testing::Test {
+ protected:
+  void SetUp() override {
+    if (const auto reason = whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
+    service.emplace();
+    ada.emplace();
+    ada->signIn(u"demo@example.com"_s);
+    meeting = ada->meetingNamed(u"Product sync"_s);
+    ben.emplace();
+  }
+  void TearDown() override {
+    ben.reset();
+    ada.reset();
+  }
+  void meet() {
+    ada->join(meeting, u"Ada"_s, true);
+    ben->join(meeting, u"Ben"_s, true);
+    ASSERT_TRUE(waitUntil([&] { return ada->seen() == QStringList{u"Ada"_s, u"Ben"_s}; }));
+  }
+  void expectBothReceiveEachOther() {
+    for (const Source source : {Source::camera, Source::microphone}) {
+      EXPECT_TRUE(ada->receives(*ben, source)) << "source " << static_cast<int>(source);
+      EXPECT_TRUE(ben->receives(*ada, source)) << "source " << static_cast<int>(source);
+    }
+  }
+
+  std::optional<Standin> service;
+  QString meeting;
+  std::optional<Person> ada, ben;
+};
+
+TEST_F(Together, SeeHearAndTellEachOther) {
+  meet();
+  expectBothReceiveEachOther();
+
+  ada->container.holder(reactionsProvider)->send(u"👏"_s);
+  EXPECT_TRUE(waitUntil([&] { return !ben->container.read(reactionsProvider).isEmpty(); }));
+  EXPECT_EQ(ben->container.read(reactionsProvider).value(0).participantName, u"Ada"_s);
+  await(ada->container.holder(participantRequestsProvider)->askToUnmute(ben->identity()));
+  EXPECT_TRUE(
+      waitUntil([&] { return ben->container.read(participantRequestsProvider).has_value(); }));
+
+  const auto control = ben->container.read(localMediaControlProvider);
+  for (const bool muted : {true, false}) {
+    await(control->toggleMicrophone());
+    EXPECT_EQ(ben->state().isMicrophoneEnabled(), !muted);
+    EXPECT_TRUE(waitUntil([&] { return ada->offered(*ben, Source::microphone)->muted == muted; }));
+  }
+  EXPECT_TRUE(ada->receives(*ben, Source::microphone));
+
+  const auto sharing = ben->container.read(screenSharingProvider);
+  await(sharing->setScreenShareEnabled(true, u"synthetic"_s));
+  EXPECT_TRUE(ben->state().isScreenShareEnabled());
+  EXPECT_TRUE(ada->receives(*ben, Source::screenShare, {1920, 1080}));
+  EXPECT_EQ(ada->container.read(screenShareOrderProvider), QStringList{ben->identity()});
+  await(sharing->setScreenShareEnabled(false));
+  EXPECT_TRUE(waitUntil([&] { return !ada->offered(*ben, Source::screenShare); }));
+}
+
+TEST_F(Together, ComeBackWhenTheNetworkDoes) {
+  meet();
+  await(ben->container.read(screenSharingProvider)->setScreenShareEnabled(true, u"synthetic"_s));
+  for (const auto& event : {u"drop"_s, u"reconnect"_s}) {
+    SCOPED_TRACE(event.toStdString());
+    // Heard, not looked for now and then: it may be over within one turn of the event loop.
+    bool reconnecting = false;
+    const auto listening = ben->container.subscribe(
+        roomNotifierProvider,
+        [&](auto*, const auto& state) { reconnecting = reconnecting || state.isReconnecting(); });
+    service->inRoom(event, meeting, ben->identity());
+    EXPECT_TRUE(waitUntil([&] { return reconnecting; }));
+    EXPECT_TRUE(waitUntil([&] { return ben->state().isConnected(); }));
+    expectBothReceiveEachOther();
+    EXPECT_TRUE(ada->receives(*ben, Source::screenShare));
+  }
+
+  service->stop();
+  for (Person* const person : {&*ada, &*ben}) {
+    EXPECT_TRUE(waitUntil([&] { return person->state().isError(); }));
+    EXPECT_THAT(person->state().errorMessage().toStdString(),
+                testing::HasSubstr("server restarted"));
+    person->container.holder(roomReconnectControllerProvider)->start(meeting);
+  }
+  const auto phase = [&] { return ben->container.read(roomReconnectControllerProvider).phase; };
+  EXPECT_TRUE(waitUntil([&] { return phase() == RoomReconnectPhase::waitingForNetwork; }));
+  service->start();
+  for (Person* const person : {&*ada, &*ben})
+    EXPECT_TRUE(waitUntil([&] { return person->state().isConnected(); }))
+        << person->state().toText().toStdString();
+  expectBothReceiveEachOther();
+  EXPECT_EQ(phase(), RoomReconnectPhase::idle);
+}
+
+TEST_F(Together, AreInTheMeetingFromOneDeviceEach) {
+  ada->join(meeting, u"Ada"_s);
+  ben->signIn(u"demo@example.com"_s);
+  await(ben->session->connect(meeting, u"Ada"_s, std::nullopt));
+  EXPECT_TRUE(ben->state().errorMessage().startsWith(u"already_joined|windows|20"_s))
+      << ben->state().toText().toStdString();
+  await(ben->session->retryJoinWithTakeover());
+  EXPECT_TRUE(ben->state().isConnected());
+  EXPECT_TRUE(waitUntil([&] { return ada->state().isError(); }));
+  EXPECT_EQ(ada->state().errorMessage(), u"duplicate_meeting_session"_s);
+}
+
+TEST_F(Together, LearnWhyTheyMayNotEnter) {
+  const auto inAWeek = QDateTime::currentDateTimeUtc().addDays(7).toString(Qt::ISODate);
+  const auto scheduled = kit::Json("SCHEDULED");
+  const std::pair<kit::Json, QString> cases[] = {
+      {{{"waitingRoomEnabled", true}}, u"waiting_room_required"_s},
+      {{{"meetingPassword", "482913"}}, u"passcode_required"_s},
+      {{{"meetingStatus", scheduled}}, u"meeting_not_started"_s},
+      {{{"meetingStatus", "CANCELLED"}}, u"meeting_link_expired"_s},
+      {{{"running", false}}, u"meeting_ended_by_host"_s},
+      {{{"maxParticipants", 0}}, u"plan_limit|meeting.participants.max|0|"_s},
+      {{{"meetingStatus", scheduled},
+        {"isRecurringRoom", true},
+        {"recurrenceUnit", "WEEK"},
+        {"scheduledStartTime", inAWeek.toStdString()},
+        {"scheduledEndTime", inAWeek.toStdString()}},
+       u"not_in_schedule|"_s + inAWeek.left(10)},
+  };
+  for (const auto& [change, code] : cases) {
+    SCOPED_TRACE(change.dump());
+    service->reset();
+    service->post(u"/meetings/"_s + meeting, change);
+    await(ben->session->connect(meeting, u"Ben"_s, std::nullopt));
+    EXPECT_TRUE(ben->state().errorMessage().startsWith(code))
+        << ben->state().toText().toStdString();
+  }
+
+  service->reset();
+  service->post(u"/meetings/"_s + meeting, {{"meetingPassword", "482913"}});
+  for (int i = 0; i < 6; ++i) await(ben->session->retryJoinWithPasscode(u"0"_s));
+  EXPECT_EQ(ben->state().errorMessage(), u"passcode_locked_out"_s);
+
+  service->reset();
+  const kit::Json useless{
+      {"accessToken", "a.b.c"}, {"wsUrl", service->address("media")}, {"roomName", "room"}};
+  service->post(u"/faults"_s, {{"path", "/meetings/*"}, {"body", {{"data", useless}}}});
+  await(ben->session->connect(meeting, u"Ben"_s, std::nullopt));
+  EXPECT_EQ(ben->state().errorMessage(), u"meeting_connect_failed"_s);
+  ben->join(meeting, u"Ben"_s);
+}
+
+}  // namespace

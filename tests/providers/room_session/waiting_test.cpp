@@ -1,0 +1,224 @@
+#include "config/env_config.h"
+#include "fake_service/stomp_server.h"
+#include "providers/joining/waiting_room.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/room_session/meeting.h"
+#include "providers/room_session/waiting_list.h"
+#include "services/realtime/ws_destinations.h"
+
+using namespace room_test;
+using namespace providers;
+using Kind = WaitingRoomState::Kind;
+
+namespace {
+
+// Either side of the door, with a real realtime channel.
+class Door : public Meeting {
+ protected:
+  Door() {
+    auto environment = before;
+    environment.wsBaseUrl = channel.address();
+    config::EnvConfig::replaceCurrent(environment);
+    service->answer = [this](const core::HttpRequest& call) {
+      const auto found = answers.find(call.path.section(u'/', 3));
+      return found == answers.end() ? FakeSender::json(200, Json::object()) : *found;
+    };
+  }
+  ~Door() override { config::EnvConfig::replaceCurrent(before); }
+
+  void answer(const QString& path, const Json& body, int status = 200) {
+    answers[path] = FakeSender::json(status, body);
+  }
+  void publish(const QString& destination, const Json& body) {
+    ASSERT_TRUE(waitUntil([&] { return channel.subscriptions().contains(destination); }));
+    channel.publish(destination, QString::fromUtf8(kit::toJsonBytes(body)));
+  }
+
+  const config::EnvConfig before = config::EnvConfig::current();
+  fake_service::StompServer channel;
+  QMap<QString, core::HttpResponse> answers;
+};
+
+// --- Before the door ---
+
+class WaitingRoom : public Door {
+ protected:
+  static inline const auto readiness = u"livekit/join-readiness"_s;
+
+  WaitingRoomState waiting() const { return container.read(waitingRoomNotifierProvider); }
+  QString queue() const {
+    return u"/queue/participant/g:"_s +
+           container.read(services::storageServiceProvider)->getOrCreateGuestParticipantId();
+  }
+
+  kit::Subscription page = container.keep(waitingRoomNotifierProvider);
+  std::shared_ptr<WaitingRoomNotifier> door = container.holder(waitingRoomNotifierProvider);
+};
+
+TEST_F(WaitingRoom, FollowsWhatTheServiceSays) {
+  struct Case {
+    QString readiness;
+    Kind kind;
+    bool notStarted = false;
+    QString reason = {};
+  };
+  const Case cases[] = {{u"READY"_s, Kind::admitted},
+                        {u"ENDED"_s, Kind::denied, false, u"ended"_s},
+                        {u"DENIED"_s, Kind::denied},
+                        {u"SIGN_IN_REQUIRED"_s, Kind::denied, false, u"sign_in_required"_s},
+                        {u"NOT_STARTED"_s, Kind::waiting, true},
+                        {u"WAITING"_s, Kind::waiting}};
+  for (const auto& one : cases) {
+    answer(readiness, {{"readiness", one.readiness}, {"canStart", one.notStarted}});
+    await(door->requestJoin(u"m1"_s));
+    EXPECT_EQ(waiting().kind, one.kind) << one.readiness.toStdString();
+    EXPECT_EQ(waiting().isNotStarted, one.notStarted);
+    EXPECT_EQ(waiting().deniedReason, one.reason);
+    EXPECT_EQ(container.read(waitingHostCanStartProvider), one.notStarted);
+  }
+  answer(readiness, {{"message", "down"}}, 503);
+  clock->advance(5s);
+  deliverEvents();
+  EXPECT_TRUE(waiting().isWaiting());
+  answer(readiness, {{"readiness", "READY"}});
+  clock->advance(5s);
+  EXPECT_TRUE(waitUntil([&] { return waiting().isAdmitted(); })) << "a lost message is made good";
+}
+
+TEST_F(WaitingRoom, AsksAgainUntilTheServiceHasHeard) {
+  const auto request = u"/meetings/m1/waiting-room/request"_s;
+  answer(readiness, {{"readiness", "WAITING"}});
+  answer(u"waiting-room/request"_s, {{"message", "down"}}, 503);
+  await(door->requestJoin(u"m1"_s));
+  clock->advance(5s);
+  ASSERT_TRUE(waitUntil([&] { return service->count(request) == 2; }));
+  answer(u"waiting-room/request"_s, Json::object());
+  for (int tick = 0; tick < 3; ++tick) {
+    clock->advance(5s);
+    deliverEvents();
+  }
+  EXPECT_EQ(service->count(request), 3);
+}
+
+TEST_F(WaitingRoom, HearsTheHostsDecisionAtOnce) {
+  answer(readiness, {{"readiness", "WAITING"}});
+  await(door->requestJoin(u"m1"_s));
+  publish(queue(), {{"eventType", "SOMETHING_ELSE"}});
+  publish(queue(), {{"eventType", "PARTICIPANT_DENIED"}});
+  EXPECT_TRUE(waitUntil([&] { return waiting().isDenied(); }));
+  publish(queue(), {{"eventType", "PARTICIPANT_ADMITTED"}});
+  EXPECT_TRUE(waitUntil([&] { return waiting().isAdmitted(); })) << "the host thought better of it";
+}
+
+TEST_F(WaitingRoom, LetsNobodyInWhoHasLeft) {
+  answer(readiness, {{"readiness", "WAITING"}});
+  await(door->requestJoin(u"m1"_s));
+  answer(readiness, {{"readiness", "READY"}});
+  service->gate.emplace();
+  const auto asked = service->calls.size();
+  clock->advance(5s);
+  ASSERT_TRUE(waitUntil([&] { return service->calls.size() > asked; }));
+  const auto late = *std::exchange(service->gate, std::nullopt);
+  await(door->leaveQueue());
+  EXPECT_EQ(service->count(u"/meetings/m1/waiting-room/leave"_s), 1);
+  late.complete();
+  deliverEvents();
+  EXPECT_TRUE(waiting().isWaiting());
+}
+
+// --- Behind the door ---
+
+class WaitingList : public Door {
+ protected:
+  static Json people(const QStringList& names) {
+    Json list = Json::array();
+    for (const auto& name : names)
+      list.push_back({{"participantKey", u"g:"_s + name}, {"participantName", name}});
+    return {{"eventType", "WAITING_LIST_UPDATED"}, {"waitingParticipants", list}};
+  }
+  QStringList names() const {
+    QStringList all;
+    for (const auto& one : container.read(waitingRoomParticipantsNotifierProvider).participants)
+      all += one.participantName;
+    return all;
+  }
+  void SetUp() override {
+    answer(u"waiting-room"_s, people({u"Ann"_s, u"Ben"_s, u"Cy"_s}));
+    await(list->start(u"m1"_s));
+    ASSERT_EQ(names().size(), 3);
+  }
+
+  kit::Subscription panel = container.keep(waitingRoomParticipantsNotifierProvider);
+  std::shared_ptr<WaitingRoomParticipantsNotifier> list =
+      container.holder(waitingRoomParticipantsNotifierProvider);
+};
+
+struct Decision {
+  const char* name;
+  QString path;
+  kit::Task<> (WaitingRoomParticipantsNotifier::*make)(QString);
+};
+
+class HostsDecision : public WaitingList, public testing::WithParamInterface<Decision> {
+ protected:
+  kit::Task<> decide() { return ((*list).*GetParam().make)(u"g:Ben"_s); }
+};
+
+TEST_P(HostsDecision, ShowsAtOnceAndIsTakenBackWhenItFails) {
+  await(decide());
+  EXPECT_EQ(names(), (QStringList{u"Ann"_s, u"Cy"_s}));
+
+  await(list->load());
+  answer(GetParam().path, {{"message", "no"}}, 500);
+  service->gate.emplace();
+  auto decision = decide();
+  EXPECT_EQ(names(), (QStringList{u"Ann"_s, u"Cy"_s}));
+  std::exchange(service->gate, std::nullopt)->complete();
+  EXPECT_THROW(await(std::move(decision)), std::exception);
+  EXPECT_EQ(names(), (QStringList{u"Ann"_s, u"Ben"_s, u"Cy"_s}));
+}
+
+TEST_P(HostsDecision, ThatFailsLeavesANewerListAlone) {
+  answer(GetParam().path, {{"message", "no"}}, 500);
+  service->gate.emplace();
+  auto decision = decide();
+  ASSERT_TRUE(waitUntil([&] { return service->calls.back().path.endsWith(GetParam().path); }));
+  const auto late = *std::exchange(service->gate, std::nullopt);
+  answer(u"waiting-room"_s, people({u"Ann"_s}));
+  await(list->load());
+  late.complete();
+  EXPECT_THROW(await(std::move(decision)), std::exception);
+  EXPECT_EQ(names(), QStringList{u"Ann"_s}) << "another host has let the person in";
+}
+
+INSTANTIATE_TEST_SUITE_P(To, HostsDecision,
+                         testing::Values(Decision{"Admit", u"waiting-room/admit"_s,
+                                                  &WaitingRoomParticipantsNotifier::admit},
+                                         Decision{"Deny", u"waiting-room/deny"_s,
+                                                  &WaitingRoomParticipantsNotifier::deny}),
+                         [](const auto& info) { return info.param.name; });
+
+TEST_F(WaitingList, FollowsTheHostsTopic) {
+  container.holder(webSocketNotifierProvider)->connect({.meetingId = u"m1"_s}).detach();
+  const auto topic = services::WsDestinations::meetingHosts(u"m1"_s);
+  const auto path = u"/meetings/m1/waiting-room"_s;
+  publish(topic, people({u"Dee"_s}));
+  EXPECT_TRUE(waitUntil([&] { return names() == QStringList{u"Dee"_s}; }));
+  EXPECT_EQ(service->count(path), 2) << "at the start and with the connection";
+  publish(topic, {{"eventType", "PARTICIPANT_WAITING"}});
+  EXPECT_TRUE(waitUntil([&] { return names().size() == 3; }));
+  EXPECT_EQ(service->count(path), 3);
+  await(list->start(u"m1"_s));
+  EXPECT_EQ(channel.subscriptions(), QStringList{topic});
+}
+
+TEST(WaitingParticipant, HasInitials) {
+  const std::pair<Json, QString> cases[] = {{Json::object(), u"G"_s},
+                                            {{{"participantName", "  "}}, u"?"_s},
+                                            {{{"participantName", " ada  king lovelace"}}, u"AL"_s},
+                                            {{{"participantName", "élan"}}, u"É"_s}};
+  for (const auto& [json, initials] : cases)
+    EXPECT_EQ(WaitingParticipant::fromJson(json).initials(), initials);
+}
+
+}  // namespace
