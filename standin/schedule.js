@@ -4,10 +4,23 @@ const day = 86400000;
 const weekdays = ['SUNDAY', 'MONDAY', 'TUESDAY', 'WEDNESDAY', 'THURSDAY', 'FRIDAY', 'SATURDAY'];
 const listed = days => (Array.isArray(days) ? days : String(days ?? '').split(',')).filter(Boolean);
 
-// The start times in milliseconds, in the host's calendar, at most `limit` of them.
+// How far the host's clocks are from Greenwich at a time. The zone's name may be older than the
+// distance, which counts then.
+function hostClock({ hostTimeZone, hostTzOffsetMinutes = 0, scheduledStartTime }) {
+  const planned = hostTzOffsetMinutes * 60000;
+  if (!hostTimeZone) return () => planned;
+  const format = new Intl.DateTimeFormat('sv-SE', {
+    timeZone: hostTimeZone, dateStyle: 'short', timeStyle: 'medium',
+  });
+  const named = time => Date.parse(`${format.format(time)}Z`) - Math.floor(time / 1000) * 1000;
+  return named(Date.parse(scheduledStartTime)) === planned ? named : () => planned;
+}
+
+// The start times in milliseconds, at the same hour of the host's clocks, at most `limit` of them.
 export function* occurrences(rule, limit = 400) {
-  const shift = (rule.hostTzOffsetMinutes ?? 0) * 60000;
-  const start = Date.parse(rule.scheduledStartTime) + shift;
+  const shift = hostClock(rule);
+  const first = Date.parse(rule.scheduledStartTime);
+  const start = first + shift(first);
   const last = rule.recurrenceEndDate
     ? Date.parse(`${rule.recurrenceEndDate}T23:59:59Z`)
     : Infinity;
@@ -17,7 +30,7 @@ export function* occurrences(rule, limit = 400) {
     if (time > last || found >= count) return;
     if (time < start) continue;
     found++;
-    yield time - shift;
+    yield time - shift(time - shift(first));
   }
 }
 

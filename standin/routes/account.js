@@ -105,7 +105,7 @@ function acceptInvitation({ app, body }) {
 function declineInvitation({ app, query }) {
   const invitation = ticketData(app, 'invitation', query.token, { use: true });
   if (!invitation) throw refuse(404, 'This invitation link is no longer valid.');
-  invitation.status = 'DECLINED';
+  invitation.status = 'REJECTED';
   return { success: true };
 }
 

@@ -135,7 +135,7 @@ function previousSessions({ app, user, query }) {
 function changePersonalId(c) {
   const { app, user, body } = c;
   const wanted = String(body.meetingId ?? '').replace(/\s/g, '');
-  if (!/^\d{10}$/.test(wanted)) throw refuse(400, 'A personal meeting ID has 10 digits');
+  if (!/^[1-9]\d{15}$/.test(wanted)) throw refuse(400, 'A personal meeting ID has 16 digits');
   if (app.world.meetings.has(wanted) && wanted !== user.personalMeetingId)
     throw refuse(409, 'This meeting ID is already taken');
   const meeting = needMeeting(app, user.personalMeetingId);

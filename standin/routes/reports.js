@@ -49,7 +49,7 @@ function participants({ app, params, query }) {
       const end = one.leftAt ?? (session.endedAt ? Date.parse(session.endedAt) : Date.now());
       const user = one.chatId?.startsWith('u:') && app.world.users.get(Number(one.chatId.slice(2)));
       return {
-        key: one.chatId, name: one.name, ...(user && { email: user.email }),
+        key: one.chatId, name: one.name, email: user ? user.email : null,
         joinTime: new Date(one.joinedAt).toISOString(), leaveTime: new Date(end).toISOString(),
         durationMinutes: minutes(one.joinedAt, end), guest: !user, inWaitingRoom: false,
         sessions: 1,
@@ -95,7 +95,7 @@ function csv(table, { tz }) {
   const cell = value => (/[",\n]/.test(value) ? `"${value.replaceAll('"', '""')}"` : value);
   const lines = table.map(row =>
     Object.entries(row)
-      .map(([name, value]) => cell(/Time$/.test(name) ? clock(value) : String(value)))
+      .map(([name, value]) => cell(/Time$/.test(name) ? clock(value) : String(value ?? '')))
       .join(','),
   );
   return new Content(

@@ -79,12 +79,17 @@ test('registration is completed by the code from the e-mail', async () => {
     (await post('/auth/verify-email', { email, code: await lastMail(email) })).status,
     200,
   );
-  const { user } = (await post('/auth/login', { username: email, password: person.password })).body
-    .data;
+  const { user, accessToken: token } = (
+    await post('/auth/login', { username: email, password: person.password })
+  ).body.data;
   assert.equal(
     (await s.api('GET', `/meetings/public/${user.personalMeetingId}`)).body.meeting.isPersonal,
     true,
   );
+  const move = meetingId =>
+    s.api('PUT', '/meetings/personal/meeting-id', { body: { meetingId }, token });
+  assert.equal((await move('1234567890')).status, 400);
+  assert.equal((await move('1234 5678 9012 3456')).body.meeting?.meetingUuid, '1234567890123456');
   assert.ok(s.printed.every(line => !line.includes(person.password)));
 });
 

@@ -53,9 +53,13 @@ test('a meeting is made, changed, started, joined and ended', async () => {
     ['Mara Lindqvist'],
   );
 
+  await s.api('POST', `/meetings/${id}/livekit/token`, { body: guestBody });
   assert.equal((await as(demo)('POST', `/meetings/${id}/end`)).body.meeting.meetingStatus, 'ENDED');
+  const report = `/reports/meetings/${id}/participants/export?tz=UTC`;
+  const rows = (await as(demo)('GET', report)).text.split('\r\n').map(row => row.split(','));
+  assert.deepEqual(rows.map(row => row.length), Array(3).fill(rows[0].length), 'also for a guest');
   const { sessions } = (await as(demo)('GET', `/meetings/${id}/sessions`)).body;
-  assert.deepEqual(sessions.map(one => [one.status, one.attendeeCount]), [['ENDED', 1]]);
+  assert.deepEqual(sessions.map(one => [one.status, one.attendeeCount]), [['ENDED', 2]]);
   const previous = (await as(demo)('GET', '/meetings/previous-sessions?limit=1')).body.meetings;
   assert.deepEqual(previous.map(one => one.sessionId), [sessions[0].id]);
 });
@@ -215,6 +219,18 @@ test('recurrences follow the calendar', () => {
   assert.deepEqual(days({ recurrenceUnit: 'DAY', recurrenceEndDate: '2025-02-01' }), [
     '01-31', '02-01',
   ]);
+});
+
+test('a series stays at the hour of its host', () => {
+  const hours = zone =>
+    [
+      ...occurrences({
+        scheduledStartTime: '2025-03-28T08:00:00Z', hostTzOffsetMinutes: 60, hostTimeZone: zone,
+        recurrenceUnit: 'DAY', recurrenceInterval: 3, recurrenceOccurrences: 2,
+      }),
+    ].map(time => new Date(time).toISOString().slice(5, 13));
+  assert.deepEqual(hours('Europe/Berlin'), ['03-28T08', '03-31T07']);
+  assert.deepEqual(hours('Asia/Tokyo'), ['03-28T08', '03-31T08'], 'the name is older');
 });
 
 test('an uploaded file comes back, also in pieces', async () => {
