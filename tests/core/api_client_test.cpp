@@ -151,6 +151,19 @@ TEST_F(OverTheNetwork, AConnectionThatMayHaveDiedIsNotUsedForAChange) {
   EXPECT_EQ(server.connections, before + 1);
 }
 
+TEST_F(OverTheNetwork, TheFarewellToAnIdleConnectionAnswersNoCall) {
+  const Body form = FormData{{{u"a"_s, u"b"_s}}};
+  for (int i = 0; i < 10; ++i) {
+    std::vector<kit::Task<Response<Json>>> calls;
+    for (int one = 0; one < 3; ++one) calls.push_back(client.get(u"/meetings"_s));
+    calls.push_back(client.post(u"/files"_s, form));
+    for (auto& call : calls) EXPECT_EQ(await(std::move(call)).status, 200) << "round " << i;
+    server.sayFarewell();
+    deliverEvents();
+    clock->advance(1min);
+  }
+}
+
 TEST_F(OverTheNetwork, WaitingForAFreeConnectionIsNotSilence) {
   bool silent = true;
   server.answer = [&](const ServerCall&) {

@@ -43,6 +43,13 @@ void HttpServer::drip(qsizetype size) {
   dripping_.removeIf([](const Drops& one) { return !one.socket || one.rest.isEmpty(); });
 }
 
+void HttpServer::sayFarewell() {
+  for (auto* const socket : server_.findChildren<QTcpSocket*>()) {
+    socket->write("HTTP/1.1 408 Request Timeout\r\nConnection: close\r\n\r\n");
+    socket->disconnectFromHost();
+  }
+}
+
 void HttpServer::serve(QTcpSocket* socket) {
   ++connections;
   const auto received = std::make_shared<QByteArray>();

@@ -39,6 +39,8 @@ class HttpServer {
   QString address() const;
   // Sends another byte of the answers that drip.
   void drip(qsizetype size = 1);
+  // Ends all connections with a last word that answers no call, as services do with idle ones.
+  void sayFarewell();
 
  private:
   struct Drops {

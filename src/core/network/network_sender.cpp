@@ -142,7 +142,16 @@ kit::Task<HttpResponse> NetworkSender::send(HttpRequest request) {
   const auto kept = shared_from_this();
   QUrl address = addressOf(request);
   for (int redirects = 0;; ++redirects) {
-    HttpResponse response = co_await exchange(request, address);
+    auto channel = channelFor(request);
+    HttpResponse response = co_await exchange(channel, request, address);
+    // Services say this to a connection that nobody has used for a while, and Qt takes it for the
+    // answer to the next call there. Others of the channel may have heard it, too.
+    if (response.status == 408 && request.method == "GET") {
+      for (auto* const line : {&calls_, &files_})
+        if (line->channel == channel) line->channel = nullptr;
+      channel = channelFor(request);
+      response = co_await exchange(channel, request, address);
+    }
     const QString location = response.header(u"location");
     const bool moved = response.status >= 300 && response.status < 400 && !location.isEmpty();
     if (!moved || request.method != "GET") co_return response;
@@ -156,8 +165,8 @@ kit::Task<HttpResponse> NetworkSender::send(HttpRequest request) {
   }
 }
 
-kit::Task<HttpResponse> NetworkSender::exchange(HttpRequest request, QUrl address) {
-  const auto channel = channelFor(request);
+kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel,
+                                                HttpRequest request, QUrl address) {
   // Waiting here for others to end is not the service's silence.
   const auto place = co_await channel->places.take();
   const auto transfer = request.transfer;
@@ -234,17 +243,21 @@ kit::Task<HttpResponse> NetworkSender::exchange(HttpRequest request, QUrl addres
   co_return responseOf(*running);
 }
 
-// Long transfers must not take the few connections to the service from the short calls. Calls that
-// change something do not travel on a connection that may have died while nobody used it: they
+// Long transfers must not take the few connections to the service from the short calls. What
+// changes something does not travel on a connection that may have died while nobody used it: it
 // could not be tried again.
 std::shared_ptr<NetworkSender::Channel> NetworkSender::channelFor(const HttpRequest& request) {
-  if (std::holds_alternative<FormData>(request.body) || request.expectsFile) return files_;
-  if (request.method == "GET") return calls_;
+  const bool isFile = std::holds_alternative<FormData>(request.body) || request.expectsFile;
+  const bool isRead = request.method == "GET";
+  Line& line = isFile ? files_ : isRead ? calls_ : changes_;
   const auto now = clock_->now();
-  if (!changes_ || (changes_.use_count() == 1 && now - lastChange_ > longestIdle))
-    changes_ = std::make_shared<Channel>();
-  lastChange_ = now;
-  return changes_;
+  const bool isStale = line.channel.use_count() == 1 && now - line.lastUse > longestIdle;
+  if (!line.channel || (isStale && !isRead)) {
+    // One of its answers may be at work further down the stack.
+    line.channel.reset(new Channel, [](Channel* old) { old->deleteLater(); });
+  }
+  line.lastUse = now;
+  return line.channel;
 }
 
 QNetworkReply* NetworkSender::start(QNetworkAccessManager& manager, const HttpRequest& request,

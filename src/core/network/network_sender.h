@@ -21,22 +21,24 @@ class NetworkSender final : public HttpSender, public std::enable_shared_from_th
   kit::Task<HttpResponse> send(HttpRequest request) override;
 
  private:
-  kit::Task<HttpResponse> exchange(HttpRequest request, QUrl address);
   // As many calls at a time as the manager has connections to one server.
-  struct Channel {
+  struct Channel : QObject {
     QNetworkAccessManager manager;
     kit::Places places{6};
   };
+  struct Line {
+    std::shared_ptr<Channel> channel;
+    kit::Instant lastUse;
+  };
+  kit::Task<HttpResponse> exchange(std::shared_ptr<Channel> channel, HttpRequest request,
+                                   QUrl address);
   std::shared_ptr<Channel> channelFor(const HttpRequest& request);
   QNetworkReply* start(QNetworkAccessManager& manager, const HttpRequest& request,
                        const QUrl& address);
 
   std::shared_ptr<kit::Clock> clock_;
   kit::Duration longestSilence_;
-  std::shared_ptr<Channel> calls_ = std::make_shared<Channel>();
-  std::shared_ptr<Channel> files_ = std::make_shared<Channel>();
-  std::shared_ptr<Channel> changes_;
-  kit::Instant lastChange_;
+  Line calls_, files_, changes_;
 };
 
 }  // namespace core
