@@ -4,9 +4,9 @@
 #include "data/record.h"
 #include "kit/uri.h"
 #include "providers/account/auth_notifier.h"
-#include "providers/account/notification_settings.h"
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/app/app_router.h"
+#include "providers/choices/switches.h"
 #include "providers/joining/room_guards.h"
 #include "providers/realtime/websocket_provider.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "providers/room_session/room_state.h"
-#include "providers/signals/display_prefs.h"
+#include "providers/room_view/view_prefs.h"
 #include "services/recording/recording_scene.h"
 
 namespace providers {

@@ -6,7 +6,7 @@
 #include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/chat/mentions.h"
-#include "providers/signals/display_prefs.h"
+#include "providers/choices/switches.h"
 #include "services/notifications/notifications.h"
 
 using namespace Qt::StringLiterals;

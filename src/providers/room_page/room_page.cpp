@@ -14,7 +14,7 @@
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_view/room_view.h"
-#include "providers/signals/display_prefs.h"
+#include "providers/room_view/view_prefs.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "providers/choices/switches.h"
 #include "providers/joining/room_values.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
-#include "providers/signals/display_prefs.h"
 #include "services/realtime/ws_destinations.h"
 #include "services/sounds/ui_sound_service.h"
 

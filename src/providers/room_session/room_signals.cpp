@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "providers/signals/co_hosts.h"
-#include "providers/signals/display_prefs.h"
 #include "providers/signals/local_recording_room.h"
 #include "providers/signals/participant_requests.h"
 #include "providers/signals/reactions.h"
@@ -54,5 +53,7 @@ void RoomSignals::deliver(const media::event::DataReceived& packet) {
 
 const kit::Provider<std::shared_ptr<RoomSignals>> roomSignalsProvider{
     "roomSignals", [](kit::Ref ref) { return std::make_shared<RoomSignals>(ref); }};
+const kit::Cell<int> roomTrackRevisionProvider{"roomTrackRevision", 0};
+const kit::Cell<int> roomPermissionRevisionProvider{"roomPermissionRevision", 0};
 
 }  // namespace providers

@@ -21,4 +21,8 @@ class RoomSignals : public RoomCompanion {
 
 extern const kit::Provider<std::shared_ptr<RoomSignals>> roomSignalsProvider;
 
+// These grow with every change of the room's tracks and of somebody's permissions.
+extern const kit::Cell<int> roomTrackRevisionProvider;
+extern const kit::Cell<int> roomPermissionRevisionProvider;
+
 }  // namespace providers

@@ -1,5 +1,5 @@
 // How the open meeting is shown: page, stage, controls bar and mini window read and write it here.
-// Who is pinned or hidden is in the RoomViewPrefs (providers/signals/display_prefs.h).
+// Who is pinned or hidden is in the RoomViewPrefs (view_prefs.h).
 #pragma once
 
 #include <optional>

@@ -1,7 +1,7 @@
 #include "providers/signals/reactions.h"
 
 #include "kit/json.h"
-#include "providers/signals/display_prefs.h"
+#include "providers/choices/switches.h"
 #include "services/media/livekit_service.h"
 
 using namespace Qt::StringLiterals;

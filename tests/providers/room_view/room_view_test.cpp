@@ -1,4 +1,5 @@
 #include "providers/room_view/room_view.h"
+#include "providers/room_view/view_prefs.h"
 
 #include "testing/testing.h"
 
@@ -49,6 +50,19 @@ TEST_F(RoomViews, ANarrowWindowShowsOneSheetAndKeepsWhatWasDocked) {
   EXPECT_TRUE(now().isOpen(chat));
   EXPECT_TRUE(view->closeAll());
   EXPECT_FALSE(view->closeAll());
+}
+
+TEST(RoomViewPrefs, PinsKeepTheirOrderUntilTheRoomCloses) {
+  kit::Container container;
+  const auto view = container.holder(providers::roomViewPrefsProvider);
+  for (const auto& identity : {u"a"_s, u"b"_s, u"a"_s, u"c"_s}) view->togglePin(identity);
+  view->unpin(u"nobody"_s);
+  EXPECT_EQ(view->state().pinnedIdentities, (QStringList{u"b"_s, u"c"_s}));
+  view->toggleFit(u"b"_s);
+  view->toggleHideSelfView();
+  EXPECT_TRUE(view->state().hasFlippedFit(u"b"_s));
+  view->reset();
+  EXPECT_EQ(view->state(), providers::RoomViewPrefs());
 }
 
 }  // namespace

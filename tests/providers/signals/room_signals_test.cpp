@@ -1,9 +1,10 @@
 // What people tell each other beside pictures and sound.
+#include "providers/room_session/room_signals.h"
 #include "meeting.h"
+#include "providers/choices/switches.h"
 #include "providers/room_session/effective_host.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/signals/co_hosts.h"
-#include "providers/signals/display_prefs.h"
 #include "providers/signals/participant_requests.h"
 #include "providers/signals/reactions.h"
 

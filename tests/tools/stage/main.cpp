@@ -10,10 +10,11 @@
 #include "crowd.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "providers/choices/switches.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_view/room_view.h"
+#include "providers/room_view/view_prefs.h"
 #include "providers/shared_media/shared_media_controller.h"
-#include "providers/signals/display_prefs.h"
 #include "ui/model/page_model.h"
 #include "ui/theme/app_colors.h"
 

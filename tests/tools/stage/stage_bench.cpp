@@ -13,7 +13,7 @@
 #include "crowd.h"
 #include "kit/tasks.h"
 #include "media/video_item/video_view.h"
-#include "providers/signals/display_prefs.h"
+#include "providers/room_view/view_prefs.h"
 #include "ui/model/page_model.h"
 #include "ui/theme/app_colors.h"
 

@@ -1,6 +1,6 @@
 import QtQuick
+import Palvora.Choices
 import Palvora.Forms
-import Palvora.Pages.RoomPanels
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets

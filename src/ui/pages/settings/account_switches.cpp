@@ -1,8 +1,8 @@
 #include "account_switches.h"
 
-#include "providers/account/notification_settings.h"
 #include "providers/account/plan_limits.h"
 #include "providers/account/user_settings.h"
+#include "providers/choices/switches.h"
 
 namespace ui {
 namespace {

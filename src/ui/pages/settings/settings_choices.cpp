@@ -4,7 +4,7 @@
 #include "l10n/localization.h"
 #include "providers/account/plan_limits.h"
 #include "providers/account/user_settings.h"
-#include "providers/app/locale_provider.h"
+#include "providers/choices/language.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "media/media_types.h"
-#include "providers/signals/display_prefs.h"
+#include "providers/room_view/view_prefs.h"
 
 namespace room_layout {
 

@@ -4,6 +4,7 @@
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
+#include "providers/choices/switches.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"

@@ -6,7 +6,7 @@
 #include "providers/app/app_router.h"
 #include "providers/devices/room_media_values.h"
 #include "providers/room_session/room_reconnect_controller.h"
-#include "providers/signals/display_prefs.h"
+#include "providers/room_view/view_prefs.h"
 #include "services/media/capture_exclusion.h"
 #include "ui/room/kit/room_toasts.h"
 #include "ui/room/layout/stage_choice.h"

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Choices
 import Palvora.Pages.RoomPanels
 import Palvora.Texts
 import Palvora.Widgets

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Choices
 import Palvora.Forms
 import Palvora.Pages.RoomPanels
 

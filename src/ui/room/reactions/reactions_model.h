@@ -3,7 +3,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "providers/signals/display_prefs.h"
+#include "providers/choices/switches.h"
 #include "providers/signals/reactions.h"
 #include "ui/model/keyed_list_model.h"
 #include "ui/model/page_model.h"

@@ -4,7 +4,7 @@
 
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
-#include "providers/signals/display_prefs.h"
+#include "providers/choices/switches.h"
 #include "screen_choice.h"
 #include "services/media/media_client_provider.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "providers/signals/display_prefs.h"
+#include "providers/choices/gallery_page_size.h"
 #include "ui/room/layout/gallery.h"
 
 namespace ui {

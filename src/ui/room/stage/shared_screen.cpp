@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "kit/state/basics.h"
+#include "providers/choices/switches.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/room_notifier.h"
-#include "providers/signals/display_prefs.h"
 #include "ui/room/layout/person.h"
 #include "ui/room/layout/stage_choice.h"
 

@@ -6,6 +6,8 @@
 #include "kit/tasks.h"
 #include "media/video_item/picture_pace.h"
 #include "providers/account/auth_notifier.h"
+#include "providers/choices/gallery_page_size.h"
+#include "providers/choices/switches.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"

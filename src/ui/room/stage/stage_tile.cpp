@@ -5,6 +5,7 @@
 #include <QRegularExpression>
 
 #include "providers/account/auth_notifier.h"
+#include "providers/choices/switches.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/room_session/hand_raise.h"
 #include "ui/room/layout/person.h"

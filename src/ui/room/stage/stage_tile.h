@@ -7,7 +7,7 @@
 #include "kit/state/basics.h"
 #include "media/media_types.h"
 #include "media/video_item/video_view.h"
-#include "providers/signals/display_prefs.h"
+#include "providers/room_view/view_prefs.h"
 #include "providers/signals/reactions.h"
 #include "ui/model/keyed_list_model.h"
 

@@ -1,7 +1,7 @@
 #include "providers/account/account_service.h"
 #include "providers/account/user_settings.h"
 #include "providers/app/app_router.h"
-#include "providers/app/locale_provider.h"
+#include "providers/choices/language.h"
 #include "ui/pages/auth/page_driver.h"
 
 using namespace testing_kit;

@@ -1,6 +1,7 @@
 #include "mini_model.h"
 
-#include "providers/signals/display_prefs.h"
+#include "providers/choices/switches.h"
+#include "providers/room_view/view_prefs.h"
 #include "providers/signals/reactions.h"
 #include "testing/meeting.h"
 

@@ -3,8 +3,8 @@
 #include <QQuickView>
 #include <QTest>
 
+#include "providers/choices/switches.h"
 #include "providers/devices/device_providers.h"
-#include "providers/signals/display_prefs.h"
 #include "testing/meeting.h"
 #include "ui/model/page_model.h"
 

@@ -1,5 +1,5 @@
 // From a press on the button to the share, with a real window.
-#include "providers/signals/display_prefs.h"
+#include "providers/choices/switches.h"
 #include "testing/meeting.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/room/screen_share/screen_choice.h"

@@ -1,6 +1,6 @@
-#include "ui/devices/gallery_page_size_model.h"
+#include "ui/choices/gallery_page_size_model.h"
 
-#include "providers/signals/display_prefs.h"
+#include "providers/choices/gallery_page_size.h"
 
 using namespace Qt::StringLiterals;
 using providers::GalleryPageSize;

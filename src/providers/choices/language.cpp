@@ -1,4 +1,4 @@
-#include "providers/app/locale_provider.h"
+#include "providers/choices/language.h"
 
 #include "storage/storage_service.h"
 

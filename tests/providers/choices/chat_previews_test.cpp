@@ -1,8 +1,8 @@
-#include "providers/app/chat_preview_setting.h"
+#include "providers/choices/chat_previews.h"
 
 #include <QCoreApplication>
 
-#include "providers/signals/display_prefs.h"
+#include "providers/choices/switches.h"
 #include "services/notifications/notifications.h"
 #include "storage/storage_service.h"
 #include "testing/testing.h"

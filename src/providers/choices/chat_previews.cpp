@@ -1,7 +1,7 @@
-#include "providers/app/chat_preview_setting.h"
+#include "providers/choices/chat_previews.h"
 
 #include "kit/tasks.h"
-#include "providers/signals/display_prefs.h"
+#include "providers/choices/switches.h"
 #include "services/notifications/notifications.h"
 
 using namespace Qt::StringLiterals;

@@ -1,5 +1,5 @@
 import QtQuick
-import Palvora.Devices
+import Palvora.Choices
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets

@@ -1,4 +1,5 @@
-#include "providers/signals/display_prefs.h"
+#include "providers/choices/gallery_page_size.h"
+#include "providers/choices/switches.h"
 
 #include "storage/storage_service.h"
 #include "testing/testing.h"
@@ -55,18 +56,6 @@ TEST_F(Display, PagesHaveOneOfTheOfferedSizes) {
   EXPECT_EQ(stored(u"gallery_page_size_narrow"_s), u"4"_s);
   container.holder(galleryPageSizeProvider)->set(42, true);
   EXPECT_EQ(container.read(galleryPageSizeProvider), (GalleryPageSizes{4, 42}));
-}
-
-TEST_F(Display, PinsKeepTheirOrderUntilTheRoomCloses) {
-  const auto view = container.holder(roomViewPrefsProvider);
-  for (const auto& identity : {u"a"_s, u"b"_s, u"a"_s, u"c"_s}) view->togglePin(identity);
-  view->unpin(u"nobody"_s);
-  EXPECT_EQ(view->state().pinnedIdentities, (QStringList{u"b"_s, u"c"_s}));
-  view->toggleFit(u"b"_s);
-  view->toggleHideSelfView();
-  EXPECT_TRUE(view->state().hasFlippedFit(u"b"_s));
-  view->reset();
-  EXPECT_EQ(view->state(), RoomViewPrefs());
 }
 
 }  // namespace
