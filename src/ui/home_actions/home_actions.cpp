@@ -1,8 +1,5 @@
 #include "ui/home_actions/home_actions.h"
 
-#include <QClipboard>
-#include <QGuiApplication>
-
 #include "config/brand_config.h"
 #include "core/utils/deep_link_utils.h"
 #include "data/failure.h"
@@ -22,6 +19,7 @@
 #include "ui/meeting_entry/open_pre_meeting.h"
 #include "ui/meeting_entry/start_failure.h"
 #include "ui/navigation/open_page.h"
+#include "ui/widgets/clipboard.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/progress_dialog.h"
 #include "ui/widgets/toasts.h"
@@ -33,11 +31,6 @@ namespace {
 
 // Whether somebody is on his way into a meeting as its host.
 const kit::Cell<bool> enteringProvider{"meetingStartRuns", false};
-
-void putOnClipboard(const QString& text, const QString& message) {
-  QGuiApplication::clipboard()->setText(text);
-  showAppToast(message);
-}
 
 data::MeetingCreateRequest instantMeeting(kit::Instant now) {
   data::MeetingCreateRequest request;
@@ -234,7 +227,7 @@ void HomeActions::openPersonalRoom() {
 
 void HomeActions::copyMeetingId() {
   if (const auto user = owner())
-    putOnClipboard(*user->personalMeetingId, l10n::texts().meeting_meetingIdCopied());
+    copyToClipboard(*user->personalMeetingId, l10n::texts().meeting_meetingIdCopied());
 }
 
 void HomeActions::copyInvitation() {
@@ -265,7 +258,7 @@ kit::Task<QString> HomeActions::invitation(data::UserModel user, InvitationLengt
 kit::Task<> HomeActions::copyInvitationOf(data::UserModel user) {
   const auto open = life();
   const QString text = co_await invitation(std::move(user), InvitationLength::full);
-  if (open) putOnClipboard(text, l10n::texts().home_invitationCopied());
+  if (open) copyToClipboard(text, l10n::texts().home_invitationCopied());
 }
 
 kit::Task<> HomeActions::sendInvitationOf(data::UserModel user) {
@@ -274,11 +267,11 @@ kit::Task<> HomeActions::sendInvitationOf(data::UserModel user) {
   if (!open) co_return;
   const auto texts = l10n::texts();
   const QString subject = texts.shareInvitationSubject(config::BrandConfig::current().appName);
-  if (!platform::writeEmail(subject, text)) putOnClipboard(text, texts.home_invitationCopied());
+  if (!platform::writeEmail(subject, text)) copyToClipboard(text, texts.home_invitationCopied());
 }
 
 void HomeActions::copyText(const QString& text, const QString& message) {
-  putOnClipboard(text, message);
+  copyToClipboard(text, message);
 }
 
 // --- The end of a meeting ---

@@ -1,7 +1,7 @@
 #include "ui/home_actions/room_invitation.h"
 
 #include "config/brand_config.h"
-#include "core/utils/deep_link_utils.h"
+#include "ui/meeting_share/invitation.h"
 
 using namespace Qt::StringLiterals;
 
@@ -11,22 +11,20 @@ QString roomInvitationText(const l10n::AppLocalizations& texts, const data::User
                            const std::optional<data::MeetingModel>& room,
                            const QStringList& dialInNumbers, InvitationLength length) {
   const QString appName = config::BrandConfig::current().appName;
-  const QString passcode =
-      room && room->isPasswordProtected ? room->meetingPassword.value_or(QString()) : QString();
-  const QString pin =
-      room && room->dialInEnabled ? room->dialInPin.value_or(QString()) : QString();
+  auto way = room ? invitationTo(*room, dialInNumbers) : Invitation();
+  way.meetingId = user.personalMeetingId.value_or(QString());
 
   QStringList lines;
-  if (room && !room->title.isEmpty()) lines += room->title;
+  if (!way.title.isEmpty()) lines += way.title;
   lines += appName;
-  lines += core::DeepLinkUtils::buildWebJoinLink(user.personalMeetingId.value_or(QString()), passcode);
+  lines += way.joinLink();
   lines += texts.room_meetingId() + u": "_s + user.formattedPmi();
-  if (!passcode.isEmpty()) lines += texts.authPassword() + u": "_s + passcode;
+  if (!way.passcode.isEmpty()) lines += texts.authPassword() + u": "_s + way.passcode;
   if (length == InvitationLength::full) {
-    if (!pin.isEmpty() && !dialInNumbers.isEmpty()) {
-      for (const QString& number : dialInNumbers) lines += texts.meeting_dialIn() + u": "_s + number;
-      lines += texts.meeting_phonePin() + u": "_s + pin + u'#';
-    }
+    for (const QString& number : way.dialInNumbers)
+      lines += texts.meeting_dialIn() + u": "_s + number;
+    if (!way.dialInPin.isEmpty())
+      lines += texts.meeting_phonePin() + u": "_s + way.dialInPin + u'#';
     lines += texts.pmi_invitationInstructions(appName);
   }
   return lines.join(u'\n').trimmed();

@@ -8,7 +8,8 @@ import Palvora.Widgets
 Column {
     id: dialog
 
-    property alias shared: meeting.shared
+    property alias meeting: invitation.meeting
+    property alias openMeetingId: invitation.openMeetingId
     readonly property bool roomy: Theme.wide && Window.height >= 700
     readonly property real maximumWidth: 513
 
@@ -19,7 +20,7 @@ Column {
     Accessible.role: Accessible.Dialog
     Accessible.name: Texts.qr_dialogTitle
 
-    ShareDialogModel { id: meeting }
+    ShareDialogModel { id: invitation }
 
     Item {
         id: top
@@ -55,7 +56,7 @@ Column {
             }
             OutsideText {
                 width: parent.width
-                written: meeting.title
+                written: invitation.title
                 soft: true
             }
         }
@@ -83,7 +84,7 @@ Column {
 
         QrCode {
             anchors.fill: parent
-            text: meeting.joinLink
+            text: invitation.joinLink
             Accessible.role: Accessible.Graphic
             Accessible.name: Texts.qr_dialogTitle
         }
@@ -95,7 +96,7 @@ Column {
         spacing: dialog.roomy ? Theme.spaceL : Theme.spaceS
 
         Repeater {
-            model: meeting.fields
+            model: invitation.fields
 
             Item {
                 id: field
@@ -133,7 +134,7 @@ Column {
                     anchors.right: parent.right
                     anchors.verticalCenter: parent.verticalCenter
                     label: field.modelData.label
-                    onClicked: meeting.copy(field.modelData.value)
+                    onClicked: invitation.copy(field.modelData.value)
                 }
             }
         }
@@ -151,7 +152,7 @@ Column {
             kind: AppButton.Neutral
             compact: true
             text: Texts.qr_share
-            onClicked: meeting.share()
+            onClicked: invitation.share()
         }
         AppButton {
             id: done

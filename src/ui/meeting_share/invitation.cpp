@@ -1,6 +1,9 @@
 #include "ui/meeting_share/invitation.h"
 
 #include "core/utils/deep_link_utils.h"
+#include "providers/app/server_config_provider.h"
+#include "providers/joining/room_values.h"
+#include "providers/meetings/meeting_details.h"
 
 using namespace Qt::StringLiterals;
 
@@ -14,11 +17,25 @@ Invitation invitationTo(const data::MeetingModel& meeting, const QStringList& di
   Invitation invitation{.title = meeting.title,
                         .meetingId = meeting.publicJoinId(),
                         .passcode = {},
-                        .dialInNumbers = dialInNumbers,
+                        .dialInNumbers = {},
                         .dialInPin = {}};
   if (meeting.isPasswordProtected)
     invitation.passcode = meeting.meetingPassword.value_or(QString());
-  if (meeting.dialInEnabled) invitation.dialInPin = meeting.dialInPin.value_or(QString());
+  const QString pin = meeting.dialInPin.value_or(QString());
+  if (meeting.dialInEnabled && !pin.isEmpty() && !dialInNumbers.isEmpty()) {
+    invitation.dialInNumbers = dialInNumbers;
+    invitation.dialInPin = pin;
+  }
+  return invitation;
+}
+
+Invitation invitationToOpenMeeting(const kit::state::Reader& values, const QString& meetingId) {
+  const auto meeting = meetingOf(values.read(providers::meetingDetailsNotifierProvider(meetingId)));
+  Invitation invitation;
+  if (meeting) invitation = invitationTo(*meeting, values.read(providers::dialInNumbersProvider));
+  if (invitation.meetingId.isEmpty()) invitation.meetingId = meetingId;
+  if (invitation.passcode.isEmpty())
+    invitation.passcode = values.read(providers::guestMeetingPasswordProvider).value_or(QString());
   return invitation;
 }
 
@@ -27,11 +44,10 @@ QList<InvitationField> invitationFields(const l10n::AppLocalizations& texts,
   QList<InvitationField> fields{{texts.qr_meetingIdLabel(), invitation.meetingId}};
   if (!invitation.passcode.isEmpty())
     fields += InvitationField{texts.authPassword(), invitation.passcode};
-  if (invitation.hasDialIn()) {
-    for (const QString& number : invitation.dialInNumbers)
-      fields += InvitationField{texts.meeting_dialIn(), number};
+  for (const QString& number : invitation.dialInNumbers)
+    fields += InvitationField{texts.meeting_dialIn(), number};
+  if (!invitation.dialInPin.isEmpty())
     fields += InvitationField{texts.meeting_phonePin(), invitation.dialInPin + u'#'};
-  }
   return fields;
 }
 

@@ -4,6 +4,7 @@
 #include <QStringList>
 
 #include "data/models/meeting.h"
+#include "kit/state/container.h"
 #include "l10n/localization.h"
 
 namespace ui {
@@ -11,12 +12,11 @@ namespace ui {
 struct Invitation {
   QString title;
   QString meetingId;  // the public one
-  QString passcode;   // empty: none is asked for
+  QString passcode;   // empty: none is asked for, or none is known
+  // Calling in takes both a number and a PIN; without one of them both are empty.
   QStringList dialInNumbers;
   QString dialInPin;
 
-  // Calling in takes both a number and a PIN.
-  bool hasDialIn() const { return !dialInNumbers.isEmpty() && !dialInPin.isEmpty(); }
   QString joinLink() const;
 
   friend bool operator==(const Invitation&, const Invitation&) = default;
@@ -29,6 +29,10 @@ struct InvitationField {
 };
 
 Invitation invitationTo(const data::MeetingModel& meeting, const QStringList& dialInNumbers);
+// The same for the meeting that the user is in, as far as it is known. What the service does not
+// tell him he may have typed: the passcode. It changes with the meeting's details, the numbers and
+// what was typed.
+Invitation invitationToOpenMeeting(const kit::state::Reader& values, const QString& meetingId);
 
 // Everything but the title and the link.
 QList<InvitationField> invitationFields(const l10n::AppLocalizations& texts,

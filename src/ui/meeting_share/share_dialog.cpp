@@ -2,28 +2,26 @@
 
 #include <QUrl>
 
-#include "l10n/localization.h"
-#include "providers/joining/room_values.h"
-#include "providers/meetings/meeting_details.h"
 #include "ui/widgets/modals.h"
 
 using namespace Qt::StringLiterals;
 
 namespace ui {
+namespace {
 
-void showShareMeetingDialog(const SharedMeeting& shared) {
+void show(const QVariantMap& inputs) {
   const QUrl dialog(u"qrc:/qt-project.org/imports/Palvora/MeetingShare/ShareDialog.qml"_s);
-  Modals::instance().show(dialog, {{u"shared"_s, QVariant::fromValue(shared)}});
+  Modals::instance().show(dialog, inputs);
 }
 
-void showShareMeetingDialog(const kit::Container& values, const QString& liveMeetingId) {
-  const auto details = values.read(providers::meetingDetailsNotifierProvider(liveMeetingId));
-  showShareMeetingDialog(
-      {.meeting = meetingOf(details),
-       .meetingId = liveMeetingId,
-       .title = l10n::texts().room_untitledMeeting(),
-       .password = values.read(providers::guestMeetingPasswordProvider).value_or(QString()),
-       .liveMeetingId = liveMeetingId});
+}  // namespace
+
+void showShareMeetingDialog(const data::MeetingModel& meeting) {
+  show({{u"meeting"_s, QVariant::fromValue(meeting)}});
+}
+
+void showShareMeetingDialog(const QString& openMeetingId) {
+  show({{u"openMeetingId"_s, openMeetingId}});
 }
 
 }  // namespace ui

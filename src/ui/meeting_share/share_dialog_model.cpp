@@ -1,11 +1,9 @@
 #include "ui/meeting_share/share_dialog_model.h"
 
-#include <QClipboard>
-#include <QGuiApplication>
-
 #include "providers/app/server_config_provider.h"
+#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
-#include "ui/widgets/toasts.h"
+#include "ui/widgets/clipboard.h"
 
 using namespace Qt::StringLiterals;
 
@@ -13,8 +11,10 @@ namespace ui {
 
 void ShareDialogModel::start() {
   const auto again = [this](const auto&) { look(); };
-  if (!shared_.liveMeetingId.isEmpty())
-    follow(providers::meetingDetailsNotifierProvider(shared_.liveMeetingId), again);
+  if (!openMeetingId_.isEmpty()) {
+    follow(providers::meetingDetailsNotifierProvider(openMeetingId_), again);
+    follow(providers::guestMeetingPasswordProvider, again);
+  }
   follow(providers::dialInNumbersProvider, again);
 }
 
@@ -23,18 +23,11 @@ void ShareDialogModel::look() {
 }
 
 Invitation ShareDialogModel::describe() const {
-  auto meeting = shared_.meeting;
-  if (!shared_.liveMeetingId.isEmpty()) {
-    const auto live =
-        container().read(providers::meetingDetailsNotifierProvider(shared_.liveMeetingId));
-    if (live.hasData()) meeting = live.data()->meeting;
-  }
-  Invitation invitation;
-  if (meeting)
-    invitation = invitationTo(*meeting, container().read(providers::dialInNumbersProvider));
-  if (invitation.meetingId.isEmpty()) invitation.meetingId = shared_.meetingId;
-  if (invitation.title.isEmpty()) invitation.title = shared_.title;
-  if (!shared_.password.isEmpty()) invitation.passcode = shared_.password;
+  if (openMeetingId_.isEmpty())
+    return invitationTo(meeting_.value<data::MeetingModel>(),
+                        container().read(providers::dialInNumbersProvider));
+  auto invitation = invitationToOpenMeeting(container(), openMeetingId_);
+  if (invitation.title.isEmpty()) invitation.title = l10n::texts().room_untitledMeeting();
   return invitation;
 }
 
@@ -48,13 +41,12 @@ QVariantList ShareDialogModel::fields() const {
   return rows;
 }
 
-void ShareDialogModel::copy(const QString& value) { QGuiApplication::clipboard()->setText(value); }
+void ShareDialogModel::copy(const QString& value) { copyToClipboard(value); }
 
 // Linux desktops have no facility that takes a text to share: people paste it where they like.
 void ShareDialogModel::share() {
   const auto texts = l10n::texts();
-  copy(buildMeetingShareText(texts, invitation_));
-  showAppToast(texts.meeting_inviteCopied());
+  copyToClipboard(buildMeetingShareText(texts, invitation_), texts.meeting_inviteCopied());
 }
 
 }  // namespace ui

@@ -6,7 +6,6 @@
 #include <QVariantList>
 
 #include "ui/meeting_share/invitation.h"
-#include "ui/meeting_share/share_dialog.h"
 #include "ui/model/page_model.h"
 
 namespace ui {
@@ -14,15 +13,14 @@ namespace ui {
 class ShareDialogModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QVariant shared WRITE setShared READ shared FINAL)  // a SharedMeeting
+  // A data::MeetingModel, or the id of the meeting that the user is in.
+  Q_PROPERTY(QVariant meeting MEMBER meeting_ FINAL)
+  Q_PROPERTY(QString openMeetingId MEMBER openMeetingId_ FINAL)
   Q_PROPERTY(QString title READ title NOTIFY changed FINAL)
   Q_PROPERTY(QString joinLink READ joinLink NOTIFY changed FINAL)
   Q_PROPERTY(QVariantList fields READ fields NOTIFY changed FINAL)  // {label, value}
 
  public:
-  QVariant shared() const { return QVariant::fromValue(shared_); }
-  void setShared(const QVariant& shared) { shared_ = shared.value<SharedMeeting>(); }
-
   QString title() const { return invitation_.title; }
   QString joinLink() const { return invitation_.joinLink(); }
   QVariantList fields() const;
@@ -37,7 +35,8 @@ class ShareDialogModel : public PageModel {
   void look();
   Invitation describe() const;
 
-  SharedMeeting shared_;
+  QVariant meeting_;
+  QString openMeetingId_;
   Invitation invitation_;
 };
 

@@ -65,15 +65,8 @@ QString PersonalRoomModel::number() const {
   return user ? user->formattedPmi() : room().meetingUuid;
 }
 
-QStringList PersonalRoomModel::dialInNumbers() const {
-  const bool canCall = room().dialInEnabled && !room().dialInPin.value_or(QString()).isEmpty();
-  return canCall ? container().read(providers::dialInNumbersProvider) : QStringList();
-}
-QString PersonalRoomModel::phonePin() const {
-  return dialInNumbers().isEmpty() ? QString() : room().dialInPin.value_or(QString());
-}
-QString PersonalRoomModel::passcode() const {
-  return hasPasscode() ? room().meetingPassword.value_or(QString()) : QString();
+Invitation PersonalRoomModel::invitation() const {
+  return invitationTo(room(), container().read(providers::dialInNumbersProvider));
 }
 
 QString PersonalRoomModel::waitingRoom() const {

@@ -5,6 +5,7 @@
 
 #include "kit/clock.h"
 #include "providers/meetings/personal_room.h"
+#include "ui/meeting_share/invitation.h"
 #include "ui/model/page_model.h"
 
 namespace ui {
@@ -37,10 +38,10 @@ class PersonalRoomModel : public PageModel {
   QString meetingUuid() const { return room().meetingUuid; }
   QString topic() const { return room().title; }
   QString number() const;
-  QStringList dialInNumbers() const;
-  QString phonePin() const;
+  QStringList dialInNumbers() const { return invitation().dialInNumbers; }
+  QString phonePin() const { return invitation().dialInPin; }
   bool hasPasscode() const { return room().isPasswordProtected; }
-  QString passcode() const;
+  QString passcode() const { return invitation().passcode; }
   QString waitingRoom() const;
   QVariantList video() const;
   QVariantList permissions() const;
@@ -58,6 +59,7 @@ class PersonalRoomModel : public PageModel {
 
  private:
   const data::MeetingModel& room() const;
+  Invitation invitation() const;
   void take(const kit::AsyncValue<providers::PersonalRoom>& value);
   // While the room is open, somebody may come or go.
   void watchDoor(bool open);

@@ -116,7 +116,7 @@ TEST_F(ShareDialogTest, FollowsTheMeetingAndItsCodeLeadsThere) {
   for (const auto& one : cases) {
     l10n::Localization::instance().setChosenLanguage(one.language);
     driver.emplace(container, one.window, u"InviteWindow/InviteWindow"_s);
-    showShareMeetingDialog(container, u"m1"_s);
+    showShareMeetingDialog(u"m1"_s);
     settle();
     EXPECT_TRUE(waitUntil([&] {
       const auto codes = scanned();
@@ -135,11 +135,25 @@ TEST_F(ShareDialogTest, FollowsTheMeetingAndItsCodeLeadsThere) {
   l10n::Localization::instance().setChosenLanguage(u"en"_s);
 }
 
+TEST_F(ShareDialogTest, AGuestPassesOnThePasscodeHeTypedUntilTheMeetingTellsItsOwn) {
+  container.set(providers::guestMeetingPasswordProvider, u"typed"_s);
+  const auto details = providers::meetingDetailsNotifierProvider(u"m1"_s);
+  const auto kept = container.keep(details);
+  const auto passcode = [&](const kit::Json& told) {
+    meeting["meetingPassword"] = told;
+    container.holder(details)->loadMeetingDetails().detach();
+    settle();
+    return invitationToOpenMeeting(container, u"m1"_s).passcode;
+  };
+  EXPECT_EQ(passcode(nullptr), u"typed"_s);
+  EXPECT_EQ(passcode("473118"), u"473118"_s);
+}
+
 TEST_F(ShareDialogTest, CopiesTheInvitationAndStaysOpenUntilDone) {
   known = false;
   container.set(providers::guestMeetingPasswordProvider, u"typed"_s);
   driver.emplace(container, QSize(1440, 900), u"InviteWindow/InviteWindow"_s);
-  showShareMeetingDialog(container, u"m1"_s);
+  showShareMeetingDialog(u"m1"_s);
   settle();
   driver->click(u"Copy"_s);
   EXPECT_TRUE(driver->shows(u"Copied"_s));

@@ -1,8 +1,5 @@
 #include "meeting_details_model.h"
 
-#include <QClipboard>
-#include <QGuiApplication>
-
 #include "core/errors/error_texts.h"
 #include "l10n/dates.h"
 #include "meeting_facts_list.h"
@@ -199,9 +196,7 @@ void MeetingDetailsModel::sendInvitation() {
 }
 
 void MeetingDetailsModel::showCode() {
-  if (meeting_)
-    showShareMeetingDialog(
-        {.meeting = meeting_, .meetingId = meeting_->publicJoinId(), .title = meeting_->title});
+  if (meeting_) showShareMeetingDialog(*meeting_);
 }
 
 void MeetingDetailsModel::renewPhonePin() {

@@ -105,12 +105,11 @@ FactColumns factColumnsOf(const data::MeetingModel& meeting, const Invitation& i
   first.addStart(meeting, day);
   first.addDuration(meeting);
   first.addMeetingId(invitation);
-  if (invitation.hasDialIn()) {
-    for (const QString& number : invitation.dialInNumbers)
-      first.add("phone", texts.meeting_dialIn(), number, {{u"plain"_s, true}});
+  for (const QString& number : invitation.dialInNumbers)
+    first.add("phone", texts.meeting_dialIn(), number, {{u"plain"_s, true}});
+  if (!invitation.dialInPin.isEmpty())
     second.add("hash", texts.meeting_phonePin(), invitation.dialInPin + u'#',
                {{u"plain"_s, true}, {u"renewable"_s, isHost}});
-  }
   second.addEnd(meeting, day);
   second.addHost(meeting);
   // A passcode of blanks cannot be shown, though the link has it.

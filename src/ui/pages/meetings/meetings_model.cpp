@@ -1,10 +1,6 @@
 #include "meetings_model.h"
 
-#include <QClipboard>
-#include <QGuiApplication>
-
 #include "core/errors/error_texts.h"
-#include "core/utils/deep_link_utils.h"
 #include "data/repositories/meeting_repository.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
@@ -15,9 +11,10 @@
 #include "providers/meetings/meeting_list.h"
 #include "providers/meetings/meeting_order.h"
 #include "providers/meetings/previous_sessions.h"
+#include "ui/meeting_share/invitation.h"
 #include "ui/meeting_share/share_dialog.h"
 #include "ui/navigation/open_page.h"
-#include "ui/widgets/toasts.h"
+#include "ui/widgets/clipboard.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -240,21 +237,13 @@ void MeetingsModel::select(const QString& rowKey) {
 // --- What is done with one ---
 
 void MeetingsModel::copyLink(const QString& rowKey) {
-  const auto* row = find(rowKey);
-  if (!row) return;
-  const auto& meeting = row->meeting;
-  const QString passcode =
-      meeting.isPasswordProtected ? meeting.meetingPassword.value_or(QString()) : QString();
-  QGuiApplication::clipboard()->setText(
-      core::DeepLinkUtils::buildWebJoinLink(meeting.publicJoinId(), passcode));
-  showAppToast(l10n::texts().meeting_joinLinkCopied());
+  if (const auto* row = find(rowKey))
+    copyToClipboard(invitationTo(row->meeting, {}).joinLink(),
+                    l10n::texts().meeting_joinLinkCopied());
 }
 
 void MeetingsModel::share(const QString& rowKey) {
-  if (const auto* row = find(rowKey))
-    showShareMeetingDialog({.meeting = row->meeting,
-                            .meetingId = row->meeting.publicJoinId(),
-                            .title = row->meeting.title});
+  if (const auto* row = find(rowKey)) showShareMeetingDialog(row->meeting);
 }
 
 void MeetingsModel::openChat(const QString& rowKey) {

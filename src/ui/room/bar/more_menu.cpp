@@ -123,7 +123,7 @@ void MoreMenu::add(Item item, MenuList& list) {
       return addPanel(RoomPanel::settings, texts.settingsTitle(), u"device_settings"_s, list);
     case Item::invite:
       return list.add(texts.room_shareMeeting(),
-                      [this] { showShareMeetingDialog(container(), meetingId()); },
+                      [this] { showShareMeetingDialog(meetingId()); },
                       {.icon = picture(u"share_meeting"_s)});
     case Item::whiteboard:
       return addWhiteboard(list);

@@ -1,13 +1,10 @@
 #include "meeting_info_model.h"
 
-#include <QClipboard>
-#include <QGuiApplication>
-
 #include "l10n/localization.h"
 #include "providers/app/server_config_provider.h"
 #include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
-#include "ui/widgets/toasts.h"
+#include "ui/widgets/clipboard.h"
 
 using namespace Qt::StringLiterals;
 
@@ -25,8 +22,16 @@ void MeetingInfoModel::start() {
 }
 
 void MeetingInfoModel::look() {
-  facts_ = meetingFacts(container(), meetingId_);
+  const auto meeting =
+      meetingOf(container().read(providers::meetingDetailsNotifierProvider(meetingId_)));
+  invitation_ = invitationToOpenMeeting(container(), meetingId_);
+  host_ = meeting ? meeting->hostFullName().trimmed() : QString();
   Q_EMIT changed();
+}
+
+QString MeetingInfoModel::title() const {
+  const QString title = invitation_.title.trimmed();
+  return title.isEmpty() ? l10n::texts().room_meetingInfo() : title;
 }
 
 QVariantList MeetingInfoModel::fields() const {
@@ -36,23 +41,26 @@ QVariantList MeetingInfoModel::fields() const {
     if (!value.isEmpty())
       fields += QVariantMap{{u"label"_s, label}, {u"value"_s, value}, {u"isLink"_s, isLink}};
   };
-  add(texts.room_meetingId(), facts_.id);
-  add(texts.pmi_passcode(), facts_.passcode);
-  for (const QString& number : facts_.phoneNumbers) add(texts.meeting_dialIn(), number);
-  if (!facts_.phonePin.isEmpty()) add(texts.meeting_phonePin(), facts_.phonePin + u'#');
-  add(texts.room_inviteLink(), facts_.inviteLink, true);
-  add(texts.report_colHost(), facts_.host);
+  add(texts.room_meetingId(), invitation_.meetingId);
+  add(texts.pmi_passcode(), invitation_.passcode);
+  for (const QString& number : invitation_.dialInNumbers) add(texts.meeting_dialIn(), number);
+  if (!invitation_.dialInPin.isEmpty()) add(texts.meeting_phonePin(), invitation_.dialInPin + u'#');
+  add(texts.room_inviteLink(), invitation_.joinLink(), true);
+  add(texts.report_colHost(), host_);
   return fields;
 }
 
 void MeetingInfoModel::copyLink() const {
-  QGuiApplication::clipboard()->setText(facts_.inviteLink);
-  showAppToast(l10n::texts().meeting_joinLinkCopied());
+  copyToClipboard(invitation_.joinLink(), l10n::texts().meeting_joinLinkCopied());
 }
 
 void MeetingInfoModel::copyAll() const {
-  QGuiApplication::clipboard()->setText(facts_.toText());
-  showAppToast(l10n::texts().room_infoCopied());
+  QStringList lines{title()};
+  for (const auto& field : fields()) {
+    const auto line = field.toMap();
+    lines += line[u"label"_s].toString() + u": "_s + line[u"value"_s].toString();
+  }
+  copyToClipboard(lines.join(u'\n'), l10n::texts().room_infoCopied());
 }
 
 }  // namespace ui

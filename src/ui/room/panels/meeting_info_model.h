@@ -5,7 +5,7 @@
 
 #include <QVariantList>
 
-#include "meeting_facts.h"
+#include "ui/meeting_share/invitation.h"
 #include "ui/model/page_model.h"
 
 namespace ui {
@@ -19,7 +19,7 @@ class MeetingInfoModel : public PageModel {
   Q_PROPERTY(QVariantList fields READ fields NOTIFY changed FINAL)
 
  public:
-  QString title() const { return facts_.title; }
+  QString title() const;
   QVariantList fields() const;
 
   Q_INVOKABLE void copyLink() const;
@@ -33,7 +33,8 @@ class MeetingInfoModel : public PageModel {
   void look();
 
   QString meetingId_;
-  MeetingFacts facts_;
+  Invitation invitation_;
+  QString host_;
 };
 
 }  // namespace ui

@@ -126,7 +126,7 @@ kit::Task<> ParticipantsModel::askForVideo() {
   if (open) showAppToast(done ? texts.room_askedAllToStartVideo() : texts.home_actionFailed());
 }
 
-void ParticipantsModel::invite() { showShareMeetingDialog(container(), meetingId_); }
+void ParticipantsModel::invite() { showShareMeetingDialog(meetingId_); }
 
 QVariantList ParticipantsModel::menu() const {
   const auto texts = l10n::texts();

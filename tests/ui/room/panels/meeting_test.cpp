@@ -1,7 +1,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
-#include "meeting_facts.h"
+#include "meeting_info_model.h"
 #include "meeting_option_model.h"
 #include "providers/app/server_config_provider.h"
 #include "providers/joining/room_values.h"
@@ -57,13 +57,20 @@ class MeetingPanelTest : public testing_kit::Meeting {
 TEST_F(MeetingPanelTest, TheInvitationHasWhatIsKnown) {
   container.set(providers::guestMeetingPasswordProvider, u"typed"_s);
   const auto kept = open();
-  EXPECT_EQ(meetingFacts(container, u"m1"_s).toText().section(u"\nInvite link"_s, 0, 0),
+  const auto copied = [&](const QString& meetingId) {
+    MeetingInfoModel model;
+    model.setProperty("meetingId", meetingId);
+    model.startWith(container);
+    model.copyAll();
+    return QGuiApplication::clipboard()->text();
+  };
+  EXPECT_EQ(copied(u"m1"_s).section(u"\nInvite link"_s, 0, 0),
             u"Review\nMeeting ID: series\nPasscode: typed\nDial-in: +49 1\nDial-in: +1 2\n"
             "Phone PIN: 77#"_s);
-  EXPECT_TRUE(meetingFacts(container, u"m1"_s).toText().endsWith(u"\nHost: Ada Quill"_s));
+  EXPECT_TRUE(copied(u"m1"_s).endsWith(u"\nHost: Ada Quill"_s));
   // Nothing is known of another one but its id.
   container.set(providers::guestMeetingPasswordProvider, std::nullopt);
-  const QString bare = meetingFacts(container, u"other"_s).toText();
+  const QString bare = copied(u"other"_s);
   EXPECT_EQ(bare.count(u'\n'), 2) << bare.toStdString();
 }
 
