@@ -6,8 +6,8 @@
 #include "kit/clock.h"
 #include "providers/devices/camera_background.h"
 #include "providers/devices/device_queue.h"
+#include "providers/devices/room_companion.h"
 #include "providers/devices/room_media_values.h"
-#include "providers/room_session/room_companion.h"
 #include "services/media/camera_watchdog.h"
 #include "services/media/local_tracks.h"
 

@@ -8,7 +8,7 @@
 #include <QSize>
 
 #include "kit/clock.h"
-#include "providers/room_session/room_companion.h"
+#include "providers/devices/room_companion.h"
 #include "services/media/livekit_service.h"
 
 namespace providers {

@@ -1,8 +1,8 @@
 // Shares a screen or a window of this computer, and knows who else shares.
 #pragma once
 
+#include "providers/devices/room_companion.h"
 #include "providers/devices/room_media_values.h"
-#include "providers/room_session/room_companion.h"
 #include "services/media/local_tracks.h"
 
 namespace providers {

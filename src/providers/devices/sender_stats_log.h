@@ -2,7 +2,7 @@
 #pragma once
 
 #include "kit/clock.h"
-#include "providers/room_session/room_companion.h"
+#include "providers/devices/room_companion.h"
 #include "services/media/local_tracks.h"
 
 namespace providers {

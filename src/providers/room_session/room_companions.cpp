@@ -1,3 +1,5 @@
+#include "providers/room_session/room_companions.h"
+
 #include "providers/devices/audio_device_watcher.h"
 #include "providers/devices/camera_health.h"
 #include "providers/devices/join_media.h"
@@ -5,18 +7,22 @@
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/screen_sharing.h"
 #include "providers/devices/sender_stats_log.h"
-#include "providers/room_session/room_companion.h"
 #include "providers/room_session/room_signals.h"
 
 namespace providers {
+namespace {
 
 // What others wait for comes first: people are heard before the own camera is open.
-RoomCompanions makeRoomCompanions(kit::Ref ref) {
+RoomCompanions allCompanions(kit::Ref ref) {
   return {ref.read(roomSignalsProvider),        ref.read(remoteSubscriptionsProvider),
           ref.read(deviceSwitchingProvider),    ref.read(localMediaControlProvider),
           ref.read(screenSharingProvider),      ref.read(joinMediaProvider),
           ref.read(audioDeviceWatcherProvider), ref.read(microphoneHealthProvider),
           ref.read(cameraHealthProvider),       ref.read(senderStatsLogProvider)};
 }
+
+}  // namespace
+
+const kit::Provider<RoomCompanions> roomCompanionsProvider{"roomCompanions", allCompanions};
 
 }  // namespace providers

@@ -1,11 +1,11 @@
 // The meeting room session: joins one media room at a time, follows it and leaves it. Its devices,
-// subscriptions and the like are companions (room_companion.h).
+// subscriptions and the like are companions (room_companions.h).
 //
 // A leave ends a join that is still under way; what that join brings later is thrown away.
 #pragma once
 
 #include "kit/state/notifier.h"
-#include "providers/room_session/room_companion.h"
+#include "providers/room_session/room_companions.h"
 #include "providers/room_session/room_state.h"
 #include "services/media/livekit_service.h"
 

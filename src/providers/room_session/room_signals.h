@@ -2,7 +2,7 @@
 // the state of the recording, changed tracks and permissions.
 #pragma once
 
-#include "providers/room_session/room_companion.h"
+#include "providers/devices/room_companion.h"
 
 namespace providers {
 

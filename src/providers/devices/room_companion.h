@@ -4,7 +4,7 @@
 //   class SenderStatsLog : public RoomCompanion { … };
 //   extern const kit::Provider<std::shared_ptr<SenderStatsLog>> senderStatsLogProvider;
 //
-// and a line in room_companions.cpp.
+// and a line in room_session/room_companions.cpp.
 #pragma once
 
 #include "kit/state/container.h"
@@ -30,12 +30,5 @@ class RoomCompanion {
   // also when the program ends: then the companion's own ref is no longer alive.
   virtual void ended() {}
 };
-
-using RoomCompanions = std::vector<std::shared_ptr<RoomCompanion>>;
-
-// In the order in which they are called. Making them must not touch the room session.
-RoomCompanions makeRoomCompanions(kit::Ref ref);
-
-extern const kit::Provider<RoomCompanions> roomCompanionsProvider;
 
 }  // namespace providers
