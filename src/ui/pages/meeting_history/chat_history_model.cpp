@@ -53,17 +53,11 @@ void ChatHistoryModel::copy(const QString& key) {
 }
 
 void ChatHistoryModel::exportChat() {
-  if (!exporting_) kit::spawn(runExport(), u"[history] exporting a chat"_s);
-}
-
-kit::Task<> ChatHistoryModel::runExport() {
-  const auto open = life();
-  exporting_ = true;
-  Q_EMIT changed();
-  co_await exportStoredChat(container(), {meetingId_, numberOf(sessionId_), title_});
-  if (!open) co_return;
-  exporting_ = false;
-  Q_EMIT changed();
+  export_.run(
+      [this] {
+        return exportStoredChat(container(), {meetingId_, numberOf(sessionId_), title_});
+      },
+      u"[history] exporting a chat"_s);
 }
 
 }  // namespace ui

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/models/chat.h"
+#include "ui/model/errand.h"
 #include "ui/model/list_page_model.h"
 #include "ui/pages/chat/message_list_model.h"
 
@@ -21,7 +22,7 @@ class ChatHistoryModel : public ListPageModel {
  public:
   QAbstractListModel* rows() override { return &messages_; }
   QString myChatId() const;
-  bool exporting() const { return exporting_; }
+  bool exporting() const { return export_.isRunning(); }
 
   // What somebody wrote, by the message's key; empty where there is nothing to copy.
   Q_INVOKABLE QString textOf(const QString& key) const;
@@ -32,7 +33,6 @@ class ChatHistoryModel : public ListPageModel {
   void start() override;
 
  private:
-  kit::Task<> runExport();
   void fill(const QList<data::ChatMessageModel>& all);
 
   QString meetingId_;
@@ -40,7 +40,7 @@ class ChatHistoryModel : public ListPageModel {
   QVariant sessionId_;
   QVariant breakoutRoomId_;
   MessageListModel messages_;
-  bool exporting_ = false;
+  Errand export_{*this};
 };
 
 }  // namespace ui

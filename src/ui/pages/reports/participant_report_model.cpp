@@ -52,19 +52,13 @@ void ParticipantReportModel::setUnique(bool unique) {
 }
 
 void ParticipantReportModel::exportAll() {
-  if (!exporting_) kit::spawn(runExport(), u"[reports] exporting participants"_s);
-}
-
-kit::Task<> ParticipantReportModel::runExport() {
-  const auto open = life();
-  exporting_ = true;
-  Q_EMIT changed();
-  co_await exportReport(
-      container().read(data::reportRepositoryProvider)->exportParticipantCsv(asked()),
-      u"participants-"_s + meetingId_ + u".csv"_s);
-  if (!open) co_return;
-  exporting_ = false;
-  Q_EMIT changed();
+  export_.run(
+      [this] {
+        return exportReport(
+            container().read(data::reportRepositoryProvider)->exportParticipantCsv(asked()),
+            u"participants-"_s + meetingId_ + u".csv"_s);
+      },
+      u"[reports] exporting participants"_s);
 }
 
 }  // namespace ui

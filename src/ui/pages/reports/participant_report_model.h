@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/models/report.h"
+#include "ui/model/errand.h"
 #include "ui/model/list_page_model.h"
 
 namespace ui {
@@ -20,7 +21,7 @@ class ParticipantReportModel : public ListPageModel {
   QAbstractListModel* rows() override { return &people_; }
   bool unique() const { return unique_; }
   void setUnique(bool unique);
-  bool exporting() const { return exporting_; }
+  bool exporting() const { return export_.isRunning(); }
   Q_INVOKABLE void exportAll();
 
  protected:
@@ -28,12 +29,11 @@ class ParticipantReportModel : public ListPageModel {
 
  private:
   data::ParticipantReportArgs asked() const;
-  kit::Task<> runExport();
 
   QString meetingId_;
   QVariant sessionId_;
   bool unique_ = false;
-  bool exporting_ = false;
+  Errand export_{*this};
   KeyedListModel<data::ParticipantReportRow> people_;
 };
 

@@ -75,19 +75,13 @@ void ReportsModel::apply() {
 }
 
 void ReportsModel::exportAll() {
-  if (!exporting_) kit::spawn(runExport(), u"[reports] exporting"_s);
-}
-
-kit::Task<> ReportsModel::runExport() {
-  const auto open = life();
-  exporting_ = true;
-  Q_EMIT changed();
-  co_await exportReport(
-      container().read(data::reportRepositoryProvider)->exportMeetingCsv(applied_),
-      u"meeting-report.csv"_s);
-  if (!open) co_return;
-  exporting_ = false;
-  Q_EMIT changed();
+  export_.run(
+      [this] {
+        return exportReport(
+            container().read(data::reportRepositoryProvider)->exportMeetingCsv(applied_),
+            u"meeting-report.csv"_s);
+      },
+      u"[reports] exporting"_s);
 }
 
 void ReportsModel::openParticipants(qint64 sessionId) {

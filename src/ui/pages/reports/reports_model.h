@@ -2,6 +2,7 @@
 #pragma once
 
 #include "data/models/report.h"
+#include "ui/model/errand.h"
 #include "ui/model/paged_list_model.h"
 #include "ui/pickers/date_range.h"
 
@@ -26,7 +27,7 @@ class ReportsModel : public PagedListModel {
   void setRange(const DateRange& range);
   Q_INVOKABLE void apply();
 
-  bool exporting() const { return exporting_; }
+  bool exporting() const { return export_.isRunning(); }
   Q_INVOKABLE void exportAll();
   Q_INVOKABLE void openParticipants(qint64 sessionId);
 
@@ -35,12 +36,10 @@ class ReportsModel : public PagedListModel {
   void ask() override;
 
  private:
-  kit::Task<> runExport();
-
   KeyedListModel<data::MeetingReportRow> meetings_;
   data::ReportFilter draft_;
   data::ReportFilter applied_;
-  bool exporting_ = false;
+  Errand export_{*this};
 };
 
 }  // namespace ui
