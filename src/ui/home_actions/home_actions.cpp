@@ -47,6 +47,13 @@ data::MeetingCreateRequest instantMeeting(kit::Instant now) {
   return request;
 }
 
+kit::Task<data::MeetingModel> startedAtOnce(const kit::Container& values) {
+  const auto actions = values.read(providers::meetingActionsProvider);
+  const auto now = values.read(kit::clockProvider)->now();
+  const auto created = co_await actions->createMeeting(instantMeeting(now));
+  co_return co_await actions->startMeeting(created.meetingUuid);
+}
+
 // What is usually done at once says that it is being done only when the service takes its time.
 class Patience {
  public:
@@ -85,37 +92,32 @@ void HomeActions::startMeeting(const QString& meetingUuid) {
 }
 
 kit::Task<> HomeActions::enterInstantMeeting(QString) {
-  const auto open = life();
-  auto& values = container();
-  const auto progress = ProgressDialog::show();
-  QString failure;
-  try {
-    const auto actions = values.read(providers::meetingActionsProvider);
-    const auto now = values.read(kit::clockProvider)->now();
-    const auto created = co_await actions->createMeeting(instantMeeting(now));
-    const auto started = co_await actions->startMeeting(created.meetingUuid);
-    if (open) openPreMeeting(values, started.meetingUuid, true);
-    co_return;
-  } catch (const std::exception& error) {
-    failure = QString::fromUtf8(error.what());
-  }
-  if (open) showStartFailure(failure, l10n::texts().home_couldNotStartMeeting());
+  return enterWhenStarted(startedAtOnce(container()), [](const QString&) {
+    return l10n::texts().home_couldNotStartMeeting();
+  });
 }
 
 kit::Task<> HomeActions::enterPersonalRoom(QString) {
+  const auto actions = container().read(providers::meetingActionsProvider);
+  return enterWhenStarted(actions->startPersonalMeeting(), [](const QString& failure) {
+    return l10n::texts().home_couldNotStartPersonalRoom(failure);
+  });
+}
+
+kit::Task<> HomeActions::enterWhenStarted(kit::Task<data::MeetingModel> starting,
+                                          QString (*wordsFor)(const QString& failure)) {
   const auto open = life();
   auto& values = container();
   const auto progress = ProgressDialog::show();
   QString failure;
   try {
-    const auto actions = values.read(providers::meetingActionsProvider);
-    const auto started = co_await actions->startPersonalMeeting();
+    const auto started = co_await starting;
     if (open) openPreMeeting(values, started.meetingUuid, true);
     co_return;
   } catch (const std::exception& error) {
     failure = QString::fromUtf8(error.what());
   }
-  if (open) showStartFailure(failure, l10n::texts().home_couldNotStartPersonalRoom(failure));
+  if (open) showStartFailure(failure, wordsFor(failure));
 }
 
 kit::Task<> HomeActions::enterScheduledMeeting(QString meetingUuid) {

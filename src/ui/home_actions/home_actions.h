@@ -58,6 +58,8 @@ class HomeActions : public PageModel {
   void enterOnce(Step step, const QString& meetingUuid = {});
   kit::Task<> enterInstantMeeting(QString);
   kit::Task<> enterPersonalRoom(QString);
+  kit::Task<> enterWhenStarted(kit::Task<data::MeetingModel> starting,
+                               QString (*wordsFor)(const QString& failure));
   kit::Task<> enterScheduledMeeting(QString meetingUuid);
   kit::Task<> askAndStart(data::MeetingModel meeting);
   kit::Task<> scan();

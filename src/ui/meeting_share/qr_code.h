@@ -2,19 +2,17 @@
 #pragma once
 
 #include <QtQml/qqmlregistration.h>
-#include <QImage>
-#include <QQuickItem>
+
+#include "ui/widgets/picture_item.h"
 
 namespace ui {
 
-class QrCode : public QQuickItem {
+class QrCode : public PictureItem {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString text READ text WRITE setText NOTIFY textChanged FINAL)
 
  public:
-  explicit QrCode(QQuickItem* parent = nullptr);
-
   const QString& text() const { return text_; }
   void setText(const QString& text);
 
@@ -22,13 +20,10 @@ class QrCode : public QQuickItem {
   void textChanged();
 
  protected:
-  QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
-  void geometryChange(const QRectF& next, const QRectF& before) override;
+  void place(QSGImageNode& node) const override;
 
  private:
   QString text_;
-  QImage dots_;
-  bool isNew_ = false;  // since it was last drawn
 };
 
 }  // namespace ui

@@ -2,32 +2,24 @@
 #pragma once
 
 #include <QtQml/qqmlregistration.h>
-#include <QImage>
-#include <QQuickItem>
+
+#include "ui/widgets/picture_item.h"
 
 namespace ui {
 
-class StillPicture : public QQuickItem {
+class StillPicture : public PictureItem {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QImage image READ image WRITE setImage NOTIFY imageChanged FINAL)
+  Q_PROPERTY(QImage image READ picture WRITE setImage NOTIFY imageChanged FINAL)
 
  public:
-  explicit StillPicture(QQuickItem* parent = nullptr);
-
-  const QImage& image() const { return image_; }
   void setImage(const QImage& image);
 
  Q_SIGNALS:
   void imageChanged();
 
  protected:
-  QSGNode* updatePaintNode(QSGNode* node, UpdatePaintNodeData*) override;
-  void geometryChange(const QRectF& next, const QRectF& before) override;
-
- private:
-  QImage image_;
-  bool isNew_ = false;  // since it was last drawn
+  void place(QSGImageNode& node) const override;
 };
 
 }  // namespace ui
