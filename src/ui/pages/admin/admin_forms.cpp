@@ -31,19 +31,6 @@ kit::Task<QString> sendTestMail(std::shared_ptr<data::AdminRepository> admin, QS
 
 }  // namespace
 
-InviteUserModel::InviteUserModel()
-    : name_(required(&FormTexts::adminFieldRequired)), email_(addressFault) {}
-
-void InviteUserModel::send() {
-  const QString email = email_.trimmed();
-  submit(
-      {{&name_, "name"}, {&email_, "email"}},
-      [this, email] {
-        return container().read(data::adminRepositoryProvider)->inviteUser(name_.trimmed(), email);
-      },
-      [email] { showAppToast(l10n::texts().adminInviteSent(email)); });
-}
-
 SsoClientModel::SsoClientModel()
     : clientKey_(required(&FormTexts::adminFieldRequired)),
       name_(required(&FormTexts::adminFieldRequired)),

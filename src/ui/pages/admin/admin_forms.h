@@ -1,27 +1,10 @@
-// The forms of the administration: inviting somebody, a client for single sign-on, a test message.
+// The forms of the administration: a client for single sign-on, a test message.
 #pragma once
 
 #include "ui/model/form_choice.h"
 #include "ui/model/form_model.h"
 
 namespace ui {
-
-class InviteUserModel : public FormModel {
-  Q_OBJECT
-  QML_ELEMENT
-  Q_PROPERTY(ui::FormField* name READ name CONSTANT FINAL)
-  Q_PROPERTY(ui::FormField* email READ email CONSTANT FINAL)
-
- public:
-  InviteUserModel();
-  FormField* name() { return &name_; }
-  FormField* email() { return &email_; }
-  Q_INVOKABLE void send();
-
- private:
-  FormField name_;
-  FormField email_;
-};
 
 class SsoClientModel : public FormModel {
   Q_OBJECT

@@ -1,7 +1,6 @@
 #include "host_forms.h"
 
 #include "core/errors/error_texts.h"
-#include "core/utils/email_validation.h"
 #include "l10n/localization.h"
 #include "providers/hosts/hosts.h"
 #include "ui/widgets/toasts.h"
@@ -9,30 +8,8 @@
 using namespace Qt::StringLiterals;
 
 namespace ui {
-namespace {
 
-using HostTexts = l10n::AppLocalizations;
-
-Message addressError(const QString& text) {
-  return core::isValidEmail(text) ? nullptr : &HostTexts::hosts_emailRequired;
-}
-
-}  // namespace
-
-InviteHostModel::InviteHostModel()
-    : name_(required(&HostTexts::hosts_nameRequired)), email_(addressError) {}
-
-void InviteHostModel::send() {
-  const QString email = email_.trimmed();
-  submit(
-      {{&name_, "name"}, {&email_, "email"}},
-      [this, email] {
-        return container().read(data::adminRepositoryProvider)->inviteUser(name_.trimmed(), email);
-      },
-      [email] { showAppToast(l10n::texts().hosts_invitationSent(email)); });
-}
-
-EditHostModel::EditHostModel() : name_(required(&HostTexts::hosts_nameRequired)) {}
+EditHostModel::EditHostModel() : name_(required(&l10n::AppLocalizations::hosts_nameRequired)) {}
 
 void EditHostModel::remember() {
   nameBefore_ = name_.trimmed();

@@ -1,27 +1,10 @@
-// Invites a host, and changes one.
+// Changes a host.
 #pragma once
 
 #include "ui/model/form_choice.h"
 #include "ui/model/form_model.h"
 
 namespace ui {
-
-class InviteHostModel : public FormModel {
-  Q_OBJECT
-  QML_ELEMENT
-  Q_PROPERTY(ui::FormField* name READ name CONSTANT FINAL)
-  Q_PROPERTY(ui::FormField* email READ email CONSTANT FINAL)
-
- public:
-  InviteHostModel();
-  FormField* name() { return &name_; }
-  FormField* email() { return &email_; }
-  Q_INVOKABLE void send();
-
- private:
-  FormField name_;
-  FormField email_;
-};
 
 class EditHostModel : public FormModel {
   Q_OBJECT

@@ -78,4 +78,21 @@ TEST_F(HostPages, APageThatDoesNotComeIsNotTheOneBefore) {
   EXPECT_TRUE(page.shows(u"Showing: 11 to 11 of 11"_s));
 }
 
+TEST_F(HostPages, AHostIsInvitedInTheWordsForHosts) {
+  start();
+  signIn(u"ana"_s);
+  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  PageDriver page(container, {1280, 900});
+  ASSERT_TRUE(page.shows(u"Host 0"_s));
+  page.click(u"Send Host Invitation"_s);
+  ASSERT_TRUE(page.shows(u"Host Email Address"_s));
+  testing_kit::rest();
+  page.press(Qt::Key_Return);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"Enter the host's name"_s));
+  EXPECT_TRUE(page.shows(u"Enter a valid email address"_s));
+  if (const auto folder = qEnvironmentVariable("PALVORA_PICTURES"); !folder.isEmpty())
+    page.window().grabWindow().save(folder + u"/invite-host.png"_s);
+}
+
 }  // namespace
