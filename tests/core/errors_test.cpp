@@ -14,6 +14,8 @@ TEST(ApiException, TakesItsTextFromTheAnswer) {
        u"taken\ntoo short"_s},
       {Json::parse(R"({"message": "Invalid", "errors": {}})"), u"Invalid"_s},
       {Json::parse(R"({"message": null, "error": "Bad"})"), u"Bad"_s},
+      {Json::parse(R"({"message": " ", "errors": {"name": ""}, "error": "Bad"})"), u"Bad"_s},
+      {Json::parse(R"({"message": "", "error": ""})"), u"An error occurred"_s},
       {Json::object(), u"An error occurred"_s},
       {"<html>", u"An error occurred"_s},
       {Json::parse(R"(["a"])"), u"An error occurred"_s},

@@ -8,21 +8,31 @@ namespace core {
 namespace {
 
 QString textOf(const kit::Json& value) {
+  if (value.is_null()) return {};
   return value.is_string() ? value.get<QString>() : kit::toJsonText(value);
 }
+
+bool isBlank(const QString& text) { return text.trimmed().isEmpty(); }
 
 QString messageOf(const kit::Json& body) {
   if (const auto* errors = kit::member(body, "errors"); errors && errors->is_object()) {
     QStringList lines;
     for (const auto& error : *errors) lines += textOf(error);
+    lines.removeIf(isBlank);
     if (!lines.isEmpty()) return lines.join(u'\n');
   }
   for (const auto key : {"message", "error"})
-    if (const auto* text = kit::member(body, key); text && !text->is_null()) return textOf(*text);
+    if (const auto* text = kit::member(body, key); text && !isBlank(textOf(*text)))
+      return textOf(*text);
   return u"An error occurred"_s;
 }
 
 }  // namespace
+
+std::optional<QString> wordsUnder(const kit::Json& body, std::string_view name) {
+  const auto text = kit::textMember(body, name);
+  return text && isBlank(*text) ? std::nullopt : text;
+}
 
 ApiException ApiException::fromAnswer(int status, const kit::Json& body) {
   return ApiException(messageOf(body), status, body);

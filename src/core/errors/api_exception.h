@@ -10,6 +10,10 @@
 
 namespace core {
 
+// What the service says under one of its names. Some servers send a blank text where they say
+// nothing.
+std::optional<QString> wordsUnder(const kit::Json& body, std::string_view name);
+
 class ApiException : public std::runtime_error {
  public:
   explicit ApiException(const QString& message, std::optional<int> statusCode = std::nullopt,

@@ -51,8 +51,7 @@ QString apiErrorText(const AppLocalizations& texts, const std::exception& error)
   if (const auto* failure = dynamic_cast<const ApiException*>(&error); failure && failure->data) {
     if (const auto refusal = PlanLimitRefusal::fromResponse(*failure->data))
       return planLimitMessage(texts, *refusal);
-    const auto message = kit::textMember(*failure->data, "message");
-    if (message && !message->isEmpty()) return *message;
+    if (const auto message = wordsUnder(*failure->data, "message")) return *message;
   }
   const QString text = withoutPrefix(QString::fromUtf8(error.what()));
   const auto refusal = PlanLimitRefusal::tryParse(text);
@@ -76,9 +75,10 @@ QMap<QString, QString> fieldErrors(const std::exception_ptr& error) {
   } catch (const ApiException& failure) {
     const auto* errors = failure.data ? kit::member(*failure.data, "errors") : nullptr;
     if (!errors || !errors->is_object()) return texts;
-    for (const auto& [name, text] : errors->items())
-      texts[QString::fromStdString(name)] =
-          text.is_string() ? text.get<QString>() : kit::toJsonText(text);
+    for (const auto& [name, value] : errors->items()) {
+      const QString text = value.is_string() ? value.get<QString>() : kit::toJsonText(value);
+      if (!text.trimmed().isEmpty()) texts[QString::fromStdString(name)] = text;
+    }
   } catch (const std::exception& worded) {
     // Whoever gave a failure better words keeps it inside.
     if (const auto* outer = dynamic_cast<const std::nested_exception*>(&worded);

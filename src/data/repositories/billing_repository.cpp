@@ -33,7 +33,8 @@ Task<Json> answered(Task<Reply> call) {
   }
   if (kit::boolMember(reply.data, "success") == false)
     throw BillingException(memberOr(reply.data, "code", u"unknown"_s),
-                           memberOr(reply.data, "message", QString()), reply.status);
+                           core::ApiException::fromAnswer(reply.status, reply.data).message(),
+                           reply.status);
   co_return reply.data.is_object() ? reply.data : Json::object();
 }
 

@@ -21,7 +21,7 @@ Task<T> worded(Task<T> call, const char* otherwise) {
   try {
     co_return co_await call;
   } catch (const core::ApiException& error) {
-    const auto message = kit::textMember(error.data.value_or(kit::Json()), "message");
+    const auto message = core::wordsUnder(error.data.value_or(kit::Json()), "message");
     // What was refused stays inside, for the form that shows it at its field.
     std::throw_with_nested(Failure(message.value_or(QString::fromUtf8(otherwise))));
   }

@@ -17,7 +17,7 @@ std::optional<QString> serviceText(const core::ApiException& error) {
     return text.isEmpty() || text.startsWith(u'<') ? std::nullopt : std::optional(text);
   }
   for (const auto* key : {"message", "error", "details"})
-    if (const auto text = kit::textMember(*error.data, key)) return text;
+    if (const auto text = core::wordsUnder(*error.data, key)) return text;
   return std::nullopt;
 }
 
