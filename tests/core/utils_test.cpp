@@ -32,6 +32,8 @@ TEST(DeepLinkUtils, FindsTheMeetingInWhateverWasPasted) {
       {u"mondara://room/ABC/%20/"_s, u"ABC"_s},
       {u"mondara://join/"_s, std::nullopt},
       {u"ftp://h.test/join/ABC"_s, std::nullopt},
+      // As it comes out of a field of one line.
+      {u"See http://h.test Weekly https://h.test/join/ABC?pwd=MTIz Meeting ID: ABC"_s, u"ABC"_s},
       {u" "_s, std::nullopt},
   };
   for (const auto& [text, id] : cases)
@@ -45,6 +47,9 @@ TEST(DeepLinkUtils, APasscodeSurvivesTheLink) {
     EXPECT_EQ(DeepLinkUtils::extractMeetingId(link), u"ABC"_s);
     EXPECT_EQ(DeepLinkUtils::extractMeetingPassword(link), passcode);
   }
+  EXPECT_EQ(
+      DeepLinkUtils::extractMeetingPassword(u"Weekly\nhttps://h.test/join/ABC?pwd=MTIz\nID: 1"_s),
+      u"123"_s);
   EXPECT_TRUE(DeepLinkUtils::buildWebJoinLink(u"a/b"_s).endsWith(u"/join/a%2Fb"));
   for (const auto& plain : {u"12345"_s, u"!?"_s, u"____"_s, u""_s})
     EXPECT_EQ(DeepLinkUtils::decodePasscode(plain), std::nullopt) << plain.toStdString();

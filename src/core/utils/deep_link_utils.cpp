@@ -50,8 +50,20 @@ Text behindJoin(const kit::Uri& uri) {
   return cleaned(uri.pathSegments[join + 1]);
 }
 
+bool leadsToMeeting(const QString& word) {
+  const auto uri = word.contains(u"://"_s) ? kit::Uri::parse(word) : std::nullopt;
+  return uri && (ownSchemes.contains(uri->scheme) || behindJoin(*uri));
+}
+
+// Whole invitations are pasted, too: the link in them counts.
+QString linkOf(const QString& text) {
+  const QStringList words = text.simplified().split(u' ');
+  const auto link = std::ranges::find_if(words, leadsToMeeting);
+  return link == words.end() ? text.trimmed() : *link;
+}
+
 Text meetingIn(const QString& given, int depth) {
-  const QString text = given.trimmed();
+  const QString text = linkOf(given);
   if (text.isEmpty()) return std::nullopt;
   const auto uri = depth > deepestLink ? std::nullopt : kit::Uri::parse(text);
   if (!uri) return cleaned(text);
@@ -70,7 +82,7 @@ Text meetingIn(const QString& given, int depth) {
 }
 
 Text passcodeIn(const QString& given, int depth) {
-  const QString text = given.trimmed();
+  const QString text = linkOf(given);
   const auto uri = text.isEmpty() || depth > deepestLink ? std::nullopt : kit::Uri::parse(text);
   if (!uri) return std::nullopt;
   if (const auto value = firstValue(*uri, passcodeKeys))
@@ -81,6 +93,11 @@ Text passcodeIn(const QString& given, int depth) {
 }
 
 }  // namespace
+
+bool DeepLinkUtils::isInvitation(const QString& text) {
+  const QString link = linkOf(text);
+  return link != text.trimmed() && leadsToMeeting(link);
+}
 
 Text DeepLinkUtils::extractMeetingId(const QString& text) { return meetingIn(text, 0); }
 Text DeepLinkUtils::extractMeetingPassword(const QString& text) { return passcodeIn(text, 0); }

@@ -56,6 +56,7 @@ JoinMeetingModel::JoinMeetingModel()
       }) {
   // What is known belongs to the meeting that was typed before.
   connect(&meetingId_, &FormField::textChanged, this, [this] {
+    if (DeepLinkUtils::isInvitation(meetingId_.text())) return takeLink();
     if (busy() || !meeting_) return;
     meeting_.reset();
     error_ = nullptr;
@@ -151,21 +152,24 @@ kit::Task<> JoinMeetingModel::run() {
     co_await enter();
 }
 
+// What a link says goes to the fields it belongs to.
+void JoinMeetingModel::takeLink() {
+  const QString typed = meetingId_.text();
+  const QString passcode = DeepLinkUtils::extractMeetingPassword(typed).value_or(QString());
+  if (!passcode.isEmpty()) passcode_.setText(passcode);
+  meetingId_.setText(DeepLinkUtils::extractMeetingId(typed).value_or(typed.trimmed()));
+}
+
 kit::Task<bool> JoinMeetingModel::find() {
   const auto open = life();
   if (busy() || !checkAll({&meetingId_, &name_, &passcode_})) co_return false;
   container().set(providers::guestMeetingTitleProvider, std::nullopt);
   searching_ = true;
   error_ = nullptr;
-  const QString typed = meetingId_.text();
-  const QString id = DeepLinkUtils::extractMeetingId(typed).value_or(typed.trimmed());
-  meetingId_.setText(id);
-  if (const auto passcode = DeepLinkUtils::extractMeetingPassword(typed).value_or(QString());
-      !passcode.isEmpty())
-    passcode_.setText(passcode);
+  takeLink();
   Q_EMIT changed();
 
-  const auto result = co_await providers::lookUpMeeting(container(), id);
+  const auto result = co_await providers::lookUpMeeting(container(), meetingId_.text());
   if (!open) co_return false;
   searching_ = false;
   meeting_ = result.meeting;

@@ -70,6 +70,7 @@ class JoinMeetingModel : public PageModel {
 
   kit::Task<> run();
   // Whether there is a meeting to enter.
+  void takeLink();
   kit::Task<bool> find();
   kit::Task<> enter();
   kit::Task<> startMeeting();

@@ -111,6 +111,13 @@ TEST_F(JoinPage, EveryRoadLeadsOnOrSaysWhatToDo) {
   }
 }
 
+TEST_F(JoinPage, AnInvitationFillsTheFieldsItSpeaksOf) {
+  open({});
+  model->meetingId()->type(u"Weekly https://meet.example/join/m1?pwd=MTIz Meeting ID: m1"_s);
+  EXPECT_EQ(model->meetingId()->text(), u"m1"_s);
+  EXPECT_EQ(model->passcode()->text(), u"123"_s);
+}
+
 TEST_F(JoinPage, ALinkLeadsARememberedGuestStraightOn) {
   router->go(u"/landing"_s);
   open({{u"token"_s, u"m1"_s}});
