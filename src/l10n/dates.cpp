@@ -37,7 +37,8 @@ icu::UnicodeString patternLike(const QString& form, icu::DateTimePatternGenerato
 // Writes times of one form. Making one is slow, and lists ask for the same few all the time.
 std::shared_ptr<icu::SimpleDateFormat> makeWriter(const QString& language, const QString& form) {
   UErrorCode status = U_ZERO_ERROR;
-  const icu::Locale locale(language.toLatin1().constData());
+  // Counts beside the dates have these digits in every language.
+  const icu::Locale locale((language.toLatin1() + "@numbers=latn").constData());
   const std::unique_ptr<icu::DateTimePatternGenerator> patterns(
       icu::DateTimePatternGenerator::createInstance(locale, status));
   if (U_FAILURE(status)) return nullptr;

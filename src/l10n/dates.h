@@ -1,6 +1,7 @@
 // Dates, times and lengths of time as the chosen language writes them. For the main thread.
 //
-// A form names the fields to show; order, words, digits and the 12 or 24 hours are the language's:
+// A form names the fields to show; order, words and the 12 or 24 hours are the language's, the
+// digits are those that counts have:
 //   "yMMMEd" Fri, Jan 9, 2026     "yMMMd" Jan 9, 2026     "yMMMMd" January 9, 2026
 //   "MMMEd"  Fri, Jan 9           "MMMd"  Jan 9           "yMMMM"  January 2026
 //   "jm"     8:05 PM              "EEEE"  Friday          "EEEEE"  F
