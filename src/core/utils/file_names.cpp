@@ -6,7 +6,7 @@ namespace core {
 
 QString plainFileName(QString title, const QString& otherwise) {
   const auto isPlain = [](QChar c) {
-    return c.unicode() < 128 && (c.isLetterOrNumber() || u"-_. "_s.contains(c));
+    return c.isLetterOrNumber() || c.isMark() || u"-_. "_s.contains(c);
   };
   for (QChar& c : title)
     if (!isPlain(c)) c = u'_';

@@ -5,8 +5,8 @@
 
 namespace core {
 
-// Whatever is no plain letter, digit, "-", "_", "." or space becomes "_"; nothing of it left gives
-// `otherwise`.
+// Whatever is no letter or digit of any script, "-", "_", "." or space becomes "_"; nothing of it
+// left gives `otherwise`.
 QString plainFileName(QString title, const QString& otherwise);
 
 }  // namespace core

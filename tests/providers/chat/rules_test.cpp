@@ -105,7 +105,7 @@ TEST(TranscriptNames, AreSafe) {
   EXPECT_EQ(meetingChatTranscriptFilename(u"m1"_s, u"   "_s), u"chat-m1-chat.txt"_s);
   EXPECT_EQ(meetingChatTranscriptFilename(u"m1"_s, u" Q&A: 🎉 "_s), u"Q_A_ __-chat.txt"_s);
   EXPECT_EQ(chatTranscriptFilename(42), u"chat-session-42.txt"_s);
-  EXPECT_EQ(chatTranscriptFilename(42, u"../réunion"_s), u".._r_union.txt"_s);
+  EXPECT_EQ(chatTranscriptFilename(42, u"../réunion"_s), u".._réunion.txt"_s);
 }
 
 }  // namespace
