@@ -29,6 +29,7 @@ AppPopup {
             iconName: "x"
             iconSize: 24
             tint: Theme.colorInk
+            fill: Theme.pictureDim
             text: Texts.commonClose
             onClicked: sheet.close()
         }

@@ -56,6 +56,7 @@ Loader {
             iconName: "download-simple"
             iconSize: 24
             tint: Theme.colorInk
+            fill: Theme.pictureDim
             text: Texts.chat_download
             onClicked: pages.currentItem?.download()
         }

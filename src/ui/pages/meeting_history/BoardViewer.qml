@@ -56,6 +56,7 @@ Loader {
             iconName: "download-simple"
             iconSize: 24
             tint: Theme.colorInk
+            fill: Theme.pictureDim
             text: Texts.meeting_whiteboardDownloadImage
             onClicked: viewer.downloadWanted(sheet.key)
         }
