@@ -32,17 +32,45 @@ class DeviceIn {
   bool had_;
 };
 
-TEST(TimeZones, OffsetsAreLabelledWithTheirCities) {
-  const std::pair<int, QString> cases[] = {{330, u"GMT(+5:30), New Delhi/Mumbai"_s},
-                                           {0, u"GMT(+0), London/Lisbon"_s},
-                                           {-210, u"GMT(-3:30), St. John's"_s},
-                                           {780, u"GMT(+13), Apia/Nukuʻalofa"_s},
-                                           {-570, u"GMT(-9:30)"_s},
-                                           {75, u"GMT(+1:15)"_s},
-                                           {-5, u"GMT(-0:05)"_s}};
-  for (const auto& [offset, label] : cases) EXPECT_EQ(timeZoneLabel(offset), label);
-  EXPECT_EQ(timeZoneOptions().size(), 32);
-  EXPECT_TRUE(std::ranges::is_sorted(timeZoneOptions(), {}, &TimeZoneOption::offsetMinutes));
+// A choice that names cities has their clocks, on whatever day.
+TEST(TimeZones, ChoicesStandForTheCitiesTheyName) {
+  const DeviceIn device("Asia/Kathmandu");
+  const auto winter = at(u"2026-01-15T12:00:00Z"_s), summer = at(u"2026-07-15T12:00:00Z"_s);
+  const auto named = [](const QString& id) { return ClockZone::of(id, std::nullopt); };
+  const auto labelOf = [](const ClockZone& zone, kit::Instant time) {
+    QStringList labels;
+    for (const auto& choice : zoneChoices(ZonedTime(time, zone), {u"Europe/Berlin"_s}))
+      if (choice.zone == zone) labels += choice.label;
+    return labels.join(u" and "_s);
+  };
+  const struct {
+    ClockZone zone;
+    QString inWinter, inSummer;
+  } cases[] = {
+      {named(u"America/New_York"_s), u"GMT(-5), New York/Toronto"_s,
+       u"GMT(-4), New York/Toronto"_s},
+      {named(u"Europe/Berlin"_s), u"GMT(+1), Paris/Berlin"_s, u"GMT(+2), Paris/Berlin"_s},
+      {named(u"Africa/Lagos"_s), u"GMT(+1), Lagos"_s, u"GMT(+1), Lagos"_s},
+      {named(u"Europe/Oslo"_s), u"GMT(+1), Oslo"_s, u"GMT(+2), Oslo"_s},
+      // A mere distance is that of cities which never change their clocks.
+      {ClockZone(330), u"GMT(+5:30), New Delhi/Mumbai"_s, u"GMT(+5:30), New Delhi/Mumbai"_s},
+      {ClockZone(780), u"GMT(+13), Apia/Nukuʻalofa"_s, u"GMT(+13), Apia/Nukuʻalofa"_s},
+      {ClockZone(-210), u"GMT(-3:30)"_s, u"GMT(-3:30)"_s},
+      {ClockZone(-570), u"GMT(-9:30)"_s, u"GMT(-9:30)"_s},
+      {ClockZone(75), u"GMT(+1:15)"_s, u"GMT(+1:15)"_s},
+      {ClockZone(-5), u"GMT(-0:05)"_s, u"GMT(-0:05)"_s}};
+  for (const auto& [zone, inWinter, inSummer] : cases) {
+    EXPECT_EQ(labelOf(zone, winter), inWinter);
+    EXPECT_EQ(labelOf(zone, summer), inSummer);
+  }
+  for (const auto& time : {winter, summer}) {
+    QSet<QString> labels;
+    const auto choices = zoneChoices(ZonedTime(time, named(u"Europe/Paris"_s)));
+    for (const auto& choice : choices) labels += choice.label;
+    EXPECT_EQ(labels.size(), choices.size());
+    EXPECT_TRUE(std::ranges::is_sorted(
+        choices, {}, [&](const auto& choice) { return choice.zone.offsetMinutesAt(time); }));
+  }
 }
 
 TEST(TimeZones, NamesAreLabelledWithTheOffsetOfTheDay) {

@@ -1,25 +1,23 @@
-// The time zones that a meeting can be put into: hours from Greenwich, with a few cities that have
-// them in winter.
+// The time zones that a meeting can be put into. One that names cities is theirs, with its summer
+// time; cities stand together when their clocks agree all year.
 #pragma once
 
-#include <span>
+#include <QStringList>
 
-#include <QString>
+#include "core/utils/zoned_time.h"
 
 namespace core {
 
-struct TimeZoneOption {
-  int offsetMinutes;
-  QStringView cities;
+// How far from Greenwich: "+5:30", "-11".
+QString offsetText(int minutes);
 
-  static QString formatOffset(int minutes);  // "+5:30", "-11"
-  QString label() const;                     // "GMT(+5:30), New Delhi/Mumbai"
+struct ZoneChoice {
+  ClockZone zone;
+  QString label;  // "GMT(+5:30), New Delhi/Mumbai"
 };
 
-// From west to east.
-std::span<const TimeZoneOption> timeZoneOptions();
-
-// The label of the option with this offset, or the bare "GMT(-9:30)".
-QString timeZoneLabel(int offsetMinutes);
+// From west to east, as the clocks are at that time. The time's own zone is one of them, and so are
+// `others`, by their names.
+QList<ZoneChoice> zoneChoices(const ZonedTime& time, const QStringList& others = {});
 
 }  // namespace core

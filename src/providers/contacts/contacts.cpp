@@ -38,6 +38,12 @@ kit::Task<> ContactsNotifier::load() {
   if (isLatest()) setState(*next);
 }
 
+void ContactsNotifier::readAgain() {
+  ++loads_;
+  setState(state().reloading());
+  kit::spawn(load(), u"[contacts] loading again"_s);
+}
+
 void ContactsNotifier::change(std::int64_t id, const std::optional<data::ContactModel>& contact) {
   ++changes_;
   if (!state().hasData()) return;
@@ -57,8 +63,20 @@ kit::Task<data::ContactModel> ContactsNotifier::addContact(
   const auto kept = self();
   const QString account = account_;
   const auto repository = ref().read(data::contactRepositoryProvider);
-  const auto contact = co_await repository->addContact(name, email, contactUserId);
-  if (alive() && account == account_) change(contact.id, contact);
+  std::exception_ptr refusal;
+  data::ContactModel contact;
+  try {
+    contact = co_await repository->addContact(name, email, contactUserId);
+  } catch (...) {
+    refusal = std::current_exception();
+  }
+  const bool concerned = alive() && account == account_;
+  if (refusal) {
+    // An earlier try may have arrived without its answer coming back: then the service knows more.
+    if (concerned) readAgain();
+    std::rethrow_exception(refusal);
+  }
+  if (concerned) change(contact.id, contact);
   co_return contact;
 }
 

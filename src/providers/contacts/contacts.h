@@ -24,6 +24,7 @@ class ContactsNotifier : public kit::Notifier<ContactsState> {
 
  private:
   kit::Task<> load();
+  void readAgain();
   // Puts a contact in place of the one with this id, or takes that one out.
   void change(std::int64_t id, const std::optional<data::ContactModel>& contact);
 

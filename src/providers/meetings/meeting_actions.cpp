@@ -19,6 +19,13 @@ kit::Task<data::MeetingModel> changed(kit::Ref ref, Response call) {
   co_return data::MeetingModel::fromResponse(response);
 }
 
+// Lists show how many are invited.
+kit::Task<QString> invited(kit::Ref ref, kit::Task<QString> call) {
+  const QString words = co_await call;
+  if (ref.alive()) tellMeetingsChanged(ref);
+  co_return words;
+}
+
 }  // namespace
 
 const kit::Provider<std::shared_ptr<MeetingActions>> meetingActionsProvider{
@@ -46,7 +53,8 @@ kit::Task<data::MeetingModel> MeetingActions::validateMeetingLink(QString linkOr
 }
 
 kit::Task<QString> MeetingActions::sendInvitations(QStringList emails, QString meetingUuid) {
-  return ref_.read(data::meetingRepositoryProvider)->sendInvitations(meetingUuid, emails);
+  return invited(ref_,
+                 ref_.read(data::meetingRepositoryProvider)->sendInvitations(meetingUuid, emails));
 }
 
 }  // namespace providers

@@ -89,7 +89,10 @@ kit::Task<bool> MeetingDetailsNotifier::removeParticipant(QString participantId)
     failed();
     co_return false;
   }
-  if (alive()) co_await loadMeetingDetails();
+  if (alive()) {
+    tellMeetingsChanged(ref());
+    co_await loadMeetingDetails();
+  }
   co_return true;
 }
 

@@ -9,6 +9,7 @@ AppModal {
     id: dialog
 
     title: Texts.contactAddContact
+    unsaved: form.unsaved
 
     PersonFormModel {
         id: form

@@ -17,6 +17,7 @@ PageFrame {
     signal accepted()
 
     closable: !model.busy
+    unsaved: model.unsaved
 
     tools: AppButton {
         visible: !frame.inDialog && frame.hasContent

@@ -16,7 +16,7 @@ Loader {
     property string emptyText
 
     active: visible
-    sourceComponent: list.failure !== "" ? failed : list.loading ? loading : nothing
+    sourceComponent: list.failed ? failed : list.loading ? loading : nothing
 
     Component {
         id: loading

@@ -48,6 +48,7 @@ FocusScope {
     property bool loading: list?.loading ?? false
     // Why there is no content; Retry stands below it.
     property string failure: list?.failure ?? ""
+    readonly property bool failed: list?.failed ?? failure !== ""
     property bool empty: list?.empty ?? false
     property string emptyIcon: "tray"
     property string emptyTitle
@@ -58,7 +59,7 @@ FocusScope {
     onRetried: list?.reload()
     signal emptyActionChosen()
 
-    readonly property bool hasContent: !loading && failure === "" && !empty
+    readonly property bool hasContent: !loading && !failed && !empty
     readonly property bool canLeave: closable && (inDialog || Navigator.canGoBack || home !== "")
 
     // The dialog's end.
@@ -75,20 +76,7 @@ FocusScope {
     }
 
     function askToLeave() {
-        if (!unsaved) {
-            leave();
-            return;
-        }
-        Modals.confirm({
-            title: Texts.meeting_discardChangesTitle,
-            body: Texts.meeting_discardChangesMessage,
-            confirmLabel: Texts.commonDiscard,
-            cancelLabel: Texts.meeting_keepEditing,
-            kind: AppModalKind.Destructive
-        }, sure => {
-            if (sure)
-                leave();
-        });
+        Modals.leave(unsaved, () => leave());
     }
 
     focus: true
@@ -196,7 +184,7 @@ FocusScope {
     Loader {
         anchors.fill: view
         active: !frame.hasContent
-        sourceComponent: frame.failure !== "" ? failed : frame.loading ? waiting : nothing
+        sourceComponent: frame.failed ? reason : frame.loading ? waiting : nothing
     }
     Component {
         id: waiting
@@ -205,7 +193,7 @@ FocusScope {
         }
     }
     Component {
-        id: failed
+        id: reason
         ErrorStateView {
             title: frame.failure
             actionLabel: Texts.commonRetry

@@ -31,7 +31,7 @@ AppCard {
         anchors.fill: parent
         anchors.bottomMargin: pager.height
         // After a page that does not come, the rows are those of another one.
-        visible: card.list.rows.count > 0 && card.list.failure === "" && !card.list.loading
+        visible: card.list.rows.count > 0 && !card.list.failed && !card.list.loading
         focus: true
         sorting: false
         model: card.list.rows

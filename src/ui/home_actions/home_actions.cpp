@@ -295,8 +295,7 @@ kit::Task<> HomeActions::askAndDelete(QString meetingUuid) {
   const Patience patience(values, open);
   const auto failure = co_await values.holder(details)->deleteMeeting();
   if (failure) providers::tellMeetingsChanged(values);
-  if (!open) co_return;
-  if (!failure) Q_EMIT deleted(meetingUuid);
+  if (open && !failure) Q_EMIT deleted(meetingUuid);
   showAppToast(!failure             ? l10n::texts().meeting_deleted()
                : failure->isEmpty() ? l10n::texts().home_actionFailed()
                                     : *failure);

@@ -11,6 +11,7 @@ AppModal {
 
     property alias toHost: form.toHost
 
+    unsaved: form.unsaved
     title: toHost ? Texts.hosts_inviteTitle : Texts.adminInviteUserTitle
     body: toHost ? "" : Texts.adminInviteHint
 

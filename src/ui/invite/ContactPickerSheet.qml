@@ -14,6 +14,7 @@ AppModal {
     }
 
     title: Texts.contactInviteParticipants
+    unsaved: people.count > 0 || field.text.trim() !== ""
     body: Texts.contactSelectedCount(people.count)
 
     ContactPickerModel {
@@ -113,7 +114,7 @@ AppModal {
         },
         AppModalPrimaryButton {
             text: Texts.commonDone
-            onClicked: sheet.finished(people.answer())
+            onClicked: if (field.text.trim() === "" || people.addAddress(field.text)) sheet.finished(people.answer())
         }
     ]
 }

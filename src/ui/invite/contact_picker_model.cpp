@@ -45,9 +45,8 @@ ContactPickerModel::ContactPickerModel(QObject* parent)
              {"ticked", [](const ContactToPick& row) { return row.ticked; }}}) {}
 
 void ContactPickerModel::start() {
-  // A failed load is tried again when somebody needs the contacts again.
-  if (container().read(providers::contactsNotifierProvider).hasError())
-    container().invalidate(providers::contactsNotifierProvider);
+  // They may have changed elsewhere since somebody needed them last.
+  container().invalidate(providers::contactsNotifierProvider);
   follow(providers::contactsNotifierProvider, [this](const providers::ContactsState& state) {
     contacts_ = state.data().value_or(QList<data::ContactModel>());
     fill();

@@ -57,9 +57,8 @@ InviteModel::InviteModel(QObject* parent)
               {{"name", &Invitee::name}, {"email", &Invitee::email}, {"initials", initialOf}}) {}
 
 void InviteModel::start() {
-  // A failed load is tried again when somebody needs the contacts again.
-  if (container().read(providers::contactsNotifierProvider).hasError())
-    container().invalidate(providers::contactsNotifierProvider);
+  // They may have changed elsewhere since somebody needed them last.
+  container().invalidate(providers::contactsNotifierProvider);
   follow(providers::contactsNotifierProvider, [this](const providers::ContactsState& state) {
     contacts_ = state.data().value_or(QList<data::ContactModel>());
     findOffers();

@@ -93,10 +93,9 @@ kit::Task<> InvitedPeopleModel::pickAndInvite() {
     failure = core::apiErrorText(l10n::texts(), error);
   }
   if (failure.isEmpty()) co_await values.holder(details)->loadMeetingDetails();
-  if (!open) co_return;
-  setBusy(false);
   showAppToast(failure.isEmpty() ? l10n::texts().meeting_invitationsSent(int(addresses.size()))
                                  : failure);
+  if (open) setBusy(false);
 }
 
 void InvitedPeopleModel::remove(qint64 personId) {
@@ -119,12 +118,11 @@ kit::Task<> InvitedPeopleModel::askAndRemove(ParticipantResponse person) {
   const auto kept = values.keep(details);
   const bool removed =
       co_await values.holder(details)->removeParticipant(QString::number(person.id));
-  if (!open) co_return;
-  setBusy(false);
   const QString failure = values.read(details).errorText();
   showAppToast(removed             ? l10n::texts().meeting_participantRemoved(name)
                : failure.isEmpty() ? l10n::texts().home_actionFailed()
                                    : failure);
+  if (open) setBusy(false);
 }
 
 }  // namespace ui

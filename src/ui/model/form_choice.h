@@ -15,24 +15,28 @@ class FormChoice : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("a model has its fields")
-  Q_PROPERTY(QVariant value READ value WRITE setValue NOTIFY valueChanged FINAL)
+  Q_PROPERTY(QVariant value READ value WRITE choose NOTIFY valueChanged FINAL)
 
  public:
-  explicit FormChoice(const QVariant& value) : value_(value) {}
+  explicit FormChoice(const QVariant& value) : value_(value), given_(value) {}
 
   const QVariant& value() const { return value_; }
   template <typename T>
   T as() const {
     return value_.value<T>();
   }
-  // It keeps the type it began with, whatever numbers a screen counts in.
-  void setValue(QVariant value);
+  // By the user. It keeps the type it began with, whatever numbers a screen counts in.
+  void choose(QVariant value);
+  // What the form begins with.
+  Q_INVOKABLE void setValue(const QVariant& value);
+  bool edited() const { return value_ != given_; }
 
  Q_SIGNALS:
   void valueChanged();
 
  private:
   QVariant value_;
+  QVariant given_;
 };
 
 }  // namespace ui

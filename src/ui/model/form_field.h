@@ -25,7 +25,7 @@ class FormField : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("a model has its fields")
-  Q_PROPERTY(QString text READ text WRITE setText NOTIFY textChanged FINAL)
+  Q_PROPERTY(QString text READ text WRITE type NOTIFY textChanged FINAL)
   Q_PROPERTY(QString error READ error NOTIFY errorChanged FINAL)
 
  public:
@@ -38,8 +38,11 @@ class FormField : public QObject {
 
   const QString& text() const { return text_; }
   QString trimmed() const { return text_.trimmed(); }
-  // An edit takes back what the last check said.
-  void setText(const QString& text);
+  // What the user writes. It takes back what the last check said.
+  void type(const QString& text);
+  // What the form begins with.
+  Q_INVOKABLE void setText(const QString& text);
+  bool edited() const { return text_ != given_; }
 
   QString error() const { return error_ ? shown(error_) : refusal_ ? refusal_() : QString(); }
   bool check();
@@ -62,6 +65,7 @@ class FormField : public QObject {
   Rule rule_;
   Filter filter_;
   QString text_;
+  QString given_;
   Message error_ = nullptr;
   std::function<QString()> refusal_;
 };

@@ -1,11 +1,39 @@
 #include "ui/model/form_model.h"
 
+#include <QMetaProperty>
+
 #include "core/errors/error_texts.h"
+#include "ui/model/form_choice.h"
+#include "ui/widgets/toasts.h"
 
 namespace ui {
 
 QString FormModel::error() const {
   return error_ ? core::apiErrorText(l10n::texts(), error_) : refusals_.join(u'\n');
+}
+
+template <typename Field>
+QList<Field*> FormModel::fields() const {
+  QList<Field*> found;
+  for (int i = 0; i < metaObject()->propertyCount(); ++i) {
+    const auto property = metaObject()->property(i);
+    if (property.metaType() == QMetaType::fromType<Field*>())
+      found += property.read(this).template value<Field*>();
+  }
+  return found;
+}
+
+void FormModel::componentComplete() {
+  for (auto* field : fields<FormField>())
+    connect(field, &FormField::textChanged, this, &FormModel::edited);
+  for (auto* choice : fields<FormChoice>())
+    connect(choice, &FormChoice::valueChanged, this, &FormModel::edited);
+  PageModel::componentComplete();
+}
+
+bool FormModel::unsaved() const {
+  return std::ranges::any_of(fields<FormField>(), &FormField::edited) ||
+         std::ranges::any_of(fields<FormChoice>(), &FormChoice::edited);
 }
 
 bool FormModel::begin(std::initializer_list<Part> parts) {
@@ -27,6 +55,10 @@ void FormModel::end(const std::exception_ptr& error) {
   if (error) refuse(error);
   Q_EMIT changed();
   if (done_) Q_EMIT finished();
+}
+
+void FormModel::tellElsewhere(const std::exception_ptr& error) {
+  showAppToast(core::apiErrorText(l10n::texts(), error));
 }
 
 void FormModel::refuse(const std::exception_ptr& error) {

@@ -1,5 +1,6 @@
 // The base of a page or dialog that sends something: once, and only when its fields are right. What
-// the service refuses stands at the field it speaks of, or else in `error`.
+// the service refuses stands at the field it speaks of, or else in `error`; in a toast when the
+// page has gone meanwhile.
 //
 //   void ContactFormModel::save() {
 //     submit({{&name_, "contactName"}, {&email_, "contactEmail"}}, [this] {
@@ -28,6 +29,8 @@ class FormModel : public PageModel {
   QML_UNCREATABLE("every form has its own model")
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
   Q_PROPERTY(QString error READ error NOTIFY changed FINAL)
+  // Leaving would lose what somebody has typed or chosen.
+  Q_PROPERTY(bool unsaved READ unsaved NOTIFY edited FINAL)
   // It is sent, for a page that stays to say so.
   Q_PROPERTY(bool done READ done NOTIFY changed FINAL)
 
@@ -35,8 +38,12 @@ class FormModel : public PageModel {
   bool busy() const { return busy_; }
   QString error() const;
   bool done() const { return done_; }
+  virtual bool unsaved() const;
+
+  void componentComplete() override;
 
  Q_SIGNALS:
+  void edited();
   // It is sent: the page has done its work.
   void finished();
 
@@ -66,8 +73,13 @@ class FormModel : public PageModel {
   void reopen() { done_ = false; }
 
  private:
+  // Those that the form shows as its properties.
+  template <typename Field>
+  QList<Field*> fields() const;
+
   bool begin(std::initializer_list<Part> parts);
   void end(const std::exception_ptr& error);
+  static void tellElsewhere(const std::exception_ptr& error);
   void refuse(const std::exception_ptr& error);
 
   template <typename T, typename Done>
@@ -85,7 +97,10 @@ class FormModel : public PageModel {
     } catch (...) {
       error = std::current_exception();
     }
-    if (open) end(error);
+    if (open)
+      end(error);
+    else if (error)
+      tellElsewhere(error);
   }
 
   QList<Part> parts_;

@@ -6,7 +6,7 @@
 namespace ui {
 
 QString ListPageModel::failure() const {
-  return state_ == State::Failed ? core::apiErrorText(l10n::texts(), error_) : QString();
+  return failed() ? core::apiErrorText(l10n::texts(), error_) : QString();
 }
 
 void ListPageModel::setSearch(const QString& text) {
@@ -17,6 +17,11 @@ void ListPageModel::setSearch(const QString& text) {
 
 void ListPageModel::reload() {
   if (invalidate_) invalidate_();
+}
+
+// What is there may be old: others change it, and the page was away.
+void ListPageModel::cameIntoSight() {
+  if (state_ == State::Shown || state_ == State::Failed) readAgain();
 }
 
 void ListPageModel::refill() {
@@ -31,8 +36,9 @@ bool ListPageModel::finds(std::initializer_list<QString> texts) const {
 }
 
 void ListPageModel::take(bool hasData, bool isLoading, const std::exception_ptr& error) {
-  error_ = error;
+  const bool isNew = std::exchange(error_, error) != error;
   if (hasData) {
+    if (isNew && error && filled()) tellFailedReload(error);
     state_ = isLoading ? State::Reloading : State::Shown;
     fill_();
   } else if (isLoading) {

@@ -1,5 +1,6 @@
 // The base of a page, pane or dialog that is a list. It knows whether there is something to show,
-// and keeps it while it is loaded anew, also when that fails.
+// and keeps it while it is loaded anew, also when that fails; a toast says so then. It is read
+// again whenever its page comes back into sight.
 //
 //   class ContactsModel : public ui::ListPageModel {
 //     Q_OBJECT
@@ -33,12 +34,14 @@ class ListPageModel : public PageModel {
   QML_ELEMENT
   QML_UNCREATABLE("every list has its own model")
   Q_PROPERTY(QAbstractListModel* rows READ rows CONSTANT FINAL)
-  // Of these four, one at most: the first load runs; it has failed, and why; there is nothing; the
-  // search finds nothing.
+  // Of these four, one at most: the first load runs; it has failed; there is nothing; the search
+  // finds nothing.
   Q_PROPERTY(bool loading READ loading NOTIFY changed FINAL)
-  Q_PROPERTY(QString failure READ failure NOTIFY changed FINAL)
+  Q_PROPERTY(bool failed READ failed NOTIFY changed FINAL)
   Q_PROPERTY(bool empty READ empty NOTIFY changed FINAL)
   Q_PROPERTY(bool nothingFound READ nothingFound NOTIFY changed FINAL)
+  // Why it has failed.
+  Q_PROPERTY(QString failure READ failure NOTIFY changed FINAL)
   // What is shown is being loaded anew.
   Q_PROPERTY(bool reloading READ reloading NOTIFY changed FINAL)
   // loadMore() would bring more.
@@ -49,6 +52,7 @@ class ListPageModel : public PageModel {
   virtual QAbstractListModel* rows() = 0;
 
   bool loading() const { return state_ == State::Loading; }
+  bool failed() const { return state_ == State::Failed; }
   QString failure() const;
   bool empty() const { return filled() && isBare() && !narrowed(); }
   bool nothingFound() const { return filled() && isBare() && narrowed(); }
@@ -99,6 +103,9 @@ class ListPageModel : public PageModel {
   virtual bool hasMore() const { return false; }
 
   void languageChanged() override { refill(); }
+  void cameIntoSight() override;
+  // For lists that somebody else keeps fresh.
+  virtual void readAgain() { reload(); }
 
  private:
   enum class State { Loading, Failed, Shown, Reloading };

@@ -1,8 +1,12 @@
 #include "ui/model/page_model.h"
 
+#include <QQmlContext>
 #include <QQmlEngine>
+#include <QQuickItem>
 
+#include "core/errors/error_texts.h"
 #include "l10n/localization.h"
+#include "ui/widgets/toasts.h"
 
 namespace ui {
 namespace {
@@ -27,6 +31,23 @@ void PageModel::startWith(kit::Container& container) {
 }
 
 void PageModel::classBegin() { open(containerOf(*qmlEngine(this))); }
+
+void PageModel::componentComplete() {
+  start();
+  // The item that the model is written in. Those between the two come and go with what it shows.
+  page_ = qobject_cast<QQuickItem*>(qmlContext(this)->contextObject());
+  if (page_)
+    connect(page_, &QQuickItem::visibleChanged, this, [this] {
+      if (inSight()) cameIntoSight();
+    });
+  if (inSight()) cameIntoSight();
+}
+
+bool PageModel::inSight() const { return !page_ || page_->isVisible(); }
+
+void PageModel::tellFailedReload(const std::exception_ptr& error) const {
+  if (inSight()) showAppToast(core::apiErrorText(l10n::texts(), error));
+}
 
 void PageModel::open(kit::Container& container) {
   container_ = &container;

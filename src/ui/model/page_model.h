@@ -17,12 +17,15 @@
 #include <vector>
 
 #include <QObject>
+#include <QPointer>
 #include <QQmlParserStatus>
 
+#include "kit/state/async_value.h"
 #include "kit/state/container.h"
 #include "kit/task.h"
 
 class QQmlEngine;
+class QQuickItem;
 
 namespace ui {
 
@@ -42,7 +45,7 @@ class PageModel : public QObject, public QQmlParserStatus {
 
   // Properties can be read from here on, before start().
   void classBegin() final;
-  void componentComplete() final { start(); }
+  void componentComplete() override;
 
  Q_SIGNALS:
   // One signal for all properties of a screen: they are few and cheap to read.
@@ -51,6 +54,15 @@ class PageModel : public QObject, public QQmlParserStatus {
  protected:
   // The screen's properties are set and the container is there.
   virtual void start() = 0;
+  // The page has come into sight: at first, and again after others have covered it.
+  virtual void cameIntoSight() {}
+  // What is there stays when it cannot be read again; whoever looks at it is told.
+  template <typename T>
+  void tellFailedReload(const kit::AsyncValue<T>& before, const kit::AsyncValue<T>& now) const {
+    const bool reloaded = before.hasData() && before.isLoading() && !now.isLoading();
+    if (reloaded && now.hasError()) tellFailedReload(now.error());
+  }
+  void tellFailedReload(const std::exception_ptr& error) const;
   // Texts that the model keeps are made anew here; those it makes when they are read need nothing.
   virtual void languageChanged() { Q_EMIT changed(); }
 
@@ -80,8 +92,10 @@ class PageModel : public QObject, public QQmlParserStatus {
 
  private:
   void open(kit::Container& container);
+  bool inSight() const;
 
   kit::Container* container_ = nullptr;
+  QPointer<QQuickItem> page_;  // none for a model without a screen
   std::vector<kit::Subscription> subscriptions_;
   std::shared_ptr<int> mark_ = std::make_shared<int>();
 };

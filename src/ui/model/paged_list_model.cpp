@@ -10,6 +10,11 @@ void PagedListModel::setPage(int page) {
   Q_EMIT changed();
 }
 
+void PagedListModel::askFromTheFirst() {
+  setPage(0);
+  if (!loading() && !reloading()) reload();
+}
+
 void PagedListModel::setPageSize(int size) {
   pageSize_ = size;
   setPage(0);
@@ -18,7 +23,9 @@ void PagedListModel::setPageSize(int size) {
 void PagedListModel::setTotal(int total) {
   total_ = std::max(0, total);
   const int last = total_ == 0 ? 0 : (total_ - 1) / pageSize_;
-  if (page_ > last) QMetaObject::invokeMethod(this, [this, last] { setPage(last); }, Qt::QueuedConnection);
+  if (page_ > last)
+    QMetaObject::invokeMethod(
+        this, [this, last] { setPage(last); }, Qt::QueuedConnection);
 }
 
 }  // namespace ui

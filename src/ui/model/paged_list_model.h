@@ -23,7 +23,8 @@ class PagedListModel : public ListPageModel {
  protected:
   // Shows the page that page() and pageSize() name.
   virtual void ask() = 0;
-  void askFromTheFirst() { setPage(0); }
+  // For what somebody searches for: the same once more is read anew.
+  void askFromTheFirst();
   // The rows are there; the last page may have gone meanwhile.
   void setTotal(int total);
 

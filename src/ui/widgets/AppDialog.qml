@@ -24,6 +24,17 @@ AppPopup {
         finished(answer);
     }
 
+    function dismiss() {
+        if (dismissible)
+            Modals.leave(unsaved, () => close());
+    }
+    T.Overlay.onPressed: {
+        // Only while nothing lies above.
+        const beside = !background.contains(background.mapFromItem(null, LastInput.place()));
+        if (unsaved && settled && activeFocus && beside)
+            dismiss();
+    }
+
     padding: Theme.spaceXl
     width: parent ? (wide ? Math.min(maximumWidth, parent.width - 48) : parent.width) : 0
     height: Math.min(holder.implicitHeight + topPadding + bottomPadding, parent ? parent.height - (wide ? 48 : 0) : 0)
@@ -49,6 +60,11 @@ AppPopup {
         boundsBehavior: Flickable.StopAtBounds
         interactive: contentHeight > height
         clip: interactive
+        Keys.onEscapePressed: event => {
+            event.accepted = control.unsaved;
+            if (event.accepted)
+                control.dismiss();
+        }
         T.ScrollBar.vertical: AppScrollBar {
         }
 
@@ -79,8 +95,8 @@ AppPopup {
                 if (active)
                     return;
                 if (control.slide > control.height / 4)
-                    control.close();
-                else
+                    control.dismiss();
+                if (control.opened)
                     control.slide = 0;
             }
         }

@@ -11,6 +11,8 @@ Column {
     property string body
     property string heroIcon
     property bool closable: true
+    // Something would be lost: all ways out but an answer ask first.
+    property bool unsaved: false
     property list<Item> actions
     default property alias content: more.data
 
@@ -33,7 +35,7 @@ Column {
             radius: Theme.radiusS
             text: Texts.commonClose
             visible: modal.closable
-            onClicked: modal.finished(undefined)
+            onClicked: Modals.leave(modal.unsaved, () => modal.finished(undefined))
         }
     }
     Icon {

@@ -62,6 +62,8 @@ Item {
                     dialog.padding = 0;
                     dialog.dismissible = Qt.binding(() => dialog.request.dismissible && item.closable);
                 }
+                if (item.unsaved !== undefined)
+                    dialog.unsaved = Qt.binding(() => item.unsaved);
                 if (item.maximumWidth)
                     dialog.maximumWidth = item.maximumWidth;
             }

@@ -12,6 +12,8 @@ T.Popup {
     // The second half of a double click is not a press beside the popup that the first half opened.
     property bool settled: false
     property bool dismissible: true
+    // Something would be lost: whoever shows the popup closes it, not a press beside it.
+    property bool unsaved: false
     // Whether it lives as long as the page, not as long as the program.
     property bool ofPage: true
     // Stands beside something, which moves when the window changes its size: it closes then.
@@ -20,7 +22,7 @@ T.Popup {
     parent: T.Overlay.overlay
     modal: true
     focus: true
-    closePolicy: !dismissible ? T.Popup.NoAutoClose
+    closePolicy: !dismissible || unsaved ? T.Popup.NoAutoClose
                : settled ? T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside : T.Popup.CloseOnEscape
 
     onAboutToShow: {

@@ -1,6 +1,7 @@
 #include "ui/widgets/last_input.h"
 
 #include <QGuiApplication>
+#include <QPointerEvent>
 
 namespace ui {
 
@@ -18,12 +19,15 @@ LastInput* LastInput::create(QQmlEngine*, QJSEngine*) {
   return &instance();
 }
 
-bool LastInput::eventFilter(QObject*, QEvent* event) {
+bool LastInput::eventFilter(QObject* watched, QEvent* event) {
   const auto type = event->type();
-  if (type == QEvent::KeyPress)
+  if (type == QEvent::KeyPress) {
     wasKey_ = true;
-  else if (type == QEvent::MouseButtonPress || type == QEvent::TouchBegin)
+  } else if (type == QEvent::MouseButtonPress || type == QEvent::TouchBegin) {
     wasKey_ = false;
+    if (watched->isWindowType())
+      place_ = static_cast<QPointerEvent*>(event)->points().first().scenePosition();
+  }
   return false;
 }
 

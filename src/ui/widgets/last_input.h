@@ -1,8 +1,9 @@
-// Whether the user's hand is on the keyboard. What gets the keyboard without being pressed, such as
-// a dialog that opens, shows it then.
+// Whether the user's hand is on the keyboard, and where it pressed the window last. What gets the
+// keyboard without being pressed, such as a dialog that opens, shows it then.
 #pragma once
 
 #include <QObject>
+#include <QPointF>
 #include <QQmlEngine>
 
 namespace ui {
@@ -16,6 +17,7 @@ class LastInput : public QObject {
   static LastInput* create(QQmlEngine*, QJSEngine*);
 
   bool wasKey() const { return wasKey_; }
+  Q_INVOKABLE QPointF place() const { return place_; }
   // For forceActiveFocus(): controls show their ring for this one, or hide it.
   Q_INVOKABLE int focusReason() const {
     return wasKey_ ? Qt::TabFocusReason : Qt::OtherFocusReason;
@@ -26,6 +28,7 @@ class LastInput : public QObject {
  private:
   LastInput();
   bool wasKey_ = false;
+  QPointF place_;
 };
 
 }  // namespace ui

@@ -4,6 +4,8 @@
 #include <QPromise>
 #include <QUrl>
 
+#include "l10n/localization.h"
+
 namespace ui {
 namespace {
 
@@ -93,6 +95,21 @@ void Modals::confirm(const QVariantMap& properties, const QJSValue& done) {
 
 void Modals::textInput(const QVariantMap& properties, const QJSValue& done) {
   request(ownDialog("AppTextInput"), properties, true, ModalOwner::Page, calling(done));
+}
+
+void Modals::leave(bool unsaved, const QJSValue& leave) {
+  const auto go = calling(leave);
+  if (!unsaved) return go({});
+  const auto texts = l10n::texts();
+  request(ownDialog("AppConfirm"),
+          {{QStringLiteral("title"), texts.meeting_discardChangesTitle()},
+           {QStringLiteral("body"), texts.meeting_discardChangesMessage()},
+           {QStringLiteral("confirmLabel"), texts.commonDiscard()},
+           {QStringLiteral("cancelLabel"), texts.meeting_keepEditing()},
+           {QStringLiteral("kind"), int(AppModalKind::Destructive)}},
+          true, ModalOwner::Page, [go](const QVariant& sure) {
+            if (sure.toBool()) go({});
+          });
 }
 
 QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,

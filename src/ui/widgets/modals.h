@@ -61,11 +61,15 @@ class Modals : public QObject {
 
   Q_INVOKABLE void show(const QVariant& content, const QVariantMap& properties,
                         const QJSValue& done, bool dismissible = true);
-  // {title, body, confirmLabel, cancelLabel, kind}; `done` gets true, false (cancelled) or undefined (closed).
+  // {title, body, confirmLabel, cancelLabel, kind}; `done` gets true, false (cancelled) or
+  // undefined (closed).
   Q_INVOKABLE void confirm(const QVariantMap& properties, const QJSValue& done);
   // {title, label, maximumLength, body, heroIcon, initialValue, confirmLabel}; `done` gets the
   // trimmed text or undefined.
   Q_INVOKABLE void textInput(const QVariantMap& properties, const QJSValue& done);
+
+  // Calls `leave`; first asks whoever would lose something by it.
+  Q_INVOKABLE void leave(bool unsaved, const QJSValue& leave);
 
   // Closes, unanswered, everything that opened from the page that is being left.
   Q_INVOKABLE void leavePage() { Q_EMIT pageLeft(); }

@@ -1,5 +1,7 @@
 #include "ui/widgets/toasts.h"
 
+#include "l10n/localization.h"
+
 namespace ui {
 
 Toasts& Toasts::instance() {
@@ -29,6 +31,8 @@ void Toasts::show(const QString& message, int milliseconds, Action action) {
   timer_.start(milliseconds);
   Q_EMIT changed();
 }
+
+void showSavedToast(const QString& path) { showAppToast(l10n::texts().common_savedAs(path), 8000); }
 
 void Toasts::ended() {
   if (const auto offer = std::exchange(interrupted_, std::nullopt); offer && !suppressed)

@@ -70,6 +70,8 @@ class Toasts : public QObject {
 inline void showAppToast(const QString& message, int milliseconds = 3000) {
   Toasts::instance().show(message, milliseconds);
 }
+// Where a file is that has come, for as long as one needs to read it.
+void showSavedToast(const QString& path);
 inline void hideAppToast() { Toasts::instance().hide(); }
 
 }  // namespace ui

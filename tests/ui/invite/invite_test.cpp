@@ -177,10 +177,13 @@ TEST_F(Inviting, ThePickerAnswersInTheOrderOfChoosing) {
   EXPECT_TRUE(page.shows(u"2 selected"_s));
   page.click(u"Joana Reis"_s);
   page.click(u"Bo Li"_s);
+  // What is still in the box counts, too.
+  page.click(u"Invite by email…"_s);
+  page.type(u"eva@x.org"_s);
   page.click(u"Done"_s);
   ASSERT_TRUE(waitUntil([&] { return answered; }));
   ASSERT_TRUE(answer);
-  EXPECT_EQ(addresses(*answer), u"Ana@example.org bo@example.org"_s);
+  EXPECT_EQ(addresses(*answer), u"Ana@example.org bo@example.org eva@x.org"_s);
 
   ASSERT_TRUE(waitUntil([&] { return !page.find(u"Done"_s); }));
   open().detach();

@@ -4,6 +4,7 @@
 
 #include "core/errors/api_exception.h"
 #include "testing/testing.h"
+#include "ui/widgets/toasts.h"
 
 using namespace ui;
 using namespace Qt::StringLiterals;
@@ -79,6 +80,14 @@ TEST(FormModel, WhatWasSentCountsAlsoWhenThePageHasGone) {
   form.reset();
   calls.sent[0].complete(7);
   EXPECT_EQ(calls.results, QList{7});
+
+  form = std::make_unique<PersonModel>(calls);
+  form->startWith(container);
+  form->name.setText(u"Ada"_s);
+  form->save();
+  form.reset();
+  calls.sent[1].fail(core::ApiException::fromAnswer(422, {{"message", "Not today"}}));
+  EXPECT_EQ(ui::Toasts::instance().message(), u"Not today"_s);
 }
 
 }  // namespace

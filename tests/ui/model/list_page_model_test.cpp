@@ -5,6 +5,7 @@
 #include "kit/state/async_provider.h"
 #include "l10n/localization.h"
 #include "testing/testing.h"
+#include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
 
@@ -28,7 +29,7 @@ class NamesModel : public ui::ListPageModel {
   QString page() const {
     QStringList shown = names_.rows();
     if (loading()) shown += u"loading"_s;
-    if (!failure().isEmpty()) shown += u"failed: "_s + failure();
+    if (failed()) shown += u"failed: "_s + failure();
     if (empty()) shown += u"empty"_s;
     if (nothingFound()) shown += u"nothing found"_s;
     if (reloading()) shown += u"reloading"_s;
@@ -72,6 +73,7 @@ TEST(ListPageModel, ShowsWhatThereIsThroughLoadsAndFailures) {
   EXPECT_EQ(model.page(), u"Ada, Ben, reloading");
   loads.all[4].fail(std::runtime_error("no line"));
   EXPECT_EQ(model.page(), u"Ada, Ben") << "old data are better than none";
+  EXPECT_EQ(ui::Toasts::instance().message(), u"no line"_s);
 
   model.setSearch(u" AD"_s);
   EXPECT_EQ(model.page(), u"Ada");

@@ -24,12 +24,12 @@ FocusScope {
 
     ListStates {
         anchors.fill: parent
-        visible: dashboard.loading || dashboard.failure !== ""
+        visible: dashboard.loading || dashboard.failed
         list: dashboard
     }
     PageScroll {
         anchors.fill: parent
-        visible: !dashboard.loading && dashboard.failure === ""
+        visible: !dashboard.loading && !dashboard.failed
         contentHeight: column.height + Theme.spaceXl
         clip: true
 

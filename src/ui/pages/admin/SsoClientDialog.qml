@@ -17,16 +17,17 @@ AppModal {
     property string secretSource
     readonly property bool isNew: clientId === 0
 
+    unsaved: form.unsaved
     title: isNew ? Texts.adminAddClient : Texts.adminEditClient
 
     SsoClientModel {
         id: form
         clientId: dialog.clientId
         Component.onCompleted: {
-            clientKey.text = dialog.clientKey;
-            name.text = dialog.name;
-            allowedIps.text = dialog.allowedIps;
-            active.value = dialog.active;
+            clientKey.setText(dialog.clientKey);
+            name.setText(dialog.name);
+            allowedIps.setText(dialog.allowedIps);
+            active.setValue(dialog.active);
         }
         onFinished: dialog.finished(true)
     }

@@ -118,11 +118,13 @@ bool AdminListModel::narrowed() const {
 void AdminListModel::find(const QString& text) {
   constexpr int shortest = 2;  // that the service searches for
   const QString wanted = text.trimmed();
-  if (searchesService_)
+  if (searchesService_) {
     query_.search = wanted.size() < shortest ? QString() : wanted;
-  else
+    askFromTheFirst();
+  } else {
     setSearch(wanted);
-  askFromTheFirst();
+    setPage(0);
+  }
 }
 
 // --- Users ---

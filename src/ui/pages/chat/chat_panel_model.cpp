@@ -338,7 +338,8 @@ void ChatPanelModel::saveChat() const {
   if (messages_.count() == 0) return showAppToast(l10n::texts().chat_noMessages());
   const auto now = container().read(kit::clockProvider)->now();
   try {
-    platform::exportTextFile(chatTranscript(messages_.messages(), now), chatTranscriptName(now));
+    showSavedToast(platform::exportTextFile(chatTranscript(messages_.messages(), now),
+                                            chatTranscriptName(now)));
   } catch (const std::exception&) {
     showAppToast(l10n::texts().chat_saveChatFailed());
   }

@@ -9,6 +9,7 @@ AppModal {
     property alias contactId: form.contactId
 
     title: form.editing ? Texts.contactEditContact : Texts.contactAddContact
+    unsaved: form.unsaved
 
     ContactForm {
         id: form

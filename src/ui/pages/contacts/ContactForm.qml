@@ -11,6 +11,7 @@ Column {
 
     property alias contactId: contact.contactId
     readonly property bool editing: contactId !== 0
+    readonly property bool unsaved: contact.unsaved
     property bool cancellable: true
 
     signal finished()

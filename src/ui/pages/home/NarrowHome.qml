@@ -157,7 +157,7 @@ FocusScope {
                 Loader {
                     width: parent.width
                     active: view.home.rows.count === 0
-                    sourceComponent: view.home.failure !== "" ? failed : view.home.loading ? loading : nothing
+                    sourceComponent: view.home.failed ? failed : view.home.loading ? loading : nothing
                 }
             }
         }

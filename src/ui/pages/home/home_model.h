@@ -41,6 +41,8 @@ class HomeModel : public ListPageModel {
 
  protected:
   void start() override;
+  // The shell keeps the list fresh.
+  void readAgain() override {}
   void languageChanged() override;
 
  private:

@@ -14,13 +14,14 @@ AppModal {
     property bool active
 
     title: Texts.hosts_editTitle
+    unsaved: form.unsaved
     body: email
 
     EditHostModel {
         id: form
         Component.onCompleted: {
-            name.text = dialog.name;
-            active.value = dialog.active;
+            name.setText(dialog.name);
+            active.setValue(dialog.active);
             remember();
         }
         onFinished: dialog.finished(true)

@@ -8,6 +8,7 @@
 #include "providers/account/plan_limits.h"
 #include "providers/app/server_config_provider.h"
 #include "providers/meetings/meeting_order.h"
+#include "providers/meetings/personal_room.h"
 #include "ui/meeting_entry/open_pre_meeting.h"
 #include "ui/meeting_share/phone_pin.h"
 #include "ui/meeting_share/share_dialog.h"
@@ -23,6 +24,7 @@ void MeetingDetailsModel::start() {
   actions_.startWith(container());
   connect(&actions_, &HomeActions::deleted, this, &MeetingDetailsModel::gone);
   follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {
+    tellFailedReload(state_, details);
     state_ = details;
     if (const auto known = meetingOf(details)) meeting_ = known;
     Q_EMIT changed();
@@ -134,15 +136,17 @@ kit::Task<> MeetingDetailsModel::askAndEnd() {
   if (!open || busy_ || !answer || !answer->value_or(false)) co_return;
   busy_ = true;
   Q_EMIT changed();
-  const auto details = container().holder(providers::meetingDetailsNotifierProvider(meetingId_));
-  const bool ended = co_await details->stopMeeting();
+  auto& values = container();
+  const auto details = providers::meetingDetailsNotifierProvider(meetingId_);
+  const auto kept = values.keep(details);
+  const bool ended = co_await values.holder(details)->stopMeeting();
+  const auto refusal = values.read(details).error();
+  showAppToast(ended     ? l10n::texts().meeting_ended()
+               : refusal ? core::apiErrorText(l10n::texts(), refusal)
+                         : l10n::texts().home_actionFailed());
   if (!open) co_return;
   busy_ = false;
   Q_EMIT changed();
-  if (ended)
-    showAppToast(l10n::texts().meeting_ended());
-  else
-    tellFailure();
 }
 
 void MeetingDetailsModel::edit() {
@@ -154,9 +158,12 @@ void MeetingDetailsModel::edit() {
 
 kit::Task<> MeetingDetailsModel::editPersonalRoom() {
   const auto open = life();
-  const QString number = co_await showPersonalRoomSettings(container());
-  if (!open || number.isEmpty()) co_return;
-  if (number == meetingId_)
+  const QString saved = co_await showPersonalRoomSettings(container());
+  if (!open) co_return;
+  // The number changes first: it counts also when the rest was refused and given up.
+  const QString number =
+      saved.isEmpty() ? container().read(providers::personalMeetingIdProvider) : saved;
+  if (number.isEmpty() || number == meetingId_)
     reload();
   else
     Q_EMIT moved(number);
@@ -166,11 +173,6 @@ void MeetingDetailsModel::remove() { actions_.deleteMeeting(meetingId_); }
 
 QString MeetingDetailsModel::errorText() const {
   return state_.hasError() ? core::apiErrorText(l10n::texts(), state_.error()) : QString();
-}
-
-void MeetingDetailsModel::tellFailure() {
-  const QString text = errorText();
-  showAppToast(text.isEmpty() ? l10n::texts().home_actionFailed() : text);
 }
 
 // --- How others get in ---

@@ -92,7 +92,6 @@ class MeetingDetailsModel : public PageModel {
   Invitation invitation() const;
   QString invitationText() const;
   QString errorText() const;  // empty without one
-  void tellFailure();
 
   kit::Task<> editPersonalRoom();
   kit::Task<> askAndEnd();

@@ -19,7 +19,7 @@ PageFrame {
     scrolling: false
     maximumWidth: 560
     list: history
-    failure: history.failure === "" ? "" : Texts.recentFailedToLoad
+    failure: history.failed ? Texts.recentFailedToLoad : ""
     emptyIcon: "chat-circle"
     emptyTitle: Texts.chat_noMessages
     tools: AppIconButton {

@@ -10,22 +10,24 @@ namespace ui {
 
 kit::Task<> exportStoredChat(const kit::Container& container, StoredChat chat) {
   const auto meetings = container.read(data::meetingRepositoryProvider);
-  bool done = false;
+  QString path;
   try {
     QString text;
     if (chat.sessionId)
       text = co_await meetings->exportSessionChat(chat.meetingUuid, *chat.sessionId);
     else
       text = co_await meetings->exportMeetingChat(chat.meetingUuid);
-    platform::exportTextFile(
+    path = platform::exportTextFile(
         text, chat.sessionId
                   ? providers::chatTranscriptFilename(*chat.sessionId, chat.title)
                   : providers::meetingChatTranscriptFilename(chat.meetingUuid, chat.title));
-    done = true;
   } catch (const std::exception&) {
     // Whatever went wrong, the user can only try again.
   }
-  if (!done) showAppToast(l10n::texts().common_exportFailed());
+  if (path.isEmpty())
+    showAppToast(l10n::texts().common_exportFailed());
+  else
+    showSavedToast(path);
 }
 
 }  // namespace ui

@@ -127,6 +127,7 @@ QList<KeyedListModel<PastSessionsModel::Row>::Column> PastSessionsModel::columns
 
 void PastSessionsModel::start() {
   follow(providers::pastSessionsProvider(meetingId_), [this](const auto& past) {
+    tellFailedReload(past_, past);
     past_ = past;
     fill();
   });
@@ -200,13 +201,14 @@ kit::Task<> PastSessionsModel::openRecording(data::Recording recording, bool pla
   } else {
     try {
       const auto path = co_await providers::downloadRecording(container(), meetingId_, recording);
+      if (path) showSavedToast(*path);
       if (path && open) platform::showFolderOf(*path);
       done = true;
     } catch (const std::exception&) {
       // Whatever went wrong, the user can only try again.
     }
   }
-  if (!done && open) showAppToast(l10n::texts().meeting_recordingActionFailed());
+  if (!done) showAppToast(l10n::texts().meeting_recordingActionFailed());
 }
 
 kit::Task<> PastSessionsModel::fetchBoard(data::WhiteboardSummary board, bool picture) {
@@ -215,12 +217,13 @@ kit::Task<> PastSessionsModel::fetchBoard(data::WhiteboardSummary board, bool pi
   try {
     const auto path = co_await providers::downloadBoard(
         container(), meetingId_, board, picture ? BoardFormat::picture : BoardFormat::data);
+    if (path) showSavedToast(*path);
     if (path && open) platform::showFolderOf(*path);
     done = true;
   } catch (const std::exception&) {
     // Whatever went wrong, the user can only try again.
   }
-  if (!done && open) showAppToast(l10n::texts().meeting_whiteboardDownloadFailed());
+  if (!done) showAppToast(l10n::texts().meeting_whiteboardDownloadFailed());
 }
 
 void PastSessionsModel::viewBoard(qint64 boardId) {

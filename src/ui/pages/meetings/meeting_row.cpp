@@ -151,7 +151,7 @@ QVariantList meetingFacts(const MeetingRow& row) {
   if (row.tab == MeetingRoomsTab::previous && !end.isBefore(start))
     add("timer", texts.meeting_duration(), minutesBetween(start, end));
   const int offset = start.toLocal().toDateTime().offsetFromUtc() / 60;
-  add("globe", texts.meeting_timeZone(), u"GMT"_s + core::TimeZoneOption::formatOffset(offset));
+  add("globe", texts.meeting_timeZone(), u"GMT"_s + core::offsetText(offset));
   add("user", texts.report_colHost(), meeting.hostFullName());
   add("users", texts.meeting_participantsSection(), texts.meetings_invitedCount(peopleOf(meeting)));
   return facts;

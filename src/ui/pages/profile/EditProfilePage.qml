@@ -10,6 +10,7 @@ ProfileForm {
     id: page
 
     title: Texts.profileEditProfile
+    unsaved: model.unsaved
 
     EditProfileModel {
         id: model

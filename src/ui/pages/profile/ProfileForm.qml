@@ -11,6 +11,7 @@ FocusScope {
     property string title
     // Whether one may leave without finishing the form.
     property bool closable: true
+    property bool unsaved: false
     required property Item form
 
     // The dialog's end.
@@ -50,6 +51,7 @@ FocusScope {
         AppModal {
             title: frame.title
             closable: frame.closable
+            unsaved: frame.unsaved
             content: [frame.form]
             onFinished: frame.leave()
         }
@@ -60,6 +62,7 @@ FocusScope {
         PageFrame {
             title: frame.title
             closable: frame.closable
+            unsaved: frame.unsaved
             home: "/home"
             maximumWidth: 400
             content: [frame.form]

@@ -40,7 +40,7 @@ PageFrame {
         anchors.bottom: parent.bottom
         width: parent.width
         focus: true
-        visible: report.rows.count > 0 && report.failure === "" && !report.loading
+        visible: report.rows.count > 0 && !report.failed && !report.loading
         model: report.rows
         columns: [
             TableColumn {

@@ -17,15 +17,17 @@ QString clockText(const std::optional<kit::Instant>& time) {
 }
 
 kit::Task<> exportReport(kit::Task<QString> csv, QString fileName) {
-  bool saved = false;
+  QString path;
   try {
     const QString text = co_await csv;
-    platform::exportTextFile(text, fileName);
-    saved = true;
+    path = platform::exportTextFile(text, fileName);
   } catch (const std::exception&) {
     // Whatever went wrong, the user can only try again.
   }
-  if (!saved) showAppToast(l10n::texts().report_exportFailed());
+  if (path.isEmpty())
+    showAppToast(l10n::texts().report_exportFailed());
+  else
+    showSavedToast(path);
 }
 
 }  // namespace ui

@@ -11,7 +11,7 @@ namespace ui {
 QString dayText(const std::optional<kit::Instant>& time);
 QString clockText(const std::optional<kit::Instant>& time);
 
-// Saves what comes in the downloads folder; says so when it does not.
+// Saves what comes in the downloads folder; says where, or that it did not work.
 kit::Task<> exportReport(kit::Task<QString> csv, QString fileName);
 
 }  // namespace ui

@@ -13,29 +13,30 @@ namespace {
 using data::MeetingReportRow;
 
 const kit::Family<kit::AsyncProvider<data::MeetingReportPage>, data::ReportFilter>
-    meetingReportProvider{"meetingReport",
-                          [](kit::Ref ref, data::ReportFilter filter) {
-                            return ref.read(data::reportRepositoryProvider)->getMeetingReport(filter);
-                          },
-                          kit::Keep::whileUsed};
+    meetingReportProvider{
+        "meetingReport",
+        [](kit::Ref ref, data::ReportFilter filter) {
+          return ref.read(data::reportRepositoryProvider)->getMeetingReport(filter);
+        },
+        kit::Keep::whileUsed};
 
 }  // namespace
 
 ReportsModel::ReportsModel()
-    : meetings_(&MeetingReportRow::sessionId,
-                {{"sessionId", [](const auto& row) { return qint64(row.sessionId); }},
-                 {"meetingId", &MeetingReportRow::meetingUuid},
-                 {"topic", &MeetingReportRow::topic},
-                 {"host", &MeetingReportRow::hostName},
-                 {"hostEmail", &MeetingReportRow::hostEmail},
-                 {"startDay", [](const auto& row) { return dayText(row.startTime); }},
-                 {"startClock", [](const auto& row) { return clockText(row.startTime); }},
-                 {"endDay", [](const auto& row) { return dayText(row.endTime); }},
-                 {"endClock", [](const auto& row) { return clockText(row.endTime); }},
-                 {"participants", [](const auto& row) { return qint64(row.participants); }},
-                 {"minutes", [](const auto& row) { return qint64(row.durationMinutes); }},
-                 {"allMinutes",
-                  [](const auto& row) { return qint64(row.totalParticipantMinutes); }}}) {}
+    : meetings_(
+          &MeetingReportRow::sessionId,
+          {{"sessionId", [](const auto& row) { return qint64(row.sessionId); }},
+           {"meetingId", &MeetingReportRow::meetingUuid},
+           {"topic", &MeetingReportRow::topic},
+           {"host", &MeetingReportRow::hostName},
+           {"hostEmail", &MeetingReportRow::hostEmail},
+           {"startDay", [](const auto& row) { return dayText(row.startTime); }},
+           {"startClock", [](const auto& row) { return clockText(row.startTime); }},
+           {"endDay", [](const auto& row) { return dayText(row.endTime); }},
+           {"endClock", [](const auto& row) { return clockText(row.endTime); }},
+           {"participants", [](const auto& row) { return qint64(row.participants); }},
+           {"minutes", [](const auto& row) { return qint64(row.durationMinutes); }},
+           {"allMinutes", [](const auto& row) { return qint64(row.totalParticipantMinutes); }}}) {}
 
 void ReportsModel::start() { ask(); }
 
@@ -65,13 +66,8 @@ void ReportsModel::setRange(const DateRange& range) {
 }
 
 void ReportsModel::apply() {
-  const bool same = draft_.from == applied_.from && draft_.to == applied_.to &&
-                    draft_.meetingId == applied_.meetingId;
   applied_ = draft_;
-  if (same && page() == 0)
-    reload();
-  else
-    askFromTheFirst();
+  askFromTheFirst();
 }
 
 void ReportsModel::exportAll() {

@@ -16,7 +16,6 @@ FormFrame {
     maximumWidth: 640
     model: form
     actionText: form.editing ? Texts.hosts_save : Texts.commonCreate
-    unsaved: form.unsaved
     loading: form.loading
     failure: form.failure
     onRetried: form.reload()

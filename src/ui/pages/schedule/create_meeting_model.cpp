@@ -3,7 +3,6 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
-#include "core/utils/meeting_time_zone.h"
 #include "core/utils/time_zones.h"
 #include "kit/random.h"
 #include "kit/state/basics.h"
@@ -42,6 +41,11 @@ Message wrongInPasscode(const QString& text) {
 
 Message nothingWrong(const QString&) { return nullptr; }
 
+// A named zone by its name, any other by its minutes from Greenwich.
+QVariant valueOf(const core::ClockZone& zone) {
+  return zone.id() ? QVariant(*zone.id()) : QVariant(zone.offsetMinutesAt({}));
+}
+
 // Six digits, each as likely as the others.
 QString newPasscode(kit::Random& random) {
   QString digits;
@@ -57,13 +61,33 @@ std::int64_t limitOf(kit::Container& values, const QString& metric) {
   return limits ? data::valueOf(limits->limits, metric).value_or(-1) : -1;
 }
 
+// Also when the form was left while it was sent.
+void tell(kit::Container& values, const SavedMeeting& saved) {
+  const auto texts = l10n::texts();
+  if (!saved.created) {
+    showAppToast((QStringList{texts.meeting_updatedSuccess()} + saved.notes).join(u" · "_s));
+    return;
+  }
+  const auto times = static_cast<int>(saved.created->recurrenceOccurrences.value_or(0));
+  QStringList parts{times > 1 ? texts.meeting_recurringScheduled(times)
+                              : texts.meeting_scheduledSuccess()};
+  parts += saved.notes;
+  const auto settings = values.read(providers::userSettingsProvider).data();
+  if (settings && settings->autoCopyInvitation) {
+    QGuiApplication::clipboard()->setText(
+        meetingShareText(texts, *saved.created, values.read(providers::dialInNumbersProvider)));
+    parts += texts.meeting_inviteCopied();
+  }
+  showAppToast(parts.join(u" • "_s));
+}
+
 }  // namespace
 
 CreateMeetingModel::CreateMeetingModel()
     : title_(wrongInTitle),
       agenda_(wrongInAgenda),
       passcode_(wrongInPasscode),
-      when_(nothingWrong),
+      when_([this](const QString&) { return wrongInStart(); }),
       length_(nothingWrong),
       series_([this](const QString&) { return wrongInSeries(); }),
       people_([this](const QString&) { return wrongInPeople(); }) {
@@ -73,10 +97,11 @@ CreateMeetingModel::CreateMeetingModel()
 
 void CreateMeetingModel::start() {
   invite_.startWith(container());
-  for (auto* field : {&title_, &agenda_, &passcode_})
-    connect(field, &FormField::textChanged, this, &CreateMeetingModel::written);
-  connect(&invite_, &InviteModel::changed, this, [this] { people_.forgetError(); });
-  connect(&invite_, &InviteModel::inviteesChanged, this, &CreateMeetingModel::written);
+  connect(&invite_, &InviteModel::changed, this, [this] {
+    people_.forgetError();
+    Q_EMIT edited();
+  });
+  connect(&invite_, &InviteModel::inviteesChanged, this, &CreateMeetingModel::edited);
 
   plan_.emplace(container().read(kit::clockProvider)->now());
   began_ = plan_;
@@ -143,9 +168,10 @@ void CreateMeetingModel::reload() {
 }
 
 bool CreateMeetingModel::unsaved() const {
-  if (editing()) return false;
+  if (editing()) return FormModel::unsaved();
   return !title_.trimmed().isEmpty() || !agenda_.trimmed().isEmpty() ||
-         passcode_.text() != ownPasscode_ || !invite_.invitees().isEmpty() || recurrence().on;
+         passcode_.text() != ownPasscode_ || !invite_.invitees().isEmpty() ||
+         !invite_.text().trimmed().isEmpty() || recurrence().on;
 }
 
 // --- When ---
@@ -153,7 +179,7 @@ bool CreateMeetingModel::unsaved() const {
 void CreateMeetingModel::planChanged() {
   // What was said against an old choice goes with it.
   for (auto* field : {&when_, &length_, &series_}) field->forgetError();
-  Q_EMIT written();
+  Q_EMIT edited();
   Q_EMIT changed();
 }
 
@@ -190,10 +216,7 @@ void CreateMeetingModel::rememberZone() {
   if (id && !namedZones_.contains(*id)) namedZones_.prepend(*id);
 }
 
-QVariant CreateMeetingModel::zone() const {
-  const auto id = plan_->start.zone().id();
-  return id ? QVariant(*id) : QVariant(plan_->start.offsetMinutes());
-}
+QVariant CreateMeetingModel::zone() const { return valueOf(plan_->start.zone()); }
 
 void CreateMeetingModel::setZone(const QVariant& zone) {
   const bool named = zone.typeId() == QMetaType::QString;
@@ -203,25 +226,9 @@ void CreateMeetingModel::setZone(const QVariant& zone) {
 }
 
 QVariantList CreateMeetingModel::zones() const {
-  const auto choice = [](const QString& text, const QVariant& value) {
-    return QVariantMap{{u"text"_s, text}, {u"value"_s, value}};
-  };
   QVariantList zones;
-  for (const auto& id : namedZones_) {
-    const int offset = core::MeetingTimeZone::offsetMinutesOn(id, plan_->start.instant());
-    zones += choice(u"GMT("_s + core::TimeZoneOption::formatOffset(offset) + u"), "_s +
-                        core::MeetingTimeZone::city(id),
-                    id);
-  }
-  bool listed = plan_->start.zone().id().has_value();
-  for (const auto& option : core::timeZoneOptions()) {
-    zones += choice(option.label(), option.offsetMinutes);
-    listed = listed || option.offsetMinutes == plan_->start.offsetMinutes();
-  }
-  if (!listed) {
-    const int offset = plan_->start.offsetMinutes();
-    zones.prepend(choice(core::timeZoneLabel(offset), offset));
-  }
+  for (const auto& choice : core::zoneChoices(plan_->start, namedZones_))
+    zones += QVariantMap{{u"text"_s, choice.label}, {u"value"_s, valueOf(choice.zone)}};
   return zones;
 }
 
@@ -252,6 +259,15 @@ QVariantList CreateMeetingModel::weekdays() const {
   return days;
 }
 
+// A meeting that exists may keep a start that has passed, and within its minute it is now.
+Message CreateMeetingModel::wrongInStart() const {
+  const auto start = plan_->start.instant();
+  const bool counts = !(recurrence().on && !recurrence().hasTimes()) &&
+                      !(meeting_ && meeting_->scheduledStartTime == start);
+  const auto now = container().read(kit::clockProvider)->now();
+  return counts && now - start >= std::chrono::minutes(1) ? &Texts::meeting_startPassed : nullptr;
+}
+
 Message CreateMeetingModel::wrongInSeries() const {
   const auto& recurrence = plan_->recurrence;
   if (!recurrence.on || !recurrence.hasTimes()) return nullptr;
@@ -275,15 +291,17 @@ bool CreateMeetingModel::planHasWaitingRoom() const {
 }
 
 bool CreateMeetingModel::offersDialIn() const {
-  return !container().read(providers::dialInNumbersProvider).isEmpty() &&
-         (plan_->options.dialIn || container().read(providers::planAllowsDialInProvider));
+  return !container().read(providers::dialInNumbersProvider).isEmpty() && allowance().dialIn;
 }
 
 PlanAllowance CreateMeetingModel::allowance() const {
   auto& values = container();
   return {.participants = limitOf(values, u"meeting.participants.max"_s),
           .cloudRecording = values.read(providers::canRecordProvider),
-          .localRecording = values.read(providers::planAllowsLocalRecordingProvider)};
+          .localRecording = values.read(providers::planAllowsLocalRecordingProvider),
+          // A meeting that has it already keeps it.
+          .dialIn = (meeting_ && meeting_->dialInEnabled) ||
+                    values.read(providers::planAllowsDialInProvider)};
 }
 
 bool CreateMeetingModel::canRecord() const {
@@ -318,9 +336,7 @@ void CreateMeetingModel::save() {
                          plan_->updateRequest(allowance(), hasChangeableSeries(*meeting_)),
                          {emails, invitedBefore_});
   };
-  const auto done = [this, open = life()](const SavedMeeting& saved) {
-    if (open) tell(saved);
-  };
+  const auto done = [&values = container()](const SavedMeeting& saved) { tell(values, saved); };
   submit({{&title_, "title"},
           {&agenda_, "description"},
           {&when_, "scheduledStartTime"},
@@ -337,25 +353,6 @@ void CreateMeetingModel::save() {
           &people_,
           {&passcode_, "meetingPassword"}},
          send, done);
-}
-
-void CreateMeetingModel::tell(const SavedMeeting& saved) {
-  const auto texts = l10n::texts();
-  if (!saved.created) {
-    showAppToast((QStringList{texts.meeting_updatedSuccess()} + saved.notes).join(u" · "_s));
-    return;
-  }
-  const auto times = static_cast<int>(saved.created->recurrenceOccurrences.value_or(0));
-  QStringList parts{times > 1 ? texts.meeting_recurringScheduled(times)
-                              : texts.meeting_scheduledSuccess()};
-  parts += saved.notes;
-  const auto settings = container().read(providers::userSettingsProvider).data();
-  if (settings && settings->autoCopyInvitation) {
-    QGuiApplication::clipboard()->setText(meetingShareText(
-        texts, *saved.created, container().read(providers::dialInNumbersProvider)));
-    parts += texts.meeting_inviteCopied();
-  }
-  showAppToast(parts.join(u" • "_s));
 }
 
 }  // namespace ui

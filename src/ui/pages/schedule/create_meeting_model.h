@@ -16,8 +16,6 @@ class CreateMeetingModel : public FormModel {
   Q_PROPERTY(bool editing READ editing NOTIFY changed FINAL)
   Q_PROPERTY(bool loading READ loading NOTIFY changed FINAL)
   Q_PROPERTY(QString failure READ failure NOTIFY changed FINAL)
-  // Somebody has written something that closing would lose.
-  Q_PROPERTY(bool unsaved READ unsaved NOTIFY written FINAL)
 
   Q_PROPERTY(ui::FormField* title READ title CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* agenda READ agenda CONSTANT FINAL)
@@ -50,7 +48,7 @@ class CreateMeetingModel : public FormModel {
   bool editing() const { return !meetingId_.isEmpty(); }
   bool loading() const { return editing() && !meeting_ && loadFailure_.isEmpty(); }
   QString failure() const { return meeting_ ? QString() : loadFailure_; }
-  bool unsaved() const;
+  bool unsaved() const override;
 
   FormField* title() { return &title_; }
   FormField* agenda() { return &agenda_; }
@@ -68,7 +66,6 @@ class CreateMeetingModel : public FormModel {
   int minutes() const;
   void setMinutes(int minutes);
   int longest() const;
-  // A named zone by its id, any other by its minutes from Greenwich.
   QVariant zone() const;
   void setZone(const QVariant& zone);
   QVariantList zones() const;
@@ -88,9 +85,6 @@ class CreateMeetingModel : public FormModel {
   Q_INVOKABLE void reload();
   Q_INVOKABLE void save();
 
- Q_SIGNALS:
-  void written();
-
  protected:
   void start() override;
 
@@ -101,10 +95,10 @@ class CreateMeetingModel : public FormModel {
   void takeMeeting(const Details& details);
   void planChanged();
   void rememberZone();
+  Message wrongInStart() const;
   Message wrongInSeries() const;
   Message wrongInPeople();
   PlanAllowance allowance() const;
-  void tell(const SavedMeeting& saved);
 
   QString meetingId_;
   std::optional<MeetingPlan> plan_;

@@ -79,6 +79,7 @@ void MeetingPlan::applyDefaults(const data::UserSettings& settings, const Meetin
       std::max<std::int64_t>(1, settings.defaultMeetingDurationMinutes));
   set(length, began.length, kit::Duration(usual));
   set(options.waitingRoom, began.options.waitingRoom, settings.defaultWaitingRoom);
+  set(options.dialIn, began.options.dialIn, settings.defaultDialInEnabled);
   set(options.autoRecord, began.options.autoRecord, settings.autoRecord);
   set(options.recordingLocation, began.options.recordingLocation,
       knownLocation(settings.recordingLocation));
@@ -103,7 +104,7 @@ void MeetingPlan::writeTo(Request& request, const PlanAllowance& allowed) const 
   request.isPasswordProtected = !secret.isEmpty();
   if (!secret.isEmpty()) request.meetingPassword = secret;
   request.waitingRoomEnabled = options.waitingRoom;
-  request.dialInEnabled = options.dialIn;
+  request.dialInEnabled = options.dialIn && allowed.dialIn;
   request.ringAtStart = options.ringAtStart;
   request.autoRecord = options.autoRecord;
   request.recordingLocation = allowedLocation(options.recordingLocation, allowed);

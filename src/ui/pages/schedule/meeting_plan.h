@@ -44,6 +44,7 @@ struct PlanAllowance {
   std::int64_t participants = -1;  // below 1: any number
   bool cloudRecording = true;
   bool localRecording = true;
+  bool dialIn = true;
 };
 
 struct MeetingPlan {

@@ -5,6 +5,7 @@
 #include "data/repositories/meeting_repository.h"
 #include "providers/meetings/meeting_actions.h"
 #include "providers/meetings/meeting_details.h"
+#include "providers/meetings/meetings_changed.h"
 
 using namespace Qt::StringLiterals;
 
@@ -85,6 +86,7 @@ kit::Task<SavedMeeting> changeMeeting(kit::Container& values, QString meetingUui
   SavedMeeting saved;
   saved.notes = co_await removalNotes(values, meetingUuid, gone);
   if (!added.isEmpty()) saved.notes += co_await invitationNote(values, added, meetingUuid);
+  if (!gone.isEmpty()) providers::tellMeetingsChanged(values);
   if (!added.isEmpty() || !gone.isEmpty()) co_await holder->loadMeetingDetails();
   co_return saved;
 }

@@ -1,6 +1,7 @@
 #include "providers/account/account_service.h"
 #include "providers/app/app_router.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/widgets/toasts.h"
 
 using namespace testing_kit;
 using account_test::Json;
@@ -19,6 +20,7 @@ class HostPages : public account_test::Account {
       return FakeSender::json(200, session);
     }
     if (call.path == u"/admin/hosts") {
+      if (silent) return FakeSender::json(500, {{"message", ""}});
       Json page = Json::array();
       const int number = pageOf(call);
       if (number == missingPage) return FakeSender::json(500, {{"message", "Not now"}});
@@ -40,6 +42,7 @@ class HostPages : public account_test::Account {
 
   int hosts = 11;
   int missingPage = -1;
+  bool silent = false;
 };
 
 TEST_F(HostPages, TheLastPageThatEmptiesLeadsToTheOneBefore) {
@@ -93,6 +96,32 @@ TEST_F(HostPages, AHostIsInvitedInTheWordsForHosts) {
   EXPECT_TRUE(page.shows(u"Enter a valid email address"_s));
   if (const auto folder = qEnvironmentVariable("PALVORA_PICTURES"); !folder.isEmpty())
     page.window().grabWindow().save(folder + u"/invite-host.png"_s);
+}
+
+// The page lives on behind others.
+TEST_F(HostPages, AreReadAgainWhenTheyComeBackAndWhenTheyAreSearchedOnceMore) {
+  silent = true;
+  start();
+  signIn(u"ana"_s);
+  const auto router = container.read(providers::appRouterProvider);
+  router->go(u"/host-management"_s);
+  PageDriver page(container, {1280, 900});
+  EXPECT_TRUE(page.shows(u"An error occurred"_s)) << "a failure without words is one, too";
+  silent = false;
+  page.click(u"Retry"_s);
+  ASSERT_TRUE(page.shows(u"Showing: 1 to 10 of 11"_s));
+  router->go(u"/home"_s);
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Host 0"_s); }));
+  hosts = 12;
+  router->go(u"/host-management"_s);
+  EXPECT_TRUE(page.shows(u"Showing: 1 to 10 of 12"_s));
+  hosts = 13;
+  page.click(u"Search"_s);
+  EXPECT_TRUE(page.shows(u"Showing: 1 to 10 of 13"_s));
+  silent = true;
+  page.click(u"Search"_s);
+  EXPECT_TRUE(waitUntil([] { return ui::Toasts::instance().message() == u"An error occurred"_s; }));
+  EXPECT_TRUE(page.find(u"Host 0"_s));
 }
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include "create_meeting_model.h"
+
 #include "providers/account/account_service.h"
 #include "providers/app/app_router.h"
 #include "ui/navigation/open_page.h"
@@ -73,6 +75,7 @@ class ScheduleForm : public account_test::Account {
 
 TEST_F(ScheduleForm, IsFilledWithoutAMouse) {
   settings = {{"timeZone", "Asia/Kolkata"}, {"defaultMeetingDurationMinutes", 45}};
+  clock->advance(std::chrono::hours(12));  // early in the morning there
   open();
   PageDriver page(container, {1280, 800});
   ASSERT_TRUE(page.shows(u"45 minutes"_s));
@@ -255,6 +258,29 @@ TEST_F(ScheduleForm, ADialogStaysWhileItIsSent) {
   EXPECT_FALSE(closed.done());
 }
 
+TEST_F(ScheduleForm, AStartThatHasPassedIsSaidAtItsField) {
+  settings = {{"timeZone", "America/New_York"}};
+  goHome();
+  auto form = std::make_unique<ui::CreateMeetingModel>();
+  form->startWith(container);
+  ASSERT_TRUE(waitUntil([&] { return form->zone() == u"America/New_York"_s; }));
+  form->title()->type(u"Review"_s);
+  // The same reading, hours earlier.
+  form->setZone(u"Europe/Berlin"_s);
+  form->save();
+  EXPECT_EQ(form->when()->error(), u"This time has already passed"_s);
+  form->setDay(form->day().addDays(1));
+  EXPECT_EQ(form->when()->error(), QString());
+  const auto gate = service->gate.emplace();
+  form->save();
+  // Its end is told wherever the user is by then.
+  form.reset();
+  service->gate.reset();
+  gate.complete();
+  EXPECT_TRUE(waitUntil([] { return said() == u"Meeting scheduled successfully"_s; }));
+  EXPECT_EQ(sent("POST", u"/meetings"_s).value(0)["hostTimeZone"], "Europe/Berlin");
+}
+
 TEST_F(ScheduleForm, WhatIsWrongFarAboveComesIntoSight) {
   refusals[u"POST /meetings"_s] =
       FakeSender::json(400, {{"errors", {{"recurrenceDayOfMonth", "Not on that day"}}}});
@@ -295,6 +321,14 @@ TEST_F(ScheduleForm, ANewMeetingWithoutChatIsToldSo) {
   ASSERT_TRUE(waitUntil([&] { return page.focusedText() == u"Review"_s; }));
   page.press(Qt::Key_Escape);
   ASSERT_TRUE(page.shows(u"Discard changes?"_s));
+  EXPECT_FALSE(closed.done());
+  page.click(u"Keep editing"_s);
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Discard changes?"_s); }));
+  // A click beside the dialog, as soon as it is no second half of a double click.
+  ASSERT_TRUE(waitUntil([&] {
+    QTest::mouseClick(&page.window(), Qt::LeftButton, {}, {10, 10});
+    return page.find(u"Discard changes?"_s) || closed.done();
+  }));
   EXPECT_FALSE(closed.done());
   page.click(u"Keep editing"_s);
   ASSERT_TRUE(waitUntil([&] { return !page.find(u"Discard changes?"_s); }));
