@@ -12,7 +12,7 @@ PageFrame {
     home: "/home"
     scrolling: false
     list: recent
-    failure: recent.failure === "" ? "" : Texts.recentFailedToLoad
+    failure: recent.failed ? Texts.recentFailedToLoad : ""
     emptyIcon: "clock-counter-clockwise"
     emptyTitle: Texts.recentNoRecent
     emptyText: Texts.recent_emptySub

@@ -34,6 +34,12 @@ void MeetingsModel::start() {
   const auto again = [this](const auto&) { followList(); };
   PageModel::follow(providers::authNotifierProvider, again);
   PageModel::follow(providers::meetingRoomsTabProvider, again);
+  // Other pages choose these, too.
+  const auto narrowed = [this](const auto&) { refill(); };
+  PageModel::follow(providers::meetingRoomsRoleProvider, narrowed);
+  PageModel::follow(providers::meetingRoomsRangeProvider, narrowed);
+  PageModel::follow(providers::meetingRoomsRecordingProvider, narrowed);
+  PageModel::follow(providers::meetingRoomsTranscriptProvider, narrowed);
   PageModel::follow(providers::downloadsProvider,
                     [this](const QMap<QString, providers::DownloadProgress>& running) {
                       downloads_.clear();
@@ -71,6 +77,11 @@ void MeetingsModel::fill(const QList<MeetingModel>& all) {
   QList<MeetingRow> rows;
   rows.reserve(shown.size());
   for (const auto& meeting : shown) rows += row(meeting);
+  // Standing rooms may have begun long ago: each heading stands once.
+  if (!narrow_)
+    std::ranges::stable_sort(rows, {}, [&](const MeetingRow& row) {
+      return providers::dayGroupOf(row.meeting, with.tab, now);
+    });
   meetings_.setRows(rows);
   const auto first = providers::highlightedMeeting(shown, with.tab, now);
   highlight_ = first ? meetingValues(row(*first)) : QVariantMap();
@@ -162,7 +173,6 @@ void MeetingsModel::setRole(Role role) {
     setNarrowFilter({next, filter().range});
   else
     container().set(providers::meetingRoomsRoleProvider, next);
-  refill();
 }
 
 DateRange MeetingsModel::range() const {
@@ -178,26 +188,21 @@ void MeetingsModel::setRange(const DateRange& range) {
     setNarrowFilter({filter().role, next});
   else
     container().set(providers::meetingRoomsRangeProvider, next);
-  refill();
 }
 
 void MeetingsModel::setNarrowFilter(const providers::NarrowFilter& filter) {
   container().set(providers::mobileMeetingsFilterProvider(this->filter().tab), filter);
-}
-
-void MeetingsModel::resetFilter() {
-  setNarrowFilter({});
   refill();
 }
+
+void MeetingsModel::resetFilter() { setNarrowFilter({}); }
 
 void MeetingsModel::setWithRecording(bool only) {
   container().set(providers::meetingRoomsRecordingProvider, only);
-  refill();
 }
 
 void MeetingsModel::setWithTranscript(bool only) {
   container().set(providers::meetingRoomsTranscriptProvider, only);
-  refill();
 }
 
 // --- The meeting that is looked at ---
@@ -279,11 +284,8 @@ kit::Task<> MeetingsModel::fetchRecording(MeetingModel meeting) {
   } catch (const std::exception& error) {
     failure = core::apiErrorText(l10n::texts(), error);
   }
-  if (!open) co_return;
-  if (!failure.isEmpty()) {
-    showAppToast(failure);
-    co_return;
-  }
+  if (!failure.isEmpty()) showAppToast(failure);
+  if (!open || !failure.isEmpty()) co_return;
   if (meeting.sessionId)
     recordings.removeIf([&](const auto& made) { return made.sessionId != meeting.sessionId; });
   if (recordings.isEmpty()) {
@@ -300,13 +302,14 @@ kit::Task<> MeetingsModel::fetchRecording(MeetingModel meeting) {
     try {
       const auto path =
           co_await providers::downloadRecording(values, meeting.meetingUuid, recording);
-      if (path) platform::showFolderOf(*path);
+      if (path) showSavedToast(*path);
+      if (path && open) platform::showFolderOf(*path);
       delivered = true;
     } catch (const std::exception&) {
       // Whatever went wrong, the user can only try again.
     }
   }
-  if (open && !delivered) showAppToast(l10n::texts().meeting_recordingActionFailed());
+  if (!delivered) showAppToast(l10n::texts().meeting_recordingActionFailed());
 }
 
 }  // namespace ui

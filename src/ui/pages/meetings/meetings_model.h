@@ -74,6 +74,8 @@ class MeetingsModel : public ListPageModel {
 
  protected:
   void start() override;
+  // The shell keeps the list fresh.
+  void readAgain() override {}
   bool hasMore() const override;
   bool narrowed() const override { return filtered(); }
 

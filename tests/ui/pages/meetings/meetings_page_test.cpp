@@ -1,4 +1,5 @@
 #include "providers/meetings/meetings_service.h"
+#include "ui/home_actions/home_actions.h"
 #include "ui/pages/auth/page_driver.h"
 
 using namespace testing_kit;
@@ -49,6 +50,33 @@ TEST_F(MeetingsPage, KeepsItsRowsWhenTheyCannotBeLoadedAgain) {
   rest();
   EXPECT_TRUE(page.find(u"Meeting soon"_s));
   EXPECT_FALSE(page.find(u"Retry"_s));
+}
+
+int countOf(const QString& text, const QQuickItem* item) {
+  int found = item->isVisible() && item->property("text") == text;
+  for (const auto* child : item->childItems()) found += countOf(text, child);
+  return found;
+}
+
+TEST_F(MeetingsPage, EachHeadingStandsOnceAndWhatOtherPagesChooseIsShown) {
+  auto room = meeting("room", -30 * 24 * 60);
+  room.update({{"isRecurringRoom", true}, {"noFixedTime", true}});
+  meetings += room;
+  meetings += meeting("far", 5 * 24 * 60);
+  auto held = meeting("held", -24 * 60, "ENDED");
+  held.update({{"sessionId", 7}, {"sessionStartedAt", at(-24 * 60)}});
+  past += held;
+  open(u"/meetings"_s);
+  PageDriver page(container, wide);
+  ASSERT_TRUE(page.shows(u"Meeting room"_s));
+  EXPECT_TRUE(waitUntil([&] { return countOf(u"Others"_s, page.window().contentItem()) == 1; }));
+
+  page.click(u"Previous"_s);
+  ASSERT_TRUE(page.shows(u"Meeting held"_s));
+  ui::HomeActions home;
+  home.startWith(container);
+  home.openRecordings();
+  EXPECT_TRUE(waitUntil([&] { return !page.find(u"Meeting held"_s); }));
 }
 
 TEST_F(MeetingsPage, TheDaysChangeAtMidnight) {
