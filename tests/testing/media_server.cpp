@@ -8,7 +8,6 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QNetworkAccessManager>
-#include <QNetworkInterface>
 #include <QNetworkReply>
 
 #include "media/media_client.h"
@@ -58,34 +57,11 @@ QJsonArray MediaServer::state() {
   return QJsonDocument::fromJson(control(u"state"_s, {}, {})).array();
 }
 
-namespace {
-
-bool hasAddress() {
-  for (const auto& interface : QNetworkInterface::allInterfaces()) {
-    const auto flags = interface.flags();
-    if (flags.testFlag(QNetworkInterface::IsUp) && !flags.testFlag(QNetworkInterface::IsLoopBack) &&
-        !interface.addressEntries().isEmpty())
-      return true;
-  }
-  return false;
-}
-
-}  // namespace
-
 std::string whyNoMedia() {
   const QString missing = media::createMediaClient()->unavailableReason();
   if (!missing.isEmpty()) return missing.toStdString();
   if (ensureAddress()) return {};
   return "only a loopback interface here, and no permission to add another address";
-}
-
-bool ensureAddress() {
-  if (hasAddress()) return true;
-  const QString make =
-      u"ip link add palvora0 type veth peer name palvora1 && ip addr add 198.51.100.1/24 dev "
-      u"palvora0"
-      " && ip link set palvora0 up && ip link set palvora1 up"_s;
-  return QProcess::execute(u"sh"_s, {u"-c"_s, make}) == 0 && hasAddress();
 }
 
 }  // namespace media_test

@@ -6,6 +6,8 @@
 #include <QString>
 #include <QUrlQuery>
 
+#include "testing/address.h"
+
 namespace media_test {
 
 class MediaServer {
@@ -24,10 +26,6 @@ class MediaServer {
   QProcess process_;
   QString url_;
 };
-
-// The media library ignores loopback interfaces and then finds no way to the server. Makes an
-// address when this computer has no other; false when that is not possible.
-bool ensureAddress();
 
 // Why there can be no real media here; empty when there can.
 std::string whyNoMedia();

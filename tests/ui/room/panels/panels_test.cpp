@@ -1,11 +1,10 @@
 // The panels as people use them: with keys and mouse.
-#include <QQuickItem>
 #include <QQuickView>
-#include <QTest>
 
 #include "providers/choices/switches.h"
 #include "providers/devices/device_providers.h"
 #include "testing/meeting.h"
+#include "testing/window_driver.h"
 #include "ui/model/page_model.h"
 
 using namespace Qt::StringLiterals;
@@ -46,35 +45,24 @@ class Panels : public testing_kit::Meeting {
     view->setSource(
         QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/RoomPanels/"_s + panel + u".qml"_s));
     view->show();
-    view->requestActivate();
-    testing_kit::waitUntil([&] { return view->isActive(); });
+    driver().activate();
   }
-  QQuickItem* find(const QString& text) const { return find(view->rootObject(), text); }
+  QQuickItem* find(const QString& text) const { return driver().find(text); }
   void click(const QString& text) {
-    const auto* const item = find(text);
-    ASSERT_TRUE(item) << text.toStdString();
-    const QPointF middle(item->width() / 2, item->height() / 2);
-    QTest::mouseClick(view.get(), Qt::LeftButton, {}, item->mapToScene(middle).toPoint());
+    driver().click(text);
     settle();
   }
   void press(Qt::Key key) {
-    QTest::keyClick(view.get(), key);
+    driver().press(key);
     settle();
   }
-  QString focused() const {
-    const auto* const item = view->activeFocusItem();
-    return item ? item->property("text").toString() : QString();
-  }
+  QString focused() const { return driver().focusedText(); }
 
   std::unique_ptr<QQuickView> view;
 
  private:
-  static QQuickItem* find(QQuickItem* item, const QString& text) {
-    if (!item || !item->isVisible()) return nullptr;
-    for (auto* const child : item->childItems())
-      if (auto* const found = find(child, text)) return found;
-    return item->property("text") == text ? item : nullptr;
-  }
+  testing_kit::WindowDriver driver() const { return testing_kit::WindowDriver(*view); }
+
   QtMessageHandler before_;
 };
 

@@ -1,0 +1,71 @@
+// A window used as people use it: by the texts in it, with keys and mouse.
+#pragma once
+
+#include <QQuickItem>
+#include <QQuickWindow>
+#include <QTest>
+
+#include "testing/testing.h"
+
+namespace testing_kit {
+
+class WindowDriver {
+ public:
+  explicit WindowDriver(QQuickWindow& window) : window_(&window) {}
+
+  QQuickWindow& window() const { return *window_; }
+  void activate() const {
+    window_->requestActivate();
+    waitUntil([this] { return window_->isActive(); });
+  }
+
+  // Something visible with this text; null when there is none.
+  QQuickItem* find(const QString& text) const { return find(window_->contentItem(), text); }
+  bool shows(const QString& text) const {
+    return waitUntil([&] { return find(text); });
+  }
+
+  void click(const QString& text) const {
+    ASSERT_TRUE(shows(text)) << text.toStdString();
+    const auto middle = [&] {
+      auto* const item = find(text);
+      if (!item) return QPoint();
+      layOut(*item);
+      return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
+    };
+    // What has just opened may not have found its place yet.
+    QPoint place = middle();
+    const QRect inside(QPoint(), window_->size());
+    ASSERT_TRUE(waitUntil([&] {
+      const QPoint before = std::exchange(place, middle());
+      return place == before && inside.contains(place);
+    })) << text.toStdString();
+    QTest::mouseClick(window_, Qt::LeftButton, {}, place);
+  }
+  void type(const QString& text) const {
+    for (const QChar c : text) QTest::keyClick(window_, c.toLatin1());
+  }
+  void press(Qt::Key key) const { QTest::keyClick(window_, key); }
+  QString focusedText() const {
+    const auto* item = window_->activeFocusItem();
+    return item ? item->property("text").toString() : QString();
+  }
+
+ private:
+  static QQuickItem* find(QQuickItem* item, const QString& text) {
+    if (!item->isVisible()) return nullptr;
+    // The deepest one: a button's label and not the button, which may be wider.
+    for (auto* child : item->childItems())
+      if (auto* found = find(child, text)) return found;
+    return item->property("text") == text ? item : nullptr;
+  }
+  // Rows and columns place what is in them just before the next frame.
+  static void layOut(QQuickItem& item) {
+    if (item.parentItem()) layOut(*item.parentItem());
+    item.ensurePolished();
+  }
+
+  QQuickWindow* window_;
+};
+
+}  // namespace testing_kit
