@@ -96,7 +96,7 @@ Text passcodeIn(const QString& given, int depth) {
 
 bool DeepLinkUtils::isInvitation(const QString& text) {
   const QString link = linkOf(text);
-  return link != text.trimmed() && leadsToMeeting(link);
+  return !text.trimmed().endsWith(link) && leadsToMeeting(link);
 }
 
 Text DeepLinkUtils::extractMeetingId(const QString& text) { return meetingIn(text, 0); }

@@ -12,7 +12,7 @@ struct DeepLinkUtils {
   // The meeting that a text names. A text that is no link is taken as the number itself.
   static std::optional<QString> extractMeetingId(const QString& text);
   static std::optional<QString> extractMeetingPassword(const QString& text);
-  // A link to a meeting with more text around it.
+  // A link to a meeting with more text behind it: nobody is still typing it.
   static bool isInvitation(const QString& text);
 
   static QString buildWebJoinLink(const QString& meetingId, const QString& passcode = QString());

@@ -11,6 +11,7 @@ ProfileForm {
 
     title: model.first ? Texts.profileSetPassword : Texts.profileChangePassword
     closable: !model.mandatory
+    unsaved: model.unsaved
 
     ChangePasswordModel {
         id: model
