@@ -92,7 +92,11 @@ TEST(Program, LeadsIntoAMeetingAndHomeAgain) {
   if (!program.arrivesAt(u"/home"_s, std::chrono::seconds(0)))
     program.signIn(u"admin@example.com"_s);
   program.click(u"Start Meeting"_s);
-  ASSERT_TRUE(program.shows(u"Your camera is turned off"_s));
+  // The keys reach the page a little after it has appeared.
+  ASSERT_TRUE(testing_kit::waitUntil([&] {
+    const auto* const focus = program.window().activeFocusItem();
+    return focus && QByteArrayView(focus->metaObject()->className()).startsWith("WidePreview");
+  }));
   program.press(Qt::Key_Return);
   ASSERT_TRUE(program.shows(u"Tomas Okoro (You)"_s));
   program.click(u"Leave"_s);

@@ -58,6 +58,10 @@ bool Program::arrivesAt(const QString& place, std::chrono::milliseconds limit) c
 void Program::signIn(const QString& account) const {
   go(u"/login"_s);
   ASSERT_TRUE(shows(u"Sign in"_s));
+  ASSERT_TRUE(testing_kit::waitUntil([&] {
+    const auto* const field = window().activeFocusItem();
+    return field && field->property("cursorPosition").isValid();
+  }));
   testing_kit::rest();
   type(account);
   press(Qt::Key_Tab);
