@@ -9,6 +9,7 @@
 #include "core/errors/api_exception.h"
 #include "core/network/http.h"
 #include "kit/state/basics.h"
+#include "kit/worker.h"
 
 namespace core {
 
@@ -19,7 +20,17 @@ struct Response {
   int status = 0;
   Headers headers;
   T data;
+  qsizetype length = 0;  // of the body, as it came
 };
+
+// Whatever is made of an answer of this length. For a long one another thread does it: the window
+// has to go on.
+template <typename Work>
+kit::Task<std::invoke_result_t<Work&>> workingOn(qsizetype length, Work work) {
+  constexpr qsizetype longAnswer = 64 * 1024;
+  if (length < longAnswer) co_return work();
+  co_return co_await kit::inWorker(std::move(work));
+}
 
 class ApiClient {
  public:
@@ -63,8 +74,10 @@ class ApiClient {
   kit::Task<Response<T>> call(HttpRequest request) {
     request.expectsFile = std::is_same_v<T, QByteArray>;
     HttpResponse answer = co_await perform(std::move(request));
-    T data = bodyAs(answer, static_cast<T*>(nullptr));
-    co_return Response<T>{answer.status, std::move(answer.headers), std::move(data)};
+    const auto length = answer.body.size();
+    T data =
+        co_await workingOn(length, [&answer] { return bodyAs(answer, static_cast<T*>(nullptr)); });
+    co_return Response<T>{answer.status, std::move(answer.headers), std::move(data), length};
   }
   // Any answer but a success is thrown.
   kit::Task<HttpResponse> perform(HttpRequest request);

@@ -17,11 +17,13 @@ using Reply = core::Response<kit::Json>;
 using ChatToken = std::optional<QString>;
 core::Headers chatTokenHeader(const ChatToken& token);
 
-// The call's result is what `read` makes of the reply.
+// The call's result is what `read` makes of the reply, for a long one on another thread.
 template <typename Read>
-kit::Task<std::invoke_result_t<Read, const kit::Json&>> reading(kit::Task<Reply> call, Read read) {
-  const auto reply = co_await call;
-  co_return read(reply.data);
+kit::Task<std::invoke_result_t<Read, kit::Json>> reading(kit::Task<Reply> call, Read read) {
+  auto reply = co_await call;
+  co_return co_await core::workingOn(reply.length, [json = std::move(reply.data), read]() mutable {
+    return read(std::move(json));
+  });
 }
 
 // For calls whose success is all there is to know.

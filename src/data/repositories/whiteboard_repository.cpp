@@ -18,12 +18,12 @@ constexpr Field<Board> boardFields[] = {
 };
 
 // The document comes as an object or as a text that holds one.
-Json readBoard(const Json& reply) {
+Json readBoard(Json reply) {
   if (reply.is_object()) return reply;
   if (!reply.is_string() || reply.get_ref<const std::string&>().empty()) return Json::object();
-  const auto board = kit::parseJson(reply.get<QString>());
+  auto board = kit::parseJson(reply.get<QString>());
   if (!board) throw RecordError("The whiteboard is no JSON");
-  return board->is_object() ? *board : Json::object();
+  return board->is_object() ? *std::move(board) : Json::object();
 }
 
 }  // namespace
