@@ -1,9 +1,8 @@
 #include "providers/whiteboard/board_sync.h"
 
-#include <QtConcurrent>
-
 #include "kit/log.h"
 #include "kit/state/basics.h"
+#include "kit/worker.h"
 #include "whiteboard/painter.h"
 
 using namespace std::chrono_literals;
@@ -17,6 +16,9 @@ constexpr kit::Duration saveForNewcomer = 1s;
 constexpr kit::Duration secondLookDelay = 5s;
 constexpr kit::Duration proofDelay = 2s;
 constexpr kit::Duration quiet = 25s;  // by then everybody has saved
+// What others have saved is taken over when it comes this fast.
+constexpr kit::Duration readingPatience = 3s;
+constexpr kit::Duration saveAgain = 1s;
 
 // A large board takes a while to write and to paint: not on the window's thread.
 data::WhiteboardSnapshot snapshotOf(const whiteboard::WbBoard& board, const QString& title) {
@@ -86,15 +88,15 @@ kit::Task<std::optional<bool>> BoardSync::look(Visit visit) {
   const auto self = shared_from_this();
   if (boardUuid_.isEmpty()) co_return std::nullopt;
   try {
-    const auto json = co_await service_->fetchLiveBoard(meetingId_, boardUuid_, chatToken_);
-    const auto saved =
-        co_await kit::arrival(QtConcurrent::run(whiteboard::WbBoard::fromJson, json));
-    if (!visit.current() || !saved) co_return std::nullopt;
-    if (board_->merge(*saved)) {
+    auto json = co_await service_->fetchLiveBoard(meetingId_, boardUuid_, chatToken_);
+    const auto saved = co_await kit::inWorker(
+        [json = std::move(json)] { return whiteboard::WbBoard::fromJson(json); });
+    if (!visit.current()) co_return std::nullopt;
+    if (board_->merge(saved)) {
       changed_();
       drawnByOthers();
     }
-    co_return board_->hasMarksOf(*saved);
+    co_return board_->hasMarksOf(saved);
   } catch (const std::exception&) {
     kit::logWarning(QStringLiteral("Whiteboard catch-up failed: ") + kit::currentErrorText());
     if (visit.current()) secondLook_ = after(secondLookDelay, &BoardSync::lookNow);
@@ -122,37 +124,58 @@ void BoardSync::saveNow() {
   if (unsaved_ > 0) saveChanges(false).detach();
 }
 
-kit::Task<> BoardSync::save() { return saveChanges(true); }
+kit::Task<> BoardSync::save(kit::Duration patience) {
+  const auto self = shared_from_this();
+  const auto visit = visits_.current();
+  const auto end = clock_->monotonic() + patience;
+  try {
+    while (visit.current() &&
+           !co_await kit::withTimeout(*clock_, end - clock_->monotonic(), saveChanges(true)))
+      co_await kit::sleep(*clock_, saveAgain);
+  } catch (const kit::TimedOut&) {
+    // What was saved before is there.
+  }
+}
 
-kit::Task<> BoardSync::saveChanges(bool always) {
+kit::Task<bool> BoardSync::saveChanges(bool always) {
   const auto self = shared_from_this();
   const auto visit = visits_.current();
   if (const auto running = saving_; running && always) co_await *running;
-  if (!visit.current() || boardUuid_.isEmpty() || saving_) co_return;
+  if (!visit.current() || boardUuid_.isEmpty() || saving_) co_return false;
   save_.cancel();
   saving_.emplace();
-  co_await upload(visit);
+  const bool isSaved = co_await upload(visit, always);
   const auto ended = *std::exchange(saving_, std::nullopt);
   if (visit.current() && unsaved_ > 0) save_ = after(saveDelay, &BoardSync::saveNow);
   ended.complete();
+  co_return isSaved;
 }
 
-kit::Task<> BoardSync::upload(Visit visit) {
-  const auto isWhole = co_await look(visit);
-  if (!visit.current() || !isWhole) co_return;
+// Whether the service has everything that was here at the beginning.
+kit::Task<bool> BoardSync::upload(Visit visit, bool always) {
+  std::optional<bool> isWhole;
+  try {
+    isWhole = co_await kit::withTimeout(*clock_, readingPatience, look(visit));
+  } catch (const kit::TimedOut&) {
+    // Saving does not depend on it.
+  }
+  if (!visit.current()) co_return false;
   const int taken = std::exchange(unsaved_, 0);
-  if (*isWhole) co_return;
+  if (isWhole.value_or(false) && !always) co_return true;
   const auto meeting = meetingId_, uuid = boardUuid_, token = chatToken_, title = title_;
   try {
-    const auto snapshot = co_await kit::arrival(QtConcurrent::run(snapshotOf, *board_, title));
-    co_await service_->uploadSnapshot(meeting, uuid, snapshot.value(), token);
+    const auto snapshot =
+        co_await kit::inWorker([board = *board_, title] { return snapshotOf(board, title); });
+    co_await service_->uploadSnapshot(meeting, uuid, snapshot, token);
     // Somebody else may have saved at the same moment.
     if (visit.current()) secondLook_ = after(spread(proofDelay), &BoardSync::lookQuietly);
+    co_return true;
   } catch (const std::exception&) {
     kit::logWarning(QStringLiteral("Whiteboard snapshot upload failed: ") +
                     kit::currentErrorText());
     if (visit.current()) unsaved_ += taken;
   }
+  co_return false;
 }
 
 }  // namespace providers

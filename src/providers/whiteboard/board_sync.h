@@ -31,8 +31,8 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   void somebodyCame();
 
   void saveNow();  // what is not saved yet
-  // Saves in any case. Ends when everything drawn so far is saved, or cannot be.
-  kit::Task<> save();
+  // Saves in any case. Ends when everything drawn so far is saved, or after this time.
+  kit::Task<> save(kit::Duration patience);
 
  private:
   using Visit = kit::Generation::Token;
@@ -40,8 +40,8 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   // Takes over what is saved. Whether that was all there is here; none when it failed.
   kit::Task<std::optional<bool>> look(Visit visit);
   kit::Task<> lookInQuiet(Visit visit);
-  kit::Task<> saveChanges(bool always);
-  kit::Task<> upload(Visit visit);
+  kit::Task<bool> saveChanges(bool always);
+  kit::Task<bool> upload(Visit visit, bool always);
 
   kit::Timer after(kit::Duration delay, void (BoardSync::*call)());
   kit::Duration spread(kit::Duration delay) const;

@@ -216,11 +216,7 @@ kit::Task<> WhiteboardController::close() {
   if (!state().isModerator || !state().isOpen() || state().closing == WbClosing::running) co_return;
   setClosing(WbClosing::running);
   const auto attempt = closings_.next();
-  try {
-    co_await kit::withTimeout(*clock_, closingPatience, sync_->save());
-  } catch (const kit::TimedOut&) {
-    // What was saved before is there; the board closes all the same.
-  }
+  co_await sync_->save(closingPatience);
   if (!alive() || !attempt.current()) co_return;
   answer_ = clock_->after(closingPatience, [this] { setClosing(WbClosing::failed); });
   endSession();
