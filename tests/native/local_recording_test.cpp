@@ -353,7 +353,7 @@ TEST_F(LocalRecordingTest, AnEncoderThatLivesAndWritesNoMoreEndsTheRecording) {
 TEST_F(LocalRecordingTest, AbortEndsTheEncodersOwnChildrenToo) {
   const QTemporaryDir folder;
   const QString script = folder.path() + QStringLiteral("/encoder");
-  writeScript(script, "#!/bin/sh\nsleep 300\n");
+  writeScript(script, "#!/bin/sh\n[ $# -lt 5 ] || sleep 300\n");
   qputenv("VELK_FFMPEG", script.toUtf8());
   prepare();
   ASSERT_EQ(start(), ChannelReply::success());
@@ -372,7 +372,7 @@ TEST_F(LocalRecordingTest, AFullDiskIsAnError) {
   EXPECT_TRUE(endsEarly());
   const ChannelReply reply = call("stop");
   EXPECT_EQ(reply.kind, ChannelReply::Kind::Error);
-  EXPECT_EQ(reply.code, QStringLiteral("io"));
+  EXPECT_EQ(reply.code, QStringLiteral("disk_full"));
   umount2(disk.toUtf8().constData(), MNT_DETACH);
 }
 
@@ -380,7 +380,7 @@ TEST_F(LocalRecordingTest, LostSoundMarksTheFileAsPartial) {
   const QTemporaryDir folder;
   const QString script = folder.path() + QStringLiteral("/encoder");
   writeScript(script,
-              "#!/bin/bash\nexec 3<&-\ncat > /dev/null\n"
+              "#!/bin/bash\n[ $# -lt 5 ] && exit\nexec 3<&-\ncat > /dev/null\n"
               "printf '\\0\\0\\0\\010mfra' > \"${!#}\"\n");
   qputenv("VELK_FFMPEG", script.toUtf8());
   prepare();
@@ -388,6 +388,20 @@ TEST_F(LocalRecordingTest, LostSoundMarksTheFileAsPartial) {
   EXPECT_TRUE(endsEarly());
   const ChannelReply reply = call("stop");
   EXPECT_EQ(reply.value.toMap().value(QStringLiteral("partial")), true);
+}
+
+TEST_F(LocalRecordingTest, TakesTheEncoderThatThereIs) {
+  const QTemporaryDir folder;
+  const QString script = folder.path() + QStringLiteral("/encoder");
+  writeScript(script,
+              "#!/bin/sh\n[ $# -lt 5 ] && exec echo 'V..... mpeg4  MPEG-4 part 2'\n"
+              "exec ffmpeg \"$@\"\n");
+  qputenv("VELK_FFMPEG", script.toUtf8());
+  const QString path = prepare();
+  ASSERT_EQ(start(), ChannelReply::success());
+  pass(1s);
+  EXPECT_EQ(call("stop").kind, ChannelReply::Kind::Success);
+  EXPECT_EQ(streamsOf(path), "mpeg4\naac\n");
 }
 
 TEST_F(LocalRecordingTest, RefusesWhatItCannotDo) {

@@ -1,5 +1,8 @@
 #include "native/local_recording/ffmpeg.h"
 
+#include <QProcess>
+#include <QStringList>
+
 #include <unistd.h>
 #include <cstdlib>
 #include <filesystem>
@@ -33,6 +36,20 @@ std::string findFfmpeg() {
     if (!folder.empty() && isProgram(std::filesystem::path(folder) / "ffmpeg"))
       return std::filesystem::path(folder) / "ffmpeg";
   return {};
+}
+
+std::string findEncoder(const std::string& ffmpegPath) {
+  QProcess ffmpeg;
+  ffmpeg.setStandardInputFile(QProcess::nullDevice());
+  ffmpeg.setStandardErrorFile(QProcess::nullDevice());
+  ffmpeg.start(QString::fromStdString(ffmpegPath),
+               {QStringLiteral("-hide_banner"), QStringLiteral("-encoders")});
+  ffmpeg.waitForFinished(5000);
+  const auto words = ffmpeg.readAllStandardOutput().simplified().split(' ');
+  // The last one plays less widely, but every FFmpeg has it.
+  for (const char* name : {"libx264", "libopenh264", "mpeg4"})
+    if (words.contains(name)) return name;
+  return RecorderConfig().encoder;
 }
 
 std::vector<std::string> buildArguments(const RecorderConfig& config) {

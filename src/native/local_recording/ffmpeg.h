@@ -17,6 +17,9 @@ struct RecorderConfig {
   std::string encoder = "libx264";
 };
 
+// The best encoder that this FFmpeg has; asking it takes a moment.
+std::string findEncoder(const std::string& ffmpegPath);
+
 // Beside this program, then in VELK_FFMPEG, then in PATH; empty when there is none.
 std::string findFfmpeg();
 

@@ -54,13 +54,16 @@ SceneTile tileOf(const QVariantMap& tile) {
 }
 
 ChannelReply replyFor(const LocalRecorder::Result& result) {
-  if (!result.playable && result.exitCode != 0 && !result.diskFull)
+  if (!result.playable && result.diskFull)
+    return ChannelReply::error("disk_full", "There was no room for the recording: " + result.path);
+  if (!result.playable && result.exitCode != 0)
     return ChannelReply::error("ffmpeg", "ffmpeg exited with " + std::to_string(result.exitCode));
   if (!result.playable)
     return ChannelReply::error("io", "The recording could not be written whole: " + result.path);
   QVariantMap reply{{QStringLiteral("path"), QString::fromStdString(result.path)},
                     {QStringLiteral("durationMs"), QVariant::fromValue<qint64>(result.durationMs)}};
   if (result.partial) reply[QStringLiteral("partial")] = true;
+  if (result.partial && result.diskFull) reply[QStringLiteral("diskFull")] = true;
   return ChannelReply::success(reply);
 }
 
@@ -72,7 +75,8 @@ LocalRecordingChannel::LocalRecordingChannel(const MediaTracks& tracks,
 
 LocalRecordingChannel::~LocalRecordingChannel() {
   taps_.removeAll();
-  if (finisher_.joinable()) finisher_.join();
+  for (auto* thread : {&finisher_, &finder_})
+    if (thread->joinable()) thread->join();
 }
 
 QFuture<ChannelReply> LocalRecordingChannel::handle(const QString& method,
@@ -82,8 +86,6 @@ QFuture<ChannelReply> LocalRecordingChannel::handle(const QString& method,
   static const std::map<QString, Answer> answers = {
       {QStringLiteral("isSupported"),
        [](Self& self, const QVariantMap&) { return ChannelReply::success(self.isSupported()); }},
-      {QStringLiteral("prepare"),
-       [](Self& self, const QVariantMap& map) { return self.prepare(map); }},
       {QStringLiteral("start"), [](Self& self, const QVariantMap& map) { return self.start(map); }},
       {QStringLiteral("setBitmap"),
        [](Self& self, const QVariantMap& map) { return self.setBitmap(map); }},
@@ -94,16 +96,34 @@ QFuture<ChannelReply> LocalRecordingChannel::handle(const QString& method,
       {QStringLiteral("abort"), [](Self& self, const QVariantMap&) { return self.abort(); }},
   };
   if (method == QLatin1String("stop")) return stop();
+  const QVariantMap map = isMap(arguments) ? arguments.toMap() : QVariantMap();
+  if (method == QLatin1String("prepare")) return prepare(map);
   const auto answer = answers.find(method);
-  return QtFuture::makeReadyFuture(
-      answer == answers.end()
-          ? ChannelReply::notImplemented()
-          : answer->second(*this, isMap(arguments) ? arguments.toMap() : QVariantMap()));
+  return QtFuture::makeReadyFuture(answer == answers.end() ? ChannelReply::notImplemented()
+                                                           : answer->second(*this, map));
 }
 
 bool LocalRecordingChannel::isSupported() const { return !findFfmpeg().empty(); }
 
-ChannelReply LocalRecordingChannel::prepare(const QVariantMap& arguments) {
+QFuture<ChannelReply> LocalRecordingChannel::prepare(const QVariantMap& arguments) {
+  const ChannelReply reply = chooseFile(arguments);
+  const std::string ffmpeg = findFfmpeg();
+  if (reply.kind != ChannelReply::Kind::Success || ffmpeg == ffmpegPath_)
+    return QtFuture::makeReadyFuture(reply);
+  if (finder_.joinable()) finder_.join();
+  ffmpegPath_ = ffmpeg;
+  QPromise<ChannelReply> promise;
+  promise.start();
+  QFuture<ChannelReply> future = promise.future();
+  finder_ = std::thread([this, reply, ffmpeg, promise = std::move(promise)]() mutable {
+    encoder_ = findEncoder(ffmpeg);
+    promise.addResult(reply);
+    promise.finish();
+  });
+  return future;
+}
+
+ChannelReply LocalRecordingChannel::chooseFile(const QVariantMap& arguments) {
   const QString fileName = QString::fromStdString(textOf(arguments, "fileName"));
   if (!isPlainName(fileName)) return ChannelReply::error("invalid_args", "fileName is required");
   if (!isSupported()) return ChannelReply::error("unsupported", "ffmpeg is not available");
@@ -123,7 +143,9 @@ ChannelReply LocalRecordingChannel::start(const QVariantMap& arguments) {
   config.height = numberOf(arguments, "height", config.height);
   config.fps = numberOf(arguments, "fps", config.fps);
   config.videoBitrate = numberOf(arguments, "videoBitrate", config.videoBitrate);
-  config.ffmpegPath = findFfmpeg();
+  if (finder_.joinable()) finder_.join();
+  config.ffmpegPath = ffmpegPath_;
+  config.encoder = encoder_;
   config.outputPath = preparedPath_;
   std::string errorText;
   if (!recorder_.start(config, errorText)) return ChannelReply::error("start_failed", errorText);

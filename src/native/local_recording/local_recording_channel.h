@@ -18,12 +18,12 @@ class LocalRecordingChannel {
                                                                 std::make_shared<RecordingClock>());
   ~LocalRecordingChannel();  // Finishes the file of a running recording.
 
-  // Everything but "stop" is answered at once; "stop" when the file is complete, from another
-  // thread. Call from one thread only.
+  // Everything but "prepare" and "stop" is answered at once; "prepare" when FFmpeg has told what it
+  // can, "stop" when the file is complete, from other threads. Call from one thread only.
   QFuture<ChannelReply> handle(const QString& method, const QVariant& arguments);
 
   bool isSupported() const;
-  ChannelReply prepare(const QVariantMap& arguments);
+  QFuture<ChannelReply> prepare(const QVariantMap& arguments);
   ChannelReply start(const QVariantMap& arguments);
   ChannelReply setBitmap(const QVariantMap& arguments);
   ChannelReply updateScene(const QVariantMap& arguments);
@@ -33,10 +33,16 @@ class LocalRecordingChannel {
   QFuture<ChannelReply> stop();
 
  private:
+  ChannelReply chooseFile(const QVariantMap& arguments);
+
   LocalRecorder recorder_;
   RecordingTaps taps_;
   std::string preparedPath_;
   std::thread finisher_;
+  // Looks for the encoder of an FFmpeg.
+  std::thread finder_;
+  std::string ffmpegPath_;
+  std::string encoder_;
 };
 
 }  // namespace native
