@@ -29,17 +29,41 @@ kit::Task<> RemoteSubscriptions::connected(std::shared_ptr<media::MediaRoom>) {
 void RemoteSubscriptions::ended() {
   timer_.cancel();
   cameras_.clear();
+  recorded_.clear();
 }
 
 void RemoteSubscriptions::updateVideoSubscriptions(Shown participants) {
-  wanted_ = std::move(participants);
+  changeWish(onStage_, std::move(participants));
+}
+
+void RemoteSubscriptions::updateRecorded(Shown participants) {
+  changeWish(recorded_, std::move(participants));
+}
+
+void RemoteSubscriptions::changeWish(Shown& wish, Shown participants) {
+  if (wish == participants) return;
+  wish = std::move(participants);
   if (!pausing_) follow();
 }
 
+// An empty size is the largest.
+RemoteSubscriptions::Shown RemoteSubscriptions::wanted() const {
+  Shown all = onStage_;
+  for (auto one = recorded_.cbegin(); one != recorded_.cend(); ++one) {
+    const auto seen = all.find(one.key());
+    if (seen == all.end())
+      all.insert(one.key(), *one);
+    else if (!seen->isEmpty())
+      *seen = one->isEmpty() ? *one : seen->expandedTo(*one);
+  }
+  return all;
+}
+
 void RemoteSubscriptions::follow() {
-  pausing_ = wanted_ != shown_;
+  const Shown now = wanted();
+  pausing_ = now != shown_;
   if (!pausing_) return;
-  shown_ = wanted_;
+  shown_ = now;
   pause_ = clock_->after(betweenPages, [this] { follow(); });
   apply();
 }
@@ -59,7 +83,7 @@ void RemoteSubscriptions::happened(const media::RoomEvent& event) {
 
 void RemoteSubscriptions::rename(const QString& formerSid, const QString& identity) {
   for (const auto& participant : service_->room()->remoteParticipants())
-    for (Shown* const people : {&wanted_, &shown_})
+    for (Shown* const people : {&onStage_, &recorded_, &shown_})
       if (participant.identity == identity && people->contains(formerSid))
         people->insert(participant.sid, people->take(formerSid));
 }

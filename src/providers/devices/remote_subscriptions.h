@@ -21,6 +21,8 @@ class RemoteSubscriptions final : public RoomCompanion {
   // the screen. With an empty size the best picture comes. Call it as often as you like.
   using Shown = QMap<QString, QSize>;
   void updateVideoSubscriptions(Shown participants);
+  // The same for the recording on this device.
+  void updateRecorded(Shown participants);
 
   kit::Task<> connected(std::shared_ptr<media::MediaRoom> room) override;
   void happened(const media::RoomEvent& event) override;
@@ -33,6 +35,8 @@ class RemoteSubscriptions final : public RoomCompanion {
     std::optional<kit::Duration> hiddenSince;
   };
 
+  void changeWish(Shown& wish, Shown participants);
+  Shown wanted() const;
   void follow();
   void apply();
   void show(media::MediaRoom& room, const media::Publication& camera, QSize size);
@@ -42,7 +46,8 @@ class RemoteSubscriptions final : public RoomCompanion {
 
   std::shared_ptr<kit::Clock> clock_;
   std::shared_ptr<services::LiveKitService> service_;
-  Shown wanted_;
+  Shown onStage_;
+  Shown recorded_;
   Shown shown_;
   std::map<QString, Camera> cameras_;
   kit::Timer pause_;

@@ -33,10 +33,12 @@ QString fileNameFor(QString title, kit::Instant now) {
 }
 
 services::LocalRecordingBackendNative::SceneProvider scenesOf(
-    LocalRecordingController::SceneSource source) {
-  return [source = std::move(source)] {
+    LocalRecordingController::SceneSource source, LocalRecordingController::SceneWatcher watcher) {
+  return [source = std::move(source), watcher = std::move(watcher)] {
     const auto input = source();
-    return input ? services::buildRecordingScene(*input) : services::RecordingScene();
+    auto scene = input ? services::buildRecordingScene(*input) : services::RecordingScene();
+    if (watcher) watcher(scene);
+    return scene;
   };
 }
 
@@ -71,7 +73,7 @@ kit::Task<> LocalRecordingController::start(QString meetingId, QString title) {
   const auto attempt = attempts_.next();
   backend_ = ref().read(services::createLocalRecordingBackendProvider)();
   backend_->onEndedEarly = [this, life = std::weak_ptr(self())] {
-    if (const auto kept = life.lock(); kept && isActive()) stop().detach();
+    if (const auto kept = life.lock(); kept && isActive()) end(true).detach();
   };
   setStatus(starting);
   const auto run = [this, attempt, backend = backend_, announcement, title] {
@@ -97,7 +99,7 @@ kit::Task<> LocalRecordingController::begin(Attempt attempt, Backend backend,
   const auto kept = self();
   if (!attempt.current()) co_return;
   const auto clock = ref().read(kit::clockProvider);
-  const auto scenes = scenesOf(sceneSource);
+  const auto scenes = scenesOf(sceneSource, sceneWatcher);
   bool announced = false;
   std::exception_ptr failure;
   try {
@@ -129,7 +131,9 @@ kit::Task<> LocalRecordingController::begin(Attempt attempt, Backend backend,
 
 // --- Stop ---
 
-kit::Task<> LocalRecordingController::stop() {
+kit::Task<> LocalRecordingController::stop() { return end(false); }
+
+kit::Task<> LocalRecordingController::end(bool byItself) {
   const auto kept = self();
   if (!backend_) co_return;
   const auto backend = std::exchange(backend_, nullptr);
@@ -140,10 +144,10 @@ kit::Task<> LocalRecordingController::stop() {
   if (!began) co_return backend->abort().detach();
   // At once: the file takes a while, and the program may be about to end.
   if (announced) reportStop(*announced).detach();
-  co_await recordings_.run([this, backend] { return finish(backend); });
+  co_await recordings_.run([this, backend, byItself] { return finish(backend, byItself); });
 }
 
-kit::Task<> LocalRecordingController::finish(Backend backend) {
+kit::Task<> LocalRecordingController::finish(Backend backend, bool byItself) {
   const auto kept = self();
   const auto clock = ref().read(kit::clockProvider);
   services::LocalRecordingBackendNative::File file;
@@ -152,6 +156,7 @@ kit::Task<> LocalRecordingController::finish(Backend backend) {
   } catch (const std::exception&) {
     kit::logError(u"[localrec] stop failed: "_s + kit::currentErrorText());
   }
+  file.endedByItself = byItself;
   if (alive()) ref().set(endedLocalRecordingProvider, file);
 }
 
@@ -244,9 +249,13 @@ kit::Task<> LocalRecordingController::toggle(QString meetingId, ShowText show) {
       co_await start(meetingId, title);
     }
   } catch (const std::exception&) {
-    show(lacksRecorder(std::current_exception()) ? l10n::texts().room_recordNotOnThisDevice()
-                                                 : recordingErrorText(std::current_exception()));
+    show(localRecordingErrorText(std::current_exception()));
   }
+}
+
+QString localRecordingErrorText(const std::exception_ptr& error) {
+  return lacksRecorder(error) ? l10n::texts().room_recordNotOnThisDevice()
+                              : recordingErrorText(error);
 }
 
 const kit::NotifierProvider<LocalRecordingController> localRecordingControllerProvider{

@@ -14,10 +14,12 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
  public:
   // The room screen's picture of the meeting; gives nothing while there is none.
   using SceneSource = std::function<std::optional<services::RecordingSceneInput>()>;
+  using SceneWatcher = std::function<void(const services::RecordingScene&)>;
   using ShowText = std::function<void(const QString&)>;
 
   // Set by the room screen while it is open, empty otherwise.
   SceneSource sceneSource;
+  SceneWatcher sceneWatcher;  // sees what is recorded
 
   // Ends when the recording runs, or when it was stopped before that. Throws what kept it from
   // running. Does nothing during another recording.
@@ -54,7 +56,8 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
 
   std::optional<Announcement> announcementFor(const QString& meetingId) const;
   kit::Task<> begin(Attempt attempt, Backend backend, Announcement announcement, QString title);
-  kit::Task<> finish(Backend backend);
+  kit::Task<> finish(Backend backend, bool byItself);
+  kit::Task<> end(bool byItself);
   kit::Task<> announce(Announcement announcement) const;
   kit::Task<> reportStop(Announcement announced);
   kit::Task<> setPaused(bool paused);
@@ -68,6 +71,9 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
 };
 
 extern const kit::NotifierProvider<LocalRecordingController> localRecordingControllerProvider;
+
+// What to tell the user of a recording that could not begin.
+QString localRecordingErrorText(const std::exception_ptr& error);
 
 // The file of the recording that has just ended, without a path when none could be saved. Whoever
 // tells the user empties it.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/errors/api_exception.h"
+#include "core/errors/error_texts.h"
 #include "data/failure.h"
 #include "l10n/localization.h"
 #include "providers/account/plan_limits.h"
@@ -88,6 +89,8 @@ QString recordingErrorText(const std::exception_ptr& error) {
   QString text = wordsOf(error);
   if (const auto at = text.indexOf(u"Exception: "); at >= 0) text.remove(at, 11);
   text = text.trimmed();
+  if (const auto limit = core::PlanLimitRefusal::tryParse(text))
+    return core::planLimitMessage(l10n::texts(), *limit);
   constexpr QStringView unhelpful[] = {u"An unexpected error occurred",
                                        u"Failed to start recording", u"Failed to stop recording",
                                        u"Server error"};

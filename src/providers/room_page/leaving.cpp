@@ -159,6 +159,7 @@ void Leaving::endEverything() const {
     const auto recorder = values.holder(localRecordingControllerProvider);
     recorder->stop().detach();
     recorder->sceneSource = nullptr;
+    recorder->sceneWatcher = nullptr;
   });
   step("reconnectController", [&] { values.holder(roomReconnectControllerProvider)->stop(); });
   step("chat", [&] { sendLastMessages(); });

@@ -1,9 +1,11 @@
 #include "providers/room_page/recording_glue.h"
 
+#include "data/failure.h"
 #include "data/repositories/meeting_repository.h"
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/recording/record_control.h"
@@ -27,6 +29,11 @@ void RecordingGlue::start() {
                                desk_.values.read(roomViewProvider).mode == StageMode::speaker);
   };
 
+  recorder->sceneWatcher = [this](const auto& scene) { receive(scene); };
+  follow(localRecordingControllerProvider, [this](const auto*, LocalRecordingStatus now) {
+    if (now == LocalRecordingStatus::idle) receive({});
+  });
+
   follow(recordingActiveProvider,
          [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
   follow(recordedOnDeviceProvider,
@@ -42,6 +49,19 @@ void RecordingGlue::start() {
         if (wanted) kit::spawn(recordAutomatically(), u"[localrec] automatic recording"_s);
       },
       kit::Fire::atOnceToo);
+}
+
+// Cameras that are on another page of the stage would stand still in the recording.
+void RecordingGlue::receive(const services::RecordingScene& scene) const {
+  RemoteSubscriptions::Shown cameras;
+  const auto people = desk_.room().participants();
+  for (const auto& placed : services::layoutRecordingScene(scene)) {
+    const auto identity = QString::fromStdString(placed.tile.identity);
+    const auto person = std::ranges::find(people, identity, &media::Participant::identity);
+    if (placed.tile.share || person == people.end() || person->isLocal) continue;
+    cameras[person->sid] = QSizeF(placed.width, placed.height).toSize();
+  }
+  desk_.values.read(remoteSubscriptionsProvider)->updateRecorded(std::move(cameras));
 }
 
 void RecordingGlue::roomChanged(const RoomState* previous, const RoomState& next) {
@@ -120,11 +140,26 @@ kit::Task<> RecordingGlue::recordAutomatically() {
   kit::logInfo(u"[localrec] automatic recording: starting on this device"_s);
   const auto meeting = desk_.meeting();
   const QString title = meeting ? meeting->title : QString();
-  try {
-    co_await recorder->start(desk_.meetingId, title);
-  } catch (const std::exception&) {
-    kit::logWarning(u"[localrec] automatic recording failed to start: "_s +
-                    kit::currentErrorText());
+  const auto open = desk_.life();
+  const auto clock = desk_.values.read(kit::clockProvider);
+  for (const auto pause : {3s, 10s, 0s}) {
+    QString refusal;
+    bool mayPass = false;
+    try {
+      co_return co_await recorder->start(desk_.meetingId, title);
+    } catch (const std::exception& error) {
+      kit::logWarning(u"[localrec] automatic recording failed to start: "_s +
+                      kit::currentErrorText());
+      mayPass = dynamic_cast<const data::Unavailable*>(&error);
+      refusal = localRecordingErrorText(std::current_exception());
+    }
+    if (!open) co_return;
+    if (!mayPass || pause == 0s) co_return desk_.screen.toast(refusal, 8s);
+    co_await kit::sleep(*clock, pause);
+    // It may have been started by hand, or not be wanted any more.
+    if (!open || recorder->state() != LocalRecordingStatus::idle ||
+        !desk_.values.read(autoStartLocalRecordingProvider(desk_.meetingId)))
+      co_return;
   }
 }
 

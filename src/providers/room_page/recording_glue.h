@@ -5,6 +5,10 @@
 #include "kit/tasks.h"
 #include "providers/room_page/room_part.h"
 
+namespace services {
+struct RecordingScene;
+}
+
 namespace providers {
 
 struct LocalRecordingRoomState;
@@ -26,6 +30,7 @@ class RecordingGlue : public RoomPart {
   kit::Task<> seed(kit::Generation::Token question);
   kit::Task<bool> trySeed();
   kit::Task<> recordAutomatically();
+  void receive(const services::RecordingScene& scene) const;
 
   kit::Generation questions_;
   bool announced_ = false;

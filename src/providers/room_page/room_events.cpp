@@ -263,8 +263,11 @@ void RoomEvents::recorderStopped(const QString& identity, const QString& name) {
 void RoomEvents::recordingPermission(const Json& details) {
   const QString canonicalId = kit::textMember(details, "canonicalId").value_or(QString());
   if (canonicalId.isEmpty()) return;
-  desk_.values.holder(localRecordingRoomProvider)
-      ->permissionChanged({canonicalId}, kit::boolMember(details, "permitted").value_or(false));
+  const bool permitted = kit::boolMember(details, "permitted").value_or(false);
+  const auto holder = desk_.values.holder(localRecordingRoomProvider);
+  // It tells of a change, also where nothing was known before.
+  if (!holder->state().seeded) holder->permissionChanged({canonicalId}, !permitted);
+  holder->permissionChanged({canonicalId}, permitted);
 }
 
 }  // namespace providers

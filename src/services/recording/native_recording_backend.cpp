@@ -67,8 +67,14 @@ kit::Task<> LocalRecordingBackendNative::resume() { co_await call(u"resume"_s); 
 kit::Task<LocalRecordingBackendNative::File> LocalRecordingBackendNative::stop() {
   const auto kept = shared_from_this();
   end();
-  const auto result = (co_await call(u"stop"_s)).toMap();
-  co_return File{result.value(u"path"_s, path_).toString(), result.value(u"partial"_s).toBool()};
+  try {
+    const auto result = (co_await call(u"stop"_s)).toMap();
+    co_return File{result.value(u"path"_s, path_).toString(), result.value(u"partial"_s).toBool(),
+                   result.value(u"diskFull"_s).toBool()};
+  } catch (const host::ChannelError& refusal) {
+    if (refusal.code != u"disk_full") throw;
+    co_return File{.isPartial = true, .isDiskFull = true};
+  }
 }
 
 kit::Task<> LocalRecordingBackendNative::abort() {

@@ -37,7 +37,9 @@ class LocalRecordingBackendNative
   kit::Task<> resume();
   struct File {
     QString path;
-    bool isPartial = false;  // a part of the recording is missing in it
+    bool isPartial = false;   // a part of the recording is missing in it
+    bool isDiskFull = false;  // which is why
+    bool endedByItself = false;
     friend bool operator==(const File&, const File&) = default;
   };
   kit::Task<File> stop();

@@ -121,9 +121,10 @@ QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString&
                                                  {QStringLiteral("kind"), int(kind)}}));
 }
 
-QFuture<QVariant> showAppNotice(const QString& title, const QString& body) {
-  return Modals::instance().show(
-      ownDialog("AppNotice"), {{QStringLiteral("title"), title}, {QStringLiteral("body"), body}});
+QFuture<QVariant> showAppNotice(const QString& title, const QString& body, ModalOwner owner) {
+  return Modals::instance().show(ownDialog("AppNotice"),
+                                 {{QStringLiteral("title"), title}, {QStringLiteral("body"), body}},
+                                 true, owner);
 }
 
 QFuture<std::optional<QString>> showAppTextInput(const TextInput& input) {

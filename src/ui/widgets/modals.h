@@ -90,7 +90,8 @@ QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString&
                                             AppModalKind::Value kind = AppModalKind::Info);
 
 // A message with one button; done when it is closed.
-QFuture<QVariant> showAppNotice(const QString& title, const QString& body);
+QFuture<QVariant> showAppNotice(const QString& title, const QString& body,
+                                ModalOwner owner = ModalOwner::Page);
 
 struct TextInput {
   QString title;

@@ -176,7 +176,7 @@ TEST_F(LocalRecording, ThatEndsByItselfIsToldAtOnce) {
   isPartial = true;
   clock->advance(67ms);
   EXPECT_TRUE(waitUntil([&] { return ended().has_value(); }));
-  EXPECT_EQ(ended(), (File{u"/videos/a.mp4"_s, true}));
+  EXPECT_EQ(ended(), (File{.path = u"/videos/a.mp4"_s, .isPartial = true, .endedByItself = true}));
   EXPECT_EQ(status(), idle);
   EXPECT_EQ(hostCalls().count(u"stop"_s), 1);
   EXPECT_EQ(told(u"stop"_s), 1);

@@ -47,6 +47,9 @@ TEST(RecordControl, FailuresAreToldInTheServicesWords) {
   EXPECT_EQ(text(data::Failure(u"Exception: Your storage is full "_s)), u"Your storage is full"_s);
   EXPECT_EQ(text(data::Failure(u"Exception: Server error. Later."_s)), generic);
   EXPECT_EQ(text(data::Failure(u"Failed to start recording"_s)), generic);
+  EXPECT_EQ(text(data::Failure(u"plan_limit|recording.storage.gb|10|11|Full"_s)),
+            u"Recording storage is full — 10 GB of 10 GB used. Delete a recording, or upgrade, to "
+            "record again."_s);
   EXPECT_EQ(text(std::runtime_error("Connection refused")), generic);
 }
 

@@ -1,9 +1,11 @@
 // What happens to somebody during a meeting: events of the service, requests, the space bar.
 #include "data/models/chat.h"
 #include "l10n/localization.h"
+#include "providers/recording/local_recording_controller.h"
 #include "providers/room_page/room_message.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/signals/co_hosts.h"
+#include "providers/signals/local_recording_room.h"
 #include "room_page_test.h"
 
 using namespace room_page_test;
@@ -74,9 +76,59 @@ TEST_F(Page, RolesAndRecordersAreKnownToAllAndToldToThoseConcerned) {
   settle();
   EXPECT_EQ(screen.notices.size(), 1) << "it was said once";
 
-  participantEvent(localRecordingPermissionChanged,
-                   {{"eventData", {{"canonicalId", "u:1"}, {"permitted", true}}}});
-  EXPECT_TRUE(screen.toasts.last().contains(u"allowed you to record"));
+  // Also before it is known who else may.
+  for (const bool isKnown : {true, false}) {
+    if (!isKnown) container.holder(localRecordingRoomProvider)->clear();
+    screen.toasts.clear();
+    participantEvent(localRecordingPermissionChanged,
+                     {{"eventData", {{"canonicalId", "u:1"}, {"permitted", true}}}});
+    ASSERT_EQ(screen.toasts.size(), 1);
+    EXPECT_TRUE(screen.toasts.last().contains(u"allowed you to record"));
+  }
+}
+
+// A meeting that is to record itself on this device, while the service cannot take that down.
+TEST_F(Page, RecordsByItselfAsSoonAsTheServiceCanOrSaysThatItCannot) {
+  for (const int refusals : {1, 100}) {
+    SCOPED_TRACE(refusals);
+    screen.toasts.clear();
+    host::MethodChannels channels;
+    channels.host.answer(
+        u"mondara/local_recording"_s, [](QString method, QVariant) -> kit::Task<QVariant> {
+          co_return method == u"prepare" ? QVariant(u"/videos/a.mp4"_s) : QVariant(QVariantMap());
+        });
+    container.set(host::messengerProvider, &channels.application);
+    token["host"] = true;
+    int asked = 0;
+    service->answer = [&, other = service->answer](const core::HttpRequest& call) {
+      if (call.path.endsWith(u"/local-recording/start"_s) && asked++ < refusals)
+        return FakeSender::json(503, Json::object());
+      if (call.path != u"/meetings/m1"_s) return other(call);
+      return FakeSender::json(200, {{"id", 1},
+                                    {"meetingUuid", "m1"},
+                                    {"title", "Stand-up"},
+                                    {"hostUserId", 1},
+                                    {"hostUsername", "ada"},
+                                    {"meetingStatus", "STARTED"},
+                                    {"autoRecord", true},
+                                    {"recordingLocation", "LOCAL"}});
+    };
+    enter();
+    const auto recorder = container.holder(localRecordingControllerProvider);
+    EXPECT_EQ(asked, 1);
+    EXPECT_FALSE(recorder->isActive());
+    pass(3s);
+    EXPECT_EQ(recorder->isActive(), refusals == 1);
+    pass(10s);
+    const bool isTold =
+        screen.toasts.contains(u"Couldn't change the recording. Please try again."_s);
+    EXPECT_EQ(isTold, refusals > 1);
+    EXPECT_EQ(asked, refusals == 1 ? 2 : 3);
+    await(recorder->stop());
+    page.reset();
+    await(session->disconnect());
+    container.set(host::messengerProvider, nullptr);
+  }
 }
 
 TEST_F(Page, ManyChangesOfTheMeetingAreTwoQuestions) {

@@ -47,7 +47,9 @@ TEST_F(Company, IsPausedBeforeItIsGivenBack) {
   EXPECT_EQ(show({}), (QStringList{u"setPaused face true"_s}));
   EXPECT_EQ(show({{u"PA_1"_s, large}}),
             (QStringList{u"setPaused face false"_s, u"setShownSize face 1280x720"_s}));
-  show({});
+  subscriptions->updateRecorded({{u"PA_1"_s, small}});
+  EXPECT_EQ(show({}), (QStringList{u"setShownSize face 320x180"_s})) << "it is recorded";
+  subscriptions->updateRecorded({});
   pass(20s);
   EXPECT_FALSE(received().contains(u"face"_s));
 }

@@ -12,9 +12,23 @@
 #include "providers/choices/language.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/room_view/room_view.h"
+#include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
 namespace ui {
+namespace {
+
+// Nobody looks at a recording that runs, so this waits until it is read.
+void tellItHasStopped(const services::LocalRecordingBackendNative::File& file) {
+  const auto texts = l10n::texts();
+  const QString reason =
+      file.isDiskFull ? texts.room_localRecordingDiskFull() : texts.room_localRecordingBroken();
+  const QString rest = file.path.isEmpty() ? texts.room_localRecordingFailed()
+                                           : texts.room_localRecordingSaved(file.path);
+  showAppNotice(texts.room_localRecordingStopped(), reason + u'\n' + rest, ModalOwner::Program);
+}
+
+}  // namespace
 
 QString AppFrameModel::appName() const { return config::BrandConfig::current().appName; }
 
@@ -39,6 +53,7 @@ void AppFrameModel::tellOfRecording() {
   // The small window has no room for it.
   if (!file || container().read(providers::pipModeProvider)) return;
   container().set(providers::endedLocalRecordingProvider, std::nullopt);
+  if (file->endedByItself || file->isDiskFull) return tellItHasStopped(*file);
   const auto texts = l10n::texts();
   if (file->path.isEmpty()) return showAppToast(texts.room_localRecordingFailed(), 8000);
   QString text = texts.room_localRecordingSaved(file->path);

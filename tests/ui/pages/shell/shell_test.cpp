@@ -96,6 +96,14 @@ TEST_F(Shell, WhereARecordingIsIsToldOnAnyPage) {
   EXPECT_FALSE(ui::Toasts::instance().isVisible());
   container.set(providers::endedLocalRecordingProvider, {{}});
   EXPECT_TRUE(window.shows(u"Couldn't record on this device."_s));
+
+  container.set(providers::endedLocalRecordingProvider,
+                {{.path = path, .isPartial = true, .isDiskFull = true, .endedByItself = true}});
+  EXPECT_TRUE(window.shows(u"The recording has stopped"_s));
+  EXPECT_TRUE(window.shows(u"There is no room left on the disk.\nRecording saved: %1"_s.arg(path)));
+  ui::Modals::instance().leavePage();
+  rest();
+  window.click(u"Close"_s);
 }
 
 TEST_F(Shell, SigningOutIsAskedForFirst) {
