@@ -11,6 +11,8 @@ AppModal {
     property string initialValue
     property string confirmLabel
 
+    unsaved: field.text !== initialValue
+
     function submit() {
         const text = field.text.trim();
         if (text !== "")

@@ -348,6 +348,29 @@ TEST_F(Widgets, ATextPromptGivesTrimmedTextOnly) {
   EXPECT_EQ(future.result(), "a");
 }
 
+TEST_F(Widgets, APressBesideAPromptLeavesWhatIsTyped) {
+  show("");
+  auto* const style = QGuiApplication::styleHints();
+  const int usual = style->mouseDoubleClickInterval();
+  style->setMouseDoubleClickInterval(1);
+  auto future = ui::showAppTextInput({.title = "Name", .label = "Name"});
+  settle();
+  press({Qt::Key_A});
+  const auto pressBeside = [&] {
+    QTest::mouseClick(window, Qt::LeftButton, {}, {3, 3});
+    settle();
+  };
+  pressBeside();
+  press({Qt::Key_Escape});  // back from the question whether to give it up
+  settle();
+  EXPECT_FALSE(future.isFinished());
+  press({Qt::Key_Backspace});
+  pressBeside();
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return future.isFinished(); }));
+  EXPECT_EQ(future.result(), std::nullopt);
+  style->setMouseDoubleClickInterval(usual);
+}
+
 TEST_F(Widgets, TheNewestToastReplacesTheOldAndStaysItsOwnTime) {
   auto& toasts = ui::Toasts::instance();
   ui::showAppToast("first", 50);

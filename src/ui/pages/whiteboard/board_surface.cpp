@@ -120,6 +120,8 @@ void BoardSurface::withHands(Act act) {
 }
 
 void BoardSurface::mousePressEvent(QMouseEvent* event) {
+  // Another button of a mouse that is down already begins nothing.
+  if (event->buttons() != event->button()) return;
   withHands([&](auto& hands) { hands.press(mouse, event->position()); });
 }
 void BoardSurface::mouseMoveEvent(QMouseEvent* event) {
