@@ -6,6 +6,7 @@
 #include <QHash>
 #include <QPainter>
 #include <QtConcurrent>
+#include <QThreadPool>
 
 namespace whiteboard {
 namespace {
@@ -21,6 +22,14 @@ std::optional<QPoint> movement(const Scene& from, const Scene& to) {
   const QPointF rest = moved - whole;
   if (std::abs(rest.x()) + std::abs(rest.y()) > 0.02) return std::nullopt;
   return whole;
+}
+
+// Not the common threads: the window waits for those when it scales a picture. One processor is
+// left to it; whoever paints helps himself.
+QThreadPool& painters() {
+  static QThreadPool pool;
+  pool.setMaxThreadCount(std::max(1, QThread::idealThreadCount() - 2));
+  return pool;
 }
 
 }  // namespace
@@ -109,7 +118,7 @@ void Picture::paint(const QRegion& region) {
     for (int top = area.top(); top <= area.bottom(); top += bandHeight)
       parts += area & QRect(area.left(), top, area.width(), bandHeight);
   uchar* const bits = image_.bits();
-  QtConcurrent::blockingMap(parts, [&](const QRect& part) { paintPart(part, bits); });
+  QtConcurrent::blockingMap(&painters(), parts, [&](const QRect& part) { paintPart(part, bits); });
 }
 
 void Picture::paintPart(const QRect& part, uchar* bits) const {

@@ -11,9 +11,12 @@
 #include "data/repositories/whiteboard_repository.h"
 #include "fake_service/fake_sender.h"
 
+#include <QThread>
+
 using namespace data;
 using fake_service::FakeSender;
 using testing_kit::await;
+using namespace Qt::StringLiterals;
 
 namespace {
 
@@ -82,6 +85,22 @@ TEST_F(Service, MergesBothMeetingLists) {
   answersByPath({{"/meetings/host/my-meetings", {503, "{'message': 'x'}"}},
                  {"/meetings/participant/my-meetings", {200, "{}"}}});
   EXPECT_EQ(failureOf(meetings->getMeetings()), "Server error. Please try again later.");
+}
+
+// A list of thousands would hold up the window.
+TEST_F(Service, ReadsLongAnswersOnAnotherThread) {
+  const auto client = container.read(core::apiClientProvider);
+  const auto* const here = QThread::currentThread();
+  for (const int length : {10, 1'000'000}) {
+    answers(200, "{'text': '" + std::string(static_cast<std::size_t>(length), 'a') + "'}");
+    const auto read = [here](const kit::Json& reply) {
+      return std::pair(kit::textMember(reply, "text")->size(), QThread::currentThread() == here);
+    };
+    EXPECT_EQ(await(reading(client->get(u"/long"_s), read)),
+              std::pair(qsizetype{length}, length < 100));
+    const auto refuse = [](const kit::Json&) -> int { throw RecordError("no list"); };
+    EXPECT_THROW(await(reading(client->get(u"/long"_s), refuse)), RecordError);
+  }
 }
 
 TEST_F(Service, ExplainsRefusals) {

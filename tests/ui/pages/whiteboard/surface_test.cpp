@@ -132,6 +132,21 @@ TEST(WhiteboardSurface, TheMouseDrawsPansAndErases) {
   EXPECT_GT(screen.pixel(0.5, 0.7).lightness(), 240);
 }
 
+TEST(WhiteboardSurface, AnotherMouseButtonLeavesTheStrokeAlone) {
+  Surface screen;
+  auto* const window = &screen.driver.window();
+  QTest::mousePress(window, Qt::LeftButton, {}, screen.at(0.2, 0.5));
+  QTest::mouseMove(window, screen.at(0.4, 0.5));
+  QTest::mousePress(window, Qt::RightButton, {}, screen.at(0.4, 0.5));
+  QTest::mouseRelease(window, Qt::RightButton, {}, screen.at(0.4, 0.5));
+  QTest::mouseMove(window, screen.at(0.6, 0.5));
+  QTest::mouseRelease(window, Qt::LeftButton, {}, screen.at(0.6, 0.5));
+  ASSERT_EQ(screen.ann.drawing().size(), 1);
+  const Points points = screen.ann.drawing().first().as<WbStroke>()->points;
+  EXPECT_NEAR(points.first().x(), 0.2, 0.01);
+  EXPECT_NEAR(points.last().x(), 0.6, 0.01);
+}
+
 TEST(WhiteboardSurface, WhoMayNotDrawMovesTheBoard) {
   Surface screen;
   screen.ann.board->setModerator(false);
@@ -235,6 +250,20 @@ TEST(WhiteboardSurface, OthersAndThePictureShowTheSame) {
   const auto folder = qEnvironmentVariable("PALVORA_PICTURES");
   if (!folder.isEmpty()) picture.save(folder + u"/export.png"_s);
   EXPECT_EQ(WbBoard::fromJson(kit::parseJson(files[0].bytes).value()).ops(), screen.ann.drawing());
+}
+
+TEST(WhiteboardSurface, AZoomedBoardIsThereBeforeItIsSharp) {
+  Surface screen;
+  screen.ann.board->setWidth(0.02);
+  screen.drag({{0.3, 0.3}, {0.35, 0.3}, {0.4, 0.3}});
+  screen.settle();
+  // Away from the middle with every step; nothing is painted meanwhile.
+  for (const double scale : {1.25, 1.25 * 1.25, 1.25 * 1.25 * 1.25}) {
+    screen.ann.board->zoomBy(1.25);
+    const auto place = [&](double at) { return 0.5 + (at - 0.5) * scale; };
+    EXPECT_LT(screen.pixel(place(0.35), place(0.3)).lightness(), 60) << scale;
+    EXPECT_GT(screen.pixel(place(0.35), place(0.36)).lightness(), 200) << scale;
+  }
 }
 
 // The next point costs the same whatever is on the board.
