@@ -4,6 +4,7 @@
 
 #include <QObject>
 #include <QQmlEngine>
+#include <QQuickItem>
 
 namespace ui {
 
@@ -19,6 +20,22 @@ class Later : public QObject {
 
  private:
   bool asked_ = false;
+};
+
+// The same once for each picture of the window, just before it is drawn: for what lays things out,
+// which many events between two pictures must not repeat.
+class BeforePicture : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+ public:
+  using QQuickItem::QQuickItem;
+  Q_INVOKABLE void call() { polish(); }
+
+ Q_SIGNALS:
+  void due();
+
+ protected:
+  void updatePolish() override { Q_EMIT due(); }
 };
 
 }  // namespace ui

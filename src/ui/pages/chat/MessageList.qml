@@ -23,7 +23,7 @@ FocusScope {
 
     function toEnd() {
         list.sticks = true;
-        list.positionViewAtBeginning();
+        settling.call();
     }
     function openMenu(key: string, item: Item) {
         menu.key = key;
@@ -61,7 +61,7 @@ FocusScope {
         property bool sticks: true
         readonly property real extent: contentHeight + height
         onExtentChanged: settling.call()
-        Later {
+        BeforePicture {
             id: settling
             onDue: if (list.sticks) list.positionViewAtBeginning()
         }

@@ -1,4 +1,5 @@
-// What a long conversation costs beside a short one: opening the panel, a new message, a page up.
+// What a long conversation costs beside a short one: opening the panel, a new message, a page up,
+// and five hundred messages that come one after another while its end is shown.
 #include <iostream>
 
 #include <QElapsedTimer>
@@ -29,6 +30,7 @@ struct Costs {
   double open = 1e9;
   double message = 1e9;
   double scroll = 1e9;
+  double flood = 1e9;
 };
 
 Costs measure(int length) {
@@ -59,6 +61,16 @@ Costs measure(int length) {
                                 chat->send({.text = u"One more"_s});
                                 window->grabWindow();
                               }));
+    int left = 500;
+    std::function<void()> next = [&] {
+      chat->send({.text = u"One of many"_s});
+      if (--left > 0) kit::postNextTurn(next);
+    };
+    best.flood = std::min(best.flood, milliseconds([&] {
+                            next();
+                            testing_kit::waitUntil([&] { return left == 0; });
+                            window->grabWindow();
+                          }));
     auto* list = window->findChild<QQuickItem*>(u"messages"_s);
     for (int i = 0; i < 10; ++i)
       best.scroll = std::min(
@@ -74,10 +86,13 @@ Costs measure(int length) {
 
 int main(int argc, char** argv) {
   if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+  // Milliseconds between two pictures: fewer than a screen shows, as this build is slow, too.
+  qputenv("QT_QPA_UPDATE_IDLE_TIME", "100");
   QGuiApplication app(argc, argv);
   for (const int length : {100, 10'000}) {
     const auto costs = measure(length);
     std::cout << length << " messages: open " << costs.open << " ms, new message " << costs.message
-              << " ms, page up " << costs.scroll << " ms\n";
+              << " ms, page up " << costs.scroll << " ms, five hundred at once " << costs.flood
+              << " ms\n";
   }
 }
