@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Texts
 import Palvora.Theme
+import Palvora.Widgets
 
 // The inside of a dialog: a cross, a picture, a title, a text, more content, a row of buttons that
 // share the width.

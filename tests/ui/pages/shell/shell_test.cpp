@@ -104,6 +104,7 @@ TEST_F(Shell, WhereARecordingIsIsToldOnAnyPage) {
   ui::Modals::instance().leavePage();
   rest();
   window.click(u"Close"_s);
+  EXPECT_TRUE(waitUntil([&] { return !window.find(u"The recording has stopped"_s); }));
 }
 
 TEST_F(Shell, SigningOutIsAskedForFirst) {
