@@ -87,17 +87,47 @@ TEST_F(Page, RolesAndRecordersAreKnownToAllAndToldToThoseConcerned) {
   }
 }
 
+// A host that records whatever it is told.
+struct Recorder {
+  Recorder() {
+    channels.host.answer(
+        u"mondara/local_recording"_s, [](QString method, QVariant) -> kit::Task<QVariant> {
+          co_return method == u"prepare" ? QVariant(u"/videos/a.mp4"_s) : QVariant(QVariantMap());
+        });
+  }
+  host::MethodChannels channels;
+};
+
+TEST_F(Page, WhoIsRecordedIsReceivedOnWhateverPageOfTheStageHeIs) {
+  const Recorder host;
+  container.set(host::messengerProvider, &host.channels.application);
+  enter();
+  receive(30);
+  settle();
+  const auto seen = [&] {
+    return std::ranges::count_if(client->room->remoteParticipants(), [](const auto& person) {
+      const auto* const camera = person.publication(media::TrackSource::camera);
+      return camera && camera->subscribed;
+    });
+  };
+  EXPECT_EQ(seen(), 0) << "the stage shows nobody";
+  const auto recorder = container.holder(localRecordingControllerProvider);
+  await(recorder->start(u"m1"_s, {}));
+  pass(1s);
+  EXPECT_EQ(seen(), 8) << "beside the own picture";
+  await(recorder->stop());
+  pass(30s);
+  EXPECT_EQ(seen(), 0);
+  container.set(host::messengerProvider, nullptr);
+}
+
 // A meeting that is to record itself on this device, while the service cannot take that down.
 TEST_F(Page, RecordsByItselfAsSoonAsTheServiceCanOrSaysThatItCannot) {
   for (const int refusals : {1, 100}) {
     SCOPED_TRACE(refusals);
     screen.toasts.clear();
-    host::MethodChannels channels;
-    channels.host.answer(
-        u"mondara/local_recording"_s, [](QString method, QVariant) -> kit::Task<QVariant> {
-          co_return method == u"prepare" ? QVariant(u"/videos/a.mp4"_s) : QVariant(QVariantMap());
-        });
-    container.set(host::messengerProvider, &channels.application);
+    const Recorder host;
+    container.set(host::messengerProvider, &host.channels.application);
     token["host"] = true;
     int asked = 0;
     service->answer = [&, other = service->answer](const core::HttpRequest& call) {
