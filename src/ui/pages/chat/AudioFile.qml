@@ -11,8 +11,6 @@ Rectangle {
     required property color softInk
     required property color accent
 
-    property bool loading: false
-
     height: 56
     radius: 10
     color: Qt.alpha(accent, 0.14)
@@ -21,11 +19,7 @@ Rectangle {
         id: file
         meetingId: sound.meetingId
         attachment: sound.attachment
-        onPlayable: url => {
-            player.setSource("SoundPlayer.qml", { source: url });
-            sound.loading = false;
-        }
-        onChanged: if (denied) sound.loading = false
+        onPlayable: url => player.setSource("SoundPlayer.qml", { source: url })
     }
     Loader { id: player }
     PlayerBar {
@@ -34,19 +28,17 @@ Rectangle {
         tint: sound.accent
         sign: Theme.primaryInk
         soft: sound.softInk
-        busy: sound.loading
+        busy: file.opening
         playing: player.item?.playing ?? false
         canSeek: player.item !== null
         position: player.item?.position ?? 0
         duration: player.item?.duration || file.durationMs
         onSought: to => player.item.position = to
         onToggled: {
-            if (player.item) {
+            if (player.item)
                 player.item.toggle();
-            } else if (!sound.loading) {
-                sound.loading = true;
+            else if (!file.opening)
                 file.play();
-            }
         }
     }
 }

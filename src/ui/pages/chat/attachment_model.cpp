@@ -80,8 +80,9 @@ void AttachmentModel::ask() {
 }
 
 void AttachmentModel::settle() {
+  const auto then = std::exchange(waiting_, nullptr);
   Q_EMIT changed();
-  if (const auto then = std::exchange(waiting_, nullptr)) then();
+  if (then) then();
 }
 
 QString AttachmentModel::smallPicture() const {
@@ -111,6 +112,7 @@ void AttachmentModel::whenKnown(std::function<QString()> address,
     else
       use(found);
   };
+  Q_EMIT changed();
   // Access can be lost, and links age: a failure is asked for anew.
   if (failed_) {
     failed_ = false;

@@ -24,6 +24,8 @@ class AttachmentModel : public PageModel {
   Q_PROPERTY(bool eager MEMBER eager_ FINAL)
 
   Q_PROPERTY(bool loading READ loading NOTIFY changed FINAL)
+  // Somebody waits for the file.
+  Q_PROPERTY(bool opening READ opening NOTIFY changed FINAL)
   Q_PROPERTY(bool denied READ denied NOTIFY changed FINAL)
   // Web addresses or empty.
   Q_PROPERTY(QString smallPicture READ smallPicture NOTIFY changed FINAL)
@@ -36,6 +38,7 @@ class AttachmentModel : public PageModel {
 
  public:
   bool loading() const { return asked_ && !links_ && !failed_; }
+  bool opening() const { return waiting_ != nullptr; }
   bool denied() const { return failed_; }
   QString smallPicture() const;
   QString viewUrl() const;

@@ -127,6 +127,7 @@ void ChatPanelModel::takeRoom(const providers::RoomState& room) {
   for (const auto& person : std::as_const(inRoom_))
     if (!person.name.isEmpty()) names_[person.chatId] = person.name;
   refresh();
+  Q_EMIT composer_.changed();  // it names whom one writes to
 }
 
 QList<providers::ChatPerson> ChatPanelModel::everybody() const {
@@ -361,8 +362,9 @@ QVariantList ChatPanelModel::messageMenu(const QString& key) const {
   if (message->notSent) entries += entry(u"again"_s, texts.commonRetry(), u"arrow-clockwise"_s);
   if (!message->content.isEmpty()) entries += entry(u"copy"_s, texts.chat_copy(), u"copy"_s);
   if (message->id) {
-    entries += entry(u"reply"_s, texts.chat_quote(), u"quotes"_s);
-    if (own && message->contentType == u"TEXT")
+    const bool mayWrite = rules_.maySendTo(chat_->state().peerOf(*message));
+    if (mayWrite) entries += entry(u"reply"_s, texts.chat_quote(), u"quotes"_s);
+    if (mayWrite && own && message->contentType == u"TEXT")
       entries += entry(u"edit"_s, texts.chat_edit(), u"pencil-simple"_s);
     if (rules_.leads && !message->recipientChatId) {
       separate(entries);

@@ -116,13 +116,14 @@ void ComposerModel::keepUnsent() const {
   if (aboutKind_ != About::edit) chat_->unsent = {peer_, mentions_.toMarkup(), aboutMessage_};
 }
 
-// What was written before a message was changed, or before the panel closed; perhaps nothing.
+// What was written before a message was changed, or before the panel closed; perhaps nothing. The
+// text goes along to other conversations, as it does while it is being written.
 void ComposerModel::takeUnsent() {
   const auto unsent = chat_->unsent;
   const bool belongsHere = unsent.recipientChatId == peer_;
   aboutMessage_ = belongsHere ? unsent.replyTo : nullptr;
   aboutKind_ = aboutMessage_ ? About::reply : About::nothing;
-  const QString text = mentions_.fromMarkup(belongsHere ? unsent.text : QString());
+  const QString text = mentions_.fromMarkup(unsent.text);
   rewrite(text, text.size());
   Q_EMIT changed();
 }

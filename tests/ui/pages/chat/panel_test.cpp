@@ -3,10 +3,12 @@
 #include <QMimeData>
 #include <QTemporaryDir>
 
+#include "attachment_model.h"
 #include "chat_panel_model.h"
 #include "conversation.h"
 #include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
+#include "providers/meetings/meeting_details.h"
 #include "testing/meeting.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/widgets/toasts.h"
@@ -26,6 +28,7 @@ class ChatPanel : public Meeting {
     const auto others = service->answer;
     service->answer = [this, others](const core::HttpRequest& call) {
       if (call.path.endsWith(u"/m1/chat")) return answerHistory(call);
+      if (call.path == u"/meetings/m1" && !meeting.is_null()) return FakeSender::json(200, meeting);
       if (call.path.endsWith(u"/unfurl"))
         return FakeSender::json(200, {{"preview", {{"title", "A page"}}}});
       if (call.path.endsWith(u"/attachments") &&
@@ -87,6 +90,7 @@ class ChatPanel : public Meeting {
 
   const QTemporaryDir folder;
   Json stored = Json::array();
+  Json meeting;
   std::optional<PageDriver> window;
   QQuickItem* list = nullptr;
   std::shared_ptr<providers::ChatNotifier> chat;
@@ -166,11 +170,11 @@ TEST_F(ChatPanel, MentionsWhomOnePicks) {
 }
 
 TEST_F(ChatPanel, NamesWhoHasNotWrittenYetAlsoAfterHeLeft) {
+  open();
+  window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
   client->room->join(
       {.identity = u"b"_s, .name = u"Bo Lind"_s, .metadata = uR"({"chatId":"u:2"})"_s});
   settle();
-  open();
-  window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
   EXPECT_TRUE(window->shows(u"Message Bo Lind privately…"_s));
   client->room->leave(u"b"_s);
   settle();
@@ -301,6 +305,39 @@ TEST_F(ChatPanel, AFolderCannotBeSentAndIsNotWrittenDown) {
             u"Folders can't be sent: "_s + QFileInfo(folder.path()).fileName());
 }
 
+TEST_F(ChatPanel, AMessageOffersToWriteOnlyWhereOneMay) {
+  meeting = {{"id", 1},
+             {"meetingUuid", "m1"},
+             {"title", "Stand-up"},
+             {"hostUserId", 7},
+             {"hostUsername", "ana"},
+             {"meetingStatus", "STARTED"},
+             {"scheduledStartTime", "2026-01-05T09:00:00Z"}};
+  stored = Json::array({message(1, u"Helo"_s, u"u:1"_s)});
+  for (const bool mayWrite : {true, false}) {
+    meeting["chatPermission"] = mayWrite ? "EVERYONE" : "NO_ONE";
+    container.invalidate(providers::meetingDetailsNotifierProvider(u"m1"_s));
+    open();
+    ASSERT_TRUE(shows(u"Helo"_s));
+    QStringList offered;
+    for (const auto& entry : window->window().findChild<ui::ChatPanelModel*>()->messageMenu(
+             rowOf(u"Helo"_s)->property("key").toString()))
+      offered += entry.toMap()[u"value"_s].toString();
+    EXPECT_TRUE(offered.contains(u"copy"_s));
+    EXPECT_EQ(offered.contains(u"edit"_s), mayWrite);
+    EXPECT_EQ(offered.contains(u"reply"_s), mayWrite);
+  }
+}
+
+TEST_F(ChatPanel, ASoundWithoutAnAddressDoesNotKeepOneWaiting) {
+  ui::AttachmentModel sound;
+  sound.setProperty("attachment", QVariantMap{{u"fileName"_s, u"voice.mp3"_s}});
+  sound.startWith(container);
+  sound.play();
+  EXPECT_FALSE(sound.opening());
+  EXPECT_EQ(ui::Toasts::instance().message(), l10n::texts().chat_accessDenied());
+}
+
 // What was written before somebody corrected a message is there again afterwards.
 TEST_F(ChatPanel, ACorrectionLeavesTheUnsentTextAlone) {
   stored = Json::array({message(1, u"Helo"_s, u"u:1"_s)});
@@ -310,6 +347,7 @@ TEST_F(ChatPanel, ACorrectionLeavesTheUnsentTextAlone) {
   auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
   panel->act(rowOf(u"Helo"_s)->property("key").toString(), u"edit"_s);
   EXPECT_EQ(window->focusedText(), u"Helo"_s);
+  panel->select(u"u:2"_s);
   window->press(Qt::Key_Escape);
   EXPECT_EQ(window->focusedText(), u"draft"_s);
 }
