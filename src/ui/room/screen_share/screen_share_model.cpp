@@ -112,7 +112,7 @@ kit::Task<> ScreenShareModel::takeOver(Sharer other) {
                                                            texts.room_shareTakeOverBody(other.name),
                                                            texts.room_shareTakeOverConfirm()));
   if (answer.value_or(std::nullopt) != true || !open) co_return;
-  co_await share();
+  co_await share(other.identity);
   if (!open || !isActive()) co_return;
   const auto still = otherSharer();
   if (!still || still->identity != other.identity) co_return;
@@ -148,7 +148,8 @@ kit::Task<> ScreenShareModel::change() {
     kit::logWarning(u"[screenshare] the former share did not end: "_s + kit::currentErrorText());
   }
   co_await kit::sleep(*clock, 300ms);
-  if (open) co_await share();
+  // Somebody may have taken over meanwhile.
+  if (open) co_await begin();
 }
 
 kit::Task<> ScreenShareModel::end() {
@@ -162,13 +163,13 @@ kit::Task<> ScreenShareModel::end() {
   }
 }
 
-kit::Task<> ScreenShareModel::share() {
+kit::Task<> ScreenShareModel::share(QString replaced) {
   const auto open = life();
   const auto client = container().read(services::mediaClientProvider);
   const auto chooser = client->screenChooser();
   QString problem;
   try {
-    co_await shareChosen(client);
+    co_await shareChosen(client, replaced);
   } catch (const std::exception&) {
     problem = shareErrorText(std::current_exception());
   }
@@ -176,7 +177,8 @@ kit::Task<> ScreenShareModel::share() {
   if (open && !problem.isEmpty()) showAppToast(problem);
 }
 
-kit::Task<> ScreenShareModel::shareChosen(std::shared_ptr<media::MediaClient> client) {
+kit::Task<> ScreenShareModel::shareChosen(std::shared_ptr<media::MediaClient> client,
+                                          QString replaced) {
   const auto open = life();
   const auto sharing = container().read(providers::screenSharingProvider);
   const bool desktopAsks = client->screenChooser() != nullptr;
@@ -188,6 +190,8 @@ kit::Task<> ScreenShareModel::shareChosen(std::shared_ptr<media::MediaClient> cl
     if (desktopAsks) showAppToast(l10n::texts().room_shareNothingChosen());
     co_return;
   }
+  if (const auto other = otherSharer(); other && other->identity != replaced)
+    co_return showAppToast(l10n::texts().room_shareBusy(other->name));
   const auto choice = chosen.value<ScreenChoice>();
   std::optional<QString> id = choice.source.id;
   if (!desktopAsks) id = co_await presentId(client, choice);

@@ -166,6 +166,30 @@ TEST_F(ScreenShareTest, WhoIsNoHostWaitsForOthers) {
   EXPECT_FALSE(hasOpened());
 }
 
+// The user's menu or the picker is open while somebody else begins to share.
+TEST_F(ScreenShareTest, ASecondShareNeverBeginsOverAnother) {
+  const QString busy = u"Ann is sharing their screen. Ask them to stop first."_s;
+  driver.click(u"Not sharing"_s);
+  driver.click(u"Left"_s);
+  annShares();
+  driver.click(u"Share"_s);
+  EXPECT_TRUE(driver.shows(busy));
+  EXPECT_FALSE(hasOpened());
+
+  client->room->leave(u"ann/1"_s);
+  rest();
+  share(u"Left"_s);
+  ASSERT_TRUE(isSharing(u"s1"_s));
+  rest();
+  driver.click(u"Sharing"_s);
+  ASSERT_TRUE(driver.shows(u"Switch screen"_s));
+  annShares();
+  driver.click(u"Switch screen"_s);
+  pass(300ms);
+  EXPECT_TRUE(driver.shows(busy));
+  EXPECT_EQ(called(u"openScreen"_s), 1);
+}
+
 class HostShareTest : public ScreenShareTest {
  protected:
   HostShareTest() { token["host"] = true; }
