@@ -2,18 +2,28 @@
 
 #include "kit/log.h"
 #include "kit/state/basics.h"
+#include "providers/chat/chat_people.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/room_session/effective_host.h"
 #include "providers/room_session/room_notifier.h"
+#include "providers/signals/co_hosts.h"
 #include "services/realtime/ws_destinations.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace providers {
+namespace {
+
+constexpr kit::Duration longestAbsence = 15s;
+
+}  // namespace
 
 SharedMediaState SharedMediaController::build() {
   ref().onDispose([this] {
     frames_.cancel();
     relayed_.reset();
+    abandoning_.cancel();
   });
   // Every start opens a player anew.
   constexpr kit::Rate rate{.burst = 8, .perSecond = 2};
@@ -29,8 +39,16 @@ SharedMediaState SharedMediaController::build() {
 
 void SharedMediaController::followSurroundings() {
   ref().listen(
-      roomNotifierProvider, [this](const auto*, const RoomState&) { syncIdentity(); },
+      roomNotifierProvider,
+      [this](const auto*, const RoomState& room) {
+        syncIdentity();
+        // The room tells of every word that is spoken; who is in it changes seldom.
+        QStringList people;
+        for (const auto& person : room.participants()) people += person.identity;
+        if (std::exchange(people_, people) != people) lookForLeaders();
+      },
       kit::Fire::atOnceToo);
+  ref().listen(coHostProvider, [this](const auto*, const auto&) { lookForLeaders(); });
   frames_ = ref()
                 .holder(webSocketNotifierProvider)
                 ->subscribe(services::WsDestinations::meetingEvents(meetingId_),
@@ -46,6 +64,31 @@ void SharedMediaController::syncIdentity() {
   auto next = state();
   next.myChatId = token->chatParticipantId;
   setState(std::move(next));
+}
+
+// Without its leader and without hosts a video would stay on everybody's stage for good. Whoever
+// has only lost his line for a moment finds it as it was.
+void SharedMediaController::lookForLeaders() {
+  const auto show = [this](bool isAbandoned) {
+    auto next = state();
+    next.isAbandoned = isAbandoned;
+    setState(std::move(next));
+  };
+  abandoning_.cancel();
+  if (!state().session || canBeEnded())
+    show(false);
+  else if (!state().isAbandoned)
+    abandoning_ = ref().read(kit::clockProvider)->after(longestAbsence, [show] { show(true); });
+}
+
+bool SharedMediaController::canBeEnded() const {
+  const auto room = ref().read(roomNotifierProvider);
+  if (!room.isLive() || state().isLocalController() || ref().read(effectiveHostProvider))
+    return true;
+  const auto coHosts = ref().read(coHostProvider);
+  return std::ranges::any_of(room.participants(), [&](const media::Participant& person) {
+    return chatIdOf(person) == state().session->controllerChatId || leadsMeeting(person, coHosts);
+  });
 }
 
 void SharedMediaController::requestSync() {
@@ -84,6 +127,7 @@ void SharedMediaController::onSession(const SharedMediaSession& session) {
   auto next = state();
   next.session = session.isActive() ? std::optional(session) : std::nullopt;
   setState(std::move(next));
+  lookForLeaders();
 }
 
 bool SharedMediaController::startYoutube(const QString& videoId, std::int64_t nowMs) {

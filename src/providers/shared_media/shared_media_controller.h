@@ -15,8 +15,9 @@ namespace providers {
 struct SharedMediaState {
   std::optional<SharedMediaSession> session;
   std::optional<QString> myChatId;
+  bool isAbandoned = false;  // nobody who could end it is in the meeting
 
-  bool isActive() const { return session && session->isActive(); }
+  bool isActive() const { return session && session->isActive() && !isAbandoned; }
   bool isLocalController() const {
     return session && myChatId && session->controllerChatId == myChatId;
   }
@@ -46,6 +47,8 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
  private:
   void followSurroundings();
   void syncIdentity();
+  void lookForLeaders();
+  bool canBeEnded() const;
   void requestSync();
   void onFrame(const services::StompFrame& frame);
   void onRelayed(const SharedMediaSession& session);
@@ -53,6 +56,8 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
   bool publish(const SharedMediaSession& session);
 
   const QString meetingId_;
+  QStringList people_;
+  kit::Timer abandoning_;
   kit::Subscription frames_;
   std::optional<kit::Latest<SharedMediaSession>> relayed_;
   std::optional<SharedMediaSession> toStop_;

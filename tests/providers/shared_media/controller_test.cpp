@@ -8,6 +8,7 @@
 using namespace providers;
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 using kit::Json;
 
 namespace {
@@ -74,6 +75,30 @@ TEST_F(SharedMedia, ShowsWhatIsRelayedAndOnlyTheDriverReports) {
   EXPECT_FALSE(now().isActive());
   ASSERT_TRUE(waitUntil([&] { return sent().size() >= 3; }));
   EXPECT_EQ(sent()[2]["session"]["provider"], "none");
+}
+
+TEST_F(SharedMedia, LeavesTheStageWhenNobodyPresentCanEndIt) {
+  const auto bo = [this] {
+    client->room->join(
+        {.identity = u"bo"_s, .name = u"Bo"_s, .metadata = uR"({"chatId":"u:2"})"_s});
+    settle();
+  };
+  bo();
+  playing["controllerChatId"] = "u:2";
+  tell(playing);
+  ASSERT_TRUE(waitUntil([&] { return now().isActive(); }));
+  client->room->leave(u"bo"_s);
+  pass(5s);
+  EXPECT_TRUE(now().isActive()) << "he may have lost his line only";
+  pass(15s);
+  EXPECT_FALSE(now().isActive());
+  bo();
+  EXPECT_TRUE(now().isActive());
+
+  client->room->join({.identity = u"cy"_s, .metadata = uR"({"role":"host"})"_s});
+  client->room->leave(u"bo"_s);
+  pass(1min);
+  EXPECT_TRUE(now().isActive()) << "the host can end it";
 }
 
 TEST_F(SharedMedia, LeavesWhatMakesNoSenseAndStopsWithTheOthers) {

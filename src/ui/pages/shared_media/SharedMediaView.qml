@@ -10,6 +10,9 @@ Rectangle {
 
     required property string meetingId
 
+    // The player's own button was.
+    signal fullscreenPressed()
+
     color: media.kind === SharedMediaModel.Nothing ? Theme.room : Theme.film
     Theme.isDark: true
 
@@ -31,6 +34,13 @@ Rectangle {
                 source = "";
             else
                 setSource(file, { meetingId: view.meetingId });
+        }
+    }
+    Connections {
+        target: player.item
+        ignoreUnknownSignals: true
+        function onFullscreenPressed() {
+            view.fullscreenPressed();
         }
     }
     Binding {

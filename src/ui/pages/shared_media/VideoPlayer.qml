@@ -10,10 +10,13 @@ Item {
     required property string meetingId
     property alias muted: video.muted
 
+    signal fullscreenPressed()
+
     WebVideoModel {
         id: video
         meetingId: player.meetingId
         onPageChanged: if (!canShowPages) giveUp()
+        onFullscreenPressed: player.fullscreenPressed()
     }
     // The browser comes with the first video: it would slow every start of the program.
     Loader {

@@ -17,6 +17,7 @@ WebEngineView {
     settings.showScrollBars: false
     settings.localContentCanAccessFileUrls: false
     settings.javascriptCanOpenWindows: false
+    settings.fullScreenSupportEnabled: true
 
     webChannel: WebChannel {
         registeredObjects: [bridge]
@@ -46,6 +47,11 @@ WebEngineView {
     onFileDialogRequested: request => {
         request.accepted = true;
         request.dialogReject();
+    }
+    // The stage fills the screen; the page stays as it is in it.
+    onFullScreenRequested: request => {
+        request.reject();
+        video.fullscreenPressed();
     }
     onRenderProcessTerminated: video.giveUp()
 

@@ -37,6 +37,8 @@ class WebVideoModel : public SharedPlayer {
   Q_INVOKABLE void openOutside(const QUrl& address) const;
 
  Q_SIGNALS:
+  // On the page itself.
+  void fullscreenPressed();
   void pageChanged();
   void heardChanged();
   void scriptWanted(const QString& script);

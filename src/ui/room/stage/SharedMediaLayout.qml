@@ -12,6 +12,13 @@ Item {
     required property StageModel model
     readonly property string title: model.title || Texts.room_sharedMediaBanner
 
+    function toggleFullscreen() {
+        if (fullscreen.item)
+            fullscreen.item.close();
+        else
+            fullscreen.active = true;
+    }
+
     StageBanner {
         x: layout.model.banner.x
         y: layout.model.banner.y
@@ -27,7 +34,7 @@ Item {
             iconName: "corners-out"
             iconSize: 18
             tint: Theme.colorInk
-            onClicked: fullscreen.active = true
+            onClicked: layout.toggleFullscreen()
         }
         AppButton {
             visible: layout.model.mayEnd
@@ -56,18 +63,14 @@ Item {
             SharedMediaView {
                 anchors.fill: parent
                 meetingId: layout.model.meetingId
+                onFullscreenPressed: layout.toggleFullscreen()
             }
             // Above the player, whose own controls stand at its lower edge.
             Item {
                 anchors.fill: parent
                 anchors.bottomMargin: 56
                 TapHandler {
-                    onDoubleTapped: {
-                        if (fullscreen.item)
-                            fullscreen.item.close();
-                        else
-                            fullscreen.active = true;
-                    }
+                    onDoubleTapped: layout.toggleFullscreen()
                 }
             }
         }
