@@ -30,12 +30,15 @@ QString detectImageContentType(const QByteArray& bytes) {
 
 // What people see as one character may be several.
 QString initialsOf(const QString& name) {
+  auto words = name.simplified().split(u' ', Qt::SkipEmptyParts);
+  if (words.isEmpty()) return u"?"_s;
+  if (words.size() > 2) words = {words.first(), words.last()};
   QString initials;
-  for (const auto& word : name.simplified().split(u' ', Qt::SkipEmptyParts).mid(0, 2)) {
+  for (const auto& word : std::as_const(words)) {
     QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, word);
     initials += word.first(letters.toNextBoundary());
   }
-  return initials.isEmpty() ? u"?"_s : initials.toUpper();
+  return initials.toUpper();
 }
 
 }  // namespace core

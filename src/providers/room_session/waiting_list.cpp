@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include <QRegularExpression>
-
 #include "data/repositories/meeting_repository.h"
 #include "providers/realtime/websocket_provider.h"
 #include "services/realtime/ws_destinations.h"
@@ -27,16 +25,6 @@ WaitingParticipant WaitingParticipant::fromJson(const kit::Json& json) {
   return {kit::textMember(json, "participantKey").value_or(QString()),
           kit::textMember(json, "participantName").value_or(u"Guest"_s),
           kit::boolMember(json, "answeredRing").value_or(false)};
-}
-
-QString WaitingParticipant::initials() const {
-  static const QRegularExpression blanks(u"\\s+"_s);
-  const auto words = participantName.split(blanks, Qt::SkipEmptyParts);
-  if (words.isEmpty()) return u"?"_s;
-  const auto first = [](const QString& word) {
-    return word.left(word.front().isHighSurrogate() ? 2 : 1).toUpper();
-  };
-  return words.size() == 1 ? first(words.front()) : first(words.front()) + first(words.back());
 }
 
 WaitingRoomParticipantsState WaitingRoomParticipantsNotifier::build() {

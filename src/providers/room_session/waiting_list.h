@@ -14,7 +14,6 @@ struct WaitingParticipant {
   bool answeredRing = false;  // came because the meeting rang
 
   static WaitingParticipant fromJson(const kit::Json& json);
-  QString initials() const;
   bool isPhone() const { return participantKey.startsWith(u"p:"); }
   friend bool operator==(const WaitingParticipant&, const WaitingParticipant&) = default;
 };

@@ -28,7 +28,7 @@ Column {
     }
     ListView {
         width: parent.width
-        height: Math.min(absent.tallest, 48 * count)
+        height: Math.min(absent.tallest, (currentItem?.height ?? 48) * count)
         clip: true
         model: absent.people
         boundsBehavior: Flickable.StopAtBounds

@@ -12,9 +12,11 @@ FocusScope {
     property string note
     property color noteColor: Theme.textSoft
     default property alias trailing: end.data
+    // In some languages what stands at the end would leave nothing of the name.
+    readonly property bool stacked: width > 0 && width - end.implicitWidth < 190
 
     width: parent ? parent.width : 0
-    height: 48
+    height: stacked ? 84 : 48
     Accessible.role: Accessible.ListItem
     Accessible.name: note === "" ? name : name + ", " + note
 
@@ -22,7 +24,7 @@ FocusScope {
         id: face
         anchors.left: parent.left
         anchors.leftMargin: Theme.spaceL
-        anchors.verticalCenter: parent.verticalCenter
+        y: 8
         radius: 16
         initials: line.initials
         backgroundColor: Theme.field
@@ -38,9 +40,9 @@ FocusScope {
     Column {
         anchors.left: face.right
         anchors.leftMargin: Theme.spaceM
-        anchors.right: end.left
-        anchors.rightMargin: Theme.spaceS
-        anchors.verticalCenter: parent.verticalCenter
+        anchors.right: line.stacked ? parent.right : end.left
+        anchors.rightMargin: line.stacked ? Theme.spaceL : Theme.spaceS
+        anchors.verticalCenter: face.verticalCenter
 
         AppText {
             width: parent.width
@@ -63,6 +65,6 @@ FocusScope {
         id: end
         anchors.right: parent.right
         anchors.rightMargin: Theme.spaceM
-        anchors.verticalCenter: parent.verticalCenter
+        y: line.stacked ? 44 : Math.round((parent.height - height) / 2)
     }
 }

@@ -21,7 +21,7 @@ Column {
     }
     ListView {
         width: parent.width
-        height: Math.min(waiting.tallest, 48 * count)
+        height: Math.min(waiting.tallest, (currentItem?.height ?? 48) * count)
         clip: true
         model: waiting.people
         boundsBehavior: Flickable.StopAtBounds

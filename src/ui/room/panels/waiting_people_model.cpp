@@ -1,5 +1,6 @@
 #include "waiting_people_model.h"
 
+#include "core/utils/avatar_utils.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "ui/widgets/toasts.h"
@@ -25,7 +26,7 @@ WaitingPeopleModel::WaitingPeopleModel()
     : people_([](const Person& one) { return QVariant(one.participantKey); },
               {{"key", [](const Person& one) { return QVariant(one.participantKey); }},
                {"name", [](const Person& one) { return QVariant(one.participantName); }},
-               {"initials", [](const Person& one) { return QVariant(one.initials()); }},
+               {"initials", [](const Person& one) { return QVariant(core::initialsOf(one.participantName)); }},
                {"isPhone", [](const Person& one) { return QVariant(one.isPhone()); }},
                {"answeredRing", [](const Person& one) { return QVariant(one.answeredRing); }}}) {}
 

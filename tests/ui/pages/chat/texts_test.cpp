@@ -43,7 +43,8 @@ TEST(MessageTexts, NamesAreCutBetweenCharacters) {
   const std::pair<QString, QString> initials[] = {
       {u"  "_s, u"?"_s},
       {u"ada"_s, u"A"_s},
-      {u"ada m king"_s, u"AM"_s},
+      {u" ada  king lovelace"_s, u"AL"_s},
+      {u"élan"_s, u"É"_s},
       {u"👩‍💻 नीता"_s, u"👩‍💻नी"_s}};
   for (const auto& [name, expected] : initials) EXPECT_EQ(core::initialsOf(name), expected);
 }
