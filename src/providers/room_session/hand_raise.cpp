@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "providers/choices/switches.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
@@ -46,10 +46,11 @@ bool toggleHand(const kit::state::Reader& values, const QString& meetingId) {
   const auto room = values.read(roomNotifierProvider);
   const auto* token = room.token();
   values.holder(webSocketNotifierProvider)
-      ->connect({.meetingId = meetingId,
-                 .guestName = values.read(guestDisplayNameProvider).value_or(QString()),
-                 .participantId = token ? token->participantId.value_or(QString()) : QString(),
-                 .chatToken = token ? token->chatToken.value_or(QString()) : QString()})
+      ->connect(
+          {.meetingId = meetingId,
+           .guestName = values.read(joinValuesProvider(meetingId)).guestName.value_or(QString()),
+           .participantId = token ? token->participantId.value_or(QString()) : QString(),
+           .chatToken = token ? token->chatToken.value_or(QString()) : QString()})
       .detach();
   return false;
 }
@@ -62,10 +63,12 @@ bool applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent
   if (identity.isEmpty()) return false;
 
   const bool raised = event.type == handRaised;
-  auto hands = values.read(raisedHandsProvider);
-  if (hands.contains(identity) == raised) return false;
   const auto room = values.read(roomNotifierProvider);
   const bool own = room.token() && room.token()->participantId == identity;
+  // Others may lower it, too.
+  if (own) values.set(localHandRaisedProvider, raised);
+  auto hands = values.read(raisedHandsProvider);
+  if (hands.contains(identity) == raised) return false;
   // A hand may be told of before its owner is seen, but whoever sends can make up people without
   // end.
   if (raised && !own && hands.size() >= mostEarlyHands && !isPresent(room, identity)) return false;

@@ -105,10 +105,9 @@ TEST_F(RoomSignalsTest, RequestsReachThePeopleTheyAreFor) {
   annSends(u"request"_s, R"({"t":"req","k":"dance"})");
   annSends(u"request"_s, R"({"t":"req","k":"video"})");
   annSends(u"request"_s, R"({"t":"req","k":"video"})");  // asks again
-  EXPECT_EQ(requests->state(), (ParticipantRequest{u"Ann"_s, ParticipantRequestKind::startVideo}));
+  EXPECT_EQ(requests->state().what,
+            (ParticipantRequest{u"Ann"_s, ParticipantRequestKind::startVideo}));
   EXPECT_EQ(heard, 2);
-  requests->clear();
-  EXPECT_FALSE(requests->state());
 
   await(requests->askToUnmute(u"bob"_s));
   await(requests->askAllToStartVideo());
@@ -170,6 +169,11 @@ TEST_F(RoomSignalsTest, HandsFollowTheService) {
   EXPECT_EQ(hands(), (QSet{u"me"_s, u"ann"_s}));
   applyHandEvent(container, event(handLowered, {{"participantId", "ann"}}), u"m1"_s);
   EXPECT_EQ(hands(), QSet{u"me"_s});
+
+  // A host can lower it; else it would go up again for the next who comes.
+  EXPECT_TRUE(container.read(localHandRaisedProvider));
+  applyHandEvent(container, event(handLowered, {{"participantId", "me"}}), u"m1"_s);
+  EXPECT_FALSE(container.read(localHandRaisedProvider));
 
   EXPECT_FALSE(toggleHand(container, u"m1"_s));  // nobody would see it
   EXPECT_FALSE(container.read(localHandRaisedProvider));
