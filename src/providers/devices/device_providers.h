@@ -3,6 +3,7 @@
 #pragma once
 
 #include "kit/state/notifier.h"
+#include "kit/state/wish.h"
 #include "kit/tasks.h"
 #include "media/feed.h"
 #include "providers/joining/pre_meeting_preferences.h"
@@ -45,7 +46,7 @@ struct DeviceGone {
   std::optional<QString> replacement;
   friend bool operator==(const DeviceGone&, const DeviceGone&) = default;
 };
-extern const kit::Cell<std::optional<DeviceGone>> deviceGoneProvider;
+extern const kit::Cell<kit::Wish<DeviceGone>> deviceGoneProvider;
 
 // Whether the chosen camera looks at the user.
 extern const kit::Provider<bool> cameraIsFrontProvider;

@@ -7,7 +7,7 @@ const kit::Cell<MicMode> micModeProvider{"micMode", MicMode::noiseRemoval};
 const kit::Cell<int> micRepairFailedProvider{"micRepairFailed", 0};
 const kit::Cell<int> screenSourceLostProvider{"screenSourceLost", 0};
 const kit::Cell<int> screenShareLostProvider{"screenShareLost", 0};
-const kit::Cell<std::optional<QString>> audioOutputErrorProvider{"audioOutputError"};
+const kit::Cell<int> audioOutputErrorProvider{"audioOutputError", 0};
 const kit::Cell<QStringList> screenShareOrderProvider{"screenShareOrder"};
 const kit::Provider<std::optional<QString>> currentScreenSharerProvider{
     "currentScreenSharer", [](kit::Ref ref) {

@@ -41,8 +41,8 @@ extern const kit::Cell<int> screenSourceLostProvider;
 // Counts the shares that did not come back after an outage.
 extern const kit::Cell<int> screenShareLostProvider;
 
-// The output that could not be used; the room screen empties the cell once it has said so.
-extern const kit::Cell<std::optional<QString>> audioOutputErrorProvider;
+// Counts the outputs that could not be used.
+extern const kit::Cell<int> audioOutputErrorProvider;
 
 // Who shares a screen, in the order in which they began.
 extern const kit::Cell<QStringList> screenShareOrderProvider;

@@ -1,7 +1,7 @@
-// Opens the panels that menus and notifications ask for.
+// Opens the panels that notifications ask for.
 #pragma once
 
-#include "providers/joining/room_values.h"
+#include "kit/state/wish.h"
 #include "providers/room_page/room_part.h"
 
 namespace providers {
@@ -13,9 +13,8 @@ class PanelRequests : public RoomPart {
   void start();
 
  private:
-  void act(const RoomUiIntent& intent);
   // Notifications name the meeting they are about.
-  void followTaps(const kit::Cell<QString>& taps, std::function<void()> open);
+  void followTaps(const kit::Cell<kit::Wish<QString>>& taps, std::function<void()> open);
 };
 
 }  // namespace providers

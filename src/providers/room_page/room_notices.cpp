@@ -45,14 +45,11 @@ void RoomNotices::start() {
   follow(data::backgroundEffectFailuresProvider, [this](const int*, const int&) {
     desk_.screen.toast(l10n::texts().room_bgEffectUnavailable());
   });
-  follow(audioOutputErrorProvider, [this](const auto*, const std::optional<QString>& output) {
-    if (!output) return;
+  follow(audioOutputErrorProvider, [this](const int*, const int&) {
     desk_.screen.toast(l10n::texts().room_audioOutputSwitchFailed());
-    desk_.values.set(audioOutputErrorProvider, std::nullopt);
   });
-  follow(deviceGoneProvider, [this](const auto*, const std::optional<DeviceGone>& device) {
-    if (device) deviceVanished(*device);
-  });
+  follow(deviceGoneProvider,
+         [this](const auto*, const kit::Wish<DeviceGone>& news) { deviceVanished(news.what); });
   follow(waitingRoomParticipantsNotifierProvider,
          [this](const WaitingRoomParticipantsState* before,
                 const WaitingRoomParticipantsState& now) { waitingListChanged(before, now); });
@@ -65,9 +62,7 @@ void RoomNotices::start() {
     if (before) roomChanged(*before, now);
   });
   follow(participantRequestsProvider,
-         [this](const auto*, const std::optional<ParticipantRequest>& request) {
-           if (request) asked(*request);
-         });
+         [this](const auto*, const auto& request) { asked(request.what); });
   follow(
       effectiveHostProvider,
       [this](const bool* before, const bool& leads) {
@@ -84,7 +79,6 @@ void RoomNotices::deviceVanished(const DeviceGone& device) {
   desk_.screen.toast(device.replacement
                          ? texts.room_deviceDisconnectedUsing(device.label, *device.replacement)
                          : texts.room_deviceDisconnected(device.label));
-  desk_.values.set(deviceGoneProvider, std::nullopt);
 }
 
 // Whoever shares looks at something else than this window. While the meeting is away the page says
@@ -142,7 +136,6 @@ void RoomNotices::asked(const ParticipantRequest& request) {
   desk_.screen.notify(
       {text, RoomNotice::Action{video ? texts.room_tileStartVideo() : texts.room_unmute(), agree},
        RoomNotice::Action{texts.room_toastLater(), {}}});
-  desk_.values.holder(participantRequestsProvider)->clear();
 }
 
 }  // namespace providers

@@ -37,8 +37,6 @@ class RoomScreen {
   // A message that stays until the user has closed it.
   virtual void tell(const QString& title, const QString& text) = 0;
 
-  virtual void changeProfilePicture() = 0;
-
   // These end with the user's answer; none when he closed the question.
   virtual kit::Task<std::optional<HostLeaveAction>> chooseHostLeave() = 0;
   virtual kit::Task<bool> confirmLeave() = 0;

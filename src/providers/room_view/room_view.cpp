@@ -43,25 +43,25 @@ void RoomViewNotifier::toggle(RoomPanel panel) {
 void RoomViewNotifier::open(RoomPanel panel) {
   RoomView next = state();
   // The sheet has no way to a conversation that was left long ago.
-  if (panel == chat && !next.wide) next.chatPeerId.clear();
+  if (panel == chat && !next.wide) next.chatPeerId.renew({});
   show(next, panel, everyPanel);
 }
 
 void RoomViewNotifier::openGroupChat() {
   RoomView next = state();
-  next.chatPeerId.clear();
+  next.chatPeerId.renew({});
   show(next, chat, everyPanel);
 }
 
 void RoomViewNotifier::openDirectChat(const QString& peerId) {
   RoomView next = state();
-  next.chatPeerId = peerId;
+  next.chatPeerId.renew(peerId);
   show(next, chat, {settings, participants});
 }
 
 void RoomViewNotifier::openSettings(SettingsSection section) {
   RoomView next = state();
-  next.settingsSection = section;
+  next.settingsSection.renew(section);
   show(next, settings, {chat, participants});
 }
 
@@ -73,6 +73,8 @@ void RoomViewNotifier::show(RoomView next, RoomPanel panel, const QList<RoomPane
   } else {
     next.sheet = panel;
   }
+  // The small window has no place for panels.
+  ref().set(pipModeProvider, false);
   setState(next);
 }
 

@@ -8,6 +8,7 @@
 #include <QString>
 
 #include "kit/state/notifier.h"
+#include "kit/state/wish.h"
 
 namespace providers {
 
@@ -27,8 +28,9 @@ struct RoomView {
   bool wide = true;
   QList<RoomPanel> docked;  // in their order
   std::optional<RoomPanel> sheet;
-  QString chatPeerId;  // whom the chat is with; empty: everybody
-  SettingsSection settingsSection = SettingsSection::none;
+  // Where these panels were last asked to go. People may have gone on from there.
+  kit::Wish<QString> chatPeerId;  // whom the chat is with; empty: everybody
+  kit::Wish<SettingsSection> settingsSection;
 
   bool isDocked(RoomPanel panel) const { return docked.contains(panel); }
   // Whether people see it now.

@@ -48,8 +48,11 @@ void ParticipantRequestsNotifier::receive(const media::event::DataReceived& pack
   const auto word = kit::textMember(*message, "k");
   const auto now = ref().read(kit::clockProvider)->monotonic();
   for (const auto& [kind, name] : words)
-    if (word == QLatin1String(name) && allowed_.take(packet.identity, now))
-      setState(ParticipantRequest{sender ? sender->name : QString(), kind});
+    if (word == QLatin1String(name) && allowed_.take(packet.identity, now)) {
+      auto next = state();
+      next.renew({sender ? sender->name : QString(), kind});
+      setState(next);
+    }
 }
 
 const kit::NotifierProvider<ParticipantRequestsNotifier> participantRequestsProvider{

@@ -3,6 +3,7 @@
 
 #include "kit/rate_limit.h"
 #include "kit/state/notifier.h"
+#include "kit/state/wish.h"
 #include "kit/task.h"
 #include "media/media_types.h"
 
@@ -16,8 +17,8 @@ struct ParticipantRequest {
   friend bool operator==(const ParticipantRequest&, const ParticipantRequest&) = default;
 };
 
-// The last request that came, until it is cleared.
-class ParticipantRequestsNotifier : public kit::Notifier<std::optional<ParticipantRequest>> {
+// The last request that came.
+class ParticipantRequestsNotifier : public kit::Notifier<kit::Wish<ParticipantRequest>> {
  public:
   using Kind = ParticipantRequestKind;
 
@@ -27,17 +28,12 @@ class ParticipantRequestsNotifier : public kit::Notifier<std::optional<Participa
     return ask(std::move(identity), Kind::startVideo);
   }
   kit::Task<> askAllToStartVideo();
-  void clear() { setState(std::nullopt); }
 
   // A packet of the media room. The sender is null when he is not known.
   void receive(const media::event::DataReceived& packet, const media::Participant* sender);
 
  protected:
-  Value build() override { return std::nullopt; }
-  // Somebody who asks again wants to be heard again.
-  bool updateShouldNotify(const Value& previous, const Value& next) const override {
-    return previous || next;
-  }
+  Value build() override { return {}; }
 
  private:
   kit::Task<> ask(QString identity, Kind kind);

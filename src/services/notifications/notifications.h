@@ -7,6 +7,7 @@
 
 #include "kit/state/async_provider.h"
 #include "kit/state/notifier.h"
+#include "kit/state/wish.h"
 
 namespace router {
 class Router;
@@ -108,9 +109,9 @@ extern const kit::Provider<std::shared_ptr<LocalNotifications>> localNotificatio
 extern const kit::Provider<std::shared_ptr<WaitingNotificationService>>
     waitingNotificationServiceProvider;
 
-// The meeting whose notification was clicked; empty once the room has dealt with it.
-extern const kit::Cell<QString> chatNotificationTapProvider;
-extern const kit::Cell<QString> waitingNotificationTapProvider;
+// The meeting whose notification was clicked.
+extern const kit::Cell<kit::Wish<QString>> chatNotificationTapProvider;
+extern const kit::Cell<kit::Wish<QString>> waitingNotificationTapProvider;
 
 extern const kit::Cell<QList<InAppNotification>> inAppNotificationProvider;
 extern const kit::NotifierProvider<BrowserNotificationPromptNotifier>

@@ -96,6 +96,7 @@ kit::Task<> DeviceMenu::use(QString id) {
   const auto open = life();
   const Kind kind = kind_;
   const auto switching = container().read(providers::deviceSwitchingProvider);
+  const int outputErrors = container().read(providers::audioOutputErrorProvider);
   bool failed = false;
   try {
     if (kind == Camera) co_await switching->switchCameraDevice(id);
@@ -107,11 +108,9 @@ kit::Task<> DeviceMenu::use(QString id) {
   }
   if (!open) co_return;
   // In a meeting the room says so.
-  if (container().read(providers::audioOutputErrorProvider) &&
-      !container().read(providers::roomNotifierProvider).isLive()) {
-    container().set(providers::audioOutputErrorProvider, std::nullopt);
+  if (container().read(providers::audioOutputErrorProvider) != outputErrors &&
+      !container().read(providers::roomNotifierProvider).isLive())
     failed = true;
-  }
   if (failed) showAppToast(l10n::texts().room_deviceSwitchFailed());
   Q_EMIT changed();
 }

@@ -36,7 +36,6 @@ struct Screen : RoomScreen {
   void toast(const QString& text, std::chrono::milliseconds) override { toasts += text; }
   void notify(RoomNotice notice) override { notices += std::move(notice); }
   void tell(const QString& title, const QString&) override { told += title; }
-  void changeProfilePicture() override { asked += u"picture"_s; }
   kit::Task<std::optional<HostLeaveAction>> chooseHostLeave() override {
     return answer(u"host menu"_s, hostAction);
   }

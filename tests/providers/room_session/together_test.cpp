@@ -50,7 +50,7 @@ TEST_F(Together, SeeHearAndTellEachOther) {
   EXPECT_EQ(ben->container.read(reactionsProvider).value(0).participantName, u"Ada"_s);
   await(ada->container.holder(participantRequestsProvider)->askToUnmute(ben->identity()));
   EXPECT_TRUE(
-      waitUntil([&] { return ben->container.read(participantRequestsProvider).has_value(); }));
+      waitUntil([&] { return ben->container.read(participantRequestsProvider).number > 0; }));
 
   const auto control = ben->container.read(localMediaControlProvider);
   for (const bool muted : {true, false}) {

@@ -29,7 +29,7 @@ TEST_F(RoomViews, APanelTakesThePlaceOfTheOthersUnlessItOnlyAddsToThem) {
 
   view->toggle(chat);
   EXPECT_EQ(now().docked, QList{chat});
-  EXPECT_EQ(now().chatPeerId, u"u:7"_s) << "the button brings the last conversation back";
+  EXPECT_EQ(now().chatPeerId.what, u"u:7"_s) << "the button brings the last conversation back";
   view->toggle(chat);
   EXPECT_TRUE(now().docked.isEmpty());
 }
@@ -40,7 +40,7 @@ TEST_F(RoomViews, ANarrowWindowShowsOneSheetAndKeepsWhatWasDocked) {
   EXPECT_FALSE(now().isOpen(chat));
   view->toggle(chat);
   EXPECT_TRUE(now().isOpen(chat));
-  EXPECT_EQ(now().chatPeerId, QString());
+  EXPECT_EQ(now().chatPeerId.what, QString());
   view->toggle(participants);
   EXPECT_EQ(now().sheet, participants);
   view->toggle(participants);

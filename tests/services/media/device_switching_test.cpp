@@ -97,7 +97,7 @@ TEST_F(Meeting, RoutesItsSoundWhereItWasChosen) {
   EXPECT_EQ(container.read(services::soundOutputProvider), "out");
   client->failNext(u"selectAudioOutput"_s, u"busy"_s);
   await(switching->switchAudioOutputDevice(u"other"_s));
-  EXPECT_EQ(container.read(audioOutputErrorProvider), u"other"_s);
+  EXPECT_EQ(container.read(audioOutputErrorProvider), 1);
   EXPECT_EQ(preferences().audioOutputDeviceId, u"out"_s);
 
   client->calls().clear();
@@ -140,7 +140,7 @@ TEST_F(Meeting, GoesOnWithTheBestMicrophoneLeft) {
   client->room->withdraw(u"me"_s,
                          client->room->localParticipant().publication(Source::microphone)->sid);
   plug({mic(u"Webcam"_s), mic(u"Bluetooth"_s)});
-  EXPECT_EQ(container.read(deviceGoneProvider),
+  EXPECT_EQ(container.read(deviceGoneProvider).what,
             (DeviceGone{DeviceKind::audioInput, u"mic"_s, u"Bluetooth"_s}));
   ASSERT_TRUE(track(Source::microphone));
   EXPECT_EQ(track(Source::microphone)->deviceId(), u"Bluetooth"_s);
@@ -164,7 +164,7 @@ TEST_F(Meeting, LeavesWorkingDevicesAlone) {
   join(false, true);
   plug({mic(u"mic"_s), mic(u"AirPods"_s), speaker(u"AirPods"_s)});
   EXPECT_EQ(client->calls(), QStringList()) << "the system's default output never vanishes";
-  EXPECT_FALSE(container.read(deviceGoneProvider));
+  EXPECT_EQ(container.read(deviceGoneProvider).number, 0);
 }
 
 TEST_F(Meeting, TellsOfOneVanishedDeviceAndForgetsTheCamera) {
@@ -172,7 +172,7 @@ TEST_F(Meeting, TellsOfOneVanishedDeviceAndForgetsTheCamera) {
   join(false, false);
   EXPECT_TRUE(container.read(cameraIsFrontProvider));
   plug({});
-  EXPECT_EQ(container.read(deviceGoneProvider),
+  EXPECT_EQ(container.read(deviceGoneProvider).what,
             (DeviceGone{DeviceKind::audioInput, u"mic"_s, std::nullopt}));
   EXPECT_EQ(preferences().cameraDeviceId, std::nullopt);
 }

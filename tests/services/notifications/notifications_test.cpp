@@ -27,7 +27,7 @@ TEST(WaitingNotificationTest, OneNotificationAMeetingWhichLeadsToIt) {
 
   kit::Container container;
   openNotification(container, u"waiting:b"_s);
-  EXPECT_EQ(container.read(waitingNotificationTapProvider), u"b"_s);
+  EXPECT_EQ(container.read(waitingNotificationTapProvider).what, u"b"_s);
 }
 
 TEST(NotificationPromptTest, DismissingIsRemembered) {

@@ -30,7 +30,7 @@ Window {
                     return;
                 const inputs = { meetingId: "m1" };
                 if (window.section !== "")
-                    inputs.section = window.section;
+                    inputs.wish = { what: window.section };
                 setSource("qrc:/qt-project.org/imports/Palvora/Pages/RoomPanels/" + window.part + ".qml", inputs);
             }
         }

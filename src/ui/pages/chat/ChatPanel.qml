@@ -11,19 +11,19 @@ DockedPanelShell {
     id: panel
 
     required property string meetingId
-    // The direct conversation to open; empty for the one of everybody.
-    property string peerChatId
+    // The direct conversation to open, each time it is asked for; empty for the one of everybody.
+    property var wish: ({ what: "" })
 
     signal closeRequested()
 
     Accessible.role: Accessible.Pane
     Accessible.name: Texts.room_displayTabChat
-    onPeerChatIdChanged: if (peerChatId !== "") chat.peer = peerChatId
+    onWishChanged: chat.peer = wish.what
 
     ChatPanelModel {
         id: chat
         meetingId: panel.meetingId
-        peer: panel.peerChatId
+        peer: panel.wish.what
         inSight: panel.visible
         onEndWanted: messages.toEnd()
         onConversationCalls: index => tabs.show(index)

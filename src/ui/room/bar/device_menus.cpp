@@ -5,7 +5,7 @@
 #include "providers/devices/camera_background.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/device_switching.h"
-#include "providers/joining/room_values.h"
+#include "providers/room_view/room_view.h"
 
 using namespace Qt::StringLiterals;
 
@@ -81,8 +81,8 @@ MenuList MicrophoneMenu::makeList() {
   });
   addModes(list);
   list.line();
-  list.add(texts.room_audioSettings(), [this] {
-    container().set(providers::roomUiIntentProvider, providers::OpenAudioSettingsIntent());
+  list.add(texts.room_audioSettings(), [view = container().holder(providers::roomViewProvider)] {
+    view->openSettings(providers::SettingsSection::audio);
   });
   return list;
 }
@@ -126,8 +126,8 @@ MenuList CameraMenu::makeList() {
              });
   if (!list.isEmpty()) list.line();
   if (values.read(providers::planAllowsVirtualBackgroundProvider)) addBlur(list);
-  list.add(texts.room_videoSettings(), [this] {
-    container().set(providers::roomUiIntentProvider, providers::OpenVideoEffectsIntent());
+  list.add(texts.room_videoSettings(), [view = container().holder(providers::roomViewProvider)] {
+    view->openSettings(providers::SettingsSection::video);
   });
   return list;
 }

@@ -3,7 +3,6 @@ import QtQuick.Layouts
 import QtQuick.Templates as T
 import Palvora.Pages.Room
 import Palvora.Pages.RoomMini
-import Palvora.ProfilePicture
 import Palvora.RoomKit
 import Palvora.Texts
 import Palvora.Theme
@@ -28,7 +27,6 @@ FocusScope {
     MeetingRoomModel {
         id: meeting
         window: page.Window.window
-        onProfilePictureWanted: ProfilePicture.change(page)
         onLeaveMenuWanted: {
             leaveMenu.follow();
             leaveMenu.open();

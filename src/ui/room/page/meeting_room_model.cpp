@@ -48,6 +48,7 @@ void MeetingRoomModel::start() {
   });
   follow(providers::pipModeProvider, [this](bool mini) {
     mini_ = mini;
+    if (!mini && miniWindow_) miniWindow_->exit();
     Toasts::instance().suppressed = mini;
     refresh();
   });
@@ -142,7 +143,6 @@ void MeetingRoomModel::enterMini() {
 void MeetingRoomModel::exitMini() {
   // What follows is often said in a toast, and this change may be told to us after it.
   Toasts::instance().suppressed = false;
-  if (miniWindow_) miniWindow_->exit();
   container().set(providers::pipModeProvider, false);
 }
 
@@ -169,11 +169,6 @@ void MeetingRoomModel::notify(providers::RoomNotice notice) {
 void MeetingRoomModel::tell(const QString& title, const QString& text) {
   exitMini();  // there is no room for it
   showAppNotice(title, text);
-}
-
-void MeetingRoomModel::changeProfilePicture() {
-  exitMini();  // there is no room for it
-  Q_EMIT profilePictureWanted();
 }
 
 kit::Task<MeetingRoomModel::LeaveAnswer> MeetingRoomModel::chooseHostLeave() {

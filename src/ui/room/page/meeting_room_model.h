@@ -96,7 +96,6 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
 
  Q_SIGNALS:
   void leaveMenuWanted();
-  void profilePictureWanted();
 
  protected:
   void start() override;
@@ -109,7 +108,6 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   void toast(const QString& text, std::chrono::milliseconds time) override;
   void notify(providers::RoomNotice notice) override;
   void tell(const QString& title, const QString& text) override;
-  void changeProfilePicture() override;
   kit::Task<LeaveAnswer> chooseHostLeave() override;
   kit::Task<bool> confirmLeave() override;
   kit::Task<bool> confirmTakeover(QString text) override;

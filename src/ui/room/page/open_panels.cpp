@@ -39,6 +39,10 @@ QString wordOf(SettingsSection section) {
   return {};
 }
 
+QVariantMap wishOf(const QString& what, int number) {
+  return {{u"what"_s, what}, {u"number"_s, number}};
+}
+
 }  // namespace
 
 QUrl partOfProgram(const QString& name) {
@@ -62,8 +66,10 @@ void OpenPanels::show(const providers::RoomView& view, const QString& meetingId,
     for (const RoomPanel panel : panels) {
       if (panel == RoomPanel::meetingOptions && !isHost) continue;
       QVariantMap inputs{{u"meetingId"_s, meetingId}};
-      if (panel == RoomPanel::chat) inputs[u"peerChatId"_s] = view.chatPeerId;
-      if (panel == RoomPanel::settings) inputs[u"section"_s] = wordOf(view.settingsSection);
+      if (panel == RoomPanel::chat)
+        inputs[u"wish"_s] = wishOf(view.chatPeerId.what, view.chatPeerId.number);
+      if (panel == RoomPanel::settings)
+        inputs[u"wish"_s] = wishOf(wordOf(view.settingsSection.what), view.settingsSection.number);
       rows += Row{static_cast<int>(panel), partOfProgram(componentOf(panel)), inputs};
     }
     return rows;

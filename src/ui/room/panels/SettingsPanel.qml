@@ -9,10 +9,10 @@ RoomSidePanel {
     id: panel
 
     required property string meetingId
-    // "video", "audio" or "screenShare" opens there; changed, it leads there.
-    property string section
+    // Where to go, each time it is asked: to "video", "audio" or "screenShare".
+    property var wish: ({ what: "" })
 
-    property string place: section
+    property string place: wish.what
     // A recording that is no longer offered has no place either.
     readonly property string shown: place === "recording" && !recording.offered ? "" : place
     readonly property var sections: ({
@@ -25,7 +25,7 @@ RoomSidePanel {
 
     title: shown === "" ? Texts.settingsTitle : sections[shown].title
     hasBack: shown !== ""
-    onSectionChanged: if (section !== "") place = section
+    onWishChanged: if (wish.what !== "") place = wish.what
     onBackRequested: {
         const left = place;
         place = "";

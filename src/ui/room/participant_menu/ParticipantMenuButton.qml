@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.ParticipantMenu
+import Palvora.ProfilePicture
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
@@ -39,6 +40,7 @@ AnchoredMenuButton {
             meetingId: button.meetingId
             identity: button.identity
             includeMediaItems: button.includeMediaItems
+            onProfilePictureWanted: ProfilePicture.change(button)
         }
     }
 }

@@ -8,11 +8,11 @@
 #include "providers/account/plan_limits.h"
 #include "providers/devices/camera_background.h"
 #include "providers/joining/pre_meeting_preferences.h"
-#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/room_session/effective_host.h"
 #include "providers/room_session/publishing.h"
 #include "providers/room_session/room_notifier.h"
+#include "providers/room_view/room_view.h"
 #include "providers/room_view/view_prefs.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
@@ -182,9 +182,7 @@ void ParticipantMenuModel::act(Action action, const providers::RoomState& room,
   const auto go = [](kit::Task<> task) {
     kit::spawn(std::move(task), u"[room] participant menu"_s);
   };
-  const auto ask = [&](providers::RoomUiIntent intent) {
-    container().set(providers::roomUiIntentProvider, std::move(intent));
-  };
+  const auto view = container().holder(providers::roomViewProvider);
   switch (action) {
     case ToggleMic:
       if (room.isMicrophoneEnabled() || mayPublish(room, TrackSource::microphone))
@@ -200,17 +198,19 @@ void ParticipantMenuModel::act(Action action, const providers::RoomState& room,
       return go(container().read(providers::cameraBackgroundProvider)->setBackgroundEffect(effect));
     }
     case VideoEffects:
-      return ask(providers::OpenVideoEffectsIntent());
+      return view->openSettings(providers::SettingsSection::video);
     case EditProfilePicture:
-      return ask(providers::ChangeProfilePictureIntent());
+      container().set(providers::pipModeProvider, false);  // which has no room for it
+      return Q_EMIT profilePictureWanted();
     case Rename:
+      container().set(providers::pipModeProvider, false);
       return go(actions->rename(target.name));
     case TogglePin:
       return container().holder(providers::roomViewPrefsProvider)->togglePin(identity_);
     case ToggleHideSelfView:
       return container().holder(providers::roomViewPrefsProvider)->toggleHideSelfView();
     case Chat:
-      if (!target.canonicalId.isEmpty()) ask(providers::OpenDirectChatIntent{target.canonicalId});
+      if (!target.canonicalId.isEmpty()) view->openDirectChat(target.canonicalId);
       return;
     case ToggleTargetMic:
       return go(actions->microphone(switchFor(person, !isMuted(person), TrackSource::microphone),

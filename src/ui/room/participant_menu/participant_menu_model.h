@@ -44,6 +44,9 @@ class ParticipantMenuModel : public PageModel {
   Q_INVOKABLE QVariantList entries() const;
   Q_INVOKABLE void choose(int action);
 
+ Q_SIGNALS:
+  void profilePictureWanted();
+
  protected:
   void start() override {}
 

@@ -1,10 +1,12 @@
 // The whole page of a meeting, without a mouse.
 #include <QAccessible>
+#include <QJSValue>
 
-#include "providers/joining/room_values.h"
 #include "providers/room_view/room_view.h"
 #include "tools/stage/crowd.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/pages/chat/chat_panel_model.h"
+#include "ui/room/participant_menu/participant_menu_model.h"
 
 using namespace Qt::StringLiterals;
 using providers::RoomPanel;
@@ -49,6 +51,17 @@ class RoomKeyboard : public testing::Test {
     ASSERT_EQ(focused(), entry);
     driver.press(Qt::Key_Return);
   }
+  // The first one in sight that is made of this QML file.
+  QQuickItem* find(const QByteArray& type) const {
+    QList<QQuickItem*> items{driver.window().contentItem()};
+    for (qsizetype i = 0; i < items.size(); ++i) {
+      if (QByteArray(items[i]->metaObject()->className()).startsWith(type + "_QML"))
+        return items[i];
+      for (auto* const child : items[i]->childItems())
+        if (child->isVisible()) items += child;
+    }
+    return nullptr;
+  }
   bool isOpen(RoomPanel panel) {
     return crowd.container.read(providers::roomViewProvider).isOpen(panel);
   }
@@ -90,12 +103,42 @@ TEST_F(RoomKeyboard, ReachesNamedAndVisibleControlsInEveryPanel) {
 }
 
 TEST_F(RoomKeyboard, TheUsersPictureIsChosenAboveTheMeeting) {
-  crowd.container.set(providers::roomUiIntentProvider, providers::ChangeProfilePictureIntent());
+  auto* const menu = find("ParticipantMenuButton");
+  ASSERT_TRUE(menu);
+  menu->property("entries").value<QJSValue>().call();
+  QMetaObject::invokeMethod(menu, "selected",
+                            Q_ARG(QVariant, ui::ParticipantMenuModel::EditProfilePicture));
   EXPECT_TRUE(driver.shows(u"Choose file"_s));
-  EXPECT_EQ(crowd.container.read(providers::roomUiIntentProvider), std::nullopt);
   driver.press(Qt::Key_Escape);
   EXPECT_TRUE(waitUntil([&] { return !driver.find(u"Choose file"_s); }));
   EXPECT_TRUE(driver.find(u"Chat"_s));
+}
+
+// People go on from where a menu has led them, and choose the same entry once more.
+TEST_F(RoomKeyboard, WhatIsAskedForAgainIsShownAgain) {
+  const auto view = crowd.container.holder(providers::roomViewProvider);
+  const auto chatIsWith = [&](const QString& peer) {
+    auto* const panel = find("ChatPanel");
+    auto* const chat = panel ? panel->findChild<ui::ChatPanelModel*>() : nullptr;
+    if (!chat || chat->peer() != peer) return false;
+    chat->select(peer.isEmpty() ? u"u:3"_s : QString());
+    return true;
+  };
+  for (int i = 0; i < 2; ++i) {
+    view->openDirectChat(u"u:2"_s);
+    EXPECT_TRUE(chatIsWith(u"u:2"_s)) << "a private line would go to everybody";
+  }
+  for (int i = 0; i < 2; ++i) {
+    view->openGroupChat();
+    EXPECT_TRUE(chatIsWith({}));
+  }
+  for (int i = 0; i < 2; ++i) {
+    view->openSettings(providers::SettingsSection::audio);
+    auto* const settings = find("SettingsPanel");
+    ASSERT_TRUE(settings);
+    EXPECT_EQ(settings->property("place"), u"audio"_s);
+    settings->setProperty("place", QString());
+  }
 }
 
 TEST_F(RoomKeyboard, OpensAndClosesAPanelAndIsBackOnItsButton) {

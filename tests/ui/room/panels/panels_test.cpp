@@ -80,7 +80,7 @@ TEST_F(Panels, TheSettingsLeadToTheirSectionsAndBack) {
 }
 
 TEST_F(Panels, ASwitchKeepsTheKeyboardAndTurnsOthersOff) {
-  show(u"SettingsPanel"_s, {{u"section"_s, u"display"_s}});
+  show(u"SettingsPanel"_s, {{u"wish"_s, QVariantMap{{u"what"_s, u"display"_s}}}});
   click(u"Reaction"_s);
   click(u"Show reactions"_s);
   EXPECT_FALSE(container.read(providers::displayPrefsProvider).showReactions);
@@ -92,7 +92,7 @@ TEST_F(Panels, ASwitchKeepsTheKeyboardAndTurnsOthersOff) {
 }
 
 TEST_F(Panels, ADeviceThatCannotBeUsedIsNotShownAsChosen) {
-  show(u"SettingsPanel"_s, {{u"section"_s, u"audio"_s}});
+  show(u"SettingsPanel"_s, {{u"wish"_s, QVariantMap{{u"what"_s, u"audio"_s}}}});
   while (view->activeFocusItem() && !view->activeFocusItem()->property("currentIndex").isValid())
     press(Qt::Key_Tab);
   auto* const speakers = view->activeFocusItem();
