@@ -29,6 +29,13 @@ core::HttpResponse Meeting::answer(const core::HttpRequest& call) const {
   return FakeSender::json(200, facts);
 }
 
+// What the program says while it ends reaches no part of a test that is gone.
+Meeting::~Meeting() {
+  service->answer = [](const core::HttpRequest&) {
+    return fake_service::FakeSender::json(200, kit::Json::object());
+  };
+}
+
 void Meeting::join(const QString& meeting, bool takeover) {
   await(session->connect(meeting, u"Ada"_s, std::nullopt, takeover));
 }

@@ -19,6 +19,7 @@ class Meeting : public testing::Test {
  protected:
   // More parts of the program can be the test's own.
   explicit Meeting(std::vector<kit::Override> own = {});
+  ~Meeting() override;
 
   void join(const QString& meeting = QStringLiteral("m1"), bool takeover = false);
   providers::RoomState state() const { return container.read(providers::roomNotifierProvider); }

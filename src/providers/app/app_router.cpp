@@ -2,6 +2,7 @@
 
 #include "providers/account/auth_notifier.h"
 #include "providers/account/auth_state_notifier.h"
+#include "providers/joining/join_values.h"
 #include "providers/joining/room_guards.h"
 #include "router/redirect.h"
 
@@ -31,6 +32,14 @@ void rememberOrigin(const kit::Ref& ref, const QString& location) {
     ref.set(meetingOriginProvider, location);
 }
 
+void forgetPendingJoin(const kit::Ref& ref, const QString& location) {
+  static const QStringList signingIn{u"/login"_s, u"/register"_s, u"/forgot-password"_s,
+                                     u"/reset-password"_s, u"/sso"_s};
+  if (!ref.read(authStateProvider)->isAuthenticated() &&
+      !signingIn.contains(location.section(u'?', 0, 0)))
+    ref.set(pendingJoinProvider, std::nullopt);
+}
+
 }  // namespace
 
 const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider{
@@ -48,7 +57,9 @@ const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider{
       QObject::connect(ref.read(authStateProvider).get(), &AuthStateNotifier::changed, itself,
                        &router::Router::refresh);
       QObject::connect(itself, &router::Router::changed, itself, [ref, itself] {
-        if (ref.alive()) rememberOrigin(ref, itself->location());
+        if (!ref.alive()) return;
+        rememberOrigin(ref, itself->location());
+        forgetPendingJoin(ref, itself->location());
       });
       router->go(u"/"_s);
       return router;

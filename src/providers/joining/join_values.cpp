@@ -2,6 +2,7 @@
 
 namespace providers {
 
-const kit::Cell<std::optional<QString>> pendingJoinMeetingIdProvider{"pendingJoinMeetingId"};
+const kit::Family<kit::Cell<JoinValues>, QString> joinValuesProvider{"joinValues", JoinValues()};
+const kit::Cell<std::optional<PendingJoin>> pendingJoinProvider{"pendingJoin"};
 
 }  // namespace providers

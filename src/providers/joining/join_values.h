@@ -9,7 +9,22 @@
 
 namespace providers {
 
-// The meeting that somebody wanted to join before signing in.
-extern const kit::Cell<std::optional<QString>> pendingJoinMeetingIdProvider;
+// What was entered, or found out, on the way into one meeting. Forgotten when it is left.
+struct JoinValues {
+  std::optional<QString> guestName;
+  QString title;
+  std::optional<QString> passcode;
+  friend bool operator==(const JoinValues&, const JoinValues&) = default;
+};
+extern const kit::Family<kit::Cell<JoinValues>, QString> joinValuesProvider;  // by meeting
+
+// The meeting that somebody wanted to join before signing in. Whoever turns away from signing in
+// has given it up.
+struct PendingJoin {
+  QString meetingId;
+  QString passcode;
+  friend bool operator==(const PendingJoin&, const PendingJoin&) = default;
+};
+extern const kit::Cell<std::optional<PendingJoin>> pendingJoinProvider;
 
 }  // namespace providers

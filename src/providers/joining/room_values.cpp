@@ -11,11 +11,7 @@ std::optional<MeetingEndReason> meetingEndReasonFrom(const QString& word) {
   return std::nullopt;
 }
 
-const kit::Cell<std::optional<QString>> guestDisplayNameProvider{"guestDisplayName"};
-const kit::Cell<std::optional<QString>> guestMeetingTitleProvider{"guestMeetingTitle"};
-const kit::Cell<std::optional<QString>> guestMeetingPasswordProvider{"guestMeetingPassword"};
 const kit::Cell<std::optional<MeetingEndReason>> meetingEndReasonProvider{"meetingEndReason"};
 const kit::Cell<bool> recordingActiveProvider{"recordingActive", false};
-const kit::Cell<std::optional<RoomUiIntent>> roomUiIntentProvider{"roomUiIntent"};
 
 }  // namespace providers

@@ -2,7 +2,7 @@
 
 #include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/realtime/websocket_provider.h"
 
 using namespace Qt::StringLiterals;
@@ -18,13 +18,14 @@ constexpr kit::Duration longestSilence = 12s;  // more than two questions
 using Kind = WaitingRoomState::Kind;
 
 WaitingRoomState WaitingRoomNotifier::build() {
-  ref().onDispose([this] { stop(); });
+  repository_ = ref().read(data::meetingRepositoryProvider);
+  ref().onDispose([this] { leaveQueue(); });
   return {};
 }
 
 kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   const auto kept = self();
-  stop();
+  meetingId == meetingId_ ? stop() : leaveQueue();
   const auto request = requests_.current();
   meetingId_ = meetingId;
   guestId_.reset();
@@ -32,7 +33,7 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   ref().set(waitingHostCanStartProvider, false);
 
   const auto user = ref().read(authNotifierProvider).user();
-  const auto guestName = ref().read(guestDisplayNameProvider);
+  const auto guestName = ref().read(joinValuesProvider(meetingId)).guestName;
   const QString userName = user ? user->fullName() : guestName.value_or(u"Guest"_s);
   const auto clock = ref().read(kit::clockProvider);
   setState({Kind::waiting, meetingId, userName, clock->now()});
@@ -76,11 +77,11 @@ void WaitingRoomNotifier::listen(const QString& participantKey, const QString& u
 kit::Task<> WaitingRoomNotifier::ask(QString userName) {
   const auto kept = self();
   const auto request = requests_.current();
-  const auto repository = ref().read(data::meetingRepositoryProvider);
-  const auto meetingId = meetingId_;
-  const auto guestId = guestId_;
+  const auto knock = [repository = repository_, meeting = meetingId_, guest = guestId_, userName] {
+    return repository->requestWaitingRoomEntry(meeting, userName, guest);
+  };
   try {
-    co_await repository->requestWaitingRoomEntry(meetingId, userName, guestId);
+    co_await door_.run(knock);
     if (!isCurrent(request)) co_return;
     asked_ = true;
     heard();
@@ -92,11 +93,10 @@ kit::Task<> WaitingRoomNotifier::ask(QString userName) {
 kit::Task<> WaitingRoomNotifier::checkReadiness() {
   const auto kept = self();
   const auto request = requests_.current();
-  const auto repository = ref().read(data::meetingRepositoryProvider);
   const auto meetingId = meetingId_;
   const auto guestId = guestId_;
   try {
-    const auto answer = co_await repository->getJoinReadiness(meetingId, guestId);
+    const auto answer = co_await repository_->getJoinReadiness(meetingId, guestId);
     if (isCurrent(request)) applyReadiness(answer);
   } catch (const std::exception&) {
     kit::logInfo(u"[wr-diag] GUEST poll ERROR: "_s + kit::currentErrorText());
@@ -140,22 +140,17 @@ void WaitingRoomNotifier::decide(Kind outcome, QString reason) {
   kit::logInfo(u"[wr-diag] GUEST applyStatus="_s +
                (outcome == Kind::admitted ? u"admitted"_s : u"denied"_s));
   poll_.cancel();
+  if (outcome == Kind::admitted) queued_ = false;
   setState({.kind = outcome, .meetingUuid = meetingId_, .deniedReason = std::move(reason)});
 }
 
-kit::Task<> WaitingRoomNotifier::leaveQueue() {
-  const auto kept = self();
-  const bool queued = std::exchange(queued_, false);
+void WaitingRoomNotifier::leaveQueue() {
   stop();
-  if (!queued) co_return;
-  const auto repository = ref().read(data::meetingRepositoryProvider);
-  const auto meetingId = meetingId_;
-  const auto guestId = guestId_;
-  try {
-    co_await repository->leaveWaitingRoom(meetingId, guestId);
-  } catch (const std::exception&) {
-    kit::logInfo(u"[wr-diag] GUEST leave ERROR: "_s + kit::currentErrorText());
-  }
+  if (!std::exchange(queued_, false)) return;
+  const auto leave = [repository = repository_, meeting = meetingId_, guest = guestId_] {
+    return repository->leaveWaitingRoom(meeting, guest);
+  };
+  door_.run(leave).detach();
 }
 
 void WaitingRoomNotifier::stop() {

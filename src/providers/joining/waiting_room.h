@@ -29,9 +29,11 @@ struct WaitingRoomState {
 
 class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
  public:
-  // Asks for entry and waits for the answer, which becomes the state. Neither call throws.
+  // Asks for entry and waits for the answer, which becomes the state. Never throws. Whoever goes
+  // elsewhere before he is let in leaves the queue, too.
   kit::Task<> requestJoin(QString meetingId);
-  kit::Task<> leaveQueue();
+  // The user has begun the meeting himself.
+  void started() { decide(WaitingRoomState::Kind::admitted); }
 
  protected:
   WaitingRoomState build() override;
@@ -49,11 +51,14 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   void onFrame(const services::StompFrame& frame);
   void decide(WaitingRoomState::Kind outcome, QString reason = {});
   void stop();
+  void leaveQueue();
 
+  std::shared_ptr<data::MeetingRepository> repository_;
+  kit::SerialQueue door_;  // the service hears that somebody came before it hears that he left
   QString meetingId_;
   std::optional<QString> guestId_;  // none for a signed-in user
-  bool queued_ = false;
-  bool asked_ = false;  // the service has heard of us
+  bool queued_ = false;             // and not let in yet
+  bool asked_ = false;              // the service has heard of us
   kit::Generation requests_;
   kit::Subscription queue_;
   kit::Timer poll_;

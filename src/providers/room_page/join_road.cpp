@@ -4,7 +4,7 @@
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/meetings/recent_meetings.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/room_notifier.h"
@@ -22,11 +22,11 @@ constexpr int channelAttempts = 12;
 
 kit::Task<> JoinRoad::join() {
   const auto open = desk_.life();
-  auto password = desk_.values.read(guestMeetingPasswordProvider);
+  auto entered = desk_.entered();
   const auto meeting = desk_.meeting();
-  if (!password && meeting) password = meeting->meetingPassword;
+  if (!entered.passcode && meeting) entered.passcode = meeting->meetingPassword;
   const auto session = desk_.values.holder(roomNotifierProvider);
-  co_await session->connect(desk_.meetingId, desk_.values.read(guestDisplayNameProvider), password);
+  co_await session->connect(desk_.meetingId, entered.guestName, entered.passcode);
   if (open) co_await ensureChannel();
 }
 
@@ -39,7 +39,9 @@ kit::Task<> JoinRoad::retryWithTakeover() {
 
 kit::Task<> JoinRoad::retryWithPasscode(QString passcode) {
   const auto open = desk_.life();
-  desk_.values.set(guestMeetingPasswordProvider, passcode);
+  auto entered = desk_.entered();
+  entered.passcode = passcode;
+  desk_.values.set(joinValuesProvider(desk_.meetingId), entered);
   const auto session = desk_.values.holder(roomNotifierProvider);
   co_await session->retryJoinWithPasscode(passcode);
   if (open) co_await ensureChannel();
@@ -106,7 +108,7 @@ void JoinRoad::arrived() {
                             .title = desk_.title(),
                             .joinedAt = clock->now(),
                             .wasGuest = !desk_.isSignedIn(),
-                            .guestDisplayName = desk_.values.read(guestDisplayNameProvider)};
+                            .guestDisplayName = desk_.entered().guestName};
   if (meeting) visit.publicJoinId = meeting->publicJoinId();
   desk_.values.holder(recentMeetingsNotifierProvider)->add(visit);
 }

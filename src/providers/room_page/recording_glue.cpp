@@ -7,6 +7,7 @@
 #include "l10n/localization.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"
+#include "providers/joining/room_values.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/recording/record_control.h"
 #include "providers/recording/recorders.h"

@@ -102,6 +102,8 @@ void Refusals::handOverToWaitingRoom(const QString&) {
 void Refusals::askForAccount(const QString&) {
   desk_.screen.toast(l10n::texts().waiting_signInRequiredSubtitle());
   desk_.markLeft();
+  desk_.values.set(pendingJoinProvider,
+                   PendingJoin{desk_.meetingId, desk_.entered().passcode.value_or(QString())});
   desk_.go(u"/login"_s);
 }
 

@@ -4,7 +4,6 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
 #include "providers/joining/room_guards.h"
-#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/room_notifier.h"
@@ -18,6 +17,8 @@ RoomState RoomDesk::room() const { return values.read(roomNotifierProvider); }
 std::optional<data::MeetingModel> RoomDesk::meeting() const {
   return meetingOf(values.read(meetingDetailsNotifierProvider(meetingId)));
 }
+
+JoinValues RoomDesk::entered() const { return values.read(joinValuesProvider(meetingId)); }
 
 bool RoomDesk::isSignedIn() const { return values.read(authNotifierProvider).isAuthenticated(); }
 
@@ -43,13 +44,13 @@ kit::Task<> RoomDesk::openChannel() const {
   };
   return values.holder(webSocketNotifierProvider)
       ->connect({.meetingId = meetingId,
-                 .guestName = values.read(guestDisplayNameProvider).value_or(QString()),
+                 .guestName = entered().guestName.value_or(QString()),
                  .participantId = own(&data::LiveKitTokenResponse::participantId),
                  .chatToken = own(&data::LiveKitTokenResponse::chatToken)});
 }
 
 QString RoomDesk::knownTitle() const {
-  const QString told = values.read(guestMeetingTitleProvider).value_or(QString());
+  const QString told = entered().title;
   if (!told.isEmpty()) return told;
   const auto details = meeting();
   return details ? details->title.trimmed() : QString();

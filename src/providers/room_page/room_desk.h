@@ -5,6 +5,7 @@
 
 #include "data/models/meeting.h"
 #include "kit/state/notifier.h"
+#include "providers/joining/join_values.h"
 #include "providers/room_page/room_screen.h"
 #include "providers/room_session/room_state.h"
 #include "services/realtime/websocket_service.h"
@@ -37,6 +38,7 @@ class RoomDesk {
 
   RoomState room() const;
   std::optional<data::MeetingModel> meeting() const;  // once it is loaded
+  JoinValues entered() const;
   bool isSignedIn() const;
 
   // The host as the service named him at the door. A co-host is none.

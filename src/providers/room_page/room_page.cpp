@@ -8,7 +8,6 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/devices/microphone_health.h"
 #include "providers/joining/room_guards.h"
-#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/hand_raise.h"
@@ -72,7 +71,7 @@ RoomPage::~RoomPage() {
   const bool newest = isNewest();
   if (newest && !refusals.hasHandedOver()) {
     leaving.endEverything();
-    forgetGuest();
+    desk.values.set(joinValuesProvider(desk.meetingId), {});
   }
   if (newest) {
     forgetHands(desk.values);
@@ -82,12 +81,6 @@ RoomPage::~RoomPage() {
 }
 
 bool RoomPage::isNewest() const { return desk.values.read(pagesOpenedProvider) == number_; }
-
-void RoomPage::forgetGuest() {
-  desk.values.set(guestDisplayNameProvider, std::nullopt);
-  desk.values.set(guestMeetingTitleProvider, std::nullopt);
-  desk.values.set(guestMeetingPasswordProvider, std::nullopt);
-}
 
 void RoomPage::askAgain() {
   events.askAgain();

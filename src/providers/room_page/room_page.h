@@ -38,7 +38,6 @@ class RoomPage {
   void askAgain();
   void tick();
   bool isNewest() const;
-  void forgetGuest();
 
   RecordingGlue recording_{desk};
   RoomNotices notices_{desk};

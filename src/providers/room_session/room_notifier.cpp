@@ -8,6 +8,7 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/devices/room_media_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/joining/room_values.h"
 #include "providers/realtime/websocket_provider.h"
@@ -299,7 +300,10 @@ kit::Task<> RoomNotifier::updateDisplayName(QString name) {
 
 // A guest is called so also when he comes back, here and to other meetings.
 void RoomNotifier::keepGuestName(const QString& name) {
-  ref().set(guestDisplayNameProvider, name);
+  const auto entered = joinValuesProvider(last_->meetingId);
+  auto values = ref().read(entered);
+  values.guestName = name;
+  ref().set(entered, values);
   ref().read(services::storageServiceProvider)->setString(u"guest_display_name"_s, name);
 }
 

@@ -5,7 +5,7 @@
 #include <QGuiApplication>
 
 #include "kit/state/basics.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/room_notifier.h"
 #include "services/realtime/connectivity.h"
@@ -138,10 +138,11 @@ void RoomReconnectController::restoreChannel() {
   const auto room = ref().read(roomNotifierProvider);
   ref()
       .holder(webSocketNotifierProvider)
-      ->connect({.meetingId = meetingId_,
-                 .guestName = ref().read(guestDisplayNameProvider).value_or(QString()),
-                 .participantId = room.token()->participantId.value_or(QString()),
-                 .chatToken = room.token()->chatToken.value_or(QString())})
+      ->connect(
+          {.meetingId = meetingId_,
+           .guestName = ref().read(joinValuesProvider(meetingId_)).guestName.value_or(QString()),
+           .participantId = room.token()->participantId.value_or(QString()),
+           .chatToken = room.token()->chatToken.value_or(QString())})
       .detach();
 }
 

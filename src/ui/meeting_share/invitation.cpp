@@ -2,7 +2,7 @@
 
 #include "core/utils/deep_link_utils.h"
 #include "providers/app/server_config_provider.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/meetings/meeting_details.h"
 
 using namespace Qt::StringLiterals;
@@ -35,7 +35,8 @@ Invitation invitationToOpenMeeting(const kit::state::Reader& values, const QStri
   if (meeting) invitation = invitationTo(*meeting, values.read(providers::dialInNumbersProvider));
   if (invitation.meetingId.isEmpty()) invitation.meetingId = meetingId;
   if (invitation.passcode.isEmpty())
-    invitation.passcode = values.read(providers::guestMeetingPasswordProvider).value_or(QString());
+    invitation.passcode =
+        values.read(providers::joinValuesProvider(meetingId)).passcode.value_or(QString());
   return invitation;
 }
 

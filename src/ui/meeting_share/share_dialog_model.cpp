@@ -1,7 +1,7 @@
 #include "ui/meeting_share/share_dialog_model.h"
 
 #include "providers/app/server_config_provider.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "ui/widgets/clipboard.h"
 
@@ -13,7 +13,7 @@ void ShareDialogModel::start() {
   const auto again = [this](const auto&) { look(); };
   if (!openMeetingId_.isEmpty()) {
     follow(providers::meetingDetailsNotifierProvider(openMeetingId_), again);
-    follow(providers::guestMeetingPasswordProvider, again);
+    follow(providers::joinValuesProvider(openMeetingId_), again);
   }
   follow(providers::dialInNumbersProvider, again);
 }

@@ -7,8 +7,7 @@ using namespace room_page_test;
 namespace {
 
 TEST_F(Page, JoinsWithWhatTheGuestEnteredAndForgetsItAfterwards) {
-  container.set(guestDisplayNameProvider, u"Ben"_s);
-  container.set(guestMeetingPasswordProvider, u"secret"_s);
+  container.set(joinValuesProvider(u"m1"_s), {.guestName = u"Ben"_s, .passcode = u"secret"_s});
   enter();
   ASSERT_TRUE(state().isConnected());
   const auto asked = std::ranges::find_if(
@@ -20,7 +19,7 @@ TEST_F(Page, JoinsWithWhatTheGuestEnteredAndForgetsItAfterwards) {
   page.reset();
   settle();
   EXPECT_TRUE(state().isDisconnected());
-  EXPECT_EQ(container.read(guestDisplayNameProvider), std::nullopt);
+  EXPECT_EQ(container.read(joinValuesProvider(u"m1"_s)), JoinValues());
 }
 
 TEST_F(Page, EachRefusalLeadsToItsOwnPlace) {
@@ -61,12 +60,12 @@ TEST_F(Page, EachRefusalLeadsToItsOwnPlace) {
 }
 
 TEST_F(Page, TheWaitingRoomGoesOnWithTheGuestsName) {
-  container.set(guestDisplayNameProvider, u"Ben"_s);
+  container.set(joinValuesProvider(u"m1"_s), {.guestName = u"Ben"_s});
   refuse(403, {{"waitingRoom", true}});
   enter();
   page.reset();
   settle();
-  EXPECT_EQ(container.read(guestDisplayNameProvider), u"Ben"_s);
+  EXPECT_EQ(container.read(joinValuesProvider(u"m1"_s)).guestName, u"Ben"_s);
 }
 
 TEST_F(Page, JoinsWithThePasscodeThatItAskedFor) {
@@ -75,7 +74,7 @@ TEST_F(Page, JoinsWithThePasscodeThatItAskedFor) {
   screen.meanwhile = [this] { refusal.reset(); };
   enter();
   EXPECT_TRUE(state().isConnected());
-  EXPECT_EQ(container.read(guestMeetingPasswordProvider), u"1234"_s);
+  EXPECT_EQ(container.read(joinValuesProvider(u"m1"_s)).passcode, u"1234"_s);
 }
 
 TEST_F(Page, TakesThePlaceOfTheOtherDeviceOnlyWhenAsked) {

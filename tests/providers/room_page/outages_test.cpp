@@ -17,7 +17,7 @@ class Outages : public testing::Test {
     ada->signIn(u"demo@example.com"_s);
     meeting = ada->meetingNamed(u"Product sync"_s);
     ben.emplace();
-    ben->container.set(guestDisplayNameProvider, u"Ben"_s);
+    ben->container.set(joinValuesProvider(meeting), {.guestName = u"Ben"_s});
     for (auto* const person : {&*ada, &*ben}) person->open(meeting);
     ASSERT_TRUE(testing_kit::waitUntil([&] { return areTogether(); }));
   }

@@ -1,5 +1,5 @@
 // Two people in one meeting of the stand-in service, with its real media server.
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/joining/waiting_room.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/person.h"
@@ -15,7 +15,7 @@ void letIn(Person& host, Person& guest, const QString& meeting) {
   const auto list = host.container.holder(waitingRoomParticipantsNotifierProvider);
   const auto waiting = guest.container.keep(waitingRoomNotifierProvider);
   const auto door = guest.container.holder(waitingRoomNotifierProvider);
-  guest.container.set(guestDisplayNameProvider, u"Ben"_s);
+  guest.container.set(joinValuesProvider(meeting), {.guestName = u"Ben"_s});
   await(list->start(meeting));
   host.container.holder(webSocketNotifierProvider)->connect({.meetingId = meeting}).detach();
   ASSERT_TRUE(

@@ -1,6 +1,7 @@
 // A meeting whose companions, network and way to the service are the test's own.
 #pragma once
 
+#include "providers/joining/join_values.h"
 #include "providers/joining/room_values.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "services/realtime/address_monitor.h"

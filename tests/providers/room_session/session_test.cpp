@@ -287,7 +287,7 @@ TEST_F(Meeting, RenamesForLaterJoinsToo) {
   const auto& body = std::get<Json>(service->calls.back().body);
   EXPECT_EQ(kit::textMember(body, "participantName"), u"Bea"_s);
   EXPECT_EQ(kit::textMember(body, "meetingPassword"), u"1234"_s);
-  EXPECT_EQ(container.read(guestDisplayNameProvider), u"Bea"_s);
+  EXPECT_EQ(container.read(joinValuesProvider(u"m1"_s)).guestName, u"Bea"_s);
   const auto storage = container.read(services::storageServiceProvider);
   EXPECT_EQ(storage->getString(u"guest_display_name"_s), u"Bea"_s);
 }

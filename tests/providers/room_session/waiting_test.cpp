@@ -51,8 +51,19 @@ class WaitingRoom : public Door {
            container.read(services::storageServiceProvider)->getOrCreateGuestParticipantId();
   }
 
-  kit::Subscription page = container.keep(waitingRoomNotifierProvider);
-  std::shared_ptr<WaitingRoomNotifier> door = container.holder(waitingRoomNotifierProvider);
+  void enter() {
+    page = container.keep(waitingRoomNotifierProvider);
+    door = container.holder(waitingRoomNotifierProvider);
+  }
+  void leave() {
+    door.reset();
+    page.cancel();
+  }
+  int left() const { return service->count(u"/meetings/m1/waiting-room/leave"_s); }
+  void SetUp() override { enter(); }
+
+  kit::Subscription page;
+  std::shared_ptr<WaitingRoomNotifier> door;
 };
 
 TEST_F(WaitingRoom, FollowsWhatTheServiceSays) {
@@ -119,11 +130,36 @@ TEST_F(WaitingRoom, LetsNobodyInWhoHasLeft) {
   clock->advance(5s);
   ASSERT_TRUE(waitUntil([&] { return service->calls.size() > asked; }));
   const auto late = *std::exchange(service->gate, std::nullopt);
-  await(door->leaveQueue());
-  EXPECT_EQ(service->count(u"/meetings/m1/waiting-room/leave"_s), 1);
+  leave();
+  EXPECT_TRUE(waitUntil([&] { return left() == 1; }));
   late.complete();
   deliverEvents();
-  EXPECT_TRUE(waiting().isWaiting());
+  EXPECT_FALSE(waiting().isAdmitted());
+}
+
+// Whatever led elsewhere: a button, a call, a link, or the closed window.
+TEST_F(WaitingRoom, WhoeverGoesElsewhereLeavesTheQueueUnlessHeIsLetIn) {
+  answer(readiness, {{"readiness", "WAITING"}});
+  service->gate.emplace();
+  door->requestJoin(u"m1"_s).detach();
+  ASSERT_EQ(service->calls.size(), 1);
+  leave();
+  deliverEvents();
+  EXPECT_EQ(left(), 0) << "the service would put him back on the list";
+  std::exchange(service->gate, std::nullopt)->complete();
+  EXPECT_TRUE(waitUntil([&] { return left() == 1; }));
+
+  enter();
+  await(door->requestJoin(u"m1"_s));
+  await(door->requestJoin(u"m2"_s));
+  EXPECT_EQ(left(), 2);
+  answer(readiness, {{"readiness", "READY"}});
+  clock->advance(5s);
+  ASSERT_TRUE(waitUntil([&] { return waiting().isAdmitted(); }));
+  leave();
+  deliverEvents();
+  EXPECT_EQ(left(), 2);
+  EXPECT_EQ(service->count(u"/meetings/m2/waiting-room/leave"_s), 0);
 }
 
 // --- Behind the door ---
@@ -210,15 +246,6 @@ TEST_F(WaitingList, FollowsTheHostsTopic) {
   EXPECT_EQ(service->count(path), 3);
   await(list->start(u"m1"_s));
   EXPECT_EQ(channel.subscriptions(), QStringList{topic});
-}
-
-TEST(WaitingParticipant, HasInitials) {
-  const std::pair<Json, QString> cases[] = {{Json::object(), u"G"_s},
-                                            {{{"participantName", "  "}}, u"?"_s},
-                                            {{{"participantName", " ada  king lovelace"}}, u"AL"_s},
-                                            {{{"participantName", "élan"}}, u"É"_s}};
-  for (const auto& [json, initials] : cases)
-    EXPECT_EQ(WaitingParticipant::fromJson(json).initials(), initials);
 }
 
 }  // namespace

@@ -9,7 +9,7 @@
 #include "media/video_item/video_view.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "receivers.h"
 #include "services/media/media_client_provider.h"
 #include "storage/storage_service.h"
@@ -38,7 +38,7 @@ class Visitor {
 
   kit::Task<> visit(QString meeting) {
     while (isBusy()) co_await kit::sleep(*clock_, 10ms);
-    container_.set(providers::guestDisplayNameProvider, u"Visitor"_s);
+    container_.set(providers::joinValuesProvider(meeting), {.guestName = u"Visitor"_s});
     container_.read(providers::appRouterProvider)->go(u"/room/%1/preview"_s.arg(meeting));
     for (const auto& button : {u"Camera"_s, u"Microphone"_s}) co_await click(button);
     // Time to look at one's hair.

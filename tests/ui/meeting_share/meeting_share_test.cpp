@@ -2,7 +2,7 @@
 #include <QGuiApplication>
 
 #include "media/frames.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "services/codes/qr_codes.h"
 #include "testing/meeting.h"
@@ -136,7 +136,7 @@ TEST_F(ShareDialogTest, FollowsTheMeetingAndItsCodeLeadsThere) {
 }
 
 TEST_F(ShareDialogTest, AGuestPassesOnThePasscodeHeTypedUntilTheMeetingTellsItsOwn) {
-  container.set(providers::guestMeetingPasswordProvider, u"typed"_s);
+  container.set(providers::joinValuesProvider(u"m1"_s), {.passcode = u"typed"_s});
   const auto details = providers::meetingDetailsNotifierProvider(u"m1"_s);
   const auto kept = container.keep(details);
   const auto passcode = [&](const kit::Json& told) {
@@ -151,7 +151,7 @@ TEST_F(ShareDialogTest, AGuestPassesOnThePasscodeHeTypedUntilTheMeetingTellsItsO
 
 TEST_F(ShareDialogTest, CopiesTheInvitationAndStaysOpenUntilDone) {
   known = false;
-  container.set(providers::guestMeetingPasswordProvider, u"typed"_s);
+  container.set(providers::joinValuesProvider(u"m1"_s), {.passcode = u"typed"_s});
   driver.emplace(container, QSize(1440, 900), u"InviteWindow/InviteWindow"_s);
   showShareMeetingDialog(u"m1"_s);
   settle();

@@ -6,7 +6,6 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
 #include "providers/joining/join_values.h"
-#include "providers/joining/room_values.h"
 #include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
@@ -15,7 +14,7 @@ namespace ui {
 
 using providers::appRouterProvider;
 using providers::authNotifierProvider;
-using providers::pendingJoinMeetingIdProvider;
+using providers::pendingJoinProvider;
 
 kit::Task<bool> SignInFlow::signIn(QString userName, QString password, bool remembered) {
   const auto kept = shared_from_this();
@@ -38,6 +37,7 @@ kit::Task<bool> SignInFlow::signInNewAccount(QString email, QString password) {
   const auto kept = shared_from_this();
   const bool signedIn = co_await logIn(email, password);
   if (!signedIn) co_return false;
+  ref_.set(pendingJoinProvider, std::nullopt);
   if (isWaitedFor()) ref_.read(appRouterProvider)->go(u"/home"_s);
   co_return true;
 }
@@ -54,15 +54,15 @@ bool SignInFlow::isWaitedFor() const {
 }
 
 void SignInFlow::enter() {
+  const auto meeting = ref_.read(pendingJoinProvider);
+  ref_.set(pendingJoinProvider, std::nullopt);
   if (!isWaitedFor()) return;
   const auto router = ref_.read(appRouterProvider);
-  const auto meeting = ref_.read(pendingJoinMeetingIdProvider).value_or(QString());
-  if (meeting.isEmpty()) return router->go(u"/home"_s);
-  ref_.set(pendingJoinMeetingIdProvider, std::nullopt);
-  const auto passcode = ref_.read(providers::guestMeetingPasswordProvider).value_or(QString());
-  const QString query =
-      passcode.isEmpty() ? QString() : u"?pwd="_s + core::DeepLinkUtils::encodePasscode(passcode);
-  router->go(u"/join/"_s + kit::encodeSegment(meeting) + query);
+  if (!meeting) return router->go(u"/home"_s);
+  const QString query = meeting->passcode.isEmpty()
+                            ? QString()
+                            : u"?pwd="_s + core::DeepLinkUtils::encodePasscode(meeting->passcode);
+  router->go(u"/join/"_s + kit::encodeSegment(meeting->meetingId) + query);
 }
 
 kit::Task<> SignInFlow::remember(QString userName, QString password) {

@@ -93,7 +93,7 @@ FormPage {
             kind: AppButton.Text
             iconName: "sign-in"
             text: Texts.authSignIn
-            onClicked: model.signInAsHost()
+            onClicked: model.signIn()
         }
     }
 }

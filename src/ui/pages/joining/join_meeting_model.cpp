@@ -8,7 +8,6 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
 #include "providers/joining/join_values.h"
-#include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_actions.h"
 #include "providers/meetings/meeting_lookup.h"
 #include "storage/storage_service.h"
@@ -163,7 +162,6 @@ void JoinMeetingModel::takeLink() {
 kit::Task<bool> JoinMeetingModel::find() {
   const auto open = life();
   if (busy() || !checkAll({&meetingId_, &name_, &passcode_})) co_return false;
-  container().set(providers::guestMeetingTitleProvider, std::nullopt);
   searching_ = true;
   error_ = nullptr;
   takeLink();
@@ -173,13 +171,10 @@ kit::Task<bool> JoinMeetingModel::find() {
   if (!open) co_return false;
   searching_ = false;
   meeting_ = result.meeting;
-  if (!meeting_) {
+  if (!meeting_)
     error_ = textOf(result.failure);
-  } else {
-    container().set(providers::guestMeetingTitleProvider, meeting_->title.trimmed());
-    if (!isStarted() && !meeting_->joinBeforeHost && !isHost())
-      error_ = &Texts::meeting_notStartedYet;
-  }
+  else if (!isStarted() && !meeting_->joinBeforeHost && !isHost())
+    error_ = &Texts::meeting_notStartedYet;
   Q_EMIT changed();
   co_return !error_;
 }
@@ -192,11 +187,8 @@ kit::Task<> JoinMeetingModel::enter() {
   const auto open = life();
   // Only now it is known whether the meeting has a passcode.
   if (!checkAll({&meetingId_, &name_, &passcode_})) co_return;
-  if (asksName()) {
-    const QString name = name_.trimmed();
-    container().set(providers::guestDisplayNameProvider, name);
-    container().read(services::storageServiceProvider)->setString(rememberedName, name);
-  }
+  if (asksName())
+    container().read(services::storageServiceProvider)->setString(rememberedName, name_.trimmed());
   if (const auto passcode = neededPasscode()) {
     entering_ = true;
     Q_EMIT changed();
@@ -239,8 +231,10 @@ kit::Task<> JoinMeetingModel::startMeeting() {
 }
 
 void JoinMeetingModel::leadOn() {
-  container().set(providers::guestMeetingPasswordProvider, neededPasscode());
-  container().set(providers::guestMeetingTitleProvider, meeting_->title.trimmed());
+  container().set(providers::joinValuesProvider(meeting_->meetingUuid),
+                  {.guestName = asksName() ? std::optional(name_.trimmed()) : std::nullopt,
+                   .title = meeting_->title.trimmed(),
+                   .passcode = neededPasscode()});
   showPreMeeting(container(), meeting_->meetingUuid);
 }
 
@@ -259,24 +253,14 @@ kit::Task<> JoinMeetingModel::scanCode() {
   co_await run();
 }
 
-void JoinMeetingModel::signIn() { kit::spawn(signInAndReturn(), u"[join] signing in"_s); }
-
-kit::Task<> JoinMeetingModel::signInAndReturn() {
-  const auto open = life();
-  const auto wait = [this](const QString& meeting, const QString& passcode) {
-    const auto some = [](const QString& text) {
-      return text.isEmpty() ? std::nullopt : std::optional(text);
-    };
-    container().set(providers::pendingJoinMeetingIdProvider, some(meeting));
-    container().set(providers::guestMeetingPasswordProvider, some(passcode));
-  };
+void JoinMeetingModel::signIn() {
   const QString typed = meetingId_.trimmed();
-  wait(meeting_ ? meeting_->meetingUuid : DeepLinkUtils::extractMeetingId(typed).value_or(typed),
-       passcode_.trimmed());
-  const auto router = container().read(providers::appRouterProvider);
-  co_await router->push(u"/login"_s);
-  // Back without an account: a later sign-in has nothing to do with this meeting.
-  if (open && !isSignedIn()) wait({}, {});
+  const QString meeting =
+      meeting_ ? meeting_->meetingUuid : DeepLinkUtils::extractMeetingId(typed).value_or(typed);
+  if (!meeting.isEmpty())
+    container().set(providers::pendingJoinProvider,
+                    providers::PendingJoin{meeting, passcode_.trimmed()});
+  container().read(providers::appRouterProvider)->push(u"/login"_s).detach();
 }
 
 void JoinMeetingModel::openTerms() const {

@@ -75,7 +75,6 @@ class JoinMeetingModel : public PageModel {
   kit::Task<> enter();
   kit::Task<> startMeeting();
   kit::Task<> scanCode();
-  kit::Task<> signInAndReturn();
   void leadOn();
   std::optional<QString> neededPasscode() const;
 

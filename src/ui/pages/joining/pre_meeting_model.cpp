@@ -6,8 +6,8 @@
 #include "providers/app/app_router.h"
 #include "providers/devices/camera_background.h"
 #include "providers/devices/room_media_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/joining/room_guards.h"
-#include "providers/joining/room_values.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/room_notifier.h"
 #include "services/media/mic_test.h"
@@ -117,15 +117,15 @@ void PreMeetingModel::adopt(const providers::EntryFacts& facts) {
   facts_ = facts;
   if (!facts_.cameraAllowed) cameraOn_ = false;
   if (!facts_.microphoneAllowed && microphoneOn_) switchMicrophone();
-  auto passcode = container().read(providers::guestMeetingPasswordProvider);
-  if (!passcode && !facts_.passcode.value_or(QString()).isEmpty()) {
-    passcode = facts_.passcode;
-    container().set(providers::guestMeetingPasswordProvider, passcode);
+  auto entered = container().read(providers::joinValuesProvider(meetingId_));
+  if (!entered.passcode && !facts_.passcode.value_or(QString()).isEmpty()) {
+    entered.passcode = facts_.passcode;
+    container().set(providers::joinValuesProvider(meetingId_), entered);
   }
   if (!joining_ && !facts_.blockReason && facts_.leadsStraightIn())
     container()
         .holder(providers::roomNotifierProvider)
-        ->prewarm(meetingId_, container().read(providers::guestDisplayNameProvider), passcode)
+        ->prewarm(meetingId_, entered.guestName, entered.passcode)
         .detach();
   Q_EMIT changed();
 }

@@ -5,7 +5,6 @@
 #include "providers/app/app_router.h"
 #include "providers/joining/join_values.h"
 #include "providers/joining/room_guards.h"
-#include "providers/joining/room_values.h"
 #include "providers/joining/waiting_room.h"
 #include "providers/meetings/meeting_actions.h"
 #include "providers/realtime/websocket_provider.h"
@@ -113,7 +112,7 @@ kit::Task<> WaitingRoomModel::startMeeting() {
   starting_ = false;
   Q_EMIT changed();
   if (failure.isEmpty())
-    enter();
+    container().holder(providers::waitingRoomNotifierProvider)->started();
   else
     showStartFailure(failure);
 }
@@ -121,11 +120,7 @@ kit::Task<> WaitingRoomModel::startMeeting() {
 // --- Away from it ---
 
 void WaitingRoomModel::leave() {
-  const auto engine = container().holder(providers::waitingRoomNotifierProvider);
-  kit::spawn(engine->leaveQueue(), u"[join] leaving the queue"_s);
-  container().set(providers::guestMeetingPasswordProvider, std::nullopt);
-  container().set(providers::guestDisplayNameProvider, std::nullopt);
-  container().set(providers::guestMeetingTitleProvider, std::nullopt);
+  container().set(providers::joinValuesProvider(meetingId_), {});
   if (container().read(providers::authNotifierProvider).user())
     return go(container().read(providers::meetingOriginProvider).value_or(u"/meetings"_s));
   // A guest is known to the service by this meeting alone.
@@ -133,11 +128,11 @@ void WaitingRoomModel::leave() {
   go(u"/guest-join"_s);
 }
 
-void WaitingRoomModel::signIn() { go(u"/login"_s); }
-
-void WaitingRoomModel::signInAsHost() {
-  container().set(providers::pendingJoinMeetingIdProvider, meetingId_);
-  signIn();
+void WaitingRoomModel::signIn() {
+  const auto entered = container().read(providers::joinValuesProvider(meetingId_));
+  container().set(providers::pendingJoinProvider,
+                  providers::PendingJoin{meetingId_, entered.passcode.value_or(QString())});
+  go(u"/login"_s);
 }
 
 void WaitingRoomModel::go(const QString& location) {

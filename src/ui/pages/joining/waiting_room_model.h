@@ -42,7 +42,7 @@ class WaitingRoomModel : public PageModel {
 
   Q_INVOKABLE void act() { (this->*card().act)(); }
   Q_INVOKABLE void leave();
-  Q_INVOKABLE void signInAsHost();
+  Q_INVOKABLE void signIn();
 
  protected:
   void start() override;
@@ -65,7 +65,6 @@ class WaitingRoomModel : public PageModel {
   kit::Task<> startMeeting();
   void enter();
   void enterOnce();
-  void signIn();
   void go(const QString& location);
 
   QString meetingId_;

@@ -4,7 +4,7 @@
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/devices/room_media_values.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/recording/cloud_recording.h"
 #include "providers/room_session/effective_host.h"
@@ -29,11 +29,11 @@ namespace {
 
 QString picture(const QString& name) { return u"assets/icons/room/"_s + name + u".svg"_s; }
 
-QString currentDisplayName(const kit::Container& values) {
+QString currentDisplayName(const kit::Container& values, const QString& meetingId) {
   QStringList names;
   const auto room = values.read(providers::roomNotifierProvider);
   if (const auto* const self = room.localParticipant()) names += self->name;
-  names += values.read(providers::guestDisplayNameProvider).value_or(QString());
+  names += values.read(providers::joinValuesProvider(meetingId)).guestName.value_or(QString());
   if (const auto user = values.read(providers::authNotifierProvider).user())
     names += {user->fullName(), user->username};
   for (const QString& name : names)
@@ -122,8 +122,7 @@ void MoreMenu::add(Item item, MenuList& list) {
     case Item::settings:
       return addPanel(RoomPanel::settings, texts.settingsTitle(), u"device_settings"_s, list);
     case Item::invite:
-      return list.add(texts.room_shareMeeting(),
-                      [this] { showShareMeetingDialog(meetingId()); },
+      return list.add(texts.room_shareMeeting(), [this] { showShareMeetingDialog(meetingId()); },
                       {.icon = picture(u"share_meeting"_s)});
     case Item::whiteboard:
       return addWhiteboard(list);
@@ -229,7 +228,7 @@ kit::Task<> MoreMenu::startMeeting() const {
 
 kit::Task<> MoreMenu::changeName() const {
   const auto open = life();
-  const QString current = currentDisplayName(container());
+  const QString current = currentDisplayName(container(), meetingId());
   const QString name = co_await askDisplayName(current);
   if (!open || name.isEmpty() || name == current) co_return;
   co_await container().holder(providers::roomNotifierProvider)->updateDisplayName(name);

@@ -2,7 +2,7 @@
 
 #include "l10n/localization.h"
 #include "providers/app/server_config_provider.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "ui/widgets/clipboard.h"
 
@@ -16,7 +16,7 @@ void MeetingInfoModel::start() {
   const bool known = container().read(details).hasData();
   follow(details, again);
   follow(providers::dialInNumbersProvider, again);
-  follow(providers::guestMeetingPasswordProvider, again);
+  follow(providers::joinValuesProvider(meetingId_), again);
   // What is loaded may be old; what is not loads by itself.
   if (known) container().holder(details)->loadMeetingDetails().detach();
 }

@@ -26,7 +26,8 @@ WaitingPeopleModel::WaitingPeopleModel()
     : people_([](const Person& one) { return QVariant(one.participantKey); },
               {{"key", [](const Person& one) { return QVariant(one.participantKey); }},
                {"name", [](const Person& one) { return QVariant(one.participantName); }},
-               {"initials", [](const Person& one) { return QVariant(core::initialsOf(one.participantName)); }},
+               {"initials",
+                [](const Person& one) { return QVariant(core::initialsOf(one.participantName)); }},
                {"isPhone", [](const Person& one) { return QVariant(one.isPhone()); }},
                {"answeredRing", [](const Person& one) { return QVariant(one.answeredRing); }}}) {}
 

@@ -3,7 +3,6 @@
 #include "providers/account/email_verification.h"
 #include "providers/app/app_router.h"
 #include "providers/joining/join_values.h"
-#include "providers/joining/room_values.h"
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
@@ -28,9 +27,8 @@ class AuthPages : public account_test::Account {
 
 TEST_F(AuthPages, SigningInGoesOnAfterThePageIsGone) {
   const LogLines log;
-  container.set(providers::pendingJoinMeetingIdProvider, u"a/b"_s);
-  container.set(providers::guestMeetingPasswordProvider, u"123"_s);
   router->go(u"/login"_s);
+  container.set(providers::pendingJoinProvider, providers::PendingJoin{u"a/b"_s, u"123"_s});
   PageDriver page(container, {1280, 800});
   ASSERT_TRUE(page.shows(u"Remember me"_s));
 
@@ -57,7 +55,7 @@ TEST_F(AuthPages, SigningInGoesOnAfterThePageIsGone) {
 
   EXPECT_TRUE(arrivesAt(u"/join/a%2Fb?pwd=MTIz"_s)) << location().toStdString();
   EXPECT_FALSE(page.find(u"Remember me"_s));
-  EXPECT_EQ(container.read(providers::pendingJoinMeetingIdProvider), std::nullopt);
+  EXPECT_EQ(container.read(providers::pendingJoinProvider), std::nullopt);
   EXPECT_TRUE(
       waitUntil([&] { return await(storage->getSavedLoginPassword()) == u"S3cret-word"_s; }));
   EXPECT_EQ(storage->getSavedLoginUsername(), u"ana"_s);

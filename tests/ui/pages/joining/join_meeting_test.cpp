@@ -2,7 +2,6 @@
 
 #include "door.h"
 #include "providers/joining/join_values.h"
-#include "providers/joining/room_values.h"
 #include "recent_meetings_menu_model.h"
 
 using namespace testing_kit;
@@ -133,8 +132,9 @@ TEST_F(JoinPage, ALinkLeadsARememberedGuestStraightOn) {
   meeting["isPasswordProtected"] = true;
   open({{u"token"_s, u"m1"_s}, {u"pwd"_s, u"MTIz"_s}});
   EXPECT_EQ(location(), preview);
-  EXPECT_EQ(container.read(providers::guestMeetingPasswordProvider), u"123"_s);
-  EXPECT_EQ(container.read(providers::guestDisplayNameProvider), u"Ada"_s);
+  const providers::JoinValues entered{u"Ada"_s, u"Stand-up"_s, u"123"_s};
+  EXPECT_EQ(container.read(providers::joinValuesProvider(u"m1"_s)), entered);
+  EXPECT_EQ(container.read(providers::joinValuesProvider(u"m2"_s)), providers::JoinValues());
 }
 
 TEST_F(JoinPage, TheHostStartsTheMeetingFromHere) {
@@ -147,7 +147,7 @@ TEST_F(JoinPage, TheHostStartsTheMeetingFromHere) {
   settle();
   ASSERT_TRUE(model->offersHostSignIn());
   model->signIn();
-  EXPECT_EQ(container.read(providers::pendingJoinMeetingIdProvider), u"m1"_s);
+  EXPECT_EQ(container.read(providers::pendingJoinProvider)->meetingId, u"m1"_s);
 
   signIn();
   open({{u"token"_s, u"m1"_s}});
@@ -156,7 +156,7 @@ TEST_F(JoinPage, TheHostStartsTheMeetingFromHere) {
 }
 
 TEST_F(JoinPage, SigningInLeadsBackToTheMeetingUnlessItIsGivenUp) {
-  const auto pending = [&] { return container.read(providers::pendingJoinMeetingIdProvider); };
+  const auto pending = [&] { return container.read(providers::pendingJoinProvider); };
   router->go(u"/landing"_s);
   open({});
   model->meetingId()->setText(u"https://meet.example/join/m1"_s);
@@ -164,8 +164,7 @@ TEST_F(JoinPage, SigningInLeadsBackToTheMeetingUnlessItIsGivenUp) {
   model->signIn();
   settle();
   EXPECT_EQ(location(), u"/login"_s);
-  EXPECT_EQ(pending(), u"m1"_s);
-  EXPECT_EQ(container.read(providers::guestMeetingPasswordProvider), u"123"_s);
+  EXPECT_EQ(pending(), (providers::PendingJoin{u"m1"_s, u"123"_s}));
   router->pop();
   settle();
   EXPECT_EQ(pending(), std::nullopt);

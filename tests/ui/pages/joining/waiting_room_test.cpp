@@ -1,7 +1,7 @@
 #include "waiting_room_model.h"
 
 #include "door.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 
 using namespace testing_kit;
 using namespace std::chrono_literals;
@@ -75,12 +75,13 @@ TEST_F(WaitingPage, EntersOnceWhenItMay) {
 }
 
 TEST_F(WaitingPage, AGuestWhoLeavesCanJoinAnotherMeeting) {
-  container.set(providers::guestMeetingPasswordProvider, u"123"_s);
+  container.set(providers::joinValuesProvider(u"m1"_s), {.passcode = u"123"_s});
   open();
   model->leave();
+  model.reset();
   settle();
   EXPECT_EQ(location(), u"/guest-join"_s);
-  EXPECT_EQ(container.read(providers::guestMeetingPasswordProvider), std::nullopt);
+  EXPECT_EQ(container.read(providers::joinValuesProvider(u"m1"_s)), providers::JoinValues());
   EXPECT_EQ(service->count(u"/meetings/m1/waiting-room/leave"_s), 1);
 }
 

@@ -4,7 +4,7 @@
 #include "meeting_info_model.h"
 #include "meeting_option_model.h"
 #include "providers/app/server_config_provider.h"
-#include "providers/joining/room_values.h"
+#include "providers/joining/join_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "testing/meeting.h"
 #include "ui/widgets/toasts.h"
@@ -55,7 +55,7 @@ class MeetingPanelTest : public testing_kit::Meeting {
 };
 
 TEST_F(MeetingPanelTest, TheInvitationHasWhatIsKnown) {
-  container.set(providers::guestMeetingPasswordProvider, u"typed"_s);
+  container.set(providers::joinValuesProvider(u"m1"_s), {.passcode = u"typed"_s});
   const auto kept = open();
   const auto copied = [&](const QString& meetingId) {
     MeetingInfoModel model;
@@ -69,7 +69,6 @@ TEST_F(MeetingPanelTest, TheInvitationHasWhatIsKnown) {
             "Phone PIN: 77#"_s);
   EXPECT_TRUE(copied(u"m1"_s).endsWith(u"\nHost: Ada Quill"_s));
   // Nothing is known of another one but its id.
-  container.set(providers::guestMeetingPasswordProvider, std::nullopt);
   const QString bare = copied(u"other"_s);
   EXPECT_EQ(bare.count(u'\n'), 2) << bare.toStdString();
 }
