@@ -13,6 +13,7 @@ class InStep : public Meeting {
  protected:
   InStep() {
     join();
+    client->room->join({.identity = u"bo"_s, .metadata = uR"({"chatId":"u:2"})"_s});
     session.anchorTsMs = nowMs();
     player.setProperty("meetingId", u"m1"_s);
     QObject::connect(&player, &ui::WebVideoModel::scriptWanted,
