@@ -23,7 +23,7 @@ SharedMediaState SharedMediaController::build() {
   ref().onDispose([this] {
     frames_.cancel();
     relayed_.reset();
-    abandoning_.cancel();
+    abandoning_.reset();
   });
   // Every start opens a player anew.
   constexpr kit::Rate rate{.burst = 8, .perSecond = 2};
@@ -74,11 +74,12 @@ void SharedMediaController::lookForLeaders() {
     next.isAbandoned = isAbandoned;
     setState(std::move(next));
   };
-  abandoning_.cancel();
-  if (!state().session || canBeEnded())
+  if (!state().session || canBeEnded()) {
+    abandoning_.reset();
     show(false);
-  else if (!state().isAbandoned)
+  } else if (!abandoning_) {
     abandoning_ = ref().read(kit::clockProvider)->after(longestAbsence, [show] { show(true); });
+  }
 }
 
 bool SharedMediaController::canBeEnded() const {

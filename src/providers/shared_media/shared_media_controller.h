@@ -57,7 +57,7 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
 
   const QString meetingId_;
   QStringList people_;
-  kit::Timer abandoning_;
+  std::optional<kit::Timer> abandoning_;  // while nobody can end the video
   kit::Subscription frames_;
   std::optional<kit::Latest<SharedMediaSession>> relayed_;
   std::optional<SharedMediaSession> toStop_;
