@@ -12,6 +12,7 @@ TEST(ApiException, TakesItsTextFromTheAnswer) {
   const std::pair<Json, QString> cases[] = {
       {Json::parse(R"({"message": "Invalid", "errors": {"email": "taken", "name": "too short"}})"),
        u"taken\ntoo short"_s},
+      {Json::parse(R"({"errors": {"email": ["taken", "odd"]}})"), u"taken\nodd"_s},
       {Json::parse(R"({"message": "Invalid", "errors": {}})"), u"Invalid"_s},
       {Json::parse(R"({"message": null, "error": "Bad"})"), u"Bad"_s},
       {Json::parse(R"({"message": " ", "errors": {"name": ""}, "error": "Bad"})"), u"Bad"_s},

@@ -5,12 +5,17 @@
 using namespace Qt::StringLiterals;
 
 namespace core {
-namespace {
 
 QString textOf(const kit::Json& value) {
   if (value.is_null()) return {};
-  return value.is_string() ? value.get<QString>() : kit::toJsonText(value);
+  if (value.is_string()) return value.get<QString>();
+  if (!value.is_array()) return kit::toJsonText(value);
+  QStringList lines;
+  for (const auto& line : value) lines += textOf(line);
+  return lines.join(u'\n');
 }
+
+namespace {
 
 bool isBlank(const QString& text) { return text.trimmed().isEmpty(); }
 

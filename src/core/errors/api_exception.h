@@ -10,6 +10,9 @@
 
 namespace core {
 
+// What the service says of something: one message, or several, which get a line each.
+QString textOf(const kit::Json& value);
+
 // What the service says under one of its names. Some servers send a blank text where they say
 // nothing.
 std::optional<QString> wordsUnder(const kit::Json& body, std::string_view name);

@@ -76,7 +76,7 @@ QMap<QString, QString> fieldErrors(const std::exception_ptr& error) {
     const auto* errors = failure.data ? kit::member(*failure.data, "errors") : nullptr;
     if (!errors || !errors->is_object()) return texts;
     for (const auto& [name, value] : errors->items()) {
-      const QString text = value.is_string() ? value.get<QString>() : kit::toJsonText(value);
+      const QString text = textOf(value);
       if (!text.trimmed().isEmpty()) texts[QString::fromStdString(name)] = text;
     }
   } catch (const std::exception& worded) {

@@ -49,6 +49,7 @@ TEST(FormModel, SendsOnceAndSaysWhatWasRefusedWhereItBelongs) {
                   {{{"message", "Invalid"}, {"errors", {{"name", "taken"}, {"plan", "full"}}}},
                    u"taken"_s,
                    u"full"_s},
+                  {{{"errors", {{"name", {"too short", "odd"}}}}}, u"too short\nodd"_s, {}},
                   {{{"message", "Not today"}}, {}, u"Not today"_s}};
   for (const auto& [answer, atField, atForm] : refusals) {
     form.name.setText(form.name.text() + u'a');
