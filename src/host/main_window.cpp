@@ -13,7 +13,7 @@ MainWindow::MainWindow(QQmlEngine& engine) : QQuickView(&engine, nullptr) {
   setTitle(u"Palvora"_s);
   resize(platform::usualWindowSize(*screen()));
   setFramePosition({10, 10});  // After the size, which would make it the content's position.
-  setMinimumSize({280, 400});
+  setMinimumSize(QSize(280, 400).boundedTo(size()));
   setResizeMode(SizeRootObjectToView);
   connect(this, &QQuickView::statusChanged, this, [this](Status status) {
     if (status == Ready && !isVisible()) show();

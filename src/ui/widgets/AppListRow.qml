@@ -7,6 +7,8 @@ Pressable {
     id: control
 
     property string subtitle
+    // More for what explains something.
+    property int subtitleLines: 2
     property string iconName
     property Component leading
     property Component trailing
@@ -65,6 +67,8 @@ Pressable {
                 visible: text !== ""
                 soft: true
                 font.pixelSize: Theme.smallSize
+                maximumLineCount: control.subtitleLines
+                elide: Text.ElideRight
             }
         }
         Loader {

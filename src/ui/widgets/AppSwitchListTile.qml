@@ -9,6 +9,7 @@ AppListRow {
     signal toggleRequested(bool value)
 
     interactive: enabled
+    subtitleLines: 12
     Accessible.role: Accessible.CheckBox
     Accessible.checkable: true
     Accessible.checked: value

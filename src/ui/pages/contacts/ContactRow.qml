@@ -18,6 +18,7 @@ AppListRow {
 
     text: name.trim() === "" ? email : name
     subtitle: text === email ? "" : email
+    subtitleLines: 1
     onClicked: editWanted()
     leading: UserAvatar {
         radius: 20

@@ -93,7 +93,8 @@ FocusScope {
             TableColumn {
                 title: Texts.report_colId
                 role: "meetingId"
-                share: 1.2
+                // People search by it, so it is whole, also that of a personal room.
+                fixedWidth: 148
             },
             TableColumn {
                 title: Texts.report_colHost
