@@ -12,14 +12,14 @@ namespace {
 
 using Texts = l10n::AppLocalizations;
 
-Switch chatPreviews() {
-  auto one = keptSwitch(displayPrefsProvider, &DisplayPrefs::showChatPreviews,
-                        &Texts::room_showChatPreviews, [](const kit::Ref& ref) {
-                          ref.watch(services::chatNotificationPermissionProvider);
-                          const auto texts = l10n::texts();
-                          return providers::chatPreviewDescription(
-                              texts, ref, texts.room_showChatPreviewsDesc());
-                        });
+Switch chatPreviews(Message text, Message description) {
+  auto one =
+      keptSwitch(displayPrefsProvider, &DisplayPrefs::showChatPreviews, text,
+                 [description](const kit::Ref& ref) {
+                   ref.watch(services::chatNotificationPermissionProvider);
+                   const auto texts = l10n::texts();
+                   return providers::chatPreviewDescription(texts, ref, (texts.*description)());
+                 });
   one.change = providers::setShowChatPreviewsWithPermission;
   return one;
 }
@@ -33,6 +33,18 @@ Switch ofReactions(bool DisplayPrefs::*flag, Message text, Message description) 
   return one;
 }
 
+struct ReactionTexts {
+  Message shown, shownNote, above, aboveNote, animatedNote, chime, chimeNote;
+};
+
+QList<Switch> reactions(const ReactionTexts& texts) {
+  return {
+      keptSwitch(displayPrefsProvider, &DisplayPrefs::showReactions, texts.shown, texts.shownNote),
+      ofReactions(&DisplayPrefs::reactionsAboveToolbar, texts.above, texts.aboveNote),
+      ofReactions(&DisplayPrefs::animateEmojis, &Texts::settings_animateEmojis, texts.animatedNote),
+      ofReactions(&DisplayPrefs::handRaiseChime, texts.chime, texts.chimeNote)};
+}
+
 Switch sharing(bool ScreenSharePrefs::*flag, Message text, Message description) {
   return keptSwitch(screenSharePrefsProvider, flag, text, description);
 }
@@ -40,16 +52,20 @@ Switch sharing(bool ScreenSharePrefs::*flag, Message text, Message description) 
 QList<Switch> switchesOf(PreferenceSwitches::Group group) {
   switch (group) {
     case PreferenceSwitches::Chat:
-      return {chatPreviews()};
+      return {chatPreviews(&Texts::room_showChatPreviews, &Texts::room_showChatPreviewsDesc)};
+    case PreferenceSwitches::ChatInSettings:
+      return {chatPreviews(&Texts::settings_showChatPreview, &Texts::settings_showChatPreviewDesc)};
     case PreferenceSwitches::Reactions:
-      return {keptSwitch(displayPrefsProvider, &DisplayPrefs::showReactions,
-                         &Texts::room_showReactions, &Texts::room_showReactionsDesc),
-              ofReactions(&DisplayPrefs::reactionsAboveToolbar, &Texts::room_reactionsAboveToolbar,
-                          &Texts::room_reactionsAboveToolbarDesc),
-              ofReactions(&DisplayPrefs::animateEmojis, &Texts::settings_animateEmojis,
-                          &Texts::room_animateEmojisDesc),
-              ofReactions(&DisplayPrefs::handRaiseChime, &Texts::room_handRaiseChime,
-                          &Texts::room_handRaiseChimeDesc)};
+      return reactions({&Texts::room_showReactions, &Texts::room_showReactionsDesc,
+                        &Texts::room_reactionsAboveToolbar, &Texts::room_reactionsAboveToolbarDesc,
+                        &Texts::room_animateEmojisDesc, &Texts::room_handRaiseChime,
+                        &Texts::room_handRaiseChimeDesc});
+    case PreferenceSwitches::ReactionsInSettings:
+      return reactions({&Texts::settings_showReaction, &Texts::settings_showReactionDesc,
+                        &Texts::settings_reactionsAboveToolbar,
+                        &Texts::settings_reactionsAboveToolbarDesc,
+                        &Texts::settings_animateEmojisDesc, &Texts::settings_handRaiseChime,
+                        &Texts::settings_handRaiseChimeDesc});
     case PreferenceSwitches::OthersShare:
       return {sharing(&ScreenSharePrefs::scaleToFit, &Texts::room_ssScaleToFit,
                       &Texts::room_ssScaleToFitDesc),

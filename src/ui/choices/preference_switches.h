@@ -11,7 +11,8 @@ class PreferenceSwitches : public SwitchTable {
   Q_PROPERTY(Group group READ group WRITE setGroup NOTIFY changed FINAL)
 
  public:
-  enum Group { Chat, Reactions, OthersShare, IShare };
+  // The settings outside of a meeting say the same in words of their own.
+  enum Group { Chat, Reactions, ChatInSettings, ReactionsInSettings, OthersShare, IShare };
   Q_ENUM(Group)
 
   Group group() const { return group_; }

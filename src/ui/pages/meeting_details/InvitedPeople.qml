@@ -81,7 +81,7 @@ SectionCard {
             width: parent ? parent.width : 0
             interactive: false
             text: model.name
-            subtitle: model.role
+            subtitle: model.label === model.address ? model.role + " • " + model.address : model.role
             leading: UserAvatar {
                 radius: 20
                 initials: person.model.initials

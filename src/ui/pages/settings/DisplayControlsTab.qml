@@ -14,14 +14,14 @@ Column {
         title: Texts.settings_chatGroup
         SwitchRows {
             horizontalPadding: Theme.spaceL
-            table: PreferenceSwitches { group: PreferenceSwitches.Chat }
+            table: PreferenceSwitches { group: PreferenceSwitches.ChatInSettings }
         }
     }
     SectionCard {
         title: Texts.settings_reactionsGroup
         SwitchRows {
             horizontalPadding: Theme.spaceL
-            table: PreferenceSwitches { group: PreferenceSwitches.Reactions }
+            table: PreferenceSwitches { group: PreferenceSwitches.ReactionsInSettings }
         }
     }
 }
