@@ -11,29 +11,33 @@ Row {
     required property var meeting
     required property HomeActions actions
 
+    // The row may go before its buttons do.
+    readonly property bool mine: meeting?.mine ?? false
+    readonly property bool waits: mine && !meeting?.live
+
     spacing: Theme.spaceS
 
     RoundedButton {
-        iconName: buttons.meeting.mine ? "video-camera-fill" : "plus-bold"
+        iconName: buttons.mine ? "video-camera-fill" : "plus-bold"
         tint: Theme.colorInk
-        fill: buttons.meeting.mine ? Theme.tileBlue : Theme.tileGreen
-        text: buttons.meeting.mine && !buttons.meeting.live ? Texts.room_startMeeting : Texts.commonJoin
+        fill: buttons.mine ? Theme.tileBlue : Theme.tileGreen
+        text: buttons.waits ? Texts.room_startMeeting : Texts.commonJoin
         onClicked: {
-            if (buttons.meeting.mine)
+            if (buttons.mine)
                 buttons.actions.startMeeting(buttons.meeting.meetingUuid);
             else
                 buttons.actions.joinMeeting(buttons.meeting.meetingUuid);
         }
     }
     RoundedButton {
-        visible: buttons.meeting.mine && !buttons.meeting.live
+        visible: buttons.waits
         iconName: "pencil-simple"
         fill: Theme.field
         text: Texts.chat_edit
         onClicked: buttons.actions.editMeeting(buttons.meeting.meetingUuid)
     }
     RoundedButton {
-        visible: buttons.meeting.mine && !buttons.meeting.live
+        visible: buttons.waits
         iconName: "trash"
         tint: Theme.errorText
         fill: Theme.errorSoft
