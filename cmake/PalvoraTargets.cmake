@@ -168,3 +168,12 @@ function(palvora_test name)
   set_tests_properties(${name} PROPERTIES
     ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LANG=C.UTF-8;LANGUAGE=en;ASAN_OPTIONS=detect_leaks=0")
 endfunction()
+
+# palvora_test_with_screen_reader(<name> <filter>)
+# Runs some tests of a program once more, on a desktop where somebody uses a screen reader.
+function(palvora_test_with_screen_reader name filter)
+  add_test(NAME ${name}_with_screen_reader
+    COMMAND ${PROJECT_SOURCE_DIR}/tests/testing/desktop.sh $<TARGET_FILE:${name}> --gtest_filter=${filter})
+  set_tests_properties(${name}_with_screen_reader PROPERTIES ENVIRONMENT
+    "SCREEN_READER=1;QT_QPA_PLATFORM=xcb;LANG=C.UTF-8;LANGUAGE=en;ASAN_OPTIONS=detect_leaks=0")
+endfunction()

@@ -2,6 +2,7 @@
 # Runs a command on a desktop of its own and ends all of it afterwards: a virtual screen in DISPLAY,
 # a session bus with an accessibility bus, and folders without anybody's settings.
 #   desktop.sh COMMAND [ARGUMENT…]
+# With SCREEN_READER=1 the desktop says that somebody uses one.
 set -eu
 
 folder=$(mktemp -d)
@@ -32,5 +33,11 @@ read -r number <"$folder/number" || { cat "$folder/screen" >&2; exit 70; }
 export DISPLAY=:$number
 
 status=0
-dbus-run-session -- "$@" || status=$?
+export SCREEN_READER=${SCREEN_READER:-0}
+# shellcheck disable=SC2016  # for the shell inside
+dbus-run-session -- sh -c '
+  [ "$SCREEN_READER" = 0 ] || dbus-send --session --print-reply --dest=org.a11y.Bus /org/a11y/bus \
+    org.freedesktop.DBus.Properties.Set \
+    string:org.a11y.Status string:IsEnabled variant:boolean:true >/dev/null
+  exec "$@"' - "$@" || status=$?
 exit $status

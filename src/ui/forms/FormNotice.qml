@@ -33,7 +33,7 @@ Column {
         Accessible.role: Accessible.Heading
         Accessible.name: text
     }
-    AppText {
+    HeardText {
         width: parent.width
         topPadding: notice.title !== "" ? 8 : 24
         text: notice.text

@@ -80,6 +80,9 @@ FocusScope {
     }
 
     focus: true
+    Accessible.role: Accessible.Dialog
+    Accessible.name: title
+    Accessible.ignored: !inDialog
     width: parent ? parent.width : 0
     height: inDialog ? Math.max(420, Math.min(820, 0.9 * Window.height)) : parent ? parent.height : 0
     implicitHeight: height
@@ -118,16 +121,22 @@ FocusScope {
             onClicked: frame.askToLeave()
         }
         AppText {
-            // In the middle of the page, as far as the wider side lets it.
-            readonly property real side: Math.max(back.visible ? back.width : 0, tools.width + (cross.visible ? cross.width + Theme.spaceM : 0)) + 2 * Theme.spaceS
+            // In the middle of the page where it has room there, otherwise in what the buttons leave.
+            readonly property real before: (back.visible ? back.width : 0) + 2 * Theme.spaceS
+            readonly property real after: tools.width + (cross.visible ? cross.width + Theme.spaceM : 0) + 2 * Theme.spaceS
+            readonly property real wider: Math.max(before, after)
+            readonly property bool centred: implicitWidth <= parent.width - 2 * wider
 
-            anchors.centerIn: parent
-            width: parent.width - 2 * side
+            anchors.left: parent.left
+            anchors.leftMargin: centred ? wider : before
+            anchors.right: parent.right
+            anchors.rightMargin: centred ? wider : after
+            height: parent.height
             text: frame.title
             font.pixelSize: Theme.titleSize
             font.weight: Font.DemiBold
             horizontalAlignment: Text.AlignHCenter
-            wrapMode: Text.NoWrap
+            maximumLineCount: 2
             elide: Text.ElideRight
             Accessible.role: Accessible.Heading
             Accessible.name: text

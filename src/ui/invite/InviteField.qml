@@ -91,6 +91,7 @@ Column {
                 boundsBehavior: Flickable.StopAtBounds
                 highlightMoveDuration: 0
                 T.ScrollBar.vertical: AppScrollBar {}
+                HeardRow { row: offers.opened ? list.currentItem : null }
 
                 AppText {
                     id: nobody
@@ -180,6 +181,7 @@ Column {
                 iconName: "x"
                 iconSize: 16
                 text: Texts.meeting_inviteRemove
+                Accessible.name: text + ", " + person.name
                 onClicked: {
                     // The keyboard does not go with the row.
                     if (visualFocus)

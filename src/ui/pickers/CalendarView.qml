@@ -78,7 +78,7 @@ Column {
         horizontalPadding: (calendar.width - 7 * calendar.cellWidth) / 2
         height: cells.length / 7 * 36
         focusPolicy: Qt.StrongFocus
-        Accessible.role: Accessible.Table
+        readonly property int spokenRole: Accessible.Table
         Accessible.name: cursorCell ? cursorCell.name : ""
 
         Keys.onPressed: event => {

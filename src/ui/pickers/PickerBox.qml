@@ -9,6 +9,8 @@ Column {
     required property string text
     property string iconName: "caret-down"
     property string label
+    // What screen readers call it, where the label stands elsewhere.
+    property string name: label
     property string errorText
     property string helpText
     property string placeholderText
@@ -34,7 +36,7 @@ Column {
 
         width: parent.width
         height: control.fieldHeight
-        text: control.label !== "" ? control.label + ", " + control.text : control.text
+        text: [control.name, control.text].filter(part => part !== "").join(", ")
         horizontalPadding: control.dense ? Theme.spaceM : Theme.spaceL
         ringGap: 0
         menuOpen: control.opened

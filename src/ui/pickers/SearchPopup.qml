@@ -77,6 +77,7 @@ AnchoredPopup {
             highlightMoveDuration: 0
             T.ScrollBar.vertical: AppScrollBar {}
             Accessible.role: Accessible.List
+            HeardRow { row: control.opened ? list.currentItem : null }
 
             delegate: T.ItemDelegate {
                 id: row
@@ -89,7 +90,7 @@ AnchoredPopup {
                 height: control.rowHeight
                 horizontalPadding: Theme.spaceM
                 focusPolicy: Qt.NoFocus
-                Accessible.role: Accessible.ListItem
+                Accessible.selectable: true
                 Accessible.selected: chosen
                 onClicked: control.choose(index)
 

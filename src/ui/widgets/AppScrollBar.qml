@@ -5,6 +5,7 @@ import Palvora.Theme
 T.ScrollBar {
     id: control
 
+    Accessible.ignored: true
     implicitWidth: vertical ? 10 : 100
     implicitHeight: vertical ? 100 : 10
     padding: Theme.spaceXxs

@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Theme
+import Palvora.Widgets
 
 // One of a list, in a box like a text field. The list is a model with `textRole`, or plain texts.
 Column {
@@ -44,7 +45,7 @@ Column {
         rightPadding: Theme.spaceL
         font.pixelSize: Theme.bodySize
         opacity: enabled ? 1 : 0.6
-        Accessible.name: control.name
+        Accessible.name: [control.name, displayText].filter(part => part !== "").join(", ")
         Accessible.description: control.errorText
         onActivated: index => control.activated(index)
 
@@ -93,6 +94,8 @@ Column {
             rightPadding: Theme.spaceM
             text: box.textAt(index)
             highlighted: box.highlightedIndex === index
+            Accessible.selectable: true
+            Accessible.selected: index === box.currentIndex
             contentItem: Item {
                 AppText {
                     anchors.left: parent.left
@@ -126,12 +129,14 @@ Column {
             margins: Theme.spaceS
             padding: Theme.spaceXs
             contentItem: ListView {
+                id: options
                 implicitHeight: contentHeight
                 clip: true
                 model: box.delegateModel
                 currentIndex: box.highlightedIndex
                 boundsBehavior: Flickable.StopAtBounds
                 T.ScrollBar.vertical: AppScrollBar {}
+                HeardRow { row: box.popup.visible ? options.currentItem : null }
             }
             background: PopupSurface {}
             enter: Transition {

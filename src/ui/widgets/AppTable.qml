@@ -68,6 +68,7 @@ FocusScope {
     RowsView {
         id: rows
         objectName: "rows"
+        Accessible.ignored: true
         anchors.top: head.bottom
         anchors.bottom: parent.bottom
         width: parent.width

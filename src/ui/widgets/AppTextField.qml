@@ -16,6 +16,8 @@ FocusScope {
     property alias readOnly: input.readOnly
     property alias input: input
     property string label
+    // What screen readers call it, where the label stands elsewhere.
+    property string name: label !== "" ? label : placeholderText
     property string errorText
     property string helpText
     property string iconName
@@ -75,7 +77,7 @@ FocusScope {
                 opacity: enabled ? 1 : 0.6
                 echoMode: control.password && hidden ? TextInput.Password : TextInput.Normal
                 inputMethodHints: control.password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText : Qt.ImhNone
-                readonly property string spokenName: control.label !== "" ? control.label : placeholderText
+                readonly property string spokenName: control.name
                 Accessible.name: spokenName
                 Accessible.description: control.errorText !== "" ? control.errorText : control.helpText
                 onAccepted: control.accepted()

@@ -31,6 +31,8 @@ FocusScope {
     implicitWidth: row.width
     implicitHeight: 36
     activeFocusOnTab: false
+    // The name goes to the field.
+    Accessible.ignored: true
 
     FieldFrame {
         anchors.fill: parent
@@ -78,7 +80,7 @@ FocusScope {
             inputMethodHints: Qt.ImhDigitsOnly
             maximumLength: String(control.maximum).length
             validator: RegularExpressionValidator { regularExpression: /[0-9]*/ }
-            Accessible.role: Accessible.SpinBox
+            readonly property int spokenRole: Accessible.SpinBox
             Accessible.name: control.Accessible.name
             onAccepted: control.commit()
             onActiveFocusChanged: activeFocus ? selectAll() : control.commit()

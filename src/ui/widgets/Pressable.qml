@@ -1,10 +1,10 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Theme
+import Palvora.Widgets
 
 // What everything that can be pressed has in common: Space and Enter press it, once however long they
 // are held; the hand cursor; a ring while the keyboard is on it.
-T.AbstractButton {
+HeardButton {
     id: control
 
     // Whether each of several quick clicks counts. The second half of a double click is no second

@@ -26,14 +26,14 @@ Item {
             sourceComponent: view.sign
         }
         Item { width: 1; height: 16 }
-        AppText {
+        HeardText {
             width: parent.width
             text: view.title
             font.pixelSize: Theme.labelSize
             font.weight: Font.DemiBold
             horizontalAlignment: Text.AlignHCenter
         }
-        AppText {
+        HeardText {
             width: parent.width
             topPadding: Theme.spaceS
             text: view.message

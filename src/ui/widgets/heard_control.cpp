@@ -1,6 +1,6 @@
-// What screen readers hear of a control. Qt Quick tells them its own idea of a control's role
-// instead of the one in Accessible.role, names no password field, and keeps to itself what is
-// disabled or open.
+// What screen readers hear of a control. Qt Quick names no password field but reads its text aloud,
+// and keeps to itself what is disabled or open. Over Accessible.role it writes its own idea of a
+// role: buttons are HeardButtons for that, other controls say it once more in `spokenRole`.
 #include <QQuickItem>
 
 #include <private/qaccessiblequickitem_p.h>
@@ -15,9 +15,16 @@ class HeardControl : public QAccessibleQuickItem {
   using QAccessibleQuickItem::QAccessibleQuickItem;
 
   QAccessible::Role role() const override {
+    // Whatever a popup holds says itself whether it is a dialog, a menu or a message.
+    if (item()->inherits("QQuickPopupItem")) return QAccessible::Pane;
+    const QVariant spoken = item()->property("spokenRole");
+    if (spoken.isValid()) return static_cast<QAccessible::Role>(spoken.toInt());
     const auto* said = QQuickAccessibleAttached::attachedProperties(item());
-    const auto role = said ? said->role() : QAccessible::NoRole;
-    return role == QAccessible::NoRole ? QAccessibleQuickItem::role() : role;
+    auto role = said ? said->role() : QAccessible::NoRole;
+    if (role == QAccessible::NoRole) role = QAccessibleQuickItem::role();
+    // Nobody is told whether a push button is on.
+    const bool isSwitch = role == QAccessible::Button && said && said->state().checkable;
+    return isSwitch ? QAccessible::CheckBox : role;
   }
 
   QAccessible::State state() const override {
@@ -25,6 +32,8 @@ class HeardControl : public QAccessibleQuickItem {
     state.disabled = !item()->isEnabled();
     if (role() == QAccessible::CheckBox || role() == QAccessible::RadioButton)
       state.checkable = true;
+    // Others look pressed while their menu is open.
+    if (!state.checkable) state.checked = false;
     if (role() == QAccessible::PageTab) state.selectable = true;
     if (role() == QAccessible::ButtonMenu) {
       const bool open = item()->property("menuOpen").toBool();
@@ -38,7 +47,27 @@ class HeardControl : public QAccessibleQuickItem {
   QString text(QAccessible::Text kind) const override {
     const QVariant name = item()->property("spokenName");
     if (kind == QAccessible::Name && name.isValid()) return name.toString();
-    return QAccessibleQuickItem::text(kind);
+    const QString text = QAccessibleQuickItem::text(kind);
+    return kind == QAccessible::Description && text.isEmpty() ? rowName() : text;
+  }
+
+  // As many dots as a password has letters.
+  QString text(int start, int end) const override {
+    const QString text = QAccessibleQuickItem::text(start, end);
+    return QAccessibleQuickItem::state().passwordEdit ? QString(text.size(), u'\u2022') : text;
+  }
+  // These cut out of the above, where Qt Quick would read the field itself.
+  QString textBeforeOffset(int offset, QAccessible::TextBoundaryType boundary, int* start,
+                           int* end) const override {
+    return QAccessibleTextInterface::textBeforeOffset(offset, boundary, start, end);
+  }
+  QString textAfterOffset(int offset, QAccessible::TextBoundaryType boundary, int* start,
+                          int* end) const override {
+    return QAccessibleTextInterface::textAfterOffset(offset, boundary, start, end);
+  }
+  QString textAtOffset(int offset, QAccessible::TextBoundaryType boundary, int* start,
+                       int* end) const override {
+    return QAccessibleTextInterface::textAtOffset(offset, boundary, start, end);
   }
 
   QStringList actionNames() const override {
@@ -58,12 +87,20 @@ class HeardControl : public QAccessibleQuickItem {
   }
 
  private:
+  // A button in a row is about that row.
+  QString rowName() const {
+    for (auto* around = item()->parentItem(); around; around = around->parentItem())
+      if (around->inherits("QQuickAbstractButton"))
+        return QQuickAccessibleAttached::property(around, "name").toString();
+    return {};
+  }
   bool isButton() const { return item()->isEnabled() && item()->inherits("QQuickAbstractButton"); }
 };
 
 // Asked for each class of an object, the last one first.
 QAccessibleInterface* hear(const QString& className, QObject* object) {
-  auto* item = className == u"QQuickControl" || className == u"QQuickTextField"
+  auto* item = className == u"QQuickControl" || className == u"QQuickTextField" ||
+                       className == u"QQuickPopupItem"
                    ? qobject_cast<QQuickItem*>(object)
                    : nullptr;
   return item && QQuickItemPrivate::get(item)->isAccessible ? new HeardControl(item) : nullptr;

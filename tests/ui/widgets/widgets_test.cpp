@@ -1,5 +1,4 @@
 // The controls, the dialogs and the menus, driven with the keyboard alone.
-#include <QAccessible>
 #include <QQmlExpression>
 #include <QStyleHints>
 
@@ -461,93 +460,4 @@ TEST_F(Widgets, AButtonIsNotExplainedOnceItWasPressed) {
   EXPECT_TRUE(explained());
   press({Qt::Key_Return});
   EXPECT_FALSE(explained());
-}
-
-TEST_F(Widgets, ControlsHaveAccessibleNames) {
-  show(
-      "AppIconButton { objectName: 'icon'; iconName: 'x'; text: Texts.commonClose }"
-      "AppTextField { objectName: 'field'; label: 'Email' }");
-  QAccessible::setActive(true);
-  auto* icon = QAccessible::queryAccessibleInterface(window->findChild<QObject*>("icon"));
-  ASSERT_NE(icon, nullptr);
-  EXPECT_EQ(icon->text(QAccessible::Name), "Close");
-  press({Qt::Key_Tab, Qt::Key_Tab});
-  window->findChild<QObject*>("field")->setProperty("errorText", "Wrong");
-  auto* field = QAccessible::queryAccessibleInterface(window->activeFocusItem());
-  ASSERT_NE(field, nullptr);
-  EXPECT_EQ(field->text(QAccessible::Name), "Email");
-  EXPECT_EQ(field->text(QAccessible::Description), "Wrong");
-}
-
-// What screen readers say of a control besides its name.
-TEST_F(Widgets, ControlsTellWhatTheyAreAndHowTheyStand) {
-  QAccessible::setActive(true);
-  using Role = QAccessible::Role;
-  const struct {
-    const char* control;
-    Role role;
-    // Of these: c heckable, C hecked, s electable, S elected, p assword, o pens a menu, d isabled.
-    const char* states;
-  } cases[] = {
-      {"AppButton { text: 'a' }", QAccessible::Button, ""},
-      {"AppButton { text: 'a'; busy: true }", QAccessible::Button, "d"},
-      {"AppIconButton { iconName: 'x'; text: 'a' }", QAccessible::Button, ""},
-      {"AppLink { text: 'a' }", QAccessible::Link, ""},
-      {"AnchoredMenuButton { text: 'a'; entries: [] }", QAccessible::ButtonMenu, "o"},
-      {"FilterButton { text: 'a'; entries: [] }", QAccessible::ButtonMenu, "o"},
-      {"AppTextField { label: 'a'; password: true }", QAccessible::EditableText, "p"},
-      {"AppListRow { text: 'a' }", QAccessible::Button, ""},
-      {"AppListRow { text: 'a'; chosen: true }", QAccessible::Button, "sS"},
-      {"AppListRow { text: 'a'; interactive: false }", QAccessible::ListItem, ""},
-      {"AppSwitchListTile { text: 'a' }", QAccessible::CheckBox, "c"},
-      {"AppSwitchListTile { text: 'a'; value: true }", QAccessible::CheckBox, "cC"},
-      {"AppSwitch { text: 'a'; value: true }", QAccessible::CheckBox, "cC"},
-      {"AppCheckBox { text: 'a'; checked: true }", QAccessible::CheckBox, "cC"},
-      {"AppRadioButton { text: 'a' }", QAccessible::RadioButton, "c"},
-      {"AppChip { text: 'a'; chosen: true }", QAccessible::RadioButton, "cC"},
-      {"AppChip { text: 'a'; several: true }", QAccessible::CheckBox, "c"},
-      {"MenuRow { text: 'a' }", QAccessible::MenuItem, ""},
-      {"MenuRow { text: 'a'; tickable: true; ticked: true }", QAccessible::MenuItem, "cC"},
-  };
-  for (const auto& c : cases) {
-    SCOPED_TRACE(c.control);
-    show(QByteArray("Item { objectName: 'place'; width: 300; height: 60;") + c.control + "}");
-    auto* control = window->findChild<QQuickItem*>("place")->childItems().first();
-    if (auto* input = control->property("input").value<QQuickItem*>()) control = input;
-    auto* heard = QAccessible::queryAccessibleInterface(control);
-    ASSERT_NE(heard, nullptr);
-    const auto state = heard->state();
-    QByteArray states;
-    if (state.checkable) states += "c";
-    if (state.checked) states += "C";
-    if (state.selectable) states += "s";
-    if (state.selected) states += "S";
-    if (state.passwordEdit) states += "p";
-    if (state.hasPopup) states += "o";
-    if (state.disabled) states += "d";
-    EXPECT_EQ(heard->text(QAccessible::Name), "a");
-    EXPECT_EQ(heard->role(), c.role);
-    EXPECT_EQ(states, c.states);
-  }
-}
-
-TEST_F(Widgets, ScreenReadersPressWhatTheyHear) {
-  QAccessible::setActive(true);
-  const struct {
-    QByteArray control;
-    QString action;
-    const char* outcome;
-  } cases[] = {{"AppButton { text: 'a'; onClicked: note('clicked') }", "Press", "clicked"},
-               {"AppSwitch { text: 'a'; onToggleRequested: v => note(v) }", "Toggle", "true"},
-               {"AppListRow { text: 'a'; onClicked: note('chosen') }", "Press", "chosen"},
-               {"AppCheckBox { text: 'a'; onToggled: note(checked) }", "Toggle", "true"}};
-  for (const auto& c : cases) {
-    SCOPED_TRACE(c.control.constData());
-    show("Item { objectName: 'place'; width: 300; height: 60;" + c.control + "}");
-    auto* control = window->findChild<QQuickItem*>("place")->childItems().first();
-    auto* actions = QAccessible::queryAccessibleInterface(control)->actionInterface();
-    ASSERT_TRUE(actions && actions->actionNames().contains(c.action));
-    actions->doAction(c.action);
-    EXPECT_EQ(log(), QStringList(c.outcome));
-  }
 }

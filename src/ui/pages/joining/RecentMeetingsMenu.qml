@@ -57,6 +57,7 @@ T.Popup {
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         T.ScrollBar.vertical: AppScrollBar {}
+        HeardRow { row: menu.opened ? list.currentItem : null }
 
         delegate: T.ItemDelegate {
             id: row

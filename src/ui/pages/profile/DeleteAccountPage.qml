@@ -52,12 +52,12 @@ ProfileForm {
                 y: 16
                 spacing: Theme.spaceXs
 
-                AppText {
+                HeardText {
                     width: parent.width
                     text: Texts.deleteAccountWarningTitle
                     font.weight: Font.DemiBold
                 }
-                AppText {
+                HeardText {
                     width: parent.width
                     text: Texts.deleteAccountWarningBody
                     lineHeight: 1.35

@@ -70,7 +70,7 @@ Column {
                 radius: Theme.radius
                 fieldHeight: Theme.controlHeight
                 placeholderText: "123456"
-                input.Accessible.name: Texts.authPassword
+                name: Texts.authPassword
                 onSubmitted: fields.form.save()
             }
         }

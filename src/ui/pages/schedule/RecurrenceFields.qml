@@ -192,6 +192,7 @@ Column {
                 onPicked: fields.form.recurrence.end = RecurrenceEnd.ByDate
 
                 AppDateField {
+                    name: Texts.meeting_endBy
                     width: 200
                     enabled: parent.chosen
                     day: fields.series.endDate

@@ -33,12 +33,14 @@ Column {
 
                 AppDateField {
                     id: day
+                    name: Texts.meeting_startDateTime
                     width: parent.width - time.width - parent.spacing
                     day: fields.form.day
                     onPicked: day => fields.form.day = day
                 }
                 AppTimeField {
                     id: time
+                    name: Texts.meeting_startDateTime
                     width: 132
                     minutes: fields.form.clock
                     onPicked: minutes => fields.form.clock = minutes

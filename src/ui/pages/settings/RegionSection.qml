@@ -30,7 +30,8 @@ SectionCard {
         text: Texts.settings_timeZone
 
         AppSearchSelect {
-            width: Math.min(360, zone.room)
+            width: Math.min(440, zone.room)
+            name: zone.text
             enabled: choices.loaded
             options: choices.timeZones
             value: choices.timeZone

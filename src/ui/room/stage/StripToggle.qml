@@ -9,7 +9,8 @@ Pressable {
 
     required property bool collapsed
 
-    text: Texts.meeting_participantsSection
+    // The bar has a button for the panel of participants.
+    text: Texts.room_speakerView + ", " + Texts.meeting_participantsSection
     radius: 6
     Accessible.checkable: true
     Accessible.checked: !collapsed

@@ -1,0 +1,181 @@
+// What a screen reader finds. These tests run once more on a desktop that says that there is one,
+// as Qt Quick behaves differently then.
+#include <QAccessible>
+
+#include "widgets_window.h"
+
+namespace {
+
+class ScreenReader : public Widgets {
+ protected:
+  void SetUp() override {
+    Widgets::SetUp();
+    if (qEnvironmentVariableIntValue("SCREEN_READER") == 0)
+      QAccessible::setActive(true);
+    else
+      ASSERT_TRUE(testing_kit::waitUntil(QAccessible::isActive));
+  }
+
+  // What has this name; null when there is none.
+  QAccessibleInterface* find(const QString& name) {
+    return find(QAccessible::queryAccessibleInterface(window), name);
+  }
+
+ private:
+  static QAccessibleInterface* find(QAccessibleInterface* from, const QString& name) {
+    if (from->text(QAccessible::Name) == name && from->role() != QAccessible::StaticText)
+      return from;
+    for (int i = 0; i < from->childCount(); ++i)
+      if (auto* found = find(from->child(i), name)) return found;
+    return nullptr;
+  }
+};
+
+TEST_F(ScreenReader, HearsTheNamesOfControls) {
+  show(
+      "AppIconButton { objectName: 'icon'; iconName: 'x'; text: Texts.commonClose }"
+      "AppTextField { objectName: 'field'; label: 'Email' }");
+  auto* icon = QAccessible::queryAccessibleInterface(window->findChild<QObject*>("icon"));
+  ASSERT_NE(icon, nullptr);
+  EXPECT_EQ(icon->text(QAccessible::Name), "Close");
+  press({Qt::Key_Tab, Qt::Key_Tab});
+  window->findChild<QObject*>("field")->setProperty("errorText", "Wrong");
+  auto* field = QAccessible::queryAccessibleInterface(window->activeFocusItem());
+  ASSERT_NE(field, nullptr);
+  EXPECT_EQ(field->text(QAccessible::Name), "Email");
+  EXPECT_EQ(field->text(QAccessible::Description), "Wrong");
+}
+
+TEST_F(ScreenReader, HearsWhatControlsAreAndHowTheyStand) {
+  using Role = QAccessible::Role;
+  const struct {
+    const char* control;
+    Role role;
+    // Of these: c heckable, C hecked, s electable, S elected, p assword, o pens a menu, d isabled.
+    const char* states;
+  } cases[] = {
+      {"AppButton { text: 'a' }", QAccessible::Button, ""},
+      {"AppButton { text: 'a'; Accessible.checkable: true; Accessible.checked: true }",
+       QAccessible::CheckBox, "cC"},
+      {"AppButton { text: 'a'; busy: true }", QAccessible::Button, "d"},
+      {"AppIconButton { iconName: 'x'; text: 'a' }", QAccessible::Button, ""},
+      {"AppLink { text: 'a' }", QAccessible::Link, ""},
+      {"AnchoredMenuButton { text: 'a'; entries: [] }", QAccessible::ButtonMenu, "o"},
+      {"FilterButton { text: 'a'; entries: [] }", QAccessible::ButtonMenu, "o"},
+      {"AppTextField { label: 'a'; password: true }", QAccessible::EditableText, "p"},
+      {"AppListRow { text: 'a' }", QAccessible::Button, ""},
+      {"AppListRow { text: 'a'; chosen: true }", QAccessible::Button, "sS"},
+      {"AppListRow { text: 'a'; interactive: false }", QAccessible::ListItem, ""},
+      {"AppSwitchListTile { text: 'a' }", QAccessible::CheckBox, "c"},
+      {"AppSwitchListTile { text: 'a'; value: true }", QAccessible::CheckBox, "cC"},
+      {"AppSwitch { text: 'a'; value: true }", QAccessible::CheckBox, "cC"},
+      {"AppCheckBox { text: 'a'; checked: true }", QAccessible::CheckBox, "cC"},
+      {"AppRadioButton { text: 'a' }", QAccessible::RadioButton, "c"},
+      {"AppChip { text: 'a'; chosen: true }", QAccessible::RadioButton, "cC"},
+      {"AppChip { text: 'a'; several: true }", QAccessible::CheckBox, "c"},
+      {"AppTabs { labels: ['a', 'b'] }", QAccessible::PageTab, "sS"},
+      {"AppTabs { labels: ['b', 'a'] }", QAccessible::PageTab, "s"},
+      {"AppTable { model: []; columns: [TableColumn { title: 'a'; sortable: true }] }",
+       QAccessible::ColumnHeader, ""},
+      {"AppSelect { model: ['a', 'b'] }", QAccessible::ComboBox, ""},
+      {"NumberStepper { value: 1; maximum: 9; Accessible.name: 'a' }", QAccessible::SpinBox, ""},
+      {"MenuRow { text: 'a' }", QAccessible::MenuItem, ""},
+      {"MenuRow { text: 'a'; tickable: true; ticked: true }", QAccessible::MenuItem, "cC"},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.control);
+    ASSERT_NO_FATAL_FAILURE(show(c.control));
+    auto* heard = find(QStringLiteral("a"));
+    ASSERT_NE(heard, nullptr);
+    const auto state = heard->state();
+    QByteArray states;
+    if (state.checkable) states += "c";
+    if (state.checked) states += "C";
+    if (state.selectable) states += "s";
+    if (state.selected) states += "S";
+    if (state.passwordEdit) states += "p";
+    if (state.hasPopup) states += "o";
+    if (state.disabled) states += "d";
+    EXPECT_EQ(heard->role(), c.role);
+    EXPECT_EQ(states, c.states);
+  }
+}
+
+TEST_F(ScreenReader, PressesWhatItHears) {
+  const struct {
+    QByteArray control;
+    QString action;
+    const char* outcome;
+  } cases[] = {{"AppButton { text: 'a'; onClicked: note('clicked') }", "Press", "clicked"},
+               {"AppSwitch { text: 'a'; onToggleRequested: v => note(v) }", "Toggle", "true"},
+               {"AppListRow { text: 'a'; onClicked: note('chosen') }", "Press", "chosen"},
+               {"AppCheckBox { text: 'a'; onToggled: note(checked) }", "Toggle", "true"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.control.constData());
+    ASSERT_NO_FATAL_FAILURE(show(c.control));
+    auto* actions = find(QStringLiteral("a"))->actionInterface();
+    ASSERT_TRUE(actions && actions->actionNames().contains(c.action));
+    actions->doAction(c.action);
+    EXPECT_EQ(log(), QStringList(c.outcome));
+  }
+}
+
+std::vector<QString> said;
+QPointer<QObject> current;
+
+void note(QAccessibleEvent* event) {
+  if (event->type() == QAccessible::Focus) current = event->object();
+  switch (event->type()) {
+    case QAccessible::TextInserted:
+      said.push_back(static_cast<QAccessibleTextInsertEvent*>(event)->textInserted());
+      break;
+    case QAccessible::TextUpdated:
+      said.push_back(static_cast<QAccessibleTextUpdateEvent*>(event)->textInserted());
+      break;
+    case QAccessible::ValueChanged:
+      said.push_back(static_cast<QAccessibleValueChangeEvent*>(event)->value().toString());
+      break;
+    default:
+      break;
+  }
+}
+
+TEST_F(ScreenReader, ReadsNoPassword) {
+  show("AppTextField { label: 'Password'; password: true }");
+  press({Qt::Key_Tab});
+  const auto before = QAccessible::installUpdateHandler(note);
+  said.clear();
+  press({Qt::Key_O, Qt::Key_W, Qt::Key_L});
+  QAccessible::installUpdateHandler(before);
+  EXPECT_THAT(said, testing::Each(testing::Not(testing::AnyOf("o", "w", "l", "ow", "owl"))));
+
+  auto* field = find(QStringLiteral("Password"));
+  ASSERT_TRUE(field && field->textInterface());
+  int from = 0;
+  int to = 0;
+  EXPECT_EQ(field->textInterface()->text(0, 3), QStringLiteral("•••"));
+  for (const auto boundary : {QAccessible::CharBoundary, QAccessible::WordBoundary,
+                              QAccessible::LineBoundary, QAccessible::NoBoundary})
+    for (const auto& text : {field->textInterface()->textAtOffset(1, boundary, &from, &to),
+                             field->textInterface()->textBeforeOffset(2, boundary, &from, &to),
+                             field->textInterface()->textAfterOffset(0, boundary, &from, &to)})
+      EXPECT_TRUE(QString(text).remove(u'•').isEmpty()) << text.toStdString();
+}
+
+TEST_F(ScreenReader, FollowsTheArrowsThroughAList) {
+  if (!QAccessible::isActive()) GTEST_SKIP() << "nobody is told of changes here";
+  show("AppSelect { name: 'Size'; model: ['small', 'large'] }");
+  ASSERT_TRUE(find(QStringLiteral("Size, small")));
+  press({Qt::Key_Tab, Qt::Key_Space});
+  const auto before = QAccessible::installUpdateHandler(note);
+  press({Qt::Key_Down});
+  QAccessible::installUpdateHandler(before);
+  auto* row = QAccessible::queryAccessibleInterface(current);
+  ASSERT_NE(row, nullptr);
+  EXPECT_EQ(row->text(QAccessible::Name), "large");
+  EXPECT_EQ(row->role(), QAccessible::ListItem);
+  press({Qt::Key_Return});
+  EXPECT_TRUE(find(QStringLiteral("Size, large")));
+}
+
+}  // namespace
