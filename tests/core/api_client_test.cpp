@@ -132,6 +132,11 @@ TEST_F(OverTheNetwork, TheProgramsLastWordsArriveBeforeItEnds) {
   auto change = client.post(u"/local-recording/stop"_s);
   client.finishChanges(10s);
   EXPECT_TRUE(change.done());
+  // Pages say what they have to say in the turn after they are closed.
+  kit::postNextTurn([&] { change = client.post(u"/waiting-room/leave"_s); });
+  const auto before = server.calls.size();
+  client.finishChanges(10s);
+  EXPECT_EQ(server.calls.size(), before + 1);
 
   server.answer = [](const ServerCall&) { return ServerAnswer{.silent = true}; };
   client.get(u"/slow"_s).detach();

@@ -56,6 +56,8 @@ void ApiClient::finishChanges(kit::Duration limit) {
   QDeadlineTimer end(limit);
   QTimer wake;
   wake.start(20);
+  // What has just been closed takes its leave in the next turn.
+  events.processEvents();
   while (changes_.use_count() > 1 && !end.hasExpired())
     events.processEvents(QEventLoop::WaitForMoreEvents);
 }
