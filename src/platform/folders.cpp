@@ -8,8 +8,10 @@ namespace {
 
 constexpr auto programFolder = "/palvora";
 
+// What is in there concerns nobody else on this machine.
 QString made(const QString& path) {
   QDir().mkpath(path);
+  QFile::setPermissions(path, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
   return path;
 }
 

@@ -3,9 +3,9 @@
 #include <stdexcept>
 
 #include <QFile>
-#include <QSaveFile>
 
 #include "kit/log.h"
+#include "platform/replace_file.h"
 
 using namespace Qt::StringLiterals;
 
@@ -55,13 +55,9 @@ void Preferences::remove(const QString& key) {
 
 void Preferences::save() {
   if (path_.isEmpty()) return;
-  QSaveFile file(path_);
-  saved_ = file.open(QIODevice::WriteOnly);
-  if (saved_) {
-    file.write(kit::toJsonBytes(values_));
-    saved_ = file.commit();
-  }
-  if (!saved_) kit::logError(u"Settings cannot be written: "_s + file.errorString());
+  const QString failure = platform::replaceFile(path_, kit::toJsonBytes(values_));
+  saved_ = failure.isEmpty();
+  if (!saved_) kit::logError(u"Settings cannot be written: "_s + failure);
 }
 
 }  // namespace services

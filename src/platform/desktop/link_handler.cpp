@@ -1,13 +1,13 @@
 #include "platform/desktop/link_handler.h"
 
 #include <QCoreApplication>
-#include <QDir>
 #include <QFile>
 #include <QProcess>
-#include <QSaveFile>
+#include <QRegularExpression>
 #include <QStandardPaths>
 
 #include "kit/log.h"
+#include "platform/replace_file.h"
 
 using namespace Qt::StringLiterals;
 
@@ -21,14 +21,12 @@ QByteArray contentOf(const QString& path) {
   return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
-bool write(const QString& path, const QByteArray& content) {
-  QDir().mkpath(QFileInfo(path).path());
-  QSaveFile file(path);
-  return file.open(QIODevice::WriteOnly) && file.write(content) == content.size() && file.commit();
-}
-
 // An argument for the "Exec" key: quoted for its command line, then escaped as every text there.
+// Where xdg-open reads the entry itself, it knows no quotes: they stand only where they must.
 QString quoted(const QString& argument) {
+  static const QRegularExpression plain(u"^[\\w/.,:@+=-]+$"_s,
+                                        QRegularExpression::UseUnicodePropertiesOption);
+  if (plain.match(argument).hasMatch()) return argument;
   QString result = u"\""_s;
   for (const QChar c : argument) {
     if (u"\"`$\\"_s.contains(c)) result += u'\\';
@@ -53,13 +51,13 @@ void registerLinkHandler() {
 
   const QByteArray entry = launcherEntry(QCoreApplication::applicationFilePath()).toUtf8();
   if (contentOf(path) == entry) return;
-  if (!write(path, entry)) {
-    kit::logWarning(u"[host] links will not open this program: cannot write "_s + path);
-    return;
-  }
+  if (const QString failure = replaceFile(path, entry); !failure.isEmpty())
+    return kit::logWarning(u"[host] links will not open this program: "_s + failure);
   const QString icon = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) +
                        u"/icons/hicolor/scalable/apps/palvora.svg"_s;
-  write(icon, contentOf(u":/palvora/palvora.svg"_s));
+  if (const QString failure = replaceFile(icon, contentOf(u":/palvora/palvora.svg"_s));
+      !failure.isEmpty())
+    kit::logInfo(u"[host] the launcher has no icon: "_s + failure);
 
   QStringList command{u"default"_s, entryName};
   for (const auto* scheme : {"mondara", "mondara-dev", "mondara-qa"})

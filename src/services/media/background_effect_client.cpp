@@ -3,10 +3,10 @@
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
-#include <QSaveFile>
 
 #include "kit/log.h"
 #include "platform/folders.h"
+#include "platform/replace_file.h"
 #include "services/media/own_background.h"
 
 using namespace Qt::StringLiterals;
@@ -35,13 +35,9 @@ QString materializePresetAsset(const QString& assetPath) {
   QFile picture(presetFile(assetPath));
   const QDir folder(platform::cacheFolder() + u"/backgrounds"_s);
   const QString path = folder.filePath(assetPath.section(u'/', -1));
-  if (!picture.open(QIODevice::ReadOnly) || !folder.mkpath(u"."_s)) return {};
+  if (!picture.open(QIODevice::ReadOnly)) return {};
   if (QFileInfo(path).size() == picture.size()) return path;
-  QSaveFile copy(path);
-  return copy.open(QIODevice::WriteOnly) && copy.write(picture.readAll()) == picture.size() &&
-                 copy.commit()
-             ? path
-             : QString();
+  return platform::replaceFile(path, picture.readAll()).isEmpty() ? path : QString();
 }
 
 Effect forProcessing(Effect effect) {

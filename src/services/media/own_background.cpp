@@ -6,10 +6,10 @@
 #include <QFileInfo>
 #include <QImageReader>
 #include <QPainter>
-#include <QSaveFile>
 #include <QtConcurrent>
 
 #include "platform/folders.h"
+#include "platform/replace_file.h"
 
 using namespace Qt::StringLiterals;
 
@@ -57,10 +57,7 @@ std::optional<Effect> keep(const QString& path) {
   const QByteArray bytes = toJpeg(picture);
   const auto name = QCryptographicHash::hash(bytes, QCryptographicHash::Sha1).toHex();
   const QString copyPath = folder().filePath(QString::fromLatin1(name) + u".jpg"_s);
-  QSaveFile copy(copyPath);
-  if (!folder().mkpath(u"."_s) || !copy.open(QIODevice::WriteOnly) ||
-      copy.write(bytes) != bytes.size() || !copy.commit())
-    return std::nullopt;
+  if (!platform::replaceFile(copyPath, bytes).isEmpty()) return std::nullopt;
   const QString title = QFileInfo(path).fileName();
   // The settings keep the preview, so it is small.
   const QImage preview =

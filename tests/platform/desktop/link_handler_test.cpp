@@ -11,7 +11,7 @@ TEST(LinkHandlerTest, TheProgramsPathSurvivesTheEntry) {
     QString program;
     QString line;
   } cases[] = {
-      {u"/usr/bin/palvora"_s, uR"(Exec="/usr/bin/palvora" %u)"_s},
+      {u"/usr/bin/palvora"_s, u"Exec=/usr/bin/palvora %u"_s},
       {u"/home/a b/100%"_s, uR"(Exec="/home/a b/100%%" %u)"_s},
       {uR"(/o/a"b$c\d)"_s, uR"(Exec="/o/a\\"b\\$c\\\\d" %u)"_s},
   };
