@@ -112,25 +112,44 @@ Task<StorageService::Text> StorageService::getGuestChatToken(QString meetingId) 
   return credentials_->read(guestChatToken + meetingId);
 }
 
-QList<data::RecentMeeting> StorageService::getRecentMeetings() {
-  const auto text = preferences_->text(recentMeetings);
-  if (!text || text->isEmpty()) return {};
+StorageService::RecentMeetings StorageService::recentMeetingsFor(const QString& accountId) {
+  const auto text = preferences_->text(recentMeetings).value_or(QString());
+  RecentMeetings result;
   try {
-    return data::RecentMeeting::decodeList(*text);
+    if (!text.isEmpty())
+      for (const auto& meeting : data::RecentMeeting::decodeList(text)) {
+        // An account's meeting of before there were owners belongs to nobody.
+        const bool owned = meeting.wasGuest || meeting.accountId;
+        const bool isOwn = owned && meeting.accountId.value_or(QString()) == accountId;
+        if (owned) (isOwn ? result.own : result.others) += meeting;
+      }
   } catch (const std::exception&) {
     return {};
   }
+  return result;
+}
+
+void StorageService::saveRecentMeetings(const RecentMeetings& meetings) {
+  preferences_->set(recentMeetings,
+                    data::RecentMeeting::encodeList(meetings.own + meetings.others));
+}
+
+QList<data::RecentMeeting> StorageService::getRecentMeetings(const QString& accountId) {
+  return recentMeetingsFor(accountId).own;
 }
 
 void StorageService::addRecentMeeting(data::RecentMeeting meeting) {
-  auto meetings = getRecentMeetings();
-  meetings.removeIf([&](const auto& known) { return known.meetingUuid == meeting.meetingUuid; });
-  meetings.prepend(std::move(meeting));
-  if (meetings.size() > mostRecentMeetings) meetings.resize(mostRecentMeetings);
-  preferences_->set(recentMeetings, data::RecentMeeting::encodeList(meetings));
+  auto meetings = recentMeetingsFor(meeting.accountId.value_or(QString()));
+  auto& own = meetings.own;
+  own.removeIf([&](const auto& known) { return known.meetingUuid == meeting.meetingUuid; });
+  own.prepend(std::move(meeting));
+  if (own.size() > mostRecentMeetings) own.resize(mostRecentMeetings);
+  saveRecentMeetings(meetings);
 }
 
-void StorageService::clearRecentMeetings() { preferences_->remove(recentMeetings); }
+void StorageService::clearRecentMeetings(const QString& accountId) {
+  saveRecentMeetings({{}, recentMeetingsFor(accountId).others});
+}
 
 StorageService::Text StorageService::getString(const QString& key) {
   return preferences_->text(key);

@@ -40,6 +40,9 @@ class StorageService {
   kit::Task<std::optional<kit::Json>> getUserData();
   kit::Task<> clearUserData();
 
+  // False where nothing keeps secrets beyond this run.
+  bool keepsSecrets() const { return credentials_->keeps(); }
+
   void saveLoginUsername(const QString& name);
   Text getSavedLoginUsername();
   kit::Task<> saveLoginPassword(QString password);
@@ -50,11 +53,12 @@ class StorageService {
   kit::Task<> saveGuestChatToken(QString meetingId, QString token);
   kit::Task<Text> getGuestChatToken(QString meetingId);
 
-  // Newest first. A list that cannot be read counts as empty.
-  QList<data::RecentMeeting> getRecentMeetings();
+  // Those of an account, or of all guests for an empty one, newest first. A list that cannot be
+  // read counts as empty.
+  QList<data::RecentMeeting> getRecentMeetings(const QString& accountId = {});
   // Moves a known meeting to the front; the oldest of more than twenty is forgotten.
   void addRecentMeeting(data::RecentMeeting meeting);
-  void clearRecentMeetings();
+  void clearRecentMeetings(const QString& accountId = {});
 
   // Settings that others own.
   Text getString(const QString& key);
@@ -64,6 +68,11 @@ class StorageService {
   void setBool(const QString& key, bool value);
 
  private:
+  struct RecentMeetings {
+    QList<data::RecentMeeting> own, others;
+  };
+  RecentMeetings recentMeetingsFor(const QString& accountId);
+  void saveRecentMeetings(const RecentMeetings& meetings);
   QString getOrCreateId(const QString& key);
 
   std::shared_ptr<Preferences> preferences_;

@@ -140,6 +140,42 @@ TEST(AsyncProvider, KeepsOldDataWhileLoadingAnewAndAfterAFailure) {
   EXPECT_EQ(container.read(limit).data(), 5) << "an overtaken load must not be published";
 }
 
+const Cell<int> filter{"filter", 1, Keep::session};
+const NotifierProvider<Counter> visits{NotifierProvider<Counter>::define<>(
+    "visits", [](Ref) { return std::make_shared<Counter>(QStringLiteral("ab")); }, Keep::session)};
+Completer<int> balanceArrives;
+const AsyncProvider<int> balance{
+    "balance", [](Ref) -> Task<int> { co_return co_await balanceArrives; }, Keep::session};
+
+TEST(Container, NothingOfASessionReachesTheNextOne) {
+  ManualClock clock;
+  Container container;
+  balanceArrives = {};
+  std::vector<int> heard;
+  const auto listening =
+      container.subscribe(filter, [&](const int*, const int& now) { heard.push_back(now); });
+  container.set(filter, 7);
+  container.set(count, 9);
+  container.holder(visits)->add(5);
+  container.holder(visits)->addLater(clock).detach();
+  auto asked = future(container, balance);
+  const auto late = std::exchange(balanceArrives, {});
+
+  container.endSession();
+  container.set(count, 10);
+  EXPECT_EQ(heard, (std::vector{7, 1}));
+  EXPECT_EQ(container.read(count), 10) << "what belongs to the run stays";
+  EXPECT_EQ(container.read(visits), 2);
+  clock.advance(std::chrono::seconds(1));
+  EXPECT_EQ(container.read(visits), 2) << "a holder of the old session wrote into the new one";
+  late.complete(1000);
+  EXPECT_EQ(await(std::move(asked)), 1000) << "who asked in the old session gets its answer";
+  EXPECT_TRUE(container.read(balance).isLoading());
+  EXPECT_FALSE(container.read(balance).hasData());
+  balanceArrives.complete(3);
+  EXPECT_EQ(container.read(balance).data(), 3);
+}
+
 TEST(Container, OverridesReplaceWhatAProviderMakes) {
   Container container({overrideWith(total, [](Ref) { return 1000; }), overrideWith(count, 9)});
   EXPECT_TRUE(container.read(isDear));

@@ -1,3 +1,7 @@
+#include <csignal>
+
+#include <sys/resource.h>
+
 #include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
@@ -11,6 +15,24 @@ using namespace Qt::StringLiterals;
 using platform::CredentialStore;
 
 namespace {
+
+// No file can grow while this lives.
+class FullDisk {
+ public:
+  FullDisk() : handler_(std::signal(SIGXFSZ, SIG_IGN)) {
+    getrlimit(RLIMIT_FSIZE, &before_);
+    const rlimit none{0, before_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+  }
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &before_);
+    std::signal(SIGXFSZ, handler_);
+  }
+
+ private:
+  void (*handler_)(int);
+  rlimit before_{};
+};
 
 class StorageOnDisk : public testing::Test {
  protected:
@@ -57,6 +79,20 @@ TEST_F(StorageOnDisk, WhatCannotBeSavedHoldsForThisRunAndIsTriedAgain) {
   ASSERT_TRUE(QDir(path).removeRecursively());
   storage->setBool(u"notifications_enabled"_s, false);
   EXPECT_FALSE(newStorage()->getBool(u"notifications_enabled"_s));
+}
+
+TEST_F(StorageOnDisk, AFullDiskLeavesTheSettingsThatAreThere) {
+  const auto storage = newStorage();
+  storage->setString(u"locale_code"_s, u"es"_s);
+  const auto owner = QFile::ReadOwner | QFile::WriteOwner | QFile::ReadUser | QFile::WriteUser;
+  EXPECT_EQ(QFile::permissions(path), owner) << "others on this machine may read them";
+  LogLines log;
+  {
+    const FullDisk full;
+    storage->setString(u"locale_code"_s, u"fr"_s);
+  }
+  EXPECT_TRUE(log.contain(u"cannot be written"_s));
+  EXPECT_EQ(newStorage()->getString(u"locale_code"_s), u"es"_s);
 }
 
 TEST_F(StorageOnDisk, AnEmptyIdIsReplaced) {
@@ -128,6 +164,27 @@ TEST(StorageService, RemembersTheTwentyNewestMeetingsOnce) {
   EXPECT_EQ(meetings[0].title, u"Renamed"_s);
   EXPECT_EQ(meetings[1].meetingUuid, u"20"_s);
   EXPECT_EQ(meetings.last().meetingUuid, u"1"_s);
+}
+
+TEST(StorageService, ShowsNobodyTheMeetingsOfSomebodyElse) {
+  const auto storage = StorageService::inMemory();
+  storage->setString(
+      u"recent_meetings"_s,
+      uR"([{"meetingUuid": "old", "joinedAt": "2026-01-05T09:00:00", "wasGuest": false}])"_s);
+  const auto seenBy = [&](const QString& account) {
+    QStringList ids;
+    for (const auto& meeting : storage->getRecentMeetings(account)) ids += meeting.meetingUuid;
+    return ids.join(u' ');
+  };
+  for (const auto& account : {u"1"_s, u"2"_s})
+    for (const auto& id : {u"shared"_s, u"of "_s + account})
+      storage->addRecentMeeting({.meetingUuid = id, .wasGuest = false, .accountId = account});
+  storage->addRecentMeeting({.meetingUuid = u"shared"_s});
+  EXPECT_EQ(seenBy(u"1"_s), u"of 1 shared"_s);
+  EXPECT_EQ(seenBy({}), u"shared"_s);
+  storage->clearRecentMeetings(u"1"_s);
+  EXPECT_EQ(seenBy(u"1"_s), QString());
+  EXPECT_EQ(seenBy(u"2"_s), u"of 2 shared"_s);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@ constexpr Field<RecentMeeting> recentFields[] = {
     required<&RecentMeeting::meetingUuid>, field<&RecentMeeting::publicJoinId>.orNull(),
     field<&RecentMeeting::title>,          required<&RecentMeeting::joinedAt>,
     field<&RecentMeeting::wasGuest>,       field<&RecentMeeting::guestDisplayName>.orNull(),
+    field<&RecentMeeting::accountId>,
 };
 
 }  // namespace

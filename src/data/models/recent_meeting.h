@@ -14,6 +14,7 @@ struct RecentMeeting {
   kit::Instant joinedAt;
   bool wasGuest = true;
   std::optional<QString> guestDisplayName;
+  std::optional<QString> accountId;  // who was there; none for a guest
 
   static RecentMeeting fromJson(const kit::Json& json);
   kit::Json toJson() const;

@@ -24,6 +24,7 @@ class AsyncNode : public ValueNode<AsyncValue<T>> {
  protected:
   void buildValue() override {
     using Value = AsyncValue<T>;
+    const bool another = this->forgotten_;
     const Completer<T> before = std::exchange(arrival_, Completer<T>());
     inBuild_ = true;
     early_.reset();
@@ -33,7 +34,7 @@ class AsyncNode : public ValueNode<AsyncValue<T>> {
     Value next = early_ ? *early_ : this->hasValue() ? this->current().reloading() : Value();
     this->publishIfChanged(std::move(next));
     // Whoever waited for the load that this one replaces now waits for this one.
-    if (!before.done()) forward(arrival_, before).detach();
+    if (!before.done() && !another) forward(arrival_, before).detach();
   }
   virtual Task<T> start() = 0;
 
@@ -47,6 +48,7 @@ class AsyncNode : public ValueNode<AsyncValue<T>> {
   }
   static Task<> load(std::shared_ptr<AsyncNode> node, Task<T> task, int build) {
     const auto arrival = node->arrival_;
+    const int life = node->life();
     std::optional<T> data;
     std::exception_ptr error;
     try {
@@ -54,7 +56,7 @@ class AsyncNode : public ValueNode<AsyncValue<T>> {
     } catch (...) {
       error = std::current_exception();
     }
-    if (node->disposed()) {
+    if (node->life() != life) {
       if (error)
         arrival.fail(error);
       else

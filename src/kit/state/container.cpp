@@ -26,7 +26,7 @@ state::DefinitionPtr state::makeDefinition(
     const char* name, Keep keep,
     std::function<std::shared_ptr<Node>(const std::shared_ptr<const Key>&)> makeNode) {
   return std::make_shared<Definition>(
-      Definition{QString::fromUtf8(name), keep == Keep::whileUsed, std::move(makeNode)});
+      Definition{QString::fromUtf8(name), keep, std::move(makeNode)});
 }
 
 }  // namespace kit

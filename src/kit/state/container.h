@@ -66,6 +66,10 @@ class Reader {
     provider.node(graph()).invalidate();
   }
 
+  // Somebody else uses the program now: what is kept for the session is made anew. Everybody sees
+  // that together with what the caller writes next.
+  void endSession() const { graph().endSession(); }
+
   // Calls `call(previous, next)`; `previous` is null when called at once and nothing was before.
   template <typename T>
   Subscription subscribe(const Readable<T>& provider, ListenerCall<std::type_identity_t<T>> call,
@@ -122,10 +126,11 @@ class Container final : public state::Reader {
 class Ref final : public state::Reader {
  public:
   explicit Ref(std::shared_ptr<state::Node> node, bool thisBuildOnly = true)
-      : node_(std::move(node)), build_(thisBuildOnly ? node_->build() : -1) {}
+      : node_(std::move(node)), life_(node_->life()), build_(thisBuildOnly ? node_->build() : -1) {}
 
-  // False once the value is disposed; for a builder's own Ref also once it was built anew.
-  bool alive() const { return !node_->disposed() && (build_ < 0 || build_ == node_->build()); }
+  // False once the value is disposed, or its session has ended; for a builder's own Ref also once
+  // it was built anew.
+  bool alive() const { return life_ == node_->life() && (build_ < 0 || build_ == node_->build()); }
 
   // The value now, and a tie: when it changes, the value being built is built anew.
   template <typename T>
@@ -151,6 +156,7 @@ class Ref final : public state::Reader {
  private:
   state::Graph& graph() const override;
   std::shared_ptr<state::Node> node_;
+  int life_;
   int build_;
 };
 

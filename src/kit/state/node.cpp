@@ -40,16 +40,30 @@ void Node::refresh() {
 
 void Node::invalidate() {
   if (disposed_) return;
+  makeStale();
+  graph_->settle();
+}
+
+void Node::makeStale() {
   freshness_ = Freshness::stale;
   suspectDependents(false);
   if (hasListeners()) graph_->wake(*this);
-  graph_->settle();
+}
+
+void Node::forget() {
+  const auto kept = shared_from_this();
+  forgotten_ = true;
+  ++life_;
+  runDisposers();
+  release();
+  makeStale();
 }
 
 void Node::dispose() {
   if (disposed_) return;
   const auto kept = shared_from_this();
   disposed_ = true;
+  ++life_;
   runDisposers();
   release();
   for (const auto& dependency : std::exchange(dependencies_, {})) {
@@ -115,6 +129,12 @@ Node& Graph::node(const DefinitionPtr& definition, const std::shared_ptr<const K
   return *node;
 }
 
+void Graph::endSession() {
+  for (const auto* definition : std::vector(order_))
+    if (definition->keep == Keep::session)
+      for (const auto& node : std::vector(nodes_[definition])) node->forget();
+}
+
 void Graph::settle() {
   if (settling_) return;
   settling_ = true;
@@ -138,7 +158,8 @@ void Graph::settle() {
 }
 
 void Graph::checkUse(Node& node) {
-  if (!node.definition_->autoDispose || node.checkScheduled_ || node.disposed_ || node.inUse())
+  if (node.definition_->keep != Keep::whileUsed || node.checkScheduled_ || node.disposed_ ||
+      node.inUse())
     return;
   node.checkScheduled_ = true;
   QMetaObject::invokeMethod(

@@ -12,6 +12,14 @@
 #include <QObject>
 #include <QString>
 
+namespace kit {
+
+// Values are kept until the container ends, until the user's session does, or only while somebody
+// uses them.
+enum class Keep { always, session, whileUsed };
+
+}  // namespace kit
+
 namespace kit::state {
 
 class Graph;
@@ -27,7 +35,7 @@ class Key {
 // What a provider constant stands for: how to make the node of one value.
 struct Definition {
   QString name;
-  bool autoDispose = false;
+  Keep keep = Keep::always;
   std::function<std::shared_ptr<Node>(const std::shared_ptr<const Key>&)> makeNode;
 };
 using DefinitionPtr = std::shared_ptr<Definition>;
@@ -40,8 +48,13 @@ class Node : public std::enable_shared_from_this<Node> {
   void refresh();
   // The value will be built anew before anybody sees it again.
   void invalidate();
+  // The same for what was made from it and for whoever listens, but nothing of the old value goes
+  // into the new one, and whoever still works for the old one is no longer alive.
+  void forget();
   void dispose();
   bool disposed() const { return disposed_; }
+  // Changes when the value is forgotten or disposed.
+  int life() const { return life_; }
   int build() const { return buildNumber_; }
 
   void dependOn(Node& other);
@@ -59,9 +72,11 @@ class Node : public std::enable_shared_from_this<Node> {
   virtual void release() {}
   // Tells listeners and dependents of a change; `deliver` calls the listeners.
   void announce(std::function<void()> deliver);
+  bool forgotten_ = false;
 
  private:
   friend class Graph;
+  void makeStale();
   bool inUse() const { return holds_ > 0 || !dependents_.empty() || hasListeners(); }
   void suspectDependents(bool direct);
   void runDisposers();
@@ -76,6 +91,7 @@ class Node : public std::enable_shared_from_this<Node> {
   std::vector<std::function<void()>> disposers_;
   Freshness freshness_ = Freshness::stale;
   int buildNumber_ = 0;
+  int life_ = 0;
   int holds_ = 0;
   bool building_ = false;
   bool disposed_ = false;
@@ -95,6 +111,8 @@ class Graph {
   void wake(Node& node) { awake_.push_back(node.weak_from_this()); }
   // Delivers changes in their order and rebuilds what is listened to, until all is quiet.
   void settle();
+  // Forgets what belongs to the session. It is made anew with the next write, or on its next use.
+  void endSession();
   // Disposes the node on the event loop's next turn if nobody uses it by then.
   void checkUse(Node& node);
 

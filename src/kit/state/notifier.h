@@ -33,8 +33,9 @@ class Notifier : public std::enable_shared_from_this<Notifier<T>> {
   virtual ~Notifier() = default;
 
   const T& state() const { return node_->current(); }
-  // False once the holder is disposed: then its memory lives, but its state is nobody's any more.
-  bool alive() const { return node_ && !node_->disposed(); }
+  // False once the holder is disposed or its session has ended: then its memory lives, but its
+  // state is nobody's any more.
+  bool alive() const { return ref_ && ref_->alive(); }
 
  protected:
   // Makes the first value, and a new one whenever a watched value has changed.

@@ -20,9 +20,6 @@ namespace kit {
 
 class Ref;
 
-// Values are kept until the container ends, or only while somebody uses them.
-enum class Keep { always, whileUsed };
-
 namespace state {
 
 template <typename... Args>
@@ -62,12 +59,13 @@ class ValueNode : public Node {
     refresh();
     return *value_;
   }
-  bool hasValue() const { return value_.has_value(); }
+  bool hasValue() const { return value_ && !forgotten_; }
   // What is there, without building anything.
   const T& current() const { return *value_; }
 
   void publish(T next, bool notify) {
     const bool first = !value_;
+    forgotten_ = false;
     auto previous = std::exchange(value_, std::move(next));
     if (first || !notify || disposed()) return;
     announce([self = std::static_pointer_cast<ValueNode>(shared_from_this()),

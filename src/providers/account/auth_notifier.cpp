@@ -2,6 +2,7 @@
 
 #include "core/network/access_token.h"
 #include "core/session_flags.h"
+#include "core/utils/server_time.h"
 #include "kit/log.h"
 #include "providers/account/email_verification.h"
 
@@ -43,6 +44,12 @@ AuthState AuthNotifier::build() {
   });
   restoreSession().detach();
   return AuthState::initial();
+}
+
+void AuthNotifier::setState(AuthState next) {
+  const auto& before = state().user();
+  if (before && (!next.user() || next.user()->id != before->id)) ref().endSession();
+  Notifier::setState(std::move(next));
 }
 
 // Every sign-in and sign-out starts here and makes the ones before it old.
@@ -90,12 +97,12 @@ Task<> AuthNotifier::refreshTokenOnceADay() {
   const auto kept = self();
   const auto storage = ref().read(services::storageServiceProvider);
   const auto repository = this->repository();
-  const auto now = ref().read(kit::clockProvider)->now();
-  const QString today = now.toLocal().toIso8601().left(10);
+  const auto clock = ref().read(kit::clockProvider);
+  const QString today = clock->now().toLocal().toIso8601().left(10);
   try {
     if (storage->getString(lastRefreshDate) == today) co_return;
     const auto token = co_await storage->getAccessToken();
-    if (!token || core::isJwtExpired(*token, now)) co_return;
+    if (!token || core::isJwtExpired(*token, core::serverNow(*clock))) co_return;
     co_await repository->refreshToken();
     storage->setString(lastRefreshDate, today);
   } catch (...) {

@@ -48,6 +48,8 @@ class AuthNotifier : public kit::Notifier<AuthState> {
 
  protected:
   AuthState build() override;
+  // Whichever way somebody's session ends, it is here, and what is kept for it ends too.
+  void setState(AuthState next);
 
  private:
   using Attempt = kit::Generation::Token;

@@ -5,7 +5,8 @@ namespace providers {
 const kit::NotifierProvider<RoomReentryGuard> roomReentryGuardProvider{"roomReentryGuard"};
 const kit::Provider<std::shared_ptr<RoomExitCoordinator>> roomExitCoordinatorProvider{
     "roomExitCoordinator", [](kit::Ref) { return std::make_shared<RoomExitCoordinator>(); }};
-const kit::Cell<std::optional<QString>> meetingOriginProvider{"meetingOrigin"};
+const kit::Cell<std::optional<QString>> meetingOriginProvider{"meetingOrigin", std::nullopt,
+                                                              kit::Keep::session};
 const kit::Cell<std::optional<QString>> linkFromOutsideProvider{"linkFromOutside"};
 
 }  // namespace providers

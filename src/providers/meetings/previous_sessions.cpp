@@ -17,7 +17,8 @@ const kit::Provider<int> readsProvider{"readsOfMeetings",
 
 }  // namespace
 
-const kit::Cell<int> previousLimitProvider{"previousLimit", previousSessionsStep};
+const kit::Cell<int> previousLimitProvider{"previousLimit", previousSessionsStep,
+                                           kit::Keep::session};
 
 const kit::AsyncProvider<QList<data::MeetingModel>> previousSessionsProvider{
     "previousSessions",

@@ -1,4 +1,4 @@
-// The meetings that were joined on this device, the latest first.
+// The meetings that this account, or guests, have joined on this device, the latest first.
 #pragma once
 
 #include "data/models/recent_meeting.h"

@@ -2,15 +2,21 @@
 
 namespace providers {
 
+using kit::Keep;
+
 const kit::Cell<MeetingRoomsTab> meetingRoomsTabProvider{"meetingRoomsTab",
-                                                         MeetingRoomsTab::upcoming};
-const kit::Cell<std::optional<MeetingRoleFilter>> meetingRoomsRoleProvider{"meetingRoomsRole"};
-const kit::Cell<std::optional<DayRange>> meetingRoomsRangeProvider{"meetingRoomsRange"};
-const kit::Cell<std::optional<QString>> meetingRoomsSelectedProvider{"meetingRoomsSelected"};
-const kit::Cell<bool> meetingRoomsTranscriptProvider{"meetingRoomsTranscript", false};
-const kit::Cell<bool> meetingRoomsRecordingProvider{"meetingRoomsRecording", false};
+                                                         MeetingRoomsTab::upcoming, Keep::session};
+const kit::Cell<std::optional<MeetingRoleFilter>> meetingRoomsRoleProvider{
+    "meetingRoomsRole", std::nullopt, Keep::session};
+const kit::Cell<std::optional<DayRange>> meetingRoomsRangeProvider{"meetingRoomsRange",
+                                                                   std::nullopt, Keep::session};
+const kit::Cell<std::optional<QString>> meetingRoomsSelectedProvider{"meetingRoomsSelected",
+                                                                     std::nullopt, Keep::session};
+const kit::Cell<bool> meetingRoomsTranscriptProvider{"meetingRoomsTranscript", false,
+                                                     Keep::session};
+const kit::Cell<bool> meetingRoomsRecordingProvider{"meetingRoomsRecording", false, Keep::session};
 
 const kit::Family<kit::Cell<NarrowFilter>, MeetingRoomsTab> mobileMeetingsFilterProvider{
-    "mobileMeetingsFilter", NarrowFilter{}};
+    "mobileMeetingsFilter", NarrowFilter{}, Keep::session};
 
 }  // namespace providers

@@ -115,6 +115,6 @@ bool WebSocketNotifier::send(const kit::Json& payload, const QString& destinatio
 }
 
 const kit::NotifierProvider<WebSocketNotifier> webSocketNotifierProvider{"webSocket"};
-const kit::Cell<QString> sessionChatTokenProvider{"sessionChatToken"};
+const kit::Cell<QString> sessionChatTokenProvider{"sessionChatToken", {}, kit::Keep::session};
 
 }  // namespace providers

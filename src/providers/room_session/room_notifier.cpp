@@ -12,6 +12,7 @@
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/joining/room_values.h"
 #include "providers/realtime/websocket_provider.h"
+#include "services/media/token_ahead.h"
 #include "services/realtime/address_monitor.h"
 #include "storage/storage_service.h"
 
@@ -233,7 +234,7 @@ kit::Task<std::shared_ptr<media::MediaRoom>> RoomNotifier::enter(Attempt attempt
   const LastJoin join = *last_;
   const auto entry = co_await entryFor(join, takeover);
   if (!isCurrent(attempt)) co_return nullptr;
-  const auto prewarmed = service_->takePrewarmToken(join.meetingId);
+  const auto prewarmed = ref().read(services::tokenAheadProvider)->take(join.meetingId, entry);
   // A token fetched ahead does not end the account's session on its other device.
   auto connecting = prewarmed && !takeover ? service_->connectWithPrefetchedToken(*prewarmed)
                                            : service_->connectToMeeting(join.meetingId, entry);
@@ -272,10 +273,11 @@ kit::Task<> RoomNotifier::prewarm(QString meetingId, Text participantName, Text 
   const auto kept = self();
   if (!state().isDisconnected() && !state().isError()) co_return;
   const auto attempt = joins_.current();
+  const auto ahead = ref().read(services::tokenAheadProvider);
   const LastJoin likely{meetingId, std::move(participantName), std::move(password)};
   try {
     const auto entry = co_await entryFor(likely, false);
-    if (isCurrent(attempt)) co_await service_->prewarm(meetingId, entry);
+    if (isCurrent(attempt)) co_await ahead->fetch(meetingId, entry);
   } catch (const std::exception&) {
     kit::logDebug(u"prewarm skipped: "_s + kit::currentErrorText());
   }
@@ -347,7 +349,7 @@ void RoomNotifier::roomEnded(media::DisconnectReason reason) {
 kit::Task<> RoomNotifier::disconnect() {
   const auto kept = self();
   letGo();
-  service_->clearPrewarm();
+  ref().read(services::tokenAheadProvider)->clear();
   publish(RoomState::disconnected());
   co_await service_->disconnect();
 }

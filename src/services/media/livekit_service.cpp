@@ -8,7 +8,6 @@ using namespace std::chrono_literals;
 namespace services {
 namespace {
 
-constexpr auto prewarmLife = 120s;
 constexpr auto goodbyeLimit = 3s;
 
 media::MediaError overtaken() { return media::MediaError("the join was given up"); }
@@ -99,37 +98,6 @@ kit::Task<> LiveKitService::leaveRoom() {
   for (const auto& one : std::vector(room->localParticipant().publications))
     if (one.track) std::static_pointer_cast<media::LocalTrack>(one.track)->stop();
   co_await connections_.run([clock = clock_, room] { return close(clock, room); });
-}
-
-// --- The token fetched ahead ---
-
-kit::Task<> LiveKitService::prewarm(QString meetingId, data::RoomEntry entry) {
-  const auto kept = shared_from_this();
-  if (prewarming_ && prewarming_->current()) co_return;
-  const auto request = prewarms_.next();
-  prewarming_ = request;
-  try {
-    Token token = co_await repository_->generateToken(meetingId, entry);
-    if (request.current())
-      prewarmed_ = {std::move(token), std::move(meetingId), clock_->monotonic()};
-  } catch (const std::exception&) {
-    kit::logDebug(u"prewarm skipped: "_s + kit::currentErrorText());
-  }
-  if (request.current()) prewarming_.reset();
-}
-
-std::optional<LiveKitService::Token> LiveKitService::takePrewarmToken(const QString& meetingId) {
-  const auto taken = std::exchange(prewarmed_, std::nullopt);
-  clearPrewarm();
-  if (!taken || taken->meetingId != meetingId ||
-      clock_->monotonic() - taken->fetchedAt > prewarmLife)
-    return std::nullopt;
-  return taken->token;
-}
-
-void LiveKitService::clearPrewarm() {
-  prewarms_.next();  // an answer that is still on its way is too late
-  prewarmed_.reset();
 }
 
 // --- In the room ---

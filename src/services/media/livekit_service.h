@@ -1,5 +1,5 @@
-// The connection to the media room: its token, also one fetched ahead, joining and leaving. There
-// is at most one room, and the newest join or leave wins.
+// The connection to the media room: joining and leaving. There is at most one room, and the newest
+// join or leave wins.
 #pragma once
 
 #include "config/livekit_config.h"
@@ -29,12 +29,6 @@ class LiveKitService : public std::enable_shared_from_this<LiveKitService> {
   // Never fails.
   kit::Task<> disconnect();
 
-  // Fetches a token for a join that is likely to follow. Never fails, and asks once at a time.
-  kit::Task<> prewarm(QString meetingId, data::RoomEntry entry);
-  // The token fetched ahead, when it is for this meeting and fresh. It is forgotten in any case.
-  std::optional<Token> takePrewarmToken(const QString& meetingId);
-  void clearPrewarm();
-
   // The present room and the token it was joined with; both are none outside of a room.
   const Room& room() const { return room_; }
   const std::optional<Token>& token() const { return token_; }
@@ -53,11 +47,6 @@ class LiveKitService : public std::enable_shared_from_this<LiveKitService> {
 
  private:
   using Attempt = kit::Generation::Token;
-  struct Prewarmed {
-    Token token;
-    QString meetingId;
-    kit::Duration fetchedAt;
-  };
 
   kit::Task<> leaveRoom();
   kit::Task<Room> connectWithToken(Attempt attempt, Token token);
@@ -73,10 +62,6 @@ class LiveKitService : public std::enable_shared_from_this<LiveKitService> {
   kit::Generation attempts_;
   // Connecting and disconnecting: a room that is left is gone before the next one is entered.
   kit::SerialQueue connections_;
-
-  std::optional<Prewarmed> prewarmed_;
-  kit::Generation prewarms_;
-  std::optional<Attempt> prewarming_;
 };
 
 extern const kit::Provider<std::shared_ptr<LiveKitService>> liveKitServiceProvider;

@@ -114,6 +114,28 @@ TEST_F(Account, ATicketSignsOutWhoeverIsThereEvenWhenItIsWorthless) {
   EXPECT_FALSE(await(storage->hasTokens()));
 }
 
+const kit::Cell<int> notes{"notes", 0, kit::Keep::session};
+
+TEST_F(Account, WhatBelongsToASessionEndsWithItWhicheverWayThatEnds) {
+  const std::pair<const char*, std::function<void()>> ends[] = {
+      {"signing out", [&] { await(account()->logout()); }},
+      {"expiry", [&] { container.set(core::sessionExpiredProvider, true); }},
+      {"another sign-in", [&] { signIn(u"ben"_s); }},
+      {"a ticket", [&] { await(account()->loginWithSsoTicket(u"t"_s)); }},
+      {"deleting the account", [&] { await(account()->deleteAccount()); }},
+  };
+  start();
+  for (const auto& [way, end] : ends) {
+    SCOPED_TRACE(way);
+    signIn(u"ana"_s);
+    container.set(notes, 1);
+    await(account()->refreshUserProfile());
+    EXPECT_EQ(container.read(notes), 1) << "the same session goes on";
+    end();
+    EXPECT_EQ(container.read(notes), 0);
+  }
+}
+
 TEST_F(Account, NoPasswordOrTokenReachesTheLog) {
   LogLines log;
   start();

@@ -84,15 +84,17 @@ struct Warmed {
   bool takeover;
   kit::Duration age;
   int newTokens;
+  bool otherUser = false;
 };
 
 class Prewarmed : public Meeting, public testing::WithParamInterface<Warmed> {};
 
 TEST_P(Prewarmed, TokenIsUsedOnceAndOnlyWhereItFits) {
-  const auto& [name, meeting, takeover, age, newTokens] = GetParam();
+  const auto& [name, meeting, takeover, age, newTokens, otherUser] = GetParam();
   await(session->prewarm(u"m1"_s, u"Ada"_s, std::nullopt));
   ASSERT_EQ(tokensFor(u"m1"_s), 1);
   clock->advance(age);
+  if (otherUser) container.endSession();
   join(meeting, takeover);
   EXPECT_TRUE(state().isConnected());
   EXPECT_EQ(service->calls.size(), 1 + newTokens);
@@ -104,6 +106,7 @@ INSTANTIATE_TEST_SUITE_P(A, Prewarmed,
                          testing::Values(Warmed{"FreshOne", u"m1"_s, false, 120s, 0},
                                          Warmed{"StaleOne", u"m1"_s, false, 120s + 1us, 1},
                                          Warmed{"OneForAnotherMeeting", u"m2"_s, false, 0s, 1},
+                                         Warmed{"OneOfAnotherUser", u"m1"_s, false, 0s, 1, true},
                                          Warmed{"OneWithoutTakeover", u"m1"_s, true, 0s, 1}),
                          [](const auto& info) { return info.param.name; });
 
