@@ -4,6 +4,7 @@
 //   constexpr Field<Guest> guestFields[] = {
 //       required<&Guest::id>,              // fails when absent, null or of another type
 //       field<&Guest::name>,               // absent or null keeps the member's initial value
+//       count<&Guest::visits>,             // the same for a number of things: never below none
 //       serverTime<&Guest::joinedAt>,      // a time stamp of the service; never fails
 //       lenient<&Guest::muted>,            // whatever does not fit counts as absent
 //       field<&Guest::chatToken>.secret()  // never shown in the text form
@@ -13,6 +14,7 @@
 // The writer leaves out what is none.
 #pragma once
 
+#include <algorithm>
 #include <span>
 
 #include "core/utils/server_time.h"
@@ -83,6 +85,18 @@ struct Required : Strict {
   }
 };
 
+struct Count : Strict {
+  // As minutes, still a length of time that can be reckoned with.
+  static constexpr std::int64_t most = 100'000'000'000;
+  template <typename T>
+  static void read(std::string_view key, const kit::Json* value, T& out) {
+    if (!value) return;
+    std::int64_t number = 0;
+    readValue(key, *value, number);
+    out = std::clamp<std::int64_t>(number, 0, most);
+  }
+};
+
 struct Lenient : Strict {
   static void read(std::string_view, const kit::Json* value, std::int64_t& out) {
     if (const auto number = value ? wholeNumber(*value) : std::nullopt) out = *number;
@@ -123,6 +137,8 @@ inline constexpr Entry<Member, rule::Strict> field;
 template <auto Member>
 inline constexpr Entry<Member, rule::Required> required;
 template <auto Member>
+inline constexpr Entry<Member, rule::Count> count;
+template <auto Member>
 inline constexpr Entry<Member, rule::Lenient> lenient;
 template <auto Member>
 inline constexpr Entry<Member, rule::ServerTime> serverTime;
@@ -152,36 +168,36 @@ constexpr Field<Record> unkept(std::string_view key) {
 }
 
 // Keys are checked in the table's order, so that the first one that fails names the failure.
-template <typename Record, std::size_t count>
-void readInto(Record& record, const kit::Json& json, const Field<Record> (&fields)[count]) {
+template <typename Record, std::size_t size>
+void readInto(Record& record, const kit::Json& json, const Field<Record> (&fields)[size]) {
   if (!json.is_object()) detail::failType(typeName<Record>(), "an object");
   // Keys mostly come in the table's order: each search goes on where the last one ended.
-  std::array<const kit::Json*, count> values{};
+  std::array<const kit::Json*, size> values{};
   std::size_t next = 0;
   for (const auto& [key, value] : json.template get_ref<const kit::Json::object_t&>()) {
-    for (std::size_t tried = 0; tried < count; ++tried) {
+    for (std::size_t tried = 0; tried < size; ++tried) {
       const auto at = next;
-      next = at + 1 == count ? 0 : at + 1;
+      next = at + 1 == size ? 0 : at + 1;
       if (fields[at].key != key) continue;
       if (!value.is_null()) values[at] = &value;
       break;
     }
   }
-  for (std::size_t i = 0; i < count; ++i) fields[i].read(fields[i].key, values[i], record);
+  for (std::size_t i = 0; i < size; ++i) fields[i].read(fields[i].key, values[i], record);
 }
 
-template <typename Record, std::size_t count>
-Record readRecord(const kit::Json& json, const Field<Record> (&fields)[count]) {
+template <typename Record, std::size_t size>
+Record readRecord(const kit::Json& json, const Field<Record> (&fields)[size]) {
   Record record;
   readInto(record, json, fields);
   return record;
 }
 
-template <typename Record, std::size_t count>
-kit::Json writeRecord(const Record& record, const Field<Record> (&fields)[count]) {
+template <typename Record, std::size_t size>
+kit::Json writeRecord(const Record& record, const Field<Record> (&fields)[size]) {
   kit::Json json = kit::Json::object();
   auto& members = json.template get_ref<kit::Json::object_t&>();
-  members.reserve(count);
+  members.reserve(size);
   for (const auto& field : fields) {
     if (field.written == Written::never) continue;
     auto value = field.write(record);
@@ -192,8 +208,8 @@ kit::Json writeRecord(const Record& record, const Field<Record> (&fields)[count]
 }
 
 // "Guest(id: 7, name: Ana, chatToken: set)"
-template <typename Record, std::size_t count>
-QString recordText(const Record& record, const Field<Record> (&fields)[count]) {
+template <typename Record, std::size_t size>
+QString recordText(const Record& record, const Field<Record> (&fields)[size]) {
   const auto latin = [](std::string_view name) {
     return QString::fromLatin1(name.data(), static_cast<qsizetype>(name.size()));
   };

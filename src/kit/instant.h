@@ -2,6 +2,7 @@
 // time.
 #pragma once
 
+#include <algorithm>
 #include <chrono>
 #include <cstdint>
 #include <optional>
@@ -19,8 +20,9 @@ class Instant {
   constexpr Instant(std::int64_t microsSinceEpoch, bool utc)
       : micros_(microsSinceEpoch), utc_(utc) {}
 
-  static constexpr Instant utcMillis(std::int64_t millis) { return {millis * 1000, true}; }
-  static constexpr Instant localMillis(std::int64_t millis) { return {millis * 1000, false}; }
+  // What others say may be any number: it is cut to the years that can be written.
+  static constexpr Instant utcMillis(std::int64_t millis) { return {microsOf(millis), true}; }
+  static constexpr Instant localMillis(std::int64_t millis) { return {microsOf(millis), false}; }
 
   // The calendar's fields, read in UTC or in the local zone. Overflowing fields carry over
   // (day 32 is the next month's first), so whole days can be added across clock changes.
@@ -64,6 +66,11 @@ class Instant {
   friend constexpr bool operator==(Instant a, Instant b) { return a.micros_ == b.micros_; }
 
  private:
+  static constexpr std::int64_t microsOf(std::int64_t millis) {
+    constexpr std::int64_t most = 253'402'300'799'999;  // the end of the year 9999
+    return std::clamp(millis, -most, most) * 1000;
+  }
+
   std::int64_t micros_ = 0;
   bool utc_ = true;
 };

@@ -188,6 +188,16 @@ TEST(Sessions, LabelTheirLengthAndSize) {
   EXPECT_NE(failure<LiveParticipant>("{'joinedAt': 'now'}"), "");
 }
 
+TEST(Counts, AreNeverBelowNoneNorBeyondReckoning) {
+  const auto session = MeetingSessionInfo::fromJson(
+      json("{'id': 1, 'peakParticipants': -3, 'durationSeconds': 9e18, 'messageCount': 5}"));
+  EXPECT_EQ(session.peakParticipants, 0);
+  EXPECT_EQ(session.messageCount, 5);
+  EXPECT_GT(kit::Duration(std::chrono::minutes(*session.durationSeconds)), kit::Duration(0));
+  EXPECT_EQ(failure<MeetingSessionInfo>("{'id': 1, 'messageCount': '5'}"),
+            "'messageCount' is not a number");
+}
+
 TEST(RecentMeeting, SurvivesTheDevicesStore) {
   const QList<RecentMeeting> list{
       {.meetingUuid = "m", .joinedAt = Instant::local(2026, 1, 5, 9)},

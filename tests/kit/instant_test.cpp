@@ -26,6 +26,12 @@ TEST(Instant, ReadsIsoTexts) {
     EXPECT_EQ(Instant::parse(text), expected) << QString::fromUtf16(text).toStdString();
 }
 
+TEST(Instant, AnyNumberOfMillisecondsIsATimeToReckonWith) {
+  constexpr auto most = std::numeric_limits<std::int64_t>::max();
+  EXPECT_EQ(Instant::utcMillis(most).toDateTime().date().year(), 9999);
+  EXPECT_LT(Instant::utcMillis(-most) - Instant::utcMillis(most), kit::Duration(0));
+}
+
 TEST(Instant, KeepsMicrosecondsAndWritesThem) {
   const auto precise = Instant::parse(u"1969-12-31T23:59:59.999001Z");
   ASSERT_TRUE(precise);

@@ -27,7 +27,7 @@ constexpr Field<TokenReply> tokenReplyFields[] = {
     field<&TokenReply::expiresAt>,
     field<&TokenReply::chatParticipantId>,
     field<&TokenReply::chatToken>.secret(),
-    field<&TokenReply::sessionEndsInSeconds>,
+    count<&TokenReply::sessionEndsInSeconds>,
     field<&TokenReply::sessionEndReason>,
 };
 

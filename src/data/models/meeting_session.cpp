@@ -12,15 +12,15 @@ using Session = MeetingSessionInfo;
 constexpr Field<Session> sessionFields[] = {
     required<&Session::id>,           field<&Session::title>,
     serverTime<&Session::startedAt>,  serverTime<&Session::endedAt>,
-    field<&Session::status>,          field<&Session::peakParticipants>,
-    field<&Session::durationSeconds>, unkept<Session, std::int64_t>("recordingCount"),
-    field<&Session::messageCount>,    field<&Session::attendeeCount>,
+    field<&Session::status>,          count<&Session::peakParticipants>,
+    count<&Session::durationSeconds>, unkept<Session, std::int64_t>("recordingCount"),
+    count<&Session::messageCount>,    count<&Session::attendeeCount>,
 };
 
 constexpr Field<Recording> recordingFields[] = {
     required<&Recording::id>,          field<&Recording::sessionId>,
     field<&Recording::name>,           field<&Recording::status>,
-    serverTime<&Recording::startedAt>, field<&Recording::durationSeconds>,
+    serverTime<&Recording::startedAt>, count<&Recording::durationSeconds>,
     field<&Recording::fileSize>,       field<&Recording::available>,
     field<&Recording::playbackUrl>,    field<&Recording::downloadUrl>,
 };

@@ -19,24 +19,24 @@ constexpr Field<Row> rowFields[] = {
     field<&Row::hostEmail>,
     serverTime<&Row::startTime>,
     serverTime<&Row::endTime>,
-    field<&Row::participants>,
-    field<&Row::durationMinutes>,
-    field<&Row::totalParticipantMinutes>,
+    count<&Row::participants>,
+    count<&Row::durationMinutes>,
+    count<&Row::totalParticipantMinutes>,
 };
 
 using Page = MeetingReportPage;
 constexpr Field<Page> pageFields[] = {
     field<&Page::rows>,          field<&Page::page>,       field<&Page::size>,
-    field<&Page::totalElements>, field<&Page::totalPages>,
+    count<&Page::totalElements>, count<&Page::totalPages>,
 };
 
 using Person = ParticipantReportRow;
 constexpr Field<Person> personFields[] = {
     field<&Person::serial>,         field<&Person::name>,
     field<&Person::email>,          serverTime<&Person::joinTime>,
-    serverTime<&Person::leaveTime>, field<&Person::durationMinutes>,
+    serverTime<&Person::leaveTime>, count<&Person::durationMinutes>,
     lenient<&Person::guest>,        lenient<&Person::inWaitingRoom>,
-    field<&Person::sessions>,
+    count<&Person::sessions>,
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "providers/room_page/room_events.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "data/repositories/meeting_repository.h"
@@ -35,9 +36,9 @@ kit::Json detailsOf(const kit::Json& data) {
   return details && details->is_object() ? *details : kit::Json::object();
 }
 
-std::int64_t wholeNumber(const kit::Json& object, std::string_view key) {
+std::int64_t lengthOf(const kit::Json& object, std::string_view key) {
   const auto* const value = kit::member(object, key);
-  return value && value->is_number() ? std::llround(value->get<double>()) : 0;
+  return value && value->is_number() ? std::llround(std::clamp(value->get<double>(), 0.0, 1e9)) : 0;
 }
 
 }  // namespace
@@ -97,9 +98,9 @@ void RoomEvents::meetingEvent(const data::WebSocketEvent& event) {
 }
 
 void RoomEvents::expiring(const Json& details) {
-  const auto minutes = wholeNumber(details, "minutesRemaining");
+  const auto minutes = lengthOf(details, "minutesRemaining");
   const bool exact = details.contains("secondsRemaining");
-  const auto seconds = exact ? wholeNumber(details, "secondsRemaining") : minutes * 60;
+  const auto seconds = exact ? lengthOf(details, "secondsRemaining") : minutes * 60;
   if (seconds <= 0) return;
   expectEnd(seconds, kit::textMember(details, "reason").value_or(QString()));
   if (seconds > 60 && minutes > 0)
