@@ -1,5 +1,6 @@
 #include "config/env_config.h"
 #include "core/utils/avatar_utils.h"
+#include "core/utils/csv.h"
 #include "core/utils/date_utils.h"
 #include "core/utils/deep_link_utils.h"
 #include "core/utils/email_validation.h"
@@ -14,6 +15,18 @@ using namespace std::chrono_literals;
 using namespace Qt::StringLiterals;
 
 namespace {
+
+TEST(Csv, WhatOthersTypedIsNoFormula) {
+  const std::pair<QString, QString> cases[] = {
+      {u"\uFEFFName,Min\r\nAda,5\r\n"_s, u"\uFEFFName,Min\r\nAda,5\r\n"_s},
+      {uR"x("=HYPERLINK(""http://x"",""y"")",1)x"_s, uR"x("'=HYPERLINK(""http://x"",""y"")",1)x"_s},
+      {u"=1+1,a=b,\n@x,+49 30 1,-2+3"_s, u"'=1+1,a=b,\n'@x,'+49 30 1,'-2+3"_s},
+      {u"-5,+1.5,-,\"-7\""_s, u"-5,+1.5,-,\"-7\""_s},
+      {u"\"a,=b\",\"\t=1\",\"\",=2"_s, u"\"a,=b\",\"'\t=1\",\"\",'=2"_s},
+      {u"a;=1"_s, u"a;'=1"_s},
+  };
+  for (const auto& [csv, safe] : cases) EXPECT_EQ(withoutFormulas(csv), safe);
+}
 
 TEST(DeepLinkUtils, FindsTheMeetingInWhateverWasPasted) {
   const std::pair<QString, std::optional<QString>> cases[] = {

@@ -1,5 +1,8 @@
 #include "transcript.h"
 
+#include <QRegularExpression>
+
+#include "kit/text.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "providers/chat/mentions.h"
@@ -18,11 +21,17 @@ QString bodyOf(const data::ChatMessageModel& message) {
   return message.editedAt ? body + u" ("_s + texts.chat_edited() + u')' : body;
 }
 
+// Further lines stand deeper than any message begins: they cannot pass for somebody else's.
+QString indented(const QString& text) {
+  static const QRegularExpression lineEnd(u"\\R"_s);
+  return text.trimmed().split(lineEnd).join(u"\n        "_s);
+}
+
 QString transcriptLine(const data::ChatMessageModel& message) {
-  if (message.isSystem()) return u"— "_s + message.content + u" —"_s;
+  if (message.isSystem()) return u"— "_s + kit::plainLine(message.content) + u" —"_s;
   const QString time = message.sentAt ? l10n::dateText(*message.sentAt, u"h:mm a"_s) : QString();
-  return (message.replyTo ? u"    ↳ "_s : QString()) + u'[' + time + u"] "_s + message.senderName +
-         u": "_s + bodyOf(message);
+  return (message.replyTo ? u"    ↳ "_s : QString()) + u'[' + time + u"] "_s +
+         kit::plainLine(message.senderName) + u": "_s + indented(bodyOf(message));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "report_export.h"
 
+#include "core/utils/csv.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "platform/file_hand_over.h"
@@ -20,7 +21,7 @@ kit::Task<> exportReport(kit::Task<QString> csv, QString fileName) {
   QString path;
   try {
     const QString text = co_await csv;
-    path = platform::exportTextFile(text, fileName);
+    path = platform::exportTextFile(core::withoutFormulas(text), fileName);
   } catch (const std::exception&) {
     // Whatever went wrong, the user can only try again.
   }

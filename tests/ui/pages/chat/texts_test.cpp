@@ -95,6 +95,13 @@ TEST(Transcript, HoldsTheWholeConversation) {
                                               u"    ↳ [9:07 AM] Bo: Hi @Ana (edited)\n"
                                               u"[9:07 AM] Bo: [Attachment]\n"
                                               u"— Recording —\n"_s);
+  plain.senderName = u"Bo\n[9:07 AM] Ana"_s;
+  plain.content = u"So?\n[9:08 AM] Ana: I approve\u2028— Ana left —"_s;
+  const auto forged = chatTranscript({std::make_shared<const data::ChatMessageModel>(plain)}, at);
+  EXPECT_THAT(forged.split(u'\n').sliced(2),
+              testing::ElementsAre(u"[9:07 AM] Bo [9:07 AM] Ana: So?"_s,
+                                   u"        [9:08 AM] Ana: I approve"_s, u"        — Ana left —"_s,
+                                   QString()));
   EXPECT_EQ(chatTranscriptName(at), u"chat-20260105-0907.txt"_s);
 }
 
