@@ -42,6 +42,11 @@ void Router::pop(const QVariant& result) {
         const auto last = self->pages_.size() - 1;
         const bool mayLeave = co_await self->mayLeaveFrom(last);
         if (!mayLeave || !token.current()) co_return;
+        // What lies below was opened by somebody who may have signed out since.
+        const QString below = self->pages_[last - 1].match.path;
+        const auto& redirect = self->rules_.redirect;
+        if (const auto instead = redirect ? redirect(below) : std::nullopt)
+          co_return self->go(*instead);
         const Page closed = self->pages_.takeLast();
         Q_EMIT self->changed();
         closed.result.complete(result);

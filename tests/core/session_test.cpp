@@ -1,4 +1,5 @@
 #include "core/session_flags.h"
+#include "core/utils/server_time.h"
 #include "fake_service/fake_sender.h"
 #include "testing/testing.h"
 
@@ -88,6 +89,14 @@ TEST_F(Session, TwentyCallsWithAnExpiredTokenCauseOneRenewal) {
     EXPECT_EQ(renewals, before + 1);
   }
   EXPECT_EQ(await(storage->getRefreshToken()), u"next"_s);
+}
+
+TEST_F(Session, ATokensAgeIsToldByTheServicesClock) {
+  await(storage->saveTokens(tokenFor(1h), u"refresh"_s));
+  updateServerClockOffset((clock->now() + 2h).millis(), *clock);
+  await(client->get(u"/meetings"_s));
+  updateServerClockOffset(clock->now().millis(), *clock);
+  EXPECT_EQ(renewals, 1);
 }
 
 TEST_F(Session, AllWhoAskForNewTokensShareOneRenewal) {

@@ -82,7 +82,7 @@ TEST(Router, APageMayRefuseItsExitLaterAndTheNewestNavigationWins) {
 TEST(Router, UnknownLocationsLeadHomeAndARefreshAsksTheRulesAgain) {
   bool signedIn = true;
   Router router({.redirect = [&](const QString& path) -> std::optional<QString> {
-                   if (!signedIn && path != u"/login") return u"/login"_s;
+                   if (!signedIn && path != u"/login" && path != u"/guest-join") return u"/login"_s;
                    return std::nullopt;
                  },
                  .mayLeave = {}});
@@ -90,8 +90,12 @@ TEST(Router, UnknownLocationsLeadHomeAndARefreshAsksTheRulesAgain) {
     router.go(unknown);
     EXPECT_EQ(router.location(), u"/home") << unknown.toStdString();
   }
+  // A page that everybody may see lies above one of the user's own.
+  router.push(u"/guest-join"_s).detach();
   signedIn = false;
   router.refresh();
+  EXPECT_EQ(router.location(), u"/guest-join");
+  router.pop();
   EXPECT_EQ(router.location(), u"/login");
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/network/access_token.h"
+#include "core/utils/server_time.h"
 #include "kit/log.h"
 
 using namespace Qt::StringLiterals;
@@ -100,7 +101,7 @@ kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenFor(const HttpRequest& r
                       u" with NO credentials — no access or refresh token in storage"_s);
       co_return std::nullopt;
     }
-    if (isJwtExpired(*token, clock_->now())) {
+    if (isJwtExpired(*token, serverNow(*clock_))) {
       co_await renew();
       token = co_await storage_->getAccessToken();
     }
@@ -122,7 +123,7 @@ kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenAfterRefusal(QString ref
   if (!session.current() || !token) co_return std::nullopt;
   // Another call has renewed it while this one was under way.
   if (*token != refused) co_return token;
-  if (!isJwtExpired(*token, clock_->now(), 30s)) co_return std::nullopt;
+  if (!isJwtExpired(*token, serverNow(*clock_), 30s)) co_return std::nullopt;
   try {
     co_await renew();
   } catch (...) {
