@@ -32,6 +32,8 @@ class CredentialStore : public std::enable_shared_from_this<CredentialStore> {
   kit::Task<> remove(QString key) { return change(key, std::nullopt); }
 
   Place place() const { return place_; }
+  // Whether what is written now is still there after this run.
+  bool keeps() const { return place_ != Place::memory && !refused_ && !savesNothingNew_; }
 
  private:
   kit::Task<> change(QString key, std::optional<QString> secret);

@@ -23,6 +23,7 @@ TEST(CredentialStore, DISABLED_OnABusWithASecretService) {
   const auto first = newStore();
   await(first->write(u"token"_s, u"abc"_s));
   ASSERT_EQ(first->place(), CredentialStore::Place::secretService);
+  EXPECT_TRUE(first->keeps());
   EXPECT_EQ(await(newStore()->read(u"token"_s)), u"abc"_s);
 
   auto removing = first->remove(u"token"_s);
@@ -38,6 +39,7 @@ TEST(CredentialStore, DISABLED_OnABusWithoutASecretService) {
   await(store->write(u"token"_s, u"abc"_s));
   EXPECT_EQ(await(store->read(u"token"_s)), u"abc"_s);
   EXPECT_EQ(store->place(), CredentialStore::Place::memory);
+  EXPECT_FALSE(store->keeps());
   EXPECT_EQ(log.lines.size(), 1);
   EXPECT_TRUE(log.contain(u"No Secret Service"_s));
 }

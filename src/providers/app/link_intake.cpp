@@ -18,9 +18,22 @@ bool isOwn(const kit::Uri& link) {
 }
 bool isWeb(const kit::Uri& link) { return link.scheme == u"https" || link.scheme == u"http"; }
 
-// The join page of the meeting that a link names, the only place where links lead: a page behind
-// it could switch the camera on, or enter a meeting, without anybody having pressed a button.
+// Pages that a link from an e-mail or a portal opens with what it carries.
+QString accountPageOf(const kit::Uri& link) {
+  static const QMap<QString, QString> keys{{u"sso"_s, u"ticket"_s},
+                                           {u"reset-password"_s, u"token"_s},
+                                           {u"accept-invite"_s, u"token"_s},
+                                           {u"decline-invite"_s, u"token"_s}};
+  const QString key = isOwn(link) ? keys.value(link.host) : QString();
+  if (key.isEmpty() || !link.pathSegments.join(QString()).isEmpty()) return {};
+  const QString value = link.queryValue(key).value_or(QString());
+  return u'/' + link.host + u'?' + key + u'=' + kit::encodeSegment(value);
+}
+
+// Else the join page of the meeting that a link names: a page behind it could switch the camera on,
+// or enter a meeting, without anybody having pressed a button.
 QString locationOf(const kit::Uri& link, const QString& text) {
+  if (const QString page = accountPageOf(link); !page.isEmpty()) return page;
   if (!isOwn(link) && !(isWeb(link) && link.pathSegments.contains(u"join"_s))) return {};
   const QString id = core::DeepLinkUtils::extractMeetingId(text).value_or(QString());
   if (id.isEmpty()) return {};

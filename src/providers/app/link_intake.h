@@ -1,5 +1,5 @@
 // Turns links from outside (command line, browser, a second start) into the join pages of their
-// meetings.
+// meetings, or into the pages that e-mails and portals lead to.
 #pragma once
 
 #include <map>

@@ -23,6 +23,7 @@ void LoginModel::start() {
   const auto storage = container().read(services::storageServiceProvider);
   userName_.setText(storage->getSavedLoginUsername().value_or(QString()));
   remember_ = !userName_.text().isEmpty();
+  Q_EMIT changed();
   kit::spawn(fillInPassword(), u"[session] reading the remembered password"_s);
 }
 

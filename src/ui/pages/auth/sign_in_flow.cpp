@@ -3,10 +3,12 @@
 #include "core/utils/deep_link_utils.h"
 #include "kit/tasks.h"
 #include "kit/uri.h"
+#include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
 #include "providers/joining/join_values.h"
 #include "storage/storage_service.h"
+#include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
 
@@ -49,7 +51,8 @@ kit::Task<bool> SignInFlow::logIn(QString userName, QString password) {
 }
 
 bool SignInFlow::isWaitedFor() const {
-  static const QStringList waiting{u"/login"_s, u"/register"_s, u"/home"_s};
+  static const QStringList waiting{u"/login"_s, u"/register"_s, u"/home"_s,
+                                   u"/profile/change-password"_s};  // who has none yet
   return waiting.contains(ref_.read(appRouterProvider)->location());
 }
 
@@ -70,6 +73,8 @@ kit::Task<> SignInFlow::remember(QString userName, QString password) {
   const auto storage = ref_.read(services::storageServiceProvider);
   storage->saveLoginUsername(userName);
   co_await storage->saveLoginPassword(password);
+  if (!password.isEmpty() && !storage->keepsSecrets())
+    showAppToast(l10n::texts().authNotRemembered());
 }
 
 const kit::Provider<std::shared_ptr<SignInFlow>> signInFlowProvider{

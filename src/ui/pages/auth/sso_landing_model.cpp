@@ -1,9 +1,11 @@
 #include "sso_landing_model.h"
 
 #include "kit/log.h"
-#include "kit/tasks.h"
+#include "kit/text.h"
+#include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
+#include "ui/widgets/modals.h"
 
 using namespace Qt::StringLiterals;
 
@@ -18,6 +20,9 @@ bool SsoLandingModel::failed() const {
 }
 
 void SsoLandingModel::start() {
+  follow(authNotifierProvider, [this](const AuthState& account) {
+    if (!account.isInitial() && !account.isLoading()) known_.complete();
+  });
   keep(container().subscribe(authNotifierProvider,
                              [this](const AuthState* previous, const AuthState& next) {
                                Q_EMIT changed();
@@ -25,20 +30,37 @@ void SsoLandingModel::start() {
                                if (next.isAuthenticated() && !wasSignedIn && redeemed_)
                                  container().read(providers::appRouterProvider)->go(u"/home"_s);
                              }));
-  kit::postNextTurn([this, open = life()] {
-    if (open) redeem();
-  });
+  kit::spawn(redeem(), u"[SSO] redeeming the ticket"_s);
 }
 
-void SsoLandingModel::redeem() {
+// Whoever is signed in did not necessarily ask for this: the link may be anybody's.
+kit::Task<bool> SsoLandingModel::mayReplace() {
+  const auto user = container().read(authNotifierProvider).user();
+  if (!user) co_return true;
+  const auto texts = l10n::texts();
+  const auto answer = co_await kit::arrival(showAppConfirm(
+      texts.ssoReplace(), texts.ssoReplaceBody(kit::plainLine(user->email)), texts.authSignIn()));
+  co_return answer && answer->value_or(false);
+}
+
+kit::Task<> SsoLandingModel::redeem() {
+  const auto open = life();
+  // The link is there with the next turn, and who is signed in soon after the program's start.
+  co_await kit::nextTurn();
+  if (!open) co_return;
   kit::logDebug(u"[SSO] SsoLandingPage._consume: ticket.len="_s +
                 (hasTicket() ? QString::number(ticket_.size()) : u"null"_s));
   if (!hasTicket())
-    return kit::logDebug(u"[SSO] No ticket → invalid-link state; consume NOT called."_s);
+    co_return kit::logDebug(u"[SSO] No ticket → invalid-link state; consume NOT called."_s);
+  const auto known = known_;
+  co_await known;
+  if (!open) co_return;
+  const bool may = co_await mayReplace();
+  if (!open) co_return;
+  if (!may) co_return container().read(providers::appRouterProvider)->go(u"/home"_s);
   kit::logDebug(u"[SSO] Calling loginWithSsoTicket…"_s);
   redeemed_ = true;
-  kit::spawn(container().holder(authNotifierProvider)->loginWithSsoTicket(ticket_),
-             u"[SSO] redeeming the ticket"_s);
+  co_await container().holder(authNotifierProvider)->loginWithSsoTicket(ticket_);
 }
 
 }  // namespace ui

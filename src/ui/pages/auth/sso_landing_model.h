@@ -3,6 +3,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include "kit/tasks.h"
 #include "ui/model/page_model.h"
 
 namespace ui {
@@ -22,9 +23,11 @@ class SsoLandingModel : public PageModel {
   void start() override;
 
  private:
-  void redeem();
+  kit::Task<bool> mayReplace();
+  kit::Task<> redeem();
 
   QString ticket_;
+  kit::Completer<> known_;  // who is signed in
   bool redeemed_ = false;
 };
 

@@ -74,6 +74,37 @@ TEST_F(AuthPages, ARememberedNameWaitsForItsPassword) {
   EXPECT_EQ(userName(), u"ana"_s);
 }
 
+TEST_F(AuthPages, WhatIsRememberedIsTicked) {
+  storage->saveLoginUsername(u"ana"_s);
+  await(storage->saveLoginPassword(u"old"_s));
+  router->go(u"/login"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(waitUntil([&] { return page.find(u"ana"_s) && page.focusedText() == u"old"_s; }));
+  page.click(u"Remember me"_s);  // not any more
+  page.click(u"Sign in"_s);
+  EXPECT_TRUE(arrivesAt(u"/home"_s));
+  EXPECT_TRUE(waitUntil([&] { return await(storage->getSavedLoginPassword()) == QString(); }));
+}
+
+TEST_F(AuthPages, AMeetingThatWaitedComesBeforeTheFirstPassword) {
+  service->answer = [this](const core::HttpRequest& call) {
+    if (call.path != u"/auth/login") return answerTo(call);
+    auto session = account_test::sessionJson(u"ana"_s);
+    session["data"]["user"]["passwordLoginEnabled"] = false;
+    session["data"]["user"]["provisionedVia"] = "PORTAL_SSO";
+    return FakeSender::json(200, session);
+  };
+  container.set(providers::pendingJoinMeetingIdProvider, u"m1"_s);
+  router->go(u"/login"_s);
+  PageDriver page(container, {1280, 800});
+  page.click(u"Enter your email or username"_s);
+  page.type(u"ana"_s);
+  page.press(Qt::Key_Return);
+  page.type(u"secret"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(arrivesAt(u"/join/m1"_s)) << location().toStdString();
+}
+
 TEST_F(AuthPages, ARefusalStandsOnThePage) {
   refusal = FakeSender::json(401, {{"message", "Wrong name or password"}});
   router->go(u"/login"_s);
@@ -255,6 +286,24 @@ TEST_F(AuthPages, ATicketSignsInAndLeadsHome) {
   router->go(u"/sso?ticket=t-4711"_s);
   EXPECT_TRUE(arrivesAt(u"/home"_s));
   EXPECT_FALSE(log.contain(u"t-4711"_s));
+}
+
+TEST_F(AuthPages, ATicketAsksBeforeItReplacesSomebody) {
+  signIn(u"ben"_s);
+  PageDriver page(container, {1280, 800});
+  const QString question =
+      u"You are signed in as ben@example.com. This link signs you out first."_s;
+  router->go(u"/sso?ticket=t1"_s);
+  ASSERT_TRUE(page.shows(question));
+  page.click(u"Cancel"_s);
+  EXPECT_TRUE(arrivesAt(u"/home"_s));
+  EXPECT_EQ(userName(), u"ben"_s);
+  rest();
+  router->go(u"/sso?ticket=t2"_s);
+  ASSERT_TRUE(page.shows(question));
+  page.click(u"Sign in"_s);
+  EXPECT_TRUE(waitUntil([&] { return userName() == u"ana"_s; }));
+  EXPECT_TRUE(arrivesAt(u"/home"_s));
 }
 
 }  // namespace
