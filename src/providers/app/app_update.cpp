@@ -11,8 +11,8 @@ namespace providers {
 namespace {
 
 const QString dismissedKey = u"app_update_dismissed_version"_s;
-// The service's name for desktop installers.
-const QString platformKey = u"windows"_s;
+// The service's name for what this program runs on.
+const QString platformKey = u"linux"_s;
 
 AppUpdateStatus decide(const QString& version, const AppUpdatePolicy& policy) {
   const auto olderThan = [&](const std::optional<QString>& target) {

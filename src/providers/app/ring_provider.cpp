@@ -87,6 +87,8 @@ void RingNotifier::onFrame(const services::StompFrame& frame) {
   if (ref().read(roomKeepsChannelProvider)) {  // in a meeting already
     kit::logInfo(u"[ring] busy — declining "_s + ring->ringId);
     postDecline(ring->ringId, true).detach();
+  } else if (!ref().read(notificationSettingsProvider).enabled) {
+    kit::logInfo(u"[ring] not shown: notifications are off"_s);
   } else if (!state()) {
     present(std::move(*ring));
   }

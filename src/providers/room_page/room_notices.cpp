@@ -2,6 +2,7 @@
 
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "providers/choices/switches.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/local_media_control.h"
 #include "providers/room_session/effective_host.h"
@@ -100,7 +101,8 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
   const bool isKnown = before && before->meetingUuid == now.meetingUuid;
   const auto newcomers = newcomersOf(isKnown ? before->participants : WaitingPeople(), people);
   if (newcomers.isEmpty()) return;
-  if (!desk_.values.read(services::chatNotificationServiceProvider)->appHasFocus())
+  if (desk_.values.read(notificationSettingsProvider).enabled &&
+      !desk_.values.read(services::chatNotificationServiceProvider)->appHasFocus())
     notifications->show(desk_.meetingId, l10n::texts().room_waitingNotifyTitle(),
                         waitingText(newcomers, people.size()));
   if (desk_.values.read(pipModeProvider) ||

@@ -28,6 +28,8 @@ FilterButton {
     menuOpen: picker.item?.visible ?? false
     onClicked: {
         picker.active = true;
+        // The program may have been open since yesterday.
+        picker.item.lastDate = past ? new Date() : new Date(NaN);
         picker.item.openAt(filter, limited ? range : undefined);
     }
 
@@ -36,7 +38,6 @@ FilterButton {
         active: false
         sourceComponent: AppDateRangePicker {
             presets: filter.presets
-            lastDate: filter.past ? new Date() : new Date(NaN)
             onApplied: range => filter.rangeChosen(range)
         }
     }

@@ -7,6 +7,7 @@
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/app/app_router.h"
 #include "providers/app/ring_provider.h"
+#include "providers/choices/switches.h"
 #include "providers/joining/room_guards.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/hand_raise.h"
@@ -118,6 +119,16 @@ TEST_F(Rings, RingsEndWithTheMeetingTheLineOrTheUser) {
   await(guest.container.holder(authNotifierProvider)->logout());
   EXPECT_TRUE(guest.isQuiet());
   EXPECT_EQ(guest.sounds->back(), u"stop"_s);
+}
+
+// The call goes on ringing on his other devices.
+TEST_F(Rings, WhoWantsNoNotificationsHearsOfNoCall) {
+  const auto switches = guest.container.holder(notificationSettingsProvider);
+  switches->set(&NotificationSettings::enabled, false);
+  const testing_kit::LogLines log;
+  ring();
+  EXPECT_TRUE(waitUntil([&] { return log.contain(u"notifications are off"_s); }));
+  EXPECT_FALSE(guest.rings->state());
 }
 
 TEST_F(Rings, WhatBecameOfThemDuringAGapIsLearned) {

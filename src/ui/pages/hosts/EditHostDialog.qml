@@ -12,6 +12,7 @@ AppModal {
     property alias email: form.email
     property string name
     property bool active
+    property bool own  // nobody blocks himself
 
     title: Texts.hosts_editTitle
     unsaved: form.unsaved
@@ -39,6 +40,7 @@ AppModal {
         }
         FormRadios {
             width: parent.width
+            visible: !dialog.own
             text: Texts.hosts_colStatus
             field: form.active
             options: [

@@ -157,11 +157,11 @@ FocusScope {
                         { value: "revoke", text: Texts.hosts_revoke, icon: "x-circle", danger: true, enabled: row.pending && !hosts.busy }
                     ] : [
                         { value: "edit", text: Texts.hosts_edit, icon: "pencil-simple" },
-                        { value: "remove", text: Texts.hosts_deleteHost, icon: "trash", danger: true, enabled: !hosts.busy }
+                        { value: "remove", text: Texts.hosts_deleteHost, icon: "trash", danger: true, enabled: !row.own && !hosts.busy }
                     ]
                     onSelected: value => {
                         if (value === "edit")
-                            page.openForm("EditHostDialog.qml", { userId: row.userId, email: row.email, name: row.name, active: row.active });
+                            page.openForm("EditHostDialog.qml", { userId: row.userId, email: row.email, name: row.name, active: row.active, own: row.own });
                         else
                             hosts[value](row.key);
                     }

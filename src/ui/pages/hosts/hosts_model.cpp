@@ -2,6 +2,7 @@
 
 #include "l10n/dates.h"
 #include "l10n/localization.h"
+#include "providers/account/auth_notifier.h"
 
 using namespace Qt::StringLiterals;
 
@@ -21,6 +22,7 @@ const struct {
     {"PENDING"_L1, &Texts::hosts_statusPending, "warning"_L1},
     {"EXPIRED"_L1, &Texts::hosts_statusExpired, ""_L1},
     {"REJECTED"_L1, &Texts::hosts_rejected, "danger"_L1},
+    {"REVOKED"_L1, &Texts::adminInviteStatusRevoked, ""_L1},
     {"ACCEPTED"_L1, &Texts::adminInviteStatusAccepted, "success"_L1},
 };
 
@@ -47,6 +49,11 @@ HostsModel::HostsModel()
                           {"name", &Host::name},
                           {"email", &Host::email},
                           {"userId", [](const Host& host) { return qint64(host.userId); }},
+                          {"own",
+                           [this](const Host& host) {
+                             return QString::number(host.userId) ==
+                                    container().read(providers::accountIdProvider);
+                           }},
                           {"active", [](const Host& host) { return host.status == "ACTIVE"; }},
                           {"state", stateText},
                           {"tone", stateTone},

@@ -65,6 +65,19 @@ TEST_F(HostPages, TheLastPageThatEmptiesLeadsToTheOneBefore) {
   EXPECT_TRUE(page.shows(u"Showing: 1 to 10 of 10"_s));
 }
 
+TEST_F(HostPages, NobodyDeletesOrBlocksHimself) {
+  start();
+  signIn(u"ana"_s);  // the first one
+  hosts = 1;
+  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  PageDriver page(container, {1280, 900});
+  page.click(u"Action"_s);
+  page.click(u"Delete host"_s);
+  page.click(u"Edit host"_s);
+  ASSERT_TRUE(page.shows(u"Full Name"_s));
+  EXPECT_FALSE(page.find(u"Blocked"_s));
+}
+
 TEST_F(HostPages, APageThatDoesNotComeIsNotTheOneBefore) {
   start();
   signIn(u"ana"_s);

@@ -236,7 +236,7 @@ class Updates : public Shell {
   ~Updates() override { QCoreApplication::setApplicationVersion({}); }
   void policy(const char* latest, const char* oldest) {
     config = {
-        {"appUpdate", {{"windows", {{"latestVersion", latest}, {"minSupportedVersion", oldest}}}}}};
+        {"appUpdate", {{"linux", {{"latestVersion", latest}, {"minSupportedVersion", oldest}}}}}};
   }
   void fetchAgain() { container.invalidate(providers::serverConfigProvider); }
 };
