@@ -2,7 +2,8 @@
 
 namespace providers {
 
-const kit::Family<kit::Cell<JoinValues>, QString> joinValuesProvider{"joinValues", JoinValues()};
+const kit::Family<kit::Cell<JoinValues>, QString> joinValuesProvider{"joinValues", JoinValues(),
+                                                                     kit::Keep::session};
 const kit::Cell<std::optional<PendingJoin>> pendingJoinProvider{"pendingJoin"};
 
 }  // namespace providers

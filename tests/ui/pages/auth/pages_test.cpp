@@ -94,7 +94,7 @@ TEST_F(AuthPages, AMeetingThatWaitedComesBeforeTheFirstPassword) {
     session["data"]["user"]["provisionedVia"] = "PORTAL_SSO";
     return FakeSender::json(200, session);
   };
-  container.set(providers::pendingJoinMeetingIdProvider, u"m1"_s);
+  container.set(providers::pendingJoinProvider, providers::PendingJoin{u"m1"_s, {}});
   router->go(u"/login"_s);
   PageDriver page(container, {1280, 800});
   page.click(u"Enter your email or username"_s);
