@@ -39,6 +39,9 @@ ComposerModel::ComposerModel(QObject* parent)
 }
 
 void ComposerModel::setConversation(const std::optional<QString>& peer) {
+  // A text goes along to other conversations, also while it waits for the end of a correction.
+  if (aboutKind_ == About::edit && peer != peer_ && chat_->unsent.recipientChatId == peer_)
+    chat_->unsent = {peer, chat_->unsent.text, nullptr};
   peer_ = peer;
   // An answer belongs to the conversation of its question.
   if (aboutKind_ == About::reply && chat_->state().peerOf(*aboutMessage_) != peer) dropAbout();
@@ -113,15 +116,17 @@ void ComposerModel::edited(const QString& text, int caret) {
 }
 
 void ComposerModel::keepUnsent() const {
-  if (aboutKind_ != About::edit) chat_->unsent = {peer_, mentions_.toMarkup(), aboutMessage_};
+  // Nothing does not take the place of what waits in another conversation.
+  const bool isNothing = text_.isEmpty() && !aboutMessage_;
+  if (aboutKind_ == About::edit || (isNothing && chat_->unsent.recipientChatId != peer_)) return;
+  chat_->unsent = {peer_, mentions_.toMarkup(), aboutMessage_};
 }
 
-// What was written before a message was changed, or before the panel closed; perhaps nothing. The
-// text goes along to other conversations, as it does while it is being written.
+// What was written before a message was changed, or before the panel closed; perhaps nothing.
 void ComposerModel::takeUnsent() {
-  const auto unsent = chat_->unsent;
-  const bool belongsHere = unsent.recipientChatId == peer_;
-  aboutMessage_ = belongsHere ? unsent.replyTo : nullptr;
+  const bool belongsHere = chat_->unsent.recipientChatId == peer_;
+  const auto unsent = belongsHere ? chat_->unsent : providers::UnsentText();
+  aboutMessage_ = unsent.replyTo;
   aboutKind_ = aboutMessage_ ? About::reply : About::nothing;
   const QString text = mentions_.fromMarkup(unsent.text);
   rewrite(text, text.size());

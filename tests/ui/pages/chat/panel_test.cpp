@@ -350,6 +350,16 @@ TEST_F(ChatPanel, ACorrectionLeavesTheUnsentTextAlone) {
   panel->select(u"u:2"_s);
   window->press(Qt::Key_Escape);
   EXPECT_EQ(window->focusedText(), u"draft"_s);
+
+  // It waits for one person now, and a correction among everybody does not bring it there.
+  open();
+  ASSERT_TRUE(shows(u"Helo"_s));
+  auto* const again = window->window().findChild<ui::ChatPanelModel*>();
+  again->act(rowOf(u"Helo"_s)->property("key").toString(), u"edit"_s);
+  window->press(Qt::Key_Escape);
+  EXPECT_EQ(window->focusedText(), QString());
+  again->select(u"u:2"_s);
+  EXPECT_EQ(window->focusedText(), u"draft"_s);
 }
 
 }  // namespace
