@@ -102,6 +102,8 @@ TEST_F(Shell, WhereARecordingIsIsToldOnAnyPage) {
   EXPECT_TRUE(window.shows(u"The recording has stopped"_s));
   EXPECT_TRUE(window.shows(u"There is no room left on the disk.\nRecording saved: %1"_s.arg(path)));
   ui::Modals::instance().leavePage();
+  window.type(u"Who types goes on "_s);
+  window.press(Qt::Key_Return);
   rest();
   window.click(u"Close"_s);
   EXPECT_TRUE(waitUntil([&] { return !window.find(u"The recording has stopped"_s); }));
