@@ -381,7 +381,9 @@ export default [
     'visitor',
     c => {
       const meeting = meetingOf(c);
-      if (meeting.room.waiting.delete(visitor(c).chatId)) tellWaitingList(c.app, meeting);
+      const { chatId } = visitor(c);
+      meeting.room.admitted.delete(chatId);
+      if (meeting.room.waiting.delete(chatId)) tellWaitingList(c.app, meeting);
       return { success: true };
     },
   ],

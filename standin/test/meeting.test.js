@@ -158,6 +158,8 @@ test('an admitted guest leaves the waiting room', async () => {
     (await s.api('POST', `/meetings/${id}/livekit/token`, { body: guestBody })).status,
     200,
   );
+  await s.api('POST', `/meetings/${id}/waiting-room/leave`, { body: guestBody });
+  assert.equal(await ready(), 'WAITING');
 });
 
 test('who has entered is not waiting, and who has left does not record', async () => {
