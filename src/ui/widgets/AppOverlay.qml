@@ -70,11 +70,8 @@ Item {
         }
     }
 
-    T.Popup {
-        parent: T.Overlay.overlay
+    TopNotice {
         visible: Toasts.visible
-        closePolicy: T.Popup.NoAutoClose
-        z: 1000
         x: parent ? Math.round((parent.width - width) / 2) : 0
         y: parent ? Math.max(Toasts.offset, parent.height - height - Toasts.offset - overlay.covered) : 0
         horizontalPadding: 14

@@ -16,6 +16,8 @@ T.Popup {
     property bool unsaved: false
     // Whether it lives as long as the page, not as long as the program.
     property bool ofPage: true
+    // Shows a part of the page over the rest: keys mean in it what they mean there.
+    property bool showsPage: false
     // Stands beside something, which moves when the window changes its size: it closes then.
     property bool anchored: false
 
@@ -27,6 +29,7 @@ T.Popup {
 
     onAboutToShow: {
         holdsKeys = true;
+        WheelGuard.watch(parent);
         settling.restart();
     }
     onAboutToHide: {

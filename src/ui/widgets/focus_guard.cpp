@@ -5,6 +5,7 @@
 #include <QQuickWindow>
 
 #include "ui/widgets/last_input.h"
+#include "ui/widgets/layers.h"
 
 namespace ui {
 
@@ -21,25 +22,11 @@ void FocusGuard::itemChange(ItemChange change, const ItemChangeData& data) {
   QQuickItem::itemChange(change, data);
 }
 
-QQuickItem* FocusGuard::overlay() const {
-  const auto layers = window_->contentItem()->childItems();
-  const auto found = std::find_if(layers.begin(), layers.end(), [](const QQuickItem* layer) {
-    return layer->inherits("QQuickOverlay");
-  });
-  return found == layers.end() ? nullptr : *found;
-}
-
 QQuickItem* FocusGuard::robbed() const {
-  const auto* layer = overlay();
-  if (!layer) return nullptr;
   const auto* focused = window_->activeFocusItem();
-  auto popups = layer->childItems();
-  std::stable_sort(popups.begin(), popups.end(),
-                   [](const auto* a, const auto* b) { return a->z() < b->z(); });
-  for (auto it = popups.rbegin(); it != popups.rend(); ++it) {
-    if (focused && (*it == focused || (*it)->isAncestorOf(focused))) return nullptr;
-    const auto* popup = (*it)->parent();
-    if (popup && popup->property("holdsKeys").toBool()) return *it;
+  for (auto* popup : openPopups(*window_)) {
+    if (focused && (popup == focused || popup->isAncestorOf(focused))) return nullptr;
+    if (popup->parent()->property("holdsKeys").toBool()) return popup;
   }
   return nullptr;
 }
@@ -55,8 +42,9 @@ void FocusGuard::check() {
     giveBack();
     return;
   }
-  const auto* layer = overlay();
-  inPopup_ = layer && layer->isAncestorOf(focused);
+  const auto popups = openPopups(*window_);
+  inPopup_ = std::ranges::any_of(
+      popups, [&](const auto* popup) { return popup == focused || popup->isAncestorOf(focused); });
   if (inPopup_) {
     // What a popup gives the keyboard first shows it to those who use one.
     if (LastInput::instance().wasKey() && focused->property("visualFocus").isValid())

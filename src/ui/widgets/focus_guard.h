@@ -18,8 +18,6 @@ class FocusGuard : public QQuickItem {
 
  private:
   void check();
-  // Where the popups of the window are; null before the first one.
-  QQuickItem* overlay() const;
   // The popup that wants all keys while something below it has them.
   QQuickItem* robbed() const;
   void giveBack();

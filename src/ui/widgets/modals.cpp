@@ -16,14 +16,17 @@ QVariant ownDialog(const char* name) {
 
 template <typename T>
 QFuture<std::optional<T>> answerAs(const QFuture<QVariant>& future) {
-  return QFuture<QVariant>(future).then([](const QVariant& answer) -> std::optional<T> {
-    return answer.isValid() ? std::optional<T>(answer.value<T>()) : std::nullopt;
-  });
+  return QFuture<QVariant>(future)
+      .then([](const QVariant& answer) -> std::optional<T> {
+        return answer.isValid() ? std::optional<T>(answer.value<T>()) : std::nullopt;
+      })
+      .onCanceled([] { return std::optional<T>(); });
 }
 
-std::function<void(const QVariant&)> calling(const QJSValue& function) {
-  return [function](const QVariant& answer) {
+ModalRequest::Done calling(const QJSValue& function) {
+  return [function](const std::optional<QVariant>& given) {
     if (!function.isCallable()) return;
+    const QVariant answer = given.value_or(QVariant());
     QJSValue argument;
     if (answer.typeId() == QMetaType::Bool)
       argument = QJSValue(answer.toBool());
@@ -43,9 +46,9 @@ std::function<void(const QVariant&)> calling(const QJSValue& function) {
 
 }  // namespace
 
-ModalRequest::~ModalRequest() { finish(); }
+ModalRequest::~ModalRequest() { abandon(); }
 
-void ModalRequest::finish(const QVariant& answer) {
+void ModalRequest::end(const std::optional<QVariant>& answer) {
   if (const auto once = std::exchange(done, nullptr)) once(answer);
 }
 
@@ -60,7 +63,7 @@ Modals* Modals::create(QQmlEngine*, QJSEngine*) {
 }
 
 void Modals::request(const QVariant& content, const QVariantMap& properties, bool dismissible,
-                     ModalOwner owner, std::function<void(const QVariant&)> done) {
+                     ModalOwner owner, ModalRequest::Done done) {
   auto request = std::make_unique<ModalRequest>();
   request->content = content;
   request->properties = properties;
@@ -68,6 +71,8 @@ void Modals::request(const QVariant& content, const QVariantMap& properties, boo
   request->ofPage = owner == ModalOwner::Page;
   request->done = std::move(done);
   QJSEngine::setObjectOwnership(request.get(), QJSEngine::CppOwnership);
+  // Before the dialog hears of it, which would close like one that its user closes.
+  if (request->ofPage) connect(this, &Modals::pageLeft, request.get(), &ModalRequest::abandon);
   Q_EMIT requested(request.get());
   // Without a window there is nobody to ask: the request ends here, unanswered.
   if (request->claimed) static_cast<void>(request.release());
@@ -77,8 +82,11 @@ QFuture<QVariant> Modals::show(const QVariant& content, const QVariantMap& prope
                                bool dismissible, ModalOwner owner) {
   auto promise = std::make_shared<QPromise<QVariant>>();
   promise->start();
-  request(content, properties, dismissible, owner, [promise](const QVariant& answer) {
-    promise->addResult(answer);
+  request(content, properties, dismissible, owner, [promise](const auto& answer) {
+    if (answer)
+      promise->addResult(*answer);
+    else
+      promise->future().cancel();
     promise->finish();
   });
   return promise->future();
@@ -107,8 +115,8 @@ void Modals::leave(bool unsaved, const QJSValue& leave) {
            {QStringLiteral("confirmLabel"), texts.commonDiscard()},
            {QStringLiteral("cancelLabel"), texts.meeting_keepEditing()},
            {QStringLiteral("kind"), int(AppModalKind::Destructive)}},
-          true, ModalOwner::Page, [go](const QVariant& sure) {
-            if (sure.toBool()) go({});
+          true, ModalOwner::Page, [go](const auto& sure) {
+            if (sure && sure->toBool()) go({});
           });
 }
 

@@ -23,7 +23,8 @@ Q_ENUM_NS(Value)
 // A page's dialog closes, unanswered, when the page is left. One of the program outlives pages.
 enum class ModalOwner { Page, Program };
 
-// One dialog from the call until its answer. The first answer counts; none is an invalid value.
+// One dialog from the call until its end. The first answer counts; an invalid one says that the
+// user closed it.
 class ModalRequest : public QObject {
   Q_OBJECT
   QML_ELEMENT
@@ -34,7 +35,9 @@ class ModalRequest : public QObject {
   Q_PROPERTY(bool ofPage MEMBER ofPage CONSTANT)
  public:
   ~ModalRequest() override;
-  Q_INVOKABLE void finish(const QVariant& answer = {});
+  Q_INVOKABLE void finish(const QVariant& answer = {}) { end(answer); }
+  // Its page is left or its window gone: nobody has answered, not even by closing it.
+  void abandon() { end(std::nullopt); }
   // The first window that claims a request shows it, and releases it when its dialog is gone.
   Q_INVOKABLE bool claim() { return !std::exchange(claimed, true); }
   Q_INVOKABLE void release() { deleteLater(); }
@@ -44,7 +47,11 @@ class ModalRequest : public QObject {
   bool dismissible = true;
   bool ofPage = true;
   bool claimed = false;
-  std::function<void(const QVariant&)> done;
+  using Done = std::function<void(const std::optional<QVariant>& answer)>;
+  Done done;
+
+ private:
+  void end(const std::optional<QVariant>& answer);
 };
 
 class Modals : public QObject {
@@ -55,7 +62,8 @@ class Modals : public QObject {
   static Modals& instance();
   static Modals* create(QQmlEngine*, QJSEngine*);
 
-  // The content closes the dialog with its signal finished(answer).
+  // The content closes the dialog with its signal finished(answer). The future is cancelled when
+  // the question ends without its user, so that kit::arrival() brings nothing.
   QFuture<QVariant> show(const QVariant& content, const QVariantMap& properties = {},
                          bool dismissible = true, ModalOwner owner = ModalOwner::Page);
 
@@ -82,7 +90,7 @@ class Modals : public QObject {
  private:
   Modals() = default;
   void request(const QVariant& content, const QVariantMap& properties, bool dismissible,
-               ModalOwner owner, std::function<void(const QVariant&)> done);
+               ModalOwner owner, ModalRequest::Done done);
 };
 
 QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,

@@ -16,38 +16,56 @@ Toasts* Toasts::create(QQmlEngine*, QJSEngine*) {
 
 Toasts::Toasts() {
   timer_.setSingleShot(true);
-  connect(&timer_, &QTimer::timeout, this, &Toasts::ended);
+  connect(&timer_, &QTimer::timeout, this, &Toasts::next);
+}
+
+void Toasts::show(const QString& message, int milliseconds) {
+  if (suppressed) return;
+  if (isVisible() && shown_.hasTurn) {
+    shown_.milliseconds = timer_.remainingTime();
+    waiting_.prepend(shown_);
+  }
+  present({message, milliseconds});
 }
 
 void Toasts::show(const QString& message, int milliseconds, Action action) {
   if (suppressed) return;
-  if (action.run)
-    interrupted_.reset();
-  else if (isVisible() && action_.run)
-    interrupted_ = Offer{message_, action_, timer_.remainingTime()};
-  message_ = message;
-  action_ = std::move(action);
+  const bool isNext = !isVisible() || (!shown_.hasTurn && waiting_.isEmpty());
+  // Said again, it is not said twice.
+  waiting_.removeIf([&](const Toast& toast) { return toast.message == message; });
+  Toast toast{message, milliseconds, std::move(action), true};
+  if (isNext || (shown_.hasTurn && shown_.message == message))
+    present(std::move(toast));
+  else
+    waiting_.append(std::move(toast));
+}
+
+void Toasts::present(Toast toast) {
+  shown_ = std::move(toast);
   offset_ = bottomOffset;
-  timer_.start(milliseconds);
+  timer_.start(shown_.milliseconds);
   Q_EMIT changed();
 }
 
 void showSavedToast(const QString& path) { showAppToast(l10n::texts().common_savedAs(path), 8000); }
 
-void Toasts::ended() {
-  if (const auto offer = std::exchange(interrupted_, std::nullopt); offer && !suppressed)
-    return show(offer->message, offer->milliseconds, offer->action);
-  Q_EMIT changed();
+void Toasts::next() {
+  if (suppressed) waiting_.clear();
+  if (waiting_.isEmpty())
+    Q_EMIT changed();
+  else
+    present(waiting_.takeFirst());
 }
 
 void Toasts::act() {
-  const auto run = action_.run;
-  hide();
+  const auto run = shown_.action.run;
+  timer_.stop();
+  next();
   if (run) run();
 }
 
 void Toasts::hide() {
-  interrupted_.reset();
+  waiting_.clear();
   if (!timer_.isActive()) return;
   timer_.stop();
   Q_EMIT changed();

@@ -1,10 +1,11 @@
-// Short messages at the bottom of the window. One at a time: a new one replaces the old. What
-// offers something to do comes back for the rest of its time.
+// Short messages at the bottom of the window, one at a time: a new one replaces the old. What must
+// be read or offers something to do waits for its turn, and comes back for the rest of its time
+// when a passing one has come between.
 #pragma once
 
 #include <functional>
-#include <optional>
 
+#include <QList>
 #include <QObject>
 #include <QQmlEngine>
 #include <QTimer>
@@ -30,15 +31,15 @@ class Toasts : public QObject {
     QString label;
     std::function<void()> run;
   };
-  Q_INVOKABLE void show(const QString& message, int milliseconds = 3000) {
-    show(message, milliseconds, {});
-  }
+  Q_INVOKABLE void show(const QString& message, int milliseconds = 3000);
   void show(const QString& message, int milliseconds, Action action);
+  void showInTurn(const QString& message, int milliseconds) { show(message, milliseconds, {}); }
   Q_INVOKABLE void act();
+  // Also what waits.
   Q_INVOKABLE void hide();
 
-  QString message() const { return message_; }
-  QString actionLabel() const { return action_.label; }
+  QString message() const { return shown_.message; }
+  QString actionLabel() const { return shown_.action.label; }
   bool isVisible() const { return timer_.isActive(); }
   qreal offset() const { return offset_; }
 
@@ -53,17 +54,18 @@ class Toasts : public QObject {
  private:
   Toasts();
 
-  struct Offer {
+  struct Toast {
     QString message;
+    int milliseconds = 0;
     Action action;
-    int milliseconds;
+    bool hasTurn = false;
   };
-  void ended();
+  void present(Toast toast);
+  void next();
 
   QTimer timer_;
-  QString message_;
-  Action action_;
-  std::optional<Offer> interrupted_;
+  Toast shown_;
+  QList<Toast> waiting_;
   qreal offset_ = 24;
 };
 

@@ -2,6 +2,7 @@
 #include <QQmlExpression>
 #include <QStyleHints>
 
+#include "ui/widgets/layers.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 #include "widgets_window.h"
@@ -256,6 +257,43 @@ TEST_F(Widgets, ADialogHasTheKeyboardAgainAfterAnotherWindow) {
   EXPECT_EQ(log(), QStringList());
 }
 
+TEST_F(Widgets, TheWheelTurnsWhatLiesOnTop) {
+  const char* const covers[] = {"dim: true", "dim: false", "modal: false"};
+  for (const QByteArray cover : covers) {
+    SCOPED_TRACE(cover.toStdString());
+    show(
+        "AppPopup { width: 600; height: 600; visible: true; contentItem: Flickable {"
+        "  objectName: 'below'; contentHeight: 3000 } }"
+        "AppPopup { id: above; width: 300; height: 300;" +
+        cover +
+        "; contentItem: Flickable {"
+        "  objectName: 'above'; contentHeight: 3000 } }"
+        "Timer { running: true; interval: 1; onTriggered: above.open() }");
+    settle();
+    turnWheel({100, 100});
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return scrolled("above") > 0; }));
+    EXPECT_EQ(scrolled("below"), 0);
+  }
+}
+
+TEST_F(Widgets, WhatMustBeReadFollowsWhatMustBeRead) {
+  auto& toasts = ui::Toasts::instance();
+  QStringList read;
+  const auto reader =
+      QObject::connect(&toasts, &ui::Toasts::changed, [&] { read += toasts.message(); });
+  toasts.showInTurn("removed", 60'000);
+  toasts.showInTurn("not sent", 50);
+  toasts.showInTurn("not sent", 50);
+  toasts.show("saved", 60'000, {"Copy", [] {}});
+  ui::showAppToast("passing", 50);
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return read.size() == 3; }));
+  toasts.act();
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return read.size() == 5; }));
+  EXPECT_EQ(read, (QStringList{"removed", "passing", "removed", "not sent", "saved"}));
+  QObject::disconnect(reader);
+  toasts.hide();
+}
+
 TEST_F(Widgets, AMistakeInAnAnswerReachesTheLog) {
   show("");
   static QStringList messages;
@@ -460,4 +498,15 @@ TEST_F(Widgets, AButtonIsNotExplainedOnceItWasPressed) {
   EXPECT_TRUE(explained());
   press({Qt::Key_Return});
   EXPECT_FALSE(explained());
+}
+
+TEST_F(Widgets, AnExplanationGoesWithItsPage) {
+  show(
+      "Item { objectName: 'page'; width: 40; height: 40;"
+      "  AppIconButton { iconName: 'x'; text: 'Close' } }");
+  const auto isShown = [&] { return !ui::openPopups(*window).isEmpty(); };
+  press({Qt::Key_Tab});
+  ASSERT_TRUE(testing_kit::waitUntil(isShown));
+  window->findChild<QQuickItem*>("page")->setVisible(false);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !isShown(); }));
 }

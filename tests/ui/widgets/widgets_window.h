@@ -37,6 +37,15 @@ class Widgets : public testing::Test {
     }
   }
 
+  void turnWheel(QPoint place) {
+    QWheelEvent event(place, window->mapToGlobal(place), {}, {0, -120}, Qt::NoButton, {},
+                      Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(window, &event);
+  }
+  double scrolled(const char* name) const {
+    return window->findChild<QObject*>(name)->property("contentY").toDouble();
+  }
+
   QStringList log() const {
     return window->property("log").value<QJSValue>().toVariant().toStringList();
   }

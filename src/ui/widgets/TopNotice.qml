@@ -1,0 +1,9 @@
+import QtQuick.Templates as T
+
+// What is said above everything else in the window, dialogs and calls included. It takes no keys from
+// what lies below.
+T.Popup {
+    parent: T.Overlay.overlay
+    closePolicy: T.Popup.NoAutoClose
+    z: 1000
+}

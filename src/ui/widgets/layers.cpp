@@ -1,0 +1,32 @@
+#include "ui/widgets/layers.h"
+
+#include <algorithm>
+
+namespace ui {
+
+QList<QQuickItem*> openPopups(const QQuickWindow& window) {
+  const auto layers = window.contentItem()->childItems();
+  const auto overlay = std::ranges::find_if(
+      layers, [](const QQuickItem* layer) { return layer->inherits("QQuickOverlay"); });
+  if (overlay == layers.end()) return {};
+  auto items = (*overlay)->childItems();
+  items.removeIf([](const QQuickItem* item) { return !item->inherits("QQuickPopupItem"); });
+  std::ranges::reverse(items);
+  std::ranges::stable_sort(items, std::greater(), &QQuickItem::z);
+  return items;
+}
+
+bool WheelGuard::eventFilter(QObject* watched, QEvent* event) {
+  if (event->type() != QEvent::Wheel) return false;
+  const QPointF place = static_cast<QWheelEvent*>(event)->position();
+  for (const auto* popup : openPopups(*static_cast<QQuickWindow*>(watched))) {
+    if (popup->isEnabled() && popup->contains(popup->mapFromScene(place))) {
+      watched->event(event);
+      return true;
+    }
+    if (popup->parent()->property("modal").toBool()) return false;
+  }
+  return false;
+}
+
+}  // namespace ui
