@@ -65,6 +65,12 @@ const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider{
       return router;
     }};
 
+void callAway(const kit::Ref& ref, const QString& location) {
+  ref.set(wantedElsewhereProvider, std::optional(location));
+  ref.read(appRouterProvider)->go(location);
+  ref.set(wantedElsewhereProvider, std::optional<QString>());
+}
+
 const kit::Cell<std::optional<double>> windowWidthProvider{"windowWidth"};
 
 }  // namespace providers

@@ -11,4 +11,7 @@ extern const kit::Cell<std::optional<double>> windowWidthProvider;
 
 extern const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider;
 
+// Leads there from wherever the user is: out of an open meeting once he has left it.
+void callAway(const kit::Ref& ref, const QString& location);
+
 }  // namespace providers

@@ -3,7 +3,6 @@
 #include "core/utils/deep_link_utils.h"
 #include "kit/uri.h"
 #include "providers/app/app_router.h"
-#include "providers/joining/room_guards.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -54,9 +53,7 @@ void LinkIntake::handle(const QString& link) {
   const auto now = ref_.read(kit::clockProvider)->monotonic();
   std::erase_if(handledAt_, [&](const auto& entry) { return now - entry.second > memory; });
   handledAt_[link] = now;
-  ref_.set(linkFromOutsideProvider, std::optional(location));
-  ref_.read(appRouterProvider)->go(location);
-  ref_.set(linkFromOutsideProvider, std::optional<QString>());
+  callAway(ref_, location);
 }
 
 bool LinkIntake::wasHandledRecently(const QString& link) const {

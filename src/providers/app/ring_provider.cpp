@@ -113,25 +113,34 @@ void RingNotifier::clearIf(const QString& ringId) {
 }
 
 kit::Task<bool> RingNotifier::accept() {
-  if (!state()) co_return false;
-  co_return co_await acceptRing(state()->ringId, state()->publicJoinId);
-}
-
-kit::Task<bool> RingNotifier::acceptRing(QString ringId, QString publicJoinId) {
   const auto kept = self();
-  clearIf(ringId);
-  QString meeting = std::move(publicJoinId);
+  if (!state()) co_return false;
+  const IncomingRing ring = *state();
+  clear();
+  QString meeting = ring.publicJoinId;
   try {
-    const auto reply = co_await client_->post(ApiEndpoints::acceptRing(ringId));
+    const auto reply = co_await client_->post(ApiEndpoints::acceptRing(ring.ringId));
     meeting = kit::textMember(reply.data, "meetingUuid").value_or(meeting);
   } catch (const std::exception&) {
     kit::logWarning(u"[ring] accept refused: "_s + kit::currentErrorText());
+    meeting.clear();
+  }
+  if (!alive()) co_return false;
+  if (meeting.isEmpty()) {
+    ringAgain(ring).detach();
     co_return false;
   }
-  if (meeting.isEmpty() || !alive()) co_return false;
   ref().holder(roomReentryGuardProvider)->allowRejoin(meeting);
-  ref().read(appRouterProvider)->go(u"/room/"_s + kit::encodeSegment(meeting) + u"/preview"_s);
+  callAway(ref(), u"/room/"_s + kit::encodeSegment(meeting) + u"/preview"_s);
   co_return true;
+}
+
+kit::Task<> RingNotifier::ringAgain(IncomingRing ring) {
+  const auto kept = self();
+  const bool over = co_await isOver(ring.ringId);
+  if (over || !alive() || state() || !ref().read(authNotifierProvider).user()) co_return;
+  if (ring.expiresAt - ref().read(kit::clockProvider)->now() > kit::Duration{0})
+    present(std::move(ring));
 }
 
 kit::Task<> RingNotifier::decline() {
@@ -154,17 +163,24 @@ kit::Task<> RingNotifier::postDecline(QString ringId, bool busy) {
   }
 }
 
+// Unless the service says so, it is not.
+kit::Task<bool> RingNotifier::isOver(QString ringId) {
+  const auto kept = self();
+  try {
+    const auto reply = co_await client_->get(ApiEndpoints::ringById(ringId));
+    co_return !kit::boolMember(reply.data, "ringing").value_or(false);
+  } catch (const std::exception&) {
+    kit::logWarning(u"[ring] revalidate failed: "_s + kit::currentErrorText());
+    co_return false;
+  }
+}
+
 kit::Task<> RingNotifier::revalidate() {
   const auto kept = self();
   if (!state()) co_return;
   const QString ringId = state()->ringId;
-  try {
-    const auto reply = co_await client_->get(ApiEndpoints::ringById(ringId));
-    if (kit::boolMember(reply.data, "ringing").value_or(false)) co_return;
-  } catch (const std::exception&) {
-    co_return kit::logWarning(u"[ring] revalidate failed: "_s + kit::currentErrorText());
-  }
-  if (!alive() || !state() || state()->ringId != ringId) co_return;
+  const bool over = co_await isOver(ringId);
+  if (!over || !alive() || !state() || state()->ringId != ringId) co_return;
   kit::logInfo(u"[ring] "_s + ringId + u" is no longer live — closing"_s);
   clear();
 }

@@ -25,9 +25,9 @@ struct IncomingRing {
 
 class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
  public:
-  // Whether the ring was accepted and the user is on the way to the meeting.
+  // Whether the ring was accepted and the user is on the way to the meeting. One that could not be
+  // accepted rings on while the caller waits.
   kit::Task<bool> accept();
-  kit::Task<bool> acceptRing(QString ringId, QString publicJoinId);
   kit::Task<> decline();
   kit::Task<> declineRing(QString ringId);
   // Ends a ring that is over without our having heard of it.
@@ -41,6 +41,8 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
   void onFrame(const services::StompFrame& frame);
   void present(IncomingRing ring);
   void clear();
+  kit::Task<> ringAgain(IncomingRing ring);
+  kit::Task<bool> isOver(QString ringId);
   void clearIf(const QString& ringId);
   kit::Task<> postDecline(QString ringId, bool busy);
 

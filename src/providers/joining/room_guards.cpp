@@ -7,6 +7,6 @@ const kit::Provider<std::shared_ptr<RoomExitCoordinator>> roomExitCoordinatorPro
     "roomExitCoordinator", [](kit::Ref) { return std::make_shared<RoomExitCoordinator>(); }};
 const kit::Cell<std::optional<QString>> meetingOriginProvider{"meetingOrigin", std::nullopt,
                                                               kit::Keep::session};
-const kit::Cell<std::optional<QString>> linkFromOutsideProvider{"linkFromOutside"};
+const kit::Cell<std::optional<QString>> wantedElsewhereProvider{"wantedElsewhere"};
 
 }  // namespace providers

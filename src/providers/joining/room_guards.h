@@ -59,7 +59,8 @@ extern const kit::Provider<std::shared_ptr<RoomExitCoordinator>> roomExitCoordin
 // Where somebody was before the meeting, to return there.
 extern const kit::Cell<std::optional<QString>> meetingOriginProvider;
 
-// Set while a link from outside asks its way: an open room takes the user there once he has left.
-extern const kit::Cell<std::optional<QString>> linkFromOutsideProvider;
+// Set while a link from outside or a call asks its way: an open room takes the user there once he
+// has left.
+extern const kit::Cell<std::optional<QString>> wantedElsewhereProvider;
 
 }  // namespace providers

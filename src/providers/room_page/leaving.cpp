@@ -106,18 +106,20 @@ kit::Task<> Leaving::askAndLeave() {
   co_await leaveNow();
 }
 
-bool Leaving::leadsHere(const QString& link) const {
-  return link.section(u'?', 0, 0) == u"/join/"_s + kit::encodeSegment(desk_.meetingId);
+bool Leaving::leadsHere(const QString& location) const {
+  const QString id = kit::encodeSegment(desk_.meetingId), path = location.section(u'?', 0, 0);
+  return path == u"/join/"_s + id || path == u"/room/"_s + id + u"/preview"_s;
 }
 
 kit::Task<bool> Leaving::mayLeave() {
   if (leaving_ || !desk_.room().isLive()) co_return true;
-  const auto link = desk_.values.read(linkFromOutsideProvider);
-  if (link && leadsHere(*link)) co_return false;
-  if (link) destination_ = link;
+  const auto elsewhere = desk_.values.read(wantedElsewhereProvider);
+  if (elsewhere && leadsHere(*elsewhere)) co_return false;
+  if (elsewhere) destination_ = elsewhere;
   if (asking_) co_return false;
   const bool wasCovered = desk_.screen.closeCover();
-  if (link || !wasCovered) kit::spawn(link ? askAndLeave() : goBack(), u"[room] leaving"_s);
+  if (elsewhere || !wasCovered)
+    kit::spawn(elsewhere ? askAndLeave() : goBack(), u"[room] leaving"_s);
   co_return false;
 }
 
@@ -142,7 +144,7 @@ void Leaving::sendLastMessages() const {
   for (const auto& file : chat->giveUpFiles()) unsent += kit::plainLine(file);
   for (const auto& message : chat->sendLast()) unsent += messagePreview(message);
   if (!unsent.isEmpty())
-    desk_.screen.toast(l10n::texts().chat_notSent() + u": "_s + unsent.join(u" · "_s), 6s);
+    desk_.screen.toastInTurn(l10n::texts().chat_notSent() + u": "_s + unsent.join(u" · "_s), 6s);
 }
 
 void Leaving::endEverything() const {

@@ -32,10 +32,10 @@ class Leaving {
   kit::Task<> askAndLeave();
   void releaseAdmission() const;
   void sendLastMessages() const;
-  bool leadsHere(const QString& link) const;
+  bool leadsHere(const QString& location) const;
 
   RoomDesk& desk_;
-  std::optional<QString> destination_;  // of a link that came meanwhile
+  std::optional<QString> destination_;  // of a link or a call that came meanwhile
   bool asking_ = false;
   bool leaving_ = false;
 };

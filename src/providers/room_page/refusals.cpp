@@ -82,7 +82,7 @@ void Refusals::stopReconnecting() { desk_.values.holder(roomReconnectControllerP
 // --- Leading elsewhere ---
 
 void Refusals::exitWith(const QString& text) {
-  desk_.screen.toast(text);
+  desk_.screen.toastInTurn(text);
   desk_.exit();
 }
 
@@ -100,7 +100,7 @@ void Refusals::handOverToWaitingRoom(const QString&) {
 }
 
 void Refusals::askForAccount(const QString&) {
-  desk_.screen.toast(l10n::texts().waiting_signInRequiredSubtitle());
+  desk_.screen.toastInTurn(l10n::texts().waiting_signInRequiredSubtitle());
   desk_.markLeft();
   desk_.values.set(pendingJoinProvider,
                    PendingJoin{desk_.meetingId, desk_.entered().passcode.value_or(QString())});
@@ -143,10 +143,11 @@ void Refusals::offerTakeover(const QString& error) {
 
 kit::Task<> Refusals::promptTakeover(QString question) {
   const auto open = desk_.life();
-  const bool here = co_await desk_.screen.confirmTakeover(question);
+  const auto here = co_await desk_.screen.confirmTakeover(question);
   if (!open) co_return;
   asking_ = false;
-  if (here)
+  if (!here) co_return;
+  if (*here)
     co_await road_.retryWithTakeover();
   else
     desk_.exit();
@@ -162,7 +163,8 @@ kit::Task<> Refusals::promptForPasscode() {
   const auto passcode = co_await desk_.screen.askPasscode();
   if (!open) co_return;
   asking_ = false;
-  if (passcode)
+  if (!passcode) co_return;
+  if (!passcode->isEmpty())
     co_await road_.retryWithPasscode(*passcode);
   else
     desk_.exit();

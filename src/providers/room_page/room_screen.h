@@ -33,6 +33,9 @@ class RoomScreen {
 
   virtual void toast(const QString& text,
                      std::chrono::milliseconds time = std::chrono::seconds(3)) = 0;
+  // One that is to be read whatever else there is to say.
+  virtual void toastInTurn(const QString& text,
+                           std::chrono::milliseconds time = std::chrono::seconds(3)) = 0;
   virtual void notify(RoomNotice notice) = 0;
   // A message that stays until the user has closed it.
   virtual void tell(const QString& title, const QString& text) = 0;
@@ -40,7 +43,9 @@ class RoomScreen {
   // These end with the user's answer; none when he closed the question.
   virtual kit::Task<std::optional<HostLeaveAction>> chooseHostLeave() = 0;
   virtual kit::Task<bool> confirmLeave() = 0;
-  virtual kit::Task<bool> confirmTakeover(QString text) = 0;
+  // None when the page was left meanwhile, which answers nothing.
+  virtual kit::Task<std::optional<bool>> confirmTakeover(QString text) = 0;
+  // The same; empty when he has none.
   virtual kit::Task<std::optional<QString>> askPasscode() = 0;
 
   // Closes a page that lies over this one. False when there is none.

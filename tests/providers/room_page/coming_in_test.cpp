@@ -92,6 +92,22 @@ TEST_F(Page, TakesThePlaceOfTheOtherDeviceOnlyWhenAsked) {
   EXPECT_EQ(location(), u"/guest-join"_s);
 }
 
+// A call that is accepted meanwhile closes the question, and leads to its own meeting.
+TEST_F(Page, AQuestionThatIsLeftIsNotAnswered) {
+  const Json refusals[] = {{{"message", "already_joined"}, {"deviceLabel", "web"}},
+                           {{"message", "Invalid meeting password"}}};
+  screen.goesAway = true;
+  screen.meanwhile = [this] { container.read(appRouterProvider)->go(u"/join/222333444"_s); };
+  for (const auto& body : refusals) {
+    refuse(body.contains("deviceLabel") ? 409 : 403, body);
+    enter();
+    EXPECT_EQ(location(), u"/join/222333444"_s);
+    page.reset();
+    settle();
+  }
+  EXPECT_EQ(screen.asked.size(), 2);
+}
+
 TEST_F(Page, ALostRoomIsBroughtBackAndAnEndedOneIsNot) {
   enter();
   client->room->end(media::DisconnectReason::signalClose);

@@ -153,6 +153,23 @@ TEST_F(Leave, ALinkFromOutsideLeadsOnOnceTheUserHasLeft) {
   EXPECT_EQ(location(), u"/join/555666777"_s);
 }
 
+// A call can be accepted while the connection is being brought back.
+TEST_F(Leave, ACallLeadsToItsMeetingOnceTheUserHasLeft) {
+  enter();
+  const auto call = [&](const char* location) {
+    container.set(wantedElsewhereProvider, QString::fromLatin1(location));
+    container.read(appRouterProvider)->go(QString::fromLatin1(location));
+    container.set(wantedElsewhereProvider, std::nullopt);
+    settle();
+  };
+  call("/room/m1/preview");
+  EXPECT_TRUE(screen.asked.isEmpty()) << "he is there already";
+  screen.sure = true;
+  call("/room/m2/preview");
+  EXPECT_TRUE(state().isDisconnected());
+  EXPECT_EQ(location(), u"/room/m2/preview"_s);
+}
+
 TEST_F(Leave, NothingRunsOnWhenThePageIsClosedInTheMiddleOfTheJoin) {
   service->gate.emplace();
   enter();

@@ -31,18 +31,25 @@ struct Screen : RoomScreen {
   std::optional<bool> sure;
   std::optional<std::optional<QString>> passcode;
   std::function<void()> meanwhile;  // while the user thinks
+  bool goesAway = false;            // and leaves the page in place of an answer
 
   void refresh() override {}
   void toast(const QString& text, std::chrono::milliseconds) override { toasts += text; }
+  void toastInTurn(const QString& text, std::chrono::milliseconds) override { toasts += text; }
   void notify(RoomNotice notice) override { notices += std::move(notice); }
   void tell(const QString& title, const QString&) override { told += title; }
   kit::Task<std::optional<HostLeaveAction>> chooseHostLeave() override {
     return answer(u"host menu"_s, hostAction);
   }
   kit::Task<bool> confirmLeave() override { return answer(u"leave?"_s, sure); }
-  kit::Task<bool> confirmTakeover(QString text) override { return answer(text, sure); }
+  kit::Task<std::optional<bool>> confirmTakeover(QString text) override {
+    return answer(text, goesAway ? std::optional<std::optional<bool>>(std::in_place)
+                        : sure   ? std::optional(sure)
+                                 : std::nullopt);
+  }
   kit::Task<std::optional<QString>> askPasscode() override {
-    return answer(u"passcode"_s, passcode);
+    return answer(u"passcode"_s,
+                  goesAway ? std::optional<std::optional<QString>>(std::in_place) : passcode);
   }
   bool closeCover() override { return false; }
   kit::Task<> leaveMiniWindow() override { co_return; }

@@ -5,7 +5,8 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-// A call, over everything else in the window until it is answered or over.
+// A call, over everything else in the window until it is answered or over. Neither answer has the
+// keyboard yet: it comes in the middle of what somebody types.
 AppPopup {
     id: overlay
 
@@ -128,7 +129,6 @@ AppPopup {
                 onClicked: ring.decline()
             }
             Answer {
-                focus: true
                 iconName: "phone-fill"
                 fill: Theme.accept
                 text: Texts.ringAccept

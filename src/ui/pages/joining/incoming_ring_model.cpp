@@ -40,7 +40,14 @@ QString IncomingRingModel::meeting() const {
   return ring_ ? ring_->meetingTitle.value_or(QString()).trimmed() : QString();
 }
 
-void IncomingRingModel::accept() { container().holder(providers::ringProvider)->accept().detach(); }
+void IncomingRingModel::accept() {
+  if (ring_) kit::spawn(answer(), u"[ring] answering"_s);
+}
+
+kit::Task<> IncomingRingModel::answer() {
+  const bool accepted = co_await container().holder(providers::ringProvider)->accept();
+  if (!accepted) showAppToast(l10n::texts().ringAcceptFailed());
+}
 
 void IncomingRingModel::decline() {
   container().holder(providers::ringProvider)->decline().detach();

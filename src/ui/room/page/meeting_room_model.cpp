@@ -41,6 +41,10 @@ void MeetingRoomModel::start() {
           [this](Qt::ApplicationState state) {
             if (page_) page_->activated(state == Qt::ApplicationActive);
           });
+  // The small window has no room for questions.
+  connect(&Modals::instance(), &Modals::requested, this, [this] {
+    if (mini_) exitMini();
+  });
   open();
   follow(providers::roomViewProvider, [this](const providers::RoomView& view) {
     view_ = view;
@@ -159,6 +163,10 @@ void MeetingRoomModel::toast(const QString& text, std::chrono::milliseconds time
   showAppToast(text, static_cast<int>(time.count()));
 }
 
+void MeetingRoomModel::toastInTurn(const QString& text, std::chrono::milliseconds time) {
+  Toasts::instance().showInTurn(text, static_cast<int>(time.count()));
+}
+
 void MeetingRoomModel::notify(providers::RoomNotice notice) {
   const auto action = [](std::optional<providers::RoomNotice::Action>& one) {
     return one ? std::optional(RoomToast::Action{one->label, std::move(one->run)}) : std::nullopt;
@@ -167,7 +175,6 @@ void MeetingRoomModel::notify(providers::RoomNotice notice) {
 }
 
 void MeetingRoomModel::tell(const QString& title, const QString& text) {
-  exitMini();  // there is no room for it
   showAppNotice(title, text);
 }
 
@@ -187,18 +194,18 @@ kit::Task<bool> MeetingRoomModel::confirmLeave() {
   co_return answer && answer->toBool();
 }
 
-kit::Task<bool> MeetingRoomModel::confirmTakeover(QString text) {
+kit::Task<std::optional<bool>> MeetingRoomModel::confirmTakeover(QString text) {
   const QVariantMap properties{{u"body"_s, text}};
   const auto answer = co_await kit::arrival(
       Modals::instance().show(dialog(u"TakeoverDialog"_s), properties, false));
-  co_return answer && answer->toBool();
+  co_return answer ? std::optional(answer->toBool()) : std::nullopt;
 }
 
 kit::Task<std::optional<QString>> MeetingRoomModel::askPasscode() {
   const QVariantMap properties{{u"meetingId"_s, meetingId_}};
   const auto answer = co_await kit::arrival(
       Modals::instance().show(dialog(u"PasscodeDialog"_s), properties, false));
-  co_return answer && answer->isValid() ? std::optional(answer->toString()) : std::nullopt;
+  co_return answer ? std::optional(answer->toString()) : std::nullopt;
 }
 
 bool MeetingRoomModel::closeCover() {

@@ -106,11 +106,12 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
 
   void refresh() override;
   void toast(const QString& text, std::chrono::milliseconds time) override;
+  void toastInTurn(const QString& text, std::chrono::milliseconds time) override;
   void notify(providers::RoomNotice notice) override;
   void tell(const QString& title, const QString& text) override;
   kit::Task<LeaveAnswer> chooseHostLeave() override;
   kit::Task<bool> confirmLeave() override;
-  kit::Task<bool> confirmTakeover(QString text) override;
+  kit::Task<std::optional<bool>> confirmTakeover(QString text) override;
   kit::Task<std::optional<QString>> askPasscode() override;
   bool closeCover() override;
   kit::Task<> leaveMiniWindow() override;

@@ -4,7 +4,9 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
 #include "providers/app/link_intake.h"
+#include "providers/app/ring_provider.h"
 #include "providers/meetings/recent_meetings.h"
+#include "providers/realtime/websocket_provider.h"
 #include "services/media/media_client_provider.h"
 #include "storage/storage_service.h"
 #include "testing/standin.h"
@@ -98,6 +100,34 @@ TEST_F(Journey, OpeningTheLinkAgainTriesAgain) {
   await(host.read(data::meetingRepositoryProvider)->startMeeting(meeting));
   follow(meeting + u"?from=mail"_s);  // the very same link counts once within some seconds
   EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting + u"/preview"_s));
+}
+
+TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
+  const QString meeting = meetingCalled(u"Weekly catch-up"_s);
+  const auto router = host.read(providers::appRouterProvider);
+  PageDriver page(host, {1280, 800});
+  router->go(u"/join/1"_s);
+  ASSERT_TRUE(page.shows(u"Meeting ID or Link"_s));
+  host.holder(providers::webSocketNotifierProvider)->connect().detach();
+  ASSERT_TRUE(
+      waitUntil([&] { return host.read(providers::webSocketNotifierProvider).isConnected(); }));
+  service.post(u"/meetings/"_s + meeting + u"/ring"_s, {{"user", "demo"}});
+  ASSERT_TRUE(page.shows(u"Incoming call"_s));
+  rest();
+  page.type(u"my meeting "_s);
+  page.press(Qt::Key_Return);
+  rest();
+  EXPECT_TRUE(page.find(u"Incoming call"_s));
+
+  // An answer that does not get through can be given again.
+  service.post(u"/faults"_s, {{"path", "/meetings/rings/*"}, {"status", 503}, {"times", 1}});
+  page.click(u"Accept"_s);
+  EXPECT_TRUE(page.shows(u"Couldn't answer the call."_s));
+  EXPECT_EQ(router->location(), u"/join/1"_s);
+  ASSERT_TRUE(waitUntil([&] { return host.read(providers::ringProvider).has_value(); }));
+  rest();
+  page.click(u"Accept"_s);
+  EXPECT_TRUE(waitUntil([&] { return router->location().startsWith(u"/room/"_s + meeting); }));
 }
 
 TEST_F(Journey, AGuestFindsTheMeetingsHeWasIn) {
