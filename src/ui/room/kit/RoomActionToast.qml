@@ -3,48 +3,53 @@ import Palvora.RoomKit
 import Palvora.Theme
 import Palvora.Widgets
 
-// Where the messages of RoomToasts appear: at the top of its place, with their buttons beside the
-// text or, when it is narrow, below it.
-Item {
-    id: place
+// Where the messages of RoomToasts appear, with their buttons beside the text or, when it is narrow,
+// below it.
+TopNotice {
+    id: toast
 
-    implicitHeight: box.height
+    // In the window: it stands in the middle of its top.
+    required property rect place
+
+    readonly property real inner: Math.min(400, place.width - 32) - 28
+    readonly property bool narrow: actions.count > 0 && inner < 320
+
     visible: RoomToasts.visible
+    x: Math.round(place.x + (place.width - width) / 2)
+    y: place.y + Theme.spaceL
+    width: (narrow ? inner : Math.min(inner, measure.implicitWidth + 1 + actions.space)) + 28
+    height: Math.max(message.height, narrow ? 0 : buttons.height) + (narrow ? buttons.height + 8 : 0) + 16
+    horizontalPadding: 14
+    verticalPadding: 8
 
-    Rectangle {
-        id: box
-
-        readonly property real inner: Math.min(400, place.width - 32) - 28
-        readonly property bool narrow: actions.count > 0 && inner < 320
-
-        anchors.horizontalCenter: parent.horizontalCenter
-        width: (narrow ? inner : Math.min(inner, measure.implicitWidth + 1 + actions.space)) + 28
-        height: Math.max(message.height, narrow ? 0 : buttons.height) + (narrow ? buttons.height + 8 : 0) + 16
+    background: Rectangle {
         radius: Theme.radiusCard
         color: Theme.snack
         border.width: 1
         border.color: Theme.colorLine
+    }
+
+    QtObject {
+        id: actions
+        readonly property int count: (RoomToasts.primaryLabel !== "") + (RoomToasts.secondaryLabel !== "")
+        readonly property real space: count > 0 ? buttons.width + 10 : 0
+    }
+    // The width the message would like to have.
+    AppText {
+        id: measure
+        text: RoomToasts.message
+        wrapMode: Text.NoWrap
+        visible: false
+    }
+    contentItem: Item {
         Accessible.role: Accessible.AlertMessage
         Accessible.name: RoomToasts.message
 
-        QtObject {
-            id: actions
-            readonly property int count: (RoomToasts.primaryLabel !== "") + (RoomToasts.secondaryLabel !== "")
-            readonly property real space: count > 0 ? buttons.width + 10 : 0
-        }
-        // The width the message would like to have.
-        AppText {
-            id: measure
-            text: RoomToasts.message
-            wrapMode: Text.NoWrap
-            visible: false
-        }
         AppText {
             id: message
             anchors.left: parent.left
-            anchors.leftMargin: 14
-            y: box.narrow ? 8 : (parent.height - height) / 2
-            width: box.width - 28 - (box.narrow ? 0 : actions.space)
+            y: toast.narrow ? 0 : (parent.height - height) / 2
+            width: parent.width - (toast.narrow ? 0 : actions.space)
             text: RoomToasts.message
             color: Theme.colorInk
             lineHeight: 1.25
@@ -53,8 +58,7 @@ Item {
         Row {
             id: buttons
             anchors.right: parent.right
-            anchors.rightMargin: 14
-            y: box.narrow ? parent.height - height - 8 : (parent.height - height) / 2
+            y: toast.narrow ? parent.height - height : (parent.height - height) / 2
             spacing: 10
 
             RoomToastButton {

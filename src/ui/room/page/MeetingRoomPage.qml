@@ -45,6 +45,7 @@ FocusScope {
         spacing: 0
 
         ColumnLayout {
+            id: column
             spacing: 0
 
             RoomBanner {
@@ -63,6 +64,7 @@ FocusScope {
                 sourceComponent: page.wide ? wideHeader : narrowHeader
             }
             Item {
+                id: stage
                 Layout.fillWidth: true
                 Layout.fillHeight: true
 
@@ -136,6 +138,7 @@ FocusScope {
         }
     }
     Instantiator {
+        id: sheets
         model: meeting.sheets
         PanelSheet {
             // Sheets are made where no window is known.
@@ -157,13 +160,12 @@ FocusScope {
         }
     }
     RoomActionToast {
-        anchors.top: parent.top
-        anchors.topMargin: Theme.spaceL
-        width: parent.width
+        // Over the stage, where it hides neither what the header says nor the way out.
+        place: meeting.mini || sheets.count > 0 ? Qt.rect(0, talking.visible ? talking.height : 0, page.width, page.height)
+             : Qt.rect(column.x, column.y + stage.y, column.width, stage.height)
     }
     TalkPill {
-        anchors.horizontalCenter: parent.horizontalCenter
-        y: 12
+        id: talking
         visible: meeting.onAir
     }
     LeaveMenu {

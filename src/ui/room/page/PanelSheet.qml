@@ -17,6 +17,7 @@ AppPopup {
 
     Theme.isDark: true
     padding: 0
+    showsPage: true
     // Only the upper corners are seen.
     bottomInset: -Theme.radiusSheet
     width: parent ? parent.width : 0

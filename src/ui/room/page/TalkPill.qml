@@ -4,18 +4,26 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // Says that the held space bar keeps the microphone open.
-Rectangle {
-    width: row.width + 28
-    height: row.height + 16
-    radius: height / 2
-    color: Theme.error
-    Accessible.role: Accessible.AlertMessage
-    Accessible.name: Texts.room_pushToTalkOnAir
+TopNotice {
+    id: pill
 
-    Row {
-        id: row
-        anchors.centerIn: parent
+    // Clicks go through it.
+    enabled: false
+    x: parent ? Math.round((parent.width - width) / 2) : 0
+    y: 12
+    width: contentItem.implicitWidth + 28
+    height: contentItem.implicitHeight + 16
+    horizontalPadding: 14
+    verticalPadding: Theme.spaceS
+
+    background: Rectangle {
+        radius: height / 2
+        color: Theme.error
+    }
+    contentItem: Row {
         spacing: Theme.spaceSign
+        Accessible.role: Accessible.AlertMessage
+        Accessible.name: Texts.room_pushToTalkOnAir
 
         Icon {
             anchors.verticalCenter: parent.verticalCenter

@@ -9,16 +9,16 @@ namespace ui {
 namespace {
 
 // In a menu or a dialog the key chooses.
-bool isInPopup(const QObject* item) {
+bool isInDialog(const QObject* item) {
   for (auto* at = qobject_cast<const QQuickItem*>(item); at; at = at->parentItem())
-    if (at->inherits("QQuickPopupItem")) return true;
+    if (at->inherits("QQuickPopupItem")) return !at->parent()->property("showsPage").toBool();
   return false;
 }
 
 // Text takes blanks, and a control that shows the keyboard's ring is pressed with this key.
 bool hasUseForSpace(const QObject* item) {
   return item && (item->inherits("QQuickTextInput") || item->inherits("QQuickTextEdit") ||
-                  item->property("visualFocus").toBool() || isInPopup(item));
+                  item->property("visualFocus").toBool() || isInDialog(item));
 }
 
 }  // namespace

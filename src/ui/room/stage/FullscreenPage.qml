@@ -14,6 +14,7 @@ AppPopup {
     width: parent?.width ?? 0
     height: parent?.height ?? 0
     dim: false
+    showsPage: true
     Component.onCompleted: open()
     closePolicy: T.Popup.CloseOnEscape
 

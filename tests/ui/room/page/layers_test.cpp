@@ -1,0 +1,93 @@
+// What lies over the page of a meeting, and what lies over that.
+#include "providers/room_view/room_view.h"
+#include "tools/stage/crowd.h"
+#include "ui/pages/auth/page_driver.h"
+#include "ui/room/kit/room_toasts.h"
+#include "ui/widgets/modals.h"
+
+using namespace Qt::StringLiterals;
+using providers::RoomPanel;
+using testing_kit::waitUntil;
+
+namespace {
+
+class RoomLayers : public testing::Test {
+ protected:
+  explicit RoomLayers(QSize size = {1440, 900})
+      : crowd({.people = 3, .cameras = 0, .joins = false}),
+        driver(crowd.container, size, u"StageRoom/RoomWindow"_s) {}
+  void SetUp() override { testing_kit::await(crowd.gather()); }
+
+  // Somebody knocks, and the user lets him in.
+  bool lets(const QString& name) {
+    bool admitted = false;
+    ui::showRoomActionToast({name, ui::RoomToast::Action{u"Admit"_s, [&] { admitted = true; }}, {}},
+                            std::nullopt);
+    driver.click(u"Admit"_s);
+    return waitUntil([&] { return admitted; });
+  }
+
+  Crowd crowd;
+  PageDriver driver;
+};
+
+class NarrowRoomLayers : public RoomLayers {
+ protected:
+  NarrowRoomLayers() : RoomLayers({420, 800}) {}
+};
+
+TEST_F(NarrowRoomLayers, WhoKnocksIsLetInOverAnOpenSheet) {
+  const auto view = crowd.container.holder(providers::roomViewProvider);
+  for (const auto panel : {RoomPanel::chat, RoomPanel::participants}) {
+    view->open(panel);
+    ASSERT_TRUE(
+        driver.shows(panel == RoomPanel::chat ? u"To: Everyone"_s : u"In the Meeting (3)"_s));
+    testing_kit::rest();
+    EXPECT_TRUE(lets(u"Lena"_s));
+    testing_kit::rest();
+    EXPECT_TRUE(view->state().isOpen(panel));
+  }
+}
+
+TEST_F(RoomLayers, AFullScreenHidesNeitherQuestionsNorTheSpaceBar) {
+  crowd.shareScreen(1);
+  driver.click(u"Fullscreen (or double-tap)"_s);
+  ASSERT_TRUE(driver.shows(u"Exit fullscreen"_s));
+  testing_kit::rest();
+  EXPECT_TRUE(lets(u"Lena"_s));
+  ASSERT_TRUE(driver.find(u"Exit fullscreen"_s));
+
+  const QString onAir = u"On air — release Space to mute"_s;
+  QTest::keyPress(&driver.window(), Qt::Key_Space);
+  EXPECT_TRUE(driver.shows(onAir));
+  QTest::keyRelease(&driver.window(), Qt::Key_Space);
+  EXPECT_TRUE(waitUntil([&] { return !driver.find(onAir); }));
+  EXPECT_TRUE(driver.find(u"Exit fullscreen"_s));
+}
+
+TEST_F(RoomLayers, ANoticeLeavesTheHeaderBesideAPanelFree) {
+  crowd.client->room->record(true);
+  crowd.container.holder(providers::roomViewProvider)->open(RoomPanel::chat);
+  driver.window().resize(900, 700);
+  ASSERT_TRUE(driver.shows(u"REC"_s));
+  ui::showRoomActionToast({u"Recording is on"_s, {}, {}});
+  ASSERT_TRUE(driver.shows(u"Recording is on"_s));
+  const auto placeOf = [&](const QString& text) {
+    const auto* const item = driver.find(text);
+    return item->mapRectToScene(item->boundingRect());
+  };
+  EXPECT_TRUE(waitUntil([&] {
+    const auto notice = placeOf(u"Recording is on"_s);
+    return notice.top() > placeOf(u"REC"_s).bottom() && notice.right() < 540;
+  }));
+}
+
+TEST_F(RoomLayers, AQuestionBringsTheLargeWindowBack) {
+  crowd.container.set(providers::pipModeProvider, true);
+  auto answer = ui::showAppConfirm(u"Remove?"_s, {}, u"Remove"_s);
+  EXPECT_TRUE(waitUntil([&] { return !crowd.container.read(providers::pipModeProvider); }));
+  EXPECT_TRUE(driver.shows(u"Remove?"_s));
+  EXPECT_FALSE(answer.isFinished());
+}
+
+}  // namespace
