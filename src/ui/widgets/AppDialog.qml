@@ -31,7 +31,7 @@ AppPopup {
     T.Overlay.onPressed: {
         // Only while nothing lies above.
         const beside = !background.contains(background.mapFromItem(null, LastInput.place()));
-        if (unsaved && settled && activeFocus && beside)
+        if (unsaved && settled && activeFocus && beside && !Layers.isCovered(background, LastInput.place()))
             dismiss();
     }
 

@@ -29,7 +29,7 @@ T.Popup {
 
     onAboutToShow: {
         holdsKeys = true;
-        WheelGuard.watch(parent);
+        Layers.guardWheel(parent);
         settling.restart();
     }
     onAboutToHide: {

@@ -16,7 +16,15 @@ QList<QQuickItem*> openPopups(const QQuickWindow& window) {
   return items;
 }
 
-bool WheelGuard::eventFilter(QObject* watched, QEvent* event) {
+bool Layers::isCovered(QQuickItem* inside, QPointF place) const {
+  for (const auto* popup : openPopups(*inside->window())) {
+    if (popup->isAncestorOf(inside)) return false;
+    if (popup->contains(popup->mapFromScene(place))) return true;
+  }
+  return false;
+}
+
+bool Layers::eventFilter(QObject* watched, QEvent* event) {
   if (event->type() != QEvent::Wheel) return false;
   const QPointF place = static_cast<QWheelEvent*>(event)->position();
   for (const auto* popup : openPopups(*static_cast<QQuickWindow*>(watched))) {

@@ -10,14 +10,16 @@ namespace ui {
 // The items of the open popups, the one on top first. Their parent objects are the popups.
 QList<QQuickItem*> openPopups(const QQuickWindow& window);
 
-// Qt gives no popup the wheel while a modal one lies below it. This does.
-class WheelGuard : public QObject {
+class Layers : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_SINGLETON
  public:
-  // Each time a popup opens, as the last one to ask sees the events first.
-  Q_INVOKABLE void watch(QQuickItem* layer) { layer->window()->installEventFilter(this); }
+  // Qt gives no popup the wheel while a modal one lies below it: from now on it gets it. To be
+  // asked for each time a popup opens, as the last one to ask sees the events first.
+  Q_INVOKABLE void guardWheel(QQuickItem* layer) { layer->window()->installEventFilter(this); }
+  // Whether something lies at this place of the window above the popup that the item is in.
+  Q_INVOKABLE bool isCovered(QQuickItem* inside, QPointF place) const;
 
  protected:
   bool eventFilter(QObject* watched, QEvent* event) override;

@@ -47,8 +47,6 @@ void Toasts::present(Toast toast) {
   Q_EMIT changed();
 }
 
-void showSavedToast(const QString& path) { showAppToast(l10n::texts().common_savedAs(path), 8000); }
-
 void Toasts::next() {
   if (suppressed) waiting_.clear();
   if (waiting_.isEmpty())
@@ -70,5 +68,7 @@ void Toasts::hide() {
   timer_.stop();
   Q_EMIT changed();
 }
+
+void showSavedToast(const QString& path) { showAppToast(l10n::texts().common_savedAs(path), 8000); }
 
 }  // namespace ui

@@ -276,6 +276,26 @@ TEST_F(Widgets, TheWheelTurnsWhatLiesOnTop) {
   }
 }
 
+TEST_F(Widgets, AMessageAboveAnUnsavedDialogIsNoPressBesideIt) {
+  show(
+      "Component { id: form; Item { property bool unsaved: true; signal finished(var answer);"
+      "  height: 200 } }"
+      "AppButton { text: 'a'; onClicked: Modals.show(form, {}, () => note('closed')) }");
+  press({Qt::Key_Tab, Qt::Key_Return});
+  testing_kit::waitUntil([&] { return ui::openPopups(*window).size() == 1; });
+  settle();
+  bool copied = false;
+  ui::Toasts::instance().show("saved", 60'000, {"Copy", [&] { copied = true; }});
+  settle();
+  const auto* toast = ui::openPopups(*window).first();
+  const QPointF button(toast->width() - 30, toast->height() / 2);
+  QTest::mouseClick(window, Qt::LeftButton, {}, toast->mapToScene(button).toPoint());
+  EXPECT_TRUE(copied);
+  settle();
+  EXPECT_EQ(ui::openPopups(*window).size(), 1);
+  EXPECT_EQ(log(), QStringList());
+}
+
 TEST_F(Widgets, WhatMustBeReadFollowsWhatMustBeRead) {
   auto& toasts = ui::Toasts::instance();
   QStringList read;
