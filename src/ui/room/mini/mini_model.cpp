@@ -33,8 +33,10 @@ void MiniModel::start() {
            providers::currentScreenSharerProvider, providers::raisedHandsProvider,
            providers::reactionsProvider, providers::displayPrefsProvider,
            providers::authNotifierProvider);
-  shows(providers::waitingRoomParticipantsNotifierProvider, providers::deviceOpStateProvider,
-        providers::cameraIsFrontProvider, providers::meetingDetailsNotifierProvider(meetingId_));
+  follow(providers::waitingRoomParticipantsNotifierProvider,
+         [this](const auto&) { Q_EMIT waitingChanged(); });
+  shows(providers::deviceOpStateProvider, providers::cameraIsFrontProvider,
+        providers::meetingDetailsNotifierProvider(meetingId_));
 }
 
 void MiniModel::setSize(QSizeF size) {

@@ -18,7 +18,7 @@ class MiniModel : public PageModel {
   Q_PROPERTY(QAbstractListModel* tiles READ tiles CONSTANT FINAL)
   Q_PROPERTY(bool localIsMirrored READ localIsMirrored NOTIFY changed FINAL)
   // Who wants to be let in; empty while nobody waits.
-  Q_PROPERTY(QString waiting READ waiting NOTIFY changed FINAL)
+  Q_PROPERTY(QString waiting READ waiting NOTIFY waitingChanged FINAL)
   Q_PROPERTY(bool microphoneBusy READ isMicrophoneBusy NOTIFY changed FINAL)
   Q_PROPERTY(bool cameraBusy READ isCameraBusy NOTIFY changed FINAL)
   Q_PROPERTY(bool sharing READ isSharing NOTIFY changed FINAL)
@@ -43,8 +43,16 @@ class MiniModel : public PageModel {
   Q_INVOKABLE void stopSharing();
   Q_INVOKABLE void toggleFit(const QString& identity);
 
+ Q_SIGNALS:
+  // Apart from the rest: the banner's height changes the place of the tiles.
+  void waitingChanged();
+
  protected:
   void start() override;
+  void languageChanged() override {
+    Q_EMIT changed();
+    Q_EMIT waitingChanged();
+  }
 
  private:
   void arrange();

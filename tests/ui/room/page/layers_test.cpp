@@ -1,4 +1,5 @@
 // What lies over the page of a meeting, and what lies over that.
+#include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
 #include "tools/stage/crowd.h"
 #include "ui/pages/auth/page_driver.h"
@@ -80,6 +81,28 @@ TEST_F(RoomLayers, ANoticeLeavesTheHeaderBesideAPanelFree) {
     const auto notice = placeOf(u"Recording is on"_s);
     return notice.top() > placeOf(u"REC"_s).bottom() && notice.right() < 540;
   }));
+}
+
+TEST_F(RoomLayers, TheSmallWindowFindsRoomForWhoWaits) {
+  static QStringList complaints;
+  complaints.clear();
+  auto* const before =
+      qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& text) {
+        if (text.contains(u"Binding loop")) complaints += text;
+      });
+  const auto others = crowd.service->answer;
+  crowd.service->answer = [others](const core::HttpRequest& call) {
+    if (!call.path.endsWith(u"/waiting-room")) return others(call);
+    const kit::Json kim{{"participantKey", "g:1"}, {"participantName", "Kim"}};
+    return fake_service::FakeSender::json(200, {{"waitingParticipants", kit::Json::array({kim})}});
+  };
+  crowd.container.set(providers::pipModeProvider, true);
+  driver.window().resize(330, 400);
+  testing_kit::await(
+      crowd.container.holder(providers::waitingRoomParticipantsNotifierProvider)->load());
+  EXPECT_TRUE(driver.shows(u"Kim entered the waiting room"_s));
+  qInstallMessageHandler(before);
+  EXPECT_EQ(complaints, QStringList());
 }
 
 TEST_F(RoomLayers, AQuestionBringsTheLargeWindowBack) {
