@@ -1,4 +1,5 @@
 import QtQuick.Templates as T
+import Palvora.Widgets
 
 // What is said above everything else in the window, dialogs and calls included. It takes no keys from
 // what lies below.
@@ -6,4 +7,5 @@ T.Popup {
     parent: T.Overlay.overlay
     closePolicy: T.Popup.NoAutoClose
     z: 1000
+    onAboutToShow: Layers.letTabIn(contentItem.parent)
 }

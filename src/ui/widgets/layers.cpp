@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <private/qquickitem_p.h>
+
 namespace ui {
 
 QList<QQuickItem*> openPopups(const QQuickWindow& window) {
@@ -14,6 +16,10 @@ QList<QQuickItem*> openPopups(const QQuickWindow& window) {
   std::ranges::reverse(items);
   std::ranges::stable_sort(items, std::greater(), &QQuickItem::z);
   return items;
+}
+
+void Layers::letTabIn(QQuickItem* popup) const {
+  QQuickItemPrivate::get(popup)->isTabFence = false;
 }
 
 bool Layers::isCovered(QQuickItem* inside, QPointF place) const {

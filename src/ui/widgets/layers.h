@@ -18,6 +18,8 @@ class Layers : public QObject {
   // Qt gives no popup the wheel while a modal one lies below it: from now on it gets it. To be
   // asked for each time a popup opens, as the last one to ask sees the events first.
   Q_INVOKABLE void guardWheel(QQuickItem* layer) { layer->window()->installEventFilter(this); }
+  // Tab goes from the page into this popup, too, which Qt keeps for those inside.
+  Q_INVOKABLE void letTabIn(QQuickItem* popup) const;
   // Whether something lies at this place of the window above the popup that the item is in.
   Q_INVOKABLE bool isCovered(QQuickItem* inside, QPointF place) const;
 

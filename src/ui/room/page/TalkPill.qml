@@ -5,8 +5,6 @@ import Palvora.Widgets
 
 // Says that the held space bar keeps the microphone open.
 TopNotice {
-    id: pill
-
     // Clicks go through it.
     enabled: false
     x: parent ? Math.round((parent.width - width) / 2) : 0

@@ -66,6 +66,16 @@ TEST_F(RoomLayers, AFullScreenHidesNeitherQuestionsNorTheSpaceBar) {
   EXPECT_TRUE(driver.find(u"Exit fullscreen"_s));
 }
 
+TEST_F(RoomLayers, ANoticeIsAnsweredWithTheKeyboardToo) {
+  bool admitted = false;
+  ui::showRoomActionToast(
+      {u"Lena"_s, ui::RoomToast::Action{u"Admit"_s, [&] { admitted = true; }}, {}}, std::nullopt);
+  ASSERT_TRUE(driver.shows(u"Admit"_s));
+  for (int i = 0; i < 60 && driver.focusedText() != u"Admit"_s; ++i) driver.press(Qt::Key_Tab);
+  driver.press(Qt::Key_Return);
+  EXPECT_TRUE(admitted);
+}
+
 TEST_F(RoomLayers, ANoticeLeavesTheHeaderBesideAPanelFree) {
   crowd.client->room->record(true);
   crowd.container.holder(providers::roomViewProvider)->open(RoomPanel::chat);
