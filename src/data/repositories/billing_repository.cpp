@@ -33,8 +33,7 @@ Task<Json> answered(Task<Reply> call) {
   }
   if (kit::boolMember(reply.data, "success") == false)
     throw BillingException(memberOr(reply.data, "code", u"unknown"_s),
-                           core::ApiException::fromAnswer(reply.status, reply.data).message(),
-                           reply.status);
+                           memberOr(reply.data, "message", QString()), reply.status);
   co_return reply.data.is_object() ? reply.data : Json::object();
 }
 

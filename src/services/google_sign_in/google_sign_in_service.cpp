@@ -71,10 +71,12 @@ kit::Task<std::optional<DesktopAuthCode>> DesktopGoogleAuth::authorize() {
   cancel();
   const auto settings = settings_;
   const auto clock = clock_;
-  LoopbackServer server;
-  const QString redirectUri = server.address();
   const QString verifier = randomToken(*random_, 64);
   const QString state = randomToken(*random_, 24);
+  LoopbackServer server(
+      [state](const kit::Uri& asked) { return asked.queryValue(u"state") == state; },
+      replyPage(false));
+  const QString redirectUri = server.address();
   const kit::QueryItems query{{u"client_id"_s, settings.clientId},
                               {u"redirect_uri"_s, redirectUri},
                               {u"response_type"_s, u"code"_s},
@@ -100,13 +102,11 @@ kit::Task<std::optional<DesktopAuthCode>> DesktopGoogleAuth::authorize() {
 
   const auto code = returned.queryValue(u"code").value_or(QString());
   const auto error = returned.queryValue(u"error");
-  const bool verified = returned.queryValue(u"state") == state;
-  const bool succeeded = !error && !code.isEmpty() && verified;
+  const bool succeeded = !error && !code.isEmpty();
   co_await server.answer(succeeded ? 200 : 400, replyPage(succeeded));
 
   if (error == u"access_denied"_s) co_return std::nullopt;
   if (error) throw Exception(u"Google refused the sign-in: "_s + *error);
-  if (!verified) throw Exception(u"Google sign-in could not be verified. Please try again."_s);
   if (code.isEmpty()) co_return std::nullopt;
   co_return DesktopAuthCode{code, verifier, redirectUri};
 }

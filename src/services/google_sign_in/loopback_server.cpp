@@ -15,9 +15,20 @@ kit::Uri addressIn(const QByteArray& head) {
   return kit::Uri::parse(QString::fromLatin1(words.value(1))).value_or(kit::Uri());
 }
 
+void send(QTcpSocket& browser, int status, const QString& html) {
+  const QByteArray body = html.toUtf8();
+  browser.write("HTTP/1.1 " + QByteArray::number(status) +
+                (status == 200 ? " OK" : " Bad Request") +
+                "\r\nContent-Type: text/html; charset=utf-8\r\nContent-Length: " +
+                QByteArray::number(body.size()) + "\r\nConnection: close\r\n\r\n" + body);
+  browser.disconnectFromHost();
+}
+
 }  // namespace
 
-LoopbackServer::LoopbackServer() {
+LoopbackServer::LoopbackServer(std::function<bool(const kit::Uri&)> isAwaited,
+                               QString pageForOthers)
+    : isAwaited_(std::move(isAwaited)), pageForOthers_(std::move(pageForOthers)) {
   if (!server_.listen(QHostAddress::LocalHost, 0))
     throw std::runtime_error(server_.errorString().toStdString());
   QObject::connect(&server_, &QTcpServer::newConnection, &server_, [this] { accept(); });
@@ -38,21 +49,21 @@ void LoopbackServer::read(QTcpSocket* socket) {
   const QByteArray head = socket->peek(longestHead);
   if (head.size() == longestHead) return socket->abort();
   if (!head.contains("\r\n\r\n")) return;
+  const auto address = addressIn(head);
+  if (!isAwaited_(address)) {
+    socket->disconnect(&server_);
+    return send(*socket, 400, pageForOthers_);
+  }
   caller_ = socket;
   // Not from inside the socket's own signal: whoever waits may end this server.
-  kit::postNextTurn([request = request_, address = addressIn(head)] { request.complete(address); });
+  kit::postNextTurn([request = request_, address] { request.complete(address); });
 }
 
 kit::Task<> LoopbackServer::answer(int status, QString html) {
   const kit::Completer<> sent;
   const auto done = [sent] { kit::postNextTurn([sent] { sent.complete(); }); };
   QObject::connect(caller_, &QTcpSocket::disconnected, caller_, done);
-  const QByteArray body = html.toUtf8();
-  caller_->write("HTTP/1.1 " + QByteArray::number(status) +
-                 (status == 200 ? " OK" : " Bad Request") +
-                 "\r\nContent-Type: text/html; charset=utf-8\r\nContent-Length: " +
-                 QByteArray::number(body.size()) + "\r\nConnection: close\r\n\r\n" + body);
-  caller_->disconnectFromHost();
+  send(*caller_, status, html);
   if (caller_->state() != QAbstractSocket::UnconnectedState) co_await sent;
 }
 

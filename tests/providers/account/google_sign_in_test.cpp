@@ -68,10 +68,6 @@ const Return returns[] = {
     {"Declined", u"error=access_denied&state=STATE"_s, 400, {}},
     {"Refused", u"error=server_error&state=STATE"_s, 400,
      u"Google refused the sign-in: server_error"_s},
-    {"WithAForeignState", u"code=1&state=other"_s, 400,
-     u"Google sign-in could not be verified. Please try again."_s},
-    {"WithoutAState", u"code=1"_s, 400,
-     u"Google sign-in could not be verified. Please try again."_s},
 };
 INSTANTIATE_TEST_SUITE_P(Browser, GoogleReturn, testing::ValuesIn(returns),
                          [](const auto& info) { return info.param.name; });
@@ -86,6 +82,14 @@ TEST_F(GoogleSignIn, AsksForOneAccountWithAProofOfItsOwn) {
   EXPECT_EQ(asked.queryValue(u"code_challenge")->size(), 43);
   comeBack(u"code=1&state=STATE"_s);
   EXPECT_EQ(await(std::move(task))->codeVerifier.size(), 64);
+}
+
+TEST_F(GoogleSignIn, GoesOnWhateverOthersAskHere) {
+  auto task = authorize();
+  for (const auto* other : {"", "code=1", "code=1&state=other", "error=access_denied"})
+    EXPECT_EQ(comeBack(QString::fromLatin1(other)), 400) << other;
+  EXPECT_EQ(comeBack(u"code=2&state=STATE"_s), 200);
+  EXPECT_EQ(await(std::move(task))->code, u"2"_s);
 }
 
 TEST_F(GoogleSignIn, GivesUpWithoutABrowserAndAfterThreeMinutes) {

@@ -2,7 +2,7 @@ import QtQuick.Dialogs
 import Palvora.Texts
 import Palvora.Widgets
 
-FileDialog {
+PageFileDialog {
     property bool pictures: false
 
     title: Texts.chat_attach

@@ -11,6 +11,7 @@
 #include "providers/meetings/meeting_details.h"
 #include "testing/meeting.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
 using namespace testing_kit;
@@ -295,6 +296,15 @@ TEST_F(ChatPanel, FilesAreSentThoughTheChatCloses) {
   EXPECT_FALSE(window->find(u"Uploading…"_s));
   EXPECT_EQ(chat->state().messages.at(0)->attachments.size(), 1);
   EXPECT_EQ(chat->state().lostFiles, QStringList{u"lost.txt"_s});
+}
+
+TEST_F(ChatPanel, TheChoiceOfFilesClosesWithThePage) {
+  open();
+  window->click(u"Attach"_s);
+  window->click(u"File"_s);
+  EXPECT_TRUE(window->shows(u"Cancel"_s));
+  ui::Modals::instance().leavePage();
+  EXPECT_TRUE(waitUntil([&] { return !window->find(u"Cancel"_s); }));
 }
 
 TEST_F(ChatPanel, AFolderCannotBeSentAndIsNotWrittenDown) {
