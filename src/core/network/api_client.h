@@ -62,6 +62,8 @@ class ApiClient {
   // Delivers events until all calls that change something are answered, or the time is over. For
   // the end of the program: what it still had to say would be lost with it.
   void finishChanges(kit::Duration limit);
+  // Work that leads to such a call keeps this, and is waited for as well.
+  std::shared_ptr<void> changing() const { return changes_; }
 
   // Brings a file that may be longer than memory.
   kit::Task<> download(QString path, kit::QueryItems query, std::shared_ptr<Transfer> to);

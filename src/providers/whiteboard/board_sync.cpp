@@ -31,6 +31,7 @@ data::WhiteboardSnapshot snapshotOf(const whiteboard::WbBoard& board, const QStr
 BoardSync::BoardSync(const kit::Ref& ref, QString meetingId, std::function<void()> changed)
     : clock_(ref.read(kit::clockProvider)),
       random_(ref.read(kit::randomProvider)),
+      client_(ref.read(core::apiClientProvider)),
       service_(ref.read(data::whiteboardRepositoryProvider)),
       meetingId_(std::move(meetingId)),
       changed_(std::move(changed)) {}
@@ -124,6 +125,10 @@ void BoardSync::saveNow() {
   if (unsaved_ > 0) saveChanges(false).detach();
 }
 
+void BoardSync::saveLast() {
+  if (unsaved_ > 0) saveChanges(true).detach();
+}
+
 kit::Task<> BoardSync::save(kit::Duration patience) {
   const auto self = shared_from_this();
   const auto visit = visits_.current();
@@ -142,6 +147,8 @@ kit::Task<bool> BoardSync::saveChanges(bool always) {
   const auto visit = visits_.current();
   if (const auto running = saving_; running && always) co_await *running;
   if (!visit.current() || boardUuid_.isEmpty() || saving_) co_return false;
+  // What was drawn last is saved also when the program is being closed.
+  const auto change = client_->changing();
   save_.cancel();
   saving_.emplace();
   const bool isSaved = co_await upload(visit, always);

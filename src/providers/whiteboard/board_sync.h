@@ -3,6 +3,7 @@
 // is lost.
 #pragma once
 
+#include "core/network/api_client.h"
 #include "data/repositories/whiteboard_repository.h"
 #include "kit/state/container.h"
 #include "kit/tasks.h"
@@ -30,7 +31,7 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   // Somebody came or came back, and fetches the board soon.
   void somebodyCame();
 
-  void saveNow();  // what is not saved yet
+  void saveLast();  // what is not saved yet, before all this ends
   // Saves in any case. Ends when everything drawn so far is saved, or after this time.
   kit::Task<> save(kit::Duration patience);
 
@@ -47,9 +48,11 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   kit::Duration spread(kit::Duration delay) const;
   void lookNow();
   void lookQuietly();
+  void saveNow();
 
   std::shared_ptr<kit::Clock> clock_;
   std::shared_ptr<kit::Random> random_;
+  std::shared_ptr<core::ApiClient> client_;
   std::shared_ptr<data::WhiteboardRepository> service_;
   const QString meetingId_;
   const std::function<void()> changed_;

@@ -62,7 +62,7 @@ WhiteboardState WhiteboardController::build() {
     if (company_.reap(clock_->monotonic())) liveChanged();
   });
   ref().onDispose([this] {
-    sync_->saveNow();
+    sync_->saveLast();
     roomEvents_.end();
     reaper_.cancel();
     farewell_.cancel();

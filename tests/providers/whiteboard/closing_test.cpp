@@ -65,5 +65,26 @@ TEST(ClosingTheBoard, KeepsTheDrawing) {
   }
 }
 
+// Saving takes several steps, and the program waits for all of them, also for what was drawn while
+// the service was still being told of the rest.
+TEST(ClosingTheProgram, KeepsTheDrawing) {
+  const auto saved = std::make_shared<SavedBoards>();
+  Person host(u"ann"_s, true, saved);
+  host.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+  host.finish();
+  for (int i = 0; i < 30; ++i) host.draw({0.2, 0.2});
+  host.service->gate.emplace();
+  host.finish();
+  host.draw({0.4, 0.2});
+  host.board.reset();
+  host.open.cancel();
+  host.leave().detach();
+  kit::postNextTurn([&] { std::exchange(host.service->gate, std::nullopt)->complete(); });
+  host.container.read(core::apiClientProvider)->finishChanges(1min);
+  const auto kept = kit::parseJson((*saved)[u"b1"_s]);
+  ASSERT_TRUE(kept);
+  EXPECT_EQ(whiteboard::WbBoard::fromJson(*kept).ops().size(), 31);
+}
+
 }  // namespace
 }  // namespace whiteboard_test

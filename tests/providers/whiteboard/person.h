@@ -46,6 +46,8 @@ class Person : public testing_kit::Meeting {
     board->endStroke();
   }
 
+  kit::Task<> leave() { return session->disconnect(); }
+
   struct Packet {
     QString topic;
     QByteArray data;
