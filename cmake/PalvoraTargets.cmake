@@ -153,6 +153,9 @@ function(palvora_qml_module name)
   target_link_options(${name} INTERFACE LINKER:--undefined=_Z${length}${function}v)
 endfunction()
 
+# What ./test uses of the release build: the tests with this label.
+add_custom_target(release_tests)
+
 # palvora_test(<name> [SOURCES <files>] [LINKS <targets>])
 # One test program a room, run off-screen and in English. Without SOURCES it has all the C++ files
 # of its folder.
@@ -167,6 +170,11 @@ function(palvora_test name)
   add_test(NAME ${name} COMMAND ${name})
   set_tests_properties(${name} PROPERTIES
     ENVIRONMENT "QT_QPA_PLATFORM=offscreen;LANG=C.UTF-8;LANGUAGE=en;ASAN_OPTIONS=detect_leaks=0")
+  # Optimised, screens are laid out at other moments: what runs in both builds depends on none.
+  if(name MATCHES "^ui_")
+    add_dependencies(release_tests ${name})
+    set_tests_properties(${name} PROPERTIES LABELS release)
+  endif()
 endfunction()
 
 # palvora_test_with_screen_reader(<name> <filter>)
