@@ -62,7 +62,10 @@ Column {
                 text: control.text !== "" ? control.text : control.placeholderText
                 color: control.text !== "" ? Theme.text : Theme.textHint
                 font.pixelSize: control.dense ? Theme.smallSize : Theme.bodySize
-                wrapMode: Text.NoWrap
+                // A long choice, such as a time zone, gets two lines in a narrow window.
+                fontSizeMode: Text.Fit
+                minimumPixelSize: Theme.captionSize
+                maximumLineCount: control.dense ? 1 : 2
                 elide: Text.ElideRight
             }
             Icon {

@@ -45,7 +45,7 @@ AppDialog {
                     options: [
                         { value: MeetingsModel.Any, text: Texts.commonAll },
                         { value: MeetingsModel.Host, text: Texts.report_colHost },
-                        { value: MeetingsModel.Participant, text: Texts.meeting_participantsSection }
+                        { value: MeetingsModel.Participant, text: Texts.room_participant }
                     ]
                     onChosen: value => sheet.meetings.role = value
                 }

@@ -22,13 +22,13 @@ Flow {
     }
     FilterButton {
         text: filters.meetings.role === MeetingsModel.Host ? Texts.report_colHost
-            : filters.meetings.role === MeetingsModel.Participant ? Texts.meeting_participantsSection : Texts.meetings_myRole
+            : filters.meetings.role === MeetingsModel.Participant ? Texts.room_participant : Texts.meetings_myRole
         active: filters.meetings.role !== MeetingsModel.Any
         value: filters.meetings.role
         entries: [
             { value: MeetingsModel.Any, text: Texts.commonAll },
             { value: MeetingsModel.Host, text: Texts.report_colHost },
-            { value: MeetingsModel.Participant, text: Texts.meeting_participantsSection }
+            { value: MeetingsModel.Participant, text: Texts.room_participant }
         ]
         onSelected: value => filters.meetings.role = value
     }

@@ -65,7 +65,7 @@ int peopleOf(const MeetingModel& meeting) {
 
 QString role(const MeetingRow& row) {
   const auto texts = l10n::texts();
-  return row.mine ? texts.report_colHost() : texts.meeting_participantsSection();
+  return row.mine ? texts.report_colHost() : texts.room_participant();
 }
 
 // Why there is nothing to enter any more.
