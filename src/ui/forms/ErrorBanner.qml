@@ -31,6 +31,5 @@ Rectangle {
         text: parent.text
         color: Theme.errorText
         lineHeight: 1.3
-        Accessible.ignored: true
     }
 }

@@ -29,7 +29,7 @@ Column {
         Accessible.role: Accessible.Heading
         Accessible.name: text
     }
-    HeardText {
+    AppText {
         width: parent.width
         text: intro.text
         soft: true

@@ -33,7 +33,7 @@ Column {
         Accessible.role: Accessible.Heading
         Accessible.name: text
     }
-    HeardText {
+    AppText {
         width: parent.width
         topPadding: notice.title !== "" ? 8 : 24
         text: notice.text

@@ -80,9 +80,8 @@ FocusScope {
     }
 
     focus: true
-    Accessible.role: Accessible.Dialog
+    Accessible.role: inDialog ? Accessible.Dialog : Accessible.Pane
     Accessible.name: title
-    Accessible.ignored: !inDialog
     width: parent ? parent.width : 0
     height: inDialog ? Math.max(420, Math.min(820, 0.9 * Window.height)) : parent ? parent.height : 0
     implicitHeight: height

@@ -20,7 +20,7 @@ Column {
     signal finished(var answer)
 
     width: parent ? parent.width : implicitWidth
-    Accessible.role: Accessible.Dialog
+    Accessible.role: title === "" ? Accessible.Pane : Accessible.Dialog
     Accessible.name: title
     Accessible.description: body
 

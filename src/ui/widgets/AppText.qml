@@ -1,7 +1,10 @@
 import QtQuick
 import Palvora.Theme
+import Palvora.Widgets
 
-Text {
+// Screen readers read it where it stands by itself. In a button, or whatever else has a name, it is
+// a part of that.
+HeardText {
     property bool soft: false
 
     color: soft ? Theme.textSoft : Theme.text

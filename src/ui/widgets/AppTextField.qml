@@ -142,6 +142,7 @@ FocusScope {
                     focusPolicy: Qt.TabFocus
                     iconName: input.hidden ? "eye-slash" : "eye"
                     text: input.hidden ? Texts.authShowPassword : Texts.authHidePassword
+                    Accessible.description: input.Accessible.name
                     onClicked: {
                         input.hidden = !input.hidden;
                         if (!activeFocus)

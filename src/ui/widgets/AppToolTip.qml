@@ -23,6 +23,8 @@ T.ToolTip {
         text: control.text
         color: Theme.colorInk
         font.pixelSize: Theme.captionSize
+        // It is in the name of its control.
+        Accessible.ignored: true
     }
     background: Rectangle {
         color: Theme.snack

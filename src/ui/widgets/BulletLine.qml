@@ -17,7 +17,7 @@ Item {
         radius: 2.5
         color: Theme.textHint
     }
-    HeardText {
+    AppText {
         id: line
         anchors.left: parent.left
         anchors.leftMargin: Theme.spaceLl

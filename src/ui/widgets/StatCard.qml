@@ -28,7 +28,6 @@ Rectangle {
         font.pixelSize: Theme.smallSize
         maximumLineCount: 2
         elide: Text.ElideRight
-        Accessible.ignored: true
     }
     AppText {
         id: number
@@ -43,6 +42,5 @@ Rectangle {
         text: card.value
         font.pixelSize: Theme.headingSize
         font.weight: Font.DemiBold
-        Accessible.ignored: true
     }
 }

@@ -26,14 +26,14 @@ Item {
             sourceComponent: view.sign
         }
         Item { width: 1; height: 16 }
-        HeardText {
+        AppText {
             width: parent.width
             text: view.title
             font.pixelSize: Theme.labelSize
             font.weight: Font.DemiBold
             horizontalAlignment: Text.AlignHCenter
         }
-        HeardText {
+        AppText {
             width: parent.width
             topPadding: Theme.spaceS
             text: view.message

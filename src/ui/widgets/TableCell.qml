@@ -36,7 +36,6 @@ Item {
                 width: parent.width
                 written: cell.row[cell.modelData.role] ?? ""
                 font.weight: cell.strong ? Font.DemiBold : Font.Normal
-                Accessible.ignored: true
             }
             OutsideText {
                 width: parent.width
@@ -44,7 +43,6 @@ Item {
                 visible: text !== ""
                 soft: true
                 font.pixelSize: Theme.smallSize
-                Accessible.ignored: true
             }
         }
     }

@@ -37,6 +37,7 @@ Rectangle {
                 radius: Theme.radiusS
                 ringGap: -2
                 Accessible.role: Accessible.ColumnHeader
+                Accessible.ignored: text === ""
                 onClicked: if (interactive) head.chosen(modelData)
 
                 contentItem: Item {

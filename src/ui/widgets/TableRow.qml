@@ -107,6 +107,7 @@ Pressable {
                             anchors.verticalCenter: parent.verticalCenter
                             width: Math.floor(parent.width * 0.4)
                             text: named.modelData.title
+                            Accessible.ignored: true
                             soft: true
                             font.pixelSize: Theme.smallSize
                             wrapMode: Text.WordWrap

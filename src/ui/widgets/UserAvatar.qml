@@ -18,6 +18,7 @@ Item {
 
     readonly property real ring: borderColor.a > 0 ? 2 : 0
 
+    Accessible.ignored: true
     implicitWidth: 2 * (radius + ring)
     implicitHeight: implicitWidth
 

@@ -1,16 +1,20 @@
-// What screen readers hear of a control. Qt Quick names no password field but reads its text aloud,
-// and keeps to itself what is disabled or open. Over Accessible.role it writes its own idea of a
-// role: buttons are HeardButtons for that, other controls say it once more in `spokenRole`.
+// What screen readers hear. Qt Quick names no password field but reads its text aloud, and keeps to
+// itself what is disabled or open, and all texts that are not told to speak. Over Accessible.role
+// it writes its own idea of a role: buttons are HeardButtons for that, other controls say it once
+// more in `spokenRole`.
+#include <ranges>
+
 #include <QQuickItem>
 
 #include <private/qaccessiblequickitem_p.h>
+#include <private/qaccessiblequickview_p.h>
 #include <private/qquickaccessibleattached_p.h>
 #include <private/qquickitem_p.h>
 
 namespace ui {
 namespace {
 
-class HeardControl : public QAccessibleQuickItem {
+class HeardItem : public QAccessibleQuickItem {
  public:
   using QAccessibleQuickItem::QAccessibleQuickItem;
 
@@ -29,6 +33,9 @@ class HeardControl : public QAccessibleQuickItem {
 
   QAccessible::State state() const override {
     auto state = QAccessibleQuickItem::state();
+    // Qt Quick takes a text that is not told to speak for one in sight.
+    if (!item()->isVisible()) state.invisible = true;
+    if (!viewRect().intersects(rect())) state.offscreen = true;
     state.disabled = !item()->isEnabled();
     if (role() == QAccessible::CheckBox || role() == QAccessible::RadioButton)
       state.checkable = true;
@@ -45,10 +52,15 @@ class HeardControl : public QAccessibleQuickItem {
   }
 
   QString text(QAccessible::Text kind) const override {
-    const QVariant name = item()->property("spokenName");
-    if (kind == QAccessible::Name && name.isValid()) return name.toString();
-    const QString text = QAccessibleQuickItem::text(kind);
-    return kind == QAccessible::Description && text.isEmpty() ? rowName() : text;
+    const QVariant spoken = item()->property("spokenName");
+    if (kind == QAccessible::Name && spoken.isValid()) return spoken.toString();
+    const QString said = QAccessibleQuickItem::text(kind);
+    if (kind == QAccessible::Name && isPlainText(item())) return shownText(item());
+    if (kind != QAccessible::Description) return said;
+    const QString name = text(QAccessible::Name);
+    QStringList parts{said == name ? QString() : said, otherTexts(name + u'\n' + said)};
+    parts.removeAll(QString());
+    return parts.isEmpty() ? rowName() : parts.join(u", ");
   }
 
   // As many dots as a password has letters.
@@ -70,6 +82,34 @@ class HeardControl : public QAccessibleQuickItem {
     return QAccessibleTextInterface::textAtOffset(offset, boundary, start, end);
   }
 
+  // What is in it to hear: all but the texts that something else says.
+  QList<QQuickItem*> heardItems() const {
+    QList<QQuickItem*> heard;
+    const auto items = childItems();
+    const bool speaks = speaksForItsTexts();
+    QString next;
+    for (auto* item : items | std::views::reverse) {
+      if (!isPlainText(item)) {
+        next = QAccessible::queryAccessibleInterface(item)->text(QAccessible::Name);
+      } else {
+        const QString text = shownText(item);
+        // The caption of a control is in its name.
+        if (speaks || text.isEmpty() || next == text || next.startsWith(text + u',') ||
+            isDecoration(item))
+          continue;
+      }
+      heard.prepend(item);
+    }
+    return heard;
+  }
+  int childCount() const override { return heardItems().size(); }
+  QAccessibleInterface* child(int index) const override {
+    return QAccessible::queryAccessibleInterface(heardItems().value(index));
+  }
+  int indexOfChild(const QAccessibleInterface* child) const override {
+    return heardItems().indexOf(qobject_cast<QQuickItem*>(child->object()));
+  }
+
   QStringList actionNames() const override {
     auto names = QAccessibleQuickItem::actionNames();
     if (isButton() && !names.contains(pressAction())) names.prepend(pressAction());
@@ -87,6 +127,47 @@ class HeardControl : public QAccessibleQuickItem {
   }
 
  private:
+  // A text without a role of its own.
+  static bool isPlainText(QQuickItem* item) {
+    const auto* said = QQuickAccessibleAttached::attachedProperties(item);
+    return item->inherits("QQuickText") && (!said || said->role() == QAccessible::NoRole);
+  }
+  static QString shownText(QQuickItem* item) {
+    return item->isVisible() ? item->property("text").toString() : QString();
+  }
+  // Whether it is one thing, and the texts in it are about that. Others only hold what is in them.
+  bool speaksForItsTexts() const {
+    switch (role()) {
+      case QAccessible::NoRole:
+      case QAccessible::Client:
+      case QAccessible::Dialog:
+      case QAccessible::List:
+      case QAccessible::PageTabList:
+      case QAccessible::Pane:
+      case QAccessible::PopupMenu:
+      case QAccessible::Table:
+        return false;
+      default:
+        return !text(QAccessible::Name).isEmpty();
+    }
+  }
+  // What is told to be ignored is so with all its texts.
+  bool isDecoration(QQuickItem* text) const {
+    for (auto* around = text->parentItem(); around && around != item();
+         around = around->parentItem())
+      if (QQuickAccessibleAttached::attachedProperties(around)) return true;
+    return false;
+  }
+  // What it shows besides its name, such as a state at the end of a row.
+  QString otherTexts(const QString& known) const {
+    QStringList others;
+    if (speaksForItsTexts())
+      for (auto* item : childItems())
+        if (const QString text = shownText(item);
+            isPlainText(item) && !known.contains(text) && !isDecoration(item))
+          others += text;
+    return others.join(u", ");
+  }
   // A button in a row is about that row.
   QString rowName() const {
     for (auto* around = item()->parentItem(); around; around = around->parentItem())
@@ -97,17 +178,34 @@ class HeardControl : public QAccessibleQuickItem {
   bool isButton() const { return item()->isEnabled() && item()->inherits("QQuickAbstractButton"); }
 };
 
+class HeardWindow : public QAccessibleQuickWindow {
+ public:
+  using QAccessibleQuickWindow::QAccessibleQuickWindow;
+
+  int childCount() const override { return items().size(); }
+  QAccessibleInterface* child(int index) const override {
+    return QAccessible::queryAccessibleInterface(items().value(index));
+  }
+  int indexOfChild(const QAccessibleInterface* child) const override {
+    return items().indexOf(qobject_cast<QQuickItem*>(child->object()));
+  }
+
+ private:
+  QList<QQuickItem*> items() const {
+    return HeardItem(static_cast<QQuickWindow*>(object())->contentItem()).heardItems();
+  }
+};
+
 // Asked for each class of an object, the last one first.
 QAccessibleInterface* hear(const QString& className, QObject* object) {
-  auto* item = className == u"QQuickControl" || className == u"QQuickTextField" ||
-                       className == u"QQuickPopupItem"
-                   ? qobject_cast<QQuickItem*>(object)
-                   : nullptr;
-  return item && QQuickItemPrivate::get(item)->isAccessible ? new HeardControl(item) : nullptr;
+  if (className == u"QQuickWindow") return new HeardWindow(static_cast<QQuickWindow*>(object));
+  const bool isItem = className == u"QQuickItem" || className == u"QQuickPopupItem";
+  auto* item = isItem ? qobject_cast<QQuickItem*>(object) : nullptr;
+  return item && QQuickItemPrivate::get(item)->isAccessible ? new HeardItem(item) : nullptr;
 }
 
-void hearControls() { QAccessible::installFactory(hear); }
-Q_COREAPP_STARTUP_FUNCTION(hearControls)
+void hearItems() { QAccessible::installFactory(hear); }
+Q_COREAPP_STARTUP_FUNCTION(hearItems)
 
 }  // namespace
 }  // namespace ui

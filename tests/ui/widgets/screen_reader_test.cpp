@@ -101,6 +101,38 @@ TEST_F(ScreenReader, HearsWhatControlsAreAndHowTheyStand) {
   }
 }
 
+// What is in sight, with its description after a slash.
+void listen(QAccessibleInterface* from, QStringList& heard) {
+  if (from->state().invisible) return;
+  const QString name = from->text(QAccessible::Name);
+  const QString more = from->text(QAccessible::Description);
+  if (qobject_cast<QQuickItem*>(from->object()) && !(name + more).isEmpty())
+    heard += more.isEmpty() ? name : name + u'/' + more;
+  for (int i = 0; i < from->childCount(); ++i) listen(from->child(i), heard);
+}
+
+TEST_F(ScreenReader, ReadsEachTextOnce) {
+  const struct {
+    const char* content;
+    QStringList heard;
+  } cases[] = {
+      {"AppText { text: 'a' } AppText {} AppText { text: 'b'; visible: false }", {"a"}},
+      {"AppText { text: 'a'; Accessible.role: Accessible.Heading; Accessible.name: text }", {"a"}},
+      {"AppButton { text: 'a' }", {"a"}},
+      {"AppText { text: 'a' } AppSelect { name: 'a'; model: ['b'] }", {"a, b"}},
+      {"AppListRow { text: 'a'; subtitle: 'b'; trailing: AppBadge { text: 'c' } }", {"a/b, c"}},
+      {"StatCard { width: 200; label: 'a'; value: 'b' }", {"a: b"}},
+      {"UserAvatar { radius: 20; initials: 'a' } AppText { text: 'b' }", {"b"}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.content);
+    ASSERT_NO_FATAL_FAILURE(show(c.content));
+    QStringList heard;
+    listen(QAccessible::queryAccessibleInterface(window), heard);
+    EXPECT_EQ(heard, c.heard);
+  }
+}
+
 TEST_F(ScreenReader, PressesWhatItHears) {
   const struct {
     QByteArray control;

@@ -47,6 +47,8 @@ AppCard {
                 Item {
                     width: parent.width
                     height: label.height
+                    Accessible.role: Accessible.StaticText
+                    Accessible.name: fact.modelData.label + ": " + fact.modelData.value
                     AppText {
                         id: label
                         anchors.left: parent.left

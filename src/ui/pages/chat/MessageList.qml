@@ -30,13 +30,12 @@ FocusScope {
         menu.show(item, menuFor(key));
     }
 
-    Accessible.role: Accessible.List
-    Accessible.name: Texts.room_displayTabChat
-
     ListView {
         id: list
         objectName: "messages"
+        Accessible.role: Accessible.List
         Accessible.name: Texts.room_displayTabChat
+        HeardRow { row: list.activeFocus ? list.currentItem : null }
 
         // Kept while older messages are on their way, so that they are asked for once.
         property int askedAt: -1

@@ -10,7 +10,7 @@ Item {
     required property HomeModel home
 
     implicitHeight: 138
-    Accessible.role: Accessible.Clock
+    Accessible.role: Accessible.StaticText
     Accessible.name: hero.home.clock + " " + hero.home.halfOfDay + ", " + hero.home.date
 
     Picture {
@@ -45,14 +45,12 @@ Item {
                 color: Theme.colorInk
                 font.pixelSize: 48
                 font.weight: Font.DemiBold
-                Accessible.ignored: true
             }
             AppText {
                 anchors.baseline: clock.baseline
                 text: hero.home.halfOfDay
                 color: Theme.colorInk
                 font.pixelSize: Theme.headingSize
-                Accessible.ignored: true
             }
         }
         AppText {
@@ -60,7 +58,6 @@ Item {
             text: hero.home.date
             color: Theme.colorInk
             font.pixelSize: Theme.labelSize
-            Accessible.ignored: true
         }
     }
 }

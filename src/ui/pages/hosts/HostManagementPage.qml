@@ -126,6 +126,7 @@ FocusScope {
                 cell: AppText {
                     text: hosts.page * hosts.pageSize + row.index + 1
                     soft: true
+                    Accessible.ignored: true
                 }
             },
             TableColumn {

@@ -39,7 +39,6 @@ Rectangle {
             id: label
             width: parent.width
             lineHeight: 1.3
-            Accessible.ignored: true
         }
     }
 }

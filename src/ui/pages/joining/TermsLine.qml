@@ -11,6 +11,8 @@ Flow {
     signal privacyChosen()
 
     spacing: Theme.spaceXs
+    Accessible.role: Accessible.StaticText
+    Accessible.name: Texts.meeting_joinTermsPrefix + Texts.authTermsAndConditions + Texts.authTermsAnd + Texts.footer_privacyPolicy
 
     component Word: AppText {
         required property string modelData

@@ -112,7 +112,6 @@ Rectangle {
                         text: fact.modelData.label
                         soft: true
                         font.pixelSize: Theme.smallSize
-                        Accessible.ignored: true
                     }
                     OutsideText {
                         anchors.verticalCenter: box.verticalCenter
@@ -122,7 +121,6 @@ Rectangle {
                         font.weight: Font.Medium
                         wrapMode: Text.Wrap
                         maximumLineCount: 2
-                        Accessible.ignored: true
                     }
                 }
             }

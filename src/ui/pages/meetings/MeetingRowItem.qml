@@ -85,6 +85,7 @@ Pressable {
                 AppText {
                     text: "•"
                     soft: true
+                    Accessible.ignored: true
                     font.pixelSize: Theme.smallSize
                 }
                 AppText {

@@ -29,14 +29,12 @@ Column {
                 id: words
                 width: Math.min(implicitWidth, column.width - onOff.width - parent.spacing)
                 text: line.modelData.text
-                Accessible.ignored: true
             }
             AppText {
                 id: onOff
                 text: line.modelData.on ? Texts.pmi_on : Texts.pmi_off
                 color: line.modelData.on ? Theme.success : Theme.textSoft
                 font.weight: Font.DemiBold
-                Accessible.ignored: true
             }
         }
     }

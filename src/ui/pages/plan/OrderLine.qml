@@ -30,7 +30,6 @@ Item {
             text: line.modelData.label
             soft: !line.modelData.total
             font.weight: line.modelData.total ? Font.DemiBold : Font.Normal
-            Accessible.ignored: true
         }
         AppText {
             width: parent.width
@@ -38,7 +37,6 @@ Item {
             visible: text !== ""
             soft: true
             font.pixelSize: Theme.captionSize
-            Accessible.ignored: true
         }
     }
     AppText {
@@ -49,6 +47,5 @@ Item {
         font.pixelSize: line.modelData.total ? Theme.labelSize : Theme.bodySize
         font.weight: line.modelData.total ? Font.Bold : Font.Medium
         wrapMode: Text.NoWrap
-        Accessible.ignored: true
     }
 }

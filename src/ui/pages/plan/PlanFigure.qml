@@ -29,7 +29,6 @@ Item {
         anchors.rightMargin: Theme.spaceS
         text: line.modelData.label
         soft: true
-        Accessible.ignored: true
     }
     AppText {
         id: value
@@ -37,6 +36,5 @@ Item {
         anchors.verticalCenter: parent.verticalCenter
         text: line.modelData.value
         font.weight: Font.DemiBold
-        Accessible.ignored: true
     }
 }

@@ -52,12 +52,12 @@ ProfileForm {
                 y: 16
                 spacing: Theme.spaceXs
 
-                HeardText {
+                AppText {
                     width: parent.width
                     text: Texts.deleteAccountWarningTitle
                     font.weight: Font.DemiBold
                 }
-                HeardText {
+                AppText {
                     width: parent.width
                     text: Texts.deleteAccountWarningBody
                     lineHeight: 1.35

@@ -53,7 +53,6 @@ TopNotice {
             text: RoomToasts.message
             color: Theme.colorInk
             lineHeight: 1.25
-            Accessible.ignored: true
         }
         Row {
             id: buttons

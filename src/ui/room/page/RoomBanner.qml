@@ -34,7 +34,6 @@ Rectangle {
             font.weight: Font.DemiBold
             maximumLineCount: 2
             elide: Text.ElideRight
-            Accessible.ignored: true
         }
     }
 }

@@ -35,7 +35,6 @@ TopNotice {
             font.pixelSize: Theme.captionSize
             font.weight: Font.DemiBold
             wrapMode: Text.NoWrap
-            Accessible.ignored: true
         }
     }
 }
