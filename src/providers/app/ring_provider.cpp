@@ -1,6 +1,7 @@
 #include "providers/app/ring_provider.h"
 
 #include "core/constants/api_endpoints.h"
+#include "core/utils/server_time.h"
 #include "data/record.h"
 #include "kit/uri.h"
 #include "providers/account/auth_notifier.h"
@@ -82,7 +83,7 @@ void RingNotifier::onFrame(const services::StompFrame& frame) {
     return clearIf(kit::textMember(*message, "ringId").value_or(QString()));
   if (event != u"RING_START") return;
 
-  auto ring = IncomingRing::tryParse(*message, ref().read(kit::clockProvider)->now());
+  auto ring = IncomingRing::tryParse(*message, core::serverNow(*ref().read(kit::clockProvider)));
   if (!ring) return;
   if (ref().read(roomKeepsChannelProvider)) {  // in a meeting already
     kit::logInfo(u"[ring] busy — declining "_s + ring->ringId);
@@ -96,7 +97,7 @@ void RingNotifier::onFrame(const services::StompFrame& frame) {
 
 void RingNotifier::present(IncomingRing ring) {
   const auto clock = ref().read(kit::clockProvider);
-  const auto left = ring.expiresAt - clock->now();
+  const auto left = ring.expiresAt - core::serverNow(*clock);
   setState(std::move(ring));
   expiry_ = clock->after(std::max(left, kit::Duration{0}), [this] { clear(); });
   ringtone_->start(ref().read(notificationSettingsProvider).sounds());
@@ -139,7 +140,7 @@ kit::Task<> RingNotifier::ringAgain(IncomingRing ring) {
   const auto kept = self();
   const bool over = co_await isOver(ring.ringId);
   if (over || !alive() || state() || !ref().read(authNotifierProvider).user()) co_return;
-  if (ring.expiresAt - ref().read(kit::clockProvider)->now() > kit::Duration{0})
+  if (ring.expiresAt - core::serverNow(*ref().read(kit::clockProvider)) > kit::Duration{0})
     present(std::move(ring));
 }
 

@@ -5,8 +5,8 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-// A call, over everything else in the window until it is answered or over. Neither answer has the
-// keyboard yet: it comes in the middle of what somebody types.
+// A call, over everything else in the window until it is answered or over. It comes in the middle of
+// what somebody types: Tab leads to the answers only after a pause.
 AppPopup {
     id: overlay
 
@@ -23,6 +23,7 @@ AppPopup {
         implicitWidth: 96
         implicitHeight: 64 + 10 + label.implicitHeight
         radius: Theme.radiusCard
+        focusPolicy: pause.running ? Qt.ClickFocus : Qt.StrongFocus
 
         contentItem: Item {
             Rectangle {
@@ -69,7 +70,19 @@ AppPopup {
         radius: overlay.wide ? 20 : 0
     }
 
+    onAboutToShow: pause.restart()
+    Timer {
+        id: pause
+        interval: 1000
+    }
+
     contentItem: Item {
+        focus: true
+        Keys.onPressed: event => {
+            if (activeFocus && event.key !== Qt.Key_Tab)
+                pause.restart();
+        }
+
         Column {
             id: card
             x: 24

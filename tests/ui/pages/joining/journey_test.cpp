@@ -116,6 +116,9 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   rest();
   page.type(u"my meeting "_s);
   page.press(Qt::Key_Return);
+  page.type(u"7"_s);
+  page.press(Qt::Key_Tab);
+  page.type(u" with a passcode "_s);
   rest();
   EXPECT_TRUE(page.find(u"Incoming call"_s));
 
