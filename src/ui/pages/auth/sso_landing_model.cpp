@@ -38,8 +38,9 @@ kit::Task<bool> SsoLandingModel::mayReplace() {
   const auto user = container().read(authNotifierProvider).user();
   if (!user) co_return true;
   const auto texts = l10n::texts();
-  const auto answer = co_await kit::arrival(showAppConfirm(
-      texts.ssoReplace(), texts.ssoReplaceBody(kit::plainLine(user->email)), texts.authSignIn()));
+  const auto answer = co_await kit::arrival(
+      showAppConfirm(texts.ssoReplace(), texts.ssoReplaceBody(kit::plainLine(user->email)),
+                     texts.authSignIn(), AppModalKind::Warning));
   co_return answer && answer->value_or(false);
 }
 

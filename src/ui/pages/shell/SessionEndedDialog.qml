@@ -1,6 +1,7 @@
 import Palvora.Texts
 import Palvora.Widgets
 
+// Comes by itself, perhaps while somebody types: the button does not have the keyboard yet.
 AppModal {
     id: dialog
 
@@ -13,7 +14,6 @@ AppModal {
     closable: false
     actions: [
         AppModalPrimaryButton {
-            focus: true
             text: Texts.commonOk
             onClicked: dialog.finished(true)
         }

@@ -295,7 +295,8 @@ TEST_F(AuthPages, ATicketAsksBeforeItReplacesSomebody) {
       u"You are signed in as ben@example.com. This link signs you out first."_s;
   router->go(u"/sso?ticket=t1"_s);
   ASSERT_TRUE(page.shows(question));
-  page.click(u"Cancel"_s);
+  rest();
+  page.press(Qt::Key_Return);  // The keyboard starts on the harmless button.
   EXPECT_TRUE(arrivesAt(u"/home"_s));
   EXPECT_EQ(userName(), u"ben"_s);
   rest();

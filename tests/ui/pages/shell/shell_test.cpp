@@ -136,12 +136,15 @@ TEST_F(Shell, TwoRevocationsGiveOneDialogThatOnlyItsButtonCloses) {
   revoke(SessionEndedReason::accountDisabled);
   revoke(SessionEndedReason::accountDisabled);
   ASSERT_TRUE(window.shows(u"Account deactivated"_s));
-  ASSERT_TRUE(waitUntil([&] { return window.focusedText() == u"OK"_s; }));
+  rest();
+  window.type(u"Who types goes on "_s);
+  window.press(Qt::Key_Return);
   window.press(Qt::Key_Escape);
   QTest::mouseClick(&window.window(), Qt::LeftButton, {}, {5, 5});
   rest();
   EXPECT_TRUE(state().isAuthenticated());
 
+  window.press(Qt::Key_Tab);
   window.press(Qt::Key_Return);
   EXPECT_TRUE(waitUntil([&] { return location() == u"/login"_s; }));
   EXPECT_TRUE(waitUntil([&] { return !window.find(u"Account deactivated"_s); }));
