@@ -1,6 +1,7 @@
 #include "providers/app/ring_provider.h"
 
 #include "core/constants/api_endpoints.h"
+#include "core/session_flags.h"
 #include "core/utils/server_time.h"
 #include "data/record.h"
 #include "kit/uri.h"
@@ -44,10 +45,12 @@ std::optional<IncomingRing> RingNotifier::build() {
   client_ = ref().read(core::apiClientProvider);
   ringtone_ = ref().read(services::ringtoneServiceProvider);
   ref().read(notificationSettingsProvider);  // so that they are there when it rings
-  ref().listen(authNotifierProvider, [this](const auto*, const AuthState& account) {
+  const auto accountChanged = [this](const auto*, const auto&) {
     sync();
-    if (!account.user()) clear();
-  });
+    if (callee().isEmpty()) clear();
+  };
+  ref().listen(authNotifierProvider, accountChanged);
+  ref().listen(core::sessionRevokedProvider, accountChanged);
   ref().listen(webSocketNotifierProvider, [this](const auto*, const auto&) { sync(); });
   ref().listen(webSocketNotifierProvider, withEachConnection([this] { revalidate().detach(); }));
   ref().onDispose([this] {
@@ -59,15 +62,20 @@ std::optional<IncomingRing> RingNotifier::build() {
   return std::nullopt;
 }
 
+// Whom one can call here; nobody while it is still being said that the session has ended.
+QString RingNotifier::callee() const {
+  const auto account = ref().read(authNotifierProvider);
+  return account.user() && !ref().read(core::sessionRevokedProvider) ? account.user()->id
+                                                                     : QString();
+}
+
 // One subscription for each user and each connection.
 void RingNotifier::sync() {
-  const auto account = ref().read(authNotifierProvider);
-  const bool heard = account.user() && ref().read(webSocketNotifierProvider).isConnected();
-  const QString userId = heard ? account.user()->id : QString();
+  const QString userId = ref().read(webSocketNotifierProvider).isConnected() ? callee() : QString();
   if (userId == userId_) return;
   userId_ = userId;
   queue_.cancel();
-  if (!heard) return;
+  if (userId.isEmpty()) return;
   queue_ = ref()
                .holder(webSocketNotifierProvider)
                ->subscribe(u"/user/queue/ring"_s,
@@ -139,7 +147,7 @@ kit::Task<bool> RingNotifier::accept() {
 kit::Task<> RingNotifier::ringAgain(IncomingRing ring) {
   const auto kept = self();
   const bool over = co_await isOver(ring.ringId);
-  if (over || !alive() || state() || !ref().read(authNotifierProvider).user()) co_return;
+  if (over || !alive() || state() || callee().isEmpty()) co_return;
   if (ring.expiresAt - core::serverNow(*ref().read(kit::clockProvider)) > kit::Duration{0})
     present(std::move(ring));
 }

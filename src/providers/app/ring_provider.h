@@ -38,6 +38,7 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
 
  private:
   void sync();
+  QString callee() const;
   void onFrame(const services::StompFrame& frame);
   void present(IncomingRing ring);
   void clear();

@@ -1,6 +1,7 @@
 // Ringing and being rung, against the stand-in service.
 #include "core/constants/api_endpoints.h"
 #include "core/network/api_client.h"
+#include "core/utils/server_time.h"
 #include "data/repositories/meeting_repository.h"
 #include "meeting.h"
 #include "providers/account/auth_notifier.h"
@@ -129,6 +130,23 @@ TEST_F(Rings, WhoWantsNoNotificationsHearsOfNoCall) {
   ring();
   EXPECT_TRUE(waitUntil([&] { return log.contain(u"notifications are off"_s); }));
   EXPECT_FALSE(guest.rings->state());
+}
+
+// This device's clock is two hours fast.
+TEST_F(Rings, ACallLastsByTheClockOfTheService) {
+  const kit::SystemClock clock;
+  const auto serviceNow = clock.now() - 2h;
+  core::updateServerClockOffset(serviceNow.millis(), clock);
+  service.post(u"/push"_s, {{"destination", "/user/queue/ring"},
+                            {"body",
+                             {{"event", "RING_START"},
+                              {"ringId", "r1"},
+                              {"publicJoinId", "j1"},
+                              {"expiresAt", (serviceNow + 45s).millis()}}}});
+  EXPECT_TRUE(guest.isRung());
+  testing_kit::rest();
+  EXPECT_TRUE(guest.rings->state());
+  core::updateServerClockOffset(clock.now().millis(), clock);
 }
 
 TEST_F(Rings, WhatBecameOfThemDuringAGapIsLearned) {

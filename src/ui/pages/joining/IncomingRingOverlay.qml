@@ -70,14 +70,17 @@ AppPopup {
         radius: overlay.wide ? 20 : 0
     }
 
-    onAboutToShow: pause.restart()
+    onAboutToShow: {
+        pause.restart();
+        // Not the answer to the last call.
+        contentItem.focus = true;
+    }
     Timer {
         id: pause
         interval: 1000
     }
 
     contentItem: Item {
-        focus: true
         Keys.onPressed: event => {
             if (activeFocus && event.key !== Qt.Key_Tab)
                 pause.restart();

@@ -131,6 +131,18 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   rest();
   page.click(u"Accept"_s);
   EXPECT_TRUE(waitUntil([&] { return router->location().startsWith(u"/room/"_s + meeting); }));
+
+  // The button that answered the last call does not answer the next one.
+  service.post(u"/meetings/"_s + meeting + u"/ring"_s, {{"user", "demo"}});
+  ASSERT_TRUE(page.shows(u"Incoming call"_s));
+  rest();
+  page.press(Qt::Key_Space);
+  rest();
+  EXPECT_TRUE(page.find(u"Incoming call"_s));
+
+  // Who is signed out from elsewhere sees that, and no call.
+  host.set(core::sessionRevokedProvider, true);
+  EXPECT_TRUE(waitUntil([&] { return !page.find(u"Incoming call"_s); }));
 }
 
 TEST_F(Journey, AGuestFindsTheMeetingsHeWasIn) {
