@@ -8,6 +8,8 @@ FocusScope {
     id: view
 
     required property string meetingId
+    // Above it are the ways out and who waits.
+    readonly property real stageTop: stage.y
 
     signal exitRequested()
     signal leaveRequested()

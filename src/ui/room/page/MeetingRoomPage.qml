@@ -148,6 +148,7 @@ FocusScope {
     }
 
     Loader {
+        id: small
         anchors.fill: parent
         anchors.topMargin: offline.visible ? offline.height : 0
         active: meeting.mini
@@ -161,7 +162,8 @@ FocusScope {
     }
     RoomActionToast {
         // Over the stage, where it hides neither what the header says nor the way out.
-        place: meeting.mini || sheets.count > 0 ? Qt.rect(0, talking.visible ? talking.height : 0, page.width, page.height)
+        place: small.item ? Qt.rect(0, small.y + small.item.stageTop, page.width, page.height)
+             : sheets.count > 0 ? Qt.rect(0, talking.visible ? talking.height : 0, page.width, page.height)
              : Qt.rect(column.x, column.y + stage.y, column.width, stage.height)
     }
     TalkPill {

@@ -181,6 +181,7 @@ void MeetingRoomModel::tell(const QString& title, const QString& text) {
 kit::Task<MeetingRoomModel::LeaveAnswer> MeetingRoomModel::chooseHostLeave() {
   const kit::Completer<LeaveAnswer> answer;
   leaveAnswer_ = answer;
+  if (mini_) exitMini();  // a link from outside may ask, too
   Q_EMIT leaveMenuWanted();
   co_return co_await answer;
 }

@@ -28,6 +28,11 @@ class RoomLayers : public testing::Test {
     return waitUntil([&] { return admitted; });
   }
 
+  QRectF placeOf(const QString& text) const {
+    const auto* const item = driver.find(text);
+    return item->mapRectToScene(item->boundingRect());
+  }
+
   Crowd crowd;
   PageDriver driver;
 };
@@ -83,10 +88,6 @@ TEST_F(RoomLayers, ANoticeLeavesTheHeaderBesideAPanelFree) {
   ASSERT_TRUE(driver.shows(u"REC"_s));
   ui::showRoomActionToast({u"Recording is on"_s, {}, {}});
   ASSERT_TRUE(driver.shows(u"Recording is on"_s));
-  const auto placeOf = [&](const QString& text) {
-    const auto* const item = driver.find(text);
-    return item->mapRectToScene(item->boundingRect());
-  };
   EXPECT_TRUE(waitUntil([&] {
     const auto notice = placeOf(u"Recording is on"_s);
     return notice.top() > placeOf(u"REC"_s).bottom() && notice.right() < 540;
@@ -111,6 +112,12 @@ TEST_F(RoomLayers, TheSmallWindowFindsRoomForWhoWaits) {
   testing_kit::await(
       crowd.container.holder(providers::waitingRoomParticipantsNotifierProvider)->load());
   EXPECT_TRUE(driver.shows(u"Kim entered the waiting room"_s));
+  ui::showRoomActionToast({u"Recording is on"_s, {}, {}});
+  ASSERT_TRUE(driver.shows(u"Recording is on"_s));
+  EXPECT_TRUE(waitUntil([&] {
+    return placeOf(u"Recording is on"_s).top() >=
+           placeOf(u"Kim entered the waiting room"_s).bottom();
+  }));
   qInstallMessageHandler(before);
   EXPECT_EQ(complaints, QStringList());
 }
