@@ -20,7 +20,9 @@ class HeardItem : public QAccessibleQuickItem {
 
   QAccessible::Role role() const override {
     // Whatever a popup holds says itself whether it is a dialog, a menu or a message.
-    if (item()->inherits("QQuickPopupItem")) return QAccessible::Pane;
+    if (item()->inherits("QQuickPopupItem"))
+      return QAccessibleQuickItem::role() == QAccessible::ToolTip ? QAccessible::ToolTip
+                                                                  : QAccessible::Pane;
     const QVariant spoken = item()->property("spokenRole");
     if (spoken.isValid()) return static_cast<QAccessible::Role>(spoken.toInt());
     const auto* said = QQuickAccessibleAttached::attachedProperties(item());
