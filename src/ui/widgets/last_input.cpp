@@ -23,7 +23,11 @@ bool LastInput::eventFilter(QObject* watched, QEvent* event) {
   const auto type = event->type();
   if (type == QEvent::KeyPress) {
     wasKey_ = true;
-  } else if (type == QEvent::MouseButtonPress || type == QEvent::TouchBegin) {
+    // Held down, it closes one thing and not all that lies below, or a question again and again.
+    const auto* const key = static_cast<QKeyEvent*>(event);
+    return key->key() == Qt::Key_Escape && key->isAutoRepeat();
+  }
+  if (type == QEvent::MouseButtonPress || type == QEvent::TouchBegin) {
     wasKey_ = false;
     if (watched->isWindowType())
       place_ = static_cast<QPointerEvent*>(event)->points().first().scenePosition();

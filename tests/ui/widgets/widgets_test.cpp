@@ -428,6 +428,29 @@ TEST_F(Widgets, APressBesideAPromptLeavesWhatIsTyped) {
   style->setMouseDoubleClickInterval(usual);
 }
 
+TEST_F(Widgets, AHeldKeySendsOnceAndClosesOneThing) {
+  show("AppTextField { label: 'a'; onAccepted: note('sent') }");
+  const auto hold = [&](Qt::Key key) {
+    press({key});
+    settle();
+    QKeyEvent again(QEvent::KeyPress, key, {}, {}, true);
+    QCoreApplication::sendEvent(window, &again);
+    settle();
+  };
+  press({Qt::Key_Tab});
+  hold(Qt::Key_Return);
+  EXPECT_EQ(log(), QStringList("sent"));
+
+  auto future = ui::showAppTextInput({.title = "Name", .label = "Name"});
+  settle();
+  press({Qt::Key_A});
+  hold(Qt::Key_Escape);  // asks whether to give it up, and goes on asking
+  press({Qt::Key_Escape});
+  settle();
+  press({Qt::Key_Backspace, Qt::Key_Escape});
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return future.isFinished(); }));
+}
+
 TEST_F(Widgets, TheNewestToastReplacesTheOldAndStaysItsOwnTime) {
   auto& toasts = ui::Toasts::instance();
   ui::showAppToast("first", 50);
