@@ -4,7 +4,6 @@
 
 #include "core/errors/error_texts.h"
 #include "ui/model/form_choice.h"
-#include "ui/widgets/toasts.h"
 
 namespace ui {
 
@@ -32,8 +31,8 @@ void FormModel::componentComplete() {
 }
 
 bool FormModel::unsaved() const {
-  return std::ranges::any_of(fields<FormField>(), &FormField::edited) ||
-         std::ranges::any_of(fields<FormChoice>(), &FormChoice::edited);
+  return !busy_ && (std::ranges::any_of(fields<FormField>(), &FormField::edited) ||
+                    std::ranges::any_of(fields<FormChoice>(), &FormChoice::edited));
 }
 
 bool FormModel::begin(std::initializer_list<Part> parts) {
@@ -45,6 +44,7 @@ bool FormModel::begin(std::initializer_list<Part> parts) {
   busy_ = true;
   error_ = nullptr;
   refusals_.clear();
+  Q_EMIT edited();
   Q_EMIT changed();
   return true;
 }
@@ -53,12 +53,9 @@ void FormModel::end(const std::exception_ptr& error) {
   busy_ = false;
   done_ = !error;
   if (error) refuse(error);
+  Q_EMIT edited();
   Q_EMIT changed();
   if (done_) Q_EMIT finished();
-}
-
-void FormModel::tellElsewhere(const std::exception_ptr& error) {
-  showAppToast(core::apiErrorText(l10n::texts(), error));
 }
 
 void FormModel::refuse(const std::exception_ptr& error) {

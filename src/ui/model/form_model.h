@@ -20,6 +20,7 @@
 #include "kit/tasks.h"
 #include "ui/model/form_field.h"
 #include "ui/model/page_model.h"
+#include "ui/model/sent_elsewhere.h"
 
 namespace ui {
 
@@ -29,7 +30,7 @@ class FormModel : public PageModel {
   QML_UNCREATABLE("every form has its own model")
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
   Q_PROPERTY(QString error READ error NOTIFY changed FINAL)
-  // Leaving would lose what somebody has typed or chosen.
+  // Leaving would lose what somebody has typed or chosen. What is on its way is not lost.
   Q_PROPERTY(bool unsaved READ unsaved NOTIFY edited FINAL)
   // It is sent, for a page that stays to say so.
   Q_PROPERTY(bool done READ done NOTIFY changed FINAL)
@@ -79,12 +80,12 @@ class FormModel : public PageModel {
 
   bool begin(std::initializer_list<Part> parts);
   void end(const std::exception_ptr& error);
-  static void tellElsewhere(const std::exception_ptr& error);
   void refuse(const std::exception_ptr& error);
 
   template <typename T, typename Done>
   kit::Task<> run(kit::Task<T> sending, Done done) {
     const auto open = life();
+    const auto elsewhere = container().holder(sentElsewhereProvider);
     std::exception_ptr error;
     try {
       if constexpr (std::is_void_v<T>) {
@@ -99,8 +100,8 @@ class FormModel : public PageModel {
     }
     if (open)
       end(error);
-    else if (error)
-      tellElsewhere(error);
+    else
+      elsewhere->add(error);
   }
 
   QList<Part> parts_;

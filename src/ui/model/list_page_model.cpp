@@ -19,8 +19,7 @@ void ListPageModel::reload() {
   if (invalidate_) invalidate_();
 }
 
-// What is there may be old: others change it, and the page was away.
-void ListPageModel::cameIntoSight() {
+void ListPageModel::lookAgain() {
   if (state_ == State::Shown || state_ == State::Failed) readAgain();
 }
 

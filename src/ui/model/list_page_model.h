@@ -103,7 +103,7 @@ class ListPageModel : public PageModel {
   virtual bool hasMore() const { return false; }
 
   void languageChanged() override { refill(); }
-  void cameIntoSight() override;
+  void lookAgain() override;
   // For lists that somebody else keeps fresh.
   virtual void readAgain() { reload(); }
 

@@ -6,6 +6,7 @@
 
 #include "core/errors/error_texts.h"
 #include "l10n/localization.h"
+#include "ui/model/sent_elsewhere.h"
 #include "ui/widgets/toasts.h"
 
 namespace ui {
@@ -36,11 +37,12 @@ void PageModel::componentComplete() {
   start();
   // The item that the model is written in. Those between the two come and go with what it shows.
   page_ = qobject_cast<QQuickItem*>(qmlContext(this)->contextObject());
-  if (page_)
-    connect(page_, &QQuickItem::visibleChanged, this, [this] {
-      if (inSight()) cameIntoSight();
-    });
-  if (inSight()) cameIntoSight();
+  if (page_) connect(page_, &QQuickItem::visibleChanged, this, &PageModel::lookAgainInSight);
+  follow(sentElsewhereProvider, [this](int) { lookAgainInSight(); });
+}
+
+void PageModel::lookAgainInSight() {
+  if (inSight()) lookAgain();
 }
 
 bool PageModel::inSight() const { return !page_ || page_->isVisible(); }

@@ -54,8 +54,9 @@ class PageModel : public QObject, public QQmlParserStatus {
  protected:
   // The screen's properties are set and the container is there.
   virtual void start() = 0;
-  // The page has come into sight: at first, and again after others have covered it.
-  virtual void cameIntoSight() {}
+  // What is there may be old: the page has come into sight, at first and again after others have
+  // covered it, or a form that was left earlier is through with what it sent.
+  virtual void lookAgain() {}
   // What is there stays when it cannot be read again; whoever looks at it is told.
   template <typename T>
   void tellFailedReload(const kit::AsyncValue<T>& before, const kit::AsyncValue<T>& now) const {
@@ -93,6 +94,7 @@ class PageModel : public QObject, public QQmlParserStatus {
  private:
   void open(kit::Container& container);
   bool inSight() const;
+  void lookAgainInSight();
 
   kit::Container* container_ = nullptr;
   QPointer<QQuickItem> page_;  // none for a model without a screen

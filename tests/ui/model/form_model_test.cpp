@@ -89,6 +89,15 @@ TEST(FormModel, WhatWasSentCountsAlsoWhenThePageHasGone) {
   form.reset();
   calls.sent[1].fail(core::ApiException::fromAnswer(422, {{"message", "Not today"}}));
   EXPECT_EQ(ui::Toasts::instance().message(), u"Not today"_s);
+
+  form = std::make_unique<PersonModel>(calls);
+  form->startWith(container);
+  form->name.setText(u"Ada"_s);
+  form->save();
+  form.reset();
+  container.endSession();
+  calls.sent[2].fail(core::ApiException::fromAnswer(422, {{"message", "No such account"}}));
+  EXPECT_EQ(ui::Toasts::instance().message(), u"Not today"_s) << "somebody else is there by then";
 }
 
 }  // namespace

@@ -32,6 +32,7 @@ class HostPages : public account_test::Account {
       return FakeSender::json(200, {{"hosts", page}, {"totalElements", hosts}});
     }
     if (call.method == "DELETE") --hosts;
+    if (call.path == u"/admin/users/invite") ++hosts;
     return Account::answerTo(call);
   }
   static int pageOf(const core::HttpRequest& call) {
@@ -109,6 +110,28 @@ TEST_F(HostPages, AHostIsInvitedInTheWordsForHosts) {
   EXPECT_TRUE(page.shows(u"Enter a valid email address"_s));
   if (const auto folder = qEnvironmentVariable("PALVORA_PICTURES"); !folder.isEmpty())
     page.window().grabWindow().save(folder + u"/invite-host.png"_s);
+}
+
+TEST_F(HostPages, ShowWhoWasInvitedByADialogThatIsClosedAlready) {
+  start();
+  signIn(u"ana"_s);
+  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  PageDriver page(container, {1280, 900});
+  ASSERT_TRUE(page.shows(u"Showing: 1 to 10 of 11"_s));
+  page.click(u"Send Host Invitation"_s);
+  ASSERT_TRUE(page.shows(u"Host Email Address"_s));
+  testing_kit::rest();
+  page.type(u"Bea"_s);
+  page.press(Qt::Key_Tab);
+  page.type(u"bea@example.org"_s);
+  const auto gate = service->gate.emplace();
+  page.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return service->count(u"/admin/users/invite"_s) == 1; }));
+  service->gate.reset();
+  page.press(Qt::Key_Escape);
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Host Email Address"_s); }));
+  gate.complete();
+  EXPECT_TRUE(page.shows(u"Showing: 1 to 10 of 12"_s));
 }
 
 // The page lives on behind others.
