@@ -2,6 +2,7 @@
 #include <QElapsedTimer>
 #include <QStandardItemModel>
 
+#include "testing/window_driver.h"
 #include "widgets_window.h"
 
 namespace {
@@ -59,6 +60,16 @@ TEST_F(Lists, ATableSortsWordsNumbersAndWhatStandsBehindThem) {
     EXPECT_EQ(log().mid(log().size() - 2), (QStringList{c.first, c.last}));
     header->forceActiveFocus();
   }
+}
+
+TEST_F(Lists, TheTitleOfANarrowColumnDoesNotRunIntoTheNext) {
+  show(
+      "AppTable { width: 500; height: 400; columns: [TableColumn { title: 'Name'; share: 9 },"
+      " TableColumn { title: 'Responsibilities (all)'; share: 0.1; minimumWidth: 20 },"
+      " TableColumn { title: 'Day'; share: 1 }] }");
+  const auto* title = testing_kit::WindowDriver(*window).find("Responsibilities (all)");
+  ASSERT_TRUE(title);
+  EXPECT_LE(title->property("contentWidth").toReal(), title->width());
 }
 
 TEST_F(Lists, TheTabKeyGoesThroughOneRowOnly) {

@@ -88,7 +88,7 @@ Rectangle {
                     required property var modelData
 
                     width: facts.width
-                    spacing: Theme.spaceM
+                    spacing: Theme.spaceS
                     Accessible.role: Accessible.StaticText
                     Accessible.name: modelData.label + ": " + modelData.value
 
@@ -108,7 +108,8 @@ Rectangle {
                     AppText {
                         id: label
                         anchors.verticalCenter: box.verticalCenter
-                        width: 85
+                        // The longest word of all languages stays whole.
+                        width: 92
                         text: fact.modelData.label
                         soft: true
                         font.pixelSize: Theme.smallSize

@@ -88,7 +88,7 @@ FocusScope {
             TableColumn {
                 title: Texts.report_colTopic
                 role: "topic"
-                share: 1.3
+                share: 1.2
             },
             TableColumn {
                 title: Texts.report_colId
@@ -100,32 +100,36 @@ FocusScope {
                 title: Texts.report_colHost
                 role: "host"
                 noteRole: "hostEmail"
-                share: 1.4
+                share: 1.35
             },
             TableColumn {
                 title: Texts.report_colStartTime
                 role: "startDay"
                 noteRole: "startClock"
+                share: 1.05
             },
             TableColumn {
                 title: Texts.report_colEndTime
                 role: "endDay"
                 noteRole: "endClock"
+                share: 1.05
             },
             TableColumn {
                 title: Texts.meeting_participantsSection
                 role: "participants"
-                share: 0.9
+                share: 0.6
+                minimumWidth: 64
             },
             TableColumn {
                 title: Texts.report_colDurationMinutes
                 role: "minutes"
                 share: 0.7
+                minimumWidth: 64
             },
             TableColumn {
                 title: Texts.report_colTotalParticipantMinutes
                 role: "allMinutes"
-                share: 1.15
+                share: 1.1
             }
         ]
     }
