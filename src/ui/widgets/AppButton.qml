@@ -11,6 +11,8 @@ Pressable {
     property bool busy: false
     property bool compact: false
     property string iconName
+    // How many lines the label may take where it is too long for the button.
+    property int lines: 1
 
     // Another fill than the kind's, for the coloured buttons of dialogs.
     property color fill: kind === AppButton.Danger ? Theme.danger : Theme.primary
@@ -35,7 +37,7 @@ Pressable {
     contentItem: Item {
         implicitWidth: label.implicitWidth + (sign.visible ? sign.width + row.spacing : 0)
         // The same in every script, however tall its letters.
-        implicitHeight: control.font.pixelSize + 6
+        implicitHeight: (control.font.pixelSize + 6) * label.lineCount
 
         Row {
             id: row
@@ -59,7 +61,9 @@ Pressable {
                 font.weight: control.font.weight
                 color: control.ink
                 elide: Text.ElideRight
-                wrapMode: Text.NoWrap
+                wrapMode: control.lines > 1 ? Text.WordWrap : Text.NoWrap
+                maximumLineCount: control.lines
+                horizontalAlignment: Text.AlignHCenter
                 anchors.verticalCenter: parent.verticalCenter
             }
         }
