@@ -24,13 +24,13 @@ Item {
         property real room: cell.width
 
         anchors.left: parent.left
-        width: cell.modelData.cell ? undefined : parent.width
         sourceComponent: cell.modelData.cell ?? text
     }
 
     Component {
         id: text
         Column {
+            width: cell.width
             spacing: Theme.spaceXxs
             OutsideText {
                 width: parent.width

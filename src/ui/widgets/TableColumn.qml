@@ -2,8 +2,9 @@ import QtQuick
 
 // One column of an AppTable.
 QtObject {
-    // A column without a title holds buttons; it keeps its place when the table turns into rows.
     property string title
+    // A column of buttons keeps its place when the table turns into rows.
+    property bool buttons: title === ""
     // What the rows' model calls the text of the cell, and a softer line below it.
     property string role
     property string noteRole

@@ -84,7 +84,7 @@ Pressable {
                         anchors.right: parent.right
                         anchors.verticalCenter: parent.verticalCenter
                         Repeater {
-                            model: control.columns.slice(1).filter(column => column.title === "")
+                            model: control.columns.slice(1).filter(column => column.buttons)
                             TableCell {
                                 width: modelData.fixedWidth
                                 row: control.model
@@ -93,7 +93,7 @@ Pressable {
                     }
                 }
                 Repeater {
-                    model: control.columns.slice(1).filter(column => column.title !== "")
+                    model: control.columns.slice(1).filter(column => !column.buttons)
                     Item {
                         id: named
 

@@ -72,6 +72,21 @@ TEST_F(Lists, TheTitleOfANarrowColumnDoesNotRunIntoTheNext) {
   EXPECT_LE(title->property("contentWidth").toReal(), title->width());
 }
 
+TEST_F(Lists, ARowHasItsTitleAlsoWhenTheWindowHasBecomeNarrow) {
+  show(
+      "AppTable { width: window.width; height: 400; model: ListModel { ListElement { name: 'Ada' } "
+      "}"
+      " columns: [TableColumn { title: 'No'; shown: window.width > 500; cell: AppText { text: '1' "
+      "} },"
+      " TableColumn { title: 'Name'; role: 'name'; minimumWidth: 600 }] }");
+  window->resize(420, 700);
+  const auto narrow = [&] {
+    const auto* name = testing_kit::WindowDriver(*window).find("Ada");
+    return window->width() == 420 && name && name->width() > 100;
+  };
+  EXPECT_TRUE(testing_kit::waitUntil(narrow));
+}
+
 TEST_F(Lists, TheTabKeyGoesThroughOneRowOnly) {
   showTable({{"a", 1}, {"b", 2}, {"c", 3}});
   press({Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Tab});

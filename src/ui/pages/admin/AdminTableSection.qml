@@ -53,7 +53,8 @@ FocusScope {
     }
     TableColumn {
         id: menus
-        title: table.narrow ? "" : Texts.adminColActions
+        title: Texts.adminColActions
+        buttons: true
         minimumWidth: 84
         fixedWidth: table.narrow ? 36 : minimumWidth
         cell: section.actions
