@@ -243,10 +243,11 @@ class GuestRoomKeyboard : public RoomKeyboard {
   GuestRoomKeyboard() : RoomKeyboard({1440, 900}, false) {}
 };
 
-TEST_F(RoomKeyboard, EscapeAndEnterDoNotEndAHostsMeeting) {
+TEST_F(RoomKeyboard, TypingDoesNotEndAHostsMeeting) {
   driver.press(Qt::Key_Escape);
   ASSERT_TRUE(driver.shows(u"End Meeting for All"_s));
   driver.press(Qt::Key_Return);
+  driver.type(u"end "_s);
   driver.press(Qt::Key_Escape);
   EXPECT_TRUE(waitUntil([&] { return !driver.find(u"End Meeting for All"_s); }));
   EXPECT_TRUE(crowd.container.read(providers::roomNotifierProvider).isLive());
