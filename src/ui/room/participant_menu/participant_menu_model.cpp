@@ -200,10 +200,8 @@ void ParticipantMenuModel::act(Action action, const providers::RoomState& room,
     case VideoEffects:
       return view->openSettings(providers::SettingsSection::video);
     case EditProfilePicture:
-      container().set(providers::pipModeProvider, false);  // which has no room for it
       return Q_EMIT profilePictureWanted();
     case Rename:
-      container().set(providers::pipModeProvider, false);
       return go(actions->rename(target.name));
     case TogglePin:
       return container().holder(providers::roomViewPrefsProvider)->togglePin(identity_);

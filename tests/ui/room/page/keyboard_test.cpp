@@ -102,16 +102,21 @@ TEST_F(RoomKeyboard, ReachesNamedAndVisibleControlsInEveryPanel) {
   }
 }
 
+// Also from the small window, whose menus go when the large one returns.
 TEST_F(RoomKeyboard, TheUsersPictureIsChosenAboveTheMeeting) {
-  auto* const menu = find("ParticipantMenuButton");
-  ASSERT_TRUE(menu);
-  menu->property("entries").value<QJSValue>().call();
-  QMetaObject::invokeMethod(menu, "selected",
-                            Q_ARG(QVariant, ui::ParticipantMenuModel::EditProfilePicture));
-  EXPECT_TRUE(driver.shows(u"Choose file"_s));
-  driver.press(Qt::Key_Escape);
-  EXPECT_TRUE(waitUntil([&] { return !driver.find(u"Choose file"_s); }));
-  EXPECT_TRUE(driver.find(u"Chat"_s));
+  for (const bool mini : {false, true}) {
+    crowd.container.set(providers::pipModeProvider, mini);
+    auto* const menu = find("ParticipantMenuButton");
+    ASSERT_TRUE(menu);
+    menu->property("entries").value<QJSValue>().call();
+    QMetaObject::invokeMethod(menu, "selected",
+                              Q_ARG(QVariant, ui::ParticipantMenuModel::EditProfilePicture));
+    EXPECT_TRUE(driver.shows(u"Choose file"_s));
+    EXPECT_FALSE(crowd.container.read(providers::pipModeProvider));
+    driver.press(Qt::Key_Escape);
+    EXPECT_TRUE(waitUntil([&] { return !driver.find(u"Choose file"_s); }));
+    EXPECT_TRUE(driver.find(u"Chat"_s));
+  }
 }
 
 // People go on from where a menu has led them, and choose the same entry once more.
