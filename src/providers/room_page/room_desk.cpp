@@ -6,6 +6,7 @@
 #include "providers/joining/room_guards.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/room_session/meeting_channel.h"
 #include "providers/room_session/room_notifier.h"
 
 using namespace Qt::StringLiterals;
@@ -36,18 +37,7 @@ bool RoomDesk::isMe(const QString& identity) const {
 
 std::optional<QString> RoomDesk::chatToken() const { return room().chatToken(); }
 
-kit::Task<> RoomDesk::openChannel() const {
-  const auto state = room();
-  const auto* const token = state.token();
-  const auto own = [&](auto member) {
-    return token ? (token->*member).value_or(QString()) : QString();
-  };
-  return values.holder(webSocketNotifierProvider)
-      ->connect({.meetingId = meetingId,
-                 .guestName = entered().guestName.value_or(QString()),
-                 .participantId = own(&data::LiveKitTokenResponse::participantId),
-                 .chatToken = own(&data::LiveKitTokenResponse::chatToken)});
-}
+kit::Task<> RoomDesk::openChannel() const { return openMeetingChannel(values, meetingId); }
 
 QString RoomDesk::knownTitle() const {
   const QString told = entered().title;

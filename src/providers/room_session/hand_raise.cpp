@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "providers/choices/switches.h"
-#include "providers/joining/join_values.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/room_session/meeting_channel.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
 #include "services/realtime/ws_destinations.h"
@@ -43,15 +43,7 @@ bool toggleHand(const kit::state::Reader& values, const QString& meetingId) {
     return true;
   }
   if (channel.isConnecting()) return false;
-  const auto room = values.read(roomNotifierProvider);
-  const auto* token = room.token();
-  values.holder(webSocketNotifierProvider)
-      ->connect(
-          {.meetingId = meetingId,
-           .guestName = values.read(joinValuesProvider(meetingId)).guestName.value_or(QString()),
-           .participantId = token ? token->participantId.value_or(QString()) : QString(),
-           .chatToken = token ? token->chatToken.value_or(QString()) : QString()})
-      .detach();
+  openMeetingChannel(values, meetingId).detach();
   return false;
 }
 

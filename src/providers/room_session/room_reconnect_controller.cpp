@@ -5,8 +5,8 @@
 #include <QGuiApplication>
 
 #include "kit/state/basics.h"
-#include "providers/joining/join_values.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/room_session/meeting_channel.h"
 #include "providers/room_session/room_notifier.h"
 #include "services/realtime/connectivity.h"
 #include "services/realtime/reachability_service.h"
@@ -134,16 +134,8 @@ void RoomReconnectController::judge() {
 }
 
 void RoomReconnectController::restoreChannel() {
-  if (ref().read(webSocketNotifierProvider).isBusy()) return;
-  const auto room = ref().read(roomNotifierProvider);
-  ref()
-      .holder(webSocketNotifierProvider)
-      ->connect(
-          {.meetingId = meetingId_,
-           .guestName = ref().read(joinValuesProvider(meetingId_)).guestName.value_or(QString()),
-           .participantId = room.token()->participantId.value_or(QString()),
-           .chatToken = room.token()->chatToken.value_or(QString())})
-      .detach();
+  if (!ref().read(webSocketNotifierProvider).isBusy())
+    openMeetingChannel(ref(), meetingId_).detach();
 }
 
 kit::Duration RoomReconnectController::nextBackoff() {
