@@ -6,9 +6,7 @@
 #include <QImage>
 #include <QJsonDocument>
 
-#include "media/media_client.h"
-#include "testing/media_server.h"
-#include "testing/testing.h"
+#include "guest.h"
 
 using namespace Qt::StringLiterals;
 using namespace media;
@@ -17,57 +15,6 @@ using testing_kit::waitUntil;
 using namespace std::chrono_literals;
 
 namespace {
-
-// One client in one room, remembering the events.
-struct Guest {
-  Guest(media_test::MediaServer& server, const QString& identity, const QString& grants = {})
-      : client(createMediaClient(DeviceSet::synthetic)),
-        room(await(client->connect(server.url(), server.token(u"room"_s, identity, grants), {}))),
-        tap(room->events().listen([this](const RoomEvent& event) { events.push_back(event); })) {}
-  ~Guest() { await(room->disconnect()); }
-
-  template <typename E>
-  const E* seen() const {
-    for (const RoomEvent& event : events)
-      if (const E* one = std::get_if<E>(&event)) return one;
-    return nullptr;
-  }
-  template <typename E>
-  bool waitFor() const {
-    return waitUntil([&] { return seen<E>() != nullptr; });
-  }
-
-  std::shared_ptr<LocalTrack> publishCamera(QSize size = {640, 360}) {
-    CameraOptions options;
-    options.size = size;
-    const auto track = await(client->openCamera(options));
-    camera = await(room->publish(track, {.source = TrackSource::camera})).sid;
-    return track;
-  }
-  std::shared_ptr<LocalTrack> publishMicrophone() {
-    const auto track = await(client->openMicrophone({}));
-    microphone = await(room->publish(track, {.source = TrackSource::microphone})).sid;
-    return track;
-  }
-  // Receives what somebody offers and gives the track.
-  std::shared_ptr<Track> receive(const QString& identity, TrackSource source) {
-    const auto offered = [&]() -> const Publication* {
-      for (const Participant& one : room->remoteParticipants())
-        if (one.identity == identity) return one.publication(source);
-      return nullptr;
-    };
-    if (!waitUntil([&] { return offered() != nullptr; })) return nullptr;
-    room->setSubscribed(offered()->sid, true);
-    waitUntil([&] { return offered() && offered()->track; });
-    return offered() ? offered()->track : nullptr;
-  }
-
-  std::shared_ptr<MediaClient> client;
-  std::shared_ptr<MediaRoom> room;
-  std::vector<RoomEvent> events;
-  Tap tap;
-  QString camera, microphone;
-};
 
 class RoomTest : public testing::Test {
  protected:

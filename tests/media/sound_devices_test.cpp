@@ -1,93 +1,94 @@
-// Loudspeaker and microphone through a sound server of the test's own, whose loudspeaker leads back
-// into its microphone.
-#include <cmath>
-
-#include <QFile>
-#include <QProcess>
-#include <QTemporaryDir>
-
-#include "media/capture/audio_output.h"
-#include "media/capture/microphone.h"
-#include "media/capture/synthetic.h"
-#include "media/media_client.h"
-#include "testing/testing.h"
+// Loudspeakers and microphones on virtual hardware, as two people in a meeting hear each other.
+#include "guest.h"
+#include "testing/sound_hardware.h"
 
 using namespace Qt::StringLiterals;
 using namespace media;
 using testing_kit::await;
+using testing_kit::Ears;
+using testing_kit::Hearing;
+using testing_kit::SoundHardware;
 using testing_kit::waitUntil;
 
 namespace {
 
+const QString laptop = u"laptop"_s, headset = u"headset"_s;
+
+// Ann uses the virtual hardware; Ben has a tone.
 class SoundDevicesTest : public testing::Test {
  protected:
-  static void SetUpTestSuite() {
-    folder_ = std::make_unique<QTemporaryDir>();
-    server_ = std::make_unique<QProcess>();
-    const QString socket = folder_->filePath(u"sound"_s);
-    qputenv("XDG_RUNTIME_DIR", folder_->path().toLocal8Bit());
-    qputenv("PULSE_SERVER", "unix:" + socket.toLocal8Bit());
-    server_->start(
-        u"pulseaudio"_s,
-        {u"-n"_s, u"--daemonize=no"_s, u"--exit-idle-time=-1"_s, u"--use-pid-file=no"_s, u"-L"_s,
-         u"module-native-protocol-unix auth-anonymous=1 socket="_s + socket, u"-L"_s,
-         u"module-null-sink sink_name=alsa_output.unit.main sink_properties=device.description=Speaker"_s,
-         u"-L"_s,
-         u"module-remap-source master=alsa_output.unit.main.monitor source_name=alsa_input.unit.main"_s});
-    waitUntil([&] { return QFile::exists(socket); });
-  }
-  static void TearDownTestSuite() {
-    server_->kill();
-    server_->waitForFinished();
-    server_.reset();
-    folder_.reset();
-  }
-  static bool has(const std::vector<Device>& devices, DeviceKind kind, const QString& id) {
-    return std::ranges::any_of(devices,
-                               [&](const Device& one) { return one.kind == kind && one.id == id; });
+  static void SetUpTestSuite() { hardware = std::make_unique<SoundHardware>(); }
+  static void TearDownTestSuite() { hardware.reset(); }
+
+  void SetUp() override {
+    if (const auto reason = media_test::whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
+    server.emplace();
+    ann.emplace(*server, u"ann"_s, QString(), DeviceSet::computer);
+    ben.emplace(*server, u"ben"_s);
   }
 
-  static inline std::unique_ptr<QTemporaryDir> folder_;
-  static inline std::unique_ptr<QProcess> server_;
+  bool annSees(const QString& device) const {
+    return std::ranges::any_of(ann->client->devices(),
+                               [&](const Device& one) { return one.id == device; });
+  }
+
+  static constexpr double bensTone = 440;
+  // A steady tone would count as noise.
+  const MicrophoneOptions untreated{SoundHardware::microphone(laptop), false, false, false, false};
+  static inline std::unique_ptr<SoundHardware> hardware;
+  std::optional<media_test::MediaServer> server;
+  std::optional<Guest> ann, ben;
 };
 
-TEST_F(SoundDevicesTest, PlaysAndRecordsAndFollowsHotPlug) {
-  const auto client = createMediaClient();
-  const QString speaker = u"alsa_output.unit.main"_s;
-  ASSERT_TRUE(waitUntil([&] { return has(client->devices(), DeviceKind::audioOutput, speaker); }));
+TEST_F(SoundDevicesTest, OthersAreHeardWithoutAGapUntilTheyMute) {
+  Ears ears(SoundHardware::speaker(laptop));
+  const auto tone = ben->publishMicrophone();
+  ASSERT_TRUE(ann->receive(u"ben"_s, TrackSource::microphone));
+  EXPECT_TRUE(waitUntil([&] { return ears.isTone(bensTone, 3); })) << ears.report();
+  await(tone->setMuted(true));
+  EXPECT_TRUE(waitUntil([&] { return ears.isSilent(0.5); })) << ears.report();
+}
 
-  // A tone goes out of the loudspeaker and comes in again.
-  const auto output = std::make_shared<AudioOutput>();
-  Feed<AudioFrame> tone;
-  const auto generator = makeTone(440);
-  await(generator->start({[&](const AudioFrame& frame) { tone.send(frame); }, {}}));
-  Tap playing = output->play(tone);
-  MicrophoneOptions options{u"alsa_input.unit.main"_s, false, false, false, false};
-  const auto microphone = makeMicrophone(options, output);
-  std::atomic<int> steps = 0, loudest = 0;
-  await(microphone->start({[&](const AudioFrame& frame) {
-                             EXPECT_EQ(frame.size(), size_t(soundStep));
-                             ++steps;
-                             for (const int16_t sample : frame)
-                               loudest = std::max<int>(loudest, std::abs(sample));
-                           },
-                           {}}));
-  EXPECT_TRUE(waitUntil([&] { return steps > 50 && loudest > 4000; })) << steps << ' ' << loudest;
-  microphone->stop();
-  const int heard = steps;
-  waitUntil([] { return false; }, std::chrono::milliseconds(100));
-  EXPECT_EQ(steps, heard) << "a stopped microphone is silent";
+TEST_F(SoundDevicesTest, TheMicrophoneIsHeardUntilItIsMuted) {
+  const auto microphone = ann->publishMicrophone(untreated);
+  const auto heard = ben->receive(u"ann"_s, TrackSource::microphone);
+  ASSERT_TRUE(heard);
+  Hearing hearing;
+  const Tap tap = heard->sound().listen([&](const AudioFrame& frame) { hearing.take(frame); });
+  EXPECT_TRUE(waitUntil([&] { return hearing.isTone(SoundHardware::tone(laptop), 1); }))
+      << hearing.report();
+  await(microphone->setMuted(true));
+  EXPECT_TRUE(waitUntil([&] { return hearing.isSilent(0.5); })) << hearing.report();
 
-  // Another loudspeaker is plugged in and chosen.
-  std::vector<Device> told;
-  const Tap changes =
-      client->deviceChanges().listen([&](const std::vector<Device>& devices) { told = devices; });
-  QProcess::execute(u"pactl"_s, {u"load-module"_s, u"module-null-sink"_s, u"sink_name=headset"_s});
-  EXPECT_TRUE(waitUntil([&] { return has(told, DeviceKind::audioOutput, u"headset"_s); }));
-  EXPECT_NO_THROW(await(output->select(u"headset"_s)));
-  EXPECT_THROW(await(output->select(u"nowhere"_s)), MediaError);
-  options.deviceId = u"nowhere"_s;
-  EXPECT_THROW(await(makeMicrophone(options, output)->start({})), MediaError);
+  int steps = 0;
+  const Tap own = microphone->sound().listen([&](const AudioFrame&) { ++steps; });
+  testing_kit::rest();
+  EXPECT_EQ(steps, 0) << "the device is closed";
+}
+
+TEST_F(SoundDevicesTest, DevicesComeAndGoAndAreChosen) {
+  const QString speaker = SoundHardware::speaker(headset);
+  const auto tone = ben->publishMicrophone();
+  ASSERT_TRUE(ann->receive(u"ben"_s, TrackSource::microphone));
+  ASSERT_TRUE(annSees(speaker));
+  await(ann->client->selectAudioOutput(speaker));
+  {
+    Ears ears(speaker);
+    EXPECT_TRUE(waitUntil([&] { return ears.isTone(bensTone, 0.5); })) << ears.report();
+  }
+
+  bool isTold = false;
+  const Tap changes = ann->client->deviceChanges().listen(
+      [&](const std::vector<Device>&) { isTold = !annSees(speaker); });
+  hardware->unplug(headset);
+  EXPECT_TRUE(waitUntil([&] { return isTold; }));
+  Ears ears(SoundHardware::speaker(laptop));
+  EXPECT_TRUE(waitUntil([&] { return ears.isTone(bensTone, 0.5); })) << ears.report();
+  EXPECT_THROW(await(ann->client->selectAudioOutput(speaker)), MediaError);
+  EXPECT_THROW(await(ann->client->openMicrophone({SoundHardware::microphone(headset)})),
+               MediaError);
+  hardware->plug(headset);
+  EXPECT_TRUE(waitUntil([&] { return annSees(speaker); }));
 }
 
 }  // namespace

@@ -18,7 +18,8 @@ namespace {
 class MixerStream final : public QIODevice {
  public:
   explicit MixerStream(std::shared_ptr<SoundMixer> mixer) : mixer_(std::move(mixer)) {
-    open(QIODevice::ReadOnly);
+    // A buffer of Qt's would ask for more at a time than the mixer has.
+    open(QIODevice::ReadOnly | QIODevice::Unbuffered);
   }
   bool isSequential() const override { return true; }
   qint64 bytesAvailable() const override { return sizeof(step_) + QIODevice::bytesAvailable(); }
@@ -61,7 +62,7 @@ class AudioOutput::Player {
       close();
       stream_ = std::make_unique<MixerStream>(mixer);
       sink_ = std::make_unique<QAudioSink>(device, soundFormat());
-      sink_->setBufferSize(6 * soundStep * sizeof(int16_t));
+      sink_->setBufferSize(20 * soundStep * sizeof(int16_t));  // with less, a busy machine stutters
       sink_->start(stream_.get());
       if (sink_->error() == QAudio::OpenError) {
         close();

@@ -17,7 +17,7 @@ class StepStream final : public QIODevice {
  public:
   StepStream(std::shared_ptr<SoundOutlet> outlet, std::shared_ptr<ffi::AudioProcessor> processor)
       : outlet_(std::move(outlet)), processor_(std::move(processor)) {
-    open(QIODevice::WriteOnly);
+    open(QIODevice::WriteOnly | QIODevice::Unbuffered);
   }
 
  protected:
@@ -76,7 +76,7 @@ class Microphone final : public AudioCapture {
     close();
     stream_ = std::make_unique<StepStream>(outlet, processor);
     source_ = std::make_unique<QAudioSource>(device, soundFormat());
-    source_->setBufferSize(4 * soundStep * sizeof(int16_t));
+    source_->setBufferSize(soundStep * sizeof(int16_t));
     source_->start(stream_.get());
     if (source_->error() != QAudio::NoError) {
       close();

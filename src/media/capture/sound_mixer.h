@@ -22,13 +22,19 @@ class SoundMixer {
   Feed<AudioFrame>& heard() { return heard_; }
 
  private:
-  // Smooths the uneven arrival of one source: it starts with a little in store and never keeps
-  // more than a tenth of a second back.
+  // Smooths the uneven arrival of one source. What it has in store at the least is held near a
+  // target by playing a few samples more or fewer in a step, which nobody hears.
   struct Source {
     std::deque<int16_t> waiting;
     bool running = false;
+    size_t least = SIZE_MAX;  // in store since the last look
+    int steps = 0;            // since then
+    int extra = 0;            // samples that a step takes beyond its own
+
     void take(AudioFrame frame);
     void addTo(std::span<int> sum);
+    void forget(size_t kept);
+    void adjust();
   };
   struct State {
     mutable std::mutex mutex;
