@@ -64,10 +64,11 @@ export class Media {
     }
   }
 
-  // A token was given out: the person is expected, and without a media server here at once.
+  // A token was given out: the person is expected, and without a media server here at once. Whoever is here
+  // already is so on the new device from now on.
   expect(meeting, person) {
     meeting.room.expected.set(person.identity, person);
-    if (!this.server) enter(this.app, meeting, person);
+    if (!this.server || meeting.room.live.has(person.identity)) enter(this.app, meeting, person);
   }
 
   mute(room, identity, sources, muted) {

@@ -31,7 +31,7 @@ const connectionOptions = () => ({
   codecs: { audio: [opus], video: Object.values(videoCodecs).flat() },
   headerExtensions: {
     video: [W.useSdesMid(), W.useSdesRTPStreamId(), W.useAbsSendTime()],
-    audio: [W.useSdesMid()],
+    audio: [W.useSdesMid(), W.useAudioLevelIndication()],
   },
   iceServers: [],
   iceUseIpv6: false,
@@ -39,6 +39,10 @@ const connectionOptions = () => ({
   iceAdditionalHostAddresses: [loopback],
   iceInterfaceAddresses: { udp4: loopback },
 });
+
+// The number under which packets say how loud they are.
+const loudnessIn = (extensions) =>
+  extensions.find(({ uri }) => uri === W.RTP_EXTENSION_URI.audioLevelIndication)?.id;
 
 const isLoopback = (candidate) => candidate.includes(` ${loopback} `);
 const loopbackOnly = (sdp) => sdp.split('\r\n')
@@ -92,4 +96,4 @@ class PictureNumbers {
   }
 }
 
-module.exports = { videoCodecs, connectionOptions, isLoopback, loopbackOnly, startsKeyFrame, PictureNumbers };
+module.exports = { videoCodecs, connectionOptions, isLoopback, loopbackOnly, loudnessIn, startsKeyFrame, PictureNumbers };

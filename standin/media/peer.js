@@ -4,6 +4,7 @@ const crypto = require('crypto');
 const lk = require('@livekit/protocol');
 const W = require('werift');
 const { videoCodecs, connectionOptions, isLoopback, loopbackOnly } = require('./codecs');
+const { heardOver } = require('./network');
 const { Track, Receiver } = require('./track');
 
 const newSid = (prefix) => prefix + crypto.randomBytes(6).toString('hex');
@@ -12,7 +13,7 @@ const sourceNames = {
   screen_share: lk.TrackSource.SCREEN_SHARE, screen_share_audio: lk.TrackSource.SCREEN_SHARE_AUDIO,
 };
 const toSources = (names) => (names || []).map((name) => sourceNames[name.toLowerCase()]).filter(Boolean);
-const resumeWindowMs = 5000;
+const resumeSeconds = 5;
 
 class Peer {
   constructor(room, claims, autoSubscribe) {
@@ -22,7 +23,7 @@ class Peer {
       attributes: { ...claims.attributes }, sid: newSid('PA_'), joinedAt: Date.now(), version: 0,
       state: lk.ParticipantInfo_State.JOINED, reason: lk.DisconnectReason.UNKNOWN_REASON,
       quality: lk.ConnectionQuality.EXCELLENT,
-      tracks: new Map(), announced: new Map(), received: new Map(), offers: 0, waiting: [], leaving: new Set(), work: Promise.resolve(),
+      tracks: new Map(), announced: new Map(), received: new Map(), speakers: new Map(), offers: 0, waiting: [], leaving: new Set(), work: Promise.resolve(),
     });
     this.permission = new lk.ParticipantPermission({
       canPublish: grants.canPublish !== false, canSubscribe: grants.canSubscribe !== false,
@@ -73,6 +74,8 @@ class Peer {
     this.send('connectionQuality', new lk.ConnectionQualityUpdate({ updates }));
   }
 
+  get connections() { return [this.publisher, this.subscriber]; }
+
   others() { return [...this.room.peers.values()].filter((peer) => peer !== this); }
 
   send(kind, value) {
@@ -93,10 +96,25 @@ class Peer {
       this.work = this.work.then(() => this.onSignal(message.case, message.value))
         .catch((error) => this.closed || console.error(`media: ${this.identity} ${message.case}:`, error));
     });
-    socket.on('close', () => {
-      if (this.socket !== socket || this.closed) return;
-      this.grace = setTimeout(() => this.close(lk.DisconnectReason.SIGNAL_CLOSE), resumeWindowMs);
-    });
+    socket.on('close', () => { if (this.socket === socket && !this.closed) this.awaitReturn(); });
+  }
+
+  // Without signalling somebody stays for as long as anything else comes from him.
+  awaitReturn(heard = heardOver(this.connections), quietSeconds = 0) {
+    if (quietSeconds === resumeSeconds) return this.close(lk.DisconnectReason.SIGNAL_CLOSE);
+    this.grace = setTimeout(() => {
+      const now = heardOver(this.connections);
+      this.awaitReturn(now, now > heard ? 0 : quietSeconds + 1);
+    }, 1000);
+  }
+
+  // With the rights that hold now: who joins anew after a cut does it with the newest token he has.
+  refreshToken() {
+    const { identity, name, metadata, attributes, permission: { canPublish, canSubscribe, canPublishData } } = this;
+    const canPublishSources = Object.keys(sourceNames)
+      .filter((one) => this.permission.canPublishSources.includes(sourceNames[one]));
+    const grants = { canPublish, canSubscribe, canPublishData, canPublishSources };
+    this.send('refreshToken', this.room.server.token({ room: this.room.name, identity, name, metadata, attributes, grants }));
   }
 
   async onSignal(kind, value) {
@@ -107,9 +125,22 @@ class Peer {
 
   // --- Publishing ---
 
+  mayPublish(source) {
+    const { canPublish, canPublishSources } = this.permission;
+    return canPublish && (!canPublishSources.length || canPublishSources.includes(source));
+  }
+
+  // A right that was withdrawn takes its tracks along. Whoever gets it back publishes anew.
+  dropForbiddenTracks() {
+    for (const track of [...this.tracks.values()]) {
+      if (this.mayPublish(track.info.source)) continue;
+      this.send('trackUnpublished', new lk.TrackUnpublishedResponse({ trackSid: track.sid }));
+      this.withdraw(track);
+    }
+  }
+
   announceTrack(request) {
-    const allowed = this.permission.canPublishSources;
-    if (!this.permission.canPublish || (allowed.length && !allowed.includes(request.source))) {
+    if (!this.mayPublish(request.source)) {
       this.send('requestResponse', new lk.RequestResponse({
         reason: lk.RequestResponse_Reason.NOT_ALLOWED, message: 'cannot publish',
         request: { case: 'addTrack', value: request },
@@ -264,7 +295,7 @@ class Peer {
     for (const { track } of this.received.values()) track.receivers.delete(this.identity);
     this.room.remove(this);
     this.socket?.close();
-    for (const connection of [this.publisher, this.subscriber]) {
+    for (const connection of this.connections) {
       // Closing a connection leaves the timers of its senders and receivers running.
       for (const { sender, receiver } of connection.getTransceivers()) { sender.stop(); receiver.stop(); }
       connection.close();

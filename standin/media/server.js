@@ -13,40 +13,18 @@ const crypto = require('crypto');
 const http = require('http');
 const lk = require('@livekit/protocol');
 const { WebSocketServer } = require('ws');
-const { Peer, newSid, toSources } = require('./peer');
+const { controls } = require('./controls');
+const { BrokenLine } = require('./network');
+const { Peer } = require('./peer');
+const { Room } = require('./room');
 
 const { DISCONNECT, RECONNECT } = lk.LeaveRequest_Action;
 
-class Room {
-  constructor(name, onEmpty) {
-    Object.assign(this, { name, onEmpty, sid: newSid('RM_'), metadata: '', recording: false, peers: new Map(), createdAt: Date.now() });
-  }
-
-  info() {
-    return new lk.Room({
-      sid: this.sid, name: this.name, metadata: this.metadata, numParticipants: this.peers.size,
-      creationTime: BigInt(Math.floor(this.createdAt / 1000)), activeRecording: this.recording,
-    });
-  }
-
-  broadcast(kind, value) { for (const peer of this.peers.values()) peer.send(kind, value); }
-
-  announce(peers) {
-    this.broadcast('update', new lk.ParticipantUpdate({ participants: peers.map((peer) => peer.info()) }));
-  }
-
-  tellQuality(peers) { for (const peer of this.peers.values()) peer.tellQuality(peers); }
-
-  remove(peer) {
-    if (this.peers.get(peer.identity) === peer) this.peers.delete(peer.identity);
-    this.announce([peer]);
-    if (!this.peers.size) this.onEmpty();
-  }
-}
+const lineOf = (room, identity) => `${room}/${identity}`;
 
 class MediaServer {
   constructor({ key, secret }) {
-    Object.assign(this, { key, secret, rooms: new Map() });
+    Object.assign(this, { key, secret, rooms: new Map(), brokenLines: new Map() });
     this.http = http.createServer((request, response) => this.answer(request, response));
     this.sockets = new WebSocketServer({ noServer: true });
     this.http.on('upgrade', (request, socket, head) => this.upgrade(request, socket, head));
@@ -106,6 +84,8 @@ class MediaServer {
       socket.end(`HTTP/1.1 ${status}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n`);
       return;
     }
+    const broken = this.brokenLines.get(lineOf(claims.video.room, claims.sub));
+    if (broken) return broken.hold(socket);
     this.sockets.handleUpgrade(request, socket, head, (ws) => this.join(ws, claims, searchParams));
   }
 
@@ -113,10 +93,7 @@ class MediaServer {
 
   roomNamed(name) {
     let room = this.rooms.get(name);
-    if (!room) {
-      room = new Room(name, () => { if (this.rooms.get(name) === room) this.rooms.delete(name); });
-      this.rooms.set(name, room);
-    }
+    if (!room) this.rooms.set(name, room = new Room(name, this));
     return room;
   }
 
@@ -148,10 +125,20 @@ class MediaServer {
       subscriberPrimary: true, pingTimeout: 15, pingInterval: 5,
       enabledPublishCodecs: ['video/VP8', 'video/VP9', 'video/H264', 'video/AV1', 'audio/opus'].map((mime) => new lk.Codec({ mime })),
     }));
+    peer.refreshToken();
     const arrival = new lk.ParticipantUpdate({ participants: [peer.info()] });
     peer.others().forEach((other) => other.send('update', arrival));
     if (autoSubscribe) peer.others().forEach((other) => other.tracks.forEach((track) => peer.subscribe(track)));
     peer.negotiate().catch(() => {});
+  }
+
+  cut(room, identity) {
+    this.brokenLines.set(lineOf(room, identity), new BrokenLine(this.peer(room, identity)));
+  }
+
+  mend(room, identity) {
+    this.brokenLines.get(lineOf(room, identity))?.mend();
+    this.brokenLines.delete(lineOf(room, identity));
   }
 
   peer(room, identity) {
@@ -160,79 +147,6 @@ class MediaServer {
     return peer;
   }
 }
-
-// Everything a test can do to a room: (room, identity, options). Over HTTP all options are texts.
-const isOn = (value) => value === true || value === '1' || value === 'true';
-const listOf = (value) => (typeof value === 'string' ? value.split(',').filter(Boolean) : value || []);
-
-const controls = {
-  state() {
-    return [...this.rooms.values()].map((room) => ({
-      name: room.name, recording: room.recording,
-      peers: [...room.peers.values()].map((peer) => ({
-        identity: peer.identity, name: peer.name, connected: peer.socket.readyState === 1,
-        receives: [...peer.received].map(([sid, receiver]) =>
-          ({ sid, quality: lk.VideoQuality[receiver.quality], disabled: receiver.disabled, layer: receiver.rid ?? null })),
-        tracks: [...peer.tracks.values()].map((track) => ({ ...track.info.toJson(), packets: track.packets })),
-      })),
-    }));
-  },
-  token(room, identity, { name, metadata, grants }) {
-    return this.token({ room, identity, name, metadata, grants: typeof grants === 'string' ? JSON.parse(grants) : grants });
-  },
-  remove(room, identity, { reason = lk.DisconnectReason.PARTICIPANT_REMOVED } = {}) {
-    this.peer(room, identity).close(Number(reason), DISCONNECT);
-  },
-  end(room) {
-    for (const peer of [...(this.rooms.get(room)?.peers.values() ?? [])]) peer.close(lk.DisconnectReason.ROOM_DELETED, DISCONNECT);
-  },
-  drop(room, identity) { this.peer(room, identity).socket.terminate(); },
-  reconnect(room, identity) { this.peer(room, identity).close(lk.DisconnectReason.UNKNOWN_REASON, RECONNECT); },
-  mute(room, identity, { sid, muted = true } = {}) {
-    const peer = this.peer(room, identity);
-    const track = sid ? peer.tracks.get(sid) : [...peer.tracks.values()][0];
-    if (!track) throw new Error('no such track');
-    track.info.muted = isOn(muted);
-    peer.send('mute', new lk.MuteTrackRequest({ sid: track.sid, muted: track.info.muted }));
-    peer.room.announce([peer]);
-  },
-  permission(room, identity, { publish, data, sources } = {}) {
-    const peer = this.peer(room, identity);
-    if (publish !== undefined) peer.permission.canPublish = isOn(publish);
-    if (data !== undefined) peer.permission.canPublishData = isOn(data);
-    if (sources !== undefined) peer.permission.canPublishSources = toSources(listOf(sources));
-    peer.room.announce([peer]);
-  },
-  // What anybody wants to publish from now on gets no answer.
-  ignoreTracks(room, _identity, { ignored = true } = {}) { this.roomNamed(room).ignoresTracks = isOn(ignored); },
-  speakers(room, identity, { level = 0.5 } = {}) {
-    const { sid, room: live } = this.peer(room, identity);
-    const speaker = new lk.SpeakerInfo({ sid, level: Number(level), active: Number(level) > 0 });
-    live.broadcast('speakersChanged', new lk.SpeakersChanged({ speakers: [speaker] }));
-  },
-  // poor, good, excellent or lost
-  quality(room, identity, { quality }) {
-    const peer = this.peer(room, identity);
-    peer.quality = lk.ConnectionQuality[quality.toUpperCase()];
-    peer.room.tellQuality([peer]);
-  },
-  rename(room, identity, { name, metadata } = {}) {
-    const peer = this.peer(room, identity);
-    if (name !== undefined) peer.name = name;
-    if (metadata !== undefined) peer.metadata = metadata;
-    peer.room.announce([peer]);
-  },
-  recording(room, _identity, { active = true } = {}) {
-    const live = this.rooms.get(room);
-    if (!live) throw new Error(`no room ${room}`);
-    live.recording = isOn(active);
-    live.broadcast('roomUpdate', new lk.RoomUpdate({ room: live.info() }));
-  },
-  data(room, identity, { topic = '', text = '' } = {}) {
-    const value = new lk.UserPacket({ topic, payload: Buffer.from(text) });
-    this.peer(room, identity).sendData('_reliable', new lk.DataPacket({ value: { case: 'user', value } }));
-  },
-};
 
 async function startMedia({ port = 0, host = '127.0.0.1', key = 'devkey', secret = 'devsecret-devsecret-devsecret-00' } = {}) {
   const server = new MediaServer({ key, secret });

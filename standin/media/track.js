@@ -1,7 +1,8 @@
 // One published track and the way of its packets to everybody who receives it.
 'use strict';
 const lk = require('@livekit/protocol');
-const { startsKeyFrame, PictureNumbers } = require('./codecs');
+const { startsKeyFrame, PictureNumbers, loudnessIn } = require('./codecs');
+const { Voice } = require('./speakers');
 
 const layerOf = { [lk.VideoQuality.LOW]: 'q', [lk.VideoQuality.MEDIUM]: 'h', [lk.VideoQuality.HIGH]: 'f' };
 const ascending = ['q', 'h', 'f'];
@@ -9,6 +10,7 @@ const ascending = ['q', 'h', 'f'];
 class Track {
   constructor(owner, cid, info) {
     Object.assign(this, { owner, cid, info, packets: 0 });
+    this.voice = new Voice();
     this.layers = new Map();  // rid, '' without simulcast -> { ssrc, received at }
     this.receivers = new Map();  // participant identity -> Receiver
   }
@@ -19,6 +21,7 @@ class Track {
 
   attach(transceiver) {
     this.transceiver = transceiver;
+    this.loudnessId = loudnessIn(transceiver.headerExtensions);
     // The library counts the packets of all layers as one row and would find losses everywhere.
     if (this.info.simulcast) transceiver.receiver.nack.close();
     const take = (media) => media.onReceiveRtp.subscribe((packet) => this.forward(media.rid || '', packet));
@@ -29,6 +32,8 @@ class Track {
   // Sending changes a packet, so every receiver gets a copy of its own, without header extensions.
   forward(rid, packet) {
     this.packets += 1;
+    const loudness = packet.header.extensions.find(({ id }) => id === this.loudnessId);
+    if (loudness) this.voice.hear(loudness.payload[0] & 0x7f);
     this.layers.set(rid, { ssrc: packet.header.ssrc, at: Date.now() });
     packet.header.extensions = [];
     for (const receiver of this.receivers.values()) receiver.take(rid, packet);
