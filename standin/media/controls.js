@@ -15,7 +15,7 @@ const controls = {
       name: room.name, recording: room.recording,
       peers: [...room.peers.values()].map((peer) => ({
         identity: peer.identity, name: peer.name, connected: peer.socket.readyState === 1,
-        receives: [...peer.received].map(([sid, receiver]) =>
+        receives: [...peer.receiving.received].map(([sid, receiver]) =>
           ({ sid, quality: lk.VideoQuality[receiver.quality], disabled: receiver.disabled, layer: receiver.rid ?? null })),
         tracks: [...peer.tracks.values()].map((track) => ({ ...track.info.toJson(), packets: track.packets })),
       })),

@@ -1,11 +1,14 @@
-// One participant: its signalling socket, its two peer connections, what it sends and receives.
+// One participant: his signalling, his rights, what he publishes. What he receives is in lines.js, or for older
+// clients, with two connections, in subscriber.js.
 'use strict';
 const crypto = require('crypto');
 const lk = require('@livekit/protocol');
-const W = require('werift');
-const { videoCodecs, connectionOptions, isLoopback, loopbackOnly } = require('./codecs');
+const { isLoopback } = require('./codecs');
+const { Lines } = require('./lines');
 const { heardOver } = require('./network');
-const { Track, Receiver } = require('./track');
+const { Publisher } = require('./publisher');
+const { Subscriber } = require('./subscriber');
+const { Track } = require('./track');
 
 const newSid = (prefix) => prefix + crypto.randomBytes(6).toString('hex');
 const sourceNames = {
@@ -16,46 +19,38 @@ const toSources = (names) => (names || []).map((name) => sourceNames[name.toLowe
 const resumeSeconds = 5;
 
 class Peer {
-  constructor(room, claims, autoSubscribe) {
+  constructor(room, claims, { autoSubscribe, isSingle }) {
     const grants = claims.video;
     Object.assign(this, {
       room, autoSubscribe, identity: claims.sub, name: claims.name || '', metadata: claims.metadata || '',
       attributes: { ...claims.attributes }, sid: newSid('PA_'), joinedAt: Date.now(), version: 0,
       state: lk.ParticipantInfo_State.JOINED, reason: lk.DisconnectReason.UNKNOWN_REASON,
       quality: lk.ConnectionQuality.EXCELLENT,
-      tracks: new Map(), announced: new Map(), received: new Map(), speakers: new Map(), offers: 0, waiting: [], leaving: new Set(), work: Promise.resolve(),
+      tracks: new Map(), announced: new Map(), speakers: new Map(), work: Promise.resolve(),
     });
     this.permission = new lk.ParticipantPermission({
       canPublish: grants.canPublish !== false, canSubscribe: grants.canSubscribe !== false,
       canPublishData: grants.canPublishData !== false, canPublishSources: toSources(grants.canPublishSources),
     });
-    this.openConnections();
+    this.publisher = new Publisher(this);
+    this.receiving = isSingle ? new Lines(this) : new Subscriber(this);
+    this.connections = [...new Set([this.publisher.connection, this.receiving.connection])];
+    this.connections.forEach((connection, target) => this.watch(connection, target));
   }
 
-  openConnections() {
-    this.publisher = new W.RTCPeerConnection(connectionOptions());
-    this.subscriber = new W.RTCPeerConnection(connectionOptions());
-    this.publisher.onDataChannel.subscribe((channel) =>
-      channel.onMessage.subscribe((data) => this.relayData(channel.label, data)));
-    this.channels = {
-      _reliable: this.subscriber.createDataChannel('_reliable', { ordered: true }),
-      _lossy: this.subscriber.createDataChannel('_lossy', { ordered: true, maxRetransmits: 0 }),
-    };
-    routeByMid(this.publisher);
-    for (const [connection, target] of [[this.publisher, 0], [this.subscriber, 1]]) {
-      connection.onIceCandidate.subscribe((candidate) => {
-        if (!candidate || !isLoopback(candidate.candidate)) return;
-        const candidateInit = JSON.stringify(candidate.toJSON ? candidate.toJSON() : candidate);
-        this.send('trickle', new lk.TrickleRequest({ target, candidateInit }));
-      });
-      connection.connectionStateChange.subscribe((state) => {
-        if (state !== 'connected' || this.state !== lk.ParticipantInfo_State.JOINED) return;
-        this.state = lk.ParticipantInfo_State.ACTIVE;
-        this.room.announce([this]);
-        this.room.tellQuality([this]);
-        this.tellQuality(this.others());
-      });
-    }
+  watch(connection, target) {
+    connection.onIceCandidate.subscribe((candidate) => {
+      if (!candidate || !isLoopback(candidate.candidate)) return;
+      const candidateInit = JSON.stringify(candidate.toJSON ? candidate.toJSON() : candidate);
+      this.send('trickle', new lk.TrickleRequest({ target, candidateInit }));
+    });
+    connection.connectionStateChange.subscribe((state) => {
+      if (state !== 'connected' || this.state !== lk.ParticipantInfo_State.JOINED) return;
+      this.state = lk.ParticipantInfo_State.ACTIVE;
+      this.room.announce([this]);
+      this.room.tellQuality([this]);
+      this.tellQuality(this.others());
+    });
   }
 
   info() {
@@ -74,8 +69,6 @@ class Peer {
     this.send('connectionQuality', new lk.ConnectionQualityUpdate({ updates }));
   }
 
-  get connections() { return [this.publisher, this.subscriber]; }
-
   others() { return [...this.room.peers.values()].filter((peer) => peer !== this); }
 
   send(kind, value) {
@@ -93,10 +86,15 @@ class Peer {
     socket.on('message', (data) => {
       let message;
       try { message = lk.SignalRequest.fromBinary(data).message; } catch { socket.close(); return; }
-      this.work = this.work.then(() => this.onSignal(message.case, message.value))
-        .catch((error) => this.closed || console.error(`media: ${this.identity} ${message.case}:`, error));
+      this.take(message.case, message.value);
     });
     socket.on('close', () => { if (this.socket === socket && !this.closed) this.awaitReturn(); });
+  }
+
+  // One request after the other.
+  take(kind, value) {
+    this.work = this.work.then(() => (this.closed ? undefined : signals[kind]?.call(this, value)))
+      .catch((error) => this.closed || console.error(`media: ${this.identity} ${kind}:`, error));
   }
 
   // Without signalling somebody stays for as long as anything else comes from him.
@@ -108,27 +106,20 @@ class Peer {
     }, 1000);
   }
 
-  // With the rights that hold now: who joins anew after a cut does it with the newest token he has.
-  refreshToken() {
-    const { identity, name, metadata, attributes, permission: { canPublish, canSubscribe, canPublishData } } = this;
-    const canPublishSources = Object.keys(sourceNames)
-      .filter((one) => this.permission.canPublishSources.includes(sourceNames[one]));
-    const grants = { canPublish, canSubscribe, canPublishData, canPublishSources };
-    this.send('refreshToken', this.room.server.token({ room: this.room.name, identity, name, metadata, attributes, grants }));
+  resume() {
+    this.send('reconnect', new lk.ReconnectResponse({}));
+    this.send('update', new lk.ParticipantUpdate({ participants: [...this.room.peers.values()].map((peer) => peer.info()) }));
+    this.receiving.resume();
   }
 
-  async onSignal(kind, value) {
-    if (this.closed) return;
-    const handler = signals[kind];
-    if (handler) await handler.call(this, value);
-  }
-
-  // --- Publishing ---
+  // --- Rights ---
 
   mayPublish(source) {
     const { canPublish, canPublishSources } = this.permission;
     return canPublish && (!canPublishSources.length || canPublishSources.includes(source));
   }
+
+  mayReceive(track) { return this.permission.canSubscribe && track.owner.tracks.has(track.sid); }
 
   // A right that was withdrawn takes its tracks along. Whoever gets it back publishes anew.
   dropForbiddenTracks() {
@@ -138,6 +129,17 @@ class Peer {
       this.withdraw(track);
     }
   }
+
+  // With the rights that hold now: who joins anew after a cut does it with the newest token he has.
+  refreshToken() {
+    const { identity, name, metadata, attributes, permission: { canPublish, canSubscribe, canPublishData } } = this;
+    const canPublishSources = Object.keys(sourceNames)
+      .filter((one) => this.permission.canPublishSources.includes(sourceNames[one]));
+    const grants = { canPublish, canSubscribe, canPublishData, canPublishSources };
+    this.send('refreshToken', this.room.server.token({ room: this.room.name, identity, name, metadata, attributes, grants }));
+  }
+
+  // --- Publishing ---
 
   announceTrack(request) {
     if (!this.mayPublish(request.source)) {
@@ -158,106 +160,29 @@ class Peer {
     this.send('trackPublished', new lk.TrackPublishedResponse({ cid: request.cid, track: info }));
   }
 
-  async takeOffer(offer) {
-    // The library would give the place of a silent section to a new one and then miss the former.
-    this.publisher.getTransceivers().forEach((transceiver) => { transceiver.usedForSender = true; });
-    await this.publisher.setRemoteDescription({ type: 'offer', sdp: offer.sdp });
-    await this.publisher.setLocalDescription(await this.publisher.createAnswer());
-    this.send('answer', new lk.SessionDescription(
-      { type: 'answer', sdp: refuseOnlyStopped(offer.sdp, loopbackOnly(this.publisher.localDescription.sdp)), id: offer.id }));
-    const sending = sentTracks(offer.sdp);
-    for (const { mid, cid, codec } of sending) {
-      const track = this.announced.get(cid);
-      if (!track) continue;
-      this.announced.delete(cid);
-      track.info.mid = mid;
-      if (track.isVideo) track.info.mimeType = `video/${codec}`;
-      track.attach(this.publisher.getTransceivers().find((transceiver) => transceiver.mid === mid));
-      this.tracks.set(track.sid, track);
-      this.room.announce([this]);
-      for (const other of this.others()) if (other.autoSubscribe) other.subscribe(track);
-    }
-    const live = new Set(sending.map(({ cid }) => cid));
-    for (const track of [...this.tracks.values()]) if (!live.has(track.cid)) this.withdraw(track);
+  // An announced track arrives.
+  publish(cid, codec, line) {
+    const track = this.announced.get(cid);
+    if (!track) return;
+    this.announced.delete(cid);
+    track.info.mid = line.mid;
+    if (track.isVideo) track.info.mimeType = `video/${codec}`;
+    track.attach(line);
+    this.tracks.set(track.sid, track);
+    this.room.announce([this]);
+    for (const other of this.others()) if (other.autoSubscribe) other.receiving.subscribe(track);
   }
 
   withdraw(track) {
     this.tracks.delete(track.sid);
-    this.others().forEach((other) => other.unsubscribe(track.sid));
+    this.others().forEach((other) => other.receiving.unsubscribe(track.sid));
     this.room.announce([this]);
   }
 
-  // --- Receiving ---
-
-  // What is received changes between negotiations only: an answer is taken for all sections there are.
-  whenAnswered(change) {
-    if (this.offering) this.waiting.push(change);
-    else change();
-  }
-
-  subscribe(track) { this.whenAnswered(() => this.addReceiver(track)); }
-
-  unsubscribe(sid) { this.whenAnswered(() => this.removeReceiver(sid)); }
-
-  addReceiver(track) {
-    // In one offer with its end a track would go down with it.
-    if (this.leaving.has(track.sid)) { this.waiting.push(() => this.addReceiver(track)); return; }
-    if (!track.owner.tracks.has(track.sid)) return;
-    if (this.received.has(track.sid) || !this.permission.canSubscribe) return;
-    const transceiver = this.subscriber.addTransceiver(track.isVideo ? 'video' : 'audio', { direction: 'sendonly' });
-    if (track.isVideo) transceiver.codecs = videoCodecs[track.codec] || videoCodecs.VP8;
-    const msid = `${track.owner.sid}|${track.sid} ${track.sid}`;
-    const receiver = new Receiver(track, transceiver);
-    // A track that is received again has a new section: its name may stand in one only.
-    Object.defineProperty(transceiver, 'msids',
-      { get: () => (this.received.get(track.sid) === receiver ? [msid] : []) });
-    this.received.set(track.sid, receiver);
-    // The first key frame would be lost on somebody who does not know the track yet.
-    this.waiting.push(() => {
-      if (this.received.get(track.sid) !== receiver) return;
-      track.receivers.set(this.identity, receiver);
-      track.requestKeyFrame();
-    });
-    this.negotiate().catch(() => {});
-    track.owner.send('trackSubscribed', new lk.TrackSubscribed({ trackSid: track.sid }));
-  }
-
-  removeReceiver(sid) {
-    const receiver = this.received.get(sid);
-    if (!receiver) return;
-    this.received.delete(sid);
-    this.leaving.add(sid);
-    receiver.track.receivers.delete(this.identity);
-    this.subscriber.removeTrack(receiver.transceiver.sender);
-    this.negotiate().catch(() => {});
-  }
-
-  // One offer for all that changes now.
-  async negotiate() {
-    if (this.closed || this.offering || this.planned) return;
-    this.planned = true;
-    await null;
-    this.planned = false;
-    this.offering = true;
-    await this.subscriber.setLocalDescription(await this.subscriber.createOffer());
-    this.offers += 1;
-    this.send('offer', new lk.SessionDescription(
-      { type: 'offer', sdp: loopbackOnly(this.subscriber.localDescription.sdp), id: this.offers }));
-  }
-
-  async takeAnswer(answer) {
-    await this.subscriber.setRemoteDescription({ type: 'answer', sdp: answer.sdp });
-    this.changeWhatWaits();
-  }
-
-  changeWhatWaits() {
-    this.offering = false;
-    this.leaving.clear();
-    for (const change of this.waiting.splice(0)) change();
-  }
+  // --- Data ---
 
   relayData(label, raw) {
-    if (!this.permission.canPublishData || !this.channels[label]) return;
+    if (!this.permission.canPublishData) return;
     const packet = lk.DataPacket.fromBinary(raw);
     const sender = { participantIdentity: this.identity, participantSid: this.sid };
     Object.assign(packet, sender);
@@ -268,18 +193,11 @@ class Peer {
   }
 
   sendData(label, packet) {
-    const channel = this.channels[label];
-    if (channel.readyState === 'open') channel.send(Buffer.from(packet.toBinary()));
+    const channel = this.receiving.channels[label];
+    if (channel?.readyState === 'open') channel.send(Buffer.from(packet.toBinary()));
   }
 
   // --- The end ---
-
-  resume() {
-    this.changeWhatWaits();
-    this.send('reconnect', new lk.ReconnectResponse({}));
-    this.send('update', new lk.ParticipantUpdate({ participants: [...this.room.peers.values()].map((peer) => peer.info()) }));
-    return this.negotiate();
-  }
 
   close(reason, action) {
     if (this.closed) return;
@@ -291,8 +209,9 @@ class Peer {
     }
     this.state = lk.ParticipantInfo_State.DISCONNECTED;
     this.reason = reason;
-    for (const sid of this.tracks.keys()) this.others().forEach((other) => other.unsubscribe(sid));
-    for (const { track } of this.received.values()) track.receivers.delete(this.identity);
+    for (const sid of this.tracks.keys()) this.others().forEach((other) => other.receiving.unsubscribe(sid));
+    for (const { track } of this.receiving.received.values()) track.receivers.delete(this.identity);
+    this.receiving.stop();
     this.room.remove(this);
     this.socket?.close();
     for (const connection of this.connections) {
@@ -311,11 +230,12 @@ const signals = {
   ping() { this.send('pong', BigInt(Date.now())); },
   async trickle({ target, candidateInit }) {
     const candidate = JSON.parse(candidateInit);
-    if (!candidate.candidate) return;
-    await (target ? this.subscriber : this.publisher).addIceCandidate(candidate).catch(() => {});
+    // Browsers hide their addresses behind names. The packets themselves tell them.
+    if (!candidate.candidate || candidate.candidate.includes('.local ')) return;
+    await this.connections[target]?.addIceCandidate(candidate).catch(() => {});
   },
-  offer(offer) { return this.takeOffer(offer); },
-  answer(answer) { return this.takeAnswer(answer); },
+  offer(offer) { return this.publisher.takeOffer(offer); },
+  answer(answer) { return this.receiving.takeAnswer?.(answer); },
   addTrack(request) { if (!this.room.ignoresTracks) this.announceTrack(request); },
   mute({ sid, muted }) {
     const track = this.tracks.get(sid) || [...this.announced.values()].find((one) => one.sid === sid);
@@ -326,14 +246,17 @@ const signals = {
   subscription({ trackSids, participantTracks, subscribe }) {
     for (const sid of [...trackSids, ...participantTracks.flatMap((one) => one.trackSids)]) {
       const track = this.others().map((peer) => peer.tracks.get(sid)).find(Boolean);
-      if (subscribe && track) this.subscribe(track);
-      if (!subscribe) this.unsubscribe(sid);
+      if (subscribe && track) this.receiving.subscribe(track);
+      if (!subscribe) this.receiving.unsubscribe(sid);
     }
   },
-  trackSetting(settings) {
-    this.whenAnswered(() => {
-      for (const sid of settings.trackSids) this.received.get(sid)?.choose(settings);
-    });
+  trackSetting(settings) { for (const sid of settings.trackSids) this.receiving.choose(sid, settings); },
+  // What a client believes to hold when it has resumed. One that publishes what is gone has to join anew.
+  syncState({ subscription, publishTracks }) {
+    const known = [...this.tracks.values(), ...this.announced.values()].map(({ sid }) => sid);
+    if (publishTracks.some(({ track }) => !known.includes(track?.sid)))
+      return this.close(lk.DisconnectReason.STATE_MISMATCH, lk.LeaveRequest_Action.RECONNECT);
+    if (subscription) signals.subscription.call(this, subscription);
   },
   updateMetadata({ requestId, metadata, name, attributes }) {
     if (metadata) this.metadata = metadata;
@@ -344,35 +267,5 @@ const signals = {
   },
   leave() { this.close(lk.DisconnectReason.CLIENT_INITIATED); },
 };
-
-// The sections of an offer that send something: their mid, the client's track id, the first codec.
-function sentTracks(sdp) {
-  return sdp.split(/^m=/m).slice(1).filter((section) => /^a=(sendrecv|sendonly)/m.test(section)).map((section) => ({
-    mid: /^a=mid:(\S+)/m.exec(section)?.[1],
-    cid: /^a=msid:\S+ (\S+)/m.exec(section)?.[1],
-    codec: /^a=rtpmap:\d+ (\w+)/m.exec(section)?.[1],
-  })).filter(({ cid }) => cid);
-}
-
-// The library refuses a section (port 0) as soon as nothing is sent in it, and with it the whole
-// bundle. Only what the client itself has stopped may be refused.
-function refuseOnlyStopped(offer, answer) {
-  const ports = [...offer.matchAll(/^m=\w+ (\d+)/gm)].map(([, port]) => (port === '0' ? 0 : 9));
-  return answer.replace(/^m=(\w+) \d+/gm, (_line, kind) => `m=${kind} ${ports.shift()}`);
-}
-
-// Layer names repeat from track to track, but the library looks a packet up by them alone: point
-// its table at the receiver named by the packet's mid first.
-function routeByMid(connection) {
-  const router = connection.router;
-  const route = router.routeRtp;
-  router.routeRtp = (packet) => {
-    const id = Object.keys(router.extIdUriMap).find((key) => router.extIdUriMap[key] === W.RTP_EXTENSION_URI.sdesMid);
-    const mid = packet.header.extensions.find((extension) => extension.id === Number(id))?.payload.toString();
-    const receiver = mid && connection.getTransceivers().find((transceiver) => transceiver.mid === mid)?.receiver;
-    if (receiver) Object.keys(receiver.trackByRID).forEach((rid) => { router.ridTable[rid] = receiver; });
-    route(packet);
-  };
-}
 
 module.exports = { Peer, newSid, toSources };

@@ -17,6 +17,7 @@ const { controls } = require('./controls');
 const { BrokenLine } = require('./network');
 const { Peer } = require('./peer');
 const { Room } = require('./room');
+const { wishesOf } = require('./wishes');
 
 const { DISCONNECT, RECONNECT } = lk.LeaveRequest_Action;
 
@@ -62,7 +63,7 @@ class MediaServer {
   answer(request, response) {
     const { pathname, searchParams } = new URL(request.url, 'http://media');
     const reply = (status, body) => { response.statusCode = status; response.end(body); };
-    if (pathname === '/rtc/validate') {
+    if (['/rtc/validate', '/rtc/v1/validate'].includes(pathname)) {
       return this.claimsOf(request) ? reply(200, 'success') : reply(401, 'invalid authorization token');
     }
     const name = pathname.startsWith('/test/') ? pathname.slice('/test/'.length) : '';
@@ -77,16 +78,16 @@ class MediaServer {
   }
 
   upgrade(request, socket, head) {
-    const { pathname, searchParams } = new URL(request.url, 'http://media');
+    const url = new URL(request.url, 'http://media');
     const claims = this.claimsOf(request);
-    if (pathname !== '/rtc' || !claims) {
-      const status = claims ? '404 Not Found' : '401 Unauthorized';
-      socket.end(`HTTP/1.1 ${status}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n`);
-      return;
-    }
+    const refuse = (status) => socket.end(`HTTP/1.1 ${status}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n`);
+    if (!claims) return refuse('401 Unauthorized');
+    if (!['/rtc', '/rtc/v1'].includes(url.pathname)) return refuse('404 Not Found');
+    let wishes;
+    try { wishes = wishesOf(url); } catch { return refuse('400 Bad Request'); }
     const broken = this.brokenLines.get(lineOf(claims.video.room, claims.sub));
     if (broken) return broken.hold(socket);
-    this.sockets.handleUpgrade(request, socket, head, (ws) => this.join(ws, claims, searchParams));
+    this.sockets.handleUpgrade(request, socket, head, (ws) => this.join(ws, claims, wishes));
   }
 
   // --- Joining ---
@@ -97,39 +98,40 @@ class MediaServer {
     return room;
   }
 
-  join(socket, claims, query) {
+  join(socket, claims, wishes) {
     const former = this.rooms.get(claims.video.room)?.peers.get(claims.sub);
-    if (query.get('reconnect') === '1') {
-      if (former && (!query.get('sid') || query.get('sid') === former.sid)) {
-        former.useSocket(socket);
-        former.resume().catch(() => {});
-        return;
-      }
+    let peer = former;
+    if (!wishes.resumes) {
+      former?.close(lk.DisconnectReason.DUPLICATE_IDENTITY, DISCONNECT);
+      peer = this.welcome(socket, claims, wishes);
+    } else if (former && (!wishes.sid || wishes.sid === former.sid)) {
+      former.useSocket(socket);
+      former.resume();
+    } else {
       const value = new lk.LeaveRequest({ reason: lk.DisconnectReason.STATE_MISMATCH, action: RECONNECT, canReconnect: true });
       socket.send(new lk.SignalResponse({ message: { case: 'leave', value } }).toBinary());
-      socket.close();
-      return;
+      return socket.close();
     }
-    former?.close(lk.DisconnectReason.DUPLICATE_IDENTITY, DISCONNECT);
-    this.welcome(socket, claims, query.get('auto_subscribe') !== '0');
+    for (const [kind, value] of wishes.requests) peer.take(kind, value);
   }
 
-  welcome(socket, claims, autoSubscribe) {
+  welcome(socket, claims, wishes) {
     const room = this.roomNamed(claims.video.room);
-    const peer = new Peer(room, claims, autoSubscribe);
+    const peer = new Peer(room, claims, wishes);
     peer.useSocket(socket);
     room.peers.set(peer.identity, peer);
     peer.send('join', new lk.JoinResponse({
       room: room.info(), participant: peer.info(), otherParticipants: peer.others().map((other) => other.info()),
-      serverVersion: '1.9.0', serverInfo: new lk.ServerInfo({ version: '1.9.0', protocol: 15 }),
-      subscriberPrimary: true, pingTimeout: 15, pingInterval: 5,
+      serverVersion: '1.13.5', serverInfo: new lk.ServerInfo({ version: '1.13.5', protocol: 17 }),
+      subscriberPrimary: !wishes.isSingle, fastPublish: wishes.isSingle, pingTimeout: 15, pingInterval: 5,
       enabledPublishCodecs: ['video/VP8', 'video/VP9', 'video/H264', 'video/AV1', 'audio/opus'].map((mime) => new lk.Codec({ mime })),
     }));
     peer.refreshToken();
     const arrival = new lk.ParticipantUpdate({ participants: [peer.info()] });
     peer.others().forEach((other) => other.send('update', arrival));
-    if (autoSubscribe) peer.others().forEach((other) => other.tracks.forEach((track) => peer.subscribe(track)));
-    peer.negotiate().catch(() => {});
+    if (wishes.autoSubscribe) peer.others().forEach((other) => other.tracks.forEach((track) => peer.receiving.subscribe(track)));
+    peer.receiving.begin();
+    return peer;
   }
 
   cut(room, identity) {

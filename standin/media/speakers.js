@@ -51,7 +51,7 @@ class Speakers {
   }
 
   tell(peer, levels) {
-    const heard = new Set([peer.sid, ...[...peer.received.values()].map(({ track }) => track.owner.sid)]);
+    const heard = new Set([peer.sid, ...[...peer.receiving.received.values()].map(({ track }) => track.owner.sid)]);
     const speakers = [];
     for (const [sid, loud] of levels) {
       const level = heard.has(sid) ? loud : 0;

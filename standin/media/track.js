@@ -16,6 +16,8 @@ class Track {
   }
 
   get sid() { return this.info.sid; }
+  get msid() { return `${this.owner.sid}|${this.sid} ${this.sid}`; }
+  get kind() { return this.isVideo ? 'video' : 'audio'; }
   get isVideo() { return this.info.type === lk.TrackType.VIDEO; }
   get codec() { return this.info.mimeType.split('/')[1]; }
 
@@ -54,12 +56,25 @@ class Track {
   }
 }
 
+// What one participant gets of a track, over a line of his once he has one for it.
 class Receiver {
-  constructor(track, transceiver) {
-    Object.assign(this, { track, transceiver, quality: lk.VideoQuality.HIGH, disabled: false, rid: undefined });
-    transceiver.sender.onPictureLossIndication.subscribe(() => track.requestKeyFrame(this.rid));
-    this.asked = 0;
+  constructor(track) {
+    Object.assign(this, { track, quality: lk.VideoQuality.HIGH, disabled: false, rid: undefined, asked: 0 });
     this.numbers = track.codec === 'VP8' ? new PictureNumbers() : undefined;
+  }
+
+  sendOver(line) {
+    this.line = line;
+    line.sender.onPictureLossIndication.subscribe(() => this.track.requestKeyFrame(this.rid));
+  }
+
+  // Before, the first key frame would be lost on somebody who does not know the track yet.
+  start(peer) {
+    const { receivers, owner, sid } = this.track;
+    if (receivers.get(peer.identity) === this) return;
+    receivers.set(peer.identity, this);
+    this.track.requestKeyFrame();
+    owner.send('trackSubscribed', new lk.TrackSubscribed({ trackSid: sid }));
   }
 
   choose(settings) {
@@ -73,7 +88,7 @@ class Receiver {
     if (rid !== this.rid && !this.switchTo(rid, packet)) return;
     const copy = packet.serialize();
     this.numbers?.rewrite(copy.subarray(packet.header.serializeSize));
-    this.transceiver.sender.sendRtp(copy);
+    this.line.sender.sendRtp(copy);
   }
 
   // A layer can only be entered at a key frame.
@@ -90,7 +105,7 @@ class Receiver {
 
   // The new layer's numbers go on where the former ones ended, one picture later.
   continueWith({ sequenceNumber, timestamp }) {
-    const { sender } = this.transceiver;
+    const { sender } = this.line;
     sender.seqOffset = (sender.sequenceNumber + 1 - sequenceNumber) & 0xffff;
     sender.timestampOffset = (sender.timestamp + 3000 - timestamp) >>> 0;
     this.numbers?.restart();

@@ -94,10 +94,14 @@ TEST_F(RoomTest, NoPictureIsLostWhenPeopleAreShownAndHiddenQuickly) {
       waitUntil([] { return false; }, pause);
     }
     const auto track = bob.receive(u"ann"_s, TrackSource::camera);
-    ASSERT_TRUE(track) << pause.count();
+    ASSERT_TRUE(track)
+        << pause.count()
+        << QJsonDocument(server->state()).toJson(QJsonDocument::Compact).toStdString();
     pictures = 0;
     const Tap watching = track->pictures().listen([&](const VideoFrame&) { ++pictures; });
-    ASSERT_TRUE(waitUntil([&] { return pictures > 3; })) << pause.count();
+    ASSERT_TRUE(waitUntil([&] { return pictures > 3; }))
+        << pause.count()
+        << QJsonDocument(server->state()).toJson(QJsonDocument::Compact).toStdString();
   }
 
   // Hidden for a while without giving the place back.
