@@ -87,8 +87,14 @@ class MediaRoom {
 
   virtual kit::Task<> sendData(QByteArray data, DataOptions options) = 0;
 
-  // For when this computer's address has changed: the old connection would only be missed much later.
+  // For when this computer's address has changed: the old connection would only be missed much
+  // later.
   virtual void reconnect() = 0;
+  // The user may still be here: what was held back since JoinedAnew is sent on.
+  virtual void confirmReturn() = 0;
+  // Grows as long as the media server answers on the way of sound and pictures, which can go on
+  // when the connection is lost otherwise.
+  virtual kit::Task<quint64> signsOfLife() = 0;
 
   // Leaves the room. No event follows.
   virtual kit::Task<> disconnect() = 0;

@@ -8,7 +8,7 @@ namespace media {
 namespace {
 
 template <typename Field>
-const Publication* findPublication(const Participant& participant, Field Publication::*field,
+const Publication* findPublication(const Participant& participant, Field Publication::* field,
                                    const Field& value) {
   const auto found = std::ranges::find(participant.publications, value, field);
   return found == participant.publications.end() ? nullptr : &*found;
@@ -26,6 +26,11 @@ const Publication* Participant::publication(TrackSource source) const {
 
 const Publication* Participant::publicationWithSid(const QString& sid) const {
   return findPublication(*this, &Publication::sid, sid);
+}
+
+const Publication* Participant::voice() const {
+  const auto* const microphone = publication(TrackSource::microphone);
+  return microphone ? microphone : findPublication(*this, &Publication::kind, TrackKind::audio);
 }
 
 Participant& insertByJoining(std::vector<Participant>& people, Participant newcomer) {

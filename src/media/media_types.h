@@ -117,6 +117,8 @@ struct Participant {
   bool isPhone() const { return kind == ParticipantKind::phone; }
   const Publication* publication(TrackSource source) const;
   const Publication* publicationWithSid(const QString& sid) const;
+  // What is spoken into: the microphone, or any other sound where there is none.
+  const Publication* voice() const;
   bool operator==(const Participant&) const = default;
 };
 
@@ -136,6 +138,9 @@ struct ConnectOptions {
   std::vector<IceServer> iceServers;
   bool adaptiveStream = true;
   bool dynacast = true;
+  // After a loss the media server lets everybody back in who still has a token. With this the room
+  // then sends nothing, and stays lost, until MediaRoom::confirmReturn().
+  bool asksToReturn = false;
 };
 
 struct PublishOptions {
@@ -315,6 +320,8 @@ struct RecordingChanged {
   bool active;
 };
 struct Reconnecting {};
+// The lost connection was not taken up again: this client has joined anew, with its old token.
+struct JoinedAnew {};
 struct Reconnected {};
 struct Disconnected {
   DisconnectReason reason;
@@ -330,6 +337,6 @@ using RoomEvent =
                  event::TrackUnmuted, event::LocalTrackPublished, event::LocalTrackUnpublished,
                  event::LocalTrackSubscribed, event::ActiveSpeakersChanged,
                  event::ConnectionQualityChanged, event::DataReceived, event::RecordingChanged,
-                 event::Reconnecting, event::Reconnected, event::Disconnected>;
+                 event::Reconnecting, event::JoinedAnew, event::Reconnected, event::Disconnected>;
 
 }  // namespace media

@@ -4,14 +4,13 @@
 #include <linux/rtnetlink.h>
 #include <sys/socket.h>
 #include <unistd.h>
-#include <algorithm>
 #include <array>
-#include <filesystem>
 
 #include <QNetworkInterface>
 #include <QUdpSocket>
 
 #include "kit/log.h"
+#include "platform/open_connections.h"
 
 using namespace std::chrono_literals;
 
@@ -40,25 +39,6 @@ QList<QHostAddress> waysOut() {
     if (socket.state() == QUdpSocket::ConnectedState && !own.isLinkLocal()) ways += own;
   }
   return ways;
-}
-
-// Their users notice at once, and connect anew.
-void endConnectionsOf(const QList<QHostAddress>& addresses) {
-  std::error_code failed;
-  for (const auto& open : std::filesystem::directory_iterator("/proc/self/fd", failed)) {
-    const int one = std::atoi(open.path().filename().c_str());
-    int type = 0;
-    socklen_t size = sizeof type;
-    if (getsockopt(one, SOL_SOCKET, SO_TYPE, &type, &size) != 0 || type != SOCK_STREAM) continue;
-    sockaddr_storage own{};
-    size = sizeof own;
-    if (getsockname(one, reinterpret_cast<sockaddr*>(&own), &size) != 0 ||
-        (own.ss_family != AF_INET && own.ss_family != AF_INET6))
-      continue;
-    const QHostAddress from(reinterpret_cast<const sockaddr*>(&own));
-    if (std::ranges::any_of(addresses, [&](const auto& address) { return from.isEqual(address); }))
-      shutdown(one, SHUT_RDWR);
-  }
 }
 
 }  // namespace
@@ -99,7 +79,7 @@ void OwnAddress::look() {
   }
   if (gone.isEmpty()) return;
   kit::logInfo(QStringLiteral("[network] this computer has another address now"));
-  endConnectionsOf(gone);
+  endConnectionsFrom(gone);
   Q_EMIT changed();
 }
 

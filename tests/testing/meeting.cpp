@@ -25,7 +25,7 @@ core::HttpResponse Meeting::answer(const core::HttpRequest& call) const {
   if (!call.path.endsWith(u"/livekit/token")) return FakeSender::json(200, kit::Json::object());
   if (refusal) return *refusal;
   auto facts = token;
-  facts["accessToken"] = u"token-"_s + call.path;
+  if (!facts.contains("accessToken")) facts["accessToken"] = u"token-"_s + call.path;
   return FakeSender::json(200, facts);
 }
 

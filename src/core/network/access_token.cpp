@@ -2,17 +2,18 @@
 
 #include <QStringList>
 
-#include "kit/json.h"
-
 namespace core {
 
-bool isJwtExpired(const QString& token, kit::Instant now, kit::Duration leeway) {
+std::optional<kit::Json> jwtClaims(const QString& token) {
   const QStringList parts = token.split(u'.');
-  if (parts.size() != 3) return true;
+  if (parts.size() != 3) return std::nullopt;
   const auto payload = QByteArray::fromBase64Encoding(
       parts[1].toUtf8(), QByteArray::Base64UrlEncoding | QByteArray::AbortOnBase64DecodingErrors);
-  if (!payload) return true;
-  const auto claims = kit::parseJson(*payload);
+  return payload ? kit::parseJson(*payload) : std::nullopt;
+}
+
+bool isJwtExpired(const QString& token, kit::Instant now, kit::Duration leeway) {
+  const auto claims = jwtClaims(token);
   const auto expiry = claims ? kit::integerMember(*claims, "exp") : std::nullopt;
   if (!expiry) return true;
   return (now + leeway).micros() / 1'000'000 >= *expiry;

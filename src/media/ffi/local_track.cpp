@@ -160,6 +160,8 @@ class CapturedTrack final : public FfiLocalTrack,
   bool isEnabled() const override { return enabled_; }
   void setEnabled(bool enabled) override { enabled_ = enabled; }
 
+  void holdBack(bool held) override { held_ = held; }
+
   bool isMuted() const override { return muted_; }
   kit::Task<> setMuted(bool muted, bool keepCapturing) override {
     const auto self = this->shared_from_this();
@@ -212,11 +214,12 @@ class CapturedTrack final : public FfiLocalTrack,
   }
 
   void pass(const Frame& frame) {
-    if (enabled_)
+    const bool isOpen = enabled_ && !held_;
+    if (isOpen)
       sink_.take(frame);
     else if (Sink::kind == TrackKind::audio || !blanked_)
       sink_.blank(frame);
-    blanked_ = !enabled_;
+    blanked_ = !isOpen;
   }
 
   void tellMuted(bool muted) {
@@ -234,6 +237,7 @@ class CapturedTrack final : public FfiLocalTrack,
   Sink sink_;
   const std::shared_ptr<MuteSignal> muteSignal_;
   std::atomic<bool> enabled_ = true;
+  std::atomic<bool> held_ = false;
   std::atomic<bool> muted_ = false;
   bool blanked_ = false;
   bool capturing_ = false;

@@ -2,11 +2,14 @@
 
 #include <algorithm>
 
+#include <QHostInfo>
 #include <QTimer>
+#include <QUrl>
 
 #include "kit/log.h"
 #include "media/capture/audio_output.h"
 #include "media/ffi/convert.h"
+#include "platform/open_connections.h"
 
 namespace media::ffi {
 
@@ -14,8 +17,13 @@ namespace {
 
 using namespace std::chrono_literals;
 constexpr auto afterUnsubscribing = 500ms;
+// A track that has not come by then does not come.
+constexpr auto subscribingTakes = 4s;
 // So long it can take until a dead connection is noticed.
 constexpr auto maybeLost = 30s;
+// A goodbye takes a moment; so often a dead line is ended that holds it up.
+constexpr auto goodbyeTakes = 800ms;
+constexpr int goodbyeTries = 3;
 
 Publication* find(Participant& participant, const QString& sid) {
   const auto found = std::ranges::find(participant.publications, sid, &Publication::sid);
@@ -41,18 +49,24 @@ kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString toke
   *connect->mutable_options() = roomOptionsTo(options);
   const Event answer = co_await Library::instance().call(std::move(request));
   check(answer->connect());
-  const auto room = std::make_shared<FfiRoom>(answer->connect().result(), std::move(output));
+  const auto room = std::make_shared<FfiRoom>(answer->connect().result(), options.asksToReturn,
+                                              std::move(output));
   room->start();
+  room->findServer(QUrl(url));
   co_return room;
 }
 
-FfiRoom::FfiRoom(const pb::ConnectCallback::Result& result, std::shared_ptr<AudioOutput> output)
+FfiRoom::FfiRoom(const pb::ConnectCallback::Result& result, bool asksToReturn,
+                 std::shared_ptr<AudioOutput> output)
     : room_(result.room().handle()),
       localHandle_(result.local_participant().handle()),
       output_(std::move(output)),
       recording_(result.room().info().active_recording()),
+      asksToReturn_(asksToReturn),
       local_(participantOf(result.local_participant().info())) {
   local_.isLocal = true;
+  listening_.setInterval(250ms);
+  QObject::connect(&listening_, &QTimer::timeout, &listening_, [this] { followVoices(); });
   for (const auto& present : result.participants()) {
     auto& added = addRemote(present.participant().info(), Handle(present.participant().handle()));
     for (const auto& publication : present.publications()) addPublication(added, publication);
@@ -60,6 +74,12 @@ FfiRoom::FfiRoom(const pb::ConnectCallback::Result& result, std::shared_ptr<Audi
 }
 
 FfiRoom::~FfiRoom() { close(); }
+
+void FfiRoom::findServer(const QUrl& url) {
+  serverPort_ = static_cast<quint16>(url.port(url.scheme() == u"wss" ? 443 : 80));
+  QHostInfo::lookupHost(url.host(), &listening_,
+                        [this](const QHostInfo& found) { serverAddresses_ = found.addresses(); });
+}
 
 // The library holds its events back until it is told that somebody listens.
 void FfiRoom::start() {
@@ -88,6 +108,8 @@ void FfiRoom::close() {
     }
   }
   held_.clear();
+  listening_.stop();
+  speaking_.clear();
   for (Participant& remote : remotes_)
     for (Publication& publication : remote.publications) publication.track.reset();
   remoteHandles_.clear();
@@ -106,6 +128,14 @@ kit::Task<> FfiRoom::disconnect() {
   pb::FfiRequest request;
   request.mutable_disconnect()->set_room_handle(room_.id());
   request.mutable_disconnect()->set_reason(pb::CLIENT_INITIATED);
+  // On a line that is dead without saying so the library would wait for its end, and then first
+  // take the connection up again, beside whatever has been joined meanwhile.
+  QTimer patience;
+  QObject::connect(&patience, &QTimer::timeout, &patience, [&, tries = goodbyeTries]() mutable {
+    platform::endConnectionsTo(serverAddresses_, serverPort_);
+    if (--tries == 0) patience.stop();
+  });
+  patience.start(goodbyeTakes);
   co_await Library::instance().call(std::move(request));
   close();
 }
@@ -117,6 +147,47 @@ void FfiRoom::reconnect() {
   request.mutable_simulate_scenario()->set_room_handle(room_.id());
   request.mutable_simulate_scenario()->set_scenario(pb::SIMULATE_FULL_RECONNECT);
   Library::instance().request(request);
+}
+
+// The server answers on the way of sound and pictures also while everybody is silent.
+kit::Task<quint64> FfiRoom::signsOfLife() {
+  if (!room_) co_return 0;
+  pb::FfiRequest request;
+  request.mutable_get_session_stats()->set_room_handle(room_.id());
+  const Event answer = co_await Library::instance().call(std::move(request));
+  quint64 answers = 0;
+  const auto& all = answer->get_session_stats().result();
+  for (const auto* const side : {&all.publisher_stats(), &all.subscriber_stats()})
+    for (const auto& entry : *side)
+      answers += entry.candidate_pair().candidate_pair().responses_received();
+  co_return answers;
+}
+
+// --- After a new join that nobody asked for ---
+
+// The library has joined anew with the token that it still had. Its tracks are in the room already,
+// but so far nobody there receives them.
+void FfiRoom::joinedAnew() {
+  if (asksToReturn_ && !isHeldBack_) {
+    isHeldBack_ = true;
+    holdBack(true);
+    setState(ConnectionState::reconnecting);
+    hasJoinedAnew_ = true;
+    return tell(event::JoinedAnew{});
+  }
+  hasJoinedAnew_ = true;
+  if (state_ == ConnectionState::connected) forgetLost();
+}
+
+void FfiRoom::holdBack(bool held) {
+  for (const Publication& one : local_.publications)
+    std::static_pointer_cast<FfiLocalTrack>(one.track)->holdBack(held);
+}
+
+void FfiRoom::confirmReturn() {
+  if (!std::exchange(isHeldBack_, false)) return;
+  holdBack(false);
+  if (isBack_) setState(ConnectionState::connected);
 }
 
 // --- What the local user does ---
@@ -134,6 +205,7 @@ kit::Task<Publication> FfiRoom::publish(std::shared_ptr<LocalTrack> track, Publi
   publish->set_local_participant_handle(localHandle_.id());
   publish->set_track_handle(local->trackHandle());
   *publish->mutable_options() = publishOptionsTo(options, track->kind());
+  const int withdrawals = withdrawals_[options.source];
   const Event answer = co_await Library::instance().call(std::move(request));
   check(answer->publish_track());
 
@@ -158,27 +230,44 @@ kit::Task<Publication> FfiRoom::publish(std::shared_ptr<LocalTrack> track, Publi
       [weak = weak_from_this(), track = std::weak_ptr(track)](bool) {
         if (const auto self = weak.lock()) self->expectMuteEvent(track.lock());
       });
+  local->holdBack(isHeldBack_);
   local_.publications.push_back(publication);
   tell(event::LocalTrackPublished{sid});
-  co_return publication;
+  if (withdrawals == withdrawals_[options.source]) co_return publication;
+  // The server has taken it away already.
+  co_await unpublish(sid);
+  throw MediaError("publishing was forbidden meanwhile", MediaProblem::notAllowed);
 }
 
 kit::Task<> FfiRoom::unpublish(QString sid) {
   const auto self = shared_from_this();
   const Publication* const publication = find(local_, sid);
   if (!publication) co_return;
+  // Whoever wants to send while the library still takes it down publishes anew.
   const auto track = std::static_pointer_cast<LocalTrack>(publication->track);
-  if (state_ != ConnectionState::disconnected) {
-    pb::FfiRequest request;
-    auto* const unpublish = request.mutable_unpublish_track();
-    unpublish->set_local_participant_handle(localHandle_.id());
-    unpublish->set_track_sid(sid.toStdString());
-    unpublish->set_stop_on_unpublish(true);
-    const Event answer = co_await Library::instance().call(std::move(request));
-    check(answer->unpublish_track());
-  }
-  track->stop();
   forgetLocal(sid);
+  track->stop();
+  if (state_ == ConnectionState::disconnected) co_return;
+  pb::FfiRequest request;
+  auto* const unpublish = request.mutable_unpublish_track();
+  unpublish->set_local_participant_handle(localHandle_.id());
+  unpublish->set_track_sid(sid.toStdString());
+  unpublish->set_stop_on_unpublish(true);
+  const Event answer = co_await Library::instance().call(std::move(request));
+  check(answer->unpublish_track());
+}
+
+// The server takes away what somebody may no longer send, and the library goes on as if it did not:
+// turned on again later, such a track would reach nobody.
+void FfiRoom::endForbidden() {
+  for (const auto source : {TrackSource::camera, TrackSource::microphone, TrackSource::screenShare,
+                            TrackSource::screenShareAudio, TrackSource::unknown}) {
+    if (local_.permissions.allows(source)) continue;
+    ++withdrawals_[source];
+    for (const Publication& one : std::vector(local_.publications))
+      if (one.source == source)
+        kit::spawn(unpublish(one.sid), QStringLiteral("[media] ending what is forbidden"));
+  }
 }
 
 void FfiRoom::forgetLocal(const QString& sid, bool isLost) {
@@ -207,14 +296,19 @@ void FfiRoom::setSubscribed(const QString& sid, bool subscribed) {
 // The newest wish is asked for once the library has done with the former one.
 void FfiRoom::settle(const Publication& publication) {
   const Held& held = held_[publication.sid];
-  if (!held.subscriptionPending && held.subscriptionAsked != publication.subscribed)
-    askFor(publication);
+  const bool isAwaited =
+      held.subscriptionPending &&
+      std::chrono::steady_clock::now() - held.subscriptionChanged < subscribingTakes;
+  if (!isAwaited && held.subscriptionAsked != publication.subscribed) askFor(publication);
 }
 
 void FfiRoom::askFor(const Publication& publication) {
   Held& held = held_[publication.sid];
   held.subscriptionAsked = publication.subscribed;
   held.subscriptionPending = true;
+  held.subscriptionChanged = std::chrono::steady_clock::now();
+  // The library tells the end of a track only where there was one.
+  if (!publication.subscribed && !publication.track) settleLater(publication.sid);
   pb::FfiRequest request;
   request.mutable_set_subscribed()->set_publication_handle(held.publication.id());
   request.mutable_set_subscribed()->set_subscribe(publication.subscribed);
@@ -278,9 +372,12 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
     case Kind::kDataPacketReceived:
       return receiveData(event.data_packet_received());
     case Kind::kReconnecting:
+      isBack_ = false;
       return setState(ConnectionState::reconnecting);
     case Kind::kReconnected:
-      return setState(ConnectionState::connected);
+      isBack_ = true;
+      if (!isHeldBack_) setState(ConnectionState::connected);
+      return;
     case Kind::kDisconnected:
       return end(static_cast<DisconnectReason>(event.disconnected().reason()));
     case Kind::kEos:
@@ -328,10 +425,7 @@ void FfiRoom::handlePeople(const pb::RoomEvent& event) {
               one.attributes.insert(text(entry.key()), text(entry.value()));
           });
     case Kind::kParticipantPermissionChanged:
-      return renew<event::PermissionsChanged>(
-          event.participant_permission_changed(), [](Participant& one, const auto& change) {
-            if (change.has_permission()) one.permissions = permissionsOf(change.permission());
-          });
+      return changePermissions(event.participant_permission_changed());
     case Kind::kConnectionQualityChanged:
       return renew<event::ConnectionQualityChanged>(
           event.connection_quality_changed(), [](Participant& one, const auto& change) {
@@ -340,6 +434,13 @@ void FfiRoom::handlePeople(const pb::RoomEvent& event) {
     default:
       return;
   }
+}
+
+void FfiRoom::changePermissions(const pb::ParticipantPermissionChanged& event) {
+  renew<event::PermissionsChanged>(event, [](Participant& one, const auto& change) {
+    if (change.has_permission()) one.permissions = permissionsOf(change.permission());
+  });
+  if (text(event.participant_identity()) == local_.identity) endForbidden();
 }
 
 void FfiRoom::handleTracks(const pb::RoomEvent& event) {
@@ -402,8 +503,9 @@ void FfiRoom::updateInfo(const pb::ParticipantInfo& info) {
   Participant* const one = participant(text(info.identity()));
   if (!one || one->sid == text(info.sid())) return;
   const QString former = std::exchange(one->sid, text(info.sid()));
-  if (one->isLocal) hasJoinedAnew_ = true;
+  const bool isLocal = one->isLocal;
   tell(event::ParticipantSidChanged{one->identity, former});
+  if (isLocal) joinedAnew();
 }
 
 void FfiRoom::addPublication(Participant& participant,
@@ -456,13 +558,18 @@ void FfiRoom::detachTrack(const pb::TrackUnsubscribed& event) {
     // Wanted again meanwhile, unless the server has ended it by itself.
     if (held.subscriptionAsked) publication->subscribed = false;
     held.subscriptionAsked = false;
-    // The server is still taking the track down: coming back at once it would go down with it.
-    held.subscriptionPending = true;
-    QTimer::singleShot(afterUnsubscribing, &Library::instance(), [weak = weak_from_this(), sid] {
-      if (const auto self = weak.lock()) self->unsubscribed(sid);
-    });
+    settleLater(sid);
   }
   tell(event::TrackUnsubscribed{text(event.participant_identity()), sid});
+}
+
+// The server is still taking the track down: coming back at once it would go down with it.
+void FfiRoom::settleLater(const QString& sid) {
+  held_[sid].subscriptionPending = true;
+  held_[sid].subscriptionChanged = std::chrono::steady_clock::now();
+  QTimer::singleShot(afterUnsubscribing, &Library::instance(), [weak = weak_from_this(), sid] {
+    if (const auto self = weak.lock()) self->unsubscribed(sid);
+  });
 }
 
 void FfiRoom::unsubscribed(const QString& sid) {
@@ -502,6 +609,7 @@ void FfiRoom::expectMuteEvent(const std::shared_ptr<LocalTrack>& track) {
 
 void FfiRoom::setMuted(const Participant& participant, Publication& publication, bool muted) {
   publication.muted = muted;
+  if (muted) followVoices();
   if (muted)
     tell(event::TrackMuted{participant.identity, publication.sid});
   else
@@ -509,11 +617,37 @@ void FfiRoom::setMuted(const Participant& participant, Publication& publication,
 }
 
 void FfiRoom::setSpeakers(const pb::ActiveSpeakersChanged& event) {
+  for (const auto& identity : event.participant_identities()) {
+    const Participant* const one = participant(text(identity));
+    const Publication* const voice = one ? one->voice() : nullptr;
+    if (voice && voice->track)
+      speaking_.try_emplace(one->identity, voice->track->sound()).first->second.renew();
+  }
+  followVoices();
+}
+
+// The server tells what has changed, and the library only who has begun to speak: who has stopped
+// is heard here.
+void FfiRoom::followVoices() {
+  std::erase_if(speaking_, [this](const auto& one) {
+    const Participant* const speaker = participant(one.first);
+    const Publication* const voice = speaker ? speaker->voice() : nullptr;
+    return !voice || voice->muted || one.second.isQuiet();
+  });
+  if (speaking_.empty())
+    listening_.stop();
+  else if (!listening_.isActive())
+    listening_.start();
+  bool hasChanged = false;
   QStringList identities;
-  for (const auto& identity : event.participant_identities()) identities << text(identity);
-  local_.isSpeaking = identities.contains(local_.identity);
-  for (Participant& one : remotes_) one.isSpeaking = identities.contains(one.identity);
-  tell(event::ActiveSpeakersChanged{identities});
+  const auto mark = [&](Participant& one) {
+    const bool speaks = speaking_.contains(one.identity);
+    hasChanged = std::exchange(one.isSpeaking, speaks) != speaks || hasChanged;
+    if (speaks) identities << one.identity;
+  };
+  mark(local_);
+  for (Participant& one : remotes_) mark(one);
+  if (hasChanged) tell(event::ActiveSpeakersChanged{identities});
 }
 
 void FfiRoom::setRecording(bool active) {
@@ -534,6 +668,7 @@ void FfiRoom::renewLocal(const pb::LocalTrackRepublished& event) {
     held.mapped().outdated = false;
     held_.insert(std::move(held));
   }
+  joinedAnew();
   tell(event::LocalTrackPublished{sid});
 }
 

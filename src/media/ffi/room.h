@@ -5,7 +5,11 @@
 #include <map>
 #include <optional>
 
+#include <QHostAddress>
+#include <QTimer>
+
 #include "media/ffi/tracks.h"
+#include "media/ffi/voice.h"
 #include "media/media_client.h"
 
 namespace media {
@@ -19,7 +23,8 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   static kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token,
                                                        ConnectOptions options,
                                                        std::shared_ptr<AudioOutput> output);
-  FfiRoom(const pb::ConnectCallback::Result& result, std::shared_ptr<AudioOutput> output);
+  FfiRoom(const pb::ConnectCallback::Result& result, bool asksToReturn,
+          std::shared_ptr<AudioOutput> output);
   ~FfiRoom() override;
 
   ConnectionState connectionState() const override { return state_; }
@@ -37,6 +42,8 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void setPaused(const QString& sid, bool paused) override;
   kit::Task<> sendData(QByteArray data, DataOptions options) override;
   void reconnect() override;
+  void confirmReturn() override;
+  kit::Task<quint64> signsOfLife() override;
   kit::Task<> disconnect() override;
 
  private:
@@ -53,9 +60,11 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
     // meanwhile it gives a track without pictures.
     bool subscriptionAsked = false;
     bool subscriptionPending = false;
+    std::chrono::steady_clock::time_point subscriptionChanged;
   };
 
   void start();
+  void findServer(const QUrl& url);
   void close();
   void handle(const pb::RoomEvent& event);
   void handlePeople(const pb::RoomEvent& event);
@@ -70,6 +79,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void removePublication(const std::string& identity, const std::string& sid);
   void settle(const Publication& publication);
   void askFor(const Publication& publication);
+  void settleLater(const QString& sid);
   void attachTrack(const pb::TrackSubscribed& event);
   void giveUpTrack(const pb::TrackSubscriptionFailed& event);
   void detachTrack(const pb::TrackUnsubscribed& event);
@@ -80,10 +90,15 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void setMuted(const Participant& participant, Publication& publication, bool muted);
   void repeatMutes();
   void setSpeakers(const pb::ActiveSpeakersChanged& event);
+  void followVoices();
+  void changePermissions(const pb::ParticipantPermissionChanged& event);
+  void endForbidden();
   void setRecording(bool active);
   void renewLocal(const pb::LocalTrackRepublished& event);
   void forgetLocal(const QString& sid, bool isLost = false);
   void forgetLost();
+  void joinedAnew();
+  void holdBack(bool held);
   void receiveData(const pb::DataPacketReceived& event);
   void setState(ConnectionState state);
   void end(DisconnectReason reason);
@@ -95,6 +110,8 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
     events_.send(RoomEvent(std::move(event)));
   }
 
+  QList<QHostAddress> serverAddresses_;
+  quint16 serverPort_ = 0;
   Handle room_;
   Handle localHandle_;
   std::map<QString, Handle> remoteHandles_;
@@ -103,9 +120,15 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
 
   ConnectionState state_ = ConnectionState::connected;
   bool recording_ = false;
+  std::map<TrackSource, int> withdrawals_;  // how often each was forbidden
   bool hasJoinedAnew_ = false;  // A lost connection was not taken up again, a new one was made.
+  const bool asksToReturn_;
+  bool isHeldBack_ = false;  // Nobody has confirmed that new one yet.
+  bool isBack_ = true;       // The library's own word on the connection.
   Participant local_;
   std::vector<Participant> remotes_;
+  std::map<QString, Voice> speaking_;  // by identity
+  QTimer listening_;                   // runs while somebody speaks
   Feed<RoomEvent> events_;
 };
 

@@ -35,6 +35,8 @@ class FfiLocalTrack : public LocalTrack {
  public:
   using LocalTrack::LocalTrack;
   virtual uint64_t trackHandle() const = 0;
+  // Silent and black for a while, whatever the user chooses meanwhile.
+  virtual void holdBack(bool held) = 0;
   // The server muted or unmuted the track.
   virtual void followServerMute(bool muted) = 0;
   Feed<bool>& ended() { return ended_; }

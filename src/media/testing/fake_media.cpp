@@ -142,6 +142,11 @@ void FakeMediaRoom::speak(const QStringList& identities) {
 void FakeMediaRoom::permit(Permissions permissions) {
   local_.permissions = std::move(permissions);
   events_.send(event::PermissionsChanged{local_.identity});
+  for (const Publication& one : std::vector(local_.publications)) {
+    if (local_.permissions.allows(one.source)) continue;
+    withdraw(local_.identity, one.sid);
+    std::static_pointer_cast<LocalTrack>(one.track)->stop();
+  }
 }
 
 void FakeMediaRoom::measure(const QString& identity, ConnectionQuality quality) {
@@ -166,6 +171,16 @@ void FakeMediaRoom::loseConnection() {
 void FakeMediaRoom::regainConnection() {
   state_ = ConnectionState::connected;
   events_.send(event::Reconnected{});
+}
+
+void FakeMediaRoom::joinAnew() {
+  state_ = ConnectionState::reconnecting;
+  events_.send(event::JoinedAnew{});
+}
+
+void FakeMediaRoom::confirmReturn() {
+  script_->note(QStringLiteral("confirmReturn"), {});
+  regainConnection();
 }
 
 void FakeMediaRoom::end(DisconnectReason reason) {

@@ -97,6 +97,9 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
   void record(bool active);
   void send(const QString& identity, const QString& topic, const QByteArray& data);
   void loseConnection();
+  // The client has joined anew by itself; `regainConnection` follows when that is confirmed.
+  void joinAnew();
+  bool carriesMedia = false;  // while the connection is lost
   void regainConnection();
   void end(DisconnectReason reason);
   // Subscriptions get their track a moment later unless this is false.
@@ -116,6 +119,8 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
   void setPaused(const QString& sid, bool paused) override;
   kit::Task<> sendData(QByteArray data, DataOptions options) override;
   void reconnect() override { script_->note(QStringLiteral("reconnect"), {}); }
+  void confirmReturn() override;
+  kit::Task<quint64> signsOfLife() override { co_return carriesMedia ? ++signs_ : signs_; }
   kit::Task<> disconnect() override;
 
  private:
@@ -127,6 +132,7 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
   ConnectionState state_ = ConnectionState::connected;
   bool recording_ = false;
   int published_ = 0;
+  quint64 signs_ = 0;
   Participant local_;
   std::vector<Participant> remotes_;
   Feed<RoomEvent> events_;

@@ -12,8 +12,6 @@ namespace {
 
 // Who pages quickly does not ask for every page on the way.
 constexpr auto betweenPages = 250ms;
-// A camera that is hidden is paused, and given back only when nobody turns back to it.
-constexpr auto keptWhileHidden = 15s;
 
 }  // namespace
 
@@ -29,6 +27,7 @@ kit::Task<> RemoteSubscriptions::connected(std::shared_ptr<media::MediaRoom>) {
 void RemoteSubscriptions::ended() {
   timer_.cancel();
   cameras_.clear();
+  missing_.clear();
   recorded_.clear();
 }
 
@@ -88,58 +87,58 @@ void RemoteSubscriptions::rename(const QString& formerSid, const QString& identi
         people->insert(participant.sid, people->take(formerSid));
 }
 
+// An empty size is the largest; none is for a camera that nobody sees.
+std::optional<QSize> RemoteSubscriptions::sizeOf(const media::Participant& participant,
+                                                 const media::Publication& one) const {
+  if (one.kind == media::TrackKind::audio || one.source == media::TrackSource::screenShare)
+    return QSize();
+  const auto shown = shown_.constFind(participant.sid);
+  return shown == shown_.constEnd() ? std::nullopt : std::optional(*shown);
+}
+
 void RemoteSubscriptions::apply() {
   const auto room = service_->room();
   if (!room) return;
   // A copy: the room may change while it is told.
   for (const auto& participant : std::vector(room->remoteParticipants())) {
-    const auto size = shown_.constFind(participant.sid);
     for (const auto& one : participant.publications) {
-      if (one.kind == media::TrackKind::audio || one.source == media::TrackSource::screenShare) {
-        if (!one.subscribed) room->setSubscribed(one.sid, true);
-      } else if (size != shown_.constEnd()) {
-        show(*room, one, *size);
-      } else if (one.subscribed && one.track) {
-        hide(*room, one);
-      }
+      const auto size = sizeOf(participant, one);
+      if (size && !one.subscribed) room->setSubscribed(one.sid, true);
+      const bool isCamera =
+          one.kind == media::TrackKind::video && one.source != media::TrackSource::screenShare;
+      if (isCamera && one.track) show(*room, one.sid, size);
     }
   }
 }
 
-void RemoteSubscriptions::show(media::MediaRoom& room, const media::Publication& camera,
-                               QSize size) {
-  if (!camera.subscribed) room.setSubscribed(camera.sid, true);
-  if (!camera.track) return;
-  Camera& told = cameras_[camera.sid];
-  if (std::exchange(told.hiddenSince, std::nullopt)) room.setPaused(camera.sid, false);
-  if (std::exchange(told.size, size) != size) room.setShownSize(camera.sid, size);
+// A camera that was received once is paused while nobody sees it, and never given back: a server
+// can fail to bring it a second time.
+void RemoteSubscriptions::show(media::MediaRoom& room, const QString& sid,
+                               std::optional<QSize> size) {
+  Camera& told = cameras_[sid];
+  if (std::exchange(told.isPaused, !size) != !size) room.setPaused(sid, !size);
+  if (size && std::exchange(told.size, *size) != *size) room.setShownSize(sid, *size);
 }
 
-void RemoteSubscriptions::hide(media::MediaRoom& room, const media::Publication& camera) {
-  Camera& told = cameras_[camera.sid];
-  if (told.hiddenSince) return;
-  told.hiddenSince = clock_->monotonic();
-  room.setPaused(camera.sid, true);
-}
-
+// What is wanted and has not come from one look to the next is asked for anew.
 void RemoteSubscriptions::lookAfter() {
   const auto room = service_->room();
-  if (!room) return;
-  for (auto at = cameras_.begin(); at != cameras_.end();) {
-    const auto [sid, camera] = *at;
-    const bool isForgotten =
-        camera.hiddenSince && clock_->monotonic() - *camera.hiddenSince >= keptWhileHidden;
-    at = isForgotten ? cameras_.erase(at) : std::next(at);
-    if (isForgotten) room->setSubscribed(sid, false);
-  }
-  // Sound that did not come is asked for again.
+  if (!room || !room->localParticipant().permissions.canSubscribe) return;
+  std::set<QString> missing;
   for (const auto& participant : std::vector(room->remoteParticipants())) {
     for (const auto& one : participant.publications) {
-      if (one.kind != media::TrackKind::audio || one.subscribed) continue;
-      kit::logWarning(u"Audio not subscribed for %1 — resubscribing"_s.arg(participant.identity));
+      if (one.track || one.muted || !sizeOf(participant, one)) continue;
+      if (one.subscribed && !missing_.contains(one.sid)) {
+        missing.insert(one.sid);
+        continue;
+      }
+      kit::logWarning(u"%1 not subscribed for %2 — resubscribing"_s.arg(
+          one.kind == media::TrackKind::audio ? u"Audio"_s : u"Video"_s, participant.identity));
+      room->setSubscribed(one.sid, false);
       room->setSubscribed(one.sid, true);
     }
   }
+  missing_ = std::move(missing);
 }
 
 bool showAsSpeaking(const media::Participant& participant) {

@@ -3,6 +3,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 
 #include <QMap>
 #include <QSize>
@@ -32,15 +33,16 @@ class RemoteSubscriptions final : public RoomCompanion {
   // What the room was told about a camera that is received.
   struct Camera {
     QSize size;
-    std::optional<kit::Duration> hiddenSince;
+    bool isPaused = false;
   };
 
   void changeWish(Shown& wish, Shown participants);
   Shown wanted() const;
   void follow();
   void apply();
-  void show(media::MediaRoom& room, const media::Publication& camera, QSize size);
-  void hide(media::MediaRoom& room, const media::Publication& camera);
+  std::optional<QSize> sizeOf(const media::Participant& participant,
+                              const media::Publication& one) const;
+  void show(media::MediaRoom& room, const QString& sid, std::optional<QSize> size);
   void rename(const QString& formerSid, const QString& identity);
   void lookAfter();
 
@@ -50,6 +52,7 @@ class RemoteSubscriptions final : public RoomCompanion {
   Shown recorded_;
   Shown shown_;
   std::map<QString, Camera> cameras_;
+  std::set<QString> missing_;  // wanted at the last look, and not there
   kit::Timer pause_;
   bool pausing_ = false;
   kit::Timer timer_;

@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 #include "data/failure.h"
+#include "data/repositories/livekit_repository.h"
 #include "data/repositories/meeting_repository.h"
 #include "kit/redact.h"
 #include "providers/account/auth_notifier.h"
@@ -24,6 +25,7 @@ namespace {
 
 // A media server that is frozen lets its clients try for minutes; joining anew is quicker.
 constexpr auto reconnectLimit = 20s;
+constexpr auto betweenLooks = 2s;
 
 // Why a room ended: a code that the room screen knows, or a text to show.
 QString endText(media::DisconnectReason reason) {
@@ -252,6 +254,10 @@ void RoomNotifier::keepGuestToken(const QString& meetingId) {
 
 kit::Task<> RoomNotifier::reconnectToLastMeeting() {
   if (!last_ || state().isLive() || state().isConnecting()) co_return;
+  co_await joinAsLast();
+}
+
+kit::Task<> RoomNotifier::joinAsLast() {
   if (lastSent_) {
     auto preferences = ref().read(preMeetingPreferencesProvider);
     preferences.cameraEnabled = lastSent_->camera;
@@ -313,10 +319,7 @@ void RoomNotifier::refreshTrackState() { show(state().isReconnecting()); }
 
 void RoomNotifier::show(bool isLost) {
   if (!alive() || !state().isLive()) return;
-  if (isLost && !state().isReconnecting())
-    lost_ = ref().read(kit::clockProvider)->after(reconnectLimit, [this] {
-      roomEnded(media::DisconnectReason::connectionTimeout);
-    });
+  if (isLost && !state().isReconnecting()) waitForReturn();
   if (!isLost) lost_.cancel();
   const auto now = live(state().room());
   publish(isLost ? RoomState::reconnecting(now, coming()) : RoomState::connected(now, coming()));
@@ -327,21 +330,85 @@ void RoomNotifier::follow(const media::RoomEvent& event) {
   if (const auto* end = std::get_if<media::event::Disconnected>(&event))
     return roomEnded(end->reason);
   const auto attempt = joins_.current();
+  const bool asks =
+      std::holds_alternative<media::event::JoinedAnew>(event) && !std::exchange(isAsking_, true);
   // Packets change nobody, and many come.
   if (!std::holds_alternative<media::event::DataReceived>(event))
-    show(std::holds_alternative<media::event::Reconnecting>(event) ||
+    show(isAsking_ || std::holds_alternative<media::event::Reconnecting>(event) ||
          (state().isReconnecting() && !provesConnection(event)));
   for (const auto& companion : RoomCompanions(companions_))
     if (isCurrent(attempt)) companion->happened(event);
+  if (asks && isCurrent(attempt)) kit::spawn(askToStay(), u"[room] asking whether one may stay"_s);
+}
+
+// The limit counts from the last sign of life: sound and pictures can go on while everything else
+// of the connection is lost.
+void RoomNotifier::waitForReturn() {
+  const auto clock = ref().read(kit::clockProvider);
+  lastLife_ = clock->monotonic();
+  signs_.reset();
+  lost_ = clock->every(betweenLooks,
+                       [this] { kit::spawn(lookForLife(), u"[room] looking for life"_s); });
+}
+
+kit::Task<> RoomNotifier::lookForLife() {
+  const auto kept = self();
+  const auto attempt = joins_.current();
+  const auto clock = ref().read(kit::clockProvider);
+  std::optional<quint64> signs;
+  try {
+    signs = co_await kit::withTimeout(*clock, betweenLooks / 2, state().room()->signsOfLife());
+  } catch (const std::exception&) {
+    kit::logDebug(u"[room] no sign of life: "_s + kit::currentErrorText());
+  }
+  if (!isCurrent(attempt) || !state().isReconnecting()) co_return;
+  const auto before = std::exchange(signs_, signs);
+  if (signs && before && *signs > *before) lastLife_ = clock->monotonic();
+  if (clock->monotonic() - lastLife_ >= reconnectLimit)
+    roomEnded(media::DisconnectReason::connectionTimeout);
+}
+
+// The media server lets everybody back in who still has a token. Who may be there, and with which
+// rights, only the service knows: it may have changed while the user was away.
+kit::Task<> RoomNotifier::askToStay() {
+  const auto kept = self();
+  const auto attempt = joins_.current();
+  const auto clock = ref().read(kit::clockProvider);
+  const auto repository = ref().read(data::liveKitRepositoryProvider);
+  const LastJoin join = *last_;
+  const auto entry = co_await entryFor(join, false);
+  const auto limit = clock->monotonic() + reconnectLimit;
+  while (isCurrent(attempt)) {
+    try {
+      const auto token = co_await repository->generateToken(join.meetingId, entry);
+      if (!isCurrent(attempt)) co_return;
+      isAsking_ = false;
+      if (service_->isAsGranted(token)) co_return state().room()->confirmReturn();
+      kit::logInfo(u"[room] joining again, with other rights"_s);
+      ref().read(services::tokenAheadProvider)->keep(join.meetingId, entry, token);
+      co_return co_await joinAsLast();
+    } catch (const std::exception& error) {
+      if (!isCurrent(attempt)) co_return;
+      const QString refusal = QString::fromUtf8(error.what());
+      if (isRefusalCode(refusal)) co_return endWith(refusal);
+      kit::logWarning(u"[room] may one stay? "_s + kit::redactSecrets(refusal));
+    }
+    if (clock->monotonic() >= limit) co_return roomEnded(media::DisconnectReason::joinFailure);
+    co_await kit::sleep(*clock, betweenLooks);
+  }
 }
 
 void RoomNotifier::roomEnded(media::DisconnectReason reason) {
   kit::logWarning(u"Room disconnected involuntarily (reason=%1)"_s.arg(static_cast<int>(reason)));
   // The room is telling us this: it has to outlive the call.
   kit::postNextTurn([room = service_->room()] {});
+  endWith(endText(reason));
+}
+
+void RoomNotifier::endWith(const QString& error) {
   letGo();
   service_->disconnect().detach();
-  publish(RoomState::error(endText(reason)));
+  publish(RoomState::error(error));
 }
 
 // --- Leaving ---
@@ -357,6 +424,7 @@ kit::Task<> RoomNotifier::disconnect() {
 void RoomNotifier::letGo() {
   joins_.next();
   joining_ = false;
+  isAsking_ = false;
   lost_.cancel();
   events_.end();
   if (!std::exchange(companionsRun_, false)) return;

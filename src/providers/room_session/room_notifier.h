@@ -60,7 +60,12 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   void keepGuestName(const QString& name);
   void follow(const media::RoomEvent& event);
   void show(bool isLost);
+  void waitForReturn();
+  kit::Task<> lookForLife();
+  kit::Task<> askToStay();
+  kit::Task<> joinAsLast();
   void roomEnded(media::DisconnectReason reason);
+  void endWith(const QString& error);
   // Ends everything around the present room or join.
   void letGo();
   void publish(RoomState next);
@@ -71,7 +76,10 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   std::optional<LastJoin> last_;
   std::optional<RoomState::Asked> lastSent_;  // wished for or sent last
   kit::Generation joins_;
-  kit::Timer lost_;  // the end of waiting for a lost room
+  kit::Timer lost_;               // runs while the room is lost
+  kit::Duration lastLife_{0};     // when its sound and pictures were last known to pass
+  std::optional<quint64> signs_;  // of life, at the last look
+  bool isAsking_ = false;         // whether the user may still be in the room
   bool joining_ = false;
   bool companionsRun_ = false;
   media::Tap events_;

@@ -1,6 +1,7 @@
 #include "services/media/livekit_service.h"
 
 #include "config/env_config.h"
+#include "core/network/access_token.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -10,12 +11,35 @@ namespace {
 
 constexpr auto goodbyeLimit = 3s;
 
+// What the media server will allow who comes with such a token.
+media::Permissions grantsIn(const kit::Json& claims) {
+  static const std::map<QString, media::TrackSource> names{
+      {u"camera"_s, media::TrackSource::camera},
+      {u"microphone"_s, media::TrackSource::microphone},
+      {u"screen_share"_s, media::TrackSource::screenShare},
+      {u"screen_share_audio"_s, media::TrackSource::screenShareAudio}};
+  const auto* const video = kit::member(claims, "video");
+  if (!video) return {};
+  media::Permissions grants;
+  grants.canPublish = kit::boolMember(*video, "canPublish").value_or(true);
+  grants.canSubscribe = kit::boolMember(*video, "canSubscribe").value_or(true);
+  grants.canPublishData = kit::boolMember(*video, "canPublishData").value_or(grants.canPublish);
+  if (const auto* const sources = kit::member(*video, "canPublishSources");
+      sources && sources->is_array())
+    for (const auto& source : *sources)
+      if (source.is_string())
+        if (const auto known = names.find(QString::fromStdString(source)); known != names.end())
+          grants.sources.push_back(known->second);
+  return grants;
+}
+
 media::MediaError overtaken() { return media::MediaError("the join was given up"); }
 
 media::ConnectOptions connectOptions(const config::LiveKitConfig& config) {
   return {.iceServers = {{.urls = config.stunServers}},
           .adaptiveStream = config.roomOptions.adaptiveStream,
-          .dynacast = config.roomOptions.dynacast};
+          .dynacast = config.roomOptions.dynacast,
+          .asksToReturn = true};
 }
 
 // A server that does not answer holds up neither the leave nor the next join.
@@ -104,6 +128,15 @@ kit::Task<> LiveKitService::leaveRoom() {
 
 media::ConnectionState LiveKitService::connectionState() const {
   return room_ ? room_->connectionState() : media::ConnectionState::disconnected;
+}
+
+bool LiveKitService::isAsGranted(const Token& token) const {
+  const auto claims = core::jwtClaims(token.accessToken);
+  const auto* const me = localParticipant();
+  // A token that tells nothing was taken as it is when the room was joined, too.
+  return !claims || !me ||
+         (grantsIn(*claims) == me->permissions &&
+          kit::textMember(*claims, "metadata").value_or(me->metadata) == me->metadata);
 }
 
 const media::Participant* LiveKitService::localParticipant() const {

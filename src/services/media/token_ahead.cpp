@@ -17,13 +17,16 @@ kit::Task<> TokenAhead::fetch(QString meetingId, data::RoomEntry entry) {
   running_ = request;
   try {
     Token token = co_await repository_->generateToken(meetingId, entry);
-    if (request.current())
-      fetched_ = {std::move(token), std::move(meetingId), entry.guestParticipantId,
-                  clock_->monotonic()};
+    if (request.current()) keep(std::move(meetingId), entry, std::move(token));
   } catch (const std::exception&) {
     kit::logDebug(u"prewarm skipped: "_s + kit::currentErrorText());
   }
   if (request.current()) running_.reset();
+}
+
+void TokenAhead::keep(QString meetingId, const data::RoomEntry& entry, Token token) {
+  fetched_ = {std::move(token), std::move(meetingId), entry.guestParticipantId,
+              clock_->monotonic()};
 }
 
 std::optional<TokenAhead::Token> TokenAhead::take(const QString& meetingId,

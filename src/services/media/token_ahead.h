@@ -17,6 +17,8 @@ class TokenAhead : public std::enable_shared_from_this<TokenAhead> {
 
   // Never fails, and asks once at a time.
   kit::Task<> fetch(QString meetingId, data::RoomEntry entry);
+  // One that was fetched for another purpose.
+  void keep(QString meetingId, const data::RoomEntry& entry, Token token);
   // The token, when it is fresh and for this meeting and guest. It is forgotten in any case.
   std::optional<Token> take(const QString& meetingId, const data::RoomEntry& entry);
   void clear();

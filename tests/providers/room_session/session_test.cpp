@@ -280,6 +280,85 @@ TEST_F(Meeting, IsRejoinedWithTheDevicesAsTheyWere) {
   EXPECT_EQ(called(u"connect"_s), 2) << "one join at a time";
 }
 
+// --- Back in the room without having been asked in ---
+
+// A token as the media server reads it.
+std::string tokenFor(const Json& claims) {
+  const auto part = QByteArray::fromStdString(claims.dump())
+                        .toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
+  return "e30." + part.toStdString() + ".x";
+}
+
+struct Return {
+  const char* name;
+  std::optional<core::HttpResponse> refusal;
+  std::string accessToken;
+  int confirmed, joins;
+  QString error;
+};
+
+class Returned : public Meeting, public testing::WithParamInterface<Return> {};
+
+TEST_P(Returned, StaysAsTheServiceSays) {
+  const auto& [name, answer, accessToken, confirmed, joins, error] = GetParam();
+  join();
+  client->room->loseConnection();
+  refusal = answer;
+  token["accessToken"] = accessToken;
+  service->gate.emplace();
+  client->room->joinAnew();
+  client->room->join({.identity = u"ann"_s});
+  EXPECT_TRUE(state().isReconnecting()) << "nobody has answered yet";
+  std::exchange(service->gate, std::nullopt)->complete();
+  settle();
+  EXPECT_EQ(called(u"confirmReturn"_s), confirmed);
+  EXPECT_EQ(called(u"connect"_s), joins);
+  EXPECT_EQ(state().errorMessage(), error);
+  EXPECT_EQ(state().isConnected(), error.isEmpty()) << state().toText().toStdString();
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    A, Returned,
+    testing::Values(
+        Return{
+            "PersonWithTheSameRights", {}, tokenFor({{"video", {{"roomJoin", true}}}}), 1, 1, {}},
+        Return{"PersonWhoMayNotSpeakNow",
+               {},
+               tokenFor({{"video", {{"canPublishSources", {"camera"}}}}}),
+               0,
+               2,
+               {}},
+        Return{"PersonWithAnotherPart", {}, tokenFor({{"metadata", "cohost"}}), 0, 2, {}},
+        Return{"PersonWhoWasRemoved",
+               FakeSender::json(403, {{"message", "removed_from_meeting_by_host"}}),
+               {},
+               0,
+               1,
+               u"removed_from_meeting_by_host"_s},
+        Return{"PersonWhoseMeetingIsOver",
+               FakeSender::json(409, {{"message", "meeting_ended_by_host"}}),
+               {},
+               0,
+               1,
+               u"meeting_ended_by_host"_s}),
+    [](const auto& info) { return info.param.name; });
+
+TEST_F(Meeting, SendsNothingUntilTheServiceAnswers) {
+  join();
+  refusal = FakeSender::json(503, {});
+  client->room->joinAnew();
+  pass(10s);
+  EXPECT_TRUE(state().isReconnecting());
+  refusal.reset();
+  pass(2s);
+  EXPECT_TRUE(state().isConnected());
+  refusal = FakeSender::json(503, {});
+  client->room->joinAnew();
+  for (int i = 0; i < 11; ++i) pass(2s);
+  EXPECT_TRUE(state().isError()) << "then it is joined as after any other loss";
+  EXPECT_EQ(called(u"confirmReturn"_s), 1);
+}
+
 TEST_F(Meeting, RenamesForLaterJoinsToo) {
   EXPECT_THROW(await(session->updateDisplayName(u"Bea"_s)), std::exception) << "nowhere";
   join();

@@ -127,7 +127,13 @@ TEST_F(Meeting, ThatStaysLostIsGivenUp) {
   pass(60s);
   EXPECT_TRUE(state().isConnected());
   client->room->loseConnection();
-  pass(20s);
+  client->room->carriesMedia = true;
+  pass(5min);
+  EXPECT_TRUE(state().isReconnecting()) << "people still see and hear each other";
+  client->room->carriesMedia = false;
+  pass(18s);
+  EXPECT_TRUE(state().isReconnecting());
+  pass(2s);
   EXPECT_TRUE(state().isError()) << "so that it is joined anew";
 }
 
@@ -217,6 +223,22 @@ TEST_F(Meeting, SendsOnlyWhatItMay) {
     EXPECT_EQ(state().isMicrophoneEnabled(), one.microphone);
     EXPECT_EQ(state().isScreenShareEnabled(), one.screen);
     await(session->disconnect());
+  }
+}
+
+TEST_F(Meeting, IsHeardAgainAfterABan) {
+  join(true, true);
+  for (const bool muted : {false, true}) {
+    if (muted) await(control->setMicrophoneEnabled(false));
+    client->room->permit({.canPublish = false});
+    client->room->permit({});
+    pass(1min);
+    EXPECT_FALSE(state().isMicrophoneEnabled() || state().isCameraEnabled()) << "nobody asked";
+    client->calls().clear();
+    await(control->setMicrophoneEnabled(true));
+    await(control->setCameraEnabled(true));
+    EXPECT_EQ(called(u"publish"_s), 2) << "the server has taken the former ones away";
+    EXPECT_TRUE(state().isMicrophoneEnabled() && state().isCameraEnabled());
   }
 }
 

@@ -34,7 +34,7 @@ TEST_F(Company, IsHeardAlwaysAndSeenWhereShown) {
   EXPECT_EQ(received(), (QStringList{u"voice"_s, u"face"_s, u"slides"_s}));
 }
 
-TEST_F(Company, IsPausedBeforeItIsGivenBack) {
+TEST_F(Company, IsPausedWhileNobodySeesIt) {
   const auto show = [&](RemoteSubscriptions::Shown people) {
     client->calls().clear();
     subscriptions->updateVideoSubscriptions(std::move(people));
@@ -50,8 +50,8 @@ TEST_F(Company, IsPausedBeforeItIsGivenBack) {
   subscriptions->updateRecorded({{u"PA_1"_s, small}});
   EXPECT_EQ(show({}), (QStringList{u"setShownSize face 320x180"_s})) << "it is recorded";
   subscriptions->updateRecorded({});
-  pass(20s);
-  EXPECT_FALSE(received().contains(u"face"_s));
+  pass(5min);
+  EXPECT_TRUE(received().contains(u"face"_s)) << "who gives it back may not get it again";
 }
 
 TEST_F(Company, IsNotAskedForOnPagesThatOnlyFlyBy) {
@@ -76,6 +76,24 @@ TEST_F(Company, IsAskedForItsSoundAgain) {
   client->calls().clear();
   pass(20s);
   EXPECT_TRUE(client->calls().isEmpty()) << "a left meeting is left alone";
+}
+
+TEST_F(Company, IsAskedForAnewWhenItsMediaDoesNotCome) {
+  settle();
+  client->room->deliversTracks = false;
+  subscriptions->updateVideoSubscriptions({{u"PA_1"_s, {}}});
+  settle();
+  client->calls().clear();
+  pass(5s);
+  EXPECT_EQ(client->calls(), QStringList()) << "it may be on its way";
+  client->room->deliversTracks = true;
+  pass(5s);
+  EXPECT_EQ(client->calls().first(2),
+            (QStringList{u"setSubscribed face false"_s, u"setSubscribed face true"_s}));
+  EXPECT_TRUE(client->room->remoteParticipants().front().publicationWithSid(u"face"_s)->track);
+  client->calls().clear();
+  pass(1min);
+  EXPECT_EQ(client->calls(), QStringList());
 }
 
 TEST_F(Company, TakesTurnsInSharing) {
