@@ -5,6 +5,7 @@
 #include <QIcon>
 #include <QQmlEngine>
 #include <QQuickWindow>
+#include <QThreadPool>
 
 #include "host/application.h"
 #include "host/deep_links.h"
@@ -12,6 +13,7 @@
 #include "host/main_window.h"
 #include "host/media_plugins.h"
 #include "kit/log.h"
+#include "media/qt_multimedia.h"
 #include "platform/desktop/link_handler.h"
 #include "platform/desktop/single_instance.h"
 #include "platform/desktop/window_control.h"
@@ -60,6 +62,7 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
     // What the first frame need not wait for.
     QGuiApplication::setWindowIcon(QIcon(u":/palvora/palvora.svg"_s));
     platform::registerLinkHandler();
+    QThreadPool::globalInstance()->start(media::prepareQtMultimedia);
   });
   instance.listen([&](const platform::SecondStart& start) {
     links.deliver(start.link);

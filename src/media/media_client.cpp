@@ -9,6 +9,7 @@
 #include "media/capture/screens.h"
 #include "media/capture/synthetic.h"
 #include "media/ffi/room.h"
+#include "media/qt_multimedia.h"
 
 namespace media {
 
@@ -101,6 +102,7 @@ class SyntheticMediaClient final : public RealMediaClient {
 }  // namespace
 
 std::shared_ptr<MediaClient> createMediaClient(DeviceSet devices) {
+  prepareQtMultimedia();
   if (devices == DeviceSet::synthetic) return std::make_shared<SyntheticMediaClient>();
   return std::make_shared<RealMediaClient>();
 }

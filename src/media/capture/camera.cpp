@@ -8,6 +8,7 @@
 #include <QVideoSink>
 
 #include "media/capture/devices.h"
+#include "media/capture/pipewire_cameras.h"
 #include "media/capture/worker.h"
 
 namespace media {
@@ -170,6 +171,11 @@ VideoFrame fromCamera(const QVideoFrame& frame) {
 }
 
 std::unique_ptr<VideoCapture> makeCamera(CameraOptions options) {
+  if (options.deviceId.isEmpty() && findCamera({}).isNull()) {
+    const auto others = pipeWireCameras();
+    if (!others.empty()) options.deviceId = others.front().id;
+  }
+  if (auto camera = makePipeWireCamera(options)) return camera;
   return std::make_unique<Camera>(std::move(options));
 }
 

@@ -1,8 +1,11 @@
 #include "media/capture/devices.h"
 
+#include <algorithm>
+
 #include <QMediaDevices>
 #include <QTimer>
 
+#include "media/capture/pipewire_cameras.h"
 #include "media/frames.h"
 
 namespace media {
@@ -41,6 +44,7 @@ QAudioFormat soundFormat() {
 std::vector<Device> listDevices() {
   std::vector<Device> devices;
   append(devices, QMediaDevices::videoInputs(), DeviceKind::videoInput);
+  std::ranges::copy(pipeWireCameras(), std::back_inserter(devices));
   append(devices, QMediaDevices::audioInputs(), DeviceKind::audioInput);
   append(devices, QMediaDevices::audioOutputs(), DeviceKind::audioOutput);
   return devices;

@@ -12,15 +12,16 @@
 
 namespace media {
 
-#define PIPEWIRE_FUNCTIONS(each)                                                                  \
-  each(pw_init) each(pw_thread_loop_new) each(pw_thread_loop_get_loop) each(pw_thread_loop_start) \
-      each(pw_thread_loop_stop) each(pw_thread_loop_lock) each(pw_thread_loop_unlock)             \
-          each(pw_thread_loop_destroy) each(pw_context_new) each(pw_context_connect_fd)           \
-              each(pw_context_destroy) each(pw_core_disconnect) each(pw_proxy_destroy)            \
-                  each(pw_properties_new) each(pw_stream_new) each(pw_stream_add_listener)        \
-                      each(pw_stream_connect) each(pw_stream_update_params)                       \
-                          each(pw_stream_dequeue_buffer) each(pw_stream_queue_buffer)             \
-                              each(pw_stream_destroy)
+#define PIPEWIRE_FUNCTIONS(each)                                                                   \
+  each(pw_init) each(pw_thread_loop_new) each(pw_thread_loop_get_loop) each(pw_thread_loop_start)  \
+      each(pw_thread_loop_stop) each(pw_thread_loop_lock) each(pw_thread_loop_unlock)              \
+          each(pw_thread_loop_signal) each(pw_thread_loop_timed_wait) each(pw_thread_loop_destroy) \
+              each(pw_context_new) each(pw_context_connect) each(pw_context_connect_fd)            \
+                  each(pw_context_destroy) each(pw_core_disconnect) each(pw_proxy_destroy)         \
+                      each(pw_properties_new) each(pw_stream_new) each(pw_stream_add_listener)     \
+                          each(pw_stream_connect) each(pw_stream_update_params)                    \
+                              each(pw_stream_dequeue_buffer) each(pw_stream_queue_buffer)          \
+                                  each(pw_stream_destroy)
 
 struct PipeWire {
 #define PIPEWIRE_MEMBER(name) decltype(&::name) name = nullptr;

@@ -1,9 +1,11 @@
 #include "media/capture/pipewire_pictures.h"
 
-#include <fcntl.h>
+#include <cstring>
 
 #include <QTransform>
+#include <QVideoFrame>
 
+#include "media/capture/camera.h"
 #include "media/capture/worker.h"
 #include "media/media_types.h"
 
@@ -11,11 +13,6 @@ using namespace std::chrono_literals;
 
 namespace media {
 namespace {
-
-const PipeWire& library() {
-  if (const auto* found = PipeWire::find()) return *found;
-  throw MediaError("PipeWire is not installed", MediaProblem::notOffered);
-}
 
 QImage::Format imageFormat(spa_video_format format) {
   switch (format) {
@@ -32,9 +29,48 @@ QImage::Format imageFormat(spa_video_format format) {
   }
 }
 
+// What cameras have besides.
+QVideoFrameFormat::PixelFormat cameraFormat(spa_video_format format) {
+  switch (format) {
+    case SPA_VIDEO_FORMAT_NV12:
+      return QVideoFrameFormat::Format_NV12;
+    case SPA_VIDEO_FORMAT_YUY2:
+      return QVideoFrameFormat::Format_YUYV;
+    case SPA_VIDEO_FORMAT_UYVY:
+      return QVideoFrameFormat::Format_UYVY;
+    default:
+      return QVideoFrameFormat::Format_Invalid;
+  }
+}
+
 template <typename T>
 const T* metaOf(const spa_buffer& buffer, uint32_t type) {
   return static_cast<const T*>(spa_buffer_find_meta_data(&buffer, type, sizeof(T)));
+}
+
+// A camera's picture; its planes lie in one piece of memory or each in its own.
+VideoFrame readCamera(const spa_buffer& buffer, QSize size, QVideoFrameFormat::PixelFormat format) {
+  QVideoFrame frame(QVideoFrameFormat(size, format));
+  if (!frame.map(QVideoFrame::WriteOnly)) return {};
+  const spa_data* data = buffer.datas;
+  const quint64 least = size.width() * (frame.planeCount() == 1 ? 2 : 1);
+  const quint64 stride = std::max<qint64>(data->chunk->stride, least);
+  quint64 offset = data->chunk->offset;
+  for (int plane = 0; plane < frame.planeCount(); ++plane) {
+    if (plane > 0 && plane < int(buffer.n_datas)) {
+      ++data;
+      offset = data->chunk->offset;
+    }
+    const int lines = plane == 0 ? size.height() : (size.height() + 1) / 2;
+    const int own = frame.bytesPerLine(plane);
+    if (!data->data || offset + stride * lines > data->maxsize) return {};
+    const auto* from = static_cast<const uchar*>(data->data) + offset;
+    for (int y = 0; y < lines; ++y, from += stride)
+      std::memcpy(frame.bits(plane) + y * own, from, std::min<quint64>(own, stride));
+    offset += stride * lines;
+  }
+  frame.unmap();
+  return fromCamera(frame);
 }
 
 // Undoes what was done to the picture: first flipped (4), then turned left so many times (0 to 3).
@@ -74,62 +110,49 @@ struct PipeWirePictures::Calls {
                                            .process = process};
 };
 
-PipeWirePictures::PipeWirePictures(const QDBusUnixFileDescriptor& connection, uint node)
-    : library_(library()), node_(node) {
-  loop_ = library_.pw_thread_loop_new("screen", nullptr);
-  context_ = loop_ ? library_.pw_context_new(library_.pw_thread_loop_get_loop(loop_), nullptr, 0)
-                   : nullptr;
-  if (context_ && library_.pw_thread_loop_start(loop_) >= 0) {
-    library_.pw_thread_loop_lock(loop_);
-    // The library closes the descriptor that it is given.
-    connectStream(fcntl(connection.fileDescriptor(), F_DUPFD_CLOEXEC, 3));
-    library_.pw_thread_loop_unlock(loop_);
+PipeWirePictures::PipeWirePictures(const QDBusUnixFileDescriptor& connection, uint node,
+                                   const PictureWish& wish)
+    : connection_(wish.role), node_(node) {
+  {
+    const std::lock_guard lock(connection_);
+    const bool isOpen = connection.isValid() ? connection_.open(connection.fileDescriptor())
+                                             : connection_.openSession();
+    if (isOpen) connectStream(wish);
   }
-  if (stream_) return;
-  close();
-  throw MediaError("PipeWire does not open the screen");
+  if (!stream_) throw MediaError("PipeWire does not open the pictures");
 }
 
-PipeWirePictures::~PipeWirePictures() { close(); }
-
-void PipeWirePictures::close() {
-  if (!loop_) return;
-  library_.pw_thread_loop_stop(loop_);  // not under its lock
+PipeWirePictures::~PipeWirePictures() {
+  connection_.stop();
   end();
   if (stream_) library_.pw_stream_destroy(stream_);
-  if (registry_) library_.pw_proxy_destroy(reinterpret_cast<pw_proxy*>(registry_));
-  if (core_) library_.pw_core_disconnect(core_);
-  if (context_) library_.pw_context_destroy(context_);
-  library_.pw_thread_loop_destroy(loop_);
-  loop_ = nullptr;
+  connection_.close();  // while what it calls back with is there
 }
 
-void PipeWirePictures::connectStream(int descriptor) {
-  if (descriptor < 0) return;
-  core_ = library_.pw_context_connect_fd(context_, descriptor, nullptr, 0);
-  if (!core_) return;
-  pw_core_add_listener(core_, &coreHook_, &Calls::core, this);
-  registry_ = pw_core_get_registry(core_, PW_VERSION_REGISTRY, 0);
-  pw_registry_add_listener(registry_, &registryHook_, &Calls::registry, this);
+void PipeWirePictures::connectStream(const PictureWish& wish) {
+  pw_core_add_listener(connection_.core(), &coreHook_, &Calls::core, this);
+  pw_registry_add_listener(connection_.registry(), &registryHook_, &Calls::registry, this);
 
   auto* const stream = library_.pw_stream_new(
-      core_, "screen",
+      connection_.core(), wish.role,
       library_.pw_properties_new(PW_KEY_MEDIA_TYPE, "Video", PW_KEY_MEDIA_CATEGORY, "Capture",
-                                 PW_KEY_MEDIA_ROLE, "Screen", nullptr));
+                                 PW_KEY_MEDIA_ROLE, wish.role, nullptr));
   if (!stream) return;
   library_.pw_stream_add_listener(stream, &streamHook_, &Calls::stream, this);
 
   std::array<uint8_t, 1024> memory;
   spa_pod_builder builder = SPA_POD_BUILDER_INIT(memory.data(), memory.size());
-  const spa_rectangle usualSize{1920, 1080}, smallest{1, 1}, largest{16384, 16384};
-  const spa_fraction usualRate{15, 1}, slowest{0, 1}, fastest{30, 1};
+  const spa_rectangle usualSize{uint32_t(wish.size.width()), uint32_t(wish.size.height())};
+  const spa_rectangle smallest{1, 1}, largest{16384, 16384};
+  const spa_fraction usualRate{wish.frameRate, 1}, slowest{0, 1}, fastest{wish.highestRate, 1};
   // As no modifier is named, the pictures come in plain memory.
   const auto* format = static_cast<const spa_pod*>(spa_pod_builder_add_object(
       &builder, SPA_TYPE_OBJECT_Format, SPA_PARAM_EnumFormat, SPA_FORMAT_mediaType,
       SPA_POD_Id(SPA_MEDIA_TYPE_video), SPA_FORMAT_mediaSubtype, SPA_POD_Id(SPA_MEDIA_SUBTYPE_raw),
       SPA_FORMAT_VIDEO_format,
-      SPA_POD_CHOICE_ENUM_Id(5, SPA_VIDEO_FORMAT_BGRx, SPA_VIDEO_FORMAT_BGRx, SPA_VIDEO_FORMAT_BGRA,
-                             SPA_VIDEO_FORMAT_RGBx, SPA_VIDEO_FORMAT_RGBA),
+      SPA_POD_CHOICE_ENUM_Id(8, SPA_VIDEO_FORMAT_BGRx, SPA_VIDEO_FORMAT_BGRx, SPA_VIDEO_FORMAT_BGRA,
+                             SPA_VIDEO_FORMAT_RGBx, SPA_VIDEO_FORMAT_RGBA, SPA_VIDEO_FORMAT_NV12,
+                             SPA_VIDEO_FORMAT_YUY2, SPA_VIDEO_FORMAT_UYVY),
       SPA_FORMAT_VIDEO_size, SPA_POD_CHOICE_RANGE_Rectangle(&usualSize, &smallest, &largest),
       SPA_FORMAT_VIDEO_framerate, SPA_POD_CHOICE_RANGE_Fraction(&usualRate, &slowest, &fastest)));
   const auto flags = static_cast<pw_stream_flags>(
@@ -189,9 +212,12 @@ VideoFrame PipeWirePictures::read(const spa_buffer& buffer) const {
 
   // Another program writes these numbers: nothing is read beyond the memory that is there.
   const quint64 width = format_.size.width, height = format_.size.height;
+  if (!width || !height) return {};
+  const auto camera = cameraFormat(format_.format);
+  if (camera != QVideoFrameFormat::Format_Invalid)
+    return readCamera(buffer, QSize(int(width), int(height)), camera);
   const quint64 stride = chunk.stride > 0 ? quint64(chunk.stride) : width * 4;
-  if (!width || !height || stride < width * 4 ||
-      chunk.offset + stride * (height - 1) + width * 4 > data.maxsize)
+  if (stride < width * 4 || chunk.offset + stride * (height - 1) + width * 4 > data.maxsize)
     return {};
   const QImage whole(static_cast<const uchar*>(data.data) + chunk.offset, int(width), int(height),
                      qsizetype(stride), imageFormat(format_.format));
@@ -222,11 +248,10 @@ void PipeWirePictures::tellArrival() {
 
 kit::Task<> PipeWirePictures::arrive() {
   const auto arrived = arrived_;
-  const auto limit = kit::SystemClock().after(10s, [arrived] {
-    arrived.fail(MediaError("no picture of the screen came", MediaProblem::noAnswer));
-  });
+  const auto limit = kit::SystemClock().after(
+      10s, [arrived] { arrived.fail(MediaError("no picture came", MediaProblem::noAnswer)); });
   co_await arrived;
-  if (newest().isNull()) throw MediaError("the screen went away at once", MediaProblem::sourceGone);
+  if (newest().isNull()) throw MediaError("the source went away at once", MediaProblem::sourceGone);
 }
 
 }  // namespace media

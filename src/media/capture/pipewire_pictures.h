@@ -1,4 +1,4 @@
-// The pictures of one screen or window as PipeWire brings them.
+// The pictures of one screen, window or camera as PipeWire brings them.
 #pragma once
 
 #include <mutex>
@@ -6,15 +6,23 @@
 #include <QDBusUnixFileDescriptor>
 
 #include "kit/tasks.h"
-#include "media/capture/pipewire.h"
+#include "media/capture/pipewire_connection.h"
 #include "media/frames.h"
 
 namespace media {
 
+struct PictureWish {
+  const char* role = "Screen";  // as PipeWire calls what is watched
+  QSize size{1920, 1080};
+  uint frameRate = 15;
+  uint highestRate = 30;
+};
+
 class PipeWirePictures {
  public:
-  // Fails with MediaError.
-  PipeWirePictures(const QDBusUnixFileDescriptor& connection, uint node);
+  // Without a descriptor the node is one of the user's session. Fails with MediaError.
+  PipeWirePictures(const QDBusUnixFileDescriptor& connection, uint node,
+                   const PictureWish& wish = {});
   ~PipeWirePictures();
   PipeWirePictures(const PipeWirePictures&) = delete;
   PipeWirePictures& operator=(const PipeWirePictures&) = delete;
@@ -30,19 +38,15 @@ class PipeWirePictures {
   // What the library calls, on its own thread.
   struct Calls;
 
-  void connectStream(int descriptor);
-  void close();
+  void connectStream(const PictureWish& wish);
   void takeFormat(const spa_pod* format);
   void takeBuffers();
   VideoFrame read(const spa_buffer& buffer) const;
   void tellArrival();
 
-  const PipeWire& library_;
+  PipeWireConnection connection_;
+  const PipeWire& library_ = *PipeWire::find();
   const uint node_;
-  pw_thread_loop* loop_ = nullptr;
-  pw_context* context_ = nullptr;
-  pw_core* core_ = nullptr;
-  pw_registry* registry_ = nullptr;
   pw_stream* stream_ = nullptr;
   spa_hook coreHook_{}, registryHook_{}, streamHook_{};
   spa_video_info_raw format_{};
