@@ -8,12 +8,13 @@ namespace {
 using services::Devices;
 
 // What to use instead of the chosen device; none when nothing has to change. A device that people
-// chose themselves comes first, then the one in use.
+// chose themselves comes first, then the one in use. The system's default, which is no choice,
+// never vanishes: the system puts another in its place.
 std::optional<QString> replacement(const Devices& devices, const std::optional<QString>& pinned,
                                    const std::optional<QString>& chosen,
                                    const std::optional<media::Device>& preferred) {
   if (services::findDevice(devices, pinned)) return pinned == chosen ? std::nullopt : pinned;
-  if (services::findDevice(devices, chosen) || !preferred) return std::nullopt;
+  if (!chosen || services::findDevice(devices, chosen) || !preferred) return std::nullopt;
   return preferred->id;
 }
 
@@ -55,19 +56,18 @@ kit::Task<> AudioDeviceWatcher::pass() {
   }
 }
 
-// The system's default output never vanishes: the system puts another in its place.
 AudioDeviceWatcher::Choice AudioDeviceWatcher::nextOutput() const {
-  const Choice pinned = ref_.read(explicitDeviceChoiceProvider).output;
-  const Choice selected = ref_.read(selectedAudioOutputProvider);
-  const auto preferred =
-      selected ? services::pickPreferredAudioOutput(devices_.outs) : std::nullopt;
-  return replacement(devices_.outs, pinned, selected, preferred);
+  return replacement(devices_.outs, ref_.read(explicitDeviceChoiceProvider).output,
+                     ref_.read(selectedAudioOutputProvider),
+                     services::pickPreferredAudioOutput(devices_.outs));
 }
 
 AudioDeviceWatcher::Choice AudioDeviceWatcher::nextMicrophone() const {
-  return replacement(devices_.mics, ref_.read(explicitDeviceChoiceProvider).mic,
-                     ref_.read(preMeetingPreferencesProvider).micDeviceId,
-                     services::pickPreferredAudioInput(devices_.mics));
+  const Choice chosen = ref_.read(preMeetingPreferencesProvider).micDeviceId;
+  const Choice next = replacement(devices_.mics, ref_.read(explicitDeviceChoiceProvider).mic,
+                                  chosen, services::pickPreferredAudioInput(devices_.mics));
+  const bool isBack = !chosen && !devices_.mics.empty() && control_->isMicrophoneLost();
+  return !next && isBack ? QString() : next;
 }
 
 void AudioDeviceWatcher::reportVanished(const services::DeviceLists& before) {

@@ -11,7 +11,9 @@ class AudioDeviceWatcher final : public RoomCompanion,
                                  public std::enable_shared_from_this<AudioDeviceWatcher> {
  public:
   explicit AudioDeviceWatcher(kit::Ref ref)
-      : ref_(std::move(ref)), switching_(ref_.read(deviceSwitchingProvider)) {}
+      : ref_(std::move(ref)),
+        control_(ref_.read(localMediaControlProvider)),
+        switching_(ref_.read(deviceSwitchingProvider)) {}
 
   kit::Task<> entered() override;
   void ended() override { changes_.cancel(); }
@@ -27,6 +29,7 @@ class AudioDeviceWatcher final : public RoomCompanion,
   Choice nextMicrophone() const;
 
   kit::Ref ref_;
+  std::shared_ptr<LocalMediaControl> control_;
   std::shared_ptr<DeviceSwitching> switching_;
   kit::Subscription changes_;
   services::DeviceLists devices_;

@@ -167,6 +167,25 @@ TEST_F(Meeting, LeavesWorkingDevicesAlone) {
   EXPECT_EQ(container.read(deviceGoneProvider).number, 0);
 }
 
+TEST_F(Meeting, LeavesTheSystemsMicrophoneToTheSystem) {
+  join(false, true);
+  await(switching->switchMicrophoneDevice(u""_s));
+  client->calls().clear();
+  plug({mic(u"mic"_s), mic(u"AirPods"_s), speaker(u"HDMI"_s)});
+  EXPECT_EQ(client->calls(), QStringList());
+  EXPECT_EQ(preferences().micDeviceId, std::nullopt);
+
+  // The only one is unplugged for a while.
+  client->room->withdraw(u"me"_s,
+                         client->room->localParticipant().publication(Source::microphone)->sid);
+  plug({});
+  EXPECT_FALSE(track(Source::microphone));
+  plug({mic(u"mic"_s)});
+  ASSERT_TRUE(track(Source::microphone));
+  EXPECT_EQ(track(Source::microphone)->deviceId(), QString());
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+}
+
 TEST_F(Meeting, TellsOfOneVanishedDeviceAndForgetsTheCamera) {
   container.set(preMeetingPreferencesProvider, {.cameraDeviceId = u"cam"_s});
   join(false, false);
