@@ -55,11 +55,12 @@ void MicrophoneHealth::check() {
   if (!service_->isConnected() || !found_.everPublished || (!lost && !tracks_->isOn(microphone))) {
     found_.brokenPasses = 0;
     found_.bytesSent.reset();
+    found_.trial.reset();
   } else if (lost) {
     note(true, u"it left the room by itself"_s);
   } else if (found_.restartFailed) {
     note(true, u"resume-time restart failed"_s);
-  } else {
+  } else if (!bringsNothing()) {
     kit::spawn(probe(), u"[devices] looking after the microphone"_s);
   }
 }
@@ -134,7 +135,28 @@ kit::Task<> MicrophoneHealth::republish() {
       muted ? u"muted"_s : u"unmuted"_s));
   co_await control_->publishMicrophone(muted);
   found_ = {.everPublished = true};
+  if (!muted) found_.trial.emplace(tracks_->track(microphone));
   kit::logInfo(u"Microphone republished"_s);
+}
+
+MicrophoneHealth::Trial::Trial(std::shared_ptr<media::LocalTrack> microphone)
+    : track(std::move(microphone)),
+      sound(
+          track->sound().listen([heard = hasSound](const media::AudioFrame&) { *heard = true; })) {}
+
+// Opening it once more would not help: only the user can.
+bool MicrophoneHealth::bringsNothing() {
+  auto& trial = found_.trial;
+  if (!trial) return false;
+  if (*trial->hasSound || trial->track != tracks_->track(microphone)) {
+    trial.reset();
+    return false;
+  }
+  if (++trial->passes == passesUntilRepair) {
+    kit::logError(u"the microphone brings no sound, also after it was opened anew"_s);
+    ref_.set(micSilentProvider, ref_.read(micSilentProvider) + 1);
+  }
+  return true;
 }
 
 // --- After sleep ---

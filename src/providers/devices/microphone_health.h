@@ -1,5 +1,7 @@
-// Notices a microphone that is on but sends nothing, and brings it back.
+// Notices a microphone that is on but sends nothing, and brings it back, or says that it cannot.
 #pragma once
+
+#include <atomic>
 
 #include "providers/devices/device_switching.h"
 
@@ -25,6 +27,7 @@ class MicrophoneHealth final : public RoomCompanion,
   kit::Task<> repair();
   kit::Task<> republish();
   kit::Task<> restart();
+  bool bringsNothing();
 
   kit::Ref ref_;
   std::shared_ptr<kit::Clock> clock_;
@@ -33,6 +36,17 @@ class MicrophoneHealth final : public RoomCompanion,
   std::shared_ptr<LocalMediaControl> control_;
   std::shared_ptr<DeviceSwitching> switching_;
 
+  // A microphone that was opened anew. It counts what it brings, not how loud that is: the room may
+  // be quiet, and many microphones have a switch.
+  struct Trial {
+    explicit Trial(std::shared_ptr<media::LocalTrack> microphone);
+
+    std::shared_ptr<media::LocalTrack> track;
+    std::shared_ptr<std::atomic<bool>> hasSound = std::make_shared<std::atomic<bool>>(false);
+    media::Tap sound;
+    int passes = 0;
+  };
+
   // What is known about the microphone of the present room.
   struct Findings {
     bool everPublished = false;
@@ -40,6 +54,7 @@ class MicrophoneHealth final : public RoomCompanion,
     std::optional<quint64> bytesSent;  // at the last look
     bool broken = false;
     bool restartFailed = false;
+    std::optional<Trial> trial = {};
   };
   Findings found_;
   kit::Generation rooms_;

@@ -5,6 +5,7 @@ namespace providers {
 const kit::Cell<DeviceOpState> deviceOpStateProvider{"deviceOpState"};
 const kit::Cell<MicMode> micModeProvider{"micMode", MicMode::noiseRemoval};
 const kit::Cell<int> micRepairFailedProvider{"micRepairFailed", 0};
+const kit::Cell<int> micSilentProvider{"micSilent", 0};
 const kit::Cell<int> screenSourceLostProvider{"screenSourceLost", 0};
 const kit::Cell<int> screenShareLostProvider{"screenShareLost", 0};
 const kit::Cell<int> audioOutputErrorProvider{"audioOutputError", 0};

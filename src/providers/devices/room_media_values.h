@@ -35,6 +35,9 @@ extern const kit::Cell<MicMode> micModeProvider;
 // Counts the microphones that failed and could not be brought back.
 extern const kit::Cell<int> micRepairFailedProvider;
 
+// Counts the microphones that bring nothing, also after they were opened anew.
+extern const kit::Cell<int> micSilentProvider;
+
 // Counts the shares that ended because their window or screen went away.
 extern const kit::Cell<int> screenSourceLostProvider;
 

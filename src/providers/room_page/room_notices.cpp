@@ -42,6 +42,9 @@ void RoomNotices::start() {
   follow(micRepairFailedProvider, [this](const int* before, const int& now) {
     if (before && *before < now) desk_.screen.toast(l10n::texts().room_micRepairFailed());
   });
+  follow(micSilentProvider, [this](const int*, const int&) {
+    desk_.screen.toast(l10n::texts().room_micSilent());
+  });
   follow(screenShareLostProvider, [this](const int*, const int&) { tellShareLost(); });
   follow(data::backgroundEffectFailuresProvider, [this](const int*, const int&) {
     desk_.screen.toast(l10n::texts().room_bgEffectUnavailable());

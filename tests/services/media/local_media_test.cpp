@@ -296,6 +296,26 @@ TEST_F(Meeting, RepairsAMicrophoneThatSendsNothing) {
   EXPECT_EQ(track(Source::microphone), muted);
 }
 
+TEST_F(Meeting, SaysOnceThatARepairedMicrophoneBringsNothing) {
+  join(false, true);
+  track(Source::microphone)->sent = {{.bytesSent = 100}};
+  pass(15s);
+  const auto repaired = track(Source::microphone);
+  repaired->sent = {{.bytesSent = 0}};
+  pass(60s);
+  EXPECT_EQ(container.read(micSilentProvider), 1);
+  EXPECT_EQ(track(Source::microphone), repaired) << "one repair is enough to see that none helps";
+
+  // Silence is sound: somebody may have used a switch at the microphone.
+  repaired->sound().send(std::vector<int16_t>(media::soundStep));
+  pass(20s);
+  const auto again = track(Source::microphone);
+  EXPECT_NE(again, repaired) << "it worked meanwhile";
+  again->sound().send(std::vector<int16_t>(media::soundStep));
+  pass(60s);
+  EXPECT_EQ(container.read(micSilentProvider), 1);
+}
+
 TEST_F(Meeting, ComesBackMutedWhenTheMicrophoneWasLostOnTheWay) {
   join(false, true);
   client->room->loseConnection();
