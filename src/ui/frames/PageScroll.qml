@@ -19,6 +19,9 @@ Flickable {
         if (!owner || !interactive)
             return;
         const top = item.mapToItem(contentItem, 0, 0).y;
+        // The keyboard falls back to a whole part of the page when what had it can take none.
+        if (item.height > height && top < contentY + height && top + item.height > contentY)
+            return;
         const margin = 32;
         if (top - margin < contentY)
             contentY = Math.max(0, top - margin);

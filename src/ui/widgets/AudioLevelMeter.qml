@@ -10,6 +10,7 @@ Row {
     property color color: Theme.primary
     property real barHeight: 28
 
+    width: 90
     height: barHeight
     spacing: Theme.spaceXs
     Accessible.ignored: true

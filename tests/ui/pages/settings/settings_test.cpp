@@ -1,7 +1,9 @@
+#include "media/testing/fake_media.h"
 #include "providers/account/account_service.h"
 #include "providers/account/user_settings.h"
 #include "providers/app/app_router.h"
 #include "providers/choices/language.h"
+#include "services/media/mic_test.h"
 #include "ui/pages/auth/page_driver.h"
 
 using namespace testing_kit;
@@ -13,6 +15,8 @@ namespace {
 
 class SettingsPages : public account_test::Account {
  protected:
+  using Account::Account;
+
   core::HttpResponse answerTo(const core::HttpRequest& call) override {
     if (call.path != u"/users/me/settings") return Account::answerTo(call);
     if (call.method == "GET" && refused) return FakeSender::json(500, {{"message", "Not now"}});
@@ -67,6 +71,50 @@ TEST_F(SettingsPages, AnotherLanguageIsSpokenAtOnce) {
   container.holder(providers::localeProvider)->setLocale(u"fr"_s);
   EXPECT_TRUE(page.shows(u"Fuseau horaire"_s));
   container.holder(providers::localeProvider)->setLocale(u"en"_s);
+}
+
+// The speaker plays until the test says that it has ended.
+class SoundSettings : public SettingsPages {
+ protected:
+  SoundSettings()
+      : SettingsPages(
+            {kit::overrideWith(services::mediaClientProvider,
+                               [](kit::Ref) { return std::make_shared<media::FakeMediaClient>(); }),
+             kit::overrideWith(services::playSpeakerTestProvider,
+                               [this](kit::Ref) { return [this](QString) { return play(); }; })}) {}
+
+  kit::Task<> play() {
+    isPlaying = true;
+    co_await played;
+  }
+
+  bool isPlaying = false;
+  kit::Completer<> played;
+};
+
+QQuickItem* above(QQuickItem* item, const char* property) {
+  while (item && !item->property(property).isValid()) item = item->parentItem();
+  return item;
+}
+
+TEST_F(SoundSettings, WhatIsPressedStaysWhereItIs) {
+  open(u"audio-video"_s);
+  PageDriver page(container, {1000, 500});
+  ASSERT_TRUE(page.shows(u"Test Speaker"_s));
+  rest();
+  auto* const view = above(page.find(u"Test Speaker"_s), "contentY");
+  const double end = view->property("contentHeight").toDouble() - view->height();
+  view->setProperty("contentY", end);
+  page.click(u"Test Speaker"_s);
+  EXPECT_TRUE(waitUntil([&] { return isPlaying; }));
+  rest();
+  EXPECT_EQ(view->property("contentY").toDouble(), end);
+  played.complete();
+
+  page.click(u"Test Microphone"_s);
+  ASSERT_TRUE(page.shows(u"Stop"_s));
+  const auto row = above(page.find(u"Stop"_s), "busy")->parentItem()->childItems();
+  EXPECT_GT(row.at(1)->width(), 50) << "the level";
 }
 
 }  // namespace
