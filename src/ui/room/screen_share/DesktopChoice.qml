@@ -8,7 +8,8 @@ AppModal {
     id: dialog
 
     title: desktop.problem === "" ? Texts.room_shareAskedByDesktop : Texts.room_unableToStartScreenShare
-    body: desktop.problem === "" ? Texts.room_shareAskedByDesktopBody : desktop.problem
+    // A reason that nobody knows is no more than the title says.
+    body: desktop.problem === "" ? Texts.room_shareAskedByDesktopBody : desktop.problem === title ? "" : desktop.problem
     closable: false
     actions: [
         AppModalSecondaryButton {
