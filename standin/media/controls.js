@@ -54,6 +54,8 @@ const controls = {
   },
   // What anybody wants to publish from now on gets no answer.
   ignoreTracks(room, _identity, { ignored = true } = {}) { this.roomNamed(room).ignoresTracks = isOn(ignored); },
+  // Like an older server, which knows clients with two connections only: the status it answers the others.
+  refuseSingle(_room, _identity, { status } = {}) { this.singleRefusal = status; },
   speakers(room, identity, { level = 0.5 } = {}) {
     const peer = this.peer(room, identity);
     peer.room.speakers.pretend(peer, Number(level));

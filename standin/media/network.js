@@ -7,6 +7,12 @@ const linksOf = (connections) => connections.flatMap((one) => one.iceTransports)
 const heardOver = (connections) => linksOf(connections).flatMap((link) => link.candidatePairs)
   .reduce((sum, pair) => sum + pair.packetsReceived + pair.requestsReceived, 0);
 
+// After a new beginning the library waits for a way to be found only where no keys were exchanged before.
+function lookForWay(connection) {
+  for (const { state, iceTransport } of connection.dtlsTransports)
+    if (state === 'connected' && !iceTransport.connection.nominated) iceTransport.start().catch(() => {});
+}
+
 // Nothing gets through any more, and whoever tries again hears nothing until it is mended.
 class BrokenLine {
   constructor(peer) {
@@ -25,4 +31,4 @@ class BrokenLine {
   }
 }
 
-module.exports = { heardOver, BrokenLine };
+module.exports = { heardOver, lookForWay, BrokenLine };

@@ -4,6 +4,7 @@
 const lk = require('@livekit/protocol');
 const W = require('werift');
 const { connectionOptions, loopbackOnly } = require('./codecs');
+const { lookForWay } = require('./network');
 
 class Publisher {
   constructor(peer) {
@@ -22,6 +23,7 @@ class Publisher {
     await connection.setRemoteDescription({ type: 'offer', sdp });
     peer.receiving.arrange();
     await connection.setLocalDescription(await connection.createAnswer());
+    lookForWay(connection);
     peer.send('answer', new lk.SessionDescription({
       type: 'answer', sdp: refuseOnlyStopped(sdp, loopbackOnly(connection.localDescription.sdp)), id,
       midToTrackId: peer.receiving.midToTrackId,

@@ -83,6 +83,7 @@ class MediaServer {
     const refuse = (status) => socket.end(`HTTP/1.1 ${status}\r\nContent-Length: 0\r\nConnection: close\r\n\r\n`);
     if (!claims) return refuse('401 Unauthorized');
     if (!['/rtc', '/rtc/v1'].includes(url.pathname)) return refuse('404 Not Found');
+    if (url.pathname === '/rtc/v1' && this.singleRefusal) return refuse(this.singleRefusal);
     let wishes;
     try { wishes = wishesOf(url); } catch { return refuse('400 Bad Request'); }
     const broken = this.brokenLines.get(lineOf(claims.video.room, claims.sub));

@@ -3,6 +3,7 @@
 const lk = require('@livekit/protocol');
 const W = require('werift');
 const { connectionOptions, loopbackOnly, videoCodecs } = require('./codecs');
+const { lookForWay } = require('./network');
 const { Receiver } = require('./track');
 
 class Subscriber {
@@ -78,6 +79,7 @@ class Subscriber {
 
   async takeAnswer(answer) {
     await this.connection.setRemoteDescription({ type: 'answer', sdp: answer.sdp });
+    lookForWay(this.connection);
     this.changeWhatWaits();
   }
 
@@ -89,7 +91,7 @@ class Subscriber {
 
   resume() {
     this.changeWhatWaits();
-    this.negotiate();
+    this.negotiate({ iceRestart: true });
   }
 
   stop() {}

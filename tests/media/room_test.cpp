@@ -278,6 +278,16 @@ TEST_F(RoomTest, TheServersWordCounts) {
   }
 }
 
+TEST_F(RoomTest, OlderServersAreJoinedWithTwoConnections) {
+  for (const QString& status : {u"404 Not Found"_s, u"400 Bad Request"_s, u"503 Unavailable"_s}) {
+    server->control(u"refuseSingle"_s, {}, {}, {{u"status"_s, status}});
+    Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+    ann.publishMicrophone();
+    EXPECT_TRUE(bob.receive(u"ann"_s, TrackSource::microphone)) << status.toStdString();
+  }
+  server->control(u"refuseSingle"_s, {}, {});
+}
+
 int countOf(const char* folder) {
   using Entries = std::filesystem::directory_iterator;
   return static_cast<int>(std::distance(Entries(folder), Entries()));

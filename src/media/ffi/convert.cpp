@@ -58,8 +58,8 @@ pb::RoomOptions roomOptionsTo(const ConnectOptions& options) {
   message.set_auto_subscribe(false);
   message.set_adaptive_stream(options.adaptiveStream);
   message.set_dynacast(options.dynacast);
-  // One connection for each direction: with a single one not every server answers properly.
-  message.set_single_peer_connection(false);
+  // With one for each direction, tracks that come back on a former one's line would stay dark.
+  message.set_single_peer_connection(true);
   message.set_join_retries(1);
   message.set_connect_timeout_ms(10000);
   auto* const rtc = message.mutable_rtc_config();

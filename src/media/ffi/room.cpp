@@ -1,6 +1,7 @@
 #include "media/ffi/room.h"
 
 #include <algorithm>
+#include <array>
 
 #include <QHostInfo>
 #include <QTimer>
@@ -35,6 +36,13 @@ void check(const Answer& answer) {
   if (answer.has_error()) throw MediaError(answer.error());
 }
 
+// The server has answered, and it is not the token that it dislikes.
+bool refusesSingleConnection(const std::string& error) {
+  const auto says = [&](const char* text) { return error.find(text) != std::string::npos; };
+  return std::ranges::any_of(std::array{"client error", "server error", "handshake error"}, says) &&
+         !says("401");
+}
+
 }  // namespace
 
 // --- Connecting and leaving ---
@@ -47,7 +55,12 @@ kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString toke
   connect->set_url(url.toStdString());
   connect->set_token(token.toStdString());
   *connect->mutable_options() = roomOptionsTo(options);
-  const Event answer = co_await Library::instance().call(std::move(request));
+  Event answer = co_await Library::instance().call(request);
+  // Where a server says "not found" the library turns to two connections by itself.
+  if (refusesSingleConnection(answer->connect().error())) {
+    connect->mutable_options()->set_single_peer_connection(false);
+    answer = co_await Library::instance().call(std::move(request));
+  }
   check(answer->connect());
   const auto room = std::make_shared<FfiRoom>(answer->connect().result(), options.asksToReturn,
                                               std::move(output));
