@@ -78,11 +78,20 @@ class VideoFrame {
   std::shared_ptr<const void> keeper_;
 };
 
-// Sound in this program is 48 kHz, one channel, 16 bits, in steps of 10 ms.
+// Sound in this program is 48 kHz, 16 bits, in steps of 10 ms.
 inline constexpr int soundRate = 48000;
 inline constexpr int soundStep = soundRate / 100;
 
-// Valid during the call that hands it over.
-using AudioFrame = std::span<const int16_t>;
+// Samples of one channel, or of several in turn. Valid during the call that hands it over.
+class AudioFrame : public std::span<const int16_t> {
+ public:
+  using span::span;
+  AudioFrame(span samples, int channels) : span(samples), channels_(channels) {}
+
+  int channels() const { return channels_; }
+
+ private:
+  int channels_ = 1;
+};
 
 }  // namespace media

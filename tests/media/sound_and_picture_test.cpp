@@ -32,42 +32,88 @@ Step noise(double loudness) {
   return step;
 }
 
+// A loudspeaker that has room for 200 ms and counts the samples it did not get.
+struct Speaker {
+  explicit Speaker(SoundMixer& source) : mixer(source) {}
+
+  void play(int samples) {
+    missing += std::max(samples - left, 0);
+    left = std::max(left - samples, 0);
+    for (; left < 20 * soundStep && mixer.read(step, left); left += soundStep)
+      for (int i = 0; i < soundStep; ++i) missing += step[2 * i] == 0;
+  }
+
+  SoundMixer& mixer;
+  int left = 0;
+  int missing = 0;
+  std::array<int16_t, 2 * soundStep> step{};
+};
+
 TEST(SoundMixer, AddsSourcesAndLimitsTheSum) {
   SoundMixer mixer;
   Feed<AudioFrame> ann, bob;
   const Tap first = mixer.play(ann);
   Tap second = mixer.play(bob);
-  Step loud, out, heard{};
+  Step loud, heard{};
   loud.fill(20000);
+  std::array<int16_t, 2 * soundStep> stereo;
+  for (size_t i = 0; i < stereo.size(); ++i) stereo[i] = i % 2 ? 20000 : 100;
   const Tap hearing = mixer.heard().listen(
       [&](const AudioFrame& frame) { std::ranges::copy(frame, heard.begin()); });
 
+  Speaker speaker(mixer);
+  speaker.play(0);
   ann.send(loud);
-  mixer.read(out);
-  EXPECT_EQ(out[0], 0) << "it waits until it has a little in store";
-  for (int i = 0; i < 2; ++i) ann.send(loud);
-  for (int i = 0; i < 3; ++i) bob.send(loud);
-  mixer.read(out);
-  EXPECT_EQ(out[0], 32767);
-  EXPECT_EQ(heard, out);
+  speaker.play(0);
+  EXPECT_EQ(speaker.step[0], 0) << "it waits until it has a little in store";
+  for (int i = 0; i < 6; ++i) {
+    ann.send(loud);
+    bob.send({stereo, 2});
+  }
+  speaker.play(0);
+  EXPECT_EQ(speaker.step[0], 20100);
+  EXPECT_EQ(speaker.step[1], 32767);
+  EXPECT_EQ(heard[0], (20100 + 32767) / 2);
   second.end();
-  mixer.read(out);
-  EXPECT_EQ(out[0], 20000);
+  speaker.play(2 * soundStep);
+  EXPECT_EQ(speaker.step[1], 20000);
   EXPECT_EQ(mixer.sourceCount(), 1u);
 }
 
-// A sender whose clock runs fast must not build up an ever longer delay.
-TEST(SoundMixer, ForgetsWhatIsTooOld) {
-  SoundMixer mixer;
-  Feed<AudioFrame> fast;
-  const Tap playing = mixer.play(fast);
-  Step step, out;
-  for (int16_t i = 1; i <= 500; ++i) {
-    step.fill(i);
-    fast.send(step);
+// Whatever the clocks and the load of the computers, nothing is missing and the delay stays small.
+TEST(SoundMixer, HoldsItsDelay) {
+  struct Case {
+    const char* name;
+    int sent;        // samples in 10 ms, by the loudspeaker's clock
+    int burst;       // so many times 10 ms come at once
+    int standstill;  // ms in which nothing comes; then all of it
+    int longest;     // delay at the end, in ms
+  };
+  for (const auto& [name, sent, burst, standstill, longest] :
+       {Case{"even", 480, 1, 0, 90}, Case{"a fast sender", 481, 1, 0, 90},
+        Case{"a slow sender", 479, 1, 0, 90}, Case{"uneven", 480, 5, 0, 140},
+        Case{"a pause", 480, 1, 2000, 90}}) {
+    SCOPED_TRACE(name);
+    SoundMixer mixer;
+    Feed<AudioFrame> sound;
+    const Tap playing = mixer.play(sound);
+    Speaker speaker(mixer);
+    int sentSamples = 0, delay = 0;
+    for (int now = 0; now < 30'000; now += 10) {
+      const bool isPause = now >= 10'000 && now < 10'000 + standstill;
+      if (now % (10 * burst) == 0 && !isPause) {
+        // Each sample tells its time.
+        const std::vector<int16_t> samples(now / 10 * sent - sentSamples, now / 10 + 1);
+        sound.send(samples);
+        sentSamples += samples.size();
+      }
+      if (now % 20 == 0) speaker.play(2 * soundStep);
+      delay = now + (speaker.left - soundStep) / (soundStep / 10) - 10 * (speaker.step[0] - 1);
+      if (now == 2000 || now == 13'000) speaker.missing = 0;  // it has begun
+    }
+    EXPECT_EQ(speaker.missing, 0);
+    EXPECT_LE(delay, longest);
   }
-  mixer.read(out);
-  EXPECT_GT(out[0], 485);
 }
 
 TEST(AudioProcessor, RemovesNoiseAndEcho) {

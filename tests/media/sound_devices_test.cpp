@@ -17,12 +17,18 @@ const QString laptop = u"laptop"_s, headset = u"headset"_s;
 // Ann uses the virtual hardware; Ben has a tone.
 class SoundDevicesTest : public testing::Test {
  protected:
-  static void SetUpTestSuite() { hardware = std::make_unique<SoundHardware>(); }
-  static void TearDownTestSuite() { hardware.reset(); }
+  static void SetUpTestSuite() {
+    hardware = std::make_unique<SoundHardware>();
+    missing = media_test::whyNoMedia();
+    if (missing.empty()) server = std::make_unique<media_test::MediaServer>();
+  }
+  static void TearDownTestSuite() {
+    server.reset();
+    hardware.reset();
+  }
 
   void SetUp() override {
-    if (const auto reason = media_test::whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
-    server.emplace();
+    if (!server) GTEST_SKIP() << missing;
     ann.emplace(*server, u"ann"_s, QString(), DeviceSet::computer);
     ben.emplace(*server, u"ben"_s);
   }
@@ -32,11 +38,33 @@ class SoundDevicesTest : public testing::Test {
                                [&](const Device& one) { return one.id == device; });
   }
 
+  // Whether Ben's tone comes from one of her loudspeakers.
+  static testing::AssertionResult annHears(const QString& set, double seconds = 0.5) {
+    const Ears ears(SoundHardware::speaker(set));
+    const bool isHeard = waitUntil([&] { return ears.isTone(bensTone, seconds); });
+    return (isHeard ? testing::AssertionSuccess() : testing::AssertionFailure()) << ears.report();
+  }
+  // What comes from her microphone; 0 is silence. He listens only meanwhile, as his loudspeaker is
+  // hers.
+  testing::AssertionResult benHears(double hertz) {
+    const auto track = ben->receive(u"ann"_s, TrackSource::microphone);
+    if (!track) return testing::AssertionFailure() << "no microphone";
+    Hearing ears;
+    const Tap tap = track->sound().listen([&](const AudioFrame& frame) { ears.take(frame); });
+    const bool isHeard =
+        waitUntil([&] { return hertz ? ears.isTone(hertz, 0.5) : ears.isSilent(0.5); });
+    ben->room->setSubscribed(ann->microphone, false);
+    ben->waitFor<event::TrackUnsubscribed>();
+    ben->events.clear();
+    return (isHeard ? testing::AssertionSuccess() : testing::AssertionFailure()) << ears.report();
+  }
+
   static constexpr double bensTone = 440;
   // A steady tone would count as noise.
   const MicrophoneOptions untreated{SoundHardware::microphone(laptop), false, false, false, false};
   static inline std::unique_ptr<SoundHardware> hardware;
-  std::optional<media_test::MediaServer> server;
+  static inline std::unique_ptr<media_test::MediaServer> server;
+  static inline std::string missing;
   std::optional<Guest> ann, ben;
 };
 
@@ -51,14 +79,9 @@ TEST_F(SoundDevicesTest, OthersAreHeardWithoutAGapUntilTheyMute) {
 
 TEST_F(SoundDevicesTest, TheMicrophoneIsHeardUntilItIsMuted) {
   const auto microphone = ann->publishMicrophone(untreated);
-  const auto heard = ben->receive(u"ann"_s, TrackSource::microphone);
-  ASSERT_TRUE(heard);
-  Hearing hearing;
-  const Tap tap = heard->sound().listen([&](const AudioFrame& frame) { hearing.take(frame); });
-  EXPECT_TRUE(waitUntil([&] { return hearing.isTone(SoundHardware::tone(laptop), 1); }))
-      << hearing.report();
+  EXPECT_TRUE(benHears(SoundHardware::tone(laptop)));
   await(microphone->setMuted(true));
-  EXPECT_TRUE(waitUntil([&] { return hearing.isSilent(0.5); })) << hearing.report();
+  EXPECT_TRUE(benHears(0));
 
   int steps = 0;
   const Tap own = microphone->sound().listen([&](const AudioFrame&) { ++steps; });
@@ -66,29 +89,48 @@ TEST_F(SoundDevicesTest, TheMicrophoneIsHeardUntilItIsMuted) {
   EXPECT_EQ(steps, 0) << "the device is closed";
 }
 
-TEST_F(SoundDevicesTest, DevicesComeAndGoAndAreChosen) {
+TEST_F(SoundDevicesTest, AnotherDeviceTakesOverWhenOneIsUnplugged) {
   const QString speaker = SoundHardware::speaker(headset);
-  const auto tone = ben->publishMicrophone();
+  ben->publishMicrophone();
   ASSERT_TRUE(ann->receive(u"ben"_s, TrackSource::microphone));
-  ASSERT_TRUE(annSees(speaker));
+  ann->publishMicrophone({SoundHardware::microphone(headset), false, false, false, false});
   await(ann->client->selectAudioOutput(speaker));
-  {
-    Ears ears(speaker);
-    EXPECT_TRUE(waitUntil([&] { return ears.isTone(bensTone, 0.5); })) << ears.report();
-  }
+  EXPECT_TRUE(annHears(headset));
+  EXPECT_TRUE(benHears(SoundHardware::tone(headset)));
 
   bool isTold = false;
   const Tap changes = ann->client->deviceChanges().listen(
       [&](const std::vector<Device>&) { isTold = !annSees(speaker); });
   hardware->unplug(headset);
   EXPECT_TRUE(waitUntil([&] { return isTold; }));
-  Ears ears(SoundHardware::speaker(laptop));
-  EXPECT_TRUE(waitUntil([&] { return ears.isTone(bensTone, 0.5); })) << ears.report();
+  EXPECT_TRUE(annHears(laptop));
+  EXPECT_TRUE(benHears(SoundHardware::tone(laptop)));
   EXPECT_THROW(await(ann->client->selectAudioOutput(speaker)), MediaError);
   EXPECT_THROW(await(ann->client->openMicrophone({SoundHardware::microphone(headset)})),
                MediaError);
+
+  // The chosen loudspeaker is used again as soon as it is back.
   hardware->plug(headset);
-  EXPECT_TRUE(waitUntil([&] { return annSees(speaker); }));
+  EXPECT_TRUE(annHears(headset));
+}
+
+TEST_F(SoundDevicesTest, SoundReturnsWithItsServer) {
+  ben->publishMicrophone();
+  ASSERT_TRUE(ann->receive(u"ben"_s, TrackSource::microphone));
+  const auto microphone = ann->publishMicrophone(untreated);
+  EXPECT_TRUE(annHears(laptop));
+  hardware->stop();
+  hardware->start();
+  EXPECT_TRUE(annHears(laptop));
+  EXPECT_TRUE(benHears(SoundHardware::tone(laptop)));
+  EXPECT_TRUE(microphone->isCapturing());
+
+  // Without a server for long, the microphone counts as gone.
+  hardware->stop();
+  EXPECT_TRUE(waitUntil([&] { return !microphone->isCapturing(); }));
+  EXPECT_TRUE(waitUntil([&] { return !annSees(SoundHardware::speaker(laptop)); }));
+  hardware->start();
+  EXPECT_TRUE(annHears(laptop));
 }
 
 }  // namespace

@@ -126,6 +126,16 @@ bool Hearing::isSilent(double seconds) const {
   return !steps.empty() && std::ranges::all_of(steps, &Step::isSilent);
 }
 
+int Hearing::soundCount() const {
+  const std::lock_guard lock(mutex_);
+  int count = 0, silence = 10;
+  for (const Step& step : steps_) {
+    count += !step.isSilent && silence >= 10;
+    silence = step.isSilent ? silence + 1 : 0;
+  }
+  return count;
+}
+
 std::string Hearing::report() const {
   const std::lock_guard lock(mutex_);
   int silent = 0, sounds = 0, waves = 0;

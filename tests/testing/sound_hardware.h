@@ -49,6 +49,8 @@ class Hearing {
   bool isTone(double hertz, double seconds) const;
   // Whether there was nothing to hear for so long.
   bool isSilent(double seconds) const;
+  // Sounds that had a tenth of a second of silence before them.
+  int soundCount() const;
   // Everything heard so far, in words, for a test that fails.
   std::string report() const;
 

@@ -7,14 +7,12 @@
 
 #include "kit/task.h"
 #include "media/capture/sound_mixer.h"
+#include "platform/sound/sound_stream.h"
 
 namespace media {
 
 class AudioOutput : public std::enable_shared_from_this<AudioOutput> {
  public:
-  AudioOutput();
-  ~AudioOutput();
-
   Tap play(Feed<AudioFrame>& sound);
   // What really goes to the loudspeaker: the reference for echo cancellation.
   Feed<AudioFrame>& heard() { return mixer_->heard(); }
@@ -24,14 +22,17 @@ class AudioOutput : public std::enable_shared_from_this<AudioOutput> {
   void followDevices();
 
  private:
-  class Player;
-
-  kit::Task<> reopen();
+  kit::Task<> open();
   void update();
+  bool has(const QString& deviceId) const;
+  QString present() const;  // the selected device as long as it is there
 
-  std::shared_ptr<SoundMixer> mixer_ = std::make_shared<SoundMixer>();
-  std::unique_ptr<Player> player_;
+  // Keeps the list of devices up to date also while nothing plays.
+  const std::shared_ptr<platform::SoundServer> server_ = platform::SoundServer::shared();
+  const std::shared_ptr<SoundMixer> mixer_ = std::make_shared<SoundMixer>();
   QString selected_;
+  QString opened_;
+  std::unique_ptr<platform::SoundStream> stream_;
 };
 
 }  // namespace media

@@ -6,58 +6,36 @@
 #include <QTimer>
 
 #include "media/capture/pipewire_cameras.h"
-#include "media/frames.h"
 
 namespace media {
 
 namespace {
 
-QString textOf(const QByteArray& id) { return QString::fromUtf8(id); }
-
-template <typename List, typename Default>
-auto find(const List& list, const Default& systemDefault, const QString& id) {
-  if (id.isEmpty()) return systemDefault;
+void append(std::vector<Device>& to, const std::vector<platform::SoundDevice>& list,
+            DeviceKind kind) {
   for (const auto& device : list)
-    if (textOf(device.id()) == id) return device;
-  return typename List::value_type{};
-}
-
-template <typename List>
-void append(std::vector<Device>& to, const List& list, DeviceKind kind) {
-  for (const auto& device : list) {
-    const QString id = textOf(device.id());
-    to.push_back({id, kind == DeviceKind::videoInput ? QString() : hardwareOf(id), kind,
-                  device.description(), device.isDefault()});
-  }
+    to.push_back({device.id, hardwareOf(device.id), kind, device.name, device.isDefault});
 }
 
 }  // namespace
 
-QAudioFormat soundFormat() {
-  QAudioFormat format;
-  format.setSampleRate(soundRate);
-  format.setChannelCount(1);
-  format.setSampleFormat(QAudioFormat::Int16);
-  return format;
-}
-
 std::vector<Device> listDevices() {
   std::vector<Device> devices;
-  append(devices, QMediaDevices::videoInputs(), DeviceKind::videoInput);
+  for (const QCameraDevice& camera : QMediaDevices::videoInputs())
+    devices.push_back({QString::fromUtf8(camera.id()), QString(), DeviceKind::videoInput,
+                       camera.description(), camera.isDefault()});
   std::ranges::copy(pipeWireCameras(), std::back_inserter(devices));
-  append(devices, QMediaDevices::audioInputs(), DeviceKind::audioInput);
-  append(devices, QMediaDevices::audioOutputs(), DeviceKind::audioOutput);
+  const auto sound = platform::SoundServer::shared()->devices();
+  append(devices, sound.microphones, DeviceKind::audioInput);
+  append(devices, sound.speakers, DeviceKind::audioOutput);
   return devices;
 }
 
-QAudioDevice findInput(const QString& id) {
-  return find(QMediaDevices::audioInputs(), QMediaDevices::defaultAudioInput(), id);
-}
-QAudioDevice findOutput(const QString& id) {
-  return find(QMediaDevices::audioOutputs(), QMediaDevices::defaultAudioOutput(), id);
-}
 QCameraDevice findCamera(const QString& id) {
-  return find(QMediaDevices::videoInputs(), QMediaDevices::defaultVideoInput(), id);
+  if (id.isEmpty()) return QMediaDevices::defaultVideoInput();
+  for (const QCameraDevice& camera : QMediaDevices::videoInputs())
+    if (QString::fromUtf8(camera.id()) == id) return camera;
+  return {};
 }
 
 QString hardwareOf(const QString& deviceId) {
@@ -68,10 +46,8 @@ QString hardwareOf(const QString& deviceId) {
 
 DeviceWatcher::DeviceWatcher(std::function<void(const std::vector<Device>&)> changed)
     : changed_(std::move(changed)) {
-  auto* const devices = new QMediaDevices(this);
-  for (const auto signal : {&QMediaDevices::audioInputsChanged, &QMediaDevices::audioOutputsChanged,
-                            &QMediaDevices::videoInputsChanged})
-    connect(devices, signal, this, [this] { look(); });
+  connect(new QMediaDevices(this), &QMediaDevices::videoInputsChanged, this, [this] { look(); });
+  connect(server_.get(), &platform::SoundServer::devicesChanged, this, [this] { look(); });
   auto* const timer = new QTimer(this);
   timer->setTimerType(Qt::VeryCoarseTimer);
   connect(timer, &QTimer::timeout, this, [this] { look(); });

@@ -3,30 +3,25 @@
 
 #include <vector>
 
-#include <QAudioDevice>
-#include <QAudioFormat>
 #include <QCameraDevice>
 #include <QObject>
 
 #include "media/feed.h"
 #include "media/media_types.h"
+#include "platform/sound/sound_server.h"
 
 namespace media {
 
-QAudioFormat soundFormat();
-
 std::vector<Device> listDevices();
 // An empty id finds the system default; an unknown one gives a null device.
-QAudioDevice findInput(const QString& id);
-QAudioDevice findOutput(const QString& id);
 QCameraDevice findCamera(const QString& id);
 
 // What a microphone and a loudspeaker of the same hardware have in common, from the sound server's
 // names such as "alsa_input.usb-Maker_Model-00.mono-fallback". Empty for other names.
 QString hardwareOf(const QString& deviceId);
 
-// Tells the list whenever it has changed. Qt does not report every sound device that comes or goes,
-// so it also looks by itself every two seconds.
+// Tells the list whenever it has changed. Not every camera that comes or goes is reported, so it
+// also looks by itself every two seconds.
 class DeviceWatcher : public QObject {
  public:
   explicit DeviceWatcher(std::function<void(const std::vector<Device>&)> changed);
@@ -34,7 +29,8 @@ class DeviceWatcher : public QObject {
  private:
   void look();
 
-  std::function<void(const std::vector<Device>&)> changed_;
+  const std::shared_ptr<platform::SoundServer> server_ = platform::SoundServer::shared();
+  const std::function<void(const std::vector<Device>&)> changed_;
   std::vector<Device> known_ = listDevices();
 };
 

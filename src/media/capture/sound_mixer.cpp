@@ -2,17 +2,22 @@
 
 #include <algorithm>
 #include <array>
+#include <climits>
 
 namespace media {
 
 namespace {
 
-constexpr size_t startLevel = 3 * soundStep;
-constexpr int leastLevel = 2 * soundStep;
-// More than that is there only after this program or the other one stood still.
-constexpr size_t highest = 25 * soundStep;
-constexpr int stepsBetweenLooks = 50;
+// A loudspeaker that has less left gets what there is.
+constexpr int lowest = 4 * soundStep;
+// What a source should be ahead at the least. Where sound arrives evenly that is all the delay.
+constexpr int target = 6 * soundStep;
+// So much is there only after this program stood still.
+constexpr int highest = 30 * soundStep;
+constexpr int looksToJudge = 100;
 constexpr int mostExtra = soundStep / 100;
+
+int16_t limited(int value) { return static_cast<int16_t>(std::clamp(value, -32768, 32767)); }
 
 }  // namespace
 
@@ -38,53 +43,69 @@ size_t SoundMixer::sourceCount() const {
   return state_->sources.size();
 }
 
-void SoundMixer::read(std::span<int16_t, soundStep> out) {
-  std::array<int, soundStep> sum{};
+bool SoundMixer::read(Step out, int left) {
+  std::array<int, 2 * soundStep> sum{};
   {
     const std::lock_guard lock(state_->mutex);
-    for (const auto& source : state_->sources) source->addTo(sum);
+    const auto& sources = state_->sources;
+    for (const auto& source : sources) source->look(left);
+    if (left >= lowest && (std::ranges::none_of(sources, &Source::isRunning) ||
+                           std::ranges::any_of(sources, &Source::isLate)))
+      return false;
+    for (const auto& source : sources) source->addTo(sum);
   }
-  std::ranges::transform(sum, out.begin(), [](int value) {
-    return static_cast<int16_t>(std::clamp(value, -32768, 32767));
-  });
-  heard_.send(out);
+  std::ranges::transform(sum, out.begin(), limited);
+  std::array<int16_t, soundStep> both;
+  for (int i = 0; i < soundStep; ++i)
+    both[i] = static_cast<int16_t>((out[2 * i] + out[2 * i + 1]) / 2);
+  heard_.send(both);
+  return true;
 }
 
-void SoundMixer::Source::take(AudioFrame frame) {
-  waiting.insert(waiting.end(), frame.begin(), frame.end());
-  if (waiting.size() > highest) forget(highest);
-  if (waiting.size() >= startLevel) running = true;
+// --- Source ---
+
+void SoundMixer::Source::take(const AudioFrame& frame) {
+  const size_t channels = frame.channels();
+  for (size_t i = 0; i + channels <= frame.size(); i += channels)
+    waiting_.push_back({frame[i], frame[i + channels - 1]});
+  if (size() > highest) forget(highest);
 }
 
-void SoundMixer::Source::forget(size_t kept) {
-  waiting.erase(waiting.begin(), waiting.end() - static_cast<std::ptrdiff_t>(kept));
+void SoundMixer::Source::forget(int kept) {
+  waiting_.erase(waiting_.begin(), waiting_.end() - kept);
 }
 
-void SoundMixer::Source::adjust() {
-  least = std::min(least, waiting.size());
-  if (++steps < stepsBetweenLooks) return;
-  const int excess = static_cast<int>(least) - leastLevel;
-  extra = std::clamp(excess / (2 * stepsBetweenLooks), -mostExtra, mostExtra);
-  least = SIZE_MAX;
-  steps = 0;
-}
-
-void SoundMixer::Source::addTo(std::span<int> sum) {
-  if (!running) return;
-  if (waiting.size() >= highest) forget(startLevel);
-  adjust();
-  const size_t wanted = sum.size() + extra;
-  const bool isEnough = waiting.size() >= wanted;
-  const size_t count = isEnough ? wanted : std::min(waiting.size(), sum.size());
-  const size_t filled = isEnough ? sum.size() : count;
-  // The samples that are there, drawn out or pressed together evenly.
-  for (size_t i = 0; i < filled; ++i) {
-    const size_t place = i * count, at = place / filled, rest = place % filled;
-    const int now = waiting[at], next = waiting[std::min(at + 1, waiting.size() - 1)];
-    sum[i] += now + (next - now) * static_cast<int>(rest) / static_cast<int>(filled);
+void SoundMixer::Source::look(int left) {
+  if (size() >= highest) forget(rest_ = target);
+  if (!isRunning_) {
+    isRunning_ = size() >= soundStep && size() + left >= target;
+    rest_ = size();
+    least_ = INT_MAX;
+    looks_ = extra_ = 0;
+    return;
   }
-  waiting.erase(waiting.begin(), waiting.begin() + static_cast<std::ptrdiff_t>(count));
-  if (waiting.empty()) running = false;
+  least_ = std::min(least_, left + rest_);
+  if (++looks_ < looksToJudge) return;
+  extra_ = std::clamp((least_ - target) / looksToJudge, -mostExtra, mostExtra);
+  least_ = INT_MAX;
+  looks_ = 0;
+}
+
+void SoundMixer::Source::addTo(std::span<int, 2 * soundStep> sum) {
+  if (!isRunning_) return;
+  const bool isWhole = !isLate();
+  const int count = isWhole ? soundStep + extra_ : std::min(size(), soundStep);
+  const int length = isWhole ? soundStep : count;
+  // The samples of the step, drawn out or pressed together evenly.
+  for (int i = 0; i < length; ++i) {
+    const int at = i * count / length, part = i * count % length;
+    const Pair now = waiting_[at], next = waiting_[std::min(at + 1, size() - 1)];
+    sum[2 * i] += now.left + (next.left - now.left) * part / length;
+    sum[2 * i + 1] += now.right + (next.right - now.right) * part / length;
+  }
+  waiting_.erase(waiting_.begin(), waiting_.begin() + count);
+  rest_ = size();
+  isRunning_ = isWhole;
 }
 
 }  // namespace media

@@ -1,7 +1,6 @@
-// Adds up the sounds of a room, in steps of 10 ms.
+// Adds up the sounds of a room for a loudspeaker, in steps of 10 ms.
 #pragma once
 
-#include <deque>
 #include <mutex>
 #include <span>
 #include <vector>
@@ -13,28 +12,43 @@ namespace media {
 
 class SoundMixer {
  public:
+  using Step = std::span<int16_t, 2 * soundStep>;  // left and right in turn
+
   // Adds a source until the tap ends.
   Tap play(Feed<AudioFrame>& sound);
   size_t sourceCount() const;
 
-  // The next step, silence where a source has nothing. Tells it to those who hear.
-  void read(std::span<int16_t, soundStep> out);
+  // The next step for a loudspeaker that has so many samples left to play, silence where a source
+  // has nothing. False: a source is late and the loudspeaker can wait. Tells the step to those who
+  // hear.
+  bool read(Step out, int left);
   Feed<AudioFrame>& heard() { return heard_; }
 
  private:
-  // Smooths the uneven arrival of one source. What it has in store at the least is held near a
-  // target by playing a few samples more or fewer in a step, which nobody hears.
-  struct Source {
-    std::deque<int16_t> waiting;
-    bool running = false;
-    size_t least = SIZE_MAX;  // in store since the last look
-    int steps = 0;            // since then
-    int extra = 0;            // samples that a step takes beyond its own
+  struct Pair {
+    int16_t left, right;
+  };
+  // One source, whose sound arrives unevenly. What it is ahead, here and in the loudspeaker, is
+  // held near a target by playing a few samples more or fewer in a step, which nobody hears.
+  class Source {
+   public:
+    void take(const AudioFrame& frame);
+    // Before each step: the loudspeaker has so much left.
+    void look(int left);
+    bool isLate() const { return isRunning_ && size() < soundStep + extra_; }
+    bool isRunning() const { return isRunning_; }
+    void addTo(std::span<int, 2 * soundStep> sum);
 
-    void take(AudioFrame frame);
-    void addTo(std::span<int> sum);
-    void forget(size_t kept);
-    void adjust();
+   private:
+    int size() const { return static_cast<int>(waiting_.size()); }
+    void forget(int kept);
+
+    std::vector<Pair> waiting_;
+    bool isRunning_ = false;
+    int rest_ = 0;   // what the last step left here
+    int least_ = 0;  // ahead since the last judgement
+    int looks_ = 0;  // since then
+    int extra_ = 0;  // samples that a step takes beyond its own
   };
   struct State {
     mutable std::mutex mutex;

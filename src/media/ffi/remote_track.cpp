@@ -3,15 +3,15 @@
 
 namespace media::ffi {
 
-FfiRemoteTrack::FfiRemoteTrack(const pb::OwnedTrack& track)
+FfiRemoteTrack::FfiRemoteTrack(const pb::OwnedTrack& track, TrackSource source)
     : RemoteTrack(track.info().kind() == pb::KIND_VIDEO ? TrackKind::video : TrackKind::audio),
       track_(track.handle()) {
-  openStream();
+  openStream(source == TrackSource::screenShareAudio ? 2 : 1);  // a voice comes from one place
 }
 
 FfiRemoteTrack::~FfiRemoteTrack() { Library::instance().onStream(stream_.id(), nullptr); }
 
-void FfiRemoteTrack::openStream() {
+void FfiRemoteTrack::openStream(int channels) {
   Library& library = Library::instance();
   pb::FfiRequest request;
   if (kind() == TrackKind::video) {
@@ -31,7 +31,7 @@ void FfiRemoteTrack::openStream() {
   stream->set_track_handle(track_.id());
   stream->set_type(pb::AUDIO_STREAM_NATIVE);
   stream->set_sample_rate(soundRate);
-  stream->set_num_channels(1);
+  stream->set_num_channels(channels);
   stream_ = Handle(library.request(request).new_audio_stream().stream().handle());
   library.onStream(stream_.id(), [this](const pb::FfiEvent& event) {
     if (event.audio_stream_event().has_frame_received())
@@ -55,8 +55,10 @@ void FfiRemoteTrack::takeVideo(const pb::VideoFrameReceived& received) {
 void FfiRemoteTrack::takeAudio(const pb::OwnedAudioFrameBuffer& received) {
   const Handle owner(received.handle());
   const auto& info = received.info();
-  sound().send(
-      AudioFrame(reinterpret_cast<const int16_t*>(info.data_ptr()), info.samples_per_channel()));
+  const auto channels = info.num_channels();
+  sound().send({{reinterpret_cast<const int16_t*>(info.data_ptr()),
+                 size_t{info.samples_per_channel()} * channels},
+                static_cast<int>(channels)});
 }
 
 void FfiRemoteTrack::setEnabled(bool enabled) {

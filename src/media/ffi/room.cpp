@@ -541,9 +541,10 @@ void FfiRoom::removePublication(const std::string& identity, const std::string& 
 }
 
 void FfiRoom::attachTrack(const pb::TrackSubscribed& event) {
-  const auto track = std::make_shared<FfiRemoteTrack>(event.track());
   const QString sid = text(event.track().info().sid());
   Publication* const publication = remotePublication(sid);
+  const auto track = std::make_shared<FfiRemoteTrack>(
+      event.track(), publication ? publication->source : TrackSource::unknown);
   if (!publication) return;
   held_[sid].subscriptionPending = false;
   if (!publication->subscribed) return settle(*publication);

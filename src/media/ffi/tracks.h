@@ -13,7 +13,7 @@ namespace media::ffi {
 
 class FfiRemoteTrack final : public RemoteTrack {
  public:
-  explicit FfiRemoteTrack(const pb::OwnedTrack& track);
+  FfiRemoteTrack(const pb::OwnedTrack& track, TrackSource source);
   ~FfiRemoteTrack() override;
 
   bool isEnabled() const override { return enabled_; }
@@ -21,7 +21,7 @@ class FfiRemoteTrack final : public RemoteTrack {
   kit::Task<std::optional<ReceivedStream>> statistics() override;
 
  private:
-  void openStream();
+  void openStream(int channels);
   void takeVideo(const pb::VideoFrameReceived& received);
   void takeAudio(const pb::OwnedAudioFrameBuffer& received);
 

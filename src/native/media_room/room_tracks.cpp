@@ -49,7 +49,9 @@ bool isForOthers(const media::Track& track) {
 
 void deliver(VideoSink& sink, const media::VideoFrame& frame) { sink.onFrame(fromMedia(frame)); }
 void deliver(AudioSink& sink, const media::AudioFrame& frame) {
-  sink.onAudio({frame.data(), 16, media::soundRate, 1, static_cast<int>(frame.size())});
+  const int channels = frame.channels();
+  sink.onAudio({frame.data(), 16, media::soundRate, channels,
+                static_cast<int>(frame.size()) / channels});
 }
 
 template <typename Base, typename Sink, typename Frame>

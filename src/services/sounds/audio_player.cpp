@@ -2,11 +2,12 @@
 
 #include <stdexcept>
 
-#include <QAudioDevice>
-#include <QMediaDevices>
-#include <QSoundEffect>
+#include <QCoreApplication>
+#include <QFile>
+#include <QtEndian>
 
 #include "kit/tasks.h"
+#include "platform/sound/sound_stream.h"
 
 using namespace Qt::StringLiterals;
 
@@ -14,60 +15,101 @@ namespace services {
 namespace {
 
 using ChosenOutput = std::function<QByteArray()>;
+using platform::SoundFormat;
 
-QAudioDevice outputWithId(const QByteArray& id) {
-  if (!id.isEmpty()) {
-    for (const QAudioDevice& device : QMediaDevices::audioOutputs())
-      if (device.id() == id) return device;
-  }
-  return QMediaDevices::defaultAudioOutput();
+// A sound file of the program: one channel, 16 bits.
+struct Sound {
+  SoundFormat format;
+  std::vector<int16_t> samples;
+};
+
+std::shared_ptr<const Sound> readSound(const QString& asset) {
+  constexpr qsizetype header = 44;
+  QFile file(u":/"_s + asset);
+  const QByteArray bytes = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+  if (bytes.size() <= header || !bytes.startsWith("RIFF"))
+    throw std::runtime_error("not a sound that can be played");
+  const auto sound = std::make_shared<Sound>();
+  sound->format.rate = qFromLittleEndian<qint32>(bytes.constData() + 24);
+  sound->samples.resize((bytes.size() - header) / sizeof(int16_t));
+  qFromLittleEndian<int16_t>(bytes.constData() + header, sound->samples.size(),
+                             sound->samples.data());
+  return sound;
 }
 
-class EffectPlayer final : public AudioPlayer {
+// One playing of a sound. Its steps are asked for on a thread of the sound server.
+class Course {
  public:
-  explicit EffectPlayer(ChosenOutput chosen) : chosen_(std::move(chosen)) {
-    QObject::connect(&effect_, &QSoundEffect::statusChanged, &effect_, [this] { settle(); });
-    QObject::connect(&effect_, &QSoundEffect::playingChanged, &effect_, [this] {
-      if (!effect_.isPlaying()) ended_.complete();
-    });
+  Course(std::shared_ptr<const Sound> sound, bool isLooping, std::function<void()> ended)
+      : sound_(std::move(sound)), isLooping_(isLooping), ended_(std::move(ended)) {}
+
+  bool fill(std::span<int16_t> step, int left) {
+    for (int16_t& sample : step) {
+      if (at_ == sound_->samples.size() && isLooping_) at_ = 0;
+      sample = at_ < sound_->samples.size() ? sound_->samples[at_++] : 0;
+    }
+    if (isLooping_ || at_ < sound_->samples.size()) return true;
+    // It has ended once as much silence has followed as the loudspeaker had left.
+    if (silence_ < 0) silence_ = left + static_cast<int>(2 * step.size());
+    silence_ -= static_cast<int>(step.size());
+    if (silence_ <= 0 && ended_) std::exchange(ended_, nullptr)();
+    return true;
   }
+
+ private:
+  const std::shared_ptr<const Sound> sound_;
+  const bool isLooping_;
+  std::function<void()> ended_;
+  size_t at_ = 0;
+  int silence_ = -1;
+};
+
+class SoundPlayer final : public AudioPlayer, public std::enable_shared_from_this<SoundPlayer> {
+ public:
+  explicit SoundPlayer(ChosenOutput chosen) : chosen_(std::move(chosen)) {}
+  ~SoundPlayer() override { stop(); }
 
   kit::Task<> load(QString asset) override {
-    if (loaded_.done()) loaded_ = {};
-    effect_.setSource(QUrl(u"qrc:/"_s + asset));
-    settle();
-    const auto loaded = loaded_;
-    co_await loaded;
+    sound_ = readSound(asset);
+    co_return;
   }
 
-  void setLooping(bool on) override { effect_.setLoopCount(on ? QSoundEffect::Infinite : 1); }
+  void setLooping(bool on) override { isLooping_ = on; }
 
   kit::Task<> play() override {
-    const QAudioDevice device = outputWithId(chosen_());
-    if (device.isNull()) co_return;
     stop();
-    if (effect_.audioDevice() != device) effect_.setAudioDevice(device);
-    ended_.complete();
-    ended_ = {};
-    effect_.play();
-    if (!effect_.isPlaying()) co_return;
     const auto ended = ended_;
+    const auto end = [weak = weak_from_this(), ended] {
+      const auto self = weak.lock();
+      if (self && !ended.done()) self->stop();
+    };
+    const auto course = std::make_shared<Course>(
+        sound_, isLooping_, [end] { QMetaObject::invokeMethod(qApp, end, Qt::QueuedConnection); });
+    stream_ = std::make_unique<platform::SoundStream>(
+        output(), sound_->format,
+        [course](std::span<int16_t> step, int left) { return course->fill(step, left); });
+    QObject::connect(stream_.get(), &platform::SoundStream::ended, stream_.get(), end);
     co_await ended;
   }
 
-  void stop() override { effect_.stop(); }
+  void stop() override {
+    stream_.reset();
+    std::exchange(ended_, {}).complete();
+  }
 
  private:
-  void settle() {
-    if (effect_.status() == QSoundEffect::Ready) loaded_.complete();
-    if (effect_.status() == QSoundEffect::Error)
-      loaded_.fail(std::runtime_error("not a sound that can be played"));
+  // The chosen loudspeaker, or the system's as long as that one is not there.
+  QString output() const {
+    const QString id = QString::fromUtf8(chosen_());
+    return hasDevice(server_->devices().speakers, id) ? id : QString();
   }
 
   const ChosenOutput chosen_;
-  kit::Completer<> loaded_;
+  const std::shared_ptr<platform::SoundServer> server_ = platform::SoundServer::shared();
+  std::shared_ptr<const Sound> sound_;
+  bool isLooping_ = false;
   kit::Completer<> ended_;
-  QSoundEffect effect_;  // Tells the others of its end, so it goes first.
+  std::unique_ptr<platform::SoundStream> stream_;
 };
 
 }  // namespace
@@ -75,7 +117,7 @@ class EffectPlayer final : public AudioPlayer {
 const kit::Provider<MakeAudioPlayer> makeAudioPlayerProvider{
     "makeAudioPlayer", [](kit::Ref ref) -> MakeAudioPlayer {
       return [ref]() -> std::shared_ptr<AudioPlayer> {
-        return std::make_shared<EffectPlayer>(
+        return std::make_shared<SoundPlayer>(
             [ref] { return ref.alive() ? ref.read(soundOutputProvider) : QByteArray(); });
       };
     }};

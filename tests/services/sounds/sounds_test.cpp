@@ -1,5 +1,6 @@
 #include "services/sounds/ringtone_service.h"
 #include "services/sounds/ui_sound_service.h"
+#include "testing/sound_hardware.h"
 #include "testing/testing.h"
 
 #include <QFile>
@@ -10,6 +11,7 @@ using namespace services;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing_kit::await;
+using testing_kit::waitUntil;
 
 namespace {
 
@@ -99,6 +101,29 @@ TEST(AudioPlayerTest, LoadsEverySoundAndRefusesAMissingOne) {
   for (const auto* name : {"hand_raise", "notification", "recording_on", "ringtone"})
     EXPECT_NO_THROW(await(make()->load(u"assets/sounds/%1.wav"_s.arg(QLatin1StringView(name)))));
   EXPECT_THROW(await(make()->load(u"assets/sounds/none.wav"_s)), std::runtime_error);
+}
+
+// A sound that was played often plays again, and where people chose to hear it.
+TEST(AudioPlayerTest, PlaysAgainAndAgainOnTheChosenSpeaker) {
+  testing_kit::SoundHardware hardware;
+  const QString headset = testing_kit::SoundHardware::speaker(u"headset"_s);
+  kit::Container container;
+  container.set(soundOutputProvider, headset.toUtf8());
+  const auto player = container.read(makeAudioPlayerProvider)();
+  await(player->load(u"assets/sounds/notification.wav"_s));
+  testing_kit::Ears laptop(testing_kit::SoundHardware::speaker(u"laptop"_s)), ears(headset);
+  for (int time = 1; time <= 6; ++time) {
+    await(player->play());
+    EXPECT_TRUE(waitUntil([&] { return ears.soundCount() == time; })) << time << ears.report();
+  }
+  EXPECT_EQ(laptop.soundCount(), 0);
+
+  player->setLooping(true);
+  auto ringing = player->play();
+  EXPECT_TRUE(waitUntil([&] { return ears.soundCount() == 8; })) << ears.report();
+  player->stop();
+  EXPECT_TRUE(ringing.done());
+  EXPECT_TRUE(waitUntil([&] { return ears.isSilent(0.5); }));
 }
 
 // Nobody should jump: 16-bit samples that stay 12 dB below full scale and end in silence.

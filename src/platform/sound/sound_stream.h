@@ -1,0 +1,73 @@
+// Sound on its way to a loudspeaker or from a microphone, in steps of 10 ms.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include <QObject>
+#include <QString>
+
+#include "kit/tasks.h"
+#include "platform/sound/sound_server.h"
+
+struct pa_stream;
+
+namespace platform {
+
+// Samples have 16 bits; those of several channels come in turn.
+struct SoundFormat {
+  int rate = 48000;
+  int channels = 1;
+  size_t step() const { return static_cast<size_t>(rate / 100 * channels); }
+};
+
+// Opens when it is made, and again after the sound server has restarted. Its function runs on the
+// server's thread and must be quick; once the stream is destroyed it does not run any more.
+class SoundStream : public QObject {
+  Q_OBJECT
+
+ public:
+  // Writes the next step for a loudspeaker that has so many samples of each channel left. False:
+  // there is none yet, and the loudspeaker can wait.
+  using Fill = std::function<bool(std::span<int16_t> step, int left)>;
+  using Take = std::function<void(std::span<int16_t> step)>;
+
+  // An empty device is the system's default, also when that changes.
+  SoundStream(QString device, SoundFormat format, Fill fill);
+  SoundStream(QString device, SoundFormat format, Take take);
+  ~SoundStream() override;
+
+  // False when the device does not open.
+  kit::Completer<bool> opening() const { return opened_; }
+
+ Q_SIGNALS:
+  // The device does not open, or is gone. The stream may be destroyed then.
+  void ended();
+
+ private:
+  friend class SoundServer;
+
+  // Under the lock of the server's loop, as all that follows.
+  void open();
+  void close();
+  void end();
+  bool isOpen() const { return stream_ != nullptr; }
+  void follow();
+  bool hearsLoudspeaker() const;
+  void play();
+  void record();
+
+  const std::shared_ptr<SoundServer> server_ = SoundServer::shared();
+  const QString device_;
+  const SoundFormat format_;
+  const Fill fill_;
+  const Take take_;
+  pa_stream* stream_ = nullptr;
+  bool hasEnded_ = false;
+  const kit::Completer<bool> opened_;
+  std::vector<int16_t> samples_;  // of the present step
+};
+
+}  // namespace platform
