@@ -82,9 +82,12 @@ QString Standin::address(std::string_view name) const {
   return kit::textMember(addresses_, name).value();
 }
 
-void Standin::inRoom(const QString& event, const QString& meeting, const QString& identity) {
+void Standin::inRoom(const QString& event, const QString& meeting, const QString& identity,
+                     std::initializer_list<std::pair<QString, QString>> options) {
   QUrl url(address("media").replace(u"ws:"_s, u"http:"_s) + u"/test/"_s + event);
-  url.setQuery(QUrlQuery{{u"room"_s, meeting}, {u"identity"_s, identity}});
+  QUrlQuery query{{u"room"_s, meeting}, {u"identity"_s, identity}};
+  for (const auto& [name, value] : options) query.addQueryItem(name, value);
+  url.setQuery(query);
   exchange("GET", url, {});
 }
 

@@ -39,8 +39,9 @@ class Standin {
   void reset() { post(QStringLiteral("/reset")); }
 
   // What befalls somebody in the media room of a meeting: "drop" cuts the connection, "reconnect"
-  // asks for a new one, "remove" sends out.
-  void inRoom(const QString& event, const QString& meeting, const QString& identity);
+  // asks for a new one, "remove" sends out; "permission" takes "publish".
+  void inRoom(const QString& event, const QString& meeting, const QString& identity,
+              std::initializer_list<std::pair<QString, QString>> options = {});
 
   // How often a path was called since the start or the last reset ("/auth/refresh").
   int callsTo(const QString& path);

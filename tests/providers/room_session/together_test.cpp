@@ -103,6 +103,81 @@ TEST_F(Together, ComeBackWhenTheNetworkDoes) {
   EXPECT_EQ(phase(), RoomReconnectPhase::idle);
 }
 
+// What a button says is true: whoever turns it on is seen and heard, whatever was before.
+TEST_F(Together, AreSeenAndHeardWheneverTheyAreOn) {
+  meet();
+  const auto control = ben->container.read(localMediaControlProvider);
+  const auto turn = [&](bool on) {
+    await(control->setCameraEnabled(on));
+    await(control->setMicrophoneEnabled(on));
+  };
+  const auto allow = [&](const QString& publish) {
+    service->inRoom(u"permission"_s, meeting, ben->identity(), {{u"publish"_s, publish}});
+  };
+  const auto isOff = [&] {
+    return !ben->state().isMicrophoneEnabled() && !ben->state().isCameraEnabled();
+  };
+  struct Trouble {
+    const char* name;
+    std::function<void()> happens;
+  };
+  const Trouble troubles[] = {
+      {"a ban",
+       [&] {
+         allow(u"false"_s);
+         EXPECT_TRUE(waitUntil(isOff));
+         allow(u"true"_s);
+       }},
+      {"a ban of a moment",
+       [&] {
+         allow(u"false"_s);
+         allow(u"true"_s);
+         EXPECT_TRUE(waitUntil(isOff));
+       }},
+      {"a ban while everything was off",
+       [&] {
+         turn(false);
+         allow(u"false"_s);
+         EXPECT_TRUE(
+             waitUntil([&] { return ben->state().localParticipant()->publications.empty(); }));
+         allow(u"true"_s);
+       }},
+      {"a new connection", [&] { service->inRoom(u"reconnect"_s, meeting, ben->identity()); }},
+  };
+  for (const auto& [name, happens] : troubles) {
+    SCOPED_TRACE(name);
+    happens();
+    EXPECT_TRUE(waitUntil([&] {
+      return ben->state().isConnected() &&
+             ben->state().localParticipant()->permissions.allows(Source::microphone);
+    }));
+    turn(true);
+    EXPECT_TRUE(ben->state().isMicrophoneEnabled() && ben->state().isCameraEnabled());
+    EXPECT_TRUE(ada->receives(*ben, Source::microphone));
+    EXPECT_TRUE(ada->receives(*ben, Source::camera));
+  }
+}
+
+// The media server lets everybody back in who still has his token.
+TEST_F(Together, ComeBackOnlyAsTheServiceSaysNow) {
+  meet();
+  const auto comeBack = [&] { service->inRoom(u"reconnect"_s, meeting, ben->identity()); };
+  service->post(u"/meetings/"_s + meeting, {{"participantAudioOn", false}});
+  comeBack();
+  EXPECT_TRUE(waitUntil([&] {
+    const auto* const me = ben->state().localParticipant();
+    return ben->state().isConnected() && me && !me->permissions.allows(Source::microphone);
+  }));
+  EXPECT_FALSE(ben->state().isMicrophoneEnabled());
+  EXPECT_TRUE(ada->receives(*ben, Source::camera));
+  service->post(u"/faults"_s, {{"path", "/meetings/" + meeting.toStdString() + "/livekit/token"},
+                               {"status", 403},
+                               {"body", {{"message", "removed_from_meeting_by_host"}}}});
+  comeBack();
+  EXPECT_TRUE(waitUntil([&] { return ben->state().isError(); }));
+  EXPECT_EQ(ben->state().errorMessage(), u"removed_from_meeting_by_host"_s);
+}
+
 TEST_F(Together, AreInTheMeetingFromOneDeviceEach) {
   ada->join(meeting, u"Ada"_s);
   ben->signIn(u"demo@example.com"_s);
