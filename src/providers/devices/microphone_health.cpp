@@ -112,7 +112,13 @@ kit::Task<> MicrophoneHealth::repair() {
   const auto room = rooms_.current();
   try {
     co_await control_->runMicOp([this] { return republish(); });
-    if (!room.current() || tracks_->track(microphone)) co_return;
+    if (!room.current()) co_return;
+    if (const auto track = tracks_->track(microphone)) {
+      // Still the former one when it did not open again in time.
+      found_.broken = false;
+      if (!track->isMuted()) found_.trial.emplace(track);
+      co_return;
+    }
     kit::logError(u"Microphone repair left no publication — reporting"_s);
   } catch (const std::exception&) {
     if (!room.current()) co_return;
@@ -135,7 +141,6 @@ kit::Task<> MicrophoneHealth::republish() {
       muted ? u"muted"_s : u"unmuted"_s));
   co_await control_->publishMicrophone(muted);
   found_ = {.everPublished = true};
-  if (!muted) found_.trial.emplace(tracks_->track(microphone));
   kit::logInfo(u"Microphone republished"_s);
 }
 

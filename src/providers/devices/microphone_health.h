@@ -36,8 +36,8 @@ class MicrophoneHealth final : public RoomCompanion,
   std::shared_ptr<LocalMediaControl> control_;
   std::shared_ptr<DeviceSwitching> switching_;
 
-  // A microphone that was opened anew. It counts what it brings, not how loud that is: the room may
-  // be quiet, and many microphones have a switch.
+  // A microphone after a repair. It counts that it brings something, not how loud that is: the room
+  // may be quiet, and many microphones have a switch.
   struct Trial {
     explicit Trial(std::shared_ptr<media::LocalTrack> microphone);
 

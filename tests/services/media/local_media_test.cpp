@@ -316,6 +316,18 @@ TEST_F(Meeting, SaysOnceThatARepairedMicrophoneBringsNothing) {
   EXPECT_EQ(container.read(micSilentProvider), 1);
 }
 
+TEST_F(Meeting, SaysOnceThatADeadMicrophoneDoesNotOpenAgain) {
+  join(false, true);
+  const auto dead = track(Source::microphone);
+  dead->sent = {{.bytesSent = 100}};
+  const auto opening = client->holdNext(u"openMicrophone"_s);
+  for (int i = 0; i < 12; ++i) pass(10s);
+  EXPECT_EQ(called(u"openMicrophone"_s), 1);
+  EXPECT_EQ(container.read(micSilentProvider), 1);
+  EXPECT_EQ(track(Source::microphone), dead);
+  opening.complete();
+}
+
 TEST_F(Meeting, ComesBackMutedWhenTheMicrophoneWasLostOnTheWay) {
   join(false, true);
   client->room->loseConnection();
