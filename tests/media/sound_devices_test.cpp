@@ -109,9 +109,21 @@ TEST_F(SoundDevicesTest, AnotherDeviceTakesOverWhenOneIsUnplugged) {
   EXPECT_THROW(await(ann->client->openMicrophone({SoundHardware::microphone(headset)})),
                MediaError);
 
-  // The chosen loudspeaker is used again as soon as it is back.
+  // What was chosen is used again as soon as it is back, and stays in use.
   hardware->plug(headset);
   EXPECT_TRUE(annHears(headset));
+  EXPECT_TRUE(benHears(SoundHardware::tone(headset)));
+  for (const QString& set : {headset, laptop})
+    hardware->control({u"set-default-source"_s, SoundHardware::microphone(set)});
+  EXPECT_TRUE(benHears(SoundHardware::tone(headset)));
+}
+
+TEST_F(SoundDevicesTest, TheSystemsMicrophoneIsFollowed) {
+  ann->publishMicrophone({{}, false, false, false, false});
+  EXPECT_TRUE(benHears(SoundHardware::tone(laptop)));
+  hardware->control({u"set-default-source"_s, SoundHardware::microphone(headset)});
+  EXPECT_TRUE(benHears(SoundHardware::tone(headset)));
+  hardware->control({u"set-default-source"_s, SoundHardware::microphone(laptop)});
 }
 
 TEST_F(SoundDevicesTest, SoundReturnsWithItsServer) {

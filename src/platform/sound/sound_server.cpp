@@ -217,6 +217,7 @@ void SoundServer::finishLook() {
   const bool isWhole =
       hasAll(found_.speakers, known_.speakers) && hasAll(found_.microphones, known_.microphones);
   if (isWhole || !isRestarting()) publish(std::move(found_));
+  for (SoundStream* const stream : streams_) stream->returnTo(known_);
   if (std::exchange(looksAgain_, false)) look();
 }
 

@@ -98,6 +98,21 @@ bool SoundStream::hearsLoudspeaker() const {
   return take_ && QByteArrayView(pa_stream_get_device_name(stream_)).endsWith(".monitor");
 }
 
+// The server moves streams when their device goes, and often when there is a new default.
+void SoundStream::returnTo(const SoundDevices& present) {
+  const auto& devices = take_ ? present.microphones : present.speakers;
+  const QByteArray chosen = device_.toUtf8();
+  if (!stream_ || pa_stream_get_state(stream_) != PA_STREAM_READY ||
+      std::ranges::find(devices, device_, &SoundDevice::id) == devices.end() ||
+      chosen == pa_stream_get_device_name(stream_))
+    return;
+  const auto move =
+      take_ ? &pa_context_move_source_output_by_name : &pa_context_move_sink_input_by_name;
+  pa_operation* const moving =
+      move(server_->context_, pa_stream_get_index(stream_), chosen.constData(), nullptr, nullptr);
+  if (moving) pa_operation_unref(moving);
+}
+
 void SoundStream::play() {
   const size_t writable = pa_stream_writable_size(stream_);
   if (writable == SIZE_MAX) return;

@@ -34,7 +34,8 @@ class SoundStream : public QObject {
   using Fill = std::function<bool(std::span<int16_t> step, int left)>;
   using Take = std::function<void(std::span<int16_t> step)>;
 
-  // An empty device is the system's default, also when that changes.
+  // An empty device is the system's default, also when that changes. While another one is gone, the
+  // default stands in for it.
   SoundStream(QString device, SoundFormat format, Fill fill);
   SoundStream(QString device, SoundFormat format, Take take);
   ~SoundStream() override;
@@ -56,6 +57,7 @@ class SoundStream : public QObject {
   bool isOpen() const { return stream_ != nullptr; }
   void follow();
   bool hearsLoudspeaker() const;
+  void returnTo(const SoundDevices& present);
   void play();
   void record();
 
