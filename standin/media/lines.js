@@ -8,12 +8,17 @@ const { Receiver } = require('./track');
 
 class Lines {
   constructor(peer) {
-    Object.assign(this, { peer, connection: peer.publisher.connection, received: new Map(), channels: {} });
+    Object.assign(this, {
+      peer, connection: peer.publisher.connection, channels: {},
+      received: new Map(), leaving: new Set(), returning: new Set(),
+    });
     this.connection.onDataChannel.subscribe((channel) => { this.channels[channel.label] = channel; });
     this.requested = { audio: 0, video: 0 };
   }
 
   subscribe(track) {
+    // The client would not notice that a track came back before an answer had been without it.
+    if (this.leaving.has(track.sid)) { this.returning.add(track); return; }
     if (this.received.has(track.sid) || !this.peer.mayReceive(track)) return;
     this.received.set(track.sid, new Receiver(track));
     this.askForOffer();
@@ -21,8 +26,10 @@ class Lines {
 
   unsubscribe(sid) {
     const receiver = this.received.get(sid);
+    for (const track of this.returning) if (track.sid === sid) this.returning.delete(track);
     if (!receiver) return;
     this.received.delete(sid);
+    this.leaving.add(sid);
     receiver.track.receivers.delete(this.peer.identity);
     this.askForOffer();
   }
@@ -64,6 +71,7 @@ class Lines {
       for (const line of free) describe(line, []);
     }
     for (const { track, line } of this.received.values()) if (line) this.speak(line, track);
+    this.named = new Set(Object.values(this.midToTrackId));
   }
 
   // Every track has a sender of its own, also where another one was before.
@@ -91,6 +99,10 @@ class Lines {
   // The client knows now which line is whose.
   answered() {
     for (const receiver of this.received.values()) if (receiver.line) receiver.start(this.peer);
+    for (const sid of this.leaving) if (!this.named.has(sid)) this.leaving.delete(sid);
+    const returning = [...this.returning];
+    this.returning.clear();
+    returning.forEach((track) => this.subscribe(track));
     if (this.waiting('audio').length || this.waiting('video').length) this.askForOffer();
   }
 

@@ -16,7 +16,7 @@ const sourceNames = {
   screen_share: lk.TrackSource.SCREEN_SHARE, screen_share_audio: lk.TrackSource.SCREEN_SHARE_AUDIO,
 };
 const toSources = (names) => (names || []).map((name) => sourceNames[name.toLowerCase()]).filter(Boolean);
-const resumeSeconds = 5;
+const patience = { withSignalling: 15, withoutSignalling: 5 };  // seconds
 
 class Peer {
   constructor(room, claims, { autoSubscribe, isSingle }) {
@@ -27,6 +27,7 @@ class Peer {
       state: lk.ParticipantInfo_State.JOINED, reason: lk.DisconnectReason.UNKNOWN_REASON,
       quality: lk.ConnectionQuality.EXCELLENT,
       tracks: new Map(), announced: new Map(), speakers: new Map(), work: Promise.resolve(),
+      heard: 0, quietSeconds: 0, unsent: [],
     });
     this.permission = new lk.ParticipantPermission({
       canPublish: grants.canPublish !== false, canSubscribe: grants.canSubscribe !== false,
@@ -36,6 +37,7 @@ class Peer {
     this.receiving = isSingle ? new Lines(this) : new Subscriber(this);
     this.connections = [...new Set([this.publisher.connection, this.receiving.connection])];
     this.connections.forEach((connection, target) => this.watch(connection, target));
+    this.listening = setInterval(() => this.listen(), 1000);
   }
 
   watch(connection, target) {
@@ -79,7 +81,6 @@ class Peer {
   // --- The signalling socket ---
 
   useSocket(socket) {
-    clearTimeout(this.grace);
     const former = this.socket;
     this.socket = socket;
     former?.terminate();
@@ -88,7 +89,7 @@ class Peer {
       try { message = lk.SignalRequest.fromBinary(data).message; } catch { socket.close(); return; }
       this.take(message.case, message.value);
     });
-    socket.on('close', () => { if (this.socket === socket && !this.closed) this.awaitReturn(); });
+    socket.on('close', () => { this.quietSeconds = 0; });
   }
 
   // One request after the other.
@@ -97,13 +98,18 @@ class Peer {
       .catch((error) => this.closed || console.error(`media: ${this.identity} ${kind}:`, error));
   }
 
-  // Without signalling somebody stays for as long as anything else comes from him.
-  awaitReturn(heard = heardOver(this.connections), quietSeconds = 0) {
-    if (quietSeconds === resumeSeconds) return this.close(lk.DisconnectReason.SIGNAL_CLOSE);
-    this.grace = setTimeout(() => {
-      const now = heardOver(this.connections);
-      this.awaitReturn(now, now > heard ? 0 : quietSeconds + 1);
-    }, 1000);
+  // Called every second. Without signalling somebody stays for as long as anything else comes from him; with it
+  // he is told to resume when nothing has come for a while.
+  listen() {
+    const heard = heardOver(this.connections);
+    this.quietSeconds = heard > this.heard ? 0 : this.quietSeconds + 1;
+    this.heard = heard;
+    if (this.socket.readyState !== 1) {
+      if (this.quietSeconds >= patience.withoutSignalling) this.close(lk.DisconnectReason.SIGNAL_CLOSE);
+    } else if (this.state === lk.ParticipantInfo_State.ACTIVE && this.quietSeconds >= patience.withSignalling) {
+      this.send('leave', new lk.LeaveRequest({ action: lk.LeaveRequest_Action.RESUME }));
+      this.socket.terminate();
+    }
   }
 
   resume() {
@@ -194,7 +200,21 @@ class Peer {
 
   sendData(label, packet) {
     const channel = this.receiving.channels[label];
-    if (channel?.readyState === 'open') channel.send(Buffer.from(packet.toBinary()));
+    if (channel?.readyState === 'open' && !this.unsent.length) channel.send(Buffer.from(packet.toBinary()));
+    else if (label === '_reliable') this.sendLater(packet);
+  }
+
+  // Somebody who has just come may still be opening his channel.
+  sendLater(packet) {
+    this.unsent.push(packet);
+    if (this.unsent.length > 1) return;
+    const look = setInterval(() => {
+      const isOpen = this.receiving.channels._reliable?.readyState === 'open';
+      if (!isOpen && !this.closed) return;
+      clearInterval(look);
+      const waiting = this.unsent.splice(0);
+      if (isOpen) waiting.forEach((one) => this.sendData('_reliable', one));
+    }, 20);
   }
 
   // --- The end ---
@@ -202,7 +222,7 @@ class Peer {
   close(reason, action) {
     if (this.closed) return;
     this.closed = true;
-    clearTimeout(this.grace);
+    clearInterval(this.listening);
     if (action !== undefined) {
       const canReconnect = action === lk.LeaveRequest_Action.RECONNECT;
       this.send('leave', new lk.LeaveRequest({ reason, action, canReconnect }));

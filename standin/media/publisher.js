@@ -21,6 +21,7 @@ class Publisher {
     // The library would give the place of a silent section to a new one and then miss the former.
     connection.getTransceivers().forEach((line) => { line.usedForSender = true; });
     await connection.setRemoteDescription({ type: 'offer', sdp });
+    for (const line of connection.getTransceivers()) if (line.offerDirection === 'recvonly') repeatInPlace(line);
     peer.receiving.arrange();
     await connection.setLocalDescription(await connection.createAnswer());
     lookForWay(connection);
@@ -35,6 +36,11 @@ class Publisher {
     const live = new Set(sending.map(({ cid }) => cid));
     for (const track of [...peer.tracks.values()]) if (!live.has(track.cid)) peer.withdraw(track);
   }
+}
+
+// What was lost comes again in its own row: the library cannot tell which layer a separate one belongs to.
+function repeatInPlace(line) {
+  line.codecs = line.codecs.filter(({ name }) => name.toLowerCase() !== 'rtx');
 }
 
 // The sections of an offer that send something: their mid, the client's track id, the first codec.

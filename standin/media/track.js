@@ -2,6 +2,7 @@
 'use strict';
 const lk = require('@livekit/protocol');
 const { startsKeyFrame, PictureNumbers, loudnessIn } = require('./codecs');
+const { Losses } = require('./losses');
 const { Voice } = require('./speakers');
 
 const layerOf = { [lk.VideoQuality.LOW]: 'q', [lk.VideoQuality.MEDIUM]: 'h', [lk.VideoQuality.HIGH]: 'f' };
@@ -11,7 +12,7 @@ class Track {
   constructor(owner, cid, info) {
     Object.assign(this, { owner, cid, info, packets: 0 });
     this.voice = new Voice();
-    this.layers = new Map();  // rid, '' without simulcast -> { ssrc, received at }
+    this.layers = new Map();  // rid, '' without simulcast -> { ssrc, received at, losses }
     this.receivers = new Map();  // participant identity -> Receiver
   }
 
@@ -24,8 +25,7 @@ class Track {
   attach(transceiver) {
     this.transceiver = transceiver;
     this.loudnessId = loudnessIn(transceiver.headerExtensions);
-    // The library counts the packets of all layers as one row and would find losses everywhere.
-    if (this.info.simulcast) transceiver.receiver.nack.close();
+    transceiver.receiver.nack.close();
     const take = (media) => media.onReceiveRtp.subscribe((packet) => this.forward(media.rid || '', packet));
     transceiver.receiver.tracks.forEach(take);
     transceiver.onTrack.subscribe(take);
@@ -36,9 +36,17 @@ class Track {
     this.packets += 1;
     const loudness = packet.header.extensions.find(({ id }) => id === this.loudnessId);
     if (loudness) this.voice.hear(loudness.payload[0] & 0x7f);
-    this.layers.set(rid, { ssrc: packet.header.ssrc, at: Date.now() });
+    this.layerOf(rid, packet.header).at = Date.now();
     packet.header.extensions = [];
     for (const receiver of this.receivers.values()) receiver.take(rid, packet);
+  }
+
+  layerOf(rid, { ssrc, sequenceNumber }) {
+    let layer = this.layers.get(rid);
+    if (layer?.ssrc !== ssrc)
+      this.layers.set(rid, layer = { ssrc, losses: new Losses(this.transceiver.receiver, ssrc) });
+    if (this.isVideo) layer.losses.see(sequenceNumber);
+    return layer;
   }
 
   requestKeyFrame(rid) {
@@ -88,7 +96,12 @@ class Receiver {
     if (rid !== this.rid && !this.switchTo(rid, packet)) return;
     const copy = packet.serialize();
     this.numbers?.rewrite(copy.subarray(packet.header.serializeSize));
-    this.line.sender.sendRtp(copy);
+    const { sender } = this.line;
+    sender.sendRtp(copy);
+    // One that comes late does not count.
+    const number = (packet.header.sequenceNumber + sender.seqOffset) & 0xffff;
+    if (this.last && ((number - this.last.number) & 0xffff) > 0x7fff) return;
+    this.last = { number, timestamp: packet.header.timestamp + sender.timestampOffset, at: Date.now() };
   }
 
   // A layer can only be entered at a key frame.
@@ -98,16 +111,17 @@ class Receiver {
       if (Date.now() - this.asked > 300) { this.asked = Date.now(); this.track.requestKeyFrame(rid); }
       return false;
     }
-    if (this.rid !== undefined) this.continueWith(packet.header);
+    if (this.last) this.continueWith(packet.header);
     this.rid = rid;
     return true;
   }
 
-  // The new layer's numbers go on where the former ones ended, one picture later.
+  // The new layer's numbers go on where the former ones ended, and its time where the clock is by now.
   continueWith({ sequenceNumber, timestamp }) {
     const { sender } = this.line;
-    sender.seqOffset = (sender.sequenceNumber + 1 - sequenceNumber) & 0xffff;
-    sender.timestampOffset = (sender.timestamp + 3000 - timestamp) >>> 0;
+    const passed = Math.max(1, Date.now() - this.last.at) * (this.track.isVideo ? 90 : 48);
+    sender.seqOffset = (this.last.number + 1 - sequenceNumber) & 0xffff;
+    sender.timestampOffset = (this.last.timestamp + passed - timestamp) >>> 0;
     this.numbers?.restart();
   }
 }
