@@ -178,14 +178,15 @@ void RoomEvents::participantEvent(const data::WebSocketEvent& event) {
 void RoomEvents::muted(const QString& identity) {
   if (!desk_.isMe(identity)) return;
   const auto texts = l10n::texts();
-  RoomNotice notice{texts.room_mutedByHostToast()};
-  if (mayPublish(desk_.room(), media::TrackSource::microphone))
+  RoomNotice notice{.text = texts.room_mutedByHostToast(), .subject = u"microphone"_s};
+  if (mayPublish(desk_.room(), media::TrackSource::microphone)) {
     notice.primary = {
         texts.room_toastUnmute(), [this] {
-          if (!desk_.room().isMicrophoneEnabled())
-            kit::spawn(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(true),
-                       u"[room] unmuting"_s);
+          kit::spawn(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(true),
+                     u"[room] unmuting"_s);
         }};
+    notice.holds = desk_.untilOn(media::TrackSource::microphone);
+  }
   desk_.screen.notify(std::move(notice));
 }
 
