@@ -1,5 +1,6 @@
 #include "host/application.h"
 
+#include <QEventLoop>
 #include <QGuiApplication>
 #include <QPointer>
 #include <QQmlComponent>
@@ -9,6 +10,8 @@
 #include "core/utils/avatar_utils.h"
 #include "host/messenger_provider.h"
 #include "kit/log.h"
+#include "kit/state/basics.h"
+#include "kit/tasks.h"
 #include "platform/desktop/window_control.h"
 #include "providers/app/link_intake.h"
 #include "services/media/background_effect_client.h"
@@ -56,6 +59,8 @@ class PalvoraApplication final : public host::Application {
   ~PalvoraApplication() override {
     tracks_->findPublished = nullptr;
     messenger_.answer(deepLinkChannel, {});
+    // The others would see for a while longer who does not say goodbye.
+    sayGoodbye();
     // Others go on reading that they are recorded until they are told that it has ended.
     container_.read(core::apiClientProvider)->finishChanges(std::chrono::seconds(2));
   }
@@ -66,6 +71,25 @@ class PalvoraApplication final : public host::Application {
   }
 
  private:
+  void sayGoodbye() {
+    QEventLoop events;
+    bool isOver = false;
+    const auto leave = [](auto rooms, auto clock, auto end) -> kit::Task<> {
+      try {
+        co_await kit::withTimeout(*clock, std::chrono::seconds(4), rooms->disconnect());
+      } catch (const std::exception&) {
+        kit::logWarning(u"[end] the meeting does not answer the goodbye"_s);
+      }
+      end();
+    };
+    const auto leaving = leave(container_.read(services::liveKitServiceProvider),
+                               container_.read(kit::clockProvider), [&] {
+                                 isOver = true;
+                                 events.quit();
+                               });
+    if (!isOver) events.exec();
+  }
+
   void start(const host::Launch& launch) {
     QString failure;
     try {

@@ -14,6 +14,7 @@
 #include "host/media_plugins.h"
 #include "kit/log.h"
 #include "media/qt_multimedia.h"
+#include "platform/desktop/end_request.h"
 #include "platform/desktop/link_handler.h"
 #include "platform/desktop/single_instance.h"
 #include "platform/desktop/window_control.h"
@@ -57,6 +58,8 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   graphics.finishLoading();
   host::MainWindow window(engine);
   QObject::connect(&window, &host::MainWindow::closed, &program, &QCoreApplication::quit);
+  const platform::EndRequest end;
+  QObject::connect(&end, &platform::EndRequest::asked, &program, &QCoreApplication::quit);
   QObject::connect(&window, &host::MainWindow::firstFrameShown, &program, [] {
     kit::logInfo(u"[host] first frame"_s);
     // What the first frame need not wait for.

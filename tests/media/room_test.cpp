@@ -134,6 +134,41 @@ TEST_F(RoomTest, EverybodyKnowsWhoIsMutedAfterALostConnection) {
   }
 }
 
+TEST_F(RoomTest, WhoStopsSpeakingLosesHisMarkAndNobodyElse) {
+  Guest ann(*server, u"ann"_s), cleo(*server, u"cleo"_s), bob(*server, u"bob"_s);
+  const auto first = ann.publishMicrophone(), second = cleo.publishMicrophone();
+  ASSERT_TRUE(bob.receive(u"ann"_s, TrackSource::microphone));
+  ASSERT_TRUE(bob.receive(u"cleo"_s, TrackSource::microphone));
+  const auto speak = [&](const QStringList& wanted) {
+    return waitUntil([&] {
+      QStringList speaking;
+      for (const Participant& one : bob.room->remoteParticipants())
+        if (one.isSpeaking) speaking << one.identity;
+      speaking.sort();
+      return speaking == wanted;
+    });
+  };
+  for (const auto& who : {u"ann"_s, u"cleo"_s}) server->control(u"speakers"_s, u"room"_s, who);
+  EXPECT_TRUE(speak({u"ann"_s, u"cleo"_s}));
+  first->setEnabled(false);
+  EXPECT_TRUE(speak({u"cleo"_s})) << "silence";
+  await(second->setMuted(true));
+  EXPECT_TRUE(speak({})) << "muted";
+}
+
+TEST_F(RoomTest, WhoLeavesOverADeadLineDoesNotComeBack) {
+  Guest bob(*server, u"bob"_s);
+  const auto room =
+      await(bob.client->connect(server->url(), server->token(u"room"_s, u"ann"_s), {}));
+  server->control(u"cut"_s, u"room"_s, u"ann"_s);
+  await(room->disconnect());
+  server->control(u"mend"_s, u"room"_s, u"ann"_s);
+  Guest ann(*server, u"ann"_s);
+  await(ann.room->sendData("here", {}));
+  EXPECT_TRUE(bob.waitFor<event::DataReceived>());
+  EXPECT_EQ(ann.room->connectionState(), ConnectionState::connected);
+}
+
 TEST_F(RoomTest, DataReachesThoseItIsMeantFor) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s), cleo(*server, u"cleo"_s);
   await(ann.room->sendData("for bob", {.topic = u"request"_s, .destinations = {u"bob"_s}}));
@@ -222,6 +257,34 @@ TEST_F(RoomTest, ALostConnectionComesBackWithItsMedia) {
   pictures = 0;
   const Tap watchingAgain = again->pictures().listen([&](const VideoFrame&) { ++pictures; });
   EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
+}
+
+// The answer can be quicker than the last of the events that tell of the new connection.
+TEST_F(RoomTest, WhoIsConfirmedAtOnceSendsEachTrackOnce) {
+  Guest bob(*server, u"bob"_s);
+  const auto room = await(bob.client->connect(server->url(), server->token(u"room"_s, u"ann"_s),
+                                              {.asksToReturn = true}));
+  int confirmed = 0;
+  const Tap tap = room->events().listen([&](const RoomEvent& event) {
+    if (!std::holds_alternative<event::JoinedAnew>(event)) return;
+    ++confirmed;
+    room->confirmReturn();
+  });
+  const auto camera = await(bob.client->openCamera({.size = {320, 180}}));
+  const QString former = await(room->publish(camera, {.source = TrackSource::camera})).sid;
+  server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
+  ASSERT_TRUE(waitUntil([&] {
+    const auto* const own = room->localParticipant().publication(TrackSource::camera);
+    return own && own->sid != former && room->connectionState() == ConnectionState::connected;
+  }));
+  const auto video = bob.receive(u"ann"_s, TrackSource::camera);
+  ASSERT_TRUE(video);
+  std::atomic<int> pictures = 0;
+  const Tap watching = video->pictures().listen([&](const VideoFrame&) { ++pictures; });
+  EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
+  EXPECT_EQ(confirmed, 1);
+  EXPECT_EQ(room->localParticipant().publications.size(), 1u);
+  await(room->disconnect());
 }
 
 TEST_F(RoomTest, ATrackThatDoesNotComeBackWithTheConnectionIsGone) {

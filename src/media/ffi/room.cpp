@@ -181,7 +181,8 @@ kit::Task<quint64> FfiRoom::signsOfLife() {
 // The library has joined anew with the token that it still had. Its tracks are in the room already,
 // but so far nobody there receives them.
 void FfiRoom::joinedAnew() {
-  if (asksToReturn_ && !isHeldBack_) {
+  if (std::exchange(knowsOfJoin_, true)) return;
+  if (asksToReturn_) {
     isHeldBack_ = true;
     holdBack(true);
     setState(ConnectionState::reconnecting);
@@ -385,7 +386,7 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
     case Kind::kDataPacketReceived:
       return receiveData(event.data_packet_received());
     case Kind::kReconnecting:
-      isBack_ = false;
+      isBack_ = knowsOfJoin_ = false;
       return setState(ConnectionState::reconnecting);
     case Kind::kReconnected:
       isBack_ = true;

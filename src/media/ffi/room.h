@@ -123,8 +123,9 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   std::map<TrackSource, int> withdrawals_;  // how often each was forbidden
   bool hasJoinedAnew_ = false;  // A lost connection was not taken up again, a new one was made.
   const bool asksToReturn_;
-  bool isHeldBack_ = false;  // Nobody has confirmed that new one yet.
-  bool isBack_ = true;       // The library's own word on the connection.
+  bool isHeldBack_ = false;   // Nobody has confirmed that new one yet.
+  bool isBack_ = true;        // The library's own word on the connection.
+  bool knowsOfJoin_ = false;  // Several events tell of the same new join, some of them late.
   Participant local_;
   std::vector<Participant> remotes_;
   std::map<QString, Voice> speaking_;  // by identity

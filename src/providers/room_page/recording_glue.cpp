@@ -91,19 +91,15 @@ void RecordingGlue::permissionChanged(bool permitted) {
 
 void RecordingGlue::recordingChanged(bool before, bool now) {
   if (now && !before) announce();
-  if (!isRecorded()) announced_ = false;
-  desk_.screen.reviewNotices();
-}
-
-bool RecordingGlue::isRecorded() const {
-  return desk_.values.read(recordingActiveProvider) || desk_.values.read(recordedOnDeviceProvider);
+  const bool any =
+      desk_.values.read(recordingActiveProvider) || desk_.values.read(recordedOnDeviceProvider);
+  if (!any) announced_ = false;
 }
 
 void RecordingGlue::announce() {
   if (std::exchange(announced_, true)) return;
   desk_.values.read(services::uiSoundServiceProvider)->playRecordingOn().detach();
-  desk_.screen.notify(
-      {.text = l10n::texts().room_recordingConsent(), .holds = [this] { return isRecorded(); }});
+  desk_.screen.notify({l10n::texts().room_recordingConsent()});
 }
 
 // --- Who records already ---

@@ -108,8 +108,11 @@ kit::Task<LiveKitService::Room> LiveKitService::open(Attempt attempt, Token toke
 }
 
 kit::Task<> LiveKitService::disconnect() {
+  const auto kept = shared_from_this();
   attempts_.next();
-  return leaveRoom();
+  co_await leaveRoom();
+  // Somebody else may have left it a moment ago, and the goodbye be on its way.
+  co_await connections_.run([]() -> kit::Task<> { co_return; });
 }
 
 kit::Task<> LiveKitService::leaveRoom() {

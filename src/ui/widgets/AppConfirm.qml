@@ -9,15 +9,16 @@ AppModal {
     property string confirmLabel
     property string cancelLabel: Texts.commonCancel
     property int kind: AppModalKind.Info
+    readonly property bool careful: kind === AppModalKind.Destructive || kind === AppModalKind.Warning
 
     actions: [
         AppModalSecondaryButton {
             text: confirm.cancelLabel
-            focus: confirm.kind === AppModalKind.Destructive
+            focus: confirm.careful
             onClicked: confirm.finished(false)
         },
         AppModalPrimaryButton {
-            focus: confirm.kind !== AppModalKind.Destructive
+            focus: !confirm.careful
             text: confirm.confirmLabel
             modalKind: confirm.kind
             onClicked: confirm.finished(true)

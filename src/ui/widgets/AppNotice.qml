@@ -2,7 +2,8 @@ import QtQuick
 import Palvora.Texts
 import Palvora.Widgets
 
-// Something to know, with one button that closes it.
+// Something to know, with one button that closes it. The button does not have the keyboard yet: a
+// notice may come in the middle of what somebody types.
 AppModal {
     id: notice
 
@@ -10,7 +11,6 @@ AppModal {
 
     actions: [
         AppButton {
-            focus: true
             kind: AppButton.Text
             text: notice.closeLabel
             onClicked: notice.finished(true)

@@ -25,9 +25,6 @@ class LastInput : public QObject {
 
   bool eventFilter(QObject* watched, QEvent* event) override;
 
- Q_SIGNALS:
-  void keyPressed();
-
  private:
   LastInput();
   bool wasKey_ = false;

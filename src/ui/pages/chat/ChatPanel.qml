@@ -24,15 +24,11 @@ DockedPanelShell {
         id: chat
         meetingId: panel.meetingId
         peer: panel.wish.what
-        inSight: sight.clear
+        inSight: panel.visible
         onEndWanted: messages.toEnd()
         onConversationCalls: index => tabs.show(index)
     }
 
-    Sight {
-        id: sight
-        anchors.fill: parent
-    }
     Column {
         id: top
         width: parent.width
@@ -59,7 +55,7 @@ DockedPanelShell {
             visible: chat.pinned !== undefined
             pinned: chat.pinned ?? ({})
             canUnpin: chat.leads
-            onUnpin: id => chat.unpin(id)
+            onUnpin: chat.unpin()
         }
     }
     MessageList {

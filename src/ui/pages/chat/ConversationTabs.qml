@@ -31,7 +31,6 @@ Item {
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         model: tabs.chat.conversations
-        Unasked.rows: tabs.chat.conversations
         Accessible.role: Accessible.PageTabList
         Accessible.name: Texts.chat_to
 

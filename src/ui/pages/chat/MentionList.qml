@@ -6,10 +6,10 @@ import Palvora.Widgets
 Rectangle {
     id: mentions
 
-    // {chatId, name, initials}
+    // {name, initials}
     required property var people
 
-    signal picked(string chatId)
+    signal picked(int index)
 
     implicitHeight: Math.min(176, list.contentHeight + 8)
     radius: Theme.radius
@@ -29,6 +29,7 @@ Rectangle {
             id: row
 
             required property var modelData
+            required property int index
 
             width: ListView.view.width
             implicitHeight: 40
@@ -40,7 +41,7 @@ Rectangle {
                     initials: row.modelData.initials
                 }
             }
-            onClicked: mentions.picked(modelData.chatId)
+            onClicked: mentions.picked(index)
         }
     }
 }

@@ -7,11 +7,11 @@ import Palvora.Widgets
 Item {
     id: banner
 
-    // {id, title, by, line}
+    // {title, by, line}
     required property var pinned
     property bool canUnpin: false
 
-    signal unpin(var id)
+    signal unpin()
 
     implicitHeight: texts.implicitHeight + 18
 
@@ -62,6 +62,6 @@ Item {
         iconName: "push-pin-slash"
         iconSize: 16
         text: Texts.chat_unpin
-        onClicked: banner.unpin(banner.pinned.id)
+        onClicked: banner.unpin()
     }
 }

@@ -23,7 +23,6 @@ FormPage {
 
     Column {
         width: parent.width
-        Unasked.matter: model.action
 
         StatusSign {
             anchors.horizontalCenter: parent.horizontalCenter

@@ -45,13 +45,12 @@ void IncomingRingModel::accept() {
 }
 
 kit::Task<> IncomingRingModel::answer() {
-  const auto rings = container().holder(providers::ringProvider);
-  const bool accepted = co_await rings->accept(ring_->ringId);
+  const bool accepted = co_await container().holder(providers::ringProvider)->accept();
   if (!accepted) showAppToast(l10n::texts().ringAcceptFailed());
 }
 
 void IncomingRingModel::decline() {
-  if (ring_) container().holder(providers::ringProvider)->decline(ring_->ringId).detach();
+  container().holder(providers::ringProvider)->decline().detach();
 }
 
 }  // namespace ui

@@ -41,12 +41,6 @@ FocusScope {
     }
 
     Connections {
-        target: frame.Window.window
-        function onClosing(event) {
-            event.accepted = model.mayClose(frame.Window.window);
-        }
-    }
-    Connections {
         target: Navigator
         function onPageLeft() {
             Modals.leavePage();

@@ -2,12 +2,10 @@
 #pragma once
 
 #include <QtQml/qqmlregistration.h>
-#include <QWindow>
 
 #include "platform/desktop/system_language.h"
 #include "text_input_habits.h"
 #include "ui/model/page_model.h"
-#include "ui/widgets/modals.h"
 
 namespace ui {
 
@@ -17,12 +15,8 @@ class AppFrameModel : public PageModel {
   Q_PROPERTY(QString appName READ appName CONSTANT)
 
  public:
-  ~AppFrameModel() override;
-
   QString appName() const;
   Q_INVOKABLE void windowResized(double width);
-  // Asks first when typed text would be lost, and closes the window when that is wanted.
-  Q_INVOKABLE bool mayClose(QWindow* window);
 
  protected:
   void start() override;
@@ -30,11 +24,6 @@ class AppFrameModel : public PageModel {
  private:
   void tellOfRecording();
 
-  kit::Task<bool> mayLoseText(ModalCause cause);
-  kit::Task<> askAndClose(QPointer<QWindow> window);
-
-  bool asking_ = false;
-  bool closes_ = false;
   TextInputHabits textInputHabits_;
   std::optional<platform::SystemLanguage> systemLanguage_;
 };

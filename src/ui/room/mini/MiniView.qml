@@ -2,7 +2,6 @@ import QtQuick
 import Palvora.Pages.RoomMini
 import Palvora.Pages.RoomStage
 import Palvora.Theme
-import Palvora.Widgets
 
 // The meeting in the small window. What needs more room brings the large window back.
 FocusScope {
@@ -41,8 +40,7 @@ FocusScope {
         width: parent.width
         text: meeting.waiting
         onClicked: view.exitRequested()
-        Unasked.matter: meeting.newcomer
-        onAdmitClicked: meeting.admit(meeting.newcomer)
+        onAdmitClicked: meeting.admit()
     }
     Item {
         id: stage

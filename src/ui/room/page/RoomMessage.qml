@@ -22,7 +22,6 @@ Item {
         }
     }
 
-    Unasked.matter: room.messageKind
     Accessible.role: Accessible.AlertMessage
     Accessible.name: room.messageTitle
     Accessible.description: room.messageText

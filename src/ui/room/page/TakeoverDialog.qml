@@ -5,7 +5,6 @@ AppModal {
     id: dialog
 
     closable: false
-    unasked: true
     title: Texts.room_alreadyJoinedTitle
     actions: [
         AppModalSecondaryButton {

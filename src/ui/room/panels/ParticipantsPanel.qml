@@ -36,7 +36,6 @@ RoomSidePanel {
 
         Loader {
             width: parent.width
-            Unasked.matter: y
             active: model.actsAsHost
             visible: item?.any ?? false
             sourceComponent: WaitingPeople {
@@ -45,7 +44,6 @@ RoomSidePanel {
         }
         Loader {
             width: parent.width
-            Unasked.matter: y
             active: model.actsAsHost
             visible: item?.any ?? false
             sourceComponent: AbsentPeople {
@@ -66,8 +64,6 @@ RoomSidePanel {
         clip: true
         focus: true
         model: panel.people
-        Unasked.matter: y
-        Unasked.rows: panel.people
         bottomMargin: Theme.spaceXs
         boundsBehavior: Flickable.StopAtBounds
         reuseItems: true

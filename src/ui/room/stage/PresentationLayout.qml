@@ -72,12 +72,6 @@ Item {
             onClicked: layout.openFullscreen()
         }
     }
-    Connections {
-        target: layout.model
-        function onPanelWanted() {
-            fullscreen.item?.close();
-        }
-    }
     Loader {
         id: fullscreen
         active: false

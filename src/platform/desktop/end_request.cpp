@@ -1,0 +1,35 @@
+#include "platform/desktop/end_request.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+#include <array>
+#include <csignal>
+
+#include "kit/log.h"
+
+namespace platform {
+namespace {
+
+// A signal may come at any moment: all that its handler does is to write.
+std::array<int, 2> ends{-1, -1};
+
+}  // namespace
+
+EndRequest::EndRequest(QObject* parent) : QObject(parent) {
+  if (pipe2(ends.data(), O_CLOEXEC | O_NONBLOCK) != 0) {
+    kit::logWarning(QStringLiteral("The system's wish to end will not be heard"));
+    return;
+  }
+  reader_ = std::make_unique<QSocketNotifier>(ends[0], QSocketNotifier::Read);
+  connect(reader_.get(), &QSocketNotifier::activated, this, [this] {
+    reader_->setEnabled(false);
+    Q_EMIT asked();
+  });
+  struct sigaction action{};
+  action.sa_handler = [](int) { [[maybe_unused]] const auto written = write(ends[1], "", 1); };
+  // Whoever asks a second time does not want to wait.
+  action.sa_flags = static_cast<int>(SA_RESETHAND) | SA_RESTART;
+  for (const int one : {SIGTERM, SIGINT, SIGHUP}) sigaction(one, &action, nullptr);
+}
+
+}  // namespace platform
