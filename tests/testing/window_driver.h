@@ -1,4 +1,5 @@
-// A window used as people use it: by the texts in it, with keys and mouse.
+// A window used as people use it: by the texts in it, with keys and mouse. They look before they
+// press: what has come by itself takes no press at first.
 #pragma once
 
 #include <QQuickItem>
@@ -38,14 +39,18 @@ class WindowDriver {
     const QRect inside(QPoint(), window_->size());
     ASSERT_TRUE(waitUntil([&] {
       const QPoint before = std::exchange(place, middle());
-      return place == before && inside.contains(place);
+      return place == before && inside.contains(place) && takesPress(find(text));
     })) << text.toStdString();
     QTest::mouseClick(window_, Qt::LeftButton, {}, place);
   }
   void type(const QString& text) const {
     for (const QChar c : text) QTest::keyClick(window_, c.toLatin1());
   }
-  void press(Qt::Key key) const { QTest::keyClick(window_, key); }
+  void press(Qt::Key key) const {
+    if (key == Qt::Key_Return || key == Qt::Key_Space)
+      ASSERT_TRUE(waitUntil([this] { return takesPress(window_->activeFocusItem()); }));
+    QTest::keyClick(window_, key);
+  }
   QString focusedText() const {
     const auto* item = window_->activeFocusItem();
     return item ? item->property("text").toString() : QString();
@@ -58,6 +63,10 @@ class WindowDriver {
     for (auto* child : item->childItems())
       if (auto* found = find(child, text)) return found;
     return item->property("text") == text ? item : nullptr;
+  }
+  static bool takesPress(const QQuickItem* item) {
+    while (item && !item->property("tooEarly").toBool()) item = item->parentItem();
+    return !item;
   }
   // Rows and columns place what is in them just before the next frame.
   static void layOut(QQuickItem& item) {

@@ -66,10 +66,18 @@ const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider{
     }};
 
 void callAway(const kit::Ref& ref, const QString& location) {
-  ref.set(wantedElsewhereProvider, std::optional(location));
-  ref.read(appRouterProvider)->go(location);
-  ref.set(wantedElsewhereProvider, std::optional<QString>());
+  static constexpr auto lead = [](kit::Ref ref, QString location) -> kit::Task<> {
+    const auto ask = ref.read(lossQuestionProvider);
+    if (ask && !co_await (*ask)()) co_return;
+    if (!ref.alive()) co_return;
+    ref.set(wantedElsewhereProvider, std::optional(location));
+    ref.read(appRouterProvider)->go(location);
+    ref.set(wantedElsewhereProvider, std::optional<QString>());
+  };
+  kit::spawn(lead(ref, location), u"[router] leading away"_s);
 }
+
+const kit::Cell<LossQuestion> lossQuestionProvider{"lossQuestion", nullptr};
 
 const kit::Cell<std::optional<double>> windowWidthProvider{"windowWidth"};
 

@@ -11,7 +11,12 @@ extern const kit::Cell<std::optional<double>> windowWidthProvider;
 
 extern const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider;
 
-// Leads there from wherever the user is: out of an open meeting once he has left it.
+// Asks whoever would lose typed text by being led away, and ends with whether he goes.
+using LossQuestion = std::shared_ptr<const std::function<kit::Task<bool>()>>;
+extern const kit::Cell<LossQuestion> lossQuestionProvider;
+
+// Leads there from wherever the user is, if he wants to go: out of an open meeting once he has left
+// it.
 void callAway(const kit::Ref& ref, const QString& location);
 
 }  // namespace providers

@@ -121,9 +121,9 @@ void RingNotifier::clearIf(const QString& ringId) {
   if (state() && state()->ringId == ringId) clear();
 }
 
-kit::Task<bool> RingNotifier::accept() {
+kit::Task<bool> RingNotifier::accept(QString ringId) {
   const auto kept = self();
-  if (!state()) co_return false;
+  if (!state() || state()->ringId != ringId) co_return false;
   const IncomingRing ring = *state();
   clear();
   QString meeting = ring.publicJoinId;
@@ -152,11 +152,7 @@ kit::Task<> RingNotifier::ringAgain(IncomingRing ring) {
     present(std::move(ring));
 }
 
-kit::Task<> RingNotifier::decline() {
-  if (state()) co_await declineRing(state()->ringId);
-}
-
-kit::Task<> RingNotifier::declineRing(QString ringId) {
+kit::Task<> RingNotifier::decline(QString ringId) {
   clearIf(ringId);
   co_await postDecline(std::move(ringId), false);
 }

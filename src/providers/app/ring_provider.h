@@ -27,9 +27,8 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
  public:
   // Whether the ring was accepted and the user is on the way to the meeting. One that could not be
   // accepted rings on while the caller waits.
-  kit::Task<bool> accept();
-  kit::Task<> decline();
-  kit::Task<> declineRing(QString ringId);
+  kit::Task<bool> accept(QString ringId);
+  kit::Task<> decline(QString ringId);
   // Ends a ring that is over without our having heard of it.
   kit::Task<> revalidate();
 

@@ -15,7 +15,7 @@ void PanelRequests::start() {
              [view] { view->open(RoomPanel::participants); });
   follow(roomViewProvider, [this](const RoomView* before, const RoomView& now) {
     const auto participants = RoomPanel::participants;
-    if (now.isOpen(participants) && !(before && before->isOpen(participants)))
+    if (now.isInSight(participants) && !(before && before->isInSight(participants)))
       desk_.values.read(services::waitingNotificationServiceProvider)->cancel(desk_.meetingId);
   });
 }

@@ -91,15 +91,19 @@ void RecordingGlue::permissionChanged(bool permitted) {
 
 void RecordingGlue::recordingChanged(bool before, bool now) {
   if (now && !before) announce();
-  const bool any =
-      desk_.values.read(recordingActiveProvider) || desk_.values.read(recordedOnDeviceProvider);
-  if (!any) announced_ = false;
+  if (!isRecorded()) announced_ = false;
+  desk_.screen.reviewNotices();
+}
+
+bool RecordingGlue::isRecorded() const {
+  return desk_.values.read(recordingActiveProvider) || desk_.values.read(recordedOnDeviceProvider);
 }
 
 void RecordingGlue::announce() {
   if (std::exchange(announced_, true)) return;
   desk_.values.read(services::uiSoundServiceProvider)->playRecordingOn().detach();
-  desk_.screen.notify({l10n::texts().room_recordingConsent()});
+  desk_.screen.notify(
+      {.text = l10n::texts().room_recordingConsent(), .holds = [this] { return isRecorded(); }});
 }
 
 // --- Who records already ---

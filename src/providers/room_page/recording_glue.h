@@ -24,6 +24,7 @@ class RecordingGlue : public RoomPart {
 
  private:
   void recordingChanged(bool before, bool now);
+  bool isRecorded() const;
   void announce();
   bool isPermitted(const LocalRecordingRoomState& state) const;
   void permissionChanged(bool permitted);

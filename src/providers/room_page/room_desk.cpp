@@ -7,6 +7,7 @@
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/meeting_channel.h"
+#include "providers/room_session/publishing.h"
 #include "providers/room_session/room_notifier.h"
 
 using namespace Qt::StringLiterals;
@@ -33,6 +34,18 @@ bool RoomDesk::isMeetingStarted() const {
 bool RoomDesk::isMe(const QString& identity) const {
   const auto state = room();
   return state.token() && state.token()->participantId == identity;
+}
+
+std::function<bool()> RoomDesk::untilOn(media::TrackSource source) const {
+  const auto isOn = [this, source] {
+    return source == media::TrackSource::camera ? room().isCameraEnabled()
+                                                : room().isMicrophoneEnabled();
+  };
+  // What asks for it may be heard of before it is off.
+  return [this, source, isOn, wasOff = !isOn()]() mutable {
+    wasOff |= !isOn();
+    return mayPublish(room(), source) && !(wasOff && isOn());
+  };
 }
 
 std::optional<QString> RoomDesk::chatToken() const { return room().chatToken(); }

@@ -47,6 +47,9 @@ class RoomDesk {
   // Whether an event is about the local user.
   bool isMe(const QString& identity) const;
 
+  // Tells a notice whether one can still turn this device on, and has not done so since.
+  std::function<bool()> untilOn(media::TrackSource source) const;
+
   std::optional<QString> chatToken() const;
   // How the realtime channel is opened for this meeting; does nothing while it is up or coming.
   kit::Task<> openChannel() const;

@@ -70,6 +70,7 @@ void RoomNotices::start() {
   follow(
       effectiveHostProvider,
       [this](const bool* before, const bool& leads) {
+        desk_.screen.reviewNotices();
         if (leads && !(before && *before))
           kit::spawn(
               desk_.values.holder(waitingRoomParticipantsNotifierProvider)->start(desk_.meetingId),
@@ -90,6 +91,7 @@ void RoomNotices::deviceVanished(const DeviceGone& device) {
 void RoomNotices::roomChanged(const RoomState& before, const RoomState& now) {
   if (now.isError() && before.isScreenShareEnabled()) shareLost_ = true;
   if (now.isConnected() && std::exchange(shareLost_, false)) tellShareLost();
+  desk_.screen.reviewNotices();
 }
 
 void RoomNotices::tellShareLost() {
@@ -100,6 +102,7 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
                                      const WaitingRoomParticipantsState& now) {
   const auto notifications = desk_.values.read(services::waitingNotificationServiceProvider);
   const auto& people = now.participants;
+  desk_.screen.reviewNotices();
   if (people.isEmpty()) return notifications->cancel(desk_.meetingId);
   const bool isKnown = before && before->meetingUuid == now.meetingUuid;
   const auto newcomers = newcomersOf(isKnown ? before->participants : WaitingPeople(), people);
@@ -109,7 +112,7 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
     notifications->show(desk_.meetingId, l10n::texts().room_waitingNotifyTitle(),
                         waitingText(newcomers, people.size()));
   if (desk_.values.read(pipModeProvider) ||
-      desk_.values.read(roomViewProvider).isOpen(RoomPanel::participants))
+      desk_.values.read(roomViewProvider).isInSight(RoomPanel::participants))
     return;
   const auto texts = l10n::texts();
   const auto newest = newcomers.last();
@@ -120,9 +123,18 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
   const auto view = [this] {
     desk_.values.holder(roomViewProvider)->open(RoomPanel::participants);
   };
-  desk_.screen.notify({texts.room_waitingToastEntered(newest.participantName),
-                       RoomNotice::Action{texts.room_toastAdmit(), admit},
-                       RoomNotice::Action{texts.room_toastView(), view}});
+  desk_.screen.notify({.text = texts.room_waitingToastEntered(newest.participantName),
+                       .primary = {{texts.room_toastAdmit(), admit}},
+                       .secondary = {{texts.room_toastView(), view}},
+                       .subject = u"waiting"_s,
+                       .holds = [this, key = newest.participantKey] { return isWaiting(key); }});
+}
+
+bool RoomNotices::isWaiting(const QString& participantKey) const {
+  const auto people = desk_.values.read(waitingRoomParticipantsNotifierProvider).participants;
+  return desk_.values.read(effectiveHostProvider) &&
+         std::ranges::find(people, participantKey, &WaitingParticipant::participantKey) !=
+             people.end();
 }
 
 void RoomNotices::asked(const ParticipantRequest& request) {
@@ -138,9 +150,13 @@ void RoomNotices::asked(const ParticipantRequest& request) {
     kit::spawn(video ? control->setCameraEnabled(true) : control->setMicrophoneEnabled(true),
                u"[room] following a request"_s);
   };
+  const auto source = video ? media::TrackSource::camera : media::TrackSource::microphone;
   desk_.screen.notify(
-      {text, RoomNotice::Action{video ? texts.room_tileStartVideo() : texts.room_unmute(), agree},
-       RoomNotice::Action{texts.room_toastLater(), {}}});
+      {.text = text,
+       .primary = {{video ? texts.room_tileStartVideo() : texts.room_unmute(), agree}},
+       .secondary = {{texts.room_toastLater(), {}}},
+       .subject = video ? u"video"_s : u"microphone"_s,
+       .holds = desk_.untilOn(source)});
 }
 
 }  // namespace providers

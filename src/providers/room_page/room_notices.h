@@ -20,6 +20,7 @@ class RoomNotices : public RoomPart {
   void waitingListChanged(const WaitingRoomParticipantsState* before,
                           const WaitingRoomParticipantsState& now);
   void asked(const ParticipantRequest& request);
+  bool isWaiting(const QString& participantKey) const;
   void deviceVanished(const DeviceGone& device);
   void tellShareLost();
   void roomChanged(const RoomState& before, const RoomState& now);

@@ -20,6 +20,10 @@ struct RoomNotice {
   QString text;
   std::optional<Action> primary;
   std::optional<Action> secondary;
+  // Of several that wait about the same, only the newest is shown.
+  QString subject;
+  // Whether there is still a reason for it; empty: always.
+  std::function<bool()> holds;
 };
 
 enum class HostLeaveAction { leaveMeeting, endMeeting };
@@ -37,6 +41,8 @@ class RoomScreen {
   virtual void toastInTurn(const QString& text,
                            std::chrono::milliseconds time = std::chrono::seconds(3)) = 0;
   virtual void notify(RoomNotice notice) = 0;
+  // The reasons of notices may have gone.
+  virtual void reviewNotices() = 0;
   // A message that stays until the user has closed it.
   virtual void tell(const QString& title, const QString& text) = 0;
 

@@ -73,8 +73,16 @@ void RoomViewNotifier::show(RoomView next, RoomPanel panel, const QList<RoomPane
   } else {
     next.sheet = panel;
   }
+  ++next.openings;
   // The small window has no place for panels.
   ref().set(pipModeProvider, false);
+  setState(next);
+}
+
+void RoomViewNotifier::setInSight(RoomPanel panel, bool inSight) {
+  RoomView next = state();
+  next.covered.removeAll(panel);
+  if (!inSight) next.covered += panel;
   setState(next);
 }
 

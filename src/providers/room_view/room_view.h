@@ -28,13 +28,16 @@ struct RoomView {
   bool wide = true;
   QList<RoomPanel> docked;  // in their order
   std::optional<RoomPanel> sheet;
+  int openings = 0;          // how often a panel was asked for, also one that was open
+  QList<RoomPanel> covered;  // behind a full screen, a dialog or another program's window
   // Where these panels were last asked to go. People may have gone on from there.
   kit::Wish<QString> chatPeerId;  // whom the chat is with; empty: everybody
   kit::Wish<SettingsSection> settingsSection;
 
   bool isDocked(RoomPanel panel) const { return docked.contains(panel); }
-  // Whether people see it now.
   bool isOpen(RoomPanel panel) const { return sheet == panel || (wide && isDocked(panel)); }
+  // Whether people have it before them: only then have they seen what it says.
+  bool isInSight(RoomPanel panel) const { return isOpen(panel) && !covered.contains(panel); }
   friend bool operator==(const RoomView&, const RoomView&) = default;
 };
 
@@ -55,6 +58,7 @@ class RoomViewNotifier : public kit::Notifier<RoomView> {
   void openDirectChat(const QString& peerId);
   void openSettings(SettingsSection section);
 
+  void setInSight(RoomPanel panel, bool inSight);
   void close(RoomPanel panel);
   // False when nothing was open.
   bool closeAll();

@@ -96,6 +96,9 @@ FocusScope {
             askToLeave();
     }
 
+    Unsaved {
+        when: frame.unsaved && !frame.inDialog
+    }
     Rectangle {
         anchors.fill: parent
         color: Theme.page

@@ -31,7 +31,7 @@ void FormModel::componentComplete() {
 }
 
 bool FormModel::unsaved() const {
-  return !busy_ && (std::ranges::any_of(fields<FormField>(), &FormField::edited) ||
+  return !done_ && (std::ranges::any_of(fields<FormField>(), &FormField::edited) ||
                     std::ranges::any_of(fields<FormChoice>(), &FormChoice::edited));
 }
 

@@ -30,7 +30,7 @@ class FormModel : public PageModel {
   QML_UNCREATABLE("every form has its own model")
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
   Q_PROPERTY(QString error READ error NOTIFY changed FINAL)
-  // Leaving would lose what somebody has typed or chosen. What is on its way is not lost.
+  // Leaving would lose what somebody has typed or chosen. What is on its way may be refused.
   Q_PROPERTY(bool unsaved READ unsaved NOTIFY edited FINAL)
   // It is sent, for a page that stays to say so.
   Q_PROPERTY(bool done READ done NOTIFY changed FINAL)

@@ -28,6 +28,8 @@ AnchoredPopup {
     // Entries may change while people choose: the keyboard stays in its place.
     property int current: 0
     onEntriesChanged: if (visible) staying.call()
+    property int openings: 0
+    onAboutToShow: ++openings
 
     padding: Theme.spaceXs
     // Who was faster is on a row already.
@@ -40,6 +42,8 @@ AnchoredPopup {
         implicitWidth: Math.min(menu.maximumWidth, Math.max(menu.minimumWidth, Math.ceil(column.widest / 56) * 56))
         implicitHeight: head.height + column.implicitHeight + foot.height
         focus: true
+        Unasked.owner: menu.openings
+        Unasked.matter: menu.entries.map(entry => entry.text ?? "").join("\n")
         Accessible.role: Accessible.PopupMenu
 
         Later {

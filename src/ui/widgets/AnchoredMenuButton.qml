@@ -43,6 +43,9 @@ AppIconButton {
     onPressed: if (opensOnPress) openMenu()
     onClicked: if (!menuOpen) openMenu()
 
+    function closeMenu() {
+        loader.item?.close();
+    }
     function openMenu() {
         const madeNow = typeof entries === "function";
         const list = madeNow ? entries() : entries;
@@ -52,7 +55,7 @@ AppIconButton {
         loader.item.entries = madeNow ? list : Qt.binding(() => button.entries);
         // The menu opens just beyond the glyph, not beyond the whole touch area.
         const half = face ? height / 2 : Math.min(height / 2, iconSize / 2 + 4);
-        loader.item.openAtRect(mapToItem(null, 0, height / 2 - half, width, 2 * half));
+        loader.item.openAt(button, Qt.rect(0, height / 2 - half, width, 2 * half));
     }
 
     Loader {

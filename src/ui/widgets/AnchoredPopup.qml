@@ -3,7 +3,7 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-// A panel that opens beside a control, where there is room. Menus that look different from
+// A panel that opens beside a control, where there is room, and stays beside it. Menus that look different from
 // AnchoredMenu are made of it and MenuKeys.
 AppPopup {
     id: control
@@ -13,12 +13,25 @@ AppPopup {
     // Opens above where it fits on both sides.
     property bool above: false
 
-    function openAt(item: Item) {
-        openAtRect(item.mapToItem(null, 0, 0, item.width, item.height));
-    }
-    function openAtRect(rectangle: rect) {
-        anchor = rectangle;
+    property Item owner: null
+    // Of the owner; empty for all of it.
+    property rect part
+
+    function openAt(item: Item, place: var) {
+        owner = item;
+        part = place ?? Qt.rect(0, 0, 0, 0);
+        follow();
         open();
+    }
+    function follow() {
+        const place = part.width > 0 ? part : Qt.rect(0, 0, owner.width, owner.height);
+        anchor = owner.mapToItem(null, place.x, place.y, place.width, place.height);
+    }
+    readonly property Connections following: Connections {
+        target: control.visible && control.owner ? control.owner.Window.window : null
+        function onAfterAnimating() {
+            control.follow();
+        }
     }
 
     readonly property size window: parent ? Qt.size(parent.width, parent.height) : Qt.size(0, 0)

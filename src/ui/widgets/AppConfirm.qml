@@ -9,16 +9,15 @@ AppModal {
     property string confirmLabel
     property string cancelLabel: Texts.commonCancel
     property int kind: AppModalKind.Info
-    readonly property bool careful: kind === AppModalKind.Destructive || kind === AppModalKind.Warning
 
     actions: [
         AppModalSecondaryButton {
             text: confirm.cancelLabel
-            focus: confirm.careful
+            focus: confirm.kind === AppModalKind.Destructive
             onClicked: confirm.finished(false)
         },
         AppModalPrimaryButton {
-            focus: !confirm.careful
+            focus: confirm.kind !== AppModalKind.Destructive
             text: confirm.confirmLabel
             modalKind: confirm.kind
             onClicked: confirm.finished(true)

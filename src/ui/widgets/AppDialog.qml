@@ -14,6 +14,9 @@ AppPopup {
     signal finished(var answer)
 
     readonly property bool wide: Theme.wide
+    readonly property Unsaved typed: Unsaved {
+        when: control.unsaved && control.visible
+    }
     property bool answered: true
 
     function finish(answer: var) {

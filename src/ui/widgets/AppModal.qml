@@ -14,6 +14,8 @@ Column {
     property bool closable: true
     // Something would be lost: all ways out but an answer ask first.
     property bool unsaved: false
+    // Comes by itself, perhaps while somebody types.
+    property bool unasked: false
     property list<Item> actions
     default property alias content: more.data
 

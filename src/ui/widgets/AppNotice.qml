@@ -2,8 +2,7 @@ import QtQuick
 import Palvora.Texts
 import Palvora.Widgets
 
-// Something to know, with one button that closes it. The button does not have the keyboard yet: a
-// notice may come in the middle of what somebody types.
+// Something to know, with one button that closes it.
 AppModal {
     id: notice
 
@@ -11,6 +10,7 @@ AppModal {
 
     actions: [
         AppButton {
+            focus: true
             kind: AppButton.Text
             text: notice.closeLabel
             onClicked: notice.finished(true)

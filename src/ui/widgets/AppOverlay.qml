@@ -64,6 +64,7 @@ Item {
                 }
                 if (item.unsaved !== undefined)
                     dialog.unsaved = Qt.binding(() => item.unsaved);
+                dialog.unasked = item.unasked ?? false;
                 if (item.maximumWidth)
                     dialog.maximumWidth = item.maximumWidth;
             }
@@ -71,14 +72,26 @@ Item {
     }
 
     TopNotice {
+        id: notice
+
+        readonly property real usual: parent ? parent.height - height - Toasts.offset - overlay.covered : 0
+        property real free: usual
+
+        messages: Toasts
         visible: Toasts.visible
         x: parent ? Math.round((parent.width - width) / 2) : 0
-        y: parent ? Math.max(Toasts.offset, parent.height - height - Toasts.offset - overlay.covered) : 0
+        y: Math.max(Toasts.offset, Math.min(usual, free))
         horizontalPadding: 14
         verticalPadding: Theme.spaceS
         height: contentItem.implicitHeight + topPadding + bottomPadding
         width: parent ? Math.min(420, parent.width - 32, Math.ceil(measure.implicitWidth) + 28 + button.space) : 0
 
+        Connections {
+            target: notice.visible ? overlay.Window.window : null
+            function onAfterAnimating() {
+                notice.free = Layers.aboveMenus(notice.contentItem.parent, notice.usual);
+            }
+        }
         // The width the message would like to have.
         AppText {
             id: measure

@@ -14,6 +14,10 @@ T.Popup {
     property bool dismissible: true
     // Something would be lost: whoever shows the popup closes it, not a press beside it.
     property bool unsaved: false
+    // Comes by itself: takes no press at first, not even one that closes it, and none of its buttons has
+    // the keyboard.
+    property bool unasked: false
+    readonly property bool fresh: unasked && contentItem !== null && contentItem.Unasked.fresh
     // Whether it lives as long as the page, not as long as the program.
     property bool ofPage: true
     // Shows a part of the page over the rest: keys mean in it what they mean there.
@@ -24,13 +28,15 @@ T.Popup {
     parent: T.Overlay.overlay
     modal: true
     focus: true
-    closePolicy: !dismissible || unsaved ? T.Popup.NoAutoClose
+    closePolicy: !dismissible || unsaved || fresh ? T.Popup.NoAutoClose
                : settled ? T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside : T.Popup.CloseOnEscape
 
     onAboutToShow: {
         holdsKeys = true;
         Layers.guardWheel(parent);
         settling.restart();
+        if (unasked)
+            contentItem.Unasked.begin();
     }
     onAboutToHide: {
         holdsKeys = false;

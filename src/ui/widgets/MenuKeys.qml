@@ -6,8 +6,6 @@ import Palvora.Widgets
 FocusScope {
     id: keys
 
-    // Off where somebody who is typing when the menu opens must not choose by it.
-    property bool byLetter: true
     property string typed
 
     // In the order they are seen.
@@ -62,7 +60,7 @@ FocusScope {
             rows(keys)[0]?.forceActiveFocus(Qt.TabFocusReason);
         else if (event.key === Qt.Key_End)
             rows(keys).slice(-1)[0]?.forceActiveFocus(Qt.TabFocusReason);
-        else if (byLetter && event.text.trim() > " " && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier)))
+        else if (event.text.trim() > " " && !(event.modifiers & (Qt.ControlModifier | Qt.AltModifier)))
             find(event.text);
         else
             return;

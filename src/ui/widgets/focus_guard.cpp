@@ -43,9 +43,13 @@ void FocusGuard::check() {
     return;
   }
   const auto popups = openPopups(*window_);
-  inPopup_ = std::ranges::any_of(
+  const auto around = std::ranges::find_if(
       popups, [&](const auto* popup) { return popup == focused || popup->isAncestorOf(focused); });
+  inPopup_ = around != popups.end();
   if (inPopup_) {
+    // A notice whose button had it says something else now.
+    const bool isNotice = !(*around)->parent()->property("holdsKeys").isValid();
+    if (isNotice && focused->parentItem() == *around) return giveBack();
     // What a popup gives the keyboard first shows it to those who use one.
     if (LastInput::instance().wasKey() && focused->property("visualFocus").isValid())
       focused->setProperty("focusReason", Qt::TabFocusReason);

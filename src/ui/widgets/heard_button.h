@@ -1,5 +1,6 @@
-// A button whose Accessible.role and states are those that it names itself. Qt Quick writes its own
-// over them as soon as a screen reader is there.
+// A button whose Accessible.role and states are those that it names itself: Qt Quick writes its own
+// over them as soon as a screen reader is there. It takes no press that was meant for something
+// else.
 #pragma once
 
 #include <private/qquickabstractbutton_p.h>
@@ -9,9 +10,19 @@ namespace ui {
 class HeardButton : public QQuickAbstractButton {
   Q_OBJECT
   QML_ELEMENT
+  // What it is about has just come or changed by itself: see Unasked.
+  Q_PROPERTY(bool tooEarly READ isTooEarly)
+
+ public:
+  bool isTooEarly() const;
 
  protected:
   void accessibilityActiveChanged(bool) override {}
+  bool event(QEvent* event) override;
+
+ private:
+  bool refuses(const QEvent& event);
+  bool refused_ = false;  // the last press of the mouse
 };
 
 }  // namespace ui

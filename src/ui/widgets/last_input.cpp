@@ -23,6 +23,7 @@ bool LastInput::eventFilter(QObject* watched, QEvent* event) {
   const auto type = event->type();
   if (type == QEvent::KeyPress) {
     wasKey_ = true;
+    if (watched->isWindowType()) Q_EMIT keyPressed();
     // Held down, it closes one thing and not all that lies below, or a question again and again.
     const auto* const key = static_cast<QKeyEvent*>(event);
     return key->key() == Qt::Key_Escape && key->isAutoRepeat();

@@ -25,6 +25,9 @@ class LastInput : public QObject {
 
   bool eventFilter(QObject* watched, QEvent* event) override;
 
+ Q_SIGNALS:
+  void keyPressed();
+
  private:
   LastInput();
   bool wasKey_ = false;

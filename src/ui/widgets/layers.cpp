@@ -18,8 +18,47 @@ QList<QQuickItem*> openPopups(const QQuickWindow& window) {
   return items;
 }
 
+bool isInSight(const QQuickItem& item) {
+  if (!item.window() || !item.window()->isActive() || !item.isVisible()) return false;
+  const QRectF place = item.mapRectToScene(item.boundingRect());
+  for (const auto* popup : openPopups(*item.window())) {
+    if (popup->isAncestorOf(&item)) break;
+    if (popup->mapRectToScene(popup->boundingRect()).contains(place)) return false;
+  }
+  return true;
+}
+
+// Whatever comes to lie over it is drawn then.
+void Sight::itemChange(ItemChange change, const ItemChangeData& data) {
+  QQuickItem::itemChange(change, data);
+  if (change == ItemSceneChange) {
+    if (window_) disconnect(window_, nullptr, this, nullptr);
+    window_ = data.window;
+    if (window_) {
+      connect(window_, &QQuickWindow::afterAnimating, this, &Sight::look);
+      connect(window_, &QWindow::activeChanged, this, &Sight::look);
+    }
+  }
+  if (change == ItemVisibleHasChanged) look();
+}
+
+void Sight::look() {
+  if (const bool clear = isInSight(*this); std::exchange(clear_, clear) != clear)
+    Q_EMIT clearChanged();
+}
+
 void Layers::letTabIn(QQuickItem* popup) const {
   QQuickItemPrivate::get(popup)->isTabFence = false;
+}
+
+qreal Layers::aboveMenus(QQuickItem* notice, qreal y) const {
+  for (const auto* popup : openPopups(*notice->window())) {
+    if (!popup->parent()->property("anchored").toBool()) continue;
+    const QRectF place(notice->x(), y, notice->width(), notice->height());
+    const QRectF menu(popup->position(), popup->size());
+    if (menu.intersects(place)) y = menu.top() - notice->height() - 8;
+  }
+  return y;
 }
 
 bool Layers::isCovered(QQuickItem* inside, QPointF place) const {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QObject>
+#include <QPointer>
 #include <QQmlEngine>
 #include <QQuickWindow>
 
@@ -9,6 +10,32 @@ namespace ui {
 
 // The items of the open popups, the one on top first. Their parent objects are the popups.
 QList<QQuickItem*> openPopups(const QQuickWindow& window);
+
+// Whether people have it before them: its window is in front, and nothing covers it.
+bool isInSight(const QQuickItem& item);
+
+// Fills what it tells this of.
+class Sight : public QQuickItem {
+  Q_OBJECT
+  QML_ELEMENT
+  Q_PROPERTY(bool clear READ isClear NOTIFY clearChanged FINAL)
+
+ public:
+  using QQuickItem::QQuickItem;
+  bool isClear() const { return clear_; }
+
+ Q_SIGNALS:
+  void clearChanged();
+
+ protected:
+  void itemChange(ItemChange change, const ItemChangeData& data) override;
+
+ private:
+  void look();
+
+  QPointer<QQuickWindow> window_;
+  bool clear_ = false;
+};
 
 class Layers : public QObject {
   Q_OBJECT
@@ -20,6 +47,8 @@ class Layers : public QObject {
   Q_INVOKABLE void guardWheel(QQuickItem* layer) { layer->window()->installEventFilter(this); }
   // Tab goes from the page into this popup, too, which Qt keeps for those inside.
   Q_INVOKABLE void letTabIn(QQuickItem* popup) const;
+  // How far down a notice can stand, at most so far, without covering a menu.
+  Q_INVOKABLE qreal aboveMenus(QQuickItem* notice, qreal y) const;
   // Whether something lies at this place of the window above the popup that the item is in.
   Q_INVOKABLE bool isCovered(QQuickItem* inside, QPointF place) const;
 

@@ -14,6 +14,10 @@ QVariant ownDialog(const char* name) {
               QStringLiteral(".qml"));
 }
 
+std::pair<QString, QVariant> isUnasked(ModalCause cause) {
+  return {QStringLiteral("unasked"), cause == ModalCause::Itself};
+}
+
 template <typename T>
 QFuture<std::optional<T>> answerAs(const QFuture<QVariant>& future) {
   return QFuture<QVariant>(future)
@@ -106,33 +110,42 @@ void Modals::textInput(const QVariantMap& properties, const QJSValue& done) {
 }
 
 void Modals::leave(bool unsaved, const QJSValue& leave) {
-  const auto go = calling(leave);
-  if (!unsaved) return go({});
+  this->leave(unsaved, ModalCause::User, [go = calling(leave)](bool leaves) {
+    if (leaves) go({});
+  });
+}
+
+void Modals::leave(bool unsaved, ModalCause cause, std::function<void(bool leaves)> answer) {
+  if (!unsaved) return answer(true);
   const auto texts = l10n::texts();
   request(ownDialog("AppConfirm"),
           {{QStringLiteral("title"), texts.meeting_discardChangesTitle()},
            {QStringLiteral("body"), texts.meeting_discardChangesMessage()},
            {QStringLiteral("confirmLabel"), texts.commonDiscard()},
            {QStringLiteral("cancelLabel"), texts.meeting_keepEditing()},
-           {QStringLiteral("kind"), int(AppModalKind::Destructive)}},
-          true, ModalOwner::Page, [go](const auto& sure) {
-            if (sure && sure->toBool()) go({});
-          });
+           {QStringLiteral("kind"), int(AppModalKind::Destructive)},
+           isUnasked(cause)},
+          true, ModalOwner::Page,
+          [answer = std::move(answer)](const auto& sure) { answer(sure && sure->toBool()); });
 }
 
 QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,
-                                            const QString& confirmLabel, AppModalKind::Value kind) {
+                                            const QString& confirmLabel, AppModalKind::Value kind,
+                                            ModalCause cause) {
   return answerAs<bool>(Modals::instance().show(ownDialog("AppConfirm"),
                                                 {{QStringLiteral("title"), title},
                                                  {QStringLiteral("body"), body},
                                                  {QStringLiteral("confirmLabel"), confirmLabel},
-                                                 {QStringLiteral("kind"), int(kind)}}));
+                                                 {QStringLiteral("kind"), int(kind)},
+                                                 isUnasked(cause)}));
 }
 
-QFuture<QVariant> showAppNotice(const QString& title, const QString& body, ModalOwner owner) {
-  return Modals::instance().show(ownDialog("AppNotice"),
-                                 {{QStringLiteral("title"), title}, {QStringLiteral("body"), body}},
-                                 true, owner);
+QFuture<QVariant> showAppNotice(const QString& title, const QString& body, ModalCause cause,
+                                ModalOwner owner) {
+  return Modals::instance().show(
+      ownDialog("AppNotice"),
+      {{QStringLiteral("title"), title}, {QStringLiteral("body"), body}, isUnasked(cause)}, true,
+      owner);
 }
 
 QFuture<std::optional<QString>> showAppTextInput(const TextInput& input) {

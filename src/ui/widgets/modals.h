@@ -23,6 +23,9 @@ Q_ENUM_NS(Value)
 // A page's dialog closes, unanswered, when the page is left. One of the program outlives pages.
 enum class ModalOwner { Page, Program };
 
+// What comes by itself takes no press at first, and does not take the keyboard from who is typing.
+enum class ModalCause { User, Itself };
+
 // One dialog from the call until its end. The first answer counts; an invalid one says that the
 // user closed it.
 class ModalRequest : public QObject {
@@ -78,6 +81,7 @@ class Modals : public QObject {
 
   // Calls `leave`; first asks whoever would lose something by it.
   Q_INVOKABLE void leave(bool unsaved, const QJSValue& leave);
+  void leave(bool unsaved, ModalCause cause, std::function<void(bool leaves)> answer);
 
   // Closes, unanswered, everything that opened from the page that is being left.
   Q_INVOKABLE void leavePage() { Q_EMIT pageLeft(); }
@@ -95,10 +99,12 @@ class Modals : public QObject {
 
 QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,
                                             const QString& confirmLabel,
-                                            AppModalKind::Value kind = AppModalKind::Info);
+                                            AppModalKind::Value kind = AppModalKind::Info,
+                                            ModalCause cause = ModalCause::User);
 
 // A message with one button; done when it is closed.
 QFuture<QVariant> showAppNotice(const QString& title, const QString& body,
+                                ModalCause cause = ModalCause::User,
                                 ModalOwner owner = ModalOwner::Page);
 
 struct TextInput {

@@ -54,6 +54,7 @@ TEST_F(Page, WhoWasMutedMayUnmuteOnlyWithPermission) {
   screen.notices.last().primary->run();
   settle();
   EXPECT_TRUE(state().isMicrophoneEnabled());
+  EXPECT_TRUE(screen.notices.isEmpty()) << "what it was about is done";
 
   client->room->permit({.sources = {media::TrackSource::camera}});
   participantEvent(participantMuted, {{"liveKitIdentity", "me"}});
@@ -189,15 +190,23 @@ TEST_F(Page, PeopleAtTheDoorAreToldBesideTheWindowWhileAnotherOneIsInFront) {
   };
   wait({u"Ann"_s});
   EXPECT_EQ(desktop->shown, QStringList());
+  EXPECT_EQ(screen.notices.size(), 1);
   attention->isHere = false;
   container.holder(roomViewProvider)->open(RoomPanel::participants);
   wait({u"Ann"_s, u"Ben"_s});
+  EXPECT_EQ(screen.notices.size(), 1) << "the list in sight says it";
   EXPECT_EQ(desktop->shown, QStringList{u"Ben is waiting to be admitted. Tap to admit."_s});
   wait({u"Ann"_s, u"Ben"_s, u"Cy"_s, u"Dee"_s});
   EXPECT_EQ(desktop->shown.last(), u"4 people are waiting to be admitted. Tap to admit."_s);
   wait({u"Eve"_s, u"Ben"_s, u"Cy"_s, u"Dee"_s});
   EXPECT_EQ(desktop->shown.last(), u"Eve is waiting to be admitted. Tap to admit."_s)
       << "in Ann's place";
+  EXPECT_TRUE(screen.notices.isEmpty()) << "Ann has gone";
+
+  container.holder(roomViewProvider)->setInSight(RoomPanel::participants, false);
+  wait({u"Ben"_s, u"Fay"_s});
+  EXPECT_EQ(screen.notices.size(), 1) << "the list is behind a full screen";
+  container.holder(roomViewProvider)->setInSight(RoomPanel::participants, true);
 
   container.holder(roomViewProvider)->closeAll();
   services::openNotification(container, u"waiting:m1"_s);

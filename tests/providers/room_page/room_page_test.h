@@ -37,6 +37,9 @@ struct Screen : RoomScreen {
   void toast(const QString& text, std::chrono::milliseconds) override { toasts += text; }
   void toastInTurn(const QString& text, std::chrono::milliseconds) override { toasts += text; }
   void notify(RoomNotice notice) override { notices += std::move(notice); }
+  void reviewNotices() override {
+    notices.removeIf([](const RoomNotice& notice) { return notice.holds && !notice.holds(); });
+  }
   void tell(const QString& title, const QString&) override { told += title; }
   kit::Task<std::optional<HostLeaveAction>> chooseHostLeave() override {
     return answer(u"host menu"_s, hostAction);

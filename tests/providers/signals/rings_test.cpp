@@ -83,7 +83,7 @@ TEST_F(Rings, TheHostSeesWhatBecomesOfARing) {
   await(std::move(call));
   ASSERT_TRUE(guest.isRung());
   EXPECT_TRUE(waitUntil([&] { return guest.sounds->contains(u"ringtone.wav"_s); }));
-  await(guest.rings->decline());
+  await(guest.rings->decline(guest.rings->state()->ringId));
   EXPECT_FALSE(guest.rings->state());
   EXPECT_TRUE(waitUntil([&] { return ringing->state().states.value(id) == u"DECLINED"; }));
 
@@ -93,7 +93,7 @@ TEST_F(Rings, TheHostSeesWhatBecomesOfARing) {
   guest.container.holder(roomReentryGuardProvider)->markLeft(meeting);
   await(ringing->ringAll());
   ASSERT_TRUE(guest.isRung());
-  EXPECT_TRUE(await(guest.rings->accept()));
+  EXPECT_TRUE(await(guest.rings->accept(guest.rings->state()->ringId)));
   EXPECT_EQ(guest.container.read(appRouterProvider)->location(),
             u"/room/"_s + meeting + u"/preview"_s);
   EXPECT_TRUE(waitUntil([&] { return ringing->state().states.value(id) == u"ACCEPTED"; }));

@@ -9,9 +9,12 @@
 
 #include "l10n/localization.h"
 #include "testing/testing.h"
+#include "ui/widgets/unasked.h"
 
 class Widgets : public testing::Test {
  protected:
+  Widgets() { ui::Unasked::clock() = clock; }
+  ~Widgets() override { ui::Unasked::clock() = std::make_shared<kit::SystemClock>(); }
   void SetUp() override { l10n::Localization::instance().setChosenLanguage("en"); }
 
   // A window of the given size whose content is a column with `body`; `log` collects what happened.
@@ -50,8 +53,13 @@ class Widgets : public testing::Test {
     return window->property("log").value<QJSValue>().toVariant().toStringList();
   }
 
-  // Until the dialog's way in is over and the focus is where it belongs.
-  void settle() { testing_kit::rest(); }
+  // Until the dialog's way in is over, the focus is where it belongs, and one has seen it.
+  void settle() {
+    testing_kit::rest();
+    clock->advance(std::chrono::seconds(1));
+  }
+
+  std::shared_ptr<kit::ManualClock> clock = std::make_shared<kit::ManualClock>();
 
   // Other modules that the body needs, a line each.
   QByteArray imports;

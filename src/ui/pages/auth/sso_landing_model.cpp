@@ -40,7 +40,7 @@ kit::Task<bool> SsoLandingModel::mayReplace() {
   const auto texts = l10n::texts();
   const auto answer = co_await kit::arrival(
       showAppConfirm(texts.ssoReplace(), texts.ssoReplaceBody(kit::plainLine(user->email)),
-                     texts.authSignIn(), AppModalKind::Warning));
+                     texts.authSignIn(), AppModalKind::Warning, ModalCause::Itself));
   co_return answer && answer->value_or(false);
 }
 

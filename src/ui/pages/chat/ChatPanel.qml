@@ -24,11 +24,15 @@ DockedPanelShell {
         id: chat
         meetingId: panel.meetingId
         peer: panel.wish.what
-        inSight: panel.visible
+        inSight: sight.clear
         onEndWanted: messages.toEnd()
         onConversationCalls: index => tabs.show(index)
     }
 
+    Sight {
+        id: sight
+        anchors.fill: parent
+    }
     Column {
         id: top
         width: parent.width
@@ -55,7 +59,7 @@ DockedPanelShell {
             visible: chat.pinned !== undefined
             pinned: chat.pinned ?? ({})
             canUnpin: chat.leads
-            onUnpin: chat.unpin()
+            onUnpin: id => chat.unpin(id)
         }
     }
     MessageList {

@@ -48,7 +48,7 @@ FocusScope {
             width: parent.width
             visible: people.length > 0
             people: area.composer.suggestions
-            onPicked: index => area.composer.pickSuggestion(index)
+            onPicked: chatId => area.composer.pickSuggestion(chatId)
         }
         AboutBar {
             width: parent.width
@@ -121,7 +121,7 @@ FocusScope {
                     onPressed: emoji.visible = false
                     Keys.onPressed: event => {
                         if (event.key === Qt.Key_Tab && area.composer.suggestions.length > 0) {
-                            area.composer.pickSuggestion(0);
+                            area.composer.pickSuggestion(area.composer.suggestions[0].chatId);
                             event.accepted = true;
                         } else if (event.matches(StandardKey.Paste)) {
                             event.accepted = area.composer.paste();

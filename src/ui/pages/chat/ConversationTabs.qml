@@ -31,6 +31,7 @@ Item {
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         model: tabs.chat.conversations
+        Unasked.rows: tabs.chat.conversations
         Accessible.role: Accessible.PageTabList
         Accessible.name: Texts.chat_to
 

@@ -6,10 +6,10 @@ import Palvora.Widgets
 Rectangle {
     id: mentions
 
-    // {name, initials}
+    // {chatId, name, initials}
     required property var people
 
-    signal picked(int index)
+    signal picked(string chatId)
 
     implicitHeight: Math.min(176, list.contentHeight + 8)
     radius: Theme.radius
@@ -29,7 +29,6 @@ Rectangle {
             id: row
 
             required property var modelData
-            required property int index
 
             width: ListView.view.width
             implicitHeight: 40
@@ -41,7 +40,7 @@ Rectangle {
                     initials: row.modelData.initials
                 }
             }
-            onClicked: mentions.picked(index)
+            onClicked: mentions.picked(modelData.chatId)
         }
     }
 }

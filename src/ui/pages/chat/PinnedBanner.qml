@@ -7,11 +7,11 @@ import Palvora.Widgets
 Item {
     id: banner
 
-    // {title, by, line}
+    // {id, title, by, line}
     required property var pinned
     property bool canUnpin: false
 
-    signal unpin()
+    signal unpin(var id)
 
     implicitHeight: texts.implicitHeight + 18
 
@@ -62,6 +62,6 @@ Item {
         iconName: "push-pin-slash"
         iconSize: 16
         text: Texts.chat_unpin
-        onClicked: banner.unpin()
+        onClicked: banner.unpin(banner.pinned.id)
     }
 }

@@ -368,9 +368,9 @@ QVariantList ChatPanelModel::messageMenu(const QString& key) const {
       entries += entry(u"edit"_s, texts.chat_edit(), u"pencil-simple"_s);
     if (rules_.leads && !message->recipientChatId) {
       separate(entries);
-      entries +=
-          entry(u"pin"_s, message->pinnedAt ? texts.chat_unpin() : texts.chat_pinForEveryone(),
-                message->pinnedAt ? u"push-pin-slash"_s : u"push-pin"_s);
+      entries += entry(message->pinnedAt ? u"unpin"_s : u"pin"_s,
+                       message->pinnedAt ? texts.chat_unpin() : texts.chat_pinForEveryone(),
+                       message->pinnedAt ? u"push-pin-slash"_s : u"push-pin"_s);
     }
   }
   if (own && (message->id || message->notSent)) {
@@ -391,7 +391,7 @@ void ChatPanelModel::act(const QString& key, const QString& entry) {
   if (entry == u"delete" && message->notSent) return chat_->discard(clientId);
   if (!message->id) return;
   if (entry == u"delete") return confirmDelete(message);
-  if (entry == u"pin") return pin(*message->id, !message->pinnedAt);
+  if (entry == u"pin" || entry == u"unpin") return pin(*message->id, entry == u"pin");
   if (entry == u"bookmark")
     return attempt(chat_->toggleBookmark(*message->id, !message->bookmarked),
                    &Texts::chat_bookmarkFailed);
@@ -416,10 +416,6 @@ void ChatPanelModel::pin(std::int64_t id, bool pinned) {
   attempt(chat_->togglePin(id, pinned), &Texts::chat_pinFailed);
 }
 
-void ChatPanelModel::unpin() {
-  if (const auto& pinned = chat_->state().pinned; !pinned.isEmpty()) pin(*pinned[0]->id, false);
-}
-
 QVariant ChatPanelModel::pinned() const {
   if (!chat_ || !peer_.isEmpty() || filter_.bookmarksOnly || chat_->state().pinned.isEmpty())
     return {};
@@ -427,7 +423,8 @@ QVariant ChatPanelModel::pinned() const {
   const auto& all = chat_->state().pinned;
   const auto& message = *all[0];
   const QString by = message.pinnedByName.value_or(QString());
-  return QVariantMap{{u"title"_s, all.size() == 1 ? texts.chat_pinnedMessage()
+  return QVariantMap{{u"id"_s, qint64(*message.id)},
+                     {u"title"_s, all.size() == 1 ? texts.chat_pinnedMessage()
                                                   : texts.chat_pinnedCount(all.size())},
                      {u"by"_s, by.isEmpty() ? QString() : texts.chat_pinnedBy(by)},
                      {u"line"_s, message.senderName + u": "_s + lineOf(message)}};

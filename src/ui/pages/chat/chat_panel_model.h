@@ -33,7 +33,7 @@ class ChatPanelModel : public PageModel {
   Q_PROPERTY(QString blockedNote READ blockedNote NOTIFY changed FINAL)
   Q_PROPERTY(bool leads READ leads NOTIFY changed FINAL)
   Q_PROPERTY(QString myChatId READ myChatId NOTIFY changed FINAL)
-  // {title, by, line} of the message pinned last; undefined without one.
+  // {id, title, by, line} of the message pinned last; undefined without one.
   Q_PROPERTY(QVariant pinned READ pinned NOTIFY changed FINAL)
   // Messages have come below what is being read.
   Q_PROPERTY(bool hasNewBelow READ hasNewBelow NOTIFY changed FINAL)
@@ -73,7 +73,7 @@ class ChatPanelModel : public PageModel {
   Q_INVOKABLE QVariantList messageMenu(const QString& key) const;
   Q_INVOKABLE void act(const QString& key, const QString& entry);
   Q_INVOKABLE QStringList readersOf(const QString& key) const;
-  Q_INVOKABLE void unpin();
+  Q_INVOKABLE void unpin(qint64 id) { pin(id, false); }
 
   // The end of the list came in sight or went out of it.
   Q_INVOKABLE void setAtEnd(bool atEnd);

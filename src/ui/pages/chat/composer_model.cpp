@@ -200,22 +200,24 @@ QList<providers::ChatPerson> ComposerModel::suggested() const {
 void ComposerModel::suggest() {
   QVariantList list;
   for (const auto& person : suggested())
-    list += QVariantMap{{u"name"_s, person.name}, {u"initials"_s, core::initialsOf(person.name)}};
+    list += QVariantMap{{u"chatId"_s, person.chatId},
+                        {u"name"_s, person.name},
+                        {u"initials"_s, core::initialsOf(person.name)}};
   // The same list again would be drawn anew, under the pointer that presses it.
   if (std::exchange(suggestions_, list) != list) Q_EMIT suggestionsChanged();
 }
 
-void ComposerModel::pickSuggestion(int index) {
+void ComposerModel::pickSuggestion(const QString& chatId) {
   const auto query = mentionBeingTyped();
   const auto people = suggested();
-  if (!query || index < 0 || index >= people.size()) return;
-  const auto& person = people[index];
-  const QString mention = u'@' + person.name + u' ';
+  const auto person = std::ranges::find(people, chatId, &providers::ChatPerson::chatId);
+  if (!query || person == people.end()) return;
+  const QString mention = u'@' + person->name + u' ';
   QString text = text_;
   text.replace(query->at, caret_ - query->at, mention);
   const auto caret = query->at + mention.size();
   edited(text, static_cast<int>(caret));
-  mentions_.add(query->at, person.name, person.chatId);
+  mentions_.add(query->at, person->name, person->chatId);
   rewrite(text, caret);
 }
 

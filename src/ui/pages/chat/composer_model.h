@@ -56,7 +56,7 @@ class ComposerModel : public QObject {
   Q_INVOKABLE bool press(int key, int modifiers, int start, int end);
   Q_INVOKABLE void send();
   Q_INVOKABLE void insert(const QString& text, int start, int end);
-  Q_INVOKABLE void pickSuggestion(int index);
+  Q_INVOKABLE void pickSuggestion(const QString& chatId);
   Q_INVOKABLE void endAbout();
   Q_INVOKABLE void attach(const QList<QUrl>& files);
   // False when the clipboard has only text.

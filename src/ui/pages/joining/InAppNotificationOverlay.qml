@@ -10,6 +10,7 @@ Item {
 
     InAppNotificationModel { id: model }
 
+    Unasked.matter: model.shown ? model.title + "\n" + model.text : ""
     implicitHeight: model.shown ? banner.height : 0
     opacity: model.shown ? 1 : 0
     visible: opacity > 0

@@ -5,8 +5,7 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-// A call, over everything else in the window until it is answered or over. It comes in the middle of
-// what somebody types: Tab leads to the answers only after a pause.
+// A call, over everything else in the window until it is answered or over.
 AppPopup {
     id: overlay
 
@@ -23,7 +22,6 @@ AppPopup {
         implicitWidth: 96
         implicitHeight: 64 + 10 + label.implicitHeight
         radius: Theme.radiusCard
-        focusPolicy: pause.running ? Qt.ClickFocus : Qt.StrongFocus
 
         contentItem: Item {
             Rectangle {
@@ -55,6 +53,7 @@ AppPopup {
 
     Theme.isDark: true
     visible: ring.ringing
+    unasked: true
     ofPage: false
     dismissible: false
     z: 900
@@ -70,22 +69,7 @@ AppPopup {
         radius: overlay.wide ? 20 : 0
     }
 
-    onAboutToShow: {
-        pause.restart();
-        // Not the answer to the last call.
-        contentItem.focus = true;
-    }
-    Timer {
-        id: pause
-        interval: 1000
-    }
-
     contentItem: Item {
-        Keys.onPressed: event => {
-            if (activeFocus && event.key !== Qt.Key_Tab)
-                pause.restart();
-        }
-
         Column {
             id: card
             x: 24

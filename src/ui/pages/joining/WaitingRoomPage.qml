@@ -23,6 +23,7 @@ FormPage {
 
     Column {
         width: parent.width
+        Unasked.matter: model.action
 
         StatusSign {
             anchors.horizontalCenter: parent.horizontalCenter

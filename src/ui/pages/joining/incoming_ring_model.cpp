@@ -45,12 +45,13 @@ void IncomingRingModel::accept() {
 }
 
 kit::Task<> IncomingRingModel::answer() {
-  const bool accepted = co_await container().holder(providers::ringProvider)->accept();
+  const auto rings = container().holder(providers::ringProvider);
+  const bool accepted = co_await rings->accept(ring_->ringId);
   if (!accepted) showAppToast(l10n::texts().ringAcceptFailed());
 }
 
 void IncomingRingModel::decline() {
-  container().holder(providers::ringProvider)->decline().detach();
+  if (ring_) container().holder(providers::ringProvider)->decline(ring_->ringId).detach();
 }
 
 }  // namespace ui

@@ -41,6 +41,12 @@ FocusScope {
     }
 
     Connections {
+        target: frame.Window.window
+        function onClosing(event) {
+            event.accepted = model.mayClose(frame.Window.window);
+        }
+    }
+    Connections {
         target: Navigator
         function onPageLeft() {
             Modals.leavePage();

@@ -1,7 +1,6 @@
 import Palvora.Texts
 import Palvora.Widgets
 
-// Comes by itself, perhaps while somebody types: the button does not have the keyboard yet.
 AppModal {
     id: dialog
 
@@ -12,8 +11,10 @@ AppModal {
     body: accountDisabled ? Texts.session_disabledBody
         : tokenUnusable ? Texts.session_endedBodyInvalid : Texts.session_endedBody
     closable: false
+    unasked: true
     actions: [
         AppModalPrimaryButton {
+            focus: true
             text: Texts.commonOk
             onClicked: dialog.finished(true)
         }

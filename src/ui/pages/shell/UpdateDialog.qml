@@ -3,7 +3,6 @@ import Palvora.Pages.Shell
 import Palvora.Texts
 import Palvora.Widgets
 
-// Comes by itself, perhaps while somebody types: no button has the keyboard yet.
 AppModal {
     id: dialog
 
@@ -14,6 +13,7 @@ AppModal {
         onClicked: choice.later()
     }
     readonly property Item update: AppModalPrimaryButton {
+        focus: true
         text: Texts.update_now
         onClicked: choice.update()
     }
@@ -23,6 +23,7 @@ AppModal {
         : choice.version !== "" ? Texts.update_availableBody(choice.appName, choice.version)
         : Texts.update_availableBodyNoVersion(choice.appName)
     closable: !mandatory
+    unasked: true
     actions: mandatory ? [update] : [later, update]
 
     UpdateChoice {

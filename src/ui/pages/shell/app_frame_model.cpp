@@ -4,6 +4,7 @@
 #include <QGuiApplication>
 
 #include "config/brand_config.h"
+#include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/account/profile_sync.h"
 #include "providers/account/websocket_keep_alive.h"
@@ -14,6 +15,9 @@
 #include "providers/room_view/room_view.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
+#include "ui/widgets/unsaved.h"
+
+using namespace Qt::StringLiterals;
 
 namespace ui {
 namespace {
@@ -25,10 +29,13 @@ void tellItHasStopped(const services::LocalRecordingBackendNative::File& file) {
       file.isDiskFull ? texts.room_localRecordingDiskFull() : texts.room_localRecordingBroken();
   const QString rest = file.path.isEmpty() ? texts.room_localRecordingFailed()
                                            : texts.room_localRecordingSaved(file.path);
-  showAppNotice(texts.room_localRecordingStopped(), reason + u'\n' + rest, ModalOwner::Program);
+  showAppNotice(texts.room_localRecordingStopped(), reason + u'\n' + rest, ModalCause::Itself,
+                ModalOwner::Program);
 }
 
 }  // namespace
+
+AppFrameModel::~AppFrameModel() { container().set(providers::lossQuestionProvider, nullptr); }
 
 QString AppFrameModel::appName() const { return config::BrandConfig::current().appName; }
 
@@ -42,6 +49,9 @@ void AppFrameModel::start() {
   container().read(providers::profileSyncProvider);
   container().read(providers::webSocketKeepAliveProvider);
   container().read(providers::ringProvider);
+  container().set(providers::lossQuestionProvider,
+                  std::make_shared<const std::function<kit::Task<bool>()>>(
+                      [this] { return mayLoseText(ModalCause::Itself); }));
   const auto recording = [this](const auto&) { tellOfRecording(); };
   follow(providers::endedLocalRecordingProvider, recording);
   follow(providers::pipModeProvider, recording);
@@ -60,6 +70,31 @@ void AppFrameModel::tellOfRecording() {
   if (file->isPartial) text += u'\n' + texts.room_localRecordingPartial();
   const auto copy = [path = file->path] { QGuiApplication::clipboard()->setText(path); };
   Toasts::instance().show(text, 15000, {texts.chat_copy(), copy});
+}
+
+kit::Task<bool> AppFrameModel::mayLoseText(ModalCause cause) {
+  if (!Unsaved::any()) co_return true;
+  if (std::exchange(asking_, true)) co_return false;
+  const auto open = life();
+  const kit::Completer<bool> answer;
+  Modals::instance().leave(true, cause, [answer](bool leaves) { answer.complete(leaves); });
+  const bool leaves = co_await answer;
+  if (open) asking_ = false;
+  co_return leaves;
+}
+
+bool AppFrameModel::mayClose(QWindow* window) {
+  if (closes_ || !Unsaved::any()) return true;
+  kit::spawn(askAndClose(window), u"[start] closing the window"_s);
+  return false;
+}
+
+kit::Task<> AppFrameModel::askAndClose(QPointer<QWindow> window) {
+  const auto open = life();
+  const bool sure = co_await mayLoseText(ModalCause::User);
+  if (!sure || !open || !window) co_return;
+  closes_ = true;
+  window->close();
 }
 
 void AppFrameModel::windowResized(double width) {

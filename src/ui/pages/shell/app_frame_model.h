@@ -2,10 +2,12 @@
 #pragma once
 
 #include <QtQml/qqmlregistration.h>
+#include <QWindow>
 
 #include "platform/desktop/system_language.h"
 #include "text_input_habits.h"
 #include "ui/model/page_model.h"
+#include "ui/widgets/modals.h"
 
 namespace ui {
 
@@ -15,8 +17,12 @@ class AppFrameModel : public PageModel {
   Q_PROPERTY(QString appName READ appName CONSTANT)
 
  public:
+  ~AppFrameModel() override;
+
   QString appName() const;
   Q_INVOKABLE void windowResized(double width);
+  // Asks first when typed text would be lost, and closes the window when that is wanted.
+  Q_INVOKABLE bool mayClose(QWindow* window);
 
  protected:
   void start() override;
@@ -24,6 +30,11 @@ class AppFrameModel : public PageModel {
  private:
   void tellOfRecording();
 
+  kit::Task<bool> mayLoseText(ModalCause cause);
+  kit::Task<> askAndClose(QPointer<QWindow> window);
+
+  bool asking_ = false;
+  bool closes_ = false;
   TextInputHabits textInputHabits_;
   std::optional<platform::SystemLanguage> systemLanguage_;
 };

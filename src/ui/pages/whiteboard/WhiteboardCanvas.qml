@@ -15,15 +15,6 @@ Item {
     WhiteboardCanvasModel {
         id: board
         meetingId: canvas.meetingId
-        onTextWanted: at => Modals.textInput({
-            title: Texts.room_whiteboardAddText,
-            label: Texts.room_whiteboardTextLabel,
-            maximumLength: 120,
-            confirmLabel: Texts.commonAdd
-        }, text => {
-            if (text !== undefined)
-                board.addText(text, at);
-        })
     }
 
     // Paper lies where the picture does not reach yet.

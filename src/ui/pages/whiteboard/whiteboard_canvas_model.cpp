@@ -4,8 +4,38 @@
 
 #include <QColor>
 
+#include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "ui/widgets/clipboard.h"
+#include "ui/widgets/modals.h"
+
 namespace ui {
 namespace {
+
+using Board = std::shared_ptr<providers::WhiteboardController>;
+
+QString boardOf(const Board& board) {
+  const auto& state = board->state();
+  return state.isOpen() ? state.session->boardUuid : QString();
+}
+
+// The board may be closed meanwhile, or to all but its hosts: then the text is there to take along.
+kit::Task<> askForText(Board board, QPointF at) {
+  const QString asked = boardOf(board);
+  const auto texts = l10n::texts();
+  const auto answer =
+      co_await kit::arrival(showAppTextInput({.title = texts.room_whiteboardAddText(),
+                                              .label = texts.room_whiteboardTextLabel(),
+                                              .maximumLength = 120,
+                                              .confirmLabel = texts.commonAdd()}));
+  const auto text = answer.value_or(std::nullopt);
+  if (!text) co_return;
+  const bool isOpen = board->alive() && boardOf(board) == asked;
+  if (isOpen && board->state().canDraw()) co_return board->addText(*text, at);
+  const QString reason = isOpen ? texts.room_whiteboardReadOnly() : texts.room_whiteboardClosed();
+  const auto copies = co_await kit::arrival(showAppConfirm(reason, *text, texts.chat_copy()));
+  if (copies.value_or(std::nullopt) == true) copyToClipboard(*text);
+}
 
 using Cursor = whiteboard::WbRemoteCursor;
 
@@ -32,8 +62,8 @@ void WhiteboardCanvasModel::start() {
   const auto provider = providers::whiteboardNotifierProvider(meetingId_);
   keep(container().keep(provider));
   board_ = container().holder(provider);
-  gestures_ =
-      std::make_unique<BoardGestures>(board_, [this](QPointF at) { Q_EMIT textWanted(at); });
+  gestures_ = std::make_unique<BoardGestures>(
+      board_, [this](QPointF at) { askForText(board_, at).detach(); });
   follow(provider, [this](const providers::WhiteboardState& state) { show(state); });
   follow(providers::whiteboardViewportProvider(meetingId_), [this](const auto&) {
     Q_EMIT viewChanged();
@@ -56,8 +86,6 @@ QRectF WhiteboardCanvasModel::view() const {
   const auto view = viewport();
   return {view.offset, QSizeF(1, 1) / view.scale};
 }
-
-void WhiteboardCanvasModel::addText(const QString& text, QPointF at) { board_->addText(text, at); }
 
 void WhiteboardCanvasModel::pinch(QPointF at, qreal factor) { gestures_->pinch(at, factor); }
 

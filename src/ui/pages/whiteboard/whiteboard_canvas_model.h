@@ -29,7 +29,6 @@ class WhiteboardCanvasModel : public PageModel {
   QRectF view() const;
   QAbstractItemModel* cursors() { return &cursors_; }
 
-  Q_INVOKABLE void addText(const QString& text, QPointF at);
   // Two fingers on a touchpad.
   Q_INVOKABLE void pinch(QPointF at, qreal factor);
 
@@ -44,8 +43,6 @@ class WhiteboardCanvasModel : public PageModel {
  Q_SIGNALS:
   void inkChanged();
   void viewChanged();
-  // Where a new text shall begin.
-  void textWanted(QPointF at);
 
  protected:
   void start() override;

@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.RoomBar
 import Palvora.Texts
+import Palvora.Widgets
 
 // Microphone and camera, each with its menu.
 Row {
@@ -16,6 +17,7 @@ Row {
             text: devices.bar.microphoneOn ? Texts.room_mute : Texts.room_unmute
             rapid: true
             off: !devices.bar.microphoneOn
+            Unasked.matter: devices.bar.microphoneOn
             busy: devices.bar.microphoneBusy
             barred: !devices.bar.microphoneAllowed
             enabled: devices.bar.live
@@ -32,6 +34,7 @@ Row {
             text: devices.bar.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
             rapid: true
             off: !devices.bar.cameraOn
+            Unasked.matter: devices.bar.cameraOn
             busy: devices.bar.cameraBusy
             barred: !devices.bar.cameraAllowed
             enabled: devices.bar.live

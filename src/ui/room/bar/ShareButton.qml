@@ -2,6 +2,7 @@ import QtQuick
 import Palvora.Pages.RoomBar
 import Palvora.ScreenShare
 import Palvora.Texts
+import Palvora.Widgets
 
 // Shares the screen, with its menu.
 Row {
@@ -15,6 +16,7 @@ Row {
         text: share.sharing.sharing ? Texts.room_sharing
             : share.sharing.allowed ? Texts.room_share : Texts.room_shareDisabledByHost
         active: share.sharing.sharing
+        Unasked.matter: share.sharing.sharing
         barred: !share.sharing.sharing && !share.sharing.allowed
         enabled: share.bar.live
         onClicked: share.sharing.press()

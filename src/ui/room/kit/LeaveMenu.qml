@@ -35,10 +35,9 @@ AppPopup {
         return above >= 8 ? above : anchor.y + anchor.height + 12;
     }
 
-    // No answer has the keyboard yet, and no letter gives it: two quick keys would end the meeting.
+    // No answer has the keyboard yet: two quick keys would end the meeting.
     contentItem: MenuKeys {
         focus: true
-        byLetter: false
 
         Column {
             id: cards

@@ -14,6 +14,7 @@ TopNotice {
     readonly property real inner: Math.min(400, place.width - 32) - 28
     readonly property bool narrow: actions.count > 0 && inner < 320
 
+    messages: RoomToasts
     visible: RoomToasts.visible
     x: Math.round(place.x + (place.width - width) / 2)
     y: place.y + Theme.spaceL

@@ -4,6 +4,7 @@ import Palvora.Devices
 import Palvora.Pages.RoomMini
 import Palvora.Texts
 import Palvora.Theme
+import Palvora.Widgets
 
 // The few controls of the small window.
 FocusScope {
@@ -34,6 +35,7 @@ FocusScope {
             picture: media.microphoneOn ? "mic_on" : "mute"
             text: controls.meeting.microphoneBusy ? Texts.room_deviceSwitching : media.microphoneOn ? Texts.room_mute : Texts.room_unmute
             busy: controls.meeting.microphoneBusy
+            Unasked.matter: media.microphoneOn
             rapid: true
             onClicked: media.toggleMicrophone()
         }
@@ -42,6 +44,7 @@ FocusScope {
             picture: media.cameraOn ? "video_on" : "video_off"
             text: controls.meeting.cameraBusy ? Texts.room_deviceSwitching : media.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
             busy: controls.meeting.cameraBusy
+            Unasked.matter: media.cameraOn
             rapid: true
             onClicked: media.toggleCamera()
         }
@@ -50,6 +53,7 @@ FocusScope {
             picture: "screen_share"
             text: Texts.room_shareScreen
             active: controls.meeting.sharing
+            Unasked.matter: controls.meeting.sharing
             onClicked: controls.meeting.sharing ? controls.meeting.stopSharing() : controls.exitRequested()
         }
         Item { Layout.fillWidth: true }

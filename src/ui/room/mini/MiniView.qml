@@ -2,6 +2,7 @@ import QtQuick
 import Palvora.Pages.RoomMini
 import Palvora.Pages.RoomStage
 import Palvora.Theme
+import Palvora.Widgets
 
 // The meeting in the small window. What needs more room brings the large window back.
 FocusScope {
@@ -40,7 +41,8 @@ FocusScope {
         width: parent.width
         text: meeting.waiting
         onClicked: view.exitRequested()
-        onAdmitClicked: meeting.admit()
+        Unasked.matter: meeting.newcomer
+        onAdmitClicked: meeting.admit(meeting.newcomer)
     }
     Item {
         id: stage

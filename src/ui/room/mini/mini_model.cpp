@@ -83,6 +83,12 @@ QString MiniModel::waiting() const {
                             : texts.room_someoneWaiting();
 }
 
+QString MiniModel::newcomer() const {
+  const auto people =
+      container().read(providers::waitingRoomParticipantsNotifierProvider).participants;
+  return people.isEmpty() ? QString() : people.last().participantKey;
+}
+
 bool MiniModel::isMicrophoneBusy() const {
   return container().read(providers::deviceOpStateProvider).mic;
 }
@@ -100,12 +106,9 @@ bool MiniModel::leaveHasMenu() const {
   return room.isHost() && details && details->status == data::MeetingStatus::started;
 }
 
-void MiniModel::admit() {
-  const auto list = container().holder(providers::waitingRoomParticipantsNotifierProvider);
-  const auto people =
-      container().read(providers::waitingRoomParticipantsNotifierProvider).participants;
-  if (!people.isEmpty())
-    kit::spawn(list->admit(people.last().participantKey), u"[room] letting somebody in"_s);
+void MiniModel::admit(const QString& key) {
+  kit::spawn(container().holder(providers::waitingRoomParticipantsNotifierProvider)->admit(key),
+             u"[room] letting somebody in"_s);
 }
 
 void MiniModel::toggleFit(const QString& identity) {

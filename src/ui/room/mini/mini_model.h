@@ -19,6 +19,8 @@ class MiniModel : public PageModel {
   Q_PROPERTY(bool localIsMirrored READ localIsMirrored NOTIFY changed FINAL)
   // Who wants to be let in; empty while nobody waits.
   Q_PROPERTY(QString waiting READ waiting NOTIFY waitingChanged FINAL)
+  // The key of the one who came last.
+  Q_PROPERTY(QString newcomer READ newcomer NOTIFY waitingChanged FINAL)
   Q_PROPERTY(bool microphoneBusy READ isMicrophoneBusy NOTIFY changed FINAL)
   Q_PROPERTY(bool cameraBusy READ isCameraBusy NOTIFY changed FINAL)
   Q_PROPERTY(bool sharing READ isSharing NOTIFY changed FINAL)
@@ -33,13 +35,13 @@ class MiniModel : public PageModel {
   QAbstractListModel* tiles() { return &tiles_; }
   bool localIsMirrored() const;
   QString waiting() const;
+  QString newcomer() const;
   bool isMicrophoneBusy() const;
   bool isCameraBusy() const;
   bool isSharing() const;
   bool leaveHasMenu() const;
 
-  // Lets the one in who came last.
-  Q_INVOKABLE void admit();
+  Q_INVOKABLE void admit(const QString& key);
   Q_INVOKABLE void stopSharing();
   Q_INVOKABLE void toggleFit(const QString& identity);
 

@@ -30,6 +30,9 @@ FocusScope {
         onLeaveMenuWanted: {
             leaveMenu.follow();
             leaveMenu.open();
+            // Escape and links from outside may have meant something else.
+            if (!page.leaveButton()?.wasPressed)
+                leaveMenu.contentItem.Unasked.begin();
         }
     }
     RoomHeaderModel {
@@ -129,8 +132,10 @@ FocusScope {
                 Layout.fillHeight: true
                 visible: !meeting.mini
                 onCloseRequested: meeting.closePanel(panel)
+                onInSightChanged: meeting.setInSight(panel, inSight)
                 // Whoever opens the chat writes at once.
                 Component.onCompleted: {
+                    meeting.setInSight(panel, inSight);
                     reason = LastInput.focusReason();
                     forceActiveFocus(reason);
                 }
@@ -144,6 +149,8 @@ FocusScope {
             // Sheets are made where no window is known.
             parent: page.T.Overlay.overlay
             onCloseRequested: meeting.closePanel(panel)
+            onInSightChanged: meeting.setInSight(panel, inSight)
+            Component.onCompleted: meeting.setInSight(panel, inSight)
         }
     }
 

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Widgets
 
 // One panel with its inputs, which may change while it is open.
 FocusScope {
@@ -8,6 +9,9 @@ FocusScope {
     required property var inputs
 
     signal closeRequested()
+
+    // Whether people have it before them.
+    readonly property alias inSight: sight.clear
 
     implicitHeight: loader.item?.implicitHeight ?? 0
 
@@ -29,6 +33,10 @@ FocusScope {
         load();
     }
 
+    Sight {
+        id: sight
+        anchors.fill: parent
+    }
     Loader {
         id: loader
         anchors.fill: parent

@@ -12,6 +12,7 @@ AppPopup {
     required property url source
     required property var inputs
     property real slide: 0
+    readonly property alias inSight: panelPlace.inSight
 
     signal closeRequested()
 

@@ -22,6 +22,7 @@ Item {
         }
     }
 
+    Unasked.matter: room.messageKind
     Accessible.role: Accessible.AlertMessage
     Accessible.name: room.messageTitle
     Accessible.description: room.messageText

@@ -5,6 +5,7 @@ AppModal {
     id: dialog
 
     closable: false
+    unasked: true
     title: Texts.room_alreadyJoinedTitle
     actions: [
         AppModalSecondaryButton {

@@ -79,6 +79,7 @@ void MeetingRoomModel::setMeetingId(const QString& meetingId) {
 }
 
 void MeetingRoomModel::open() {
+  hideRoomActionToast();  // of the last meeting
   page_.reset();
   providers::RoomScreen& screen = *this;
   page_ = std::make_unique<providers::RoomPage>(container(), screen, meetingId_);
@@ -123,6 +124,12 @@ void MeetingRoomModel::rejoin() { kit::spawn(page_->road.rejoin(), u"[room] join
 
 void MeetingRoomModel::closePanel(int panel) {
   container().holder(providers::roomViewProvider)->close(static_cast<RoomPanel>(panel));
+}
+
+void MeetingRoomModel::setInSight(int panel, bool inSight) {
+  container()
+      .holder(providers::roomViewProvider)
+      ->setInSight(static_cast<RoomPanel>(panel), inSight);
 }
 
 // --- The small window ---
@@ -171,11 +178,17 @@ void MeetingRoomModel::notify(providers::RoomNotice notice) {
   const auto action = [](std::optional<providers::RoomNotice::Action>& one) {
     return one ? std::optional(RoomToast::Action{one->label, std::move(one->run)}) : std::nullopt;
   };
-  showRoomActionToast({notice.text, action(notice.primary), action(notice.secondary)});
+  showRoomActionToast({.message = notice.text,
+                       .primary = action(notice.primary),
+                       .secondary = action(notice.secondary),
+                       .subject = notice.subject,
+                       .holds = std::move(notice.holds)});
 }
 
+void MeetingRoomModel::reviewNotices() { RoomToasts::instance().review(); }
+
 void MeetingRoomModel::tell(const QString& title, const QString& text) {
-  showAppNotice(title, text);
+  showAppNotice(title, text, ModalCause::Itself);
 }
 
 kit::Task<MeetingRoomModel::LeaveAnswer> MeetingRoomModel::chooseHostLeave() {

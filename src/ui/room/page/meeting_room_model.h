@@ -86,6 +86,7 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   Q_INVOKABLE void back();
   Q_INVOKABLE void rejoin();
   Q_INVOKABLE void closePanel(int panel);
+  Q_INVOKABLE void setInSight(int panel, bool inSight);
   Q_INVOKABLE void exitMini();
   // Answers leaveMenuWanted(). Closing the menu without a choice is an answer, too.
   Q_INVOKABLE void leaveAlone() { answer(providers::HostLeaveAction::leaveMeeting); }
@@ -108,6 +109,7 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   void toast(const QString& text, std::chrono::milliseconds time) override;
   void toastInTurn(const QString& text, std::chrono::milliseconds time) override;
   void notify(providers::RoomNotice notice) override;
+  void reviewNotices() override;
   void tell(const QString& title, const QString& text) override;
   kit::Task<LeaveAnswer> chooseHostLeave() override;
   kit::Task<bool> confirmLeave() override;

@@ -31,6 +31,7 @@ Column {
         height: Math.min(absent.tallest, (currentItem?.height ?? 48) * count)
         clip: true
         model: absent.people
+        Unasked.rows: absent.people
         boundsBehavior: Flickable.StopAtBounds
         T.ScrollBar.vertical: AppScrollBar {}
 

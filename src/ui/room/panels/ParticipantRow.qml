@@ -115,6 +115,8 @@ PersonLine {
         radius: 16
         ringGap: 0
         text: tip
+        Unasked.matter: tip
+        Unasked.owner: row.identity
         // The tip says what a press does; who cannot see the picture needs to know how it stands.
         Accessible.name: device + ", " + row.name
         Accessible.description: tip

@@ -36,6 +36,7 @@ RoomSidePanel {
 
         Loader {
             width: parent.width
+            Unasked.matter: y
             active: model.actsAsHost
             visible: item?.any ?? false
             sourceComponent: WaitingPeople {
@@ -44,6 +45,7 @@ RoomSidePanel {
         }
         Loader {
             width: parent.width
+            Unasked.matter: y
             active: model.actsAsHost
             visible: item?.any ?? false
             sourceComponent: AbsentPeople {
@@ -64,6 +66,8 @@ RoomSidePanel {
         clip: true
         focus: true
         model: panel.people
+        Unasked.matter: y
+        Unasked.rows: panel.people
         bottomMargin: Theme.spaceXs
         boundsBehavior: Flickable.StopAtBounds
         reuseItems: true

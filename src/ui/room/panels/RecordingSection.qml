@@ -56,6 +56,7 @@ PanelScroll {
         kind: section.model.active ? AppButton.Danger : AppButton.Primary
         iconName: section.model.active ? "stop-fill" : section.model.local ? "floppy-disk" : "record-fill"
         text: section.model.action
+        Unasked.matter: section.model.active
         enabled: section.model.enabled
         onClicked: section.model.toggle()
     }
@@ -66,6 +67,7 @@ PanelScroll {
         iconName: section.model.paused ? "play-fill" : "pause-fill"
         text: section.model.paused ? Texts.room_resumeRecording : Texts.room_pauseRecording
         visible: section.model.canPause
+        Unasked.matter: section.model.paused
         onClicked: section.model.togglePause()
     }
     AppText {

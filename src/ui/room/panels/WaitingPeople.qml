@@ -24,6 +24,7 @@ Column {
         height: Math.min(waiting.tallest, (currentItem?.height ?? 48) * count)
         clip: true
         model: waiting.people
+        Unasked.rows: waiting.people
         boundsBehavior: Flickable.StopAtBounds
         T.ScrollBar.vertical: AppScrollBar {}
 

@@ -72,6 +72,12 @@ Item {
             onClicked: layout.openFullscreen()
         }
     }
+    Connections {
+        target: layout.model
+        function onPanelWanted() {
+            fullscreen.item?.close();
+        }
+    }
     Loader {
         id: fullscreen
         active: false

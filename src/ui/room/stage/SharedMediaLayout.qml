@@ -44,7 +44,7 @@ Item {
             anchors.verticalCenter: parent.verticalCenter
             iconName: "stop-fill"
             text: Texts.room_sharedMediaStop
-            onClicked: layout.model.end()
+            onClicked: layout.model.end(StageModel.SharedMedia)
         }
     }
     Item {
@@ -73,6 +73,12 @@ Item {
                     onDoubleTapped: layout.toggleFullscreen()
                 }
             }
+        }
+    }
+    Connections {
+        target: layout.model
+        function onPanelWanted() {
+            fullscreen.item?.close();
         }
     }
     Loader {

@@ -27,7 +27,7 @@ Item {
             iconName: "x"
             text: Texts.room_whiteboardClose
             busy: layout.model.ending
-            onClicked: layout.model.end()
+            onClicked: layout.model.end(StageModel.Whiteboard)
         }
     }
     WhiteboardToolbar {

@@ -72,6 +72,10 @@ void StageModel::start() {
           providers::raisedHandsProvider, providers::reactionsProvider,
           providers::displayPrefsProvider, providers::authNotifierProvider,
           providers::cameraIsFrontProvider, providers::effectiveHostProvider);
+  keep(container().subscribe(providers::roomViewProvider, [this](const providers::RoomView* before,
+                                                                 const providers::RoomView& now) {
+    if (before && before->openings != now.openings) Q_EMIT panelWanted();
+  }));
   // Every stroke is a new state of the board.
   follow(providers::whiteboardNotifierProvider(meetingId_), [this](const auto& state) {
     show(board_, {.isOpen = state.isOpen(),
@@ -268,8 +272,8 @@ void StageModel::scrollStrip(qreal offset) {
   arrange(Movement::jump);
 }
 
-void StageModel::end() {
-  if (kind_ == SharedMedia)
+void StageModel::end(int kind) {
+  if (kind == SharedMedia)
     return container().holder(providers::sharedMediaNotifierProvider(meetingId_))->stop();
   kit::spawn(container().holder(providers::whiteboardNotifierProvider(meetingId_))->close(),
              QStringLiteral("[room] closing the whiteboard"));

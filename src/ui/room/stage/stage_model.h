@@ -105,7 +105,7 @@ class StageModel : public PageModel {
   Q_INVOKABLE void scrollStrip(qreal offset);
 
   // Closes for everybody what the stage is about.
-  Q_INVOKABLE void end();
+  Q_INVOKABLE void end(int kind);
 
   Q_INVOKABLE void toggleFit(const QString& identity);
   Q_INVOKABLE void unpin(const QString& identity);
@@ -113,6 +113,8 @@ class StageModel : public PageModel {
  Q_SIGNALS:
   // The user likes to see shared screens without anything around them.
   void fullscreenWanted();
+  // Something is asked for that a full screen would hide.
+  void panelWanted();
   void glidingChanged();
 
  protected:

@@ -296,7 +296,8 @@ TEST_F(AuthPages, ATicketAsksBeforeItReplacesSomebody) {
   router->go(u"/sso?ticket=t1"_s);
   ASSERT_TRUE(page.shows(question));
   rest();
-  page.press(Qt::Key_Return);  // The keyboard starts on the harmless button.
+  page.press(Qt::Key_Return);  // who is typing answers nothing
+  page.click(u"Cancel"_s);
   EXPECT_TRUE(arrivesAt(u"/home"_s));
   EXPECT_EQ(userName(), u"ben"_s);
   rest();

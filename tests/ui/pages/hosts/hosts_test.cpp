@@ -129,6 +129,7 @@ TEST_F(HostPages, ShowWhoWasInvitedByADialogThatIsClosedAlready) {
   ASSERT_TRUE(waitUntil([&] { return service->count(u"/admin/users/invite"_s) == 1; }));
   service->gate.reset();
   page.press(Qt::Key_Escape);
+  page.click(u"Discard"_s);
   ASSERT_TRUE(waitUntil([&] { return !page.find(u"Host Email Address"_s); }));
   gate.complete();
   EXPECT_TRUE(page.shows(u"Showing: 1 to 10 of 12"_s));

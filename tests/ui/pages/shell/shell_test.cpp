@@ -4,6 +4,7 @@
 
 #include "providers/account/account_service.h"
 #include "providers/app/app_router.h"
+#include "providers/app/link_intake.h"
 #include "providers/app/server_config_provider.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/room_view/room_view.h"
@@ -185,6 +186,41 @@ TEST_F(Shell, DialogsOfTheLastUserGoWithHim) {
   ASSERT_TRUE(window.shows(u"Still here?"_s));
   await(account()->logout());
   EXPECT_TRUE(waitUntil([&] { return !window.find(u"Still here?"_s); }));
+}
+
+// As Escape does.
+TEST_F(Shell, WhateverLeadsAwayFromTypedTextAsksFirst) {
+  enter();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Reports"_s));
+  int links = 0;
+  const struct {
+    const char* name;
+    std::function<void()> lead;
+    std::function<bool()> isAway;
+  } roads[] = {{"a link",
+                [&] {
+                  container.read(providers::linkIntakeProvider)
+                      ->handle(u"mondara://join/482913?mail=%1"_s.arg(++links));
+                },
+                [&] { return location().startsWith(u"/join/"_s); }},
+               {"the window's cross", [&] { window.window().close(); },
+                [&] { return !window.window().isVisible(); }}};
+  for (const auto& [name, lead, isAway] : roads) {
+    SCOPED_TRACE(name);
+    auto answer = ui::showAppTextInput({.title = u"Name"_s, .label = u"Name"_s});
+    ASSERT_TRUE(window.shows(u"Name"_s));
+    rest();
+    window.type(u"Ada"_s);
+    lead();
+    window.click(u"Keep editing"_s);
+    ASSERT_TRUE(waitUntil([&] { return !window.find(u"Keep editing"_s); }));
+    EXPECT_FALSE(isAway());
+    EXPECT_TRUE(window.find(u"Ada"_s));
+    lead();
+    window.click(u"Discard"_s);
+    EXPECT_TRUE(waitUntil(isAway));
+  }
 }
 
 TEST_F(Shell, TheKeyboardReturnsToWhereItWasBeforeADialog) {

@@ -2,6 +2,9 @@
 #include <ctime>
 #include <random>
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include "providers/whiteboard/person.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/shell/text_input_habits.h"
@@ -250,6 +253,20 @@ TEST(WhiteboardSurface, OthersAndThePictureShowTheSame) {
   const auto folder = qEnvironmentVariable("PALVORA_PICTURES");
   if (!folder.isEmpty()) picture.save(folder + u"/export.png"_s);
   EXPECT_EQ(WbBoard::fromJson(kit::parseJson(files[0].bytes).value()).ops(), screen.ann.drawing());
+}
+
+TEST(WhiteboardSurface, ATextForAClosedBoardIsNotLost) {
+  Surface screen;
+  screen.ann.board->setTool(WbTool::text);
+  QTest::mouseClick(&screen.driver.window(), Qt::LeftButton, {}, screen.at(0.5, 0.5));
+  ASSERT_TRUE(screen.driver.shows(u"Add text"_s));
+  rest();
+  screen.driver.type(u"Plan B"_s);
+  screen.ann.board->onSession({.boardUuid = u"b1"_s, .state = u"closed"_s});
+  screen.driver.press(Qt::Key_Return);
+  EXPECT_TRUE(screen.driver.shows(u"The whiteboard was closed"_s));
+  screen.driver.click(u"Copy"_s);
+  EXPECT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Plan B"_s; }));
 }
 
 TEST(WhiteboardSurface, AZoomedBoardIsThereBeforeItIsSharp) {

@@ -92,7 +92,7 @@ TEST_F(StageModelTest, ASharedVideoHasTheStageUntilItEnds) {
   EXPECT_EQ(model.kind(), StageModel::SharedMedia);
   EXPECT_EQ(model.title(), u"Launch"_s);
   EXPECT_TRUE(model.mayEnd());
-  model.end();
+  model.end(StageModel::SharedMedia);
   settle();
   EXPECT_EQ(model.kind(), StageModel::Gallery);
 }

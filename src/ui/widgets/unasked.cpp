@@ -1,0 +1,131 @@
+#include "ui/widgets/unasked.h"
+
+#include <QQuickWindow>
+
+#include "ui/widgets/last_input.h"
+
+using namespace std::chrono_literals;
+
+namespace ui {
+namespace {
+
+constexpr kit::Duration glance = 500ms;
+constexpr kit::Duration answerTime = 2s;  // of a service that does what a press has asked for
+
+// Calls for everything around the button that may change by itself.
+template <typename Call>
+bool anyAround(const QQuickItem& button, Call call) {
+  for (auto* item = &button; item; item = item->parentItem()) {
+    auto* const attached = qobject_cast<Unasked*>(
+        qmlAttachedPropertiesObject<Unasked>(const_cast<QQuickItem*>(item), false));
+    if (attached && call(*attached)) return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+Unasked::Unasked(QObject* owner) : QObject(owner), item_(qobject_cast<QQuickItem*>(owner)) {
+  if (!item_) qWarning("Unasked is attached to items only");
+}
+
+std::shared_ptr<kit::Clock>& Unasked::clock() {
+  static std::shared_ptr<kit::Clock> clock = std::make_shared<kit::SystemClock>();
+  return clock;
+}
+
+void Unasked::setMatter(const QVariant& matter) {
+  if (matter_ == matter) return;
+  matter_ = matter;
+  changed(0);
+  Q_EMIT matterChanged();
+}
+
+void Unasked::setRows(QAbstractItemModel* rows) {
+  if (rows_ == rows) return;
+  if (rows_) disconnect(rows_, nullptr, this, nullptr);
+  rows_ = rows;
+  if (rows) {
+    using Model = QAbstractItemModel;
+    const auto from = [this](const QModelIndex&, int first) { changed(first); };
+    connect(rows, &Model::rowsInserted, this, from);
+    connect(rows, &Model::rowsRemoved, this, from);
+    connect(rows, &Model::rowsMoved, this,
+            [this](const QModelIndex&, int first, int, const QModelIndex&, int to) {
+              changed(std::min(first, to));
+            });
+    connect(rows, &Model::modelReset, this, [this] { changed(0); });
+  }
+  Q_EMIT rowsChanged();
+}
+
+void Unasked::setOwner(const QVariant& owner) {
+  if (owner_ == owner) return;
+  owner_ = owner;
+  made_ = now();
+  seen_ = calm_ = {};
+  Q_EMIT ownerChanged();
+}
+
+bool Unasked::isOwnDoing() const {
+  return now() < made_ + glance || (pressed_ && now() < *pressed_ + answerTime);
+}
+
+void Unasked::changed(int firstRow) {
+  if (isOwnDoing()) return;
+  firstRow_ = now() < seen_ ? std::min(firstRow_, firstRow) : firstRow;
+  wait();
+}
+
+void Unasked::begin() {
+  firstRow_ = 0;
+  if (auto* const button = item_->scopedFocusItem()) button->setFocus(false);
+  item_->setFocus(true);
+  wait();
+}
+
+void Unasked::wait() {
+  seen_ = now() + glance;
+  connect(&LastInput::instance(), &LastInput::keyPressed, this, &Unasked::keyPressed,
+          Qt::UniqueConnection);
+  keyPressed();
+}
+
+void Unasked::keyPressed() {
+  if (now() < seen_ || now() < calm_) {
+    calm_ = now() + glance;
+    timer_ = clock()->after(glance, [this] { Q_EMIT freshChanged(); });
+  } else {
+    disconnect(&LastInput::instance(), nullptr, this, nullptr);
+  }
+  Q_EMIT freshChanged();
+}
+
+// All of it, or the rows that have moved.
+bool Unasked::covers(const QQuickItem& button) const {
+  if (firstRow_ == 0) return true;
+  const auto* const content = item_->property("contentItem").value<QQuickItem*>();
+  const auto* row = &button;
+  while (row && row->parentItem() != content) row = row->parentItem();
+  if (!row) return false;
+  int index = -1;
+  QMetaObject::invokeMethod(item_, "indexAt", Q_RETURN_ARG(int, index),
+                            Q_ARG(qreal, row->x() + row->width() / 2),
+                            Q_ARG(qreal, row->y() + row->height() / 2));
+  return index < 0 || index >= firstRow_;
+}
+
+bool Unasked::holds(const QQuickItem& button, Hand hand) {
+  return anyAround(button, [&](const Unasked& one) {
+    return now() < (hand == Hand::mouse ? one.seen_ : one.calm_) && one.covers(button);
+  });
+}
+
+void Unasked::pressed(const QQuickItem& button) {
+  anyAround(button, [](Unasked& one) {
+    one.pressed_ = now();
+    return false;
+  });
+}
+
+}  // namespace ui

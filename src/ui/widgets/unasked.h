@@ -1,0 +1,80 @@
+// What comes by itself, or comes to mean something else, takes no press for half a second: whoever
+// presses at that moment means what he saw before. Who is typing goes on typing, so for keys it
+// takes half a second without any. Attached to an item, for every Pressable in it:
+//
+//   Unasked.begin()             something new stands here; nothing in it has the keyboard
+//   Unasked.matter: microphone  what a press is about, where others can change that
+//   Unasked.rows: people        of a list: whoever comes or goes moves all below
+//   Unasked.owner: identity     of a row that is used again for others: what differs then is no
+//   change
+//
+// Changes that follow a press in the item are its user's own and count for nothing; so do those
+// while it is being opened.
+#pragma once
+
+#include <QAbstractItemModel>
+#include <QPointer>
+#include <QQuickItem>
+
+#include "kit/clock.h"
+
+namespace ui {
+
+class Unasked : public QObject {
+  Q_OBJECT
+  QML_ELEMENT
+  QML_UNCREATABLE("It is attached to items")
+  QML_ATTACHED(Unasked)
+  Q_PROPERTY(QVariant matter READ matter WRITE setMatter NOTIFY matterChanged FINAL)
+  Q_PROPERTY(QAbstractItemModel* rows READ rows WRITE setRows NOTIFY rowsChanged FINAL)
+  Q_PROPERTY(QVariant owner READ owner WRITE setOwner NOTIFY ownerChanged FINAL)
+  Q_PROPERTY(bool fresh READ isFresh NOTIFY freshChanged FINAL)
+
+ public:
+  explicit Unasked(QObject* owner);
+  static Unasked* qmlAttachedProperties(QObject* owner) { return new Unasked(owner); }
+
+  QVariant matter() const { return matter_; }
+  void setMatter(const QVariant& matter);
+  QAbstractItemModel* rows() const { return rows_; }
+  void setRows(QAbstractItemModel* rows);
+  QVariant owner() const { return owner_; }
+  void setOwner(const QVariant& owner);
+  bool isFresh() const { return now() < calm_; }
+  Q_INVOKABLE void begin();
+
+  enum class Hand { mouse, keyboard };
+  // Whether a press on it comes too early.
+  static bool holds(const QQuickItem& button, Hand hand);
+  static void pressed(const QQuickItem& button);
+
+  // Tests move it by hand.
+  static std::shared_ptr<kit::Clock>& clock();
+
+ Q_SIGNALS:
+  void matterChanged();
+  void rowsChanged();
+  void ownerChanged();
+  void freshChanged();
+
+ private:
+  static kit::Duration now() { return clock()->monotonic(); }
+  bool isOwnDoing() const;
+  void changed(int firstRow);
+  void wait();
+  void keyPressed();
+  bool covers(const QQuickItem& button) const;
+
+  QQuickItem* item_;
+  QVariant matter_;
+  QPointer<QAbstractItemModel> rows_;
+  QVariant owner_;
+  int firstRow_ = 0;  // that has changed
+  kit::Duration made_ = now();
+  std::optional<kit::Duration> pressed_;
+  kit::Duration seen_{0};  // when the mouse may press
+  kit::Duration calm_{0};  // when keys may
+  kit::Timer timer_;
+};
+
+}  // namespace ui

@@ -1,0 +1,132 @@
+// Whoever presses at the moment of a change means what was there before.
+#include <QQmlExpression>
+
+#include "widgets_window.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+class Unasked : public Widgets {
+ protected:
+  void happen(const char* change) {
+    QQmlExpression(qmlContext(window), window, change).evaluate();
+    testing_kit::rest();
+  }
+  // The button called "it".
+  QQuickItem* find() const {
+    QList<QQuickItem*> items{window->contentItem()};
+    for (qsizetype i = 0; i < items.size(); ++i) {
+      if (items[i]->objectName() == u"it") return items[i];
+      items += items[i]->childItems();
+    }
+    throw std::runtime_error("it is not there");
+  }
+  void click() {
+    QTest::mouseClick(window, Qt::LeftButton, {}, find()->mapToScene({9, 9}).toPoint());
+    testing_kit::rest();
+  }
+};
+
+TEST_F(Unasked, TakesNoPressAtFirst) {
+  const struct {
+    const char* name;
+    QByteArray body;
+    const char* change;
+    const char* outcome;
+  } roads[] = {
+      {"a button that means something else",
+       "AppButton { id: b; objectName: 'it'; property bool on: true; text: on ? 'Mute' : 'Unmute';"
+       "  Unasked.matter: on; onClicked: note(text) }",
+       "b.on = false", "Unmute"},
+      {"a row in the place of another",
+       "ListView { width: 300; height: 200; Unasked.rows: people; model: ListModel { id: people;"
+       "  ListElement { name: 'Ann' } ListElement { name: 'Bob' } }"
+       "  delegate: AppButton { required property string name; required property int index;"
+       "    objectName: index === 1 ? 'it' : ''; text: name; onClicked: note(name) } }",
+       "people.insert(1, { name: 'Cid' })", "Cid"},
+      {"a panel that opens",
+       "AppPopup { id: p; unasked: true; contentItem: FocusScope { implicitWidth: 90;"
+       "  implicitHeight: 60; AppButton { objectName: 'it'; text: 'Accept'; focus: true;"
+       "  onClicked: note(text) } } }",
+       "p.open()", "Accept"},
+      {"a notice after another",
+       "TopNotice { id: n; visible: true; width: 90; height: 60; property int number: 1;"
+       "  messages: QtObject { signal changed() } contentItem: Item {"
+       "  AppButton { objectName: 'it'; text: 'Admit ' + n.number; onClicked: note(text) } } }",
+       "n.number = 2; n.messages.changed()", "Admit 2"}};
+  for (const auto& road : roads) {
+    SCOPED_TRACE(road.name);
+    show(road.body);
+    settle();
+    happen(road.change);
+    EXPECT_NE(window->activeFocusItem(), find()) << "it takes the keyboard";
+    click();
+    find()->forceActiveFocus();
+    press({Qt::Key_Return, Qt::Key_Space});
+    clock->advance(499ms);
+    click();
+    press({Qt::Key_Space});  // who is typing goes on typing
+    clock->advance(499ms);
+    press({Qt::Key_Return});
+    EXPECT_EQ(log(), QStringList());
+    click();
+    EXPECT_EQ(log(), QStringList(road.outcome));
+    clock->advance(500ms);
+    press({Qt::Key_Return});
+    EXPECT_EQ(log(), QStringList({road.outcome, road.outcome}));
+  }
+}
+
+// It does not pass to the next notice.
+TEST_F(Unasked, ANoticeGivesTheKeyboardBackWithItsMessage) {
+  show(
+      "AppButton { objectName: 'it'; text: 'a'; focus: true }"
+      "TopNotice { id: n; visible: true; width: 90; height: 60; messages: QtObject {"
+      "  signal changed() } contentItem: Item { AppButton { id: b; text: 'Admit' } } }");
+  settle();
+  find()->forceActiveFocus();
+  testing_kit::deliverEvents();
+  happen("b.forceActiveFocus()");
+  EXPECT_NE(window->activeFocusItem(), find());
+  happen("n.messages.changed()");
+  EXPECT_EQ(window->activeFocusItem(), find());
+}
+
+TEST_F(Unasked, SeenIsWhatIsInSight) {
+  show(
+      "Item { id: page; width: 400; height: 300; Sight { objectName: 'it'; anchors.fill: parent } }"
+      "AppPopup { id: menu; width: 100; height: 100; modal: false }"
+      "AppPopup { id: film; width: 900; height: 700 }");
+  const auto clear = [&] { return find()->property("clear").toBool(); };
+  EXPECT_TRUE(testing_kit::waitUntil(clear));
+  happen("menu.open()");
+  EXPECT_TRUE(clear());
+  const std::pair<const char*, const char*> covers[] = {
+      {"film.open()", "film.close()"}, {"page.visible = false", "page.visible = true"}};
+  for (const auto& [cover, uncover] : covers) {
+    happen(cover);
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return !clear(); })) << cover;
+    happen(uncover);
+    EXPECT_TRUE(testing_kit::waitUntil(clear)) << uncover;
+  }
+  QWindow other;
+  other.show();
+  other.requestActivate();
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !clear(); })) << "behind another window";
+}
+
+TEST_F(Unasked, WhatTheUserDoesHimselfIsNotHeldUp) {
+  show(
+      "ListView { width: 300; height: 200; Unasked.rows: people; model: ListModel { id: people;"
+      "  ListElement { name: 'Ann' } ListElement { name: 'Bob' } }"
+      "  delegate: AppButton { required property string name; required property int index;"
+      "    objectName: index === 0 ? 'it' : ''; text: name;"
+      "    onClicked: { note(name); people.remove(index) } } }");
+  settle();
+  click();
+  click();
+  EXPECT_EQ(log(), QStringList({"Ann", "Bob"}));
+}
+
+}  // namespace
