@@ -126,6 +126,15 @@ TEST_F(SoundDevicesTest, TheSystemsMicrophoneIsFollowed) {
   hardware->control({u"set-default-source"_s, SoundHardware::microphone(laptop)});
 }
 
+TEST_F(SoundDevicesTest, TheSystemsLoudspeakerIsFollowed) {
+  ben->publishMicrophone();
+  ASSERT_TRUE(ann->receive(u"ben"_s, TrackSource::microphone));
+  EXPECT_TRUE(annHears(laptop));
+  hardware->control({u"set-default-sink"_s, SoundHardware::speaker(headset)});
+  EXPECT_TRUE(annHears(headset));
+  hardware->control({u"set-default-sink"_s, SoundHardware::speaker(laptop)});
+}
+
 TEST_F(SoundDevicesTest, SoundReturnsWithItsServer) {
   ben->publishMicrophone();
   ASSERT_TRUE(ann->receive(u"ben"_s, TrackSource::microphone));

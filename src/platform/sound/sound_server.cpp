@@ -16,7 +16,7 @@ namespace {
 constexpr auto restartTime = 5s;
 constexpr auto firstAnswerTime = 1s;
 constexpr std::chrono::milliseconds pause = 200ms;   // between two tries during a restart
-constexpr std::chrono::milliseconds longPause = 5s;  // while there is no server
+constexpr std::chrono::milliseconds longPause = 1s;  // while there is no server
 
 template <typename Info>
 SoundDevice deviceOf(const Info& info, const QString& defaultId) {
@@ -82,7 +82,10 @@ void SoundServer::connectAnew() {
   pa_context_set_state_callback(
       context_,
       [](pa_context*, void* self) { static_cast<SoundServer*>(self)->followConnection(); }, this);
-  pa_context_connect(context_, nullptr, PA_CONTEXT_NOFLAGS, nullptr);
+  // Starting a server is tried at first, but not for ever.
+  const bool mayStart = !hasAnswered_ || isRestarting();
+  pa_context_connect(context_, nullptr, mayStart ? PA_CONTEXT_NOFLAGS : PA_CONTEXT_NOAUTOSPAWN,
+                     nullptr);
   followConnection();
 }
 
