@@ -41,6 +41,7 @@ AnchoredMenuButton {
             identity: button.identity
             includeMediaItems: button.includeMediaItems
             onProfilePictureWanted: ProfilePicture.change(button)
+            onLeft: button.closeMenu()
         }
     }
 }

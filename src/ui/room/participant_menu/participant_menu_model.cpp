@@ -94,10 +94,21 @@ bool ParticipantMenuModel::mayChatWith(const media::Participant& person) const {
   return allowed == u"EVERYONE" || (allowed == u"HOSTS_ONLY" && leads);
 }
 
+void ParticipantMenuModel::start() {
+  follow(providers::roomNotifierProvider, [this](const providers::RoomState& room) {
+    if (!find(room, identity_)) Q_EMIT left();
+  });
+}
+
 QVariantList ParticipantMenuModel::entries() const {
   const auto room = container().read(providers::roomNotifierProvider);
   const auto* const person = find(room, identity_);
   Rows rows;
+  if (person)
+    said_ = {{ToggleMic, room.isMicrophoneEnabled()},
+             {ToggleCamera, room.isCameraEnabled()},
+             {ToggleTargetMic, !isMuted(*person)},
+             {ToggleTargetCamera, sends(*person, TrackSource::camera)}};
   if (person && person->isLocal)
     addOwn(rows, room);
   else if (person)
@@ -185,10 +196,12 @@ void ParticipantMenuModel::act(Action action, const providers::RoomState& room,
   const auto view = container().holder(providers::roomViewProvider);
   switch (action) {
     case ToggleMic:
+      if (saidOn(action, room.isMicrophoneEnabled()) != room.isMicrophoneEnabled()) return;
       if (room.isMicrophoneEnabled() || mayPublish(room, TrackSource::microphone))
         go(actions->microphone(toggleSelf, target));
       return;
     case ToggleCamera:
+      if (saidOn(action, room.isCameraEnabled()) != room.isCameraEnabled()) return;
       if (room.isCameraEnabled() || mayPublish(room, TrackSource::camera))
         go(actions->camera(toggleSelf, target));
       return;
@@ -211,11 +224,13 @@ void ParticipantMenuModel::act(Action action, const providers::RoomState& room,
       if (!target.canonicalId.isEmpty()) view->openDirectChat(target.canonicalId);
       return;
     case ToggleTargetMic:
-      return go(actions->microphone(switchFor(person, !isMuted(person), TrackSource::microphone),
-                                    target));
+      return go(actions->microphone(
+          switchFor(person, saidOn(action, !isMuted(person)), TrackSource::microphone), target));
     case ToggleTargetCamera:
-      return go(actions->camera(
-          switchFor(person, sends(person, TrackSource::camera), TrackSource::camera), target));
+      return go(
+          actions->camera(switchFor(person, saidOn(action, sends(person, TrackSource::camera)),
+                                    TrackSource::camera),
+                          target));
     case MakeCoHost:
     case RevokeCoHost:
       return go(actions->setCoHost(target, action == MakeCoHost));

@@ -46,9 +46,10 @@ class ParticipantMenuModel : public PageModel {
 
  Q_SIGNALS:
   void profilePictureWanted();
+  void left();
 
  protected:
-  void start() override {}
+  void start() override;
 
  private:
   class Rows;
@@ -57,6 +58,9 @@ class ParticipantMenuModel : public PageModel {
   void addOthers(Rows& rows, const providers::RoomState& room,
                  const media::Participant& person) const;
   void act(Action action, const providers::RoomState& room, const media::Participant& person);
+
+  // Whether the entry said that it turns something off. Others may have done so meanwhile.
+  bool saidOn(Action action, bool isOn) const { return said_.value(action, isOn); }
 
   bool isPinned() const;
   bool isBlurred() const;
@@ -67,6 +71,7 @@ class ParticipantMenuModel : public PageModel {
   QString meetingId_;
   QString identity_;
   bool includeMediaItems_ = true;
+  mutable QMap<int, bool> said_;  // by the entries that were made last
 };
 
 }  // namespace ui

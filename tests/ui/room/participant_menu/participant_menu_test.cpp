@@ -1,3 +1,4 @@
+#include "providers/devices/local_media_control.h"
 #include "testing/meeting.h"
 #include "ui/room/participant_menu/participant_actions.h"
 #include "ui/room/participant_menu/participant_facts.h"
@@ -110,6 +111,18 @@ TEST_F(ParticipantMenuTest, OnesOwnMenuFollowsWhatIsAllowed) {
   EXPECT_TRUE(offered().contains(Menu::ToggleMic));
   EXPECT_FALSE(offered(true).contains(Menu::ToggleMic));
   EXPECT_FALSE(offered().contains(Menu::EditProfilePicture));  // nobody is signed in
+}
+
+TEST_F(ParticipantMenuTest, AnOpenMenuDoesWhatItSays) {
+  enter(false);
+  menu.setProperty("identity", u"me"_s);
+  const auto control = container.read(providers::localMediaControlProvider);
+  testing_kit::await(control->setMicrophoneEnabled(true));
+  menu.entries();
+  testing_kit::await(control->setMicrophoneEnabled(false));  // the host was faster
+  menu.choose(Menu::ToggleMic);
+  settle();
+  EXPECT_FALSE(state().isMicrophoneEnabled());
 }
 
 TEST_F(ParticipantMenuTest, ANewNameIsAskedForAndTold) {
