@@ -62,7 +62,7 @@ class PalvoraApplication final : public host::Application {
     // The others would see for a while longer who does not say goodbye.
     sayGoodbye();
     // Others go on reading that they are recorded until they are told that it has ended.
-    container_.read(core::apiClientProvider)->finishChanges(std::chrono::seconds(2));
+    container_.read(core::apiClientProvider)->finishChanges();
   }
 
   void moveInto(QQuickView& window) override {

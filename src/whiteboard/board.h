@@ -44,8 +44,7 @@ class WbBoard {
   bool apply(const WbOp& op, Erases erases = Erases::anybodys);
   // Takes over what another copy of this board knows.
   bool merge(const WbBoard& other);
-  // Whether the same marks are on both.
-  bool hasMarksOf(const WbBoard& other) const { return ids_ == other.ids_; }
+  bool has(const QString& id) const { return ids_.contains(id); }
 
   std::optional<QString> lastOpIdBy(const QString& identity) const;
   // The marks within the radius of a point.

@@ -61,7 +61,9 @@ class ApiClient {
 
   // Delivers events until all calls that change something are answered, or the time is over. For
   // the end of the program: what it still had to say would be lost with it.
-  void finishChanges(kit::Duration limit);
+  void finishChanges(kit::Duration limit = farewell);
+  // What is tried again meanwhile gives up with it.
+  static constexpr kit::Duration farewell = std::chrono::seconds(10);
   // Work that leads to such a call keeps this, and is waited for as well.
   std::shared_ptr<void> changing() const { return changes_; }
 

@@ -59,8 +59,7 @@ void RoomNotices::start() {
                 const WaitingRoomParticipantsState& now) { waitingListChanged(before, now); });
   follow(whiteboardNotifierProvider(desk_.meetingId),
          [this](const WhiteboardState* before, const WhiteboardState& now) {
-           if (now.closing == WbClosing::failed && before && before->closing != now.closing)
-             desk_.screen.toast(l10n::texts().meeting_serviceUnreachable());
+           if (before && before->closing != now.closing) boardCloses(now.closing);
          });
   follow(roomNotifierProvider, [this](const RoomState* before, const RoomState& now) {
     if (before) roomChanged(*before, now);
@@ -84,6 +83,20 @@ void RoomNotices::deviceVanished(const DeviceGone& device) {
   desk_.screen.toast(device.replacement
                          ? texts.room_deviceDisconnectedUsing(device.label, *device.replacement)
                          : texts.room_deviceDisconnected(device.label));
+}
+
+void RoomNotices::boardCloses(WbClosing closing) {
+  if (closing == WbClosing::failed)
+    desk_.screen.toast(l10n::texts().meeting_serviceUnreachable());
+  else if (closing == WbClosing::unsaved)
+    kit::spawn(askForUnsavedBoard(), u"[room] closing the whiteboard"_s);
+}
+
+kit::Task<> RoomNotices::askForUnsavedBoard() {
+  const auto open = desk_.life();
+  const bool closes = co_await desk_.screen.confirmUnsavedBoard();
+  if (open && closes)
+    co_await desk_.values.holder(whiteboardNotifierProvider(desk_.meetingId))->close(true);
 }
 
 // Whoever shares looks at something else than this window. While the meeting is away the page says

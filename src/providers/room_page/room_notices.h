@@ -9,6 +9,7 @@ namespace providers {
 struct WaitingRoomParticipantsState;
 struct ParticipantRequest;
 struct DeviceGone;
+enum class WbClosing;
 
 class RoomNotices : public RoomPart {
  public:
@@ -23,6 +24,8 @@ class RoomNotices : public RoomPart {
   bool isWaiting(const QString& participantKey) const;
   void deviceVanished(const DeviceGone& device);
   void tellShareLost();
+  void boardCloses(WbClosing closing);
+  kit::Task<> askForUnsavedBoard();
   void roomChanged(const RoomState& before, const RoomState& now);
 
   bool shareLost_ = false;

@@ -49,6 +49,8 @@ class RoomScreen {
   // These end with the user's answer; none when he closed the question.
   virtual kit::Task<std::optional<HostLeaveAction>> chooseHostLeave() = 0;
   virtual kit::Task<bool> confirmLeave() = 0;
+  // Whether to close the whiteboard although it cannot be saved.
+  virtual kit::Task<bool> confirmUnsavedBoard() = 0;
   // None when the page was left meanwhile, which answers nothing.
   virtual kit::Task<std::optional<bool>> confirmTakeover(QString text) = 0;
   // The same; empty when he has none.

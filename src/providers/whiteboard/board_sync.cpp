@@ -10,20 +10,31 @@ using namespace std::chrono_literals;
 namespace providers {
 namespace {
 
+using whiteboard::WbBoard;
+
 constexpr int unsavedAtMost = 30;
 constexpr kit::Duration saveDelay = 10s;
 constexpr kit::Duration saveForNewcomer = 1s;
-constexpr kit::Duration secondLookDelay = 5s;
-constexpr kit::Duration proofDelay = 2s;
-constexpr kit::Duration quiet = 25s;  // by then everybody has saved
-// What others have saved is taken over when it comes this fast.
-constexpr kit::Duration readingPatience = 3s;
 constexpr kit::Duration saveAgain = 1s;
+constexpr kit::Duration proofDelay = 2s;
+constexpr kit::Duration firstPause = 5s;
+constexpr kit::Duration quiet = 25s;  // by then everybody has saved
 
 // A large board takes a while to write and to paint: not on the window's thread.
-data::WhiteboardSnapshot snapshotOf(const whiteboard::WbBoard& board, const QString& title) {
+data::WhiteboardSnapshot snapshotOf(const WbBoard& board, const QString& title) {
   return {kit::toJsonBytes(board.toJson()), board.marks().size(), title,
           whiteboard::renderBoardPng(board.marks())};
+}
+
+// Whether the copy lacks something that had been done by then, and holds.
+bool isBehind(const WbBoard& copy, const WbBoard& then, const WbBoard& now) {
+  const auto lacks = [](const WbBoard& board) {
+    return [&board](const whiteboard::MarkPtr& mark) { return !board.has(mark->op.id); };
+  };
+  const auto isDrawnOnly = [&](const auto& mark) { return lacks(copy)(mark) && !lacks(now)(mark); };
+  const auto isErased = [&](const auto& mark) { return lacks(then)(mark) && lacks(now)(mark); };
+  return std::ranges::any_of(then.marks(), isDrawnOnly) ||
+         std::ranges::any_of(copy.marks(), isErased);
 }
 
 }  // namespace
@@ -40,7 +51,7 @@ void BoardSync::open(const QString& boardUuid, Board board) {
   close();
   boardUuid_ = boardUuid;
   board_ = std::move(board);
-  catchUp();
+  interrupted();
 }
 
 void BoardSync::close() {
@@ -48,12 +59,12 @@ void BoardSync::close() {
   boardUuid_.clear();
   board_.reset();
   unsaved_ = 0;
-  for (auto* timer : {&secondLook_, &quietLook_, &save_}) timer->cancel();
+  for (auto* timer : {&nextLook_, &proof_, &quiet_, &save_}) timer->cancel();
 }
 
-kit::Timer BoardSync::after(kit::Duration delay, void (BoardSync::*call)()) {
-  return clock_->after(delay, [weak = weak_from_this(), call] {
-    if (const auto self = weak.lock()) (self.get()->*call)();
+kit::Timer BoardSync::after(kit::Duration delay, Step step) {
+  return clock_->after(delay, [weak = weak_from_this(), step = std::move(step)] {
+    if (const auto self = weak.lock()) step(*self, self->visits_.current()).detach();
   });
 }
 
@@ -64,45 +75,65 @@ kit::Duration BoardSync::spread(kit::Duration delay) const {
 
 // --- Looking ---
 
-void BoardSync::catchUp() {
+void BoardSync::interrupted() {
   if (boardUuid_.isEmpty()) return;
-  secondLook_ = after(secondLookDelay, &BoardSync::lookNow);
-  drawnByOthers();
-  lookNow();
+  interruptions_.next();
+  keepLooking(visits_.current(), firstPause).detach();
 }
 
-void BoardSync::drawnByOthers() { quietLook_ = after(spread(quiet), &BoardSync::lookQuietly); }
-
-void BoardSync::lookNow() { look(visits_.current()).detach(); }
-void BoardSync::lookQuietly() { lookInQuiet(visits_.current()).detach(); }
-
-// What is still missing in the service's copy got lost there.
-kit::Task<> BoardSync::lookInQuiet(Visit visit) {
+// The others take a while to save what they drew meanwhile.
+kit::Task<> BoardSync::keepLooking(Visit visit, kit::Duration pause) {
   const auto self = shared_from_this();
-  const auto isWhole = co_await look(visit);
-  if (!visit.current() || isWhole.value_or(true)) co_return;
+  co_await look(visit);
+  if (!visit.current() || pause > 2 * quiet) co_return;
+  nextLook_ = after(pause, [next = isRead() ? 2 * pause : pause](auto& sync, Visit visit) {
+    return sync.keepLooking(visit, next);
+  });
+}
+
+void BoardSync::drawnByOthers() {
+  if (boardUuid_.isEmpty()) return;
+  quiet_ =
+      after(spread(quiet), [](auto& sync, Visit visit) { return sync.check(visit, sync.board_); });
+}
+
+kit::Task<> BoardSync::check(Visit visit, State state) {
+  const auto self = shared_from_this();
+  const auto copy = co_await look(visit);
+  if (!visit.current() || !copy || !isBehind(*copy, *state, *board_)) co_return;
   unsaved_ = std::max(unsaved_, 1);
-  save_ = after(spread(saveForNewcomer), &BoardSync::saveNow);
+  saveAfter(spread(saveForNewcomer));
 }
 
-kit::Task<std::optional<bool>> BoardSync::look(Visit visit) {
+kit::Task<BoardSync::State> BoardSync::look(Visit visit) {
   const auto self = shared_from_this();
-  if (boardUuid_.isEmpty()) co_return std::nullopt;
+  if (boardUuid_.isEmpty()) co_return nullptr;
+  const auto interruption = interruptions_.current();
   try {
     auto json = co_await service_->fetchLiveBoard(meetingId_, boardUuid_, chatToken_);
-    const auto saved = co_await kit::inWorker(
-        [json = std::move(json)] { return whiteboard::WbBoard::fromJson(json); });
-    if (!visit.current()) co_return std::nullopt;
-    if (board_->merge(saved)) {
+    const auto copy = co_await kit::inWorker([json = std::move(json)] {
+      return std::make_shared<const WbBoard>(WbBoard::fromJson(json));
+    });
+    if (!visit.current()) co_return nullptr;
+    read_ = interruption;
+    if (board_->merge(*copy)) {
       changed_();
       drawnByOthers();
     }
-    co_return board_->hasMarksOf(saved);
+    co_return copy;
+  } catch (const core::ApiException& failure) {
+    kit::logWarning(QStringLiteral("Whiteboard catch-up failed: ") + failure.message());
+    // A service that refuses is there, and so is the line to it.
+    if (!failure.statusCode) interruptions_.next();
+    // A board that nobody has saved yet.
+    if (failure.statusCode == 404 && visit.current()) {
+      read_ = interruption;
+      co_return std::make_shared<const WbBoard>();
+    }
   } catch (const std::exception&) {
     kit::logWarning(QStringLiteral("Whiteboard catch-up failed: ") + kit::currentErrorText());
-    if (visit.current()) secondLook_ = after(secondLookDelay, &BoardSync::lookNow);
   }
-  co_return std::nullopt;
+  co_return nullptr;
 }
 
 // --- Saving ---
@@ -110,77 +141,68 @@ kit::Task<std::optional<bool>> BoardSync::look(Visit visit) {
 void BoardSync::drawnHere() {
   if (boardUuid_.isEmpty()) return;
   drawnByOthers();
-  ++unsaved_;
-  if (unsaved_ < unsavedAtMost)
-    save_ = after(saveDelay, &BoardSync::saveNow);
-  else
-    saveNow();
+  saveAfter(saveDelay);
+  if (++unsaved_ % unsavedAtMost == 0) saveNew(visits_.current()).detach();
 }
 
 void BoardSync::somebodyCame() {
-  if (unsaved_ > 0) save_ = after(spread(saveForNewcomer), &BoardSync::saveNow);
+  if (unsaved_ > 0) saveAfter(spread(saveForNewcomer));
 }
 
-void BoardSync::saveNow() {
-  if (unsaved_ > 0) saveChanges(false).detach();
+void BoardSync::saveAfter(kit::Duration delay) { save_ = after(delay, &BoardSync::saveNew); }
+
+kit::Task<> BoardSync::saveNew(Visit visit) {
+  const auto self = shared_from_this();
+  if (unsaved_ > 0) co_await upload(visit, false);
 }
 
-void BoardSync::saveLast() {
-  if (unsaved_ > 0) saveChanges(true).detach();
-}
-
-kit::Task<> BoardSync::save(kit::Duration patience) {
+kit::Task<bool> BoardSync::save(kit::Duration patience) {
   const auto self = shared_from_this();
   const auto visit = visits_.current();
-  const auto end = clock_->monotonic() + patience;
-  try {
-    while (visit.current() &&
-           !co_await kit::withTimeout(*clock_, end - clock_->monotonic(), saveChanges(true)))
-      co_await kit::sleep(*clock_, saveAgain);
-  } catch (const kit::TimedOut&) {
-    // What was saved before is there.
-  }
-}
-
-kit::Task<bool> BoardSync::saveChanges(bool always) {
-  const auto self = shared_from_this();
-  const auto visit = visits_.current();
-  if (const auto running = saving_; running && always) co_await *running;
-  if (!visit.current() || boardUuid_.isEmpty() || saving_) co_return false;
   // What was drawn last is saved also when the program is being closed.
   const auto change = client_->changing();
-  save_.cancel();
-  saving_.emplace();
-  const bool isSaved = co_await upload(visit, always);
-  const auto ended = *std::exchange(saving_, std::nullopt);
-  if (visit.current() && unsaved_ > 0) save_ = after(saveDelay, &BoardSync::saveNow);
-  ended.complete();
-  co_return isSaved;
+  const auto end = clock_->monotonic() + patience;
+  while (visit.current() && end - clock_->monotonic() > saveAgain) {
+    try {
+      // A call that nobody answers leaves half of the time to another one.
+      const auto most = (end - clock_->monotonic()) / 2;
+      if (co_await kit::withTimeout(*clock_, most, upload(visit, true))) co_return true;
+    } catch (const kit::TimedOut&) {
+      interruptions_.next();
+    }
+    co_await kit::sleep(*clock_, saveAgain);
+  }
+  co_return false;
 }
 
-// Whether the service has everything that was here at the beginning.
 kit::Task<bool> BoardSync::upload(Visit visit, bool always) {
-  std::optional<bool> isWhole;
-  try {
-    isWhole = co_await kit::withTimeout(*clock_, readingPatience, look(visit));
-  } catch (const kit::TimedOut&) {
-    // Saving does not depend on it.
-  }
-  if (!visit.current()) co_return false;
+  const auto self = shared_from_this();
+  if (boardUuid_.isEmpty()) co_return false;
+  const auto change = client_->changing();
+  save_.cancel();
   const int taken = std::exchange(unsaved_, 0);
-  if (isWhole.value_or(false) && !always) co_return true;
+  const auto copy = co_await look(visit);
+  if (!visit.current()) co_return false;
+  if (copy && !always && !isBehind(*copy, *board_, *board_)) co_return true;
   const auto meeting = meetingId_, uuid = boardUuid_, token = chatToken_, title = title_;
   try {
+    if (!isRead()) throw std::runtime_error("others may have drawn more");
+    const auto sent = std::make_shared<const WbBoard>(*board_);
     const auto snapshot =
-        co_await kit::inWorker([board = *board_, title] { return snapshotOf(board, title); });
+        co_await kit::inWorker([sent, title] { return snapshotOf(*sent, title); });
     co_await service_->uploadSnapshot(meeting, uuid, snapshot, token);
     // Somebody else may have saved at the same moment.
-    if (visit.current()) secondLook_ = after(spread(proofDelay), &BoardSync::lookQuietly);
+    if (visit.current())
+      proof_ = after(spread(proofDelay),
+                     [sent](auto& sync, Visit visit) { return sync.check(visit, sent); });
     co_return true;
   } catch (const std::exception&) {
     kit::logWarning(QStringLiteral("Whiteboard snapshot upload failed: ") +
                     kit::currentErrorText());
-    if (visit.current()) unsaved_ += taken;
+  }
+  if (visit.current()) {
+    unsaved_ += taken;
+    if (unsaved_ > 0) saveAfter(saveDelay);
   }
   co_return false;
 }

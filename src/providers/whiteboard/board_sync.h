@@ -1,6 +1,8 @@
 // Keeps the service's copy of a board and the one on screen in step: fetches what was missed, and
-// saves what is new. Whoever saves first takes over what others have saved, so that nothing of it
-// is lost.
+// saves what is new.
+//
+// Saving replaces the whole copy. So nothing is saved before that was read since the connection was
+// last interrupted, and what others have overwritten nevertheless is saved again.
 #pragma once
 
 #include "core/network/api_client.h"
@@ -23,32 +25,36 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   void setTitle(const QString& title) { title_ = title; }
   void setChatToken(const QString& token) { chatToken_ = token; }
 
-  // Something may have been missed: looks now, and once more when the others had time to save.
-  void catchUp();
+  // What others drew may not have come. Looks now, and again when they had time to save.
+  void interrupted();
 
   void drawnHere();      // one more operation to save
   void drawnByOthers();  // looks again, once it is quiet
   // Somebody came or came back, and fetches the board soon.
   void somebodyCame();
 
-  void saveLast();  // what is not saved yet, before all this ends
-  // Saves in any case. Ends when everything drawn so far is saved, or after this time.
-  kit::Task<> save(kit::Duration patience);
+  bool hasUnsaved() const { return unsaved_ > 0; }
+  // Saves in any case, trying again until this time is over. Whether the service has everything.
+  kit::Task<bool> save(kit::Duration patience);
 
  private:
   using Visit = kit::Generation::Token;
+  using State = std::shared_ptr<const whiteboard::WbBoard>;
 
-  // Takes over what is saved. Whether that was all there is here; none when it failed.
-  kit::Task<std::optional<bool>> look(Visit visit);
-  kit::Task<> lookInQuiet(Visit visit);
-  kit::Task<bool> saveChanges(bool always);
+  // Takes over what is saved, and gives it; none when it cannot be read.
+  kit::Task<State> look(Visit visit);
+  kit::Task<> keepLooking(Visit visit, kit::Duration pause);
+  // Saves again when something of this state of the board has got lost at the service.
+  kit::Task<> check(Visit visit, State state);
+  // Whether the service has everything that was here at the beginning.
   kit::Task<bool> upload(Visit visit, bool always);
+  kit::Task<> saveNew(Visit visit);  // if there is anything
 
-  kit::Timer after(kit::Duration delay, void (BoardSync::*call)());
+  using Step = std::function<kit::Task<>(BoardSync&, Visit)>;
+  kit::Timer after(kit::Duration delay, Step step);
+  void saveAfter(kit::Duration delay);
   kit::Duration spread(kit::Duration delay) const;
-  void lookNow();
-  void lookQuietly();
-  void saveNow();
+  bool isRead() const { return read_ && read_->current(); }
 
   std::shared_ptr<kit::Clock> clock_;
   std::shared_ptr<kit::Random> random_;
@@ -59,10 +65,10 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
 
   QString boardUuid_, title_, chatToken_;
   Board board_;
-  kit::Generation visits_;
+  kit::Generation visits_, interruptions_;
+  std::optional<kit::Generation::Token> read_;  // after which interruption the copy was last read
   int unsaved_ = 0;
-  std::optional<kit::Completer<>> saving_;
-  kit::Timer secondLook_, quietLook_, save_;
+  kit::Timer nextLook_, proof_, quiet_, save_;
 };
 
 }  // namespace providers

@@ -62,7 +62,7 @@ WhiteboardState WhiteboardController::build() {
     if (company_.reap(clock_->monotonic())) liveChanged();
   });
   ref().onDispose([this] {
-    sync_->saveLast();
+    if (sync_->hasUnsaved()) sync_->save(core::ApiClient::farewell).detach();
     roomEvents_.end();
     reaper_.cancel();
     farewell_.cancel();
@@ -116,7 +116,7 @@ void WhiteboardController::attachRoom(std::shared_ptr<media::MediaRoom> room) {
   alive_ = room_ ? ref().keepSelf() : kit::Subscription();
   if (!room_) return;
   roomEvents_ = room_->events().listen([this](const auto& event) { onRoomEvent(event); });
-  if (state().isOpen()) sync_->catchUp();
+  if (state().isOpen()) sync_->interrupted();
 }
 
 void WhiteboardController::onRoomChanged(std::optional<std::int64_t> breakoutRoomId) {
@@ -178,7 +178,7 @@ void WhiteboardController::onSession(const WhiteboardSession& session) {
   if (board_->epoch() >= session.epoch) return;
   // A clear that has not come, or that this board did not take from its sender.
   take({.id = u"_session"_s, .epoch = session.epoch, .what = WbClear()}, Erases::anybodys);
-  sync_->catchUp();
+  sync_->interrupted();
 }
 
 void WhiteboardController::openBoard(const WhiteboardSession& session) {
@@ -211,13 +211,14 @@ bool WhiteboardController::open() {
                .openedAtMs = now});
 }
 
-kit::Task<> WhiteboardController::close() {
+kit::Task<> WhiteboardController::close(bool evenUnsaved) {
   const auto kept = self();
   if (!state().isModerator || !state().isOpen() || state().closing == WbClosing::running) co_return;
   setClosing(WbClosing::running);
   const auto attempt = closings_.next();
-  co_await sync_->save(closingPatience);
+  const bool isSaved = co_await sync_->save(closingPatience);
   if (!alive() || !attempt.current()) co_return;
+  if (!isSaved && !evenUnsaved) co_return setClosing(WbClosing::unsaved);
   answer_ = clock_->after(closingPatience, [this] { setClosing(WbClosing::failed); });
   endSession();
 }
@@ -263,7 +264,7 @@ void WhiteboardController::onRoomEvent(const media::RoomEvent& event) {
     if (company_.left(gone->identity)) liveChanged();
   } else if (std::holds_alternative<media::event::Reconnected>(event)) {
     channel_->connectionReturned();
-    sync_->catchUp();
+    sync_->interrupted();
     requestSync();
   }
 }

@@ -27,8 +27,9 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
 
   // --- For those who lead the meeting; the others' calls do nothing ---
   bool open();  // false without a line to the service
-  // Saves the board before it closes for everybody. The state tells how that goes.
-  kit::Task<> close();
+  // Saves the board before it closes for everybody. The state tells how that goes: what cannot be
+  // saved stays open, unless the user knows.
+  kit::Task<> close(bool evenUnsaved = false);
   void clear();
   void setAllowAllDraw(bool allow);
   void clearParticipantInk();  // all that was not drawn by hosts

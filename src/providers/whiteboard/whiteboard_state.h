@@ -39,7 +39,7 @@ struct WbToolState {
 };
 
 // The user's wish to close the board for everybody. It fails when the service does not answer.
-enum class WbClosing { no, running, failed };
+enum class WbClosing { no, running, unsaved, failed };
 
 struct WhiteboardState {
   std::optional<WhiteboardSession> session;

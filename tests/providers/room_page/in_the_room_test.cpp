@@ -6,6 +6,7 @@
 #include "providers/room_session/waiting_list.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
+#include "providers/whiteboard/whiteboard_controller.h"
 #include "room_page_test.h"
 
 using namespace room_page_test;
@@ -120,6 +121,49 @@ TEST_F(Page, WhoIsRecordedIsReceivedOnWhateverPageOfTheStageHeIs) {
   pass(30s);
   EXPECT_EQ(seen(), 0);
   container.set(host::messengerProvider, nullptr);
+}
+
+// Whoever looks for the meeting to come back reads no passing message.
+TEST_F(Page, ARecordingThatEndsWithTheConnectionSaysSo) {
+  using End = LocalRecordingController::End;
+  for (const auto& [reason, end] :
+       {std::pair(media::DisconnectReason::unknown, End::connectionLost),
+        std::pair(media::DisconnectReason::roomDeleted, End::wanted)}) {
+    const Recorder host;
+    container.set(host::messengerProvider, &host.channels.application);
+    enter();
+    await(container.holder(localRecordingControllerProvider)->start(u"m1"_s, {}));
+    client->room->end(reason);
+    settle();
+    const auto file = container.read(endedLocalRecordingProvider);
+    ASSERT_TRUE(file);
+    EXPECT_EQ(file->end, end);
+    container.set(endedLocalRecordingProvider, std::nullopt);
+    page.reset();
+    await(session->disconnect());
+    container.set(host::messengerProvider, nullptr);
+  }
+}
+
+// Closing it would take away what others drew.
+TEST_F(Page, ABoardThatCannotBeSavedClosesOnlyWhenTheUserKnows) {
+  token["host"] = true;
+  service->answer = [other = service->answer](const core::HttpRequest& call) {
+    return call.path.contains(u"/whiteboards/"_s) ? FakeSender::json(503, Json::object())
+                                                  : other(call);
+  };
+  enter();
+  const auto board = container.holder(whiteboardNotifierProvider(u"m1"_s));
+  board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+  const auto closing = [&] { return container.read(whiteboardNotifierProvider(u"m1"_s)).closing; };
+  for (const bool sure : {false, true}) {
+    screen.sure = sure;
+    board->close().detach();
+    pass(10s);
+    pass(10s);
+    EXPECT_EQ(screen.asked, QStringList(1 + sure, u"unsaved board?"_s));
+    EXPECT_EQ(closing(), sure ? WbClosing::running : WbClosing::unsaved);
+  }
 }
 
 // A meeting that is to record itself on this device, while the service cannot take that down.

@@ -45,6 +45,7 @@ struct Screen : RoomScreen {
     return answer(u"host menu"_s, hostAction);
   }
   kit::Task<bool> confirmLeave() override { return answer(u"leave?"_s, sure); }
+  kit::Task<bool> confirmUnsavedBoard() override { return answer(u"unsaved board?"_s, sure); }
   kit::Task<std::optional<bool>> confirmTakeover(QString text) override {
     return answer(text, goesAway ? std::optional<std::optional<bool>>(std::in_place)
                         : sure   ? std::optional(sure)

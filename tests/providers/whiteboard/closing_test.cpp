@@ -65,6 +65,45 @@ TEST(ClosingTheBoard, KeepsTheDrawing) {
   }
 }
 
+// Somebody who has just come has nothing yet of what the others drew.
+TEST(ClosingTheBoard, TakesNothingFromTheOthers) {
+  using fake_service::FakeSender;
+  const auto saved = std::make_shared<SavedBoards>();
+  Person ann(u"ann"_s, true, saved);
+  const WhiteboardSession open{.boardUuid = u"b1"_s, .state = u"open"_s};
+  ann.board->onSession(open);
+  for (int i = 0; i < 5; ++i) ann.draw({0.2, 0.1 * i});
+  ann.passTime(11s);
+  const auto kept = [&] {
+    return whiteboard::WbBoard::fromJson(kit::parseJson((*saved)[u"b1"_s]).value()).ops();
+  };
+  ASSERT_EQ(kept().size(), 5);
+
+  for (const bool isSilent : {false, true}) {
+    SCOPED_TRACE(isSilent);
+    const auto before = kept().size();
+    Person host(isSilent ? u"cleo"_s : u"ben"_s, true, saved);
+    const auto good = host.service->answer;
+    host.service->answer = [&](const core::HttpRequest& call) {
+      return call.path.endsWith(u"/live"_s) ? FakeSender::json(503, Json::object()) : good(call);
+    };
+    if (isSilent) host.service->gate.emplace();
+    host.board->onSession(open);
+    host.draw({0.5, 0.5});
+    host.board->close().detach();
+    host.passTime(10s);
+    EXPECT_EQ(host.state().closing, WbClosing::unsaved);
+    EXPECT_EQ(kept().size(), before);
+
+    host.service->answer = good;
+    if (isSilent) std::exchange(host.service->gate, std::nullopt)->complete();
+    host.board->close().detach();
+    host.finish();
+    EXPECT_EQ(host.state().closing, WbClosing::running);
+    EXPECT_EQ(kept().size(), before + 1);
+  }
+}
+
 // Saving takes several steps, and the program waits for all of them, also for what was drawn while
 // the service was still being told of the rest.
 TEST(ClosingTheProgram, KeepsTheDrawing) {

@@ -43,6 +43,22 @@ class Company {
     carry();
   }
 
+  // Everybody draws for a while, one of them without a connection. What the service has of it only
+  // grows.
+  void drawWithout(std::size_t who) {
+    qsizetype kept = 0;
+    for (int i = 0; i < 45; ++i) {
+      if (i == 5) leave(people_[who]);
+      if (i == 30) comeBack(people_[who]);
+      for (auto& one : people_)
+        if (i < (one.isAway ? 10 : 30)) one.person->draw({i / 30.0, 0.3});
+      pass(1s);
+      carry();
+      const auto now = saved().size();
+      EXPECT_GE(now, std::exchange(kept, now)) << i;
+    }
+  }
+
   void end() {
     for (auto& one : people_)
       if (one.isAway) comeBack(one);
@@ -58,6 +74,7 @@ class Company {
       EXPECT_TRUE(one.person->drawing() == expected)
           << one.person->name.toStdString() << " has " << one.person->drawing().size()
           << " marks and not " << expected.size();
+    EXPECT_EQ(saved(), expected) << "at the service";
   }
   qsizetype marks() { return people_.front().person->drawing().size(); }
 
@@ -71,6 +88,10 @@ class Company {
     Person::Packet packet;
   };
 
+  QList<whiteboard::WbOp> saved() const {
+    const auto json = kit::parseJson((*boards_)[session_.boardUuid]);
+    return whiteboard::WbBoard::fromJson(json.value_or(Json::object())).ops();
+  }
   int pick(std::size_t below) { return static_cast<int>(random_() % below); }
 
   void tellSession() {
@@ -81,13 +102,16 @@ class Company {
     for (auto& one : people_) one.person->finish();
   }
 
+  // What somebody who is cut off asks of the service arrives there when he is back.
   void leave(Member& one) {
     one.isAway = true;
+    one.person->service->gate.emplace();
     one.person->client->room->loseConnection();
   }
   // Whoever comes back asks for the session, and everybody hears the answer.
   void comeBack(Member& one) {
     one.isAway = false;
+    std::exchange(one.person->service->gate, std::nullopt)->complete();
     one.person->client->room->regainConnection();
     tellSession();
   }
@@ -111,6 +135,13 @@ class Company {
   std::vector<Member> people_;
   WhiteboardSession session_;
 };
+
+TEST(WhiteboardOutage, TakesNothingFromTheOthersBoards) {
+  Company company(1, 2);
+  company.drawWithout(1);
+  EXPECT_EQ(company.marks(), 40);
+  company.expectEqualBoards();
+}
 
 struct Crowd {
   int people;

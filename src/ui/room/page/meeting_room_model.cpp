@@ -208,6 +208,14 @@ kit::Task<bool> MeetingRoomModel::confirmLeave() {
   co_return answer && answer->toBool();
 }
 
+kit::Task<bool> MeetingRoomModel::confirmUnsavedBoard() {
+  const auto texts = l10n::texts();
+  const auto answer = co_await kit::arrival(
+      showAppConfirm(texts.room_whiteboardCloseTitle(), texts.room_whiteboardCloseUnsaved(),
+                     texts.room_whiteboardClose(), AppModalKind::Destructive));
+  co_return answer.value_or(std::nullopt) == true;
+}
+
 kit::Task<std::optional<bool>> MeetingRoomModel::confirmTakeover(QString text) {
   const QVariantMap properties{{u"body"_s, text}};
   const auto answer = co_await kit::arrival(

@@ -113,6 +113,7 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   void tell(const QString& title, const QString& text) override;
   kit::Task<LeaveAnswer> chooseHostLeave() override;
   kit::Task<bool> confirmLeave() override;
+  kit::Task<bool> confirmUnsavedBoard() override;
   kit::Task<std::optional<bool>> confirmTakeover(QString text) override;
   kit::Task<std::optional<QString>> askPasscode() override;
   bool closeCover() override;
