@@ -28,6 +28,18 @@ std::optional<Json> wbDecode(const QByteArray& bytes) {
   return json;
 }
 
+QList<QByteArray> packetsOf(const WbOp& op) {
+  if (op.as<WbStroke>()) return WbStrokeChunker::encode(op);
+  const QByteArray whole = kit::toJsonBytes(op.toJson());
+  const auto* erase = op.as<WbErase>();
+  if (whole.size() <= mostPacketBytes || !erase) return {whole};
+  const auto half = erase->ids.size() / 2;
+  WbOp first = op, second = op;
+  first.what = WbErase{erase->ids.first(half)};
+  second.what = WbErase{erase->ids.sliced(half)};
+  return packetsOf(first) + packetsOf(second);
+}
+
 QList<QByteArray> WbStrokeChunker::encode(const WbOp& op) {
   WbOp part = op;
   auto& stroke = std::get<WbStroke>(part.what);

@@ -15,6 +15,10 @@ inline constexpr char liveTopic[] = "wb.live";
 // The JSON object in a packet.
 std::optional<kit::Json> wbDecode(const QByteArray& bytes);
 
+// The packets of an operation, in their order. The media room carries no larger ones.
+inline constexpr qsizetype mostPacketBytes = 15'000;
+QList<QByteArray> packetsOf(const WbOp& op);
+
 struct WbStrokeChunker {
   // The packets of an operation that holds a stroke, in their order.
   static QList<QByteArray> encode(const WbOp& op);

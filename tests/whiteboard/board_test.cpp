@@ -193,6 +193,21 @@ TEST(WhiteboardPackets, CutStrokesAndJoinThemInAnyOrder) {
   EXPECT_FALSE(assembler.feed(packet(packets[0]), u"ann"_s, 16s));
 }
 
+// A full board that is emptied of the participants' drawings.
+TEST(WhiteboardPackets, OfAnEraseAreSmallEnoughForTheMediaRoom) {
+  WbErase all;
+  WbBoard board;
+  for (int i = 0; i < 2001; ++i) {
+    all.ids += u"somebody-with-a-long-identity_1767225600%1_%2"_s.arg(i, 6, 10, QChar(u'0')).arg(i);
+    board.apply(op(all.ids.last(), WbText{.text = u"x"_s}));
+  }
+  for (const auto& bytes : packetsOf(op(u"all"_s, all))) {
+    EXPECT_LE(bytes.size(), 15'000);
+    EXPECT_TRUE(board.apply(WbOp::fromJson(packet(bytes)).value()));
+  }
+  EXPECT_TRUE(board.marks().isEmpty());
+}
+
 TEST(WhiteboardPackets, AreJsonObjectsInUtf8) {
   for (const auto& wrong :
        {QByteArray("[1]"), QByteArray("{"), QByteArray("{\"a\":\"\xC3\"}"), QByteArray()})

@@ -258,6 +258,7 @@ void FakeMediaRoom::setPaused(const QString& sid, bool paused) {
 }
 
 kit::Task<> FakeMediaRoom::sendData(QByteArray data, DataOptions options) {
+  if (data.size() > 15'000) throw MediaError("the packet is too large");
   QString line = options.topic + QLatin1Char(' ') + QString::fromUtf8(data);
   if (!options.destinations.isEmpty())
     line += QStringLiteral(" to ") + options.destinations.join(QLatin1Char(','));

@@ -53,11 +53,9 @@ void InkChannel::show(const kit::Json& packet) {
 kit::Task<> InkChannel::deliver(std::shared_ptr<InkChannel> self, SentPtr sent) {
   const auto room = self->room_;
   const bool isStroke = sent->op.as<whiteboard::WbStroke>() != nullptr;
-  const auto packets = isStroke ? whiteboard::WbStrokeChunker::encode(sent->op)
-                                : QList{kit::toJsonBytes(sent->op.toJson())};
   sent->arrived = false;
   try {
-    for (const auto& packet : packets)
+    for (const auto& packet : whiteboard::packetsOf(sent->op))
       co_await publish(room, packet, whiteboard::committedTopic, true);
     sent->arrived = true;
     co_return;

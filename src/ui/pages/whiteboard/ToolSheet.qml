@@ -7,12 +7,14 @@ AppPopup {
     id: sheet
 
     default property alias rows: column.data
+    // How much of it has come up. Its place follows from that, and from a height that may change.
+    property real risen: 1
     readonly property size window: parent ? Qt.size(parent.width, parent.height) : Qt.size(0, 0)
 
     width: Math.min(window.width, 480)
     height: Math.min(window.height - 48, column.implicitHeight + topPadding + bottomPadding)
     x: Math.round((window.width - width) / 2)
-    y: window.height - height
+    y: window.height - height * risen
     topPadding: Theme.spaceM
     bottomPadding: Theme.spaceL
     horizontalPadding: Theme.spaceS
@@ -41,9 +43,9 @@ AppPopup {
         }
     }
     enter: Transition {
-        NumberAnimation { property: "y"; from: sheet.window.height; duration: Theme.slow; easing.type: Easing.OutCubic }
+        NumberAnimation { property: "risen"; from: 0; to: 1; duration: Theme.slow; easing.type: Easing.OutCubic }
     }
     exit: Transition {
-        NumberAnimation { property: "y"; to: sheet.window.height; duration: Theme.normal; easing.type: Easing.InCubic }
+        NumberAnimation { property: "risen"; to: 0; duration: Theme.normal; easing.type: Easing.InCubic }
     }
 }

@@ -89,6 +89,15 @@ TEST(WhiteboardSurface, MoreIsInSight) {
   }
 }
 
+TEST(WhiteboardSurface, MoreOpensAgain) {
+  Surface screen({1280, 600});
+  for (int i = 0; i < 2; ++i) {
+    screen.driver.click(u"More"_s);
+    screen.driver.click(u"Reset to 100%"_s);
+    ASSERT_TRUE(waitUntil([&] { return !screen.driver.find(u"Reset to 100%"_s); }));
+  }
+}
+
 TEST(WhiteboardSurface, WhatIsTypedAfterAClickStandsOnTheBoard) {
   Surface screen;
   const ui::TextInputHabits habits;
