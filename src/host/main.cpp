@@ -39,6 +39,9 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   // The toolkit takes arguments of its own out of the list; the application gets them all.
   const QStringList arguments = argumentsOf(count, values);
   QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
+  // The graphics driver keeps shaders in a mapped file. On a full disk that ends the program with a
+  // signal, and the first frame comes as soon without it.
+  qputenv("MESA_SHADER_CACHE_DISABLE", "true");
   QGuiApplication program(count, values);
   program.setApplicationName(u"palvora"_s);
   program.setApplicationVersion(QStringLiteral(PALVORA_VERSION));

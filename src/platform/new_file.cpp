@@ -55,7 +55,10 @@ NewFile::NewFile(const QString& suggestedName) : name_(safeName(suggestedName)) 
 }
 
 NewFile::~NewFile() {
-  if (file_.isOpen()) file_.remove();
+  if (!file_.isOpen()) return;
+  // QFile removes nothing that it could not write to its end.
+  file_.close();
+  QFile::remove(file_.fileName());
 }
 
 void NewFile::write(const QByteArray& bytes) {

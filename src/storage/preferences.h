@@ -1,6 +1,6 @@
 // This user's settings: texts and switches, read once and kept in memory; the JSON file is written
 // whole with every change. What cannot be written is logged, holds for this run, and is tried again
-// with the next change.
+// with the next change and at the end.
 #pragma once
 
 #include <memory>
@@ -16,6 +16,11 @@ class Preferences {
  public:
   // Without a path they live in memory only.
   explicit Preferences(QString path = QString()) : path_(std::move(path)) {}
+  ~Preferences() {
+    if (!saved_) save();
+  }
+  Preferences(const Preferences&) = delete;
+  Preferences& operator=(const Preferences&) = delete;
 
   // Reads the file, if there is one. Throws std::runtime_error when it cannot be read.
   void open();

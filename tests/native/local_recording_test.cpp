@@ -363,16 +363,17 @@ TEST_F(LocalRecordingTest, AbortEndsTheEncodersOwnChildrenToo) {
 
 TEST_F(LocalRecordingTest, AFullDiskIsAnError) {
   const QString disk = videos + QStringLiteral("/Palvora");
-  QDir().mkpath(disk);
+  prepare();
   if (mount("tmpfs", disk.toUtf8().constData(), "tmpfs", 0, "size=24k") != 0)
     GTEST_SKIP() << "may not mount a small disk";
-  prepare();
   EXPECT_EQ(start(), ChannelReply::success());
   meeting.clapping = true;
   EXPECT_TRUE(endsEarly());
   const ChannelReply reply = call("stop");
   EXPECT_EQ(reply.kind, ChannelReply::Kind::Error);
   EXPECT_EQ(reply.code, QStringLiteral("disk_full"));
+  const QVariant next = map({{"fileName", text("next.mp4")}, {"appName", text("Palvora")}});
+  EXPECT_EQ(call("prepare", next).code, reply.code) << "another one does not even begin";
   umount2(disk.toUtf8().constData(), MNT_DETACH);
 }
 

@@ -82,7 +82,7 @@ TEST_F(StorageOnDisk, WhatCannotBeSavedHoldsForThisRunAndIsTriedAgain) {
 }
 
 TEST_F(StorageOnDisk, AFullDiskLeavesTheSettingsThatAreThere) {
-  const auto storage = newStorage();
+  auto storage = newStorage();
   storage->setString(u"locale_code"_s, u"es"_s);
   const auto owner = QFile::ReadOwner | QFile::WriteOwner | QFile::ReadUser | QFile::WriteUser;
   EXPECT_EQ(QFile::permissions(path), owner) << "others on this machine may read them";
@@ -93,6 +93,8 @@ TEST_F(StorageOnDisk, AFullDiskLeavesTheSettingsThatAreThere) {
   }
   EXPECT_TRUE(log.contain(u"cannot be written"_s));
   EXPECT_EQ(newStorage()->getString(u"locale_code"_s), u"es"_s);
+  storage.reset();
+  EXPECT_EQ(newStorage()->getString(u"locale_code"_s), u"fr"_s) << "there is room again";
 }
 
 TEST_F(StorageOnDisk, AnEmptyIdIsReplaced) {

@@ -22,7 +22,6 @@ constexpr auto longestSoundDelay = milliseconds(150);
 constexpr std::chrono::nanoseconds longestPicture = milliseconds(500);  // While the file is late.
 constexpr std::size_t mostLatePictures = 40;
 constexpr int largestSide = 8192;
-constexpr std::uintmax_t leastSpace = 64 * 1024;
 // A fragment is written every two seconds. A busy machine may be late with them, a full disk not.
 constexpr auto longestStandstill = seconds(15);
 constexpr auto standstillOfFullDisk = seconds(5);
@@ -138,10 +137,7 @@ bool LocalRecorder::standsStill() const {
 }
 
 bool LocalRecorder::isDiskFull() const {
-  std::error_code unknown;
-  const auto space =
-      std::filesystem::space(std::filesystem::path(config_.outputPath).parent_path(), unknown);
-  return !unknown && space.available < leastSpace;
+  return native::isDiskFull(std::filesystem::path(config_.outputPath).parent_path());
 }
 
 // FFmpeg is not ready to read. True gives up on it.

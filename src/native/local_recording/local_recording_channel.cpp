@@ -1,5 +1,7 @@
 #include "native/local_recording/local_recording_channel.h"
 
+#include "native/local_recording/recorded_file.h"
+
 #include <QDir>
 #include <QLoggingCategory>
 #include <QPromise>
@@ -129,8 +131,10 @@ ChannelReply LocalRecordingChannel::chooseFile(const QVariantMap& arguments) {
   if (!isSupported()) return ChannelReply::error("unsupported", "ffmpeg is not available");
   const QString videos = QStandardPaths::writableLocation(QStandardPaths::MoviesLocation);
   const QDir folder(videos + u'/' + QString::fromStdString(textOf(arguments, "appName")));
-  if (videos.isEmpty() || !folder.mkpath(QStringLiteral(".")))
-    return ChannelReply::error("io", "No Videos folder");
+  const bool exists = !videos.isEmpty() && folder.mkpath(QStringLiteral("."));
+  if (isDiskFull((exists ? folder.path() : QDir::homePath()).toStdString()))
+    return ChannelReply::error("disk_full", "There is no room for a recording");
+  if (!exists) return ChannelReply::error("io", "No Videos folder");
   const QString path = QDir::cleanPath(folder.filePath(fileName));
   preparedPath_ = path.toStdString();
   return ChannelReply::success(path);

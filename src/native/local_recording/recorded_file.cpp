@@ -124,4 +124,11 @@ RecordedFile readRecordedFile(const std::string& path) {
   return found;
 }
 
+bool isDiskFull(const std::filesystem::path& folder) {
+  constexpr std::uintmax_t leastSpace = 64 * 1024;
+  std::error_code unknown;
+  const auto space = std::filesystem::space(folder, unknown);
+  return !unknown && space.available < leastSpace;
+}
+
 }  // namespace native

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <filesystem>
 #include <string>
 
 namespace native {
@@ -15,5 +16,8 @@ struct RecordedFile {
 
 // Reads an MP4 file made of fragments. Never fails: what cannot be read holds nothing.
 RecordedFile readRecordedFile(const std::string& path);
+
+// Whether nothing more can be recorded into this folder.
+bool isDiskFull(const std::filesystem::path& folder);
 
 }  // namespace native
