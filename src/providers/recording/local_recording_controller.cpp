@@ -42,14 +42,14 @@ services::LocalRecordingBackendNative::SceneProvider scenesOf(
   };
 }
 
-// Nothing here can record: trying again would not help.
-bool lacksRecorder(const std::exception_ptr& error) {
+// The recorder's own name for what keeps it from recording; empty for other failures.
+QString refusalOf(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
   } catch (const host::ChannelError& refusal) {
-    return refusal.code == u"unsupported";
+    return refusal.code;
   } catch (...) {
-    return false;
+    return {};
   }
 }
 
@@ -73,7 +73,7 @@ kit::Task<> LocalRecordingController::start(QString meetingId, QString title) {
   const auto attempt = attempts_.next();
   backend_ = ref().read(services::createLocalRecordingBackendProvider)();
   backend_->onEndedEarly = [this, life = std::weak_ptr(self())] {
-    if (const auto kept = life.lock(); kept && isActive()) end(true).detach();
+    if (const auto kept = life.lock(); kept && isActive()) stop(End::failed).detach();
   };
   setStatus(starting);
   const auto run = [this, attempt, backend = backend_, announcement, title] {
@@ -100,13 +100,13 @@ kit::Task<> LocalRecordingController::begin(Attempt attempt, Backend backend,
   if (!attempt.current()) co_return;
   const auto clock = ref().read(kit::clockProvider);
   const auto scenes = scenesOf(sceneSource, sceneWatcher);
-  bool announced = false;
+  bool announced = false;  // or may be
   std::exception_ptr failure;
   try {
     co_await backend->prepare(fileNameFor(title, clock->now()));
     if (attempt.current()) {
-      co_await announce(announcement);
       announced = true;
+      co_await announce(announcement);
     }
     if (attempt.current()) {
       const services::LocalRecordingSettings settings{.meetingId = announcement.meetingId};
@@ -131,9 +131,7 @@ kit::Task<> LocalRecordingController::begin(Attempt attempt, Backend backend,
 
 // --- Stop ---
 
-kit::Task<> LocalRecordingController::stop() { return end(false); }
-
-kit::Task<> LocalRecordingController::end(bool byItself) {
+kit::Task<> LocalRecordingController::stop(End end) {
   const auto kept = self();
   if (!backend_) co_return;
   const auto backend = std::exchange(backend_, nullptr);
@@ -144,10 +142,10 @@ kit::Task<> LocalRecordingController::end(bool byItself) {
   if (!began) co_return backend->abort().detach();
   // At once: the file takes a while, and the program may be about to end.
   if (announced) reportStop(*announced).detach();
-  co_await recordings_.run([this, backend, byItself] { return finish(backend, byItself); });
+  co_await recordings_.run([this, backend, end] { return finish(backend, end); });
 }
 
-kit::Task<> LocalRecordingController::finish(Backend backend, bool byItself) {
+kit::Task<> LocalRecordingController::finish(Backend backend, End end) {
   const auto kept = self();
   const auto clock = ref().read(kit::clockProvider);
   services::LocalRecordingBackendNative::File file;
@@ -156,7 +154,7 @@ kit::Task<> LocalRecordingController::finish(Backend backend, bool byItself) {
   } catch (const std::exception&) {
     kit::logError(u"[localrec] stop failed: "_s + kit::currentErrorText());
   }
-  file.endedByItself = byItself;
+  file.end = end;
   if (alive()) ref().set(endedLocalRecordingProvider, file);
 }
 
@@ -209,20 +207,30 @@ kit::Task<> LocalRecordingController::announce(Announcement announcement) const 
         ->recorderStarted(announcement.identity, announcement.displayName);
 }
 
-// Never fails. With the token of the announcement: the room may be left by now.
+// Never fails. With the token of the announcement: the room may be left by now. Otherwise the
+// others would go on reading that they are recorded, so an outage only delays it.
 kit::Task<> LocalRecordingController::reportStop(Announcement announced) {
   const auto kept = self();
   if (!alive()) co_return;
   ref().holder(localRecordingRoomProvider)->recorderStopped(announced.identity);
   const auto repository = ref().read(data::meetingRepositoryProvider);
-  try {
-    co_await repository->stopLocalRecording(announced.meetingId, announced.identity,
-                                            announced.chatToken);
-  } catch (const std::exception&) {
-    const QString error = kit::currentErrorText();
-    kit::logInfo(u"[localrec] stop report "_s + (error.contains(u"not live")
-                                                     ? u"skipped (meeting over)"_s
-                                                     : u"failed: "_s + error));
+  const auto clock = ref().read(kit::clockProvider);
+  for (const auto pause : {3s, 10s, 30s, 60s, 0s}) {
+    try {
+      co_return co_await repository->stopLocalRecording(announced.meetingId, announced.identity,
+                                                        announced.chatToken);
+    } catch (const data::Unavailable&) {
+      kit::logInfo(u"[localrec] stop report failed: "_s + kit::currentErrorText());
+    } catch (const std::exception&) {
+      const QString error = kit::currentErrorText();
+      co_return kit::logInfo(u"[localrec] stop report "_s + (error.contains(u"not live")
+                                                                 ? u"skipped (meeting over)"_s
+                                                                 : u"failed: "_s + error));
+    }
+    if (pause == 0s) co_return;
+    co_await kit::sleep(*clock, pause);
+    // The next recording has announced itself, and ends by its own report.
+    if (!alive() || state() != idle) co_return;
   }
 }
 
@@ -254,8 +262,10 @@ kit::Task<> LocalRecordingController::toggle(QString meetingId, ShowText show) {
 }
 
 QString localRecordingErrorText(const std::exception_ptr& error) {
-  return lacksRecorder(error) ? l10n::texts().room_recordNotOnThisDevice()
-                              : recordingErrorText(error);
+  const QString refusal = refusalOf(error);
+  if (refusal == u"unsupported") return l10n::texts().room_recordNotOnThisDevice();
+  if (refusal == u"disk_full") return l10n::texts().room_localRecordingDiskFull();
+  return recordingErrorText(error);
 }
 
 const kit::NotifierProvider<LocalRecordingController> localRecordingControllerProvider{

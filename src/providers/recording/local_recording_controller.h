@@ -24,9 +24,10 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
   // Ends when the recording runs, or when it was stopped before that. Throws what kept it from
   // running. Does nothing during another recording.
   kit::Task<> start(QString meetingId, QString title);
+  using End = services::LocalRecordingBackendNative::File::End;
   // Ends when the file is finished; the status is idle at once. How it went is told, however the
   // recording ends, by endedLocalRecordingProvider. Never fails.
-  kit::Task<> stop();
+  kit::Task<> stop(End end = End::wanted);
   kit::Task<> pause();
   kit::Task<> resume();
 
@@ -56,8 +57,7 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
 
   std::optional<Announcement> announcementFor(const QString& meetingId) const;
   kit::Task<> begin(Attempt attempt, Backend backend, Announcement announcement, QString title);
-  kit::Task<> finish(Backend backend, bool byItself);
-  kit::Task<> end(bool byItself);
+  kit::Task<> finish(Backend backend, End end);
   kit::Task<> announce(Announcement announcement) const;
   kit::Task<> reportStop(Announcement announced);
   kit::Task<> setPaused(bool paused);

@@ -12,6 +12,7 @@
 #include "providers/recording/record_control.h"
 #include "providers/recording/recorders.h"
 #include "providers/recording/recording_scene_source.h"
+#include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/room_view.h"
 #include "providers/signals/local_recording_room.h"
 #include "services/sounds/ui_sound_service.h"
@@ -20,6 +21,8 @@ using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
 namespace providers {
+
+using Recorder = LocalRecordingController;
 
 void RecordingGlue::start() {
   auto& values = desk_.values;
@@ -66,8 +69,12 @@ void RecordingGlue::receive(const services::RecordingScene& scene) const {
 }
 
 void RecordingGlue::roomChanged(const RoomState* previous, const RoomState& next) {
+  const bool isLost =
+      next.isError() && !RoomReconnectController::isAlwaysTerminal(next.errorMessage());
   if (previous && previous->isLive() && !next.isLive())
-    desk_.values.holder(localRecordingControllerProvider)->stop().detach();
+    desk_.values.holder(localRecordingControllerProvider)
+        ->stop(isLost ? Recorder::End::connectionLost : Recorder::End::wanted)
+        .detach();
   if (!next.isConnected() || (previous && previous->isConnected())) return;
   desk_.values.holder(localRecordingControllerProvider)->reportStillRecording().detach();
 }

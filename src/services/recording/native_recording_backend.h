@@ -36,10 +36,11 @@ class LocalRecordingBackendNative
   kit::Task<> pause();
   kit::Task<> resume();
   struct File {
+    enum class End { wanted, failed, connectionLost };
     QString path;
     bool isPartial = false;   // a part of the recording is missing in it
     bool isDiskFull = false;  // which is why
-    bool endedByItself = false;
+    End end = End::wanted;
     friend bool operator==(const File&, const File&) = default;
   };
   kit::Task<File> stop();

@@ -166,6 +166,23 @@ TEST_F(LocalRecording, FailuresLeaveNothingBehind) {
   EXPECT_EQ(told(u"stop"_s), 2);
 }
 
+// The service may have heard what it could not answer, and would tell the others for good.
+TEST_F(LocalRecording, AnAnnouncementWithoutAnAnswerIsTakenBack) {
+  join();
+  const auto good = service->answer;
+  service->answer = [](const core::HttpRequest&) -> core::HttpResponse {
+    throw core::HttpFailure(core::HttpFailure::Kind::connection);
+  };
+  EXPECT_THROW(await(recorder->start(u"m1"_s, {})), std::runtime_error);
+  EXPECT_EQ(status(), idle);
+  EXPECT_EQ(told(u"stop"_s), 1);
+  service->answer = good;
+  pass(3s);
+  EXPECT_EQ(told(u"stop"_s), 2);
+  pass(10min);
+  EXPECT_EQ(told(u"stop"_s), 2) << "it has been heard";
+}
+
 TEST_F(LocalRecording, ThatEndsByItselfIsToldAtOnce) {
   join();
   await(recorder->start(u"m1"_s, {}));
@@ -176,7 +193,8 @@ TEST_F(LocalRecording, ThatEndsByItselfIsToldAtOnce) {
   isPartial = true;
   clock->advance(67ms);
   EXPECT_TRUE(waitUntil([&] { return ended().has_value(); }));
-  EXPECT_EQ(ended(), (File{.path = u"/videos/a.mp4"_s, .isPartial = true, .endedByItself = true}));
+  EXPECT_EQ(ended(),
+            (File{.path = u"/videos/a.mp4"_s, .isPartial = true, .end = File::End::failed}));
   EXPECT_EQ(status(), idle);
   EXPECT_EQ(hostCalls().count(u"stop"_s), 1);
   EXPECT_EQ(told(u"stop"_s), 1);

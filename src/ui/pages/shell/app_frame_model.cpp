@@ -22,11 +22,14 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
+using End = services::LocalRecordingBackendNative::File::End;
+
 // Nobody looks at a recording that runs, so this waits until it is read.
 void tellItHasStopped(const services::LocalRecordingBackendNative::File& file) {
   const auto texts = l10n::texts();
-  const QString reason =
-      file.isDiskFull ? texts.room_localRecordingDiskFull() : texts.room_localRecordingBroken();
+  const QString reason = file.isDiskFull           ? texts.room_localRecordingDiskFull()
+                         : file.end == End::failed ? texts.room_localRecordingBroken()
+                                                   : texts.room_localRecordingConnectionLost();
   const QString rest = file.path.isEmpty() ? texts.room_localRecordingFailed()
                                            : texts.room_localRecordingSaved(file.path);
   showAppNotice(texts.room_localRecordingStopped(), reason + u'\n' + rest, ModalCause::Itself,
@@ -63,7 +66,7 @@ void AppFrameModel::tellOfRecording() {
   // The small window has no room for it.
   if (!file || container().read(providers::pipModeProvider)) return;
   container().set(providers::endedLocalRecordingProvider, std::nullopt);
-  if (file->endedByItself || file->isDiskFull) return tellItHasStopped(*file);
+  if (file->end != End::wanted || file->isDiskFull) return tellItHasStopped(*file);
   const auto texts = l10n::texts();
   if (file->path.isEmpty()) return showAppToast(texts.room_localRecordingFailed(), 8000);
   QString text = texts.room_localRecordingSaved(file->path);

@@ -99,7 +99,10 @@ TEST_F(Shell, WhereARecordingIsIsToldOnAnyPage) {
   EXPECT_TRUE(window.shows(u"Couldn't record on this device."_s));
 
   container.set(providers::endedLocalRecordingProvider,
-                {{.path = path, .isPartial = true, .isDiskFull = true, .endedByItself = true}});
+                {{.path = path,
+                  .isPartial = true,
+                  .isDiskFull = true,
+                  .end = providers::LocalRecordingController::End::failed}});
   EXPECT_TRUE(window.shows(u"The recording has stopped"_s));
   EXPECT_TRUE(window.shows(u"There is no room left on the disk.\nRecording saved: %1"_s.arg(path)));
   ui::Modals::instance().leavePage();
