@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 #include "core/errors/api_exception.h"
+#include "core/errors/unworded.h"
 #include "kit/log.h"
 
 using namespace Qt::StringLiterals;
@@ -36,6 +37,18 @@ QString withoutPrefix(QString text) {
   return text.remove(prefix);
 }
 
+// By itself, or inside of what was made of it.
+bool isUnworded(const std::exception& error) {
+  if (dynamic_cast<const Unworded*>(&error)) return true;
+  try {
+    std::rethrow_if_nested(error);
+  } catch (const std::exception& inner) {
+    return isUnworded(inner);
+  } catch (...) {
+  }
+  return false;
+}
+
 }  // namespace
 
 QString planLimitMessage(const AppLocalizations& texts, const PlanLimitRefusal& refusal) {
@@ -53,6 +66,7 @@ QString apiErrorText(const AppLocalizations& texts, const std::exception& error)
       return planLimitMessage(texts, *refusal);
     if (const auto message = wordsUnder(*failure->data, "message")) return *message;
   }
+  if (isUnworded(error)) return texts.home_actionFailed();
   const QString text = withoutPrefix(QString::fromUtf8(error.what()));
   const auto refusal = PlanLimitRefusal::tryParse(text);
   return refusal ? planLimitMessage(texts, *refusal) : text;

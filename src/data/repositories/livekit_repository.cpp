@@ -87,7 +87,8 @@ kit::Task<LiveKitTokenResponse> LiveKitRepository::generateToken(QString meeting
     throw Failure(code ? *code
                        : refusalText(error, tokenTexts, "Failed to generate LiveKit access token"));
   } catch (const std::exception&) {
-    throw Failure(u"Unexpected error while generating LiveKit token: "_s + unexpectedErrorText());
+    std::throw_with_nested(
+        Failure(u"Unexpected error while generating LiveKit token: "_s + unexpectedErrorText()));
   }
 }
 

@@ -94,8 +94,8 @@ constexpr StatusText meetingTexts[] = {
     std::throw_with_nested(Failure(text));
   } catch (const std::exception&) {
     if (!doing) throw;
-    throw Failure(u"Unexpected error while "_s + QString::fromUtf8(doing) + u": "_s +
-                  unexpectedErrorText());
+    std::throw_with_nested(Failure(u"Unexpected error while "_s + QString::fromUtf8(doing) +
+                                   u": "_s + unexpectedErrorText()));
   }
 }
 

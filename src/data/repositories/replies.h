@@ -6,6 +6,7 @@
 #pragma once
 
 #include "core/constants/api_endpoints.h"
+#include "core/errors/unworded.h"
 #include "core/network/api_client.h"
 #include "data/record.h"
 
@@ -17,12 +18,22 @@ using Reply = core::Response<kit::Json>;
 using ChatToken = std::optional<QString>;
 core::Headers chatTokenHeader(const ChatToken& token);
 
+// A reply that is not what it should be.
+class UnreadableReply : public RecordError, public core::Unworded {
+ public:
+  using RecordError::RecordError;
+};
+
 // The call's result is what `read` makes of the reply, for a long one on another thread.
 template <typename Read>
 kit::Task<std::invoke_result_t<Read, kit::Json>> reading(kit::Task<Reply> call, Read read) {
   auto reply = co_await call;
   co_return co_await core::workingOn(reply.length, [json = std::move(reply.data), read]() mutable {
-    return read(std::move(json));
+    try {
+      return read(std::move(json));
+    } catch (const RecordError& error) {
+      throw UnreadableReply(error.what());
+    }
   });
 }
 

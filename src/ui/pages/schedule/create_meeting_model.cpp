@@ -3,6 +3,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "core/utils/server_time.h"
 #include "core/utils/time_zones.h"
 #include "kit/random.h"
 #include "kit/state/basics.h"
@@ -329,9 +330,14 @@ void CreateMeetingModel::save() {
     plan_->passcode = passcode_.text();
     QStringList emails;
     for (const auto& person : invite_.invitees()) emails += person.email;
-    if (!editing())
+    if (!editing()) {
+      // The service writes down whole seconds.
+      const auto now =
+          core::serverNow(*container().read(kit::clockProvider)) - std::chrono::seconds(2);
+      const auto triedSince = std::exchange(triedSince_, triedSince_.value_or(now));
       return createMeeting(container(), plan_->createRequest(allowance()), emails,
-                           !plan_->options.participantChat());
+                           !plan_->options.participantChat(), triedSince);
+    }
     return changeMeeting(container(), meetingId_,
                          plan_->updateRequest(allowance(), hasChangeableSeries(*meeting_)),
                          {emails, invitedBefore_});

@@ -14,8 +14,11 @@ struct SavedMeeting {
   QStringList notes;  // what became of the rest, to show
 };
 
+// With `triedSince`, the same was sent from then on, and failed: a meeting that the service has
+// made of it, without an answer that came, is taken in place of a second one.
 kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreateRequest request,
-                                      QStringList invitees, bool withoutChat);
+                                      QStringList invitees, bool withoutChat,
+                                      std::optional<kit::Instant> triedSince = {});
 
 // Who is to be invited after the change, and who was when the form opened.
 struct InvitedChange {

@@ -130,6 +130,25 @@ TEST_F(ScheduleForm, ARefusalStandsAtItsFieldAndNothingIsLost) {
   EXPECT_EQ(sent("POST", u"/meetings"_s).last()["title"], "Review 2");
 }
 
+// The service has acted, and what it said of it was lost on the way.
+TEST_F(ScheduleForm, AnAnswerThatNobodyCanReadMakesNoSecondMeeting) {
+  refusals[u"POST /meetings"_s] = FakeSender::json(200, {{"meeting", {{"title", "Review"}}}});
+  open();
+  PageDriver page(container, {420, 900});
+  ASSERT_TRUE(page.shows(u"Create"_s));
+  page.type(u"Review"_s);
+  save(page);
+  ASSERT_TRUE(page.shows(u"Something went wrong. Please try again."_s));
+  meeting["title"] = "Review";
+  meeting["scheduledStartTime"] = sent("POST", u"/meetings"_s).first()["scheduledStartTime"];
+  meeting["createdAt"] = clock->now().toUtc().toDateTime().toString(Qt::ISODate).toStdString();
+  refusals[u"GET /meetings/host/my-meetings"_s] =
+      FakeSender::json(200, {{"meetings", Json::array({meeting})}});
+  save(page);
+  ASSERT_TRUE(closes());
+  EXPECT_EQ(sent("POST", u"/meetings"_s).size(), 1);
+}
+
 // Sent once more, everything would be there twice.
 TEST_F(ScheduleForm, WhatFailsAfterTheMeetingExistsIsANote) {
   refusals[u"POST /meetings/7/invitations/send"_s] =
