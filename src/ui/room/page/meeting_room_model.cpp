@@ -212,7 +212,7 @@ kit::Task<bool> MeetingRoomModel::confirmUnsavedBoard() {
   const auto texts = l10n::texts();
   const auto answer = co_await kit::arrival(
       showAppConfirm(texts.room_whiteboardCloseTitle(), texts.room_whiteboardCloseUnsaved(),
-                     texts.room_whiteboardClose(), AppModalKind::Destructive));
+                     texts.room_whiteboardClose(), AppModalKind::Destructive, ModalCause::Itself));
   co_return answer.value_or(std::nullopt) == true;
 }
 
