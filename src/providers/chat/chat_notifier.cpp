@@ -2,8 +2,10 @@
 
 #include "data/repositories/chat_repository.h"
 #include "data/repositories/meeting_repository.h"
+#include "providers/chat/chat_people.h"
 #include "providers/chat/mentions.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 
 using namespace Qt::StringLiterals;
@@ -332,9 +334,14 @@ ChatNotifier::Message ChatNotifier::echoOf(const OutgoingMessage& message,
   return echo;
 }
 
+QString ChatNotifier::whyNotTo(const std::optional<QString>& peer) const {
+  return chatRules(ref(), meetingId_).whyNotTo(peer);
+}
+
 void ChatNotifier::send(OutgoingMessage message) {
   message.text = message.text.trimmed();
   if (!alive() || (message.text.isEmpty() && message.attachments.isEmpty())) return;
+  if (!whyNotTo(message.recipientChatId).isEmpty()) return;
   syncIdentity();
   const QString id = ref().read(kit::randomProvider)->uuid();
   change([&](ChatState& next) { merger_.merge(next, echoOf(message, id)); });
@@ -393,7 +400,13 @@ QList<data::ChatMessageModel> ChatNotifier::sendLast() {
 
 bool ChatNotifier::editMessage(std::int64_t messageId, const QString& text) {
   const QString content = text.trimmed();
-  return !content.isEmpty() &&
+  std::optional<QString> peer;
+  state().messages.findLast([&](const Message& message) {
+    if (message.id != messageId) return false;
+    peer = state().peerOf(message);
+    return true;
+  });
+  return !content.isEmpty() && whyNotTo(peer).isEmpty() &&
          service_->send({{"messageId", messageId}, {"content", content}}, destination(u"/edit"));
 }
 
@@ -428,6 +441,7 @@ void ChatNotifier::markSeen() {
 
 kit::Task<> ChatNotifier::togglePin(std::int64_t messageId, bool pinned) {
   const auto kept = self();
+  demand(ref(), Act::lead);
   co_await ref()
       .read(data::meetingRepositoryProvider)
       ->pinChatMessage(meetingId_, messageId, pinned, chatToken());
@@ -461,6 +475,7 @@ kit::Task<> ChatNotifier::sendFiles(QList<OutgoingFile> files,
                                     std::optional<QString> recipientChatId) {
   const auto kept = self();
   if (!alive() || files.isEmpty() || !state().uploads.isEmpty()) co_return;
+  if (!whyNotTo(recipientChatId).isEmpty()) co_return;
   const auto replyTo = unsent.recipientChatId == recipientChatId ? unsent.replyTo : nullptr;
   change([&](ChatState& next) {
     for (const auto& file : files) next.uploads += {file.name, file.preview};
@@ -479,7 +494,9 @@ kit::Task<> ChatNotifier::sendFiles(QList<OutgoingFile> files,
       next.uploads[i].state = draft ? ChatUpload::done : ChatUpload::failed;
     });
   }
-  if (!message.attachments.isEmpty()) {
+  if (!whyNotTo(recipientChatId).isEmpty()) {
+    for (const auto& file : message.attachments) lost += file.fileName;
+  } else if (!message.attachments.isEmpty()) {
     const bool pictures =
         std::ranges::all_of(message.attachments, &data::ChatAttachmentDraft::isImage);
     message.contentType = pictures ? u"IMAGE"_s : u"FILE"_s;

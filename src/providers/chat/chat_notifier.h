@@ -57,6 +57,10 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   // Outlives the panel, which closes or opens anew in another place.
   UnsentText unsent;
 
+  // What to tell who may not write to these people now; empty for who may. What he tries to send or
+  // to change nevertheless stays here.
+  QString whyNotTo(const std::optional<QString>& peer) const;
+
   void send(OutgoingMessage message);
   // All in one message, which takes along what was written for the same people meanwhile. One such
   // message at a time: further files are not taken.
@@ -69,7 +73,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   // The same for files: answers with the names of those that were still under way.
   QStringList giveUpFiles();
 
-  // False when the line is down; then nothing happens. The change shows when the service tells it.
+  // False when the line is down, and for a change that is not allowed; then nothing happens. The
+  // change shows when the service tells it.
   bool editMessage(std::int64_t messageId, const QString& text);
   bool deleteMessage(std::int64_t messageId);
   void markRead(std::int64_t messageId);

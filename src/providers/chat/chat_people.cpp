@@ -3,6 +3,11 @@
 #include <algorithm>
 
 #include "kit/json.h"
+#include "l10n/localization.h"
+#include "providers/meetings/meeting_details.h"
+#include "providers/rights/effective_host.h"
+#include "providers/room_session/room_notifier.h"
+#include "providers/signals/co_hosts.h"
 
 using namespace Qt::StringLiterals;
 
@@ -40,12 +45,28 @@ bool ChatRules::maySendTo(const std::optional<QString>& peer) const {
   return permission != u"NO_ONE";
 }
 
+QString ChatRules::whyNotTo(const std::optional<QString>& peer) const {
+  if (maySendTo(peer)) return {};
+  const auto texts = l10n::texts();
+  return permission == u"GROUP_ONLY"   ? texts.chat_blockedGroupOnly()
+         : permission == u"HOSTS_ONLY" ? texts.chat_blockedHostsOnly()
+                                       : texts.chat_blockedNoOne();
+}
+
 bool ChatRules::mayStartConversation() const {
   return leads || permission == u"EVERYONE" || permission == u"HOSTS_ONLY";
 }
 
 bool ChatRules::offers(const QString& chatId) const {
   return leads || permission != u"HOSTS_ONLY" || moderators.contains(chatId);
+}
+
+ChatRules chatRules(const kit::state::Reader& values, const QString& meetingId) {
+  ChatRules rules{.leads = values.read(effectiveHostProvider)};
+  if (const auto meeting = meetingOf(values.read(meetingDetailsNotifierProvider(meetingId))))
+    rules.permission = meeting->chatPermission;
+  rules.moderators = chatModerators(values.read(roomNotifierProvider), values.read(coHostProvider));
+  return rules;
 }
 
 QSet<QString> chatModerators(const RoomState& room, const QSet<QString>& coHosts) {

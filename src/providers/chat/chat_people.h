@@ -31,11 +31,16 @@ struct ChatRules {
 
   // None is the conversation of everybody.
   bool maySendTo(const std::optional<QString>& peer) const;
+  // What to tell who may not; empty for who may.
+  QString whyNotTo(const std::optional<QString>& peer) const;
   bool mayStartConversation() const;
   // Whether somebody is offered for a new conversation.
   bool offers(const QString& chatId) const;
   friend bool operator==(const ChatRules&, const ChatRules&) = default;
 };
+
+// As they are now: whoever sends something asks for them.
+ChatRules chatRules(const kit::state::Reader& values, const QString& meetingId);
 
 // The chat ids of those who lead the meeting.
 QSet<QString> chatModerators(const RoomState& room, const QSet<QString>& coHosts);

@@ -1,6 +1,7 @@
 #include "providers/devices/device_switching.h"
 
 #include "providers/devices/device_providers.h"
+#include "providers/rights/rights.h"
 #include "services/sounds/audio_player.h"
 
 using namespace Qt::StringLiterals;
@@ -29,6 +30,19 @@ DeviceSwitching::DeviceSwitching(kit::Ref ref)
       control_(ref_.read(localMediaControlProvider)),
       tracks_(ref_.read(services::localTracksProvider)) {}
 
+// --- While the host forbids it ---
+
+bool DeviceSwitching::isForbidden(Source source) const {
+  return !ref_.read(mayProvider(actOf(source)));
+}
+
+// What is muted would come back as the former device.
+kit::Task<> DeviceSwitching::chooseForLater(Source source, bool isExplicit) {
+  const auto kept = shared_from_this();
+  co_await tracks_->unpublish(source);
+  if (isExplicit) throw NotAllowed(actOf(source));
+}
+
 // --- Camera ---
 
 DeviceSwitching::Selection DeviceSwitching::cameraSelection() const {
@@ -47,6 +61,7 @@ kit::Task<> DeviceSwitching::switchCameraDevice(QString id) {
   if (!camera_.attempts) camera_.selection = cameraSelection();
   selectCamera({choice, choice});
   control_->expectFullCamera();
+  if (isForbidden(Source::camera)) co_return co_await chooseForLater(Source::camera, true);
   if (!tracks_->track(Source::camera) && !camera_.attempts) co_return;
   const Attempt attempt(camera_);
   try {
@@ -91,6 +106,8 @@ kit::Task<> DeviceSwitching::switchMicrophoneDevice(QString id, bool isExplicit)
   if (!microphone_.attempts) microphone_.selection = before;
   selectMicrophone({choice, isExplicit || !choice ? choice : before.pin});
   if (isExplicit && choice) followCounterpartOutput(*choice);
+  if (isForbidden(Source::microphone))
+    co_return co_await chooseForLater(Source::microphone, isExplicit);
   const Attempt attempt(microphone_);
   try {
     co_await control_->runMicOp([this, isExplicit] { return replaceMicrophone(isExplicit); });

@@ -13,7 +13,8 @@ class DeviceSwitching final : public RoomCompanion,
 
   // An empty id is the system's default. A choice that people made themselves holds against later
   // automatic ones. Cameras and microphones that fail leave the former choice and throw; an output
-  // that fails is told in audioOutputErrorProvider.
+  // that fails is told in audioOutputErrorProvider. A device that the host forbids is chosen for
+  // later, and who chose it is told that with NotAllowed.
   kit::Task<> switchCameraDevice(QString id);
   kit::Task<> switchMicrophoneDevice(QString id, bool isExplicit = true);
   kit::Task<> switchAudioOutputDevice(QString id, bool isExplicit = true);
@@ -27,6 +28,8 @@ class DeviceSwitching final : public RoomCompanion,
  private:
   using Choice = std::optional<QString>;
 
+  bool isForbidden(media::TrackSource source) const;
+  kit::Task<> chooseForLater(media::TrackSource source, bool isExplicit);
   kit::Task<> replaceCamera();
   QString microphoneBehind(const QString& id) const;
   kit::Task<> replaceMicrophone(bool isExplicit);

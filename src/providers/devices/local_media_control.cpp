@@ -2,6 +2,7 @@
 
 #include "kit/state/basics.h"
 #include "providers/devices/device_providers.h"
+#include "providers/rights/rights.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -35,6 +36,9 @@ LocalMediaControl::LocalMediaControl(kit::Ref ref)
   };
   camera_ = queue(u"camera"_s, &DeviceOpState::camera, Source::camera);
   microphone_ = queue(u"mic"_s, &DeviceOpState::mic, Source::microphone);
+  tracks_->askLeave = [ref = ref_](Source source) {
+    if (ref.alive()) demand(ref, actOf(source));
+  };
 }
 
 void LocalMediaControl::showBusy(bool DeviceOpState::*kind, bool busy) {
@@ -90,6 +94,7 @@ kit::Task<> LocalMediaControl::runCameraOp(Operation operation) {
 
 kit::Task<> LocalMediaControl::setCameraEnabled(bool enabled) {
   const auto kept = shared_from_this();
+  if (enabled) demand(ref_, Act::film);
   setWish(Source::camera, enabled);
   if (joining_.contains(Source::camera)) co_return;
   co_await fulfil(Source::camera, runCameraOp([this, enabled] { return turnCamera(enabled); }));
@@ -199,6 +204,7 @@ kit::Task<> LocalMediaControl::runMicOp(Operation operation) {
 
 kit::Task<> LocalMediaControl::setMicrophoneEnabled(bool enabled) {
   const auto kept = shared_from_this();
+  if (enabled) demand(ref_, Act::speak);
   setWish(Source::microphone, enabled);
   if (joining_.contains(Source::microphone)) co_return;
   co_await fulfil(Source::microphone,
@@ -289,14 +295,16 @@ void LocalMediaControl::happened(const media::RoomEvent& event) {
   // Others may mute this microphone.
   if (tracks_->track(Source::microphone)) microphoneWasOn_ = tracks_->isOn(Source::microphone);
   const auto* change = std::get_if<media::event::PermissionsChanged>(&event);
-  if (change && change->identity == service_->localParticipant()->identity) enforcePermissions();
+  if (change && change->identity == service_->localParticipant()->identity) enforceRights();
 }
 
-void LocalMediaControl::enforcePermissions() {
-  const auto& allowed = service_->localParticipant()->permissions;
-  if (!allowed.allows(Source::microphone) && tracks_->isOn(Source::microphone))
+// What is still on its way goes off, too, and nothing comes back by itself once it is allowed
+// again.
+void LocalMediaControl::enforceRights() {
+  if (!ref_.read(mayProvider(Act::speak)) &&
+      (wishes_.microphone || tracks_->isOn(Source::microphone)))
     kit::spawn(setMicrophoneEnabled(false), u"[devices] muting by permission"_s);
-  if (!allowed.allows(Source::camera) && tracks_->isOn(Source::camera))
+  if (!ref_.read(mayProvider(Act::film)) && (wishes_.camera || tracks_->isOn(Source::camera)))
     kit::spawn(setCameraEnabled(false), u"[devices] closing the camera by permission"_s);
 }
 

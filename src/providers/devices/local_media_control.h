@@ -19,8 +19,9 @@ class LocalMediaControl final : public RoomCompanion,
   explicit LocalMediaControl(kit::Ref ref);
 
   // While a room is being joined these only note the wish, and the last one decides what is sent.
-  // Outside of a room, turning on fails with "LiveKit room is not connected". A camera that takes
-  // too long fails with kit::TimedOut; a microphone just stays as it was.
+  // Outside of a room, turning on fails with "LiveKit room is not connected", and with NotAllowed
+  // when the host forbids it. A camera that takes too long fails with kit::TimedOut; a microphone
+  // just stays as it was.
   kit::Task<> setCameraEnabled(bool enabled);
   // Opens a camera again that has gone although the user wants it.
   kit::Task<> restoreCamera();
@@ -85,7 +86,7 @@ class LocalMediaControl final : public RoomCompanion,
   kit::Task<> turnMicrophone(bool on);
   kit::Task<> changeMode();
   Open opener(media::MicrophoneOptions options) const;
-  void enforcePermissions();
+  void enforceRights();
   void showBusy(bool DeviceOpState::*kind, bool busy);
 
   kit::Ref ref_;

@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "kit/state/basics.h"
+#include "providers/rights/rights.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -100,7 +101,7 @@ void MicrophoneHealth::note(bool looksBroken, const QString& reason) {
 // --- Repair ---
 
 bool MicrophoneHealth::needsRepair() const {
-  if (!found_.everPublished) return false;
+  if (!found_.everPublished || !ref_.read(mayProvider(Act::speak))) return false;
   const auto track = tracks_->track(microphone);
   if (!track) return true;
   return !track->isMuted() && (found_.broken || found_.restartFailed || !track->isCapturing());
@@ -119,6 +120,7 @@ kit::Task<> MicrophoneHealth::repair() {
       if (!track->isMuted()) found_.trial.emplace(track);
       co_return;
     }
+    if (!needsRepair()) co_return;  // forbidden meanwhile
     kit::logError(u"Microphone repair left no publication — reporting"_s);
   } catch (const std::exception&) {
     if (!room.current()) co_return;

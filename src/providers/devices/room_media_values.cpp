@@ -8,6 +8,7 @@ const kit::Cell<int> micRepairFailedProvider{"micRepairFailed", 0};
 const kit::Cell<int> micSilentProvider{"micSilent", 0};
 const kit::Cell<int> screenSourceLostProvider{"screenSourceLost", 0};
 const kit::Cell<int> screenShareLostProvider{"screenShareLost", 0};
+const kit::Cell<kit::Wish<QString>> screenShareStoppedProvider{"screenShareStopped"};
 const kit::Cell<int> audioOutputErrorProvider{"audioOutputError", 0};
 const kit::Cell<QStringList> screenShareOrderProvider{"screenShareOrder"};
 const kit::Provider<std::optional<QString>> currentScreenSharerProvider{

@@ -7,7 +7,7 @@
 
 #include <QStringList>
 
-#include "kit/state/container.h"
+#include "kit/state/wish.h"
 #include "kit/task.h"
 
 namespace providers {
@@ -43,6 +43,9 @@ extern const kit::Cell<int> screenSourceLostProvider;
 
 // Counts the shares that did not come back after an outage.
 extern const kit::Cell<int> screenShareLostProvider;
+
+// Why a share ended that the user did not end, for him to read.
+extern const kit::Cell<kit::Wish<QString>> screenShareStoppedProvider;
 
 // Counts the outputs that could not be used.
 extern const kit::Cell<int> audioOutputErrorProvider;

@@ -4,6 +4,8 @@
 
 #include "config/livekit_config.h"
 #include "kit/state/basics.h"
+#include "l10n/localization.h"
+#include "providers/rights/rights.h"
 #include "services/media/media_client_provider.h"
 
 using namespace Qt::StringLiterals;
@@ -14,6 +16,8 @@ namespace {
 
 constexpr auto source = media::TrackSource::screenShare;
 constexpr int chosenSourceBitrate = 2'500'000;
+// Two who begin within this time of each other have not seen the other's share.
+constexpr auto sameMoment = 5s;
 
 kit::Task<> logCodec(std::shared_ptr<kit::Clock> clock, std::weak_ptr<media::LocalTrack> shared) {
   co_await kit::sleep(*clock, 4s);
@@ -32,7 +36,8 @@ kit::Task<> logCodec(std::shared_ptr<kit::Clock> clock, std::weak_ptr<media::Loc
 ScreenSharing::ScreenSharing(kit::Ref ref)
     : ref_(std::move(ref)),
       service_(ref_.read(services::liveKitServiceProvider)),
-      tracks_(ref_.read(services::localTracksProvider)) {}
+      tracks_(ref_.read(services::localTracksProvider)),
+      clock_(ref_.read(kit::clockProvider)) {}
 
 bool ScreenSharing::isScreenShareActive() const { return tracks_->isOn(source); }
 
@@ -57,6 +62,7 @@ kit::Task<> ScreenSharing::setScreenShareEnabled(bool enabled, std::optional<QSt
     throw;
   }
   busy_ = false;
+  keepRules();
 }
 
 kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
@@ -65,7 +71,6 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
   const auto config = ref_.read(config::liveKitConfigProvider).roomOptions.screen.format;
   const double rate = config.framesPerSecond;
   const auto client = ref_.read(services::mediaClientProvider);
-  const auto clock = ref_.read(kit::clockProvider);
   const media::ScreenOptions capture{.sourceId = sourceId.value_or(QString()), .frameRate = rate};
   // One sharp layer: a small window must not be served a picture that nobody can read.
   options_ = {
@@ -75,38 +80,80 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
       .maxBitrate = sourceId ? chosenSourceBitrate : config.maxBitrate,
       .maxFrameRate = rate,
       .keepResolution = true};
+  const auto known = othersWhoShare();
   const auto checkPresent = [&] {
     if (service_->room() != room) throw media::MediaError("the room was left meanwhile");
   };
+  checkLeave(known);
   const auto track = co_await client->openScreen(capture);
   try {
     checkPresent();
     co_await tracks_->unpublish(source);
+    checkPresent();
+    checkLeave(known);
     co_await room->publish(track, options_);
     checkPresent();
     shared_ = track;
+    known_ = known;
+    began_ = clock_->monotonic();
   } catch (...) {
     track->stop();
     throw;
   }
-  kit::spawn(logCodec(clock, track), u"[screenshare] reading the sender's statistics"_s);
+  kit::spawn(logCodec(clock_, track), u"[screenshare] reading the sender's statistics"_s);
+}
+
+// --- Who may share ---
+
+void ScreenSharing::checkLeave(const QStringList& known) const {
+  demand(ref_, Act::shareScreen);
+  for (const auto& other : othersWhoShare())
+    if (!known.contains(other)) throw SomebodyShares(l10n::texts().room_shareBusy(nameOf(other)));
+}
+
+// Of two who begin at the same moment one stays, and both programs must choose the same one.
+void ScreenSharing::keepRules() {
+  if (busy_ || !ref_.alive() || !isScreenShareActive()) return;
+  if (!ref_.read(mayProvider(Act::shareScreen))) return stopFor(whyNot(Act::shareScreen));
+  if (clock_->monotonic() - began_ > sameMoment) return;
+  const QString me = service_->localParticipant()->identity;
+  for (const auto& other : othersWhoShare())
+    if (!known_.contains(other) && other < me)
+      return stopFor(l10n::texts().room_shareBusy(nameOf(other)));
+}
+
+void ScreenSharing::stopFor(const QString& reason) {
+  kit::logInfo(u"[screenshare] ending: "_s + reason);
+  kit::spawn(setScreenShareEnabled(false), u"[screenshare] ending by a rule"_s);
+  kit::wish(ref_, screenShareStoppedProvider, reason);
 }
 
 // --- Who shares ---
 
 kit::Task<> ScreenSharing::connected(std::shared_ptr<media::MediaRoom>) {
   followSharers();
+  leave_ = ref_.subscribe(mayProvider(Act::shareScreen),
+                          [this](const bool*, const bool&) { keepRules(); });
   co_return;
+}
+
+QStringList ScreenSharing::othersWhoShare() const {
+  auto others = ref_.read(screenShareOrderProvider);
+  others.removeAll(service_->localParticipant()->identity);
+  return others;
+}
+
+QString ScreenSharing::nameOf(const QString& identity) const {
+  for (const auto& other : service_->room()->remoteParticipants())
+    if (other.identity == identity && !other.name.isEmpty()) return other.name;
+  return identity;
 }
 
 void ScreenSharing::happened(const media::RoomEvent& event) {
   followSharers();
   if (const auto* gone = std::get_if<media::event::LocalTrackUnpublished>(&event))
     shareEnded(gone->isLost);
-  const auto* local = service_->localParticipant();
-  if (std::holds_alternative<media::event::PermissionsChanged>(event) && isScreenShareActive() &&
-      !local->permissions.allows(source))
-    kit::spawn(setScreenShareEnabled(false), u"[screenshare] ending by permission"_s);
+  keepRules();
 }
 
 // The room gives up a track whose source is gone; one that it takes away itself still captures.
@@ -128,6 +175,7 @@ kit::Task<> ScreenSharing::shareAgain() {
   const auto track = shared_;
   busy_ = true;
   try {
+    demand(ref_, Act::shareScreen);
     co_await room->publish(track, options_);
   } catch (const std::exception&) {
     kit::logError(u"[screenshare] the share is lost: "_s + kit::currentErrorText());
@@ -138,6 +186,7 @@ kit::Task<> ScreenSharing::shareAgain() {
     }
   }
   busy_ = false;
+  keepRules();
 }
 
 void ScreenSharing::followSharers() {
@@ -154,6 +203,7 @@ void ScreenSharing::followSharers() {
 }
 
 void ScreenSharing::ended() {
+  leave_.cancel();
   if (const auto track = std::exchange(shared_, nullptr)) track->stop();
   if (ref_.alive()) ref_.set(screenShareOrderProvider, {});
 }

@@ -1,6 +1,8 @@
 // Shares a screen or a window of this computer, and knows who else shares.
 #pragma once
 
+#include "data/failure.h"
+#include "kit/clock.h"
 #include "providers/devices/room_companion.h"
 #include "providers/devices/room_media_values.h"
 #include "services/media/local_tracks.h"
@@ -13,7 +15,8 @@ class ScreenSharing final : public RoomCompanion,
   explicit ScreenSharing(kit::Ref ref);
 
   // The source is one of MediaClient::screenSources(); none is the first screen. A call during
-  // another one is ignored.
+  // another one is ignored. Fails with NotAllowed when the host forbids it, and with SomebodyShares
+  // when another share has begun since the call.
   kit::Task<> setScreenShareEnabled(bool enabled, std::optional<QString> sourceId = std::nullopt);
   bool isScreenShareActive() const;
 
@@ -23,6 +26,11 @@ class ScreenSharing final : public RoomCompanion,
 
  private:
   kit::Task<> share(std::optional<QString> sourceId);
+  QStringList othersWhoShare() const;
+  QString nameOf(const QString& identity) const;
+  void checkLeave(const QStringList& known) const;
+  void keepRules();
+  void stopFor(const QString& reason);
   void followSharers();
   void shareEnded(bool byOutage);
   kit::Task<> shareAgain();
@@ -30,9 +38,19 @@ class ScreenSharing final : public RoomCompanion,
   kit::Ref ref_;
   std::shared_ptr<services::LiveKitService> service_;
   std::shared_ptr<services::LocalTracks> tracks_;
+  std::shared_ptr<kit::Clock> clock_;
   bool busy_ = false;
   std::shared_ptr<media::LocalTrack> shared_;
   media::PublishOptions options_;
+  kit::Subscription leave_;
+  // Who shared already when the user decided to share, too; and when his share stood.
+  QStringList known_;
+  kit::Duration began_{0};
+};
+
+class SomebodyShares : public data::Failure {
+ public:
+  using Failure::Failure;
 };
 
 extern const kit::Provider<std::shared_ptr<ScreenSharing>> screenSharingProvider;

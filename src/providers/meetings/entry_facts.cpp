@@ -13,13 +13,16 @@ using Repository = std::shared_ptr<data::MeetingRepository>;
 
 void apply(EntryFacts& facts, const data::MeetingModel& meeting,
            const std::optional<QString>& userId) {
+  facts.isKnown = true;
   facts.title = meeting.title.trimmed();
   facts.passcode = meeting.meetingPassword;
   facts.isHost = meeting.isHost(userId);
   facts.isStarted = meeting.status == data::MeetingStatus::started;
   facts.hasWaitingRoom = meeting.waitingRoomEnabled;
+  facts.hasPasscode = meeting.isPasswordProtected;
   facts.microphoneAllowed = facts.isHost || meeting.participantAudioOn;
   facts.cameraAllowed = facts.isHost || meeting.participantVideoOn;
+  facts.screenShareAllowed = facts.isHost || meeting.participantScreenShareOn;
 }
 
 kit::Task<EntryFacts> load(Repository repository, std::optional<QString> userId,

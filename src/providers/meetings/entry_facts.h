@@ -12,13 +12,16 @@ namespace providers {
 
 struct EntryFacts {
   std::optional<QString> blockReason;  // "LINK_EXPIRED", "CANCELLED", "NOT_FOUND"
+  bool isKnown = false;                // the service has described the meeting
   QString title;
   std::optional<QString> passcode;  // for who may know it
   bool isHost = false;
   bool isStarted = false;
   bool hasWaitingRoom = false;
+  bool hasPasscode = false;
   bool microphoneAllowed = true;
   bool cameraAllowed = true;
+  bool screenShareAllowed = true;
 
   // Else the waiting room comes first.
   bool leadsStraightIn() const { return isHost || (isStarted && !hasWaitingRoom); }

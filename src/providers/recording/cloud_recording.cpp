@@ -2,6 +2,7 @@
 
 #include "data/repositories/meeting_repository.h"
 #include "providers/recording/record_control.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/recording_transition.h"
 
@@ -9,6 +10,8 @@ namespace providers {
 
 kit::Task<QString> changeCloudRecording(const kit::Container& values, QString meetingId,
                                         bool record) {
+  const Act act = record ? Act::recordInCloud : Act::lead;
+  if (!values.read(mayProvider(act))) co_return whyNot(act);
   const auto service = values.read(data::meetingRepositoryProvider);
   const auto chatToken = values.read(roomNotifierProvider).chatToken();
   const auto transition = values.holder(recordingTransitionProvider);

@@ -6,6 +6,7 @@
 #include "l10n/localization.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/recording/record_control.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/local_recording_room.h"
 
@@ -69,6 +70,7 @@ kit::Task<> LocalRecordingController::start(QString meetingId, QString title) {
     throw data::Failure(u"No scene source — is the meeting page mounted?"_s);
   const auto announcement = announcementFor(meetingId);
   if (!announcement) throw data::Failure(u"Not connected"_s);
+  demand(ref(), Act::recordHere);
 
   const auto attempt = attempts_.next();
   backend_ = ref().read(services::createLocalRecordingBackendProvider)();

@@ -8,9 +8,11 @@
 #include "l10n/localization.h"
 #include "providers/account/plan_limits.h"
 #include "providers/meetings/meeting_details.h"
-#include "providers/room_session/effective_host.h"
+#include "providers/recording/local_recording_controller.h"
+#include "providers/rights/effective_host.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/local_recording_room.h"
+#include "providers/signals/recording_transition.h"
 
 using namespace Qt::StringLiterals;
 
@@ -28,8 +30,17 @@ std::optional<RecordingLocation> hostLocation(const RecordInputs& inputs) {
   return std::nullopt;
 }
 
+// What runs is stopped where it was started, whatever has become of roles and choices since.
+std::optional<RecordingLocation> runningRecording(kit::Ref ref) {
+  if (ref.watch(localRecordingControllerProvider) != LocalRecordingStatus::idle) return local;
+  if (ref.watch(recordingUiActiveProvider) && ref.watch(effectiveHostProvider)) return cloud;
+  return std::nullopt;
+}
+
 RecordControl recordControl(kit::Ref ref, const QString& meetingId) {
   const auto room = ref.watch(roomNotifierProvider);
+  const auto running = runningRecording(ref);
+  if (room.isLive() && running) return RecordControl::to(*running);
   const auto meeting = meetingOf(ref.watch(meetingDetailsNotifierProvider(meetingId)));
   const auto localRoom = ref.watch(localRecordingRoomProvider);
   const auto canonicalId = room.token() ? room.token()->chatParticipantId : std::nullopt;

@@ -3,7 +3,6 @@
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/devices/local_media_control.h"
-#include "providers/room_session/publishing.h"
 
 using namespace Qt::StringLiterals;
 
@@ -11,34 +10,29 @@ namespace providers {
 
 bool PushToTalk::press(Key key, bool belongsElsewhere) {
   if (key == Key::up) {
-    const bool was = onAir_;
+    const bool was = held_;
     release();
     return was;
   }
-  if (key == Key::repeated || onAir_) return onAir_;
-  return !belongsElsewhere && begin();
-}
-
-bool PushToTalk::begin() {
+  if (key == Key::repeated || held_) return held_;
   const auto room = desk_.room();
-  if (!room.isLive() || room.isMicrophoneEnabled()) return false;
-  if (mayPublish(room, media::TrackSource::microphone))
-    speak(true);
-  else
-    desk_.screen.toast(l10n::texts().room_audioDisabledByHost());
+  if (belongsElsewhere || !room.isLive() || room.isMicrophoneEnabled()) return false;
+  speak(true);
   return true;
 }
 
 void PushToTalk::release() {
-  if (onAir_) speak(false);
+  if (held_) speak(false);
 }
+
+bool PushToTalk::isOnAir() const { return held_ && desk_.room().isMicrophoneEnabled(); }
 
 // The microphone's changes stand in a queue, so the last one holds.
 void PushToTalk::speak(bool on) {
-  onAir_ = on;
+  held_ = on;
   desk_.screen.refresh();
-  kit::spawn(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(on),
-             u"[room] push-to-talk"_s);
+  desk_.perform(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(on),
+                l10n::texts().room_unableToUpdateMicrophone());
 }
 
 }  // namespace providers

@@ -16,14 +16,14 @@ class PushToTalk {
   // Nobody will hear the key come up: the window has lost the keyboard, or the page closes.
   void release();
 
-  bool isOnAir() const { return onAir_; }
+  // The key is held and the microphone is on: the host may mute it meanwhile.
+  bool isOnAir() const;
 
  private:
-  bool begin();
   void speak(bool on);
 
   RoomDesk& desk_;
-  bool onAir_ = false;
+  bool held_ = false;
 };
 
 }  // namespace providers

@@ -12,6 +12,7 @@
 #include "providers/recording/record_control.h"
 #include "providers/recording/recorders.h"
 #include "providers/recording/recording_scene_source.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/room_view.h"
 #include "providers/signals/local_recording_room.h"
@@ -47,6 +48,8 @@ void RecordingGlue::start() {
            if (!before || !before->seeded || !now.seeded) return;
            if (isPermitted(*before) != isPermitted(now)) permissionChanged(isPermitted(now));
          });
+  follow(mayProvider(Act::recordHere),
+         [this](const bool*, const bool& mayRecord) { rightChanged(mayRecord); });
   follow(
       autoStartLocalRecordingProvider(desk_.meetingId),
       [this](const bool*, const bool& wanted) {
@@ -91,7 +94,15 @@ void RecordingGlue::permissionChanged(bool permitted) {
   const auto texts = l10n::texts();
   desk_.screen.toast(permitted ? texts.room_youMayRecordLocally()
                                : texts.room_yourLocalRecordingRevoked());
-  if (!permitted) desk_.values.holder(localRecordingControllerProvider)->stop().detach();
+}
+
+// Whoever loses the right while he records has that told and his file finished.
+void RecordingGlue::rightChanged(bool mayRecord) {
+  const auto recorder = desk_.values.holder(localRecordingControllerProvider);
+  if (mayRecord || !desk_.room().isLive() || recorder->state() == LocalRecordingStatus::idle)
+    return;
+  desk_.screen.toast(whyNot(Act::recordHere));
+  recorder->stop().detach();
 }
 
 // --- Telling it once ---

@@ -28,6 +28,7 @@ class RecordingGlue : public RoomPart {
   void announce();
   bool isPermitted(const LocalRecordingRoomState& state) const;
   void permissionChanged(bool permitted);
+  void rightChanged(bool mayRecord);
   kit::Task<> seed(kit::Generation::Token question);
   kit::Task<bool> trySeed();
   kit::Task<> recordAutomatically();

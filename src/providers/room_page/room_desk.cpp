@@ -6,8 +6,8 @@
 #include "providers/joining/room_guards.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/meeting_channel.h"
-#include "providers/room_session/publishing.h"
 #include "providers/room_session/room_notifier.h"
 
 using namespace Qt::StringLiterals;
@@ -44,7 +44,7 @@ std::function<bool()> RoomDesk::untilOn(media::TrackSource source) const {
   // What asks for it may be heard of before it is off.
   return [this, source, isOn, wasOff = !isOn()]() mutable {
     wasOff |= !isOn();
-    return mayPublish(room(), source) && !(wasOff && isOn());
+    return values.read(mayProvider(actOf(source))) && !(wasOff && isOn());
   };
 }
 
@@ -62,6 +62,22 @@ QString RoomDesk::knownTitle() const {
 QString RoomDesk::title() const {
   const QString known = knownTitle();
   return known.isEmpty() ? l10n::texts().room_untitledMeeting() : known;
+}
+
+void RoomDesk::perform(kit::Task<> work, const QString& failed) {
+  static constexpr auto run = [](RoomDesk& desk, Life open, kit::Task<> work,
+                                 QString problem) -> kit::Task<> {
+    try {
+      co_await std::move(work);
+      co_return;
+    } catch (const NotAllowed& refusal) {
+      problem = refusal.text();
+    } catch (const std::exception&) {
+      kit::logWarning(u"[room] an action failed: "_s + kit::currentErrorText());
+    }
+    if (open) desk.screen.toast(problem);
+  };
+  run(*this, life(), std::move(work), failed).detach();
 }
 
 void RoomDesk::go(const QString& location) const { values.read(appRouterProvider)->go(location); }

@@ -58,6 +58,10 @@ class RoomDesk {
   QString knownTitle() const;
   QString title() const;
 
+  // What a notice does when it is pressed. It tells why it did not work, as long as the page is
+  // open.
+  void perform(kit::Task<> work, const QString& failed);
+
   // Leads away from the room without a way back.
   void go(const QString& location) const;
   // Marks the meeting as left and goes where the user came from.

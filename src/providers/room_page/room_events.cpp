@@ -11,9 +11,9 @@
 #include "providers/joining/room_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room_session/effective_host.h"
+#include "providers/rights/effective_host.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/hand_raise.h"
-#include "providers/room_session/publishing.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
 #include "services/realtime/ws_destinations.h"
@@ -179,11 +179,11 @@ void RoomEvents::muted(const QString& identity) {
   if (!desk_.isMe(identity)) return;
   const auto texts = l10n::texts();
   RoomNotice notice{.text = texts.room_mutedByHostToast(), .subject = u"microphone"_s};
-  if (mayPublish(desk_.room(), media::TrackSource::microphone)) {
+  if (desk_.values.read(mayProvider(Act::speak))) {
     notice.primary = {
         texts.room_toastUnmute(), [this] {
-          kit::spawn(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(true),
-                     u"[room] unmuting"_s);
+          desk_.perform(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(true),
+                        l10n::texts().room_unableToUpdateMicrophone());
         }};
     notice.holds = desk_.untilOn(media::TrackSource::microphone);
   }

@@ -5,7 +5,7 @@
 #include "providers/choices/switches.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/local_media_control.h"
-#include "providers/room_session/effective_host.h"
+#include "providers/rights/effective_host.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
@@ -46,6 +46,9 @@ void RoomNotices::start() {
     desk_.screen.toast(l10n::texts().room_micSilent());
   });
   follow(screenShareLostProvider, [this](const int*, const int&) { tellShareLost(); });
+  follow(screenShareStoppedProvider, [this](const auto*, const kit::Wish<QString>& news) {
+    desk_.screen.tell(l10n::texts().room_shareLostTitle(), news.what);
+  });
   follow(data::backgroundEffectFailuresProvider, [this](const int*, const int&) {
     desk_.screen.toast(l10n::texts().room_bgEffectUnavailable());
   });
@@ -70,10 +73,11 @@ void RoomNotices::start() {
       effectiveHostProvider,
       [this](const bool* before, const bool& leads) {
         desk_.screen.reviewNotices();
+        const auto waiting = desk_.values.holder(waitingRoomParticipantsNotifierProvider);
         if (leads && !(before && *before))
-          kit::spawn(
-              desk_.values.holder(waitingRoomParticipantsNotifierProvider)->start(desk_.meetingId),
-              u"[room] who waits"_s);
+          kit::spawn(waiting->start(desk_.meetingId), u"[room] who waits"_s);
+        else if (!leads && desk_.room().isLive())
+          waiting->stop();
       },
       kit::Fire::atOnceToo);
 }
@@ -130,8 +134,8 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
   const auto texts = l10n::texts();
   const auto newest = newcomers.last();
   const auto admit = [this, key = newest.participantKey] {
-    kit::spawn(desk_.values.holder(waitingRoomParticipantsNotifierProvider)->admit(key),
-               u"[room] letting somebody in"_s);
+    desk_.perform(desk_.values.holder(waitingRoomParticipantsNotifierProvider)->admit(key),
+                  l10n::texts().home_actionFailed());
   };
   const auto view = [this] {
     desk_.values.holder(roomViewProvider)->open(RoomPanel::participants);
@@ -160,8 +164,11 @@ void RoomNotices::asked(const ParticipantRequest& request) {
                                         : texts.room_unmuteRequested(name);
   const auto agree = [this, video] {
     const auto control = desk_.values.read(localMediaControlProvider);
-    kit::spawn(video ? control->setCameraEnabled(true) : control->setMicrophoneEnabled(true),
-               u"[room] following a request"_s);
+    const auto texts = l10n::texts();
+    if (video)
+      desk_.perform(control->setCameraEnabled(true), texts.room_unableToUpdateCamera());
+    else
+      desk_.perform(control->setMicrophoneEnabled(true), texts.room_unableToUpdateMicrophone());
   };
   const auto source = video ? media::TrackSource::camera : media::TrackSource::microphone;
   desk_.screen.notify(

@@ -3,6 +3,7 @@
 #include "core/constants/api_endpoints.h"
 #include "data/record.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "services/realtime/ws_destinations.h"
 
@@ -106,6 +107,7 @@ kit::Task<> RingHostNotifier::ringAll() { return post({{"all", true}}, {}); }
 
 kit::Task<> RingHostNotifier::post(kit::Json body, QString target) {
   const auto kept = self();
+  if (!ref().read(mayProvider(Act::lead))) co_return;
   if (!target.isEmpty()) mark(target, u"RINGING"_s);
   try {
     co_await client_->post(ApiEndpoints::ringInvitees(meetingId_), body);

@@ -13,6 +13,8 @@
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/joining/room_values.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/own_place.h"
+#include "providers/rights/rights.h"
 #include "services/media/token_ahead.h"
 #include "services/realtime/address_monitor.h"
 #include "storage/storage_service.h"
@@ -117,6 +119,10 @@ class RoomNews {
       ref_.set(sessionChatTokenProvider, QString());
   }
 
+  void tellPlace(OwnPlace place) const {
+    if (ref_.alive()) ref_.set(ownPlaceProvider, std::move(place));
+  }
+
  private:
   kit::Ref ref_;
 };
@@ -145,6 +151,7 @@ RoomState RoomNotifier::build() {
     letGo();
     service_->disconnect().detach();
     news_->tell(RoomState::disconnected());
+    news_->tellPlace({});
   });
   return RoomState::disconnected();
 }
@@ -169,6 +176,7 @@ kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text 
   last_ = {meetingId, std::move(participantName), std::move(password)};
   const auto preferences = ref().read(preMeetingPreferencesProvider);
   publish(RoomState::connecting(meetingId, {preferences.cameraEnabled, preferences.micEnabled}));
+  news_->tellPlace({});
 
   std::optional<QString> failure;
   try {
@@ -188,6 +196,7 @@ kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
   for (const auto& companion : companions_) companion->joining();
   const auto room = co_await std::move(entering);
   if (!isCurrent(attempt)) co_return;
+  tellPlace(false);
   events_ = room->events().listen([this](const media::RoomEvent& event) { follow(event); });
 
   const auto connected = [room](RoomCompanion& companion) { return companion.connected(room); };
@@ -195,6 +204,8 @@ kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
   if (!isCurrent(attempt)) co_return;
   joining_ = false;
   publish(RoomState::connected(live(room), coming()));
+  if (!isCurrent(attempt)) co_return;
+  tellPlace(true);
   co_await startCompanions(attempt, [](RoomCompanion& companion) { return companion.entered(); });
 }
 
@@ -296,6 +307,7 @@ kit::Task<> RoomNotifier::updateDisplayName(QString name) {
   name = name.trimmed();
   if (name.isEmpty()) throw data::Failure(u"Display name cannot be empty"_s);
   if (!state().isLive() || !last_) throw data::Failure(u"LiveKit room is not connected"_s);
+  demand(ref(), Act::rename);
   const auto repository = ref().read(data::meetingRepositoryProvider);
   const QString meetingId = last_->meetingId;
   const QString identity = state().room()->localParticipant().identity;
@@ -317,8 +329,24 @@ void RoomNotifier::keepGuestName(const QString& name) {
 
 void RoomNotifier::refreshTrackState() { show(state().isReconnecting()); }
 
+// The devices come into the room before the user does, and by the same rules.
+void RoomNotifier::tellPlace(bool isEntered) {
+  const auto* const me = service_->localParticipant();
+  const auto& token = service_->token();
+  if (!me || !token || !last_) return;
+  news_->tellPlace({.meetingId = last_->meetingId,
+                    .isEntered = isEntered,
+                    .isHost = token->host,
+                    .canonicalId = token->chatParticipantId.value_or(QString()),
+                    .self = {.identity = token->participantId.value_or(me->identity),
+                             .metadata = me->metadata,
+                             .permissions = me->permissions}});
+}
+
 void RoomNotifier::show(bool isLost) {
-  if (!alive() || !state().isLive()) return;
+  if (!alive()) return;
+  tellPlace(state().isLive());  // first: what a lost right ends belongs to the state below
+  if (!state().isLive()) return;
   if (isLost && !state().isReconnecting()) waitForReturn();
   if (!isLost) lost_.cancel();
   const auto now = live(state().room());
@@ -441,7 +469,10 @@ void RoomNotifier::publish(RoomState next) {
   if (next.isLive() || next.isConnecting())
     lastSent_ = {next.isCameraEnabledForDisplay(), next.isMicrophoneEnabledForDisplay()};
   news_->tell(next);
+  const bool isOver = next.isDisconnected() || next.isError();
   setState(std::move(next));
+  // Later: who leaves has not lost his rights.
+  if (isOver) news_->tellPlace({});
 }
 
 const kit::NotifierProvider<RoomNotifier> roomNotifierProvider{"room", kit::Keep::whileUsed};

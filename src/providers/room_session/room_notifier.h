@@ -56,6 +56,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<> startCompanions(Attempt attempt, Start start);
   RoomState::Live live(const std::shared_ptr<media::MediaRoom>& room) const;
   RoomState::Asked coming() const;  // what the user wants to send and does not yet
+  void tellPlace(bool isEntered);
   void keepGuestToken(const QString& meetingId);
   void keepGuestName(const QString& name);
   void follow(const media::RoomEvent& event);

@@ -4,6 +4,7 @@
 
 #include "data/repositories/meeting_repository.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/rights.h"
 #include "services/realtime/ws_destinations.h"
 
 using namespace Qt::StringLiterals;
@@ -43,6 +44,12 @@ kit::Task<> WaitingRoomParticipantsNotifier::start(QString meetingId) {
                              [this](const services::StompFrame& frame) { onFrame(frame); });
   }
   co_await load();
+}
+
+void WaitingRoomParticipantsNotifier::stop() {
+  lists_.next();
+  topic_.cancel();
+  setState({});
 }
 
 kit::Task<> WaitingRoomParticipantsNotifier::load() {
@@ -88,6 +95,7 @@ kit::Task<> WaitingRoomParticipantsNotifier::decide(QString participantKey, bool
   const auto kept = self();
   const QString meetingId = state().meetingUuid;
   if (meetingId.isEmpty()) co_return;
+  demand(ref(), Act::lead);
   auto entries = state().participants;
   const auto found =
       std::ranges::find(entries, participantKey, &WaitingParticipant::participantKey);

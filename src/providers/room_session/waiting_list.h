@@ -29,6 +29,8 @@ class WaitingRoomParticipantsNotifier : public kit::Notifier<WaitingRoomParticip
  public:
   // Follows this meeting from now on.
   kit::Task<> start(QString meetingId);
+  // Who no longer leads the meeting does not hear of them any more.
+  void stop();
   // Never fails; what cannot be loaded leaves the list as it is.
   kit::Task<> load();
 

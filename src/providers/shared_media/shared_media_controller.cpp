@@ -4,7 +4,8 @@
 #include "kit/state/basics.h"
 #include "providers/chat/chat_people.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room_session/effective_host.h"
+#include "providers/rights/effective_host.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
 #include "services/realtime/ws_destinations.h"
@@ -147,6 +148,7 @@ bool SharedMediaController::startFile(const QString& objectKey, std::int64_t now
 
 // It may be the one that was ended just before.
 bool SharedMediaController::begin(const SharedMediaSession& session) {
+  demand(ref(), Act::lead);
   const bool isSent = publish(session);
   if (isSent) toStop_.reset();
   return isSent;
@@ -154,6 +156,8 @@ bool SharedMediaController::begin(const SharedMediaSession& session) {
 
 void SharedMediaController::stop() {
   if (!alive()) return;
+  if (!state().isLocalController() && !state().isAbandoned && !ref().read(mayProvider(Act::lead)))
+    return;
   toStop_ = state().session;
   onSession({});
   publish({});

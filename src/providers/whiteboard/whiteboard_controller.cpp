@@ -5,7 +5,7 @@
 #include "kit/state/basics.h"
 #include "providers/joining/breakout_rooms.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room_session/effective_host.h"
+#include "providers/rights/effective_host.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/whiteboard/board_sync.h"
@@ -85,8 +85,7 @@ void WhiteboardController::followSurroundings() {
   ref().listen(
       breakoutNotifierProvider(meetingId_),
       [this](const auto*, const BreakoutState& rooms) { onRoomChanged(rooms.currentRoomId); }, now);
-  ref().listen(
-      roomNotifierProvider, [this](const auto*, const RoomState&) { followRoom(); }, now);
+  ref().listen(roomNotifierProvider, [this](const auto*, const RoomState&) { followRoom(); }, now);
   const auto channel = ref().holder(webSocketNotifierProvider);
   frames_ = channel->subscribe(services::WsDestinations::meetingEvents(meetingId_),
                                [this](const auto& frame) { onFrame(frame); });
@@ -218,6 +217,7 @@ kit::Task<> WhiteboardController::close(bool evenUnsaved) {
   const auto attempt = closings_.next();
   const bool isSaved = co_await sync_->save(closingPatience);
   if (!alive() || !attempt.current()) co_return;
+  if (!state().isModerator) co_return setClosing(WbClosing::no);
   if (!isSaved && !evenUnsaved) co_return setClosing(WbClosing::unsaved);
   answer_ = clock_->after(closingPatience, [this] { setClosing(WbClosing::failed); });
   endSession();
@@ -323,7 +323,9 @@ bool WhiteboardController::take(const WbOp& op, Erases erases) {
   return changed;
 }
 
+// Drawing may have been forbidden since the stroke began.
 void WhiteboardController::commit(WbOp op) {
+  if (!state().canDraw()) return liveChanged();
   take(op, state().isModerator ? Erases::anybodys : Erases::own);
   channel_->commit(op);
   sync_->drawnHere();
@@ -414,8 +416,7 @@ void WhiteboardController::eraseTowards(QPointF at) {
   if (hit.isEmpty()) return;
   const bool mayAll = state().isModerator;
   const auto me = state().myIdentity;
-  erase(idsBy(
-      *board_, [&](const QString& author) { return mayAll || author == me; }, &hit));
+  erase(idsBy(*board_, [&](const QString& author) { return mayAll || author == me; }, &hit));
 }
 
 void WhiteboardController::sendCursor(std::optional<QPointF> at) {

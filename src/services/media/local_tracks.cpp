@@ -30,11 +30,13 @@ kit::Task<> LocalTracks::publish(Source source, Open open, bool muted) {
   const auto room = service_->requireRoom();
   const auto attempt = attempts_[source].next();
   const auto wanted = [&] { return attempt.current() && service_->room() == room; };
+  askLeave(source);
   const Track track = co_await open();
   try {
     if (muted) co_await track->setMuted(true);
     if (wanted()) co_await unpublish(source);
     if (!wanted()) throw media::MediaError("the device came too late");
+    askLeave(source);
     const auto published = co_await send(source, track);
     if (!attempt.current()) co_await room->unpublish(published.sid);
   } catch (...) {
@@ -52,6 +54,7 @@ kit::Task<> LocalTracks::unpublish(Source source) {
 kit::Task<> LocalTracks::turnOn(Source source, Open open) {
   const auto kept = shared_from_this();
   const auto attempt = attempts_[source].next();
+  askLeave(source);
   if (const Track present = track(source)) {
     const auto room = service_->room();
     try {

@@ -19,6 +19,10 @@ class LocalTracks : public std::enable_shared_from_this<LocalTracks> {
 
   explicit LocalTracks(std::shared_ptr<LiveKitService> service) : service_(std::move(service)) {}
 
+  // Throws when the user may not send something, with what to tell him. It is asked before a device
+  // opens, and again after each wait, because the rules may change meanwhile.
+  std::function<void(Source)> askLeave = [](Source) {};
+
   // Null when nothing of this source is published.
   Track track(Source source) const;
   bool isOn(Source source) const;

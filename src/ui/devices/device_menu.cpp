@@ -4,6 +4,7 @@
 #include "l10n/localization.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/device_switching.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "services/media/device_service.h"
 #include "ui/widgets/toasts.h"
@@ -98,10 +99,14 @@ kit::Task<> DeviceMenu::use(QString id) {
   const auto switching = container().read(providers::deviceSwitchingProvider);
   const int outputErrors = container().read(providers::audioOutputErrorProvider);
   bool failed = false;
+  QString problem = l10n::texts().room_deviceSwitchFailed();
   try {
     if (kind == Camera) co_await switching->switchCameraDevice(id);
     if (kind == Microphone) co_await switching->switchMicrophoneDevice(id);
     if (kind == Speaker) co_await switching->switchAudioOutputDevice(id);
+  } catch (const providers::NotAllowed& refusal) {
+    problem = refusal.text();
+    failed = true;
   } catch (const std::exception&) {
     kit::logDebug(u"[devices] device switch failed: "_s + kit::currentErrorText());
     failed = true;
@@ -111,7 +116,7 @@ kit::Task<> DeviceMenu::use(QString id) {
   if (container().read(providers::audioOutputErrorProvider) != outputErrors &&
       !container().read(providers::roomNotifierProvider).isLive())
     failed = true;
-  if (failed) showAppToast(l10n::texts().room_deviceSwitchFailed());
+  if (failed) showAppToast(problem);
   Q_EMIT changed();
 }
 

@@ -3,12 +3,12 @@
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/devices/local_media_control.h"
-#include "providers/room_session/publishing.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
-using media::TrackSource;
+using providers::Act, providers::mayProvider;
 
 namespace ui {
 namespace {
@@ -17,6 +17,8 @@ kit::Task<> attempt(kit::Task<> change, QString failure) {
   try {
     co_await std::move(change);
     co_return;
+  } catch (const providers::NotAllowed& refusal) {
+    failure = refusal.text();
   } catch (const std::exception&) {
     kit::logWarning(u"[devices] "_s + kit::currentErrorText());
   }
@@ -26,7 +28,10 @@ kit::Task<> attempt(kit::Task<> change, QString failure) {
 }  // namespace
 
 void RoomMediaSwitches::start() {
-  follow(providers::roomNotifierProvider, [this](const auto&) { Q_EMIT changed(); });
+  const auto look = [this](const auto&) { Q_EMIT changed(); };
+  follow(providers::roomNotifierProvider, look);
+  follow(mayProvider(Act::speak), look);
+  follow(mayProvider(Act::film), look);
 }
 
 bool RoomMediaSwitches::isCameraOn() const {
@@ -36,13 +41,10 @@ bool RoomMediaSwitches::isMicrophoneOn() const {
   return container().read(providers::roomNotifierProvider).isMicrophoneEnabledForDisplay();
 }
 bool RoomMediaSwitches::isCameraAllowed() const {
-  return isCameraOn() || providers::mayPublish(container().read(providers::roomNotifierProvider),
-                                               TrackSource::camera);
+  return isCameraOn() || container().read(mayProvider(Act::film));
 }
 bool RoomMediaSwitches::isMicrophoneAllowed() const {
-  return isMicrophoneOn() ||
-         providers::mayPublish(container().read(providers::roomNotifierProvider),
-                               TrackSource::microphone);
+  return isMicrophoneOn() || container().read(mayProvider(Act::speak));
 }
 
 void RoomMediaSwitches::toggleCamera() {

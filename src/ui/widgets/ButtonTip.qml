@@ -6,12 +6,13 @@ Loader {
     id: tip
 
     required property Pressable control
+    property string text: control.text
 
     anchors.fill: parent
-    active: control.explained && control.text !== ""
+    active: control.explained && text !== ""
     sourceComponent: Item {
         AppToolTip {
-            text: tip.control.text
+            text: tip.text
             visible: tip.control.explained
         }
     }

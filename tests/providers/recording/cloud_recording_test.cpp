@@ -17,6 +17,7 @@ class CloudRecording : public testing_kit::Meeting {
 };
 
 TEST_F(CloudRecording, ShowsAtOnceAndIsTakenBackWhenRefused) {
+  token["host"] = true;
   join();
   service->answer = [this](const core::HttpRequest&) {
     EXPECT_TRUE(signIsOn());

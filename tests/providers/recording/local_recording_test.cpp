@@ -18,6 +18,7 @@ using File = services::LocalRecordingBackendNative::File;
 class LocalRecording : public Meeting {
  protected:
   LocalRecording() {
+    token["host"] = true;
     channels.host.answer(u"mondara/local_recording"_s, [this](QString method, QVariant arguments) {
       return answerHost(method, arguments.toMap());
     });

@@ -103,6 +103,7 @@ struct Recorder {
 TEST_F(Page, WhoIsRecordedIsReceivedOnWhateverPageOfTheStageHeIs) {
   const Recorder host;
   container.set(host::messengerProvider, &host.channels.application);
+  token["host"] = true;
   enter();
   receive(30);
   settle();

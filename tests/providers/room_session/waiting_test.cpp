@@ -2,6 +2,7 @@
 #include "fake_service/stomp_server.h"
 #include "providers/joining/waiting_room.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/own_place.h"
 #include "providers/room_session/meeting.h"
 #include "providers/room_session/waiting_list.h"
 #include "services/realtime/ws_destinations.h"
@@ -179,6 +180,7 @@ class WaitingList : public Door {
     return all;
   }
   void SetUp() override {
+    container.set(ownPlaceProvider, {.isEntered = true, .isHost = true});
     answer(u"waiting-room"_s, people({u"Ann"_s, u"Ben"_s, u"Cy"_s}));
     await(list->start(u"m1"_s));
     ASSERT_EQ(names().size(), 3);

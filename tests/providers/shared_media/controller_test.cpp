@@ -3,6 +3,7 @@
 #include "fake_service/stomp_server.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/shared_media/shared_media_controller.h"
+#include "providers/signals/co_hosts.h"
 #include "testing/meeting.h"
 
 using namespace providers;
@@ -51,6 +52,7 @@ class SharedMedia : public Meeting {
 };
 
 TEST_F(SharedMedia, ShowsWhatIsRelayedAndOnlyTheDriverReports) {
+  container.holder(coHostProvider)->grant(u"me"_s);
   media->startYoutube(id, 5000);
   ASSERT_TRUE(waitUntil([&] { return sent().size() == 1; }));
   EXPECT_EQ(kit::toJsonText(sent()[0]),
@@ -139,6 +141,7 @@ TEST_F(SharedMedia, AsksAgainAfterALostConnection) {
 
 // The line is dead, and that is known or not yet.
 TEST_F(SharedMedia, WhatIsEndedWithoutALineIsEndedWithTheNext) {
+  container.holder(coHostProvider)->grant(u"me"_s);
   for (const bool known : {true, false}) {
     tell(playing);
     ASSERT_TRUE(waitUntil([&] { return now().isActive(); }));

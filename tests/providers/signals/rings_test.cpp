@@ -11,6 +11,7 @@
 #include "providers/choices/switches.h"
 #include "providers/joining/room_guards.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/own_place.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/host_ring_provider.h"
 #include "services/realtime/ws_destinations.h"
@@ -65,6 +66,7 @@ class Rings : public testing::Test {
 };
 
 TEST_F(Rings, TheHostSeesWhatBecomesOfARing) {
+  host.container.set(ownPlaceProvider, {.isEntered = true, .isHost = true});
   const auto provider = ringHostProvider(meeting);
   const auto panel = host.container.keep(provider);
   const auto ringing = host.container.holder(provider);
@@ -150,6 +152,7 @@ TEST_F(Rings, ACallLastsByTheClockOfTheService) {
 }
 
 TEST_F(Rings, WhatBecameOfThemDuringAGapIsLearned) {
+  host.container.set(ownPlaceProvider, {.isEntered = true, .isHost = true});
   const auto provider = ringHostProvider(meeting);
   const auto panel = host.container.keep(provider);
   const auto ringing = host.container.holder(provider);

@@ -2,7 +2,7 @@
 #include "providers/room_session/room_signals.h"
 #include "meeting.h"
 #include "providers/choices/switches.h"
-#include "providers/room_session/effective_host.h"
+#include "providers/rights/effective_host.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/participant_requests.h"

@@ -71,7 +71,7 @@ DockedPanelShell {
         myChatId: chat.myChatId
         menuFor: key => chat.messageMenu(key)
         readersFor: key => chat.readersOf(key)
-        canReply: true
+        canReply: chat.blockedNote === ""
         onChosen: (key, entry) => chat.act(key, entry)
         onAtEndChanged: chat.setAtEnd(atEnd)
         onOlderWanted: chat.loadOlder()
@@ -105,6 +105,7 @@ DockedPanelShell {
             width: parent.width
             focus: true
             visible: !chat.bookmarksOnly && chat.blockedNote === ""
+            enabled: visible  // what is only hidden still takes keys
             composer: chat.composer
             onSent: messages.toEnd()
         }

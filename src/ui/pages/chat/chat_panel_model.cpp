@@ -13,7 +13,7 @@
 #include "platform/file_hand_over.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/room_session/effective_host.h"
+#include "providers/rights/effective_host.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
 #include "transcript.h"
@@ -34,13 +34,12 @@ constexpr int longestLabel = 15;
 struct Permission {
   QString value;
   Text label;
-  Text blocked;
 };
 const Permission permissions[] = {
-    {u"NO_ONE"_s, &Texts::chat_permissionNoOne, &Texts::chat_blockedNoOne},
-    {u"HOSTS_ONLY"_s, &Texts::chat_permissionHostsOnly, &Texts::chat_blockedHostsOnly},
-    {u"GROUP_ONLY"_s, &Texts::chat_permissionGroupOnly, &Texts::chat_blockedGroupOnly},
-    {u"EVERYONE"_s, &Texts::chat_permissionEveryone, nullptr},
+    {u"NO_ONE"_s, &Texts::chat_permissionNoOne},
+    {u"HOSTS_ONLY"_s, &Texts::chat_permissionHostsOnly},
+    {u"GROUP_ONLY"_s, &Texts::chat_permissionGroupOnly},
+    {u"EVERYONE"_s, &Texts::chat_permissionEveryone},
 };
 
 QVariantMap entry(const QString& value, const QString& text, const QString& icon = {}) {
@@ -91,14 +90,12 @@ void ChatPanelModel::start() {
 }
 
 void ChatPanelModel::followMeeting() {
-  follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {
-    rules_.permission = details.hasData() ? details.data()->meeting.chatPermission : u"EVERYONE"_s;
+  const auto takeRules = [this](const auto&) {
+    rules_ = providers::chatRules(container(), meetingId_);
     Q_EMIT changed();
-  });
-  follow(providers::effectiveHostProvider, [this](bool leads) {
-    rules_.leads = leads;
-    Q_EMIT changed();
-  });
+  };
+  follow(providers::meetingDetailsNotifierProvider(meetingId_), takeRules);
+  follow(providers::effectiveHostProvider, takeRules);
   follow(providers::roomNotifierProvider, [this](const auto& room) { takeRoom(room); });
   follow(providers::coHostProvider,
          [this](const auto&) { takeRoom(container().read(providers::roomNotifierProvider)); });
@@ -122,7 +119,7 @@ void ChatPanelModel::takeRoom(const providers::RoomState& room) {
   for (const auto& participant : room.participants())
     facts << participant.identity << participant.name << participant.metadata;
   if (std::exchange(roomFacts_, facts) == facts) return;
-  rules_.moderators = providers::chatModerators(room, container().read(providers::coHostProvider));
+  rules_ = providers::chatRules(container(), meetingId_);
   inRoom_ = providers::peopleInRoom(room);
   for (const auto& person : std::as_const(inRoom_))
     if (!person.name.isEmpty()) names_[person.chatId] = person.name;
@@ -215,11 +212,7 @@ QString ChatPanelModel::emptyText() const {
   return bookmarksOnly() ? texts.chat_bookmarksEmpty() : texts.chat_noMessages();
 }
 
-QString ChatPanelModel::blockedNote() const {
-  if (rules_.maySendTo(openPeer())) return {};
-  const auto permission = std::ranges::find(permissions, rules_.permission, &Permission::value);
-  return (l10n::texts().*permission->blocked)();
-}
+QString ChatPanelModel::blockedNote() const { return rules_.whyNotTo(openPeer()); }
 
 // Conversations
 
@@ -386,6 +379,9 @@ void ChatPanelModel::act(const QString& key, const QString& entry) {
   const auto message = messages_.find(key);
   if (!message) return;
   const auto clientId = message->clientMessageId.value_or(QString());
+  const bool writes = entry == u"again" || entry == u"edit" || entry == u"reply";
+  if (const auto why = rules_.whyNotTo(chat_->state().peerOf(*message)); writes && !why.isEmpty())
+    return showAppToast(why);
   if (entry == u"copy") return QGuiApplication::clipboard()->setText(message->content);
   if (entry == u"again") return chat_->sendAgain(clientId);
   if (entry == u"delete" && message->notSent) return chat_->discard(clientId);

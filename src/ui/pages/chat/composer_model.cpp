@@ -163,6 +163,8 @@ void ComposerModel::insert(const QString& text, int start, int end) {
 
 void ComposerModel::send() {
   if (text_.trimmed().isEmpty()) return;
+  const auto peer = aboutKind_ == About::edit ? chat_->state().peerOf(*aboutMessage_) : peer_;
+  if (const QString why = chat_->whyNotTo(peer); !why.isEmpty()) return showAppToast(why);
   const QString content = mentions_.toMarkup();
   if (aboutKind_ == About::edit) {
     // Without a line the change stays here to be sent later.
@@ -233,6 +235,7 @@ bool ComposerModel::paste() {
 
 void ComposerModel::upload(const ReadFiles& files) {
   if (uploading() || aboutKind_ == About::edit) return;
+  if (const QString why = chat_->whyNotTo(peer_); !why.isEmpty()) return showAppToast(why);
   const auto texts = l10n::texts();
   QStringList failures;
   for (const auto& [what, names] : {std::pair(texts.chat_foldersNotSent(), files.folders),

@@ -11,6 +11,7 @@
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/room_notifier.h"
 #include "services/media/mic_test.h"
+#include "services/media/token_ahead.h"
 #include "ui/devices/camera_preview.h"
 #include "ui/devices/device_settings.h"
 #include "ui/widgets/toasts.h"
@@ -27,6 +28,7 @@ using Texts = l10n::AppLocalizations;
 // leads the meeting, so joining waits longer; the waiting room asks by itself after that.
 constexpr auto longestWait = 3s;
 constexpr auto longestJoin = 10s;
+constexpr auto askEvery = 10s;  // hosts change the rules meanwhile
 
 Message textOf(const QString& blockReason) {
   static const std::pair<QString, Message> known[] = {
@@ -109,8 +111,21 @@ kit::Task<> PreMeetingModel::askService() {
   const auto open = life();
   const auto facts = co_await providers::loadEntryFacts(container(), meetingId_);
   if (!open) co_return;
+  if (answered_.done()) co_return renew(facts);
   adopt(facts);
   answered_.complete();
+  const auto clock = container().read(kit::clockProvider);
+  asking_ = clock->every(askEvery, [this] {
+    if (!joining_) kit::spawn(askService(), u"[join] the meeting's rules"_s);
+  });
+}
+
+// A token that was fetched under other rules would lead past the new ones.
+void PreMeetingModel::renew(const providers::EntryFacts& facts) {
+  const bool saysNothing = !facts.isKnown && !facts.blockReason;
+  if (saysNothing || facts == facts_) return;
+  container().read(services::tokenAheadProvider)->clear();
+  adopt(facts);
 }
 
 void PreMeetingModel::adopt(const providers::EntryFacts& facts) {
@@ -229,13 +244,18 @@ kit::Task<> PreMeetingModel::enter() {
   joining_ = true;
   Q_EMIT changed();
   const auto clock = container().read(kit::clockProvider);
+  const auto firstAnswer = [](kit::Completer<> answered) -> kit::Task<> { co_await answered; };
+  const bool isFirst = !answered_.done();
+  bool isHeard = false;
   try {
-    const auto answer = [](kit::Completer<> answered) -> kit::Task<> { co_await answered; };
-    co_await kit::withTimeout(*clock, longestJoin, answer(answered_));
+    co_await kit::withTimeout(*clock, isFirst ? longestJoin : longestWait,
+                              isFirst ? firstAnswer(answered_) : askService());
+    isHeard = true;
   } catch (const kit::TimedOut&) {
     kit::logInfo(u"[join] entering without the service's answer"_s);
   }
   if (!open) co_return;
+  if (!isHeard) container().read(services::tokenAheadProvider)->clear();
   if (facts_.blockReason) {
     joining_ = false;
     co_return Q_EMIT changed();

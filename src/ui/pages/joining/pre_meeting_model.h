@@ -5,6 +5,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include "device_advice.h"
+#include "kit/clock.h"
 #include "providers/meetings/entry_facts.h"
 #include "ui/model/form_field.h"
 
@@ -69,6 +70,7 @@ class PreMeetingModel : public PageModel {
   kit::Task<> leaveLiveRoom();
   kit::Task<> askService();
   kit::Task<bool> microphoneAnswers();
+  void renew(const providers::EntryFacts& facts);
   void adopt(const providers::EntryFacts& facts);
   void followDevices();
   void lookAtCamera();
@@ -82,6 +84,7 @@ class PreMeetingModel : public PageModel {
   DeviceAdvice advice_;
   providers::EntryFacts facts_;
   kit::Completer<> answered_;  // by the service
+  kit::Timer asking_;          // again and again
   QString failure_;
   Message notice_ = nullptr;
   bool ready_ = false;

@@ -12,8 +12,9 @@ Pressable {
     property bool active: false
     // A device that is off.
     property bool off: false
-    // Still to press: then it says why nothing happens.
+    // Still to press: then it says why nothing happens, as its tip does.
     property bool barred: false
+    property string reason
     property bool busy: false
     property int count: 0
     property bool countIsUrgent: true
@@ -21,6 +22,7 @@ Pressable {
     readonly property string asset: "assets/icons/room/" + picture + ".svg"
     readonly property bool selfColoured: RoomIcons.isSelfColoured(asset)
 
+    Accessible.description: barred ? reason : ""
     implicitWidth: 44
     implicitHeight: 44
     radius: Theme.radiusCard
@@ -57,5 +59,8 @@ Pressable {
             color: control.active ? Theme.shade : Theme.colorInk
         }
     }
-    ButtonTip { control: control }
+    ButtonTip {
+        control: control
+        text: control.barred && control.reason ? control.reason : control.text
+    }
 }

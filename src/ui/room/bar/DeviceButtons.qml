@@ -20,6 +20,7 @@ Row {
             Unasked.matter: devices.bar.microphoneOn
             busy: devices.bar.microphoneBusy
             barred: !devices.bar.microphoneAllowed
+            reason: Texts.room_audioDisabledByHost
             enabled: devices.bar.live
             onClicked: devices.bar.pressMicrophone()
         }
@@ -37,6 +38,7 @@ Row {
             Unasked.matter: devices.bar.cameraOn
             busy: devices.bar.cameraBusy
             barred: !devices.bar.cameraAllowed
+            reason: Texts.room_videoDisabledByHost
             enabled: devices.bar.live
             onClicked: devices.bar.pressCamera()
         }

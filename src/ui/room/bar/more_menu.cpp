@@ -7,7 +7,8 @@
 #include "providers/joining/join_values.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/recording/cloud_recording.h"
-#include "providers/room_session/effective_host.h"
+#include "providers/rights/effective_host.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/recording_transition.h"
 #include "providers/whiteboard/whiteboard_controller.h"
@@ -228,6 +229,7 @@ kit::Task<> MoreMenu::startMeeting() const {
 
 kit::Task<> MoreMenu::changeName() const {
   const auto open = life();
+  demand(container(), providers::Act::rename);
   const QString current = currentDisplayName(container(), meetingId());
   const QString name = co_await askDisplayName(current);
   if (!open || name.isEmpty() || name == current) co_return;

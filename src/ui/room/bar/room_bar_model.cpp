@@ -4,15 +4,14 @@
 #include "providers/chat/chat_notifier.h"
 #include "providers/devices/local_media_control.h"
 #include "providers/meetings/meeting_details.h"
-#include "providers/room_session/effective_host.h"
-#include "providers/room_session/publishing.h"
+#include "providers/rights/effective_host.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/waiting_list.h"
-#include "ui/widgets/toasts.h"
 
 namespace ui {
 
-using media::TrackSource;
+using providers::Act, providers::mayProvider;
 using providers::RoomPanel;
 
 void RoomBarModel::start() {
@@ -23,6 +22,8 @@ void RoomBarModel::start() {
   follow(providers::roomViewProvider, look);
   follow(providers::currentScreenSharerProvider, look);
   follow(providers::effectiveHostProvider, look);
+  follow(mayProvider(Act::speak), look);
+  follow(mayProvider(Act::film), look);
   follow(providers::waitingRoomParticipantsNotifierProvider, look);
   follow(providers::chatNotifierProvider(meetingId()), look);
 }
@@ -44,9 +45,9 @@ BarState RoomBarModel::read() const {
   next.live = room.isLive();
   next.wide = view.wide;
   next.microphone = {room.isMicrophoneEnabledForDisplay(), busy.mic,
-                     room.isMicrophoneEnabled() || mayPublish(room, TrackSource::microphone)};
+                     room.isMicrophoneEnabled() || values.read(mayProvider(Act::speak))};
   next.camera = {room.isCameraEnabledForDisplay(), busy.camera,
-                 room.isCameraEnabled() || mayPublish(room, TrackSource::camera)};
+                 room.isCameraEnabled() || values.read(mayProvider(Act::film))};
   next.people = static_cast<int>(room.participants().size());
   if (values.read(providers::effectiveHostProvider))
     next.waiting = static_cast<int>(
@@ -63,20 +64,17 @@ BarState RoomBarModel::read() const {
 // --- Microphone and camera ---
 
 void RoomBarModel::pressMicrophone() {
-  const auto texts = l10n::texts();
-  if (!shown_.microphone.allowed) return showAppToast(texts.room_audioDisabledByHost());
   const bool on = next(microphone_, shown_.microphone);
   const auto control = container().read(providers::localMediaControlProvider);
   perform(fulfil(control->setMicrophoneEnabled(on), microphone_),
-          texts.room_unableToUpdateMicrophone());
+          l10n::texts().room_unableToUpdateMicrophone());
 }
 
 void RoomBarModel::pressCamera() {
-  const auto texts = l10n::texts();
-  if (!shown_.camera.allowed) return showAppToast(texts.room_videoDisabledByHost());
   const bool on = next(camera_, shown_.camera);
   const auto control = container().read(providers::localMediaControlProvider);
-  perform(fulfil(control->setCameraEnabled(on), camera_), texts.room_unableToUpdateCamera());
+  perform(fulfil(control->setCameraEnabled(on), camera_),
+          l10n::texts().room_unableToUpdateCamera());
 }
 
 bool RoomBarModel::next(Wish& wish, const DeviceButton& button) {

@@ -2,6 +2,7 @@
 
 #include "l10n/localization.h"
 #include "media/media_types.h"
+#include "providers/rights/rights.h"
 
 namespace ui {
 
@@ -9,6 +10,8 @@ QString roomErrorText(const std::exception_ptr& error, const QString& fallback) 
   const auto texts = l10n::texts();
   try {
     std::rethrow_exception(error);
+  } catch (const providers::NotAllowed& refusal) {
+    return refusal.text();
   } catch (const media::MediaError& failure) {
     switch (failure.problem()) {
       case media::MediaProblem::deviceBusy:

@@ -1,6 +1,6 @@
 #include "share_menu.h"
 
-#include "providers/room_session/effective_host.h"
+#include "providers/rights/effective_host.h"
 #include "providers/room_view/room_view.h"
 #include "share_video_model.h"
 

@@ -3,6 +3,7 @@
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "providers/rights/rights.h"
 #include "providers/shared_media/embed_check.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "ui/widgets/modals.h"
@@ -35,9 +36,12 @@ kit::Task<> ShareVideoModel::play(QString videoId) {
   if (status == blocked) co_return show(false, texts.room_sharedMediaEmbedBlockedHost());
   if (status == unavailable) co_return show(false, texts.room_sharedMediaVideoUnavailable());
   const auto media = container().holder(providers::sharedMediaNotifierProvider(meetingId_));
-  const bool isSent =
-      media->startYoutube(videoId, container().read(kit::clockProvider)->now().millis());
-  if (!isSent) co_return show(false, texts.room_connectingRealtime());
+  const auto now = container().read(kit::clockProvider)->now().millis();
+  try {
+    if (!media->startYoutube(videoId, now)) co_return show(false, texts.room_connectingRealtime());
+  } catch (const providers::NotAllowed& refusal) {
+    co_return show(false, refusal.text());
+  }
   Q_EMIT started();
 }
 

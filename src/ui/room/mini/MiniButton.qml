@@ -10,15 +10,19 @@ Pressable {
     required property string picture  // of the room's icon set: "more_option"
     property bool active: false
     property bool busy: false
+    // Still to press: then it says why nothing happens, as its tip does.
+    property bool barred: false
+    property string reason
 
     readonly property string asset: "assets/icons/room/" + picture + ".svg"
     readonly property bool selfColoured: RoomIcons.isSelfColoured(asset)
 
+    Accessible.description: barred ? reason : ""
     implicitWidth: 34
     implicitHeight: 34
     radius: 9
     interactive: !busy
-    opacity: busy ? 0.6 : 1
+    opacity: barred ? 0.4 : busy ? 0.6 : 1
 
     contentItem: Item {
         RoomIcon {
@@ -35,5 +39,8 @@ Pressable {
             color: Theme.colorInk
         }
     }
-    ButtonTip { control: control }
+    ButtonTip {
+        control: control
+        text: control.barred ? control.reason : control.text
+    }
 }

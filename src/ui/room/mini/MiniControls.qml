@@ -36,6 +36,8 @@ FocusScope {
             text: controls.meeting.microphoneBusy ? Texts.room_deviceSwitching : media.microphoneOn ? Texts.room_mute : Texts.room_unmute
             busy: controls.meeting.microphoneBusy
             Unasked.matter: media.microphoneOn
+            barred: !media.microphoneAllowed
+            reason: Texts.room_audioDisabledByHost
             rapid: true
             onClicked: media.toggleMicrophone()
         }
@@ -45,6 +47,8 @@ FocusScope {
             text: controls.meeting.cameraBusy ? Texts.room_deviceSwitching : media.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
             busy: controls.meeting.cameraBusy
             Unasked.matter: media.cameraOn
+            barred: !media.cameraAllowed
+            reason: Texts.room_videoDisabledByHost
             rapid: true
             onClicked: media.toggleCamera()
         }

@@ -4,7 +4,8 @@
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/devices/room_media_values.h"
-#include "providers/room_session/effective_host.h"
+#include "providers/rights/effective_host.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_view/view_prefs.h"
@@ -95,35 +96,38 @@ void ParticipantsModel::unmuteMe() {
 
 // --- Everybody ---
 
-void ParticipantsModel::muteAll() { muteEverybody().detach(); }
-
-kit::Task<> ParticipantsModel::muteEverybody() {
-  const auto open = life();
-  const auto service = container().read(data::meetingRepositoryProvider);
-  const auto chatToken = container().read(providers::roomNotifierProvider).chatToken();
-  bool done = false;
-  try {
-    co_await service->muteAllParticipants(meetingId_, chatToken);
-    done = true;
-  } catch (const std::exception&) {
-    kit::logWarning(u"[room] muting everybody failed: "_s + kit::currentErrorText());
-  }
+void ParticipantsModel::muteAll() {
   const auto texts = l10n::texts();
-  if (open) showAppToast(done ? texts.room_allParticipantsMuted() : texts.room_failedToMuteAll());
+  const auto mute = [service = container().read(data::meetingRepositoryProvider),
+                     chatToken = container().read(providers::roomNotifierProvider).chatToken(),
+                     meetingId = meetingId_] {
+    return service->muteAllParticipants(meetingId, chatToken);
+  };
+  forAll(mute, texts.room_allParticipantsMuted(), texts.room_failedToMuteAll()).detach();
 }
 
-kit::Task<> ParticipantsModel::askForVideo() {
-  const auto open = life();
-  const auto requests = container().holder(providers::participantRequestsProvider);
-  bool done = false;
-  try {
-    co_await requests->askAllToStartVideo();
-    done = true;
-  } catch (const std::exception&) {
-    kit::logWarning(u"[room] asking for video failed: "_s + kit::currentErrorText());
-  }
+void ParticipantsModel::askForVideo() {
   const auto texts = l10n::texts();
-  if (open) showAppToast(done ? texts.room_askedAllToStartVideo() : texts.home_actionFailed());
+  const auto requests = container().holder(providers::participantRequestsProvider);
+  forAll([requests] { return requests->askAllToStartVideo(); }, texts.room_askedAllToStartVideo(),
+         texts.home_actionFailed())
+      .detach();
+}
+
+kit::Task<> ParticipantsModel::forAll(std::function<kit::Task<>()> work, QString done,
+                                      QString failed) {
+  const auto open = life();
+  QString result = failed;
+  try {
+    providers::demand(container(), providers::Act::lead);
+    co_await work();
+    result = done;
+  } catch (const providers::NotAllowed& refusal) {
+    result = refusal.text();
+  } catch (const std::exception&) {
+    kit::logWarning(u"[room] an action on everybody failed: "_s + kit::currentErrorText());
+  }
+  if (open) showAppToast(result);
 }
 
 void ParticipantsModel::invite() { showShareMeetingDialog(meetingId_); }
@@ -150,7 +154,7 @@ void ParticipantsModel::choose(int entry) {
     case AskToMuteAll:
       return muteAll();
     case AskToStartVideoAll:
-      return askForVideo().detach();
+      return askForVideo();
     case ToggleHideNonVideo:
       return view->toggleHideNonVideo();
     case RemoveMultiPin:

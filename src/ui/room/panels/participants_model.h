@@ -46,8 +46,8 @@ class ParticipantsModel : public PageModel {
   void look();
   const PanelPerson* me() const;
   const media::Participant* find(const QString& identity) const;
-  kit::Task<> muteEverybody();
-  kit::Task<> askForVideo();
+  void askForVideo();
+  kit::Task<> forAll(std::function<kit::Task<>()> work, QString done, QString failed);
 
   QString meetingId_;
   PanelPeople people_;

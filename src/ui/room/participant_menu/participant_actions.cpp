@@ -17,6 +17,7 @@ using namespace Qt::StringLiterals;
 namespace ui {
 
 using enum ParticipantMediaAction;
+using providers::Act;
 
 ParticipantActions::Target::Target(QString meeting, const media::Participant& person)
     : meetingId(std::move(meeting)),
@@ -38,69 +39,82 @@ void ParticipantActions::say(const QString& text) const {
 
 kit::Task<> ParticipantActions::report(kit::Task<> work, QString done, QString failed) {
   const auto kept = shared_from_this();
-  bool worked = false;
+  QString result = failed;
   try {
     co_await std::move(work);
-    worked = true;
+    result = done;
+  } catch (const providers::NotAllowed& refusal) {
+    result = refusal.text();
   } catch (const std::exception&) {
     kit::logWarning(u"[room] an action on a participant failed: "_s + kit::currentErrorText());
   }
-  say(worked ? done : failed);
+  say(result);
+}
+
+// A question or an open menu may have outlived the role.
+kit::Task<> ParticipantActions::as(Act act, Work work) {
+  demand(ref_, act);
+  co_await work();
 }
 
 kit::Task<> ParticipantActions::microphone(ParticipantMediaAction action, Target target) {
   const auto kept = shared_from_this();
   const auto texts = l10n::texts();
-  const auto service = ref_.read(data::meetingRepositoryProvider);
   const QString failed = texts.room_participantMuteFailed(target.name);
   if (action == toggleSelf) {
-    co_await ref_.read(providers::localMediaControlProvider)->toggleMicrophone();
+    co_await report(ref_.read(providers::localMediaControlProvider)->toggleMicrophone(), {},
+                    texts.room_unableToUpdateMicrophone());
   } else if (action == turnOff) {
-    co_await report(service->muteParticipant(target.meetingId, target.identity, true, chatToken()),
-                    texts.room_participantMuted(target.name), failed);
+    co_await report(mute(target, true, u"audio"_s), texts.room_participantMuted(target.name),
+                    failed);
   } else if (action == requestOn && target.isPhone) {
-    co_await report(service->muteParticipant(target.meetingId, target.identity, false, chatToken()),
-                    texts.room_participantUnmuted(target.name), failed);
+    co_await report(mute(target, false, u"audio"_s), texts.room_participantUnmuted(target.name),
+                    failed);
   } else if (action == requestOn) {
-    co_await report(
-        ref_.holder(providers::participantRequestsProvider)->askToUnmute(target.identity),
-        texts.room_askToUnmuteSent(target.name), failed);
+    const auto requests = ref_.holder(providers::participantRequestsProvider);
+    co_await report(as(Act::lead, [=] { return requests->askToUnmute(target.identity); }),
+                    texts.room_askToUnmuteSent(target.name), failed);
   }
+}
+
+kit::Task<> ParticipantActions::mute(Target target, bool muted, QString kind) {
+  const auto service = ref_.read(data::meetingRepositoryProvider);
+  return as(Act::lead, [=, token = chatToken()] {
+    return service->muteParticipant(target.meetingId, target.identity, muted, token, kind);
+  });
 }
 
 kit::Task<> ParticipantActions::camera(ParticipantMediaAction action, Target target) {
   const auto kept = shared_from_this();
   const auto texts = l10n::texts();
   if (action == toggleSelf) {
-    co_await ref_.read(providers::localMediaControlProvider)->toggleCamera();
+    co_await report(ref_.read(providers::localMediaControlProvider)->toggleCamera(), {},
+                    texts.room_unableToUpdateCamera());
   } else if (action == turnOff) {
-    const auto service = ref_.read(data::meetingRepositoryProvider);
-    co_await report(
-        service->muteParticipant(target.meetingId, target.identity, true, chatToken(), u"video"_s),
-        texts.room_participantVideoStopped(target.name),
-        texts.room_participantVideoStopFailed(target.name));
+    co_await report(mute(target, true, u"video"_s), texts.room_participantVideoStopped(target.name),
+                    texts.room_participantVideoStopFailed(target.name));
   } else if (action == requestOn) {
-    co_await report(
-        ref_.holder(providers::participantRequestsProvider)->askToStartVideo(target.identity),
-        texts.room_askToStartVideoSent(target.name), texts.room_participantMuteFailed(target.name));
+    const auto requests = ref_.holder(providers::participantRequestsProvider);
+    co_await report(as(Act::lead, [=] { return requests->askToStartVideo(target.identity); }),
+                    texts.room_askToStartVideoSent(target.name),
+                    texts.room_participantMuteFailed(target.name));
   }
 }
 
 kit::Task<> ParticipantActions::setCoHost(Target target, bool isCoHost) {
   const auto kept = shared_from_this();
   const auto texts = l10n::texts();
-  const QString failed = texts.room_coHostFailed();
   const auto service = ref_.read(data::meetingRepositoryProvider);
-  if (target.canonicalId.isEmpty()) {
-    say(failed);
-  } else if (isCoHost) {
-    co_await report(
-        service->grantCoHost(target.meetingId, target.canonicalId, target.identity, target.name),
-        texts.room_coHostGranted(target.name), failed);
-  } else {
-    co_await report(service->revokeCoHost(target.meetingId, target.canonicalId),
-                    texts.room_coHostRevoked(target.name), failed);
-  }
+  if (target.canonicalId.isEmpty()) co_return say(texts.room_coHostFailed());
+  const Work change = [=] {
+    return isCoHost ? service->grantCoHost(target.meetingId, target.canonicalId, target.identity,
+                                           target.name)
+                    : service->revokeCoHost(target.meetingId, target.canonicalId);
+  };
+  co_await report(
+      as(Act::appointCoHosts, change),
+      isCoHost ? texts.room_coHostGranted(target.name) : texts.room_coHostRevoked(target.name),
+      texts.room_coHostFailed());
 }
 
 kit::Task<> ParticipantActions::allowRecording(Target target, bool allowed) {
@@ -108,17 +122,16 @@ kit::Task<> ParticipantActions::allowRecording(Target target, bool allowed) {
   const auto texts = l10n::texts();
   const QString failed = texts.room_localRecordingPermissionFailed();
   const auto service = ref_.read(data::meetingRepositoryProvider);
-  if (target.canonicalId.isEmpty()) {
-    say(failed);
-  } else if (allowed) {
-    co_await report(service->permitLocalRecording(target.meetingId, target.canonicalId,
-                                                  target.identity, target.name, chatToken()),
-                    texts.room_localRecordingPermitted(target.name), failed);
-  } else {
-    co_await report(
-        service->revokeLocalRecording(target.meetingId, target.canonicalId, chatToken()),
-        texts.room_localRecordingPermissionRevoked(target.name), failed);
-  }
+  if (target.canonicalId.isEmpty()) co_return say(failed);
+  const Work change = [=, token = chatToken()] {
+    return allowed ? service->permitLocalRecording(target.meetingId, target.canonicalId,
+                                                   target.identity, target.name, token)
+                   : service->revokeLocalRecording(target.meetingId, target.canonicalId, token);
+  };
+  co_await report(as(Act::lead, change),
+                  allowed ? texts.room_localRecordingPermitted(target.name)
+                          : texts.room_localRecordingPermissionRevoked(target.name),
+                  failed);
 }
 
 kit::Task<> ParticipantActions::remove(Target target) {
@@ -129,8 +142,10 @@ kit::Task<> ParticipantActions::remove(Target target) {
       texts.room_remove(), AppModalKind::Destructive));
   if (answer.value_or(std::nullopt) != true || !ref_.alive()) co_return;
   const auto service = ref_.read(data::meetingRepositoryProvider);
-  co_await report(service->kickParticipant(target.meetingId, target.identity, chatToken()),
-                  texts.room_participantRemoved(target.name),
+  const Work kick = [=, token = chatToken()] {
+    return service->kickParticipant(target.meetingId, target.identity, token);
+  };
+  co_await report(as(Act::lead, kick), texts.room_participantRemoved(target.name),
                   texts.room_participantRemoveFailed(target.name));
 }
 

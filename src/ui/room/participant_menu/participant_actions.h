@@ -7,6 +7,7 @@
 #include "kit/state/container.h"
 #include "kit/task.h"
 #include "media/media_types.h"
+#include "providers/rights/rights.h"
 
 namespace ui {
 
@@ -40,9 +41,14 @@ class ParticipantActions : public std::enable_shared_from_this<ParticipantAction
   kit::Task<> rename(QString currentName);
 
  private:
+  using Work = std::function<kit::Task<>()>;
+
   std::optional<QString> chatToken() const;
   void say(const QString& text) const;
   kit::Task<> report(kit::Task<> work, QString done, QString failed);
+  // Fails with NotAllowed unless the user may.
+  kit::Task<> as(providers::Act act, Work work);
+  kit::Task<> mute(Target target, bool muted, QString kind);
 
   kit::Ref ref_;
 };

@@ -9,8 +9,8 @@
 #include "providers/devices/camera_background.h"
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/meetings/meeting_details.h"
-#include "providers/room_session/effective_host.h"
-#include "providers/room_session/publishing.h"
+#include "providers/rights/effective_host.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_view/room_view.h"
 #include "providers/room_view/view_prefs.h"
@@ -26,6 +26,7 @@ namespace {
 
 using data::BackgroundEffectType;
 using media::TrackSource;
+using providers::Act;
 using room_layout::isMuted, room_layout::sends;
 
 // What choosing the entry of somebody else's device does.
@@ -78,10 +79,7 @@ bool ParticipantMenuModel::isCoHost(const media::Participant& person) const {
 }
 
 bool ParticipantMenuModel::mayRename() const {
-  const auto meeting =
-      meetingOf(container().read(providers::meetingDetailsNotifierProvider(meetingId_)));
-  return container().read(providers::effectiveHostProvider) || !meeting ||
-         meeting->allowParticipantRename;
+  return container().read(providers::mayProvider(Act::rename));
 }
 
 bool ParticipantMenuModel::mayChatWith(const media::Participant& person) const {
@@ -119,11 +117,12 @@ QVariantList ParticipantMenuModel::entries() const {
 void ParticipantMenuModel::addOwn(Rows& rows, const providers::RoomState& room) const {
   const auto texts = l10n::texts();
   if (includeMediaItems_) {
+    const auto may = [this](Act act) { return container().read(providers::mayProvider(act)); };
     const bool speaks = room.isMicrophoneEnabled(), films = room.isCameraEnabled();
     rows.add(ToggleMic, speaks ? texts.room_tileMuteMyAudio() : texts.room_tileUnmuteMyAudio(),
-             speaks || mayPublish(room, TrackSource::microphone));
+             speaks || may(Act::speak));
     rows.add(ToggleCamera, films ? texts.room_tileStopVideo() : texts.room_tileStartVideo(),
-             films || mayPublish(room, TrackSource::camera));
+             films || may(Act::film));
     rows.beginGroup();
   }
   if (isBlurred() || container().read(providers::planAllowsVirtualBackgroundProvider))
@@ -150,13 +149,16 @@ void ParticipantMenuModel::addOthers(Rows& rows, const providers::RoomState& roo
   const QString id = canonicalIdOf(person);
 
   if (includeMediaItems_ && leads) {
-    rows.add(ToggleTargetMic, !isMuted(person) ? texts.room_tileMute()
-                              : phone          ? texts.room_unmute()
-                                               : texts.room_tileAskToUnmute());
+    const bool speaks = !isMuted(person), films = sends(person, TrackSource::camera);
+    rows.add(ToggleTargetMic,
+             speaks  ? texts.room_tileMute()
+             : phone ? texts.room_unmute()
+                     : texts.room_tileAskToUnmute(),
+             speaks || person.permissions.allows(TrackSource::microphone));
     if (!phone)
-      rows.add(ToggleTargetCamera, sends(person, TrackSource::camera)
-                                       ? texts.room_tileStopVideo()
-                                       : texts.room_tileAskToStartVideo());
+      rows.add(ToggleTargetCamera,
+               films ? texts.room_tileStopVideo() : texts.room_tileAskToStartVideo(),
+               films || person.permissions.allows(TrackSource::camera));
   }
   if (mayChatWith(person)) rows.add(Chat, texts.settings_chatGroup());
   rows.add(TogglePin, isPinned() ? texts.room_tileUnpin() : texts.room_tilePin());
@@ -196,13 +198,11 @@ void ParticipantMenuModel::act(Action action, const providers::RoomState& room,
   const auto view = container().holder(providers::roomViewProvider);
   switch (action) {
     case ToggleMic:
-      if (saidOn(action, room.isMicrophoneEnabled()) != room.isMicrophoneEnabled()) return;
-      if (room.isMicrophoneEnabled() || mayPublish(room, TrackSource::microphone))
+      if (saidOn(action, room.isMicrophoneEnabled()) == room.isMicrophoneEnabled())
         go(actions->microphone(toggleSelf, target));
       return;
     case ToggleCamera:
-      if (saidOn(action, room.isCameraEnabled()) != room.isCameraEnabled()) return;
-      if (room.isCameraEnabled() || mayPublish(room, TrackSource::camera))
+      if (saidOn(action, room.isCameraEnabled()) == room.isCameraEnabled())
         go(actions->camera(toggleSelf, target));
       return;
     case ToggleBlur: {

@@ -5,9 +5,8 @@
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/devices/screen_sharing.h"
-#include "providers/meetings/meeting_details.h"
-#include "providers/room_session/effective_host.h"
-#include "providers/room_session/publishing.h"
+#include "providers/rights/effective_host.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "screen_choice.h"
 #include "services/media/media_client_provider.h"
@@ -44,8 +43,7 @@ kit::Task<std::optional<QString>> presentId(std::shared_ptr<media::MediaClient> 
 void ScreenShareModel::start() {
   const auto look = [this](const auto&) { refresh(); };
   follow(providers::roomNotifierProvider, look);
-  follow(providers::effectiveHostProvider, look);
-  follow(providers::meetingDetailsNotifierProvider(meetingId_), look);
+  follow(providers::mayProvider(providers::Act::shareScreen), look);
   const int lost = container().read(providers::screenSourceLostProvider);
   follow(providers::screenSourceLostProvider, [lost](int count) {
     if (count != lost) showAppToast(l10n::texts().room_shareSourceClosed());
@@ -53,13 +51,8 @@ void ScreenShareModel::start() {
 }
 
 void ScreenShareModel::refresh() {
-  const auto room = container().read(providers::roomNotifierProvider);
-  const auto meeting =
-      meetingOf(container().read(providers::meetingDetailsNotifierProvider(meetingId_)));
-  sharing_ = room.isScreenShareEnabled();
-  allowed_ = container().read(providers::effectiveHostProvider) ||
-             ((!meeting || meeting->participantScreenShareOn) &&
-              providers::mayPublish(room, media::TrackSource::screenShare));
+  sharing_ = container().read(providers::roomNotifierProvider).isScreenShareEnabled();
+  allowed_ = container().read(providers::mayProvider(providers::Act::shareScreen));
   Q_EMIT changed();
 }
 
@@ -94,7 +87,7 @@ kit::Task<> ScreenShareModel::handle() {
 }
 
 kit::Task<> ScreenShareModel::begin() {
-  if (!allowed_) co_return showAppToast(l10n::texts().room_shareDisabledByHost());
+  providers::demand(container(), providers::Act::shareScreen);
   const auto other = otherSharer();
   if (!other)
     co_await share();
@@ -104,7 +97,7 @@ kit::Task<> ScreenShareModel::begin() {
     showAppToast(l10n::texts().room_shareBusy(other->name));
 }
 
-// The other share ends only once the own one is there.
+// Whoever else shares is stopped only once the own share is there.
 kit::Task<> ScreenShareModel::takeOver(Sharer other) {
   const auto open = life();
   const auto texts = l10n::texts();
@@ -112,18 +105,26 @@ kit::Task<> ScreenShareModel::takeOver(Sharer other) {
                                                            texts.room_shareTakeOverBody(other.name),
                                                            texts.room_shareTakeOverConfirm()));
   if (answer.value_or(std::nullopt) != true || !open) co_return;
-  co_await share(other.identity);
+  const auto before = container().read(providers::screenShareOrderProvider);
+  co_await share(before);
   if (!open || !isActive()) co_return;
-  const auto still = otherSharer();
-  if (!still || still->identity != other.identity) co_return;
   const auto chatToken = container().read(providers::roomNotifierProvider).chatToken();
   const auto service = container().read(data::meetingRepositoryProvider);
-  try {
-    co_await service->stopParticipantScreenShare(meetingId_, other.identity, chatToken);
-  } catch (const std::exception&) {
-    kit::logWarning(u"[screenshare] the other share goes on: "_s + kit::currentErrorText());
-    if (open) showAppToast(texts.room_shareTakeOverFailed());
+  const QString meetingId = meetingId_;
+  std::vector<kit::Task<>> ends;
+  for (const auto& sharer : container().read(providers::screenShareOrderProvider))
+    if (before.contains(sharer))
+      ends.push_back(service->stopParticipantScreenShare(meetingId, sharer, chatToken));
+  bool goesOn = false;
+  for (auto& end : ends) {
+    try {
+      co_await end;
+    } catch (const std::exception&) {
+      kit::logWarning(u"[screenshare] another share goes on: "_s + kit::currentErrorText());
+      goesOn = true;
+    }
   }
+  if (open && goesOn) showAppToast(texts.room_shareTakeOverFailed());
 }
 
 kit::Task<> ScreenShareModel::manage() {
@@ -163,7 +164,7 @@ kit::Task<> ScreenShareModel::end() {
   }
 }
 
-kit::Task<> ScreenShareModel::share(QString replaced) {
+kit::Task<> ScreenShareModel::share(QStringList replaced) {
   const auto open = life();
   const auto client = container().read(services::mediaClientProvider);
   const auto chooser = client->screenChooser();
@@ -178,7 +179,7 @@ kit::Task<> ScreenShareModel::share(QString replaced) {
 }
 
 kit::Task<> ScreenShareModel::shareChosen(std::shared_ptr<media::MediaClient> client,
-                                          QString replaced) {
+                                          QStringList replaced) {
   const auto open = life();
   const auto sharing = container().read(providers::screenSharingProvider);
   const bool desktopAsks = client->screenChooser() != nullptr;
@@ -190,7 +191,7 @@ kit::Task<> ScreenShareModel::shareChosen(std::shared_ptr<media::MediaClient> cl
     if (desktopAsks) showAppToast(l10n::texts().room_shareNothingChosen());
     co_return;
   }
-  if (const auto other = otherSharer(); other && other->identity != replaced)
+  if (const auto other = otherSharer(); other && !replaced.contains(other->identity))
     co_return showAppToast(l10n::texts().room_shareBusy(other->name));
   const auto choice = chosen.value<ScreenChoice>();
   std::optional<QString> id = choice.source.id;

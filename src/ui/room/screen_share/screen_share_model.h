@@ -42,10 +42,10 @@ class ScreenShareModel : public PageModel {
   kit::Task<> manage();
   kit::Task<> change();
   kit::Task<> end();
-  // Asks for a source and shares it; says itself what went wrong. Only the share that it is to
+  // Asks for a source and shares it; says itself what went wrong. Only the shares that it is to
   // replace may be there by then.
-  kit::Task<> share(QString replaced = {});
-  kit::Task<> shareChosen(std::shared_ptr<media::MediaClient> client, QString replaced);
+  kit::Task<> share(QStringList replaced = {});
+  kit::Task<> shareChosen(std::shared_ptr<media::MediaClient> client, QStringList replaced);
 
   QString meetingId_;
   bool sharing_ = false;

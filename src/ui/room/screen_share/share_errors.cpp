@@ -1,5 +1,6 @@
 #include "share_errors.h"
 
+#include "data/failure.h"
 #include "kit/log.h"
 #include "l10n/localization.h"
 #include "media/media_types.h"
@@ -14,6 +15,8 @@ QString shareErrorText(const std::exception_ptr& error) {
   auto problem = other;
   try {
     std::rethrow_exception(error);
+  } catch (const data::Failure& refusal) {
+    return refusal.text();
   } catch (const media::MediaError& failure) {
     kit::logWarning(u"[screenshare] "_s + QString::fromUtf8(failure.what()));
     problem = failure.problem();

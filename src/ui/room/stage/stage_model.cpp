@@ -11,7 +11,7 @@
 #include "providers/devices/device_providers.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"
-#include "providers/room_session/effective_host.h"
+#include "providers/rights/effective_host.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_view/room_view.h"

@@ -1,0 +1,7 @@
+#include "providers/rights/own_place.h"
+
+namespace providers {
+
+const kit::Cell<OwnPlace> ownPlaceProvider{"ownPlace"};
+
+}  // namespace providers
