@@ -174,9 +174,12 @@ void RoomEvents::participantEvent(const data::WebSocketEvent& event) {
   }
 }
 
-// The media room has muted the microphone already.
+// The media room has muted the microphone already, unless its connection was lost just then.
 void RoomEvents::muted(const QString& identity) {
   if (!desk_.isMe(identity)) return;
+  if (desk_.room().isMicrophoneEnabled())
+    kit::spawn(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(false),
+               u"[room] muting for the host"_s);
   const auto texts = l10n::texts();
   RoomNotice notice{.text = texts.room_mutedByHostToast(), .subject = u"microphone"_s};
   if (desk_.values.read(mayProvider(Act::speak))) {

@@ -118,9 +118,10 @@ TEST_F(Page, WhoIsRecordedIsReceivedOnWhateverPageOfTheStageHeIs) {
   await(recorder->start(u"m1"_s, {}));
   pass(1s);
   EXPECT_EQ(seen(), 8) << "beside the own picture";
+  EXPECT_EQ(called(u"setPaused"_s), 0);
   await(recorder->stop());
-  pass(30s);
-  EXPECT_EQ(seen(), 0);
+  pass(1s);
+  EXPECT_EQ(called(u"setPaused"_s), 8) << "nobody sees them any more";
   container.set(host::messengerProvider, nullptr);
 }
 

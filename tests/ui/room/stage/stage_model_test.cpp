@@ -116,9 +116,9 @@ TEST_F(StageModelTest, AHostEndsTheVideoOfSomebodyWhoHasLeft) {
 TEST_F(StageModelTest, WhoIsOutOfSightSendsNoPicture) {
   enter(20);
   model.turnPage(1);
-  // Cameras of a page that was just left are kept for a moment.
-  for (int i = 0; i < 6; ++i) pass(5s);
-  EXPECT_EQ(camerasReceived(), 9);
+  pass(1s);
+  EXPECT_EQ(called(u"setPaused"_s), 8) << "the page that was left";
+  EXPECT_EQ(camerasReceived() - called(u"setPaused"_s), 9);
   EXPECT_EQ(container.read(providers::roomViewProvider).pageIndex, 1);
   model.turnPage(5);  // there is none
   settle();
