@@ -4,6 +4,7 @@
 #include <QProcess>
 #include <QRasterWindow>
 
+#include "media/capture/screen_catalogue.h"
 #include "media/capture/screens.h"
 #include "testing/testing.h"
 
@@ -21,6 +22,10 @@ class Sheet : public QRasterWindow {
     setGeometry(area);
     show();
   }
+  void paint(QColor colour) {
+    colour_ = colour;
+    update();
+  }
 
  protected:
   void paintEvent(QPaintEvent*) override {
@@ -29,6 +34,35 @@ class Sheet : public QRasterWindow {
 
  private:
   QColor colour_;
+};
+
+// What a capture brings.
+class Viewer {
+ public:
+  explicit Viewer(const QString& sourceId) : capture_(makeScreenCapture({sourceId, 30})) {
+    await(capture_->start({[this](const VideoFrame& frame) {
+                             const std::lock_guard lock(mutex_);
+                             last_ = frame;
+                           },
+                           [this] { ended = true; }}));
+  }
+  ~Viewer() { stop(); }
+  void stop() { capture_->stop(); }
+  VideoFrame last() const {
+    const std::lock_guard lock(mutex_);
+    return last_;
+  }
+  bool sees(QColor colour, QSize size) const {
+    const VideoFrame frame = last();
+    return frame.size() == size &&
+           frame.toImage().pixelColor(size.width() / 2, size.height() / 2) == colour;
+  }
+  bool ended = false;
+
+ private:
+  mutable std::mutex mutex_;
+  VideoFrame last_;
+  std::unique_ptr<VideoCapture> capture_;
 };
 
 class ScreensTest : public testing::Test {
@@ -47,8 +81,14 @@ class ScreensTest : public testing::Test {
       if (source.title == title) return source;
     return std::nullopt;
   }
+  QImage thumbnail(ScreenSource::Kind kind, const QString& id, QSize bounds) {
+    for (const ScreenSource& source : await(catalogue_->look(kind, bounds)))
+      if (source.id == id) return source.thumbnail;
+    return {};
+  }
 
  private:
+  const std::shared_ptr<ScreenCatalogue> catalogue_ = std::make_shared<ScreenCatalogue>();
   QProcess manager_;
 };
 
@@ -57,41 +97,53 @@ TEST_F(ScreensTest, CapturesACoveredWindowUntilItCloses) {
   ASSERT_TRUE(waitUntil([] { return windowCalled(u"Größe – notes"_s).has_value(); }));
   const auto source = windowCalled(u"Größe – notes"_s);
   EXPECT_EQ(source->size, QSize(300, 200));
-  ASSERT_TRUE(waitUntil([&] {
-    const QImage small = screenThumbnail(source->id, {60, 60});
-    return small.size() == QSize(60, 40) && small.pixelColor(30, 20) == QColor(Qt::red);
-  }));
 
   const Sheet cover(u"Cover"_s, Qt::blue, QRect(50, 50, 500, 400));
   ASSERT_TRUE(waitUntil([] { return windowCalled(u"Cover"_s).has_value(); }));
-
-  std::mutex mutex;
-  VideoFrame last;
-  bool ended = false;
-  const auto capture = makeScreenCapture({source->id, 30});
-  await(capture->start({[&](const VideoFrame& frame) {
-                          const std::lock_guard lock(mutex);
-                          last = frame;
-                        },
-                        [&] { ended = true; }}));
-  const auto sizeSeen = [&] {
-    const std::lock_guard lock(mutex);
-    return last.size();
-  };
-  EXPECT_TRUE(waitUntil([&] { return sizeSeen() == QSize(300, 200); }));
   EXPECT_TRUE(waitUntil([&] {
-    const std::lock_guard lock(mutex);
-    return last.toImage().pixelColor(150, 100) == QColor(Qt::red);
+    const QImage small = thumbnail(ScreenSource::Kind::window, source->id, {60, 60});
+    return small.size() == QSize(60, 40) && small.pixelColor(30, 20) == QColor(Qt::red);
   }));
+
+  Viewer viewer(source->id);
+  EXPECT_TRUE(waitUntil([&] { return viewer.sees(Qt::red, {300, 200}); }));
   shared->resize(320, 240);
-  EXPECT_TRUE(waitUntil([&] { return sizeSeen() == QSize(320, 240); }));
-  EXPECT_FALSE(ended);
+  EXPECT_TRUE(waitUntil([&] { return viewer.sees(Qt::red, {320, 240}); }));
+  EXPECT_FALSE(viewer.ended);
   shared.reset();
-  EXPECT_TRUE(waitUntil([&] { return ended; }));
-  capture->stop();
+  EXPECT_TRUE(waitUntil([&] { return viewer.ended; }));
+  viewer.stop();
   // A frame outlives the window, the capture and its connection.
-  EXPECT_EQ(last.toImage().size(), QSize(320, 240));
+  EXPECT_EQ(viewer.last().toImage().size(), QSize(320, 240));
   EXPECT_THROW(await(makeScreenCapture({source->id, 30})->start({})), MediaError);
+}
+
+TEST_F(ScreensTest, AWindowGoesOnWhereItIsOpenedAgain) {
+  Sheet shared(u"Notes"_s, Qt::red, QRect(100, 100, 300, 200));
+  ASSERT_TRUE(waitUntil([] { return windowCalled(u"Notes"_s).has_value(); }));
+  const QString id = windowCalled(u"Notes"_s)->id;
+  Viewer viewer(id);
+  ASSERT_TRUE(waitUntil([&] { return viewer.sees(Qt::red, {300, 200}); }));
+
+  shared.showMinimized();
+  ASSERT_TRUE(
+      waitUntil([&] { return thumbnail(ScreenSource::Kind::window, id, {60, 60}).isNull(); }));
+  Viewer latecomer(id);
+  EXPECT_TRUE(waitUntil([&] { return latecomer.sees(Qt::black, {300, 200}); }));
+  EXPECT_TRUE(viewer.sees(Qt::red, {300, 200})) << "the last picture stays";
+
+  shared.paint(Qt::green);
+  shared.showNormal();
+  for (const Viewer* one : {&viewer, &latecomer})
+    EXPECT_TRUE(waitUntil([&] { return one->sees(Qt::green, {300, 200}); }));
+
+  shared.showMinimized();
+  ASSERT_TRUE(
+      waitUntil([&] { return thumbnail(ScreenSource::Kind::window, id, {60, 60}).isNull(); }));
+  shared.resize(320, 240);
+  shared.showNormal();
+  EXPECT_TRUE(waitUntil([&] { return viewer.sees(Qt::green, {320, 240}); }));
+  EXPECT_FALSE(viewer.ended);
 }
 
 TEST_F(ScreensTest, CapturesTheWholeScreen) {
@@ -100,8 +152,10 @@ TEST_F(ScreensTest, CapturesTheWholeScreen) {
   ASSERT_FALSE(sources.empty());
   EXPECT_EQ(sources.front().kind, ScreenSource::Kind::screen);
   const QSize size = sources.front().size;
-  EXPECT_TRUE(waitUntil(
-      [&] { return screenThumbnail({}, size).pixelColor(350, 300) == QColor(Qt::green); }));
+  EXPECT_TRUE(waitUntil([&] {
+    return thumbnail(ScreenSource::Kind::screen, sources.front().id, size).pixelColor(350, 300) ==
+           QColor(Qt::green);
+  }));
 }
 
 }  // namespace

@@ -29,8 +29,7 @@ kit::Task<ScreenMemory::Sources> ScreenCatalogue::look(ScreenSource::Kind kind, 
   const auto found = std::make_shared<ScreenMemory::Sources>();
   co_await thread_->run([=] {
     *found = listScreenSources(kind);
-    if (thumbnails.isEmpty()) return;
-    for (ScreenSource& source : *found) source.thumbnail = screenThumbnail(source.id, thumbnails);
+    if (!thumbnails.isEmpty()) addThumbnails(*found, thumbnails);
   });
   memory_.replace(kind, *found);
   co_return *found;

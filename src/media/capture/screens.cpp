@@ -8,7 +8,9 @@
 #include <xcb/xcb.h>
 #include <xcb/xfixes.h>
 
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
 #include "media/capture/paced_capture.h"
 
@@ -24,6 +26,7 @@ using Reply = std::unique_ptr<T, Free>;
 
 const QString screenPrefix = QStringLiteral("screen:");
 const QString windowPrefix = QStringLiteral("window:");
+constexpr auto untilDrawn = std::chrono::milliseconds(150);
 
 // A connection to the X server of its own, so that a capture never waits for the application.
 class Display {
@@ -46,6 +49,12 @@ class Display {
     if (!reply) return {};
     return {static_cast<const char*>(xcb_get_property_value(reply.get())),
             xcb_get_property_value_length(reply.get())};
+  }
+
+  bool isComposited() const {
+    const Reply<xcb_get_selection_owner_reply_t> owner(xcb_get_selection_owner_reply(
+        *this, xcb_get_selection_owner(*this, atom("_NET_WM_CM_S0")), nullptr));
+    return owner && owner->owner != XCB_WINDOW_NONE;
   }
 
   QSize windowSize(xcb_window_t window) const {
@@ -142,7 +151,6 @@ class Grabber {
     }
     for (const auto& [name, area] : display_.monitors()) {
       if (!sourceId.isEmpty() && sourceId != screenPrefix + name) continue;
-      drawable_ = display_.screen().root;
       area_ = area;
       drawsPointer_ = true;
       startPointer();
@@ -155,41 +163,59 @@ class Grabber {
   }
 
   QSize size() const { return area_.size(); }
+  // False until a window that was minimised is opened again.
+  bool hasPicture() const { return !window_ || wasSeen_; }
 
   // A null frame when the source is gone.
-  VideoFrame grab() {
-    if (window_ && !followWindow()) return {};
-    const auto picture = freePicture();
-    if (!picture->grab(drawable_, area_.topLeft())) return {};
-    if (drawsPointer_) drawPointer(*picture);
-    const VideoFrame::Planes planes{
-        VideoFrame::Plane{picture->data(), picture->size().width() * 4}};
-    return VideoFrame::wrap(VideoFrame::Format::bgra, picture->size(), planes, picture);
-  }
+  VideoFrame grab() { return window_ ? grabWindow() : grabArea(display_.screen().root); }
 
  private:
   void openWindow(xcb_window_t window) {
     window_ = window;
-    if (display_.windowSize(window).isEmpty())
+    const QSize size = display_.windowSize(window);
+    if (size.isEmpty())
       throw MediaError("this window is not there any more", MediaProblem::sourceGone);
     // Its own picture, also where other windows cover it.
     const Reply<xcb_composite_query_version_reply_t> version(xcb_composite_query_version_reply(
         display_, xcb_composite_query_version(display_, 0, 4), nullptr));
     xcb_composite_redirect_window(display_, window, XCB_COMPOSITE_REDIRECT_AUTOMATIC);
-    followWindow();
+    area_ = QRect(QPoint(), size);
+    pixmap_ = xcb_generate_id(display_);
   }
 
-  // A window that changes its size gets a new picture from the server.
-  bool followWindow() {
+  // A window has a pixmap only while it is in sight, and another one each time it appears or
+  // changes its size. Meanwhile its last picture stays.
+  VideoFrame grabWindow() {
     const QSize size = display_.windowSize(window_);
-    if (size.isEmpty()) return false;
-    if (size == area_.size()) return true;
-    if (drawable_) xcb_free_pixmap(display_, drawable_);
-    drawable_ = xcb_generate_id(display_);
-    area_ = QRect(QPoint(), size);
+    if (size.isEmpty()) return {};
     const Reply<xcb_generic_error_t> error(xcb_request_check(
-        display_, xcb_composite_name_window_pixmap_checked(display_, window_, drawable_)));
-    return !error;
+        display_, xcb_composite_name_window_pixmap_checked(display_, window_, pixmap_)));
+    if (!error) {
+      area_ = QRect(QPoint(), size);
+      const VideoFrame frame = grabArea(pixmap_);
+      xcb_free_pixmap(display_, pixmap_);
+      // As a rule it has just become smaller. Else it cannot be captured at all.
+      if (frame.isNull() && display_.windowSize(window_) == size) return {};
+      if (!frame.isNull()) last_ = frame;
+      wasSeen_ = true;
+    }
+    if (last_.isNull()) last_ = blackPicture();
+    return last_;
+  }
+
+  VideoFrame blackPicture() const {
+    QImage black(area_.size(), QImage::Format_RGB32);
+    black.fill(Qt::black);
+    return VideoFrame::fromImage(black);
+  }
+
+  VideoFrame grabArea(xcb_drawable_t drawable) {
+    const auto picture = freePicture();
+    if (!picture->grab(drawable, area_.topLeft())) return {};
+    if (drawsPointer_) drawPointer(*picture);
+    const VideoFrame::Planes planes{
+        VideoFrame::Plane{picture->data(), picture->size().width() * 4}};
+    return VideoFrame::wrap(VideoFrame::Format::bgra, picture->size(), planes, picture);
   }
 
   // Pictures that nobody looks at any more are used again.
@@ -239,8 +265,10 @@ class Grabber {
 
   Display display_;
   xcb_window_t window_ = 0;
-  xcb_drawable_t drawable_ = 0;
+  xcb_pixmap_t pixmap_ = 0;
   QRect area_;
+  VideoFrame last_;  // of a window
+  bool wasSeen_ = false;
   bool drawsPointer_ = false;
   std::vector<std::shared_ptr<SharedPicture>> pictures_;
 };
@@ -269,13 +297,22 @@ std::vector<ScreenSource> listScreenSources(ScreenSource::Kind kind) {
   return sources;
 }
 
-QImage screenThumbnail(const QString& sourceId, QSize bounds) {
-  try {
-    const QImage whole = Grabber(sourceId).grab().toImage();
-    return whole.isNull() ? whole
-                          : whole.scaled(bounds, Qt::KeepAspectRatio, Qt::SmoothTransformation);
-  } catch (const MediaError&) {
-    return {};  // closed since it was listed
+void addThumbnails(std::vector<ScreenSource>& sources, QSize bounds) {
+  std::vector<std::unique_ptr<Grabber>> grabbers;
+  for (const ScreenSource& source : sources) {
+    try {
+      grabbers.push_back(std::make_unique<Grabber>(source.id));
+    } catch (const MediaError&) {
+      grabbers.push_back(nullptr);  // closed since it was listed
+    }
+  }
+  // Where nothing composes the windows, a covered one has to draw first what was covered.
+  if (!sources.empty() && !Display().isComposited()) std::this_thread::sleep_for(untilDrawn);
+  for (size_t i = 0; i < sources.size(); ++i) {
+    if (!grabbers[i]) continue;
+    const QImage whole = grabbers[i]->grab().toImage();
+    if (!whole.isNull() && grabbers[i]->hasPicture())
+      sources[i].thumbnail = whole.scaled(bounds, Qt::KeepAspectRatio, Qt::SmoothTransformation);
   }
 }
 

@@ -11,8 +11,9 @@
 namespace media {
 
 std::vector<ScreenSource> listScreenSources(ScreenSource::Kind kind);
-// Without a compositing desktop a covered window shows what lies over it.
-QImage screenThumbnail(const QString& sourceId, QSize bounds);
+// A minimised window gets none. Takes a moment where the desktop does not compose the windows, and
+// the program's own windows have to be drawn meanwhile: not for the application's thread.
+void addThumbnails(std::vector<ScreenSource>& sources, QSize bounds);
 // Fails with MediaError when the source is gone.
 std::unique_ptr<VideoCapture> makeScreenCapture(ScreenOptions options);
 // The size that a capture of this source would have now.
