@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 
+#include <unicode/calendar.h>
 #include <unicode/dtptngen.h>
 #include <unicode/smpdtfmt.h>
 #include <QHash>
@@ -109,6 +110,14 @@ QString dayAndTimeText(kit::Instant time, const QString& dayForm) {
 QString halfOfDayText(QTime time) {
   const QDateTime someDay(QDate(2000, 1, 1), time, Qt::UTC);
   return dateText(someDay, u"jm"_s).remove(dateText(someDay, u"h:mm"_s)).trimmed();
+}
+
+Qt::DayOfWeek firstDayOfWeek() {
+  UErrorCode status = U_ZERO_ERROR;
+  const icu::Locale locale(Localization::instance().language().toLatin1().constData());
+  const std::unique_ptr<icu::Calendar> calendar(icu::Calendar::createInstance(locale, status));
+  const auto first = calendar ? calendar->getFirstDayOfWeek(status) : UCAL_SUNDAY;
+  return first == UCAL_SUNDAY ? Qt::Sunday : Qt::DayOfWeek(first - 1);
 }
 
 QString durationInWords(std::chrono::minutes duration) {

@@ -24,6 +24,9 @@ QString dayAndTimeText(kit::Instant time, const QString& dayForm);
 // "PM" alone, for clocks that set it apart; nothing where the day has 24 hours.
 QString halfOfDayText(QTime time);
 
+// The day with which a week begins.
+Qt::DayOfWeek firstDayOfWeek();
+
 // "2 hours", "45 minutes", "1h 30m".
 QString durationInWords(std::chrono::minutes duration);
 // "2h", "45 min", "1h 30m".

@@ -3,7 +3,7 @@ import { Content, refuse } from '../http.js';
 import { fullName, isAdmin } from '../people.js';
 import { needMeeting } from '../meetings.js';
 
-const minutes = (from, to) => Math.max(1, Math.round((to - from) / 60000));
+const minutes = (from, to) => Math.floor((to - from) / 60000);
 
 function rows({ app, user, query }) {
   const found = [...app.world.meetings.values()].flatMap(meeting =>

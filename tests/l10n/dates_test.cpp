@@ -52,6 +52,15 @@ TEST_F(Dates, AreWrittenAsEachLanguageDoes) {
 }
 
 // Languages with 24 hours and a clock that has just left summer time show what it read.
+TEST_F(Dates, AWeekBeginsAsTheLanguageHasIt) {
+  const std::pair<QString, Qt::DayOfWeek> cases[] = {
+      {u"en"_s, Qt::Sunday}, {u"ru"_s, Qt::Monday}, {u"ar"_s, Qt::Saturday}};
+  for (const auto& [language, first] : cases) {
+    speak(language);
+    EXPECT_EQ(firstDayOfWeek(), first) << language.toStdString();
+  }
+}
+
 TEST_F(Dates, ShowWhatTheClockReads) {
   speak(u"en"_s);
   EXPECT_EQ(dateText(QDateTime(QDate(2026, 3, 29), QTime(2, 30), Qt::UTC), u"MMMdjm"_s),

@@ -71,6 +71,10 @@ QString offsetText(int minutes) {
   return size % 60 == 0 ? hours : hours + u":%1"_s.arg(size % 60, 2, 10, QChar(u'0'));
 }
 
+QString deviceZoneText(kit::Instant time) {
+  return u"GMT"_s + offsetText(time.toLocal().toDateTime().offsetFromUtc() / 60);
+}
+
 QList<ZoneChoice> zoneChoices(const ZonedTime& time, const QStringList& others) {
   QList<ZoneChoice> choices;
   const auto add = [&](const ClockZone& zone, const QString& cities) {

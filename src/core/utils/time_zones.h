@@ -10,6 +10,8 @@ namespace core {
 
 // How far from Greenwich: "+5:30", "-11".
 QString offsetText(int minutes);
+// The zone in which this device tells a time: "GMT+5:30".
+QString deviceZoneText(kit::Instant time);
 
 struct ZoneChoice {
   ClockZone zone;

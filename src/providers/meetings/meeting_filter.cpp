@@ -22,11 +22,6 @@ bool standsOn(MeetingRoomsTab tab, const MeetingModel& meeting, kit::Instant now
   return tab != MeetingRoomsTab::recurring || isRecurring(meeting);
 }
 
-bool isWithin(const DayRange& range, const MeetingModel& meeting) {
-  const QDateTime start = effectiveStart(meeting).toLocal().toDateTime();
-  return start > range.first.startOfDay() && start < range.last.addDays(1).startOfDay();
-}
-
 // Of every series the first one.
 void keepOneOfEachSeries(Meetings& meetings) {
   QSet<QString> seen;
@@ -39,6 +34,8 @@ void keepOneOfEachSeries(Meetings& meetings) {
   });
 }
 
+kit::Instant beginOf(QDate day) { return kit::Instant::local(day.year(), day.month(), day.day()); }
+
 QDate dayOf(kit::Instant time) { return time.toLocal().toDateTime().date(); }
 
 }  // namespace
@@ -46,10 +43,12 @@ QDate dayOf(kit::Instant time) { return time.toLocal().toDateTime().date(); }
 Meetings filteredMeetings(const Meetings& all, const MeetingFilter& filter,
                           const std::optional<QString>& userId, kit::Instant now) {
   const bool past = filter.tab == MeetingRoomsTab::previous;
+  std::optional<Days> range;
+  if (filter.range) range.emplace(*filter.range);
   Meetings shown;
   for (const auto& meeting : all) {
     if (!standsOn(filter.tab, meeting, now)) continue;
-    if (filter.range && !isWithin(*filter.range, meeting)) continue;
+    if (range && !range->have(meeting)) continue;
     if (past && filter.withRecording && !meeting.hasRecording) continue;
     if (past && filter.withTranscript && !meeting.sessionHasChat.value_or(false)) continue;
     if (filter.role && userId &&
@@ -62,6 +61,11 @@ Meetings filteredMeetings(const Meetings& all, const MeetingFilter& filter,
   return shown;
 }
 
+bool mayReachBefore(const Meetings& past, const MeetingFilter& filter) {
+  return past.isEmpty() || !filter.range ||
+         !effectiveStart(past.last()).isBefore(beginOf(filter.range->first));
+}
+
 std::optional<MeetingModel> highlightedMeeting(const Meetings& shown, MeetingRoomsTab tab,
                                                kit::Instant now) {
   for (const auto& meeting : shown)
@@ -70,10 +74,22 @@ std::optional<MeetingModel> highlightedMeeting(const Meetings& shown, MeetingRoo
   return std::nullopt;
 }
 
-DayGroup dayGroupOf(const MeetingModel& meeting, MeetingRoomsTab tab, kit::Instant now) {
-  const auto days = dayOf(now).daysTo(dayOf(effectiveStart(meeting)));
-  if (days == 0) return DayGroup::today;
-  return days == (tab == MeetingRoomsTab::previous ? -1 : 1) ? DayGroup::next : DayGroup::others;
+Days::Days(const DayRange& range)
+    : begin_(beginOf(range.first)), end_(beginOf(range.last.addDays(1))) {}
+
+bool Days::have(const MeetingModel& meeting) const {
+  const auto start = effectiveStart(meeting);
+  return !start.isBefore(begin_) && start.isBefore(end_);
+}
+
+DayGroups::DayGroups(MeetingRoomsTab tab, kit::Instant now)
+    : DayGroups(dayOf(now), dayOf(now).addDays(tab == MeetingRoomsTab::previous ? -1 : 1)) {}
+
+DayGroups::DayGroups(QDate today, QDate next) : today_({today, today}), next_({next, next}) {}
+
+DayGroup DayGroups::of(const MeetingModel& meeting) const {
+  if (today_.have(meeting)) return DayGroup::today;
+  return next_.have(meeting) ? DayGroup::next : DayGroup::others;
 }
 
 bool isRetired(const MeetingModel& meeting, kit::Instant now) {

@@ -22,13 +22,37 @@ QList<data::MeetingModel> filteredMeetings(const QList<data::MeetingModel>& all,
                                            const MeetingFilter& filter,
                                            const std::optional<QString>& userId, kit::Instant now);
 
+// Whether one that began before all of these could be among them. The latest stands first.
+bool mayReachBefore(const QList<data::MeetingModel>& past, const MeetingFilter& filter);
+
 // The one shown above the others: the next to begin, or the last one held.
 std::optional<data::MeetingModel> highlightedMeeting(const QList<data::MeetingModel>& shown,
                                                      MeetingRoomsTab tab, kit::Instant now);
 
 // Today, the day after it (for past meetings the one before), or any other.
 enum class DayGroup { today, next, others };
-DayGroup dayGroupOf(const data::MeetingModel& meeting, MeetingRoomsTab tab, kit::Instant now);
+
+// From the beginning of one day of this device to the end of another, asked of the device once for
+// any number of meetings.
+class Days {
+ public:
+  explicit Days(const DayRange& range);
+  bool have(const data::MeetingModel& meeting) const;
+
+ private:
+  kit::Instant begin_, end_;
+};
+
+class DayGroups {
+ public:
+  DayGroups(MeetingRoomsTab tab, kit::Instant now);
+  DayGroup of(const data::MeetingModel& meeting) const;
+
+ private:
+  DayGroups(QDate today, QDate next);
+
+  Days today_, next_;
+};
 
 // It is over and nobody can open it again.
 bool isRetired(const data::MeetingModel& meeting, kit::Instant now);

@@ -139,10 +139,7 @@ kit::Task<> HomeActions::enterScheduledMeeting(QString meetingUuid) {
 }
 
 void HomeActions::startMeetingInTime(const QString& meetingUuid) {
-  const auto meetings = container().read(providers::meetingListNotifierProvider).data();
-  if (!meetings) return;
-  for (const auto& meeting : *meetings)
-    if (meeting.meetingUuid == meetingUuid) return startMeetingInTime(meeting);
+  if (const auto meeting = find(meetingUuid)) startMeetingInTime(*meeting);
 }
 
 void HomeActions::startMeetingInTime(const data::MeetingModel& meeting) {
@@ -278,6 +275,13 @@ void HomeActions::copyText(const QString& text, const QString& message) {
 
 // --- The end of a meeting ---
 
+std::optional<data::MeetingModel> HomeActions::find(const QString& meetingUuid) const {
+  const auto meetings = container().read(providers::meetingListNotifierProvider).data();
+  if (!meetings) return std::nullopt;
+  const auto found = std::ranges::find(*meetings, meetingUuid, &data::MeetingModel::meetingUuid);
+  return found == meetings->end() ? std::nullopt : std::optional(*found);
+}
+
 void HomeActions::deleteMeeting(const QString& meetingUuid) {
   kit::spawn(askAndDelete(meetingUuid), u"[home] deleting a meeting"_s);
 }
@@ -286,9 +290,12 @@ kit::Task<> HomeActions::askAndDelete(QString meetingUuid) {
   const auto open = life();
   auto& values = container();
   const auto texts = l10n::texts();
-  const auto answer = co_await kit::arrival(
-      showAppConfirm(texts.meeting_deleteMeeting(), texts.meeting_deleteConfirm(),
-                     texts.commonDelete(), AppModalKind::Destructive));
+  const auto meeting = find(meetingUuid);
+  const auto answer = co_await kit::arrival(showAppConfirm(
+      texts.meeting_deleteMeeting(),
+      meeting && meeting->isRecurringRoom ? texts.meeting_deleteSeriesConfirm()
+                                          : texts.meeting_deleteConfirm(),
+      texts.commonDelete(), AppModalKind::Destructive));
   if (!open || !answer || !answer->value_or(false)) co_return;
   const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
   const auto kept = values.keep(details);

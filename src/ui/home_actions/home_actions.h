@@ -53,6 +53,9 @@ class HomeActions : public PageModel {
   void start() override {}
 
  private:
+  // Among the meetings that the lists show.
+  std::optional<data::MeetingModel> find(const QString& meetingUuid) const;
+
   using Step = kit::Task<> (HomeActions::*)(QString meetingUuid);
   // Unless a start is on its way already.
   void enterOnce(Step step, const QString& meetingUuid = {});

@@ -142,12 +142,11 @@ Column {
             }
         }
     }
-    Item { width: 1; height: Theme.spaceXs; visible: people.count > 0 }
-    Repeater {
+    Item { width: 1; height: Theme.spaceXs; visible: people.visible }
+    CardRows {
         id: people
         model: control.model.people
-
-        Item {
+        delegate: Item {
             id: person
 
             required property int index
@@ -155,7 +154,7 @@ Column {
             required property string email
             required property string initials
 
-            width: control.width
+            width: ListView.view.width
             height: 44
 
             AppDivider { width: parent.width; visible: person.index > 0 }

@@ -1,6 +1,5 @@
 #include "ui/invite/contact_picker_model.h"
 
-#include "core/utils/email_validation.h"
 #include "data/models/names.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
@@ -78,20 +77,19 @@ void ContactPickerModel::toggle(int row) {
 }
 
 bool ContactPickerModel::addAddress(const QString& text) {
-  const QString address = text.trimmed();
-  if (address.isEmpty()) return false;
-  if (!core::isValidEmail(address)) {
+  if (text.trimmed().isEmpty()) return false;
+  const auto who = Invitee::read(text);
+  if (!who) {
     const auto texts = l10n::texts();
     showAppNotice(texts.contactInvalidEmailTitle(), texts.contactInvalidEmailAddress());
     return false;
   }
-  const auto who = Invitee::typed(address);
   const bool isContact = std::ranges::any_of(
-      contacts_, [&](const auto& contact) { return Invitee::typed(contact.contactEmail) == who; });
-  if (!selected_.contains(who)) selected_ += who;
+      contacts_, [&](const auto& contact) { return Invitee::typed(contact.contactEmail) == *who; });
+  if (!selected_.contains(*who)) selected_ += *who;
   fill();
   if (!isContact)
-    kit::spawn(rememberContact(container().holder(providers::contactsNotifierProvider), address),
+    kit::spawn(rememberContact(container().holder(providers::contactsNotifierProvider), who->email),
                u"[contacts] remembering who was invited"_s);
   return true;
 }

@@ -1,6 +1,5 @@
 #include "ui/invite/invite_model.h"
 
-#include "core/utils/email_validation.h"
 #include "data/models/names.h"
 #include "providers/contacts/contacts.h"
 
@@ -12,8 +11,6 @@ namespace {
 using Texts = l10n::AppLocalizations;
 
 QString initialOf(const Invitee& invitee) { return data::firstLetter(invitee.name.trimmed()); }
-
-bool sameAddress(const QString& a, const QString& b) { return a.toLower() == b.toLower(); }
 
 }  // namespace
 
@@ -67,8 +64,12 @@ void InviteModel::start() {
 
 void InviteModel::setInvitees(const QList<Invitee>& invitees) {
   QList<Invitee> once;
-  for (const auto& invitee : invitees)
-    if (!once.contains(invitee)) once += invitee;
+  QSet<Invitee> seen;
+  for (const auto& invitee : invitees) {
+    if (seen.contains(invitee)) continue;
+    seen += invitee;
+    once += invitee;
+  }
   people_.setRows(once);
   findOffers();
   Q_EMIT inviteesChanged();
@@ -90,25 +91,36 @@ void InviteModel::remove(const QString& email) {
 
 void InviteModel::setText(const QString& text) {
   if (text == text_) return;
-  const auto before = invitees().size();
-  const bool separated = text.contains(u',') || text.contains(u';');
-  text_ = separated ? takeFinished(text) : text;
-  if (!separated || invitees().size() > before) error_ = nullptr;
+  error_ = nullptr;
+  text_ = takeFinished(text);
   findOffers();
 }
 
 QString InviteModel::takeFinished(const QString& text) {
-  static const QRegularExpression separator(u"[,;]"_s);
+  static const QRegularExpression separator(u"[,;\n]"_s);
   auto pieces = text.split(separator);
+  if (pieces.size() == 1) return text;
   QString rest = pieces.takeLast();
   auto people = invitees();
+  QStringList unread;
   for (const auto& piece : std::as_const(pieces)) {
-    const auto invitee = Invitee::typed(piece.trimmed());
-    if (core::isValidEmail(invitee.email) && !people.contains(invitee)) people += invitee;
+    if (piece.trimmed().isEmpty()) continue;
+    // What stands before "Anna <anna@x.org>" is the beginning of her name: "Li, Anna <…>".
+    const bool isNamed = piece.contains(u'<') && !unread.isEmpty() && !unread.last().contains(u'@');
+    const QString whole = isNamed ? unread.last() + u", "_s + piece.trimmed() : piece.trimmed();
+    if (const auto who = Invitee::read(whole)) {
+      if (isNamed) unread.removeLast();
+      people += *who;
+    } else {
+      unread += piece.trimmed();
+    }
   }
-  if (people.size() > invitees().size()) setInvitees(people);
+  const bool tookSome = people.size() > invitees().size();
+  if (tookSome) setInvitees(people);
   while (!rest.isEmpty() && rest.front().isSpace()) rest.remove(0, 1);
-  return rest;
+  if (unread.isEmpty()) return rest;
+  error_ = &Texts::contactInvalidEmailAddress;
+  return tookSome ? (unread << rest).join(u", "_s) : text;
 }
 
 void InviteModel::clearText() {
@@ -122,16 +134,19 @@ void InviteModel::findOffers() {
   QList<InviteOffers::Offer> offers;
   QSet<QString> invited;
   for (const auto& invitee : invitees()) invited += invitee.email.toLower();
+  const auto typed = Invitee::read(text_);
   bool known = false;
   for (const auto& contact : std::as_const(contacts_)) {
     const QString email = contact.contactEmail.toLower();
     if (invited.contains(email)) continue;
-    if (!contact.contactName.toLower().contains(query) && !email.contains(query)) continue;
-    known = known || email == query;
+    const bool isTyped = typed && *typed == Invitee::typed(email);
+    if (!isTyped && !contact.contactName.toLower().contains(query) && !email.contains(query))
+      continue;
+    known = known || isTyped;
     offers += {{contact.contactName, contact.contactEmail}, contact};
   }
-  if (!known && core::isValidEmail(query) && !invited.contains(query))
-    offers.prepend({Invitee::typed(text_.trimmed()), std::nullopt});
+  if (typed && !known && !invited.contains(typed->email.toLower()))
+    offers.prepend({*typed, std::nullopt});
   offers_.setOffers(offers);
   Q_EMIT changed();
 }
@@ -146,12 +161,10 @@ void InviteModel::take(int offer) {
 
 // A whole address means itself, even when it is a part of somebody else's.
 void InviteModel::submit() {
-  const QString typed = text_.trimmed();
-  if (typed.isEmpty()) return;
+  if (text_.trimmed().isEmpty()) return;
   const auto& offers = offers_.offers();
-  if (core::isValidEmail(typed)) {
-    const auto exact = std::ranges::find_if(
-        offers, [&](const auto& offer) { return sameAddress(offer.who.email, typed); });
+  if (const auto typed = Invitee::read(text_)) {
+    const auto exact = std::ranges::find(offers, *typed, &InviteOffers::Offer::who);
     if (exact != offers.end()) add(exact->who);
     return clearText();
   }

@@ -1,6 +1,8 @@
 // Somebody to invite. The address alone says who it is, whatever its case.
 #pragma once
 
+#include <optional>
+
 #include <QHash>
 #include <QString>
 
@@ -14,6 +16,8 @@ struct Invitee {
   QString addressBelowName() const { return name.isEmpty() || name == email ? QString() : email; }
 
   static Invitee typed(const QString& address) { return {address, address}; }
+  // An address alone, or with a name as mail programs copy it: "Anna Li <anna@x.org>".
+  static std::optional<Invitee> read(const QString& text);
 
   friend bool operator==(const Invitee& a, const Invitee& b) {
     return a.email.toLower() == b.email.toLower();

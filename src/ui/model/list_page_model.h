@@ -51,11 +51,11 @@ class ListPageModel : public PageModel {
  public:
   virtual QAbstractListModel* rows() = 0;
 
-  bool loading() const { return state_ == State::Loading; }
+  bool loading() const { return state_ == State::Loading || findsLater(); }
   bool failed() const { return state_ == State::Failed; }
   QString failure() const;
   bool empty() const { return filled() && isBare() && !narrowed(); }
-  bool nothingFound() const { return filled() && isBare() && narrowed(); }
+  bool nothingFound() const { return filled() && isBare() && narrowed() && !findsLater(); }
   bool reloading() const { return state_ == State::Reloading; }
   bool more() const { return state_ == State::Shown && hasMore(); }
   const QString& search() const { return search_; }
@@ -111,6 +111,10 @@ class ListPageModel : public PageModel {
   enum class State { Loading, Failed, Shown, Reloading };
 
   bool filled() const { return state_ == State::Shown || state_ == State::Reloading; }
+  // Nothing that has come fits, and more is on its way.
+  bool findsLater() const {
+    return state_ == State::Reloading && isBare() && narrowed() && hasMore();
+  }
   bool isBare() const { return const_cast<ListPageModel*>(this)->rows()->rowCount() == 0; }
   void take(bool hasData, bool isLoading, const std::exception_ptr& error);
 

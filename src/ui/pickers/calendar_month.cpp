@@ -56,12 +56,13 @@ QString CalendarMonth::monthText() const { return l10n::dateText(month_, u"MMMM 
 QStringList CalendarMonth::weekdays() const {
   const QDate sunday(2023, 1, 1);
   QStringList names;
-  for (int day = 0; day < 7; ++day) names << l10n::dateText(sunday.addDays(day), u"EEEEE"_s);
+  for (int day = 0; day < 7; ++day)
+    names << l10n::dateText(sunday.addDays(firstDayOfWeek() + day), u"EEEEE"_s);
   return names;
 }
 
 QList<DayCell> CalendarMonth::cells() const {
-  QList<DayCell> cells(month_.dayOfWeek() % 7);
+  QList<DayCell> cells((month_.dayOfWeek() - firstDayOfWeek() + 7) % 7);
   for (int i = 0; i < month_.daysInMonth(); ++i) {
     const QDate day = month_.addDays(i);
     DayCell cell;

@@ -63,6 +63,7 @@ class CalendarMonth : public QObject {
   virtual void choose(QDate day) = 0;
   // Selected, or in a range.
   virtual void mark(DayCell& cell, QDate day) const = 0;
+  virtual Qt::DayOfWeek firstDayOfWeek() const { return Qt::Sunday; }
 
  private:
   QDate within(QDate day) const;

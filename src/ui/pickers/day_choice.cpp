@@ -14,6 +14,8 @@ void DayChoice::setDay(QDate day) {
 
 QString DayChoice::text() const { return l10n::dateText(day_, QStringLiteral("EEE, MMM dd, y")); }
 
+Qt::DayOfWeek DayChoice::firstDayOfWeek() const { return l10n::firstDayOfWeek(); }
+
 void DayChoice::begin(QDate firstDate, QDate lastDate) {
   const QDate today = QDate::currentDate();
   setLimits(firstDate.isValid() ? firstDate : QDate(2000, 1, 1),

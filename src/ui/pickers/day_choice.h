@@ -27,6 +27,7 @@ class DayChoice : public CalendarMonth {
  protected:
   void choose(QDate day) override { Q_EMIT picked(day); }
   void mark(DayCell& cell, QDate day) const override { cell.selected = day == day_; }
+  Qt::DayOfWeek firstDayOfWeek() const override;
 
  private:
   QDate day_;

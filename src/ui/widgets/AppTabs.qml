@@ -11,6 +11,7 @@ FocusScope {
     // How much is behind each tab; nothing is said of none.
     property var counts: []
     property int currentIndex: 0
+    readonly property bool crowded: row.width > width
 
     signal chosen(int index)
 
@@ -40,6 +41,24 @@ FocusScope {
         id: showing
         onDue: view.show(buttons.itemAt(tabs.currentIndex))
     }
+    // Leads to the tabs that are out of sight.
+    component More: AppIconButton {
+        required property int by
+
+        x: by < 0 ? 0 : tabs.width - width
+        anchors.verticalCenter: parent.verticalCenter
+        padding: Theme.spaceXs
+        iconSize: 16
+        iconName: (by < 0) === Texts.rightToLeft ? "caret-right" : "caret-left"
+        text: ""
+        visible: tabs.crowded
+        enabled: by < 0 ? !view.atXBeginning : !view.atXEnd
+        focusPolicy: Qt.NoFocus
+        Accessible.ignored: true
+        onClicked: view.turn(by)
+    }
+    More { id: back; by: -1 }
+    More { by: 1 }
     Flickable {
         id: view
 
@@ -52,8 +71,14 @@ FocusScope {
                 contentX = Math.max(0, Math.min(contentWidth - width, row.x + tab.x + (tab.width - width) / 2));
         }
 
+        function turn(by: int) {
+            contentX = Math.max(0, Math.min(contentWidth - width, contentX + by * width / 2));
+        }
+
         anchors.fill: parent
         anchors.margins: -rim
+        anchors.leftMargin: tabs.crowded ? back.width : -rim
+        anchors.rightMargin: anchors.leftMargin
         contentWidth: row.width + 2 * rim
         boundsBehavior: Flickable.StopAtBounds
         interactive: contentWidth > width
@@ -62,7 +87,7 @@ FocusScope {
 
         Row {
             id: row
-            x: view.rim + (Texts.rightToLeft ? Math.max(0, tabs.width - width) : 0)
+            x: view.rim + (Texts.rightToLeft ? Math.max(0, view.width - 2 * view.rim - width) : 0)
             y: view.rim
             spacing: Theme.spaceXl
 

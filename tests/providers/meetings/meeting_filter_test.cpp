@@ -85,7 +85,7 @@ TEST(MeetingFilter, GroupsByDaysOfTheCalendar) {
                {at(11, 23, 59), upcoming, next},  {at(12, 0), upcoming, others},
                {at(9, 0), previous, next},        {at(9, 23), upcoming, others}};
   for (const auto& [start, tab, group] : cases)
-    EXPECT_EQ(dayGroupOf(meeting(u"m"_s, start), tab, noon), group) << start.toDateTime().toString().toStdString();
+    EXPECT_EQ(DayGroups(tab, noon).of(meeting(u"m"_s, start)), group) << start.toDateTime().toString().toStdString();
 }
 
 }  // namespace

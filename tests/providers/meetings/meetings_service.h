@@ -28,6 +28,13 @@ class Meetings : public account_test::Account {
     return time.toString(Qt::ISODate).toStdString();
   }
 
+  Json latest(int limit) const {
+    Json some = Json::array();
+    for (const auto& one : past)
+      if (int(some.size()) < limit) some += one;
+    return some;
+  }
+
   core::HttpResponse answerTo(const core::HttpRequest& call) override {
     if (broken.contains(call.path)) return FakeSender::json(500, Json::object());
     if (call.path == u"/auth/login") {
@@ -38,7 +45,7 @@ class Meetings : public account_test::Account {
     if (call.path == u"/meetings/host/my-meetings")
       return FakeSender::json(200, {{"meetings", meetings}});
     if (call.path == u"/meetings/previous-sessions")
-      return FakeSender::json(200, {{"meetings", past}});
+      return FakeSender::json(200, {{"meetings", latest(call.query.value(0).second.toInt())}});
     if (answers.contains(call.path)) return FakeSender::json(200, answers[call.path]);
     for (auto& one : meetings) {
       const QString path = u"/meetings/"_s + QString::fromStdString(one["meetingUuid"]);

@@ -1,5 +1,5 @@
 // meetings_bench: how long the page of all meetings takes from the click to its first picture, with
-// 20 and with 1,000 meetings, and what the change of one meeting costs there.
+// 20, with 1,000 and with 5,000 meetings, and what the change of one meeting costs there.
 //   QT_QPA_PLATFORM=offscreen meetings_bench [rounds]
 #include <algorithm>
 #include <cstdio>
@@ -95,7 +95,7 @@ int main(int argc, char** argv) {
   QGuiApplication app(argc, argv);
   testing::InitGoogleTest(&argc, argv);
   const int rounds = argc > 1 ? std::atoi(argv[1]) : 9;
-  for (const int meetings : {20, 1000}) {
+  for (const int meetings : {20, 1000, 5000}) {
     std::vector<double> opens, changes;
     for (int i = 0; i < rounds; ++i) {
       const auto cost = Bench(meetings).measure();

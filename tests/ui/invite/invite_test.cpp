@@ -84,17 +84,23 @@ TEST_F(Inviting, TakesWhoIsMeant) {
 TEST_F(Inviting, TakesOverWhatIsPasted) {
   const struct {
     QString pasted, invited, left;
+    bool wrong = false;
   } cases[] = {{u"a@x.org, b@x.org;"_s, u"a@x.org b@x.org"_s, {}},
                {u"a@x.org, b@x.org"_s, u"a@x.org"_s, u"b@x.org"_s},
                {u"a@x.org;A@X.org, old@x.org,OLD@x.org,"_s, u"a@x.org"_s, {}},
-               {u"nobody, ; a@x.org ,  Jo"_s, u"a@x.org"_s, u"Jo"_s}};
-  for (const auto& [pasted, invited, left] : cases) {
+               {u"Anna <anna@x.org>; \"Li, Bo\" <bo@x.org>\nReis, Jo <jo@x.org>,"_s,
+                u"anna@x.org bo@x.org jo@x.org"_s, {}},
+               // Nobody is dropped without a word.
+               {u"nobody, ; a@x.org ,  Jo"_s, u"a@x.org"_s, u"nobody, Jo"_s, true},
+               {u"anna@x, "_s, {}, u"anna@x, "_s, true}};
+  for (const auto& [pasted, invited, left, wrong] : cases) {
     InviteModel model;
     model.startWith(container);
     model.setInvitees({Invitee::typed(u"old@x.org"_s)});
     model.setText(pasted);
     EXPECT_EQ(addresses(model.invitees()), (u"old@x.org "_s + invited).trimmed());
     EXPECT_EQ(model.text(), left);
+    EXPECT_EQ(!model.error().isEmpty(), wrong);
   }
 }
 

@@ -70,16 +70,17 @@ SectionCard {
             }
         }
     }
-    Repeater {
+    CardRows {
         model: section.people.rows
-
-        AppListRow {
+        delegate: AppListRow {
             id: person
 
+            required property int index
             required property var model
 
-            width: parent ? parent.width : 0
+            width: ListView.view.width
             interactive: false
+            AppDivider { x: Theme.spaceL; width: parent.width - 2 * x; visible: person.index > 0 }
             text: model.name
             subtitle: model.label === model.address ? model.role + " • " + model.address : model.role
             leading: UserAvatar {

@@ -1,6 +1,6 @@
 #include "meeting_facts_list.h"
 
-#include "core/utils/meeting_time_zone.h"
+#include "core/utils/time_zones.h"
 #include "kit/text.h"
 #include "l10n/dates.h"
 #include "providers/meetings/meeting_order.h"
@@ -128,8 +128,7 @@ QVariantList briefFactsOf(const data::MeetingModel& meeting, int people) {
   Lines lines;
   lines.add("calendar-blank", texts.meeting_dateLabel(), l10n::dateText(start, u"MMM d, y"_s));
   lines.add("clock", texts.adminColTime(), l10n::dateText(start, u"h:mm a"_s));
-  lines.add("globe", texts.meeting_timeZone(),
-            meeting.hostTimeZone.value_or(core::MeetingTimeZone::deviceZone()));
+  lines.add("globe", texts.meeting_timeZone(), core::deviceZoneText(start));
   lines.add("user", texts.report_colHost(), kit::plainLine(meeting.hostFullName()));
   lines.add("users", texts.meeting_participantsSection(), texts.meetings_invitedCount(people));
   return lines.take();

@@ -21,8 +21,11 @@ AppIconButton {
     tint: running ? Theme.primary : Theme.textSoft
     onClicked: history.download(key)
 
+    leftPadding: padding + (running ? figure.width : 0)
+
     AppText {
-        anchors.right: parent.left
+        id: figure
+        x: control.padding
         anchors.verticalCenter: parent.verticalCenter
         visible: control.running
         text: control.percent + "%"

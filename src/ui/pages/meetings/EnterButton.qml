@@ -20,7 +20,7 @@ Item {
         id: closed
         anchors.verticalCenter: parent.verticalCenter
         visible: !control.open
-        text: control.meeting.closedAs
+        text: control.meeting.closedAs ?? ""
         soft: true
         font.pixelSize: Theme.smallSize
     }

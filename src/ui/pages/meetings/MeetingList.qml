@@ -19,7 +19,7 @@ Item {
     RowsView {
         anchors.fill: parent
         focus: true
-        visible: view.meetings.rows.count > 0
+        visible: !states.visible
         model: view.meetings.rows
         sectionRole: "day"
         spacing: Theme.spaceS
@@ -42,8 +42,9 @@ Item {
         }
     }
     ListStates {
+        id: states
         anchors.fill: parent
-        visible: view.meetings.rows.count === 0
+        visible: view.meetings.rows.count === 0 && !view.meetings.more
         list: view.meetings
         failedTitle: Texts.dash_errorLoading
         emptyIcon: "calendar-blank"

@@ -27,10 +27,9 @@ QString minutesBetween(kit::Instant from, kit::Instant to) {
 }
 
 QString dayText(const MeetingRow& row) {
-  const auto start = effectiveStart(row.meeting);
-  const auto today = providers::dayGroupOf(row.meeting, row.tab, row.now);
-  return today == providers::DayGroup::today ? l10n::texts().chat_today()
-                                             : l10n::dateText(start, dayForm);
+  return row.group == providers::DayGroup::today
+             ? l10n::texts().chat_today()
+             : l10n::dateText(effectiveStart(row.meeting), dayForm);
 }
 
 // In a list: when it begins; of a past one also how long it was.
@@ -150,8 +149,7 @@ QVariantList meetingFacts(const MeetingRow& row) {
   const auto end = meeting.effectiveEnd().value_or(meeting.scheduledEndTime);
   if (row.tab == MeetingRoomsTab::previous && !end.isBefore(start))
     add("timer", texts.meeting_duration(), minutesBetween(start, end));
-  const int offset = start.toLocal().toDateTime().offsetFromUtc() / 60;
-  add("globe", texts.meeting_timeZone(), u"GMT"_s + core::offsetText(offset));
+  add("globe", texts.meeting_timeZone(), core::deviceZoneText(start));
   add("user", texts.report_colHost(), meeting.hostFullName());
   add("users", texts.meeting_participantsSection(), texts.meetings_invitedCount(peopleOf(meeting)));
   return facts;

@@ -10,6 +10,7 @@ struct MeetingRow {
   data::MeetingModel meeting;
   providers::MeetingRoomsTab tab = providers::MeetingRoomsTab::upcoming;
   bool mine = false;
+  providers::DayGroup group = providers::DayGroup::others;
   // Stands above the rows that share it.
   QString day;
   // Shown as what it is now; lists are made anew as time passes.

@@ -70,32 +70,43 @@ void MeetingsModel::fill(const QList<MeetingModel>& all) {
   const auto now = container().read(kit::clockProvider)->now();
   const auto with = filter();
   const auto user = userId();
+  const providers::DayGroups groups(with.tab, now);
   const auto row = [&](const MeetingModel& meeting) {
-    return MeetingRow{meeting, with.tab, user && meeting.isHost(user), dayOf(meeting, now), now};
+    const auto group = groups.of(meeting);
+    const bool mine = user && meeting.isHost(user);
+    return MeetingRow{meeting, with.tab, mine, group, dayOf(meeting, group), now};
   };
   const auto shown = providers::filteredMeetings(all, with, user, now);
   QList<MeetingRow> rows;
   rows.reserve(shown.size());
   for (const auto& meeting : shown) rows += row(meeting);
   // Standing rooms may have begun long ago: each heading stands once.
-  if (!narrow_)
-    std::ranges::stable_sort(rows, {}, [&](const MeetingRow& row) {
-      return providers::dayGroupOf(row.meeting, with.tab, now);
-    });
+  if (!narrow_) std::ranges::stable_sort(rows, {}, &MeetingRow::group);
   meetings_.setRows(rows);
   const auto first = providers::highlightedMeeting(shown, with.tab, now);
   highlight_ = first ? meetingValues(row(*first)) : QVariantMap();
+  lookFurther();
   Q_EMIT changed();
 }
 
-QString MeetingsModel::dayOf(const MeetingModel& meeting, kit::Instant now) const {
+// What fits may have been held before what has come so far.
+void MeetingsModel::lookFurther() {
+  if (!filtered() || !hasMore()) return;
+  const auto past = container().read(providers::previousSessionsProvider);
+  const bool isEnough =
+      !filter().range && meetings_.rows().size() >= providers::previousSessionsStep;
+  if (past.isLoading() || past.error() || isEnough) return;
+  container().set(providers::previousLimitProvider,
+                  2 * container().read(providers::previousLimitProvider));
+}
+
+QString MeetingsModel::dayOf(const MeetingModel& meeting, providers::DayGroup group) const {
   const auto texts = l10n::texts();
-  const auto tab = filter().tab;
-  switch (providers::dayGroupOf(meeting, tab, now)) {
+  switch (group) {
     case providers::DayGroup::today:
       return texts.chat_today();
     case providers::DayGroup::next:
-      return tab == MeetingRoomsTab::previous ? texts.chat_yesterday() : texts.dash_tomorrow();
+      return followsPast_ ? texts.chat_yesterday() : texts.dash_tomorrow();
     case providers::DayGroup::others:
       return narrow_ ? l10n::dateText(providers::effectiveStart(meeting), u"d MMMM"_s)
                      : texts.meetings_others();
@@ -112,7 +123,8 @@ void MeetingsModel::reload() {
 bool MeetingsModel::hasMore() const {
   if (!followsPast_) return false;
   const auto past = container().read(providers::previousSessionsProvider).data();
-  return past && past->size() >= container().read(providers::previousLimitProvider);
+  return past && past->size() >= container().read(providers::previousLimitProvider) &&
+         providers::mayReachBefore(*past, filter());
 }
 
 void MeetingsModel::loadMore() {

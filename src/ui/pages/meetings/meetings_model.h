@@ -87,7 +87,8 @@ class MeetingsModel : public ListPageModel {
   // Follows the list that the open tab shows.
   void followList();
   void fill(const QList<data::MeetingModel>& all);
-  QString dayOf(const data::MeetingModel& meeting, kit::Instant now) const;
+  void lookFurther();
+  QString dayOf(const data::MeetingModel& meeting, providers::DayGroup group) const;
   const MeetingRow* find(const QString& rowKey) const;
   const MeetingRow* shownRow() const;
 

@@ -45,16 +45,17 @@ SectionCard {
         text: Texts.meeting_noParticipants
         soft: true
     }
-    Repeater {
+    CardRows {
         model: people.rows
-
-        AppListRow {
+        delegate: AppListRow {
             id: person
 
+            required property int index
             required property var model
 
-            width: parent ? parent.width : 0
+            width: ListView.view.width
             interactive: false
+            AppDivider { x: Theme.spaceL; width: parent.width - 2 * x; visible: person.index > 0 }
             text: model.label
             subtitle: model.address !== model.label ? model.address : ""
             leading: UserAvatar {

@@ -1,4 +1,5 @@
 #include "providers/meetings/meetings_service.h"
+#include "providers/meetings/rooms_page_choices.h"
 #include "ui/home_actions/home_actions.h"
 #include "ui/pages/auth/page_driver.h"
 
@@ -132,6 +133,24 @@ TEST_F(MeetingsPage, APastOneThatIsDeletedGoes) {
   page.click(u"More"_s);
   page.click(u"Delete Meeting"_s);
   page.click(u"Delete"_s);
+  EXPECT_TRUE(page.shows(u"No previous meetings"_s));
+}
+
+TEST_F(MeetingsPage, FindsWhatWasHeldBeforeTheSessionsThatCameFirst) {
+  for (int day = 1; day <= 120; ++day) {
+    auto held = meeting(std::to_string(day), -day * 24 * 60, "ENDED");
+    held.update({{"sessionId", day}, {"sessionStartedAt", at(-day * 24 * 60)}});
+    past += held;
+  }
+  open(u"/meetings"_s);
+  PageDriver page(container, wide);
+  page.click(u"Previous"_s);
+  ASSERT_TRUE(page.shows(u"Meeting 1"_s));
+  const QDate wanted = clock->now().toLocal().toDateTime().date().addDays(-110);
+  container.set(providers::meetingRoomsRangeProvider, providers::DayRange{wanted, wanted});
+  EXPECT_TRUE(page.shows(u"Meeting 110"_s));
+  const QDate tooEarly = wanted.addYears(-1);
+  container.set(providers::meetingRoomsRangeProvider, providers::DayRange{tooEarly, tooEarly});
   EXPECT_TRUE(page.shows(u"No previous meetings"_s));
 }
 
