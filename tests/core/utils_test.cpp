@@ -22,10 +22,13 @@ TEST(Csv, WhatOthersTypedIsNoFormula) {
       {uR"x("=HYPERLINK(""http://x"",""y"")",1)x"_s, uR"x("'=HYPERLINK(""http://x"",""y"")",1)x"_s},
       {u"=1+1,a=b,\n@x,+49 30 1,-2+3"_s, u"'=1+1,a=b,\n'@x,'+49 30 1,'-2+3"_s},
       {u"-5,+1.5,-,\"-7\""_s, u"-5,+1.5,-,\"-7\""_s},
-      {u"\"a,=b\",\"\t=1\",\"\",=2"_s, u"\"a,=b\",\"'\t=1\",\"\",'=2"_s},
-      {u"a;=1"_s, u"a;'=1"_s},
+      {u"\"a,=b\",\"\t=1\",\"\",=2"_s, u"\"a,=b\",\"'\t'=1\",\"\",'=2"_s},
+      {u"a;=1,\"b;=1\""_s, u"a;'=1,\"b;'=1\""_s},
   };
-  for (const auto& [csv, safe] : cases) EXPECT_EQ(withoutFormulas(csv), safe);
+  for (const auto& [csv, safe] : cases)
+    EXPECT_EQ(forSpreadsheets(csv).remove(QChar::ByteOrderMark), QString(safe).remove(QChar::ByteOrderMark));
+  EXPECT_EQ(forSpreadsheets(u"é"_s), u"\uFEFFé"_s);
+  EXPECT_EQ(forSpreadsheets(u"\uFEFFé"_s), u"\uFEFFé"_s);
 }
 
 TEST(DeepLinkUtils, FindsTheMeetingInWhateverWasPasted) {

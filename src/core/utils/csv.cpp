@@ -7,8 +7,9 @@ using namespace Qt::StringLiterals;
 namespace core {
 namespace {
 
-// Where a cell ends depends on the language of the program that opens it.
-bool endsCell(QChar c) { return u",;\t\r\n"_s.contains(c); }
+// Where a cell ends depends on the language of the program that opens it. One that splits at other
+// signs than commas takes a quote behind a comma for a letter, and splits between quotes, too.
+bool endsCell(QChar c, bool quoted) { return (quoted ? u";\t\r\n"_s : u",;\t\r\n"_s).contains(c); }
 
 // A single minus is how many write "none".
 bool isNumberAt(const QString& csv, qsizetype start) {
@@ -21,9 +22,10 @@ bool isNumberAt(const QString& csv, qsizetype start) {
 
 }  // namespace
 
-QString withoutFormulas(const QString& csv) {
+QString forSpreadsheets(const QString& csv) {
   QString result;
-  result.reserve(csv.size());
+  result.reserve(csv.size() + 1);
+  if (!csv.startsWith(QChar::ByteOrderMark)) result += QChar::ByteOrderMark;
   bool quoted = false, atStart = true;
   for (qsizetype i = 0; i < csv.size(); ++i) {
     const QChar c = csv[i];
@@ -34,7 +36,7 @@ QString withoutFormulas(const QString& csv) {
     }
     result += c;
     if (c == u'"') quoted = !quoted;
-    atStart = opens || (!quoted && endsCell(c));
+    atStart = opens || endsCell(c, quoted);
   }
   return result;
 }

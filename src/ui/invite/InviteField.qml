@@ -68,15 +68,18 @@ Column {
             readonly property real bottom: top + field.fieldHeight
             // What one types stays in sight.
             property bool above: false
+            property real room: 168
+            readonly property real wanted: Math.min(contentItem.implicitHeight, 168) + 2 * padding
             function place() {
-                const room = field.Window.height - field.mapToItem(null, 0, bottom).y;
-                above = room < height + Theme.spaceXs + margins && room < field.Window.height / 2;
+                const over = field.mapToItem(null, 0, top).y, under = field.Window.height - field.mapToItem(null, 0, bottom).y;
+                above = under < wanted + Theme.spaceXs + margins && over > under;
+                room = Math.max(over, under) - Theme.spaceXs - margins;
             }
 
             y: above ? top - height - Theme.spaceXs : bottom + Theme.spaceXs
-            onHeightChanged: place()
+            onWantedChanged: place()
             width: field.width
-            height: Math.min(contentItem.implicitHeight, 168) + 2 * padding
+            height: Math.min(wanted, room)
             padding: Theme.spaceXs
             margins: Theme.spaceS
             closePolicy: T.Popup.NoAutoClose

@@ -21,7 +21,7 @@ kit::Task<> exportReport(kit::Task<QString> csv, QString fileName) {
   QString path;
   try {
     const QString text = co_await csv;
-    path = platform::exportTextFile(core::withoutFormulas(text), fileName);
+    path = platform::exportTextFile(core::forSpreadsheets(text), fileName);
   } catch (const std::exception&) {
     // Whatever went wrong, the user can only try again.
   }

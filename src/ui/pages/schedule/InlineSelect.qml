@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Theme
 import Palvora.Widgets
 
 // One of several inside a line of a form. An option is {value, text}.
@@ -20,7 +21,14 @@ AppSelect {
         currentIndex = Qt.binding(() => wanted);
     }
 
-    width: 84
+    // Whatever the language, the longest option is whole.
+    property real least: 84
+    readonly property real longest: Math.max(0, ...options.map(option => metrics.advanceWidth(option.text)))
+    width: Math.max(least, Math.ceil(longest) + 2 * Theme.spaceL + Theme.spaceXl + 1)
+    FontMetrics {
+        id: metrics
+        font: select.box.font
+    }
     model: options.map(option => option.text)
     onModelChanged: settle()
     onActivated: index => {

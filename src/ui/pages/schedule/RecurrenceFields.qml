@@ -47,7 +47,7 @@ Column {
 
         InlineSelect {
             id: unit
-            width: 200
+            least: 200
             name: Texts.meeting_recurrence
             enabled: !fields.brief || !fields.form.editing
             value: fields.series.unit
@@ -144,7 +144,7 @@ Column {
                 onPicked: fields.form.recurrence.byWeekday = true
 
                 InlineSelect {
-                    width: 116
+                    least: 116
                     enabled: parent.chosen
                     name: Texts.meeting_occursOn
                     value: fields.series.nth
@@ -158,7 +158,7 @@ Column {
                     onChosen: nth => fields.form.recurrence.nth = nth
                 }
                 InlineSelect {
-                    width: 140
+                    least: 140
                     enabled: parent.chosen
                     name: Texts.meeting_occursOn
                     value: fields.series.nthWeekday
