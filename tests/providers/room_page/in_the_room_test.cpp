@@ -133,6 +133,7 @@ TEST_F(Page, ARecordingThatEndsWithTheConnectionSaysSo) {
         std::pair(media::DisconnectReason::roomDeleted, End::wanted)}) {
     const Recorder host;
     container.set(host::messengerProvider, &host.channels.application);
+    token["host"] = true;
     enter();
     await(container.holder(localRecordingControllerProvider)->start(u"m1"_s, {}));
     client->room->end(reason);
