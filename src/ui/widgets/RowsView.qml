@@ -35,53 +35,81 @@ FocusScope {
     implicitWidth: 280
     Accessible.role: Accessible.List
 
-    function holds(item: Item): bool {
-        while (item && item !== view)
+    function holds(part: Item, item: Item): bool {
+        while (item && item !== part)
             item = item.parent;
-        return item === view;
+        return item !== null;
     }
-    // The row that holds an item; null for what is none.
-    function rowOf(item: Item): Item {
-        while (item && item.parent !== list.contentItem)
-            item = item.parent;
-        return item === list.headerItem || item === list.footerItem ? null : item;
+    function give(item: Item) {
+        item.forceActiveFocus(Qt.TabFocusReason);
+        // The list may have given it the keyboard already, for no reason that one could see.
+        const taker = view.Window.activeFocusItem;
+        if (taker?.focusReason !== undefined)
+            taker.focusReason = Qt.TabFocusReason;
+        part = partOf(item);
     }
     function walk(by: int) {
         list.currentIndex = Math.max(0, Math.min(list.count - 1, list.currentIndex + by));
         list.positionViewAtIndex(list.currentIndex, ListView.Contain);
-        list.currentItem?.forceActiveFocus(Qt.TabFocusReason);
+        if (list.currentItem)
+            give(list.currentItem);
     }
-    // On from here to what is in no other row.
-    function skip(start: Item, forward: bool) {
-        let item = start;
-        do {
-            item = item.nextItemInFocusChain(forward);
-        } while (item !== start && (item === list || item === end || ![null, list.currentItem].includes(rowOf(item))));
-        item.forceActiveFocus(forward ? Qt.TabFocusReason : Qt.BacktabFocusReason);
+
+    // What Tab goes through, in this order, and where it is now; -1 is outside. Left to itself it
+    // would take the rows as they were made.
+    readonly property var parts: [start, list.headerItem, list.currentItem, list.footerItem, end]
+    property int part: -1
+
+    function partOf(item: Item): int {
+        return parts.findIndex(place => place && holds(place, item));
+    }
+    function firstStop(place: Item): Item {
+        if (!place || (place.activeFocusOnTab && place.visible && place.enabled))
+            return place;
+        const next = place.nextItemInFocusChain(true);
+        return holds(place, next) ? next : null;
+    }
+    function go(from: int, forward: bool) {
+        if (list.currentIndex < 0)
+            list.currentIndex = 0;
+        const by = forward ? 1 : -1;
+        for (let next = from + by; next > 0 && next < parts.length - 1; next += by) {
+            const stop = firstStop(parts[next]);
+            if (!stop)
+                continue;
+            if (parts[next] === list.currentItem)
+                walk(0);
+            else
+                give(stop);
+            return;
+        }
+        const beyond = (forward ? end : start).nextItemInFocusChain(forward);
+        if (beyond === start || beyond === end)
+            go(parts.indexOf(beyond), forward);
+        else
+            beyond.forceActiveFocus(forward ? Qt.TabFocusReason : Qt.BacktabFocusReason);
     }
 
     // The keyboard has moved, by whatever means.
-    property bool entered: false
     function follow(item: Item) {
-        const before = entered;
-        entered = holds(item);
-        if (item === list || item === end) {
-            if (before)
-                skip(item, item === end);
-            else
-                walk(0);
+        const before = part;
+        part = partOf(item);
+        if (!holds(view, item) || (part === before && part >= 0))
             return;
+        if (item === start || item === end) {
+            const entered = before < 0;
+            go(entered ? part : before, entered === (item === start));
+        } else if (item === list) {
+            walk(0);
+        } else if (before >= 0 && [Qt.TabFocusReason, Qt.BacktabFocusReason].includes(item.focusReason)) {
+            go(before, item.focusReason === Qt.TabFocusReason);
+        } else if (part < 0) {
+            // A row that is pressed is the one to go on from.
+            const place = item.mapToItem(list.contentItem, item.width / 2, item.height / 2);
+            list.currentIndex = list.indexAt(place.x, place.y);
+            item.forceActiveFocus(Qt.MouseFocusReason);
+            part = partOf(item);
         }
-        const row = rowOf(item);
-        if (!row || row === list.currentItem)
-            return;
-        if (item.focusReason === Qt.TabFocusReason || item.focusReason === Qt.BacktabFocusReason) {
-            skip(item, item.focusReason === Qt.TabFocusReason);
-            return;
-        }
-        // One that is pressed is the one to go on from.
-        list.currentIndex = list.indexAt(row.x + row.width / 2, row.y + row.height / 2);
-        item.forceActiveFocus(Qt.MouseFocusReason);
     }
 
     Keys.onPressed: event => {
@@ -107,12 +135,16 @@ FocusScope {
         onDue: view.follow(view.Window.activeFocusItem)
     }
 
+    // Who comes by Tab, from either side, finds the same row again.
+    Item {
+        id: start
+        activeFocusOnTab: list.count > 0
+    }
     ListView {
         id: list
 
         anchors.fill: parent
         focus: true
-        activeFocusOnTab: count > 0
         keyNavigationEnabled: false
         boundsBehavior: Flickable.StopAtBounds
         interactive: contentHeight > height
@@ -157,7 +189,6 @@ FocusScope {
             }
         }
     }
-    // Who comes from behind arrives at the same row.
     Item {
         id: end
         activeFocusOnTab: list.count > 0

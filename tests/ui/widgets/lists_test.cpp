@@ -101,6 +101,31 @@ TEST_F(Lists, TheTabKeyGoesThroughOneRowOnly) {
   EXPECT_EQ(focused(), "Day");
 }
 
+TEST_F(Lists, TheTabKeyComesBackInTheSameOrderHoweverOftenItHasPassed) {
+  show(
+      "AppButton { text: 'before' } RowsView { width: 400; height: 400; hasMore: true;"
+      " model: ['a', 'b', 'c']; header: AppButton { text: 'header' }"
+      " delegate: AppListRow { required property string modelData; text: modelData;"
+      " trailing: AppButton { text: 'edit ' + modelData } } } AppButton { text: 'after' }");
+  const auto walk = [&](Qt::Key key, int steps) {
+    QStringList stops;
+    for (int i = 0; i < steps; ++i) {
+      press({key});
+      stops += focused();
+      EXPECT_TRUE(window->activeFocusItem()->property("visualFocus").toBool())
+          << focused().toStdString();
+    }
+    return stops;
+  };
+  const QStringList forward{"before", "header", "a", "edit a", "Load more", "after"};
+  EXPECT_EQ(walk(Qt::Key_Tab, 6), forward);
+  EXPECT_EQ(walk(Qt::Key_Tab, 6), forward);
+  EXPECT_EQ(walk(Qt::Key_Backtab, 5), QStringList({"Load more", "a", "header", "before", "after"}));
+  EXPECT_EQ(walk(Qt::Key_Tab, 3).last(), "a");
+  EXPECT_EQ(walk(Qt::Key_Down, 2), QStringList({"b", "c"}));
+  EXPECT_EQ(walk(Qt::Key_Tab, 3), QStringList({"edit c", "Load more", "after"}));
+}
+
 TEST_F(Lists, OnlyTheRowsInSightExist) {
   QList<std::pair<QString, int>> rows;
   for (int i = 0; i < 10000; ++i) rows.append({QString("Person %1").arg(i), i});
