@@ -62,9 +62,10 @@ StagePlan GalleryPages::arrange(const People& people, const Options& options) {
   };
   add(page_);
   if (plan.people.isEmpty()) return plan;
+  // The same for all pages, also for one that is not full: who clicks twice turns two pages.
   const int middle = (grid_.rows - 1) / 2 * grid_.columns;
   plan.arrowsAt =
-      plan.people[std::min<qsizetype>(middle, plan.people.size() - 1)].area.center().y();
+      box.top() + placePage(grid_.tiles(), pages_, grid_, inner)[middle].area.center().y();
   if (beside_ && *beside_ != page_ && *beside_ >= 0 && *beside_ < pages_) add(*beside_);
   return plan;
 }

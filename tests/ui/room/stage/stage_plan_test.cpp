@@ -56,6 +56,17 @@ TEST(GalleryPages, APageThatEndsGivesWayToTheLastOne) {
   EXPECT_EQ(pages.arrange(crowd(4), wide).pages, 1);
 }
 
+TEST(GalleryPages, TheArrowsStayWhereTheyAreOnEveryPage) {
+  GalleryPages pages;
+  for (const int people : {10, 12, 14, 17}) {
+    SCOPED_TRACE(people);
+    const qreal first = pages.arrange(crowd(people), wide).arrowsAt;
+    pages.turn(1, 0s);
+    EXPECT_DOUBLE_EQ(pages.arrange(crowd(people), wide).arrowsAt, first);
+    pages.turn(-1, 0s);
+  }
+}
+
 TEST(FocusStage, TheLastSpeakerHasTheStageUntilHeLeaves) {
   FocusStage stage;
   const FocusStage::Options options{.stage = {{1440, 760}, true}};
