@@ -96,6 +96,7 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
     shared_ = track;
     known_ = known;
     began_ = clock_->monotonic();
+    returned_.reset();
   } catch (...) {
     track->stop();
     throw;
@@ -111,14 +112,19 @@ void ScreenSharing::checkLeave(const QStringList& known) const {
     if (!known.contains(other)) throw SomebodyShares(l10n::texts().room_shareBusy(nameOf(other)));
 }
 
-// Of two who begin at the same moment one stays, and both programs must choose the same one.
+// Of two who begin at the same moment one stays, and both programs must choose the same one. Who
+// comes back from an outage gives way to whoever has begun meanwhile.
 void ScreenSharing::keepRules() {
   if (busy_ || !ref_.alive() || !isScreenShareActive()) return;
   if (!ref_.read(mayProvider(Act::shareScreen))) return stopFor(whyNot(Act::shareScreen));
-  if (clock_->monotonic() - began_ > sameMoment) return;
+  const auto isRecent = [now = clock_->monotonic()](kit::Duration time) {
+    return now - time <= sameMoment;
+  };
+  const bool wasAway = returned_ && isRecent(*returned_);
+  if (!wasAway && !isRecent(began_)) return;
   const QString me = service_->localParticipant()->identity;
   for (const auto& other : othersWhoShare())
-    if (!known_.contains(other) && other < me)
+    if (!known_.contains(other) && (wasAway || other < me))
       return stopFor(l10n::texts().room_shareBusy(nameOf(other)));
 }
 
@@ -153,6 +159,7 @@ void ScreenSharing::happened(const media::RoomEvent& event) {
   followSharers();
   if (const auto* gone = std::get_if<media::event::LocalTrackUnpublished>(&event))
     shareEnded(gone->isLost);
+  if (std::holds_alternative<media::event::Reconnected>(event)) returned_ = clock_->monotonic();
   keepRules();
 }
 

@@ -46,6 +46,7 @@ class ScreenSharing final : public RoomCompanion,
   // Who shared already when the user decided to share, too; and when his share stood.
   QStringList known_;
   kit::Duration began_{0};
+  std::optional<kit::Duration> returned_;  // from the last outage since
 };
 
 class SomebodyShares : public data::Failure {
