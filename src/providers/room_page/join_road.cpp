@@ -85,11 +85,13 @@ void JoinRoad::returned() {
     kit::spawn(enterAgain(), u"[room] joining again"_s);
 }
 
+// Whom another device has displaced would displace that one in turn: he comes back when he says so.
 bool isRetryableDrop(const RoomState& state) {
   const QString& error = state.errorMessage();
   return state.isError() && !error.contains(u"Incorrect meeting password") &&
          !error.contains(u"Too many incorrect password") && !error.startsWith(u"already_joined") &&
-         error != u"meeting_ended_by_host" && error != u"removed_from_meeting_by_host";
+         error != u"meeting_ended_by_host" && error != u"removed_from_meeting_by_host" &&
+         error != u"duplicate_meeting_session";
 }
 
 // --- Arriving ---

@@ -124,6 +124,19 @@ TEST_F(Page, ALostRoomIsBroughtBackAndAnEndedOneIsNot) {
   EXPECT_TRUE(screen.toasts.last().contains(u"nobody else joined"));
 }
 
+TEST_F(Page, WhoWasDisplacedByAnotherDeviceStaysAwayUntilHeSaysOtherwise) {
+  enter();
+  const int joined = called(u"connect"_s);
+  client->room->end(media::DisconnectReason::duplicateIdentity);
+  pass(30s);
+  page->road.returned();
+  pass(30s);
+  EXPECT_EQ(called(u"connect"_s), joined);
+  EXPECT_EQ(reconnecting(), RoomReconnectPhase::idle);
+  await(page->road.rejoin());
+  EXPECT_TRUE(state().isConnected());
+}
+
 TEST_F(Page, WhoSharedWhenTheRoomWasLostLearnsThatNobodySeesItAnyMore) {
   enter();
   const auto sharing = container.read(screenSharingProvider);
