@@ -195,6 +195,15 @@ kit::Task<> LocalRecordingController::reportStillRecording() {
     reportStop(*announcement).detach();
 }
 
+kit::Task<> LocalRecordingController::endForgotten(QString meetingId) {
+  const auto kept = self();
+  const auto announcement = announcementFor(meetingId);
+  const auto known = ref().read(localRecordingRoomProvider).recorders;
+  if (state() != idle || !announcement || !known.contains(announcement->identity)) co_return;
+  kit::logInfo(u"[localrec] a former recording ended without a word"_s);
+  co_await reportStop(*announcement);
+}
+
 // --- The service ---
 
 kit::Task<> LocalRecordingController::announce(Announcement announcement) const {

@@ -34,6 +34,10 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
   // After the room has come back. Never fails.
   kit::Task<> reportStillRecording();
 
+  // The program may have been ended while it recorded: the service would believe in that recording
+  // for ever. Never fails.
+  kit::Task<> endForgotten(QString meetingId);
+
   bool isActive() const {
     return state() == LocalRecordingStatus::recording || state() == LocalRecordingStatus::paused;
   }

@@ -16,6 +16,7 @@
 #include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/room_view.h"
 #include "providers/signals/local_recording_room.h"
+#include "providers/signals/recording_transition.h"
 #include "services/sounds/ui_sound_service.h"
 
 using namespace Qt::StringLiterals;
@@ -43,6 +44,9 @@ void RecordingGlue::start() {
          [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
   follow(recordedOnDeviceProvider,
          [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
+  follow(recordingOverdueProvider, [this](const int*, const int&) {
+    desk_.screen.toast(l10n::texts().room_recordingActionFailed());
+  });
   follow(localRecordingRoomProvider,
          [this](const LocalRecordingRoomState* before, const LocalRecordingRoomState& now) {
            if (!before || !before->seeded || !now.seeded) return;
@@ -146,7 +150,9 @@ kit::Task<bool> RecordingGlue::trySeed() {
     const auto snapshot = co_await repository->localRecordingState(desk_.meetingId, token);
     // An event that has come meanwhile may be newer than the answer.
     if (open && desk_.values.read(localRecordingRoomProvider) != before) co_return false;
-    if (open) desk_.values.holder(localRecordingRoomProvider)->seed(snapshot);
+    if (!open) co_return true;
+    desk_.values.holder(localRecordingRoomProvider)->seed(snapshot);
+    desk_.values.holder(localRecordingControllerProvider)->endForgotten(desk_.meetingId).detach();
     co_return true;
   } catch (const std::exception&) {
     kit::logInfo(u"[localrec] state seed failed: "_s + kit::currentErrorText());

@@ -10,12 +10,18 @@ namespace providers {
 
 enum class RecordingTransition { starting, stopping };
 
+// Counts the changes that were asked for and never came.
+inline const kit::Cell<int> recordingOverdueProvider{"recordingOverdue", 0};
+
 class RecordingTransitionNotifier : public kit::Notifier<std::optional<RecordingTransition>> {
  public:
   // Ends by itself after half a minute, should no report come.
   void begin(RecordingTransition transition) {
     setState(transition);
-    guard_ = ref().read(kit::clockProvider)->after(std::chrono::seconds(30), [this] { clear(); });
+    guard_ = ref().read(kit::clockProvider)->after(std::chrono::seconds(30), [this] {
+      clear();
+      ref().set(recordingOverdueProvider, ref().read(recordingOverdueProvider) + 1);
+    });
   }
   void clear() {
     guard_.cancel();

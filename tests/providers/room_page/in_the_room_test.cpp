@@ -2,10 +2,12 @@
 #include "data/models/chat.h"
 #include "l10n/localization.h"
 #include "providers/recording/local_recording_controller.h"
+#include "providers/recording/recorders.h"
 #include "providers/room_page/room_message.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
+#include "providers/signals/recording_transition.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "room_page_test.h"
 
@@ -87,6 +89,24 @@ TEST_F(Page, RolesAndRecordersAreKnownToAllAndToldToThoseConcerned) {
     ASSERT_EQ(screen.toasts.size(), 1);
     EXPECT_TRUE(screen.toasts.last().contains(u"allowed you to record"));
   }
+}
+
+TEST_F(Page, ARecordingThatIsNotThereIsNotBelievedIn) {
+  service->answer = [other = service->answer](const core::HttpRequest& call) {
+    if (call.path != u"/meetings/m1/local-recording"_s) return other(call);
+    return FakeSender::json(200,
+                            {{"recording", {{{"livekitIdentity", "me"}, {"displayName", "Ada"}}}}});
+  };
+  enter();
+  EXPECT_EQ(service->count(u"/meetings/m1/local-recording/stop"_s), 1)
+      << "the program had been ended while it recorded";
+  EXPECT_FALSE(container.read(recordedOnDeviceProvider));
+  EXPECT_TRUE(screen.notices.isEmpty());
+
+  container.holder(recordingTransitionProvider)->begin(RecordingTransition::starting);
+  pass(30s);
+  EXPECT_FALSE(container.read(recordingUiActiveProvider));
+  EXPECT_EQ(screen.toasts, QStringList{u"Couldn't change the recording. Please try again."_s});
 }
 
 // A host that records whatever it is told.
