@@ -33,6 +33,18 @@ const Publication* Participant::voice() const {
   return microphone ? microphone : findPublication(*this, &Publication::kind, TrackKind::audio);
 }
 
+const Publication* Participant::face() const {
+  const Publication* best = nullptr;
+  const auto rank = [](const Publication& one) {
+    return std::pair(!one.muted, one.source == TrackSource::camera);
+  };
+  for (const Publication& one : publications) {
+    if (one.kind != TrackKind::video || one.source == TrackSource::screenShare) continue;
+    if (!best || rank(one) > rank(*best)) best = &one;
+  }
+  return best;
+}
+
 Participant& insertByJoining(std::vector<Participant>& people, Participant newcomer) {
   const auto isEarlier = [](const Participant& one, const Participant& other) {
     // Whose time is not known comes last.

@@ -94,6 +94,7 @@ struct Publication {
   bool simulcast = false;
   QSize size;
   QString mimeType;
+  bool encrypted = false;        // end to end: nobody here can play it
   bool subscribed = false;       // asked for; the track follows once its media can flow
   std::shared_ptr<Track> track;  // a LocalTrack of the local participant, else a RemoteTrack
 
@@ -119,6 +120,8 @@ struct Participant {
   const Publication* publicationWithSid(const QString& sid) const;
   // What is spoken into: the microphone, or any other sound where there is none.
   const Publication* voice() const;
+  // What shows him: the camera, or any other video but a screen. One that is on goes first.
+  const Publication* face() const;
   bool operator==(const Participant&) const = default;
 };
 

@@ -50,6 +50,7 @@ Publication publicationOf(const pb::TrackPublicationInfo& info) {
   publication.simulcast = info.simulcasted();
   publication.size = QSize(static_cast<int>(info.width()), static_cast<int>(info.height()));
   publication.mimeType = text(info.mime_type());
+  publication.encrypted = info.encryption_type() != pb::NONE;
   return publication;
 }
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <QRegularExpression>
+
 #include "kit/state/basics.h"
 
 using namespace Qt::StringLiterals;
@@ -12,6 +14,13 @@ namespace {
 
 // Who pages quickly does not ask for every page on the way.
 constexpr auto betweenPages = 250ms;
+
+// The server compares heights, with the one that the camera had when it was published. A phone that
+// was held upright then may lie now, and its pictures are only as high as they were wide.
+QSize asPublished(QSize shown, QSize published) {
+  const bool mayLie = published.height() > published.width() && shown.width() > shown.height();
+  return mayLie ? shown.transposed() : shown;
+}
 
 }  // namespace
 
@@ -26,7 +35,7 @@ kit::Task<> RemoteSubscriptions::connected(std::shared_ptr<media::MediaRoom>) {
 
 void RemoteSubscriptions::ended() {
   timer_.cancel();
-  cameras_.clear();
+  told_.clear();
   missing_.clear();
   recorded_.clear();
 }
@@ -73,8 +82,8 @@ void RemoteSubscriptions::happened(const media::RoomEvent& event) {
     return kit::logWarning(
         u"subscribe failed for %1 (%2): %3"_s.arg(failure->identity, failure->sid, failure->error));
   // A new track and a new connection know nothing of what was told before.
-  if (const auto* track = std::get_if<TrackSubscribed>(&event)) cameras_.erase(track->sid);
-  if (std::holds_alternative<Reconnected>(event)) cameras_.clear();
+  if (const auto* track = std::get_if<TrackSubscribed>(&event)) told_.erase(track->sid);
+  if (std::holds_alternative<Reconnected>(event)) told_.clear();
   if (const auto* change = std::get_if<ParticipantSidChanged>(&event))
     rename(change->formerSid, change->identity);
   apply();
@@ -87,35 +96,36 @@ void RemoteSubscriptions::rename(const QString& formerSid, const QString& identi
         people->insert(participant.sid, people->take(formerSid));
 }
 
-// An empty size is the largest; none is for a camera that nobody sees.
+// An empty size is the largest; none is for what nobody shall see or hear. What is encrypted from
+// end to end would be heard as noise.
 std::optional<QSize> RemoteSubscriptions::sizeOf(const media::Participant& participant,
                                                  const media::Publication& one) const {
+  if (one.encrypted || waitsToBeLetIn(participant)) return std::nullopt;
   if (one.kind == media::TrackKind::audio || one.source == media::TrackSource::screenShare)
     return QSize();
   const auto shown = shown_.constFind(participant.sid);
-  return shown == shown_.constEnd() ? std::nullopt : std::optional(*shown);
+  if (shown == shown_.constEnd() || &one != participant.face()) return std::nullopt;
+  return asPublished(*shown, one.size);
 }
 
 void RemoteSubscriptions::apply() {
   const auto room = service_->room();
-  if (!room) return;
+  if (!room || !room->localParticipant().permissions.canSubscribe) return;
   // A copy: the room may change while it is told.
   for (const auto& participant : std::vector(room->remoteParticipants())) {
     for (const auto& one : participant.publications) {
       const auto size = sizeOf(participant, one);
       if (size && !one.subscribed) room->setSubscribed(one.sid, true);
-      const bool isCamera =
-          one.kind == media::TrackKind::video && one.source != media::TrackSource::screenShare;
-      if (isCamera && one.track) show(*room, one.sid, size);
+      if (one.track) show(*room, one.sid, size);
     }
   }
 }
 
-// A camera that was received once is paused while nobody sees it, and never given back: a server
-// can fail to bring it a second time.
+// What was received once is paused while nobody wants it, and never given back: a server can fail
+// to bring it a second time.
 void RemoteSubscriptions::show(media::MediaRoom& room, const QString& sid,
                                std::optional<QSize> size) {
-  Camera& told = cameras_[sid];
+  Told& told = told_[sid];
   if (std::exchange(told.isPaused, !size) != !size) room.setPaused(sid, !size);
   if (size && std::exchange(told.size, *size) != *size) room.setShownSize(sid, *size);
 }
@@ -141,10 +151,14 @@ void RemoteSubscriptions::lookAfter() {
   missing_ = std::move(missing);
 }
 
+bool waitsToBeLetIn(const media::Participant& participant) {
+  static const QRegularExpression waiting(uR"("waitingRoom"\s*:\s*true)"_s);
+  return participant.metadata.contains(waiting);
+}
+
 bool showAsSpeaking(const media::Participant& participant) {
-  const auto& all = participant.publications;
-  const auto sound = std::ranges::find(all, media::TrackKind::audio, &media::Publication::kind);
-  return participant.isSpeaking && sound != all.end() && !sound->muted;
+  const auto* const voice = participant.voice();
+  return participant.isSpeaking && voice && !voice->muted;
 }
 
 const kit::Provider<std::shared_ptr<RemoteSubscriptions>> remoteSubscriptionsProvider{

@@ -30,8 +30,8 @@ class RemoteSubscriptions final : public RoomCompanion {
   void ended() override;
 
  private:
-  // What the room was told about a camera that is received.
-  struct Camera {
+  // What the room was told about a track that is received.
+  struct Told {
     QSize size;
     bool isPaused = false;
   };
@@ -51,7 +51,7 @@ class RemoteSubscriptions final : public RoomCompanion {
   Shown onStage_;
   Shown recorded_;
   Shown shown_;
-  std::map<QString, Camera> cameras_;
+  std::map<QString, Told> told_;
   std::set<QString> missing_;  // wanted at the last look, and not there
   kit::Timer pause_;
   bool pausing_ = false;
@@ -59,6 +59,9 @@ class RemoteSubscriptions final : public RoomCompanion {
 };
 
 extern const kit::Provider<std::shared_ptr<RemoteSubscriptions>> remoteSubscriptionsProvider;
+
+// Somebody whom the host has yet to let in: nobody sees or hears him.
+bool waitsToBeLetIn(const media::Participant& participant);
 
 // The server's word on who speaks comes late: somebody who is muted does not speak.
 bool showAsSpeaking(const media::Participant& participant);

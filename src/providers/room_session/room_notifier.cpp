@@ -1,13 +1,12 @@
 #include "providers/room_session/room_notifier.h"
 
-#include <QRegularExpression>
-
 #include "data/failure.h"
 #include "data/repositories/livekit_repository.h"
 #include "data/repositories/meeting_repository.h"
 #include "kit/redact.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/account/websocket_keep_alive.h"
+#include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"
 #include "providers/joining/join_values.h"
 #include "providers/joining/pre_meeting_preferences.h"
@@ -88,8 +87,7 @@ bool provesConnection(const media::RoomEvent& event) {
 }
 
 bool isHidden(const media::Participant& participant) {
-  static const QRegularExpression waiting(uR"("waitingRoom"\s*:\s*true)"_s);
-  return participant.identity == u"system-announcer" || participant.metadata.contains(waiting);
+  return participant.identity == u"system-announcer" || waitsToBeLetIn(participant);
 }
 
 std::vector<media::Participant> visibleParticipants(const media::MediaRoom& room) {

@@ -54,6 +54,48 @@ TEST_F(Company, IsPausedWhileNobodySeesIt) {
   EXPECT_TRUE(received().contains(u"face"_s)) << "who gives it back may not get it again";
 }
 
+TEST_F(Company, IsNotReceivedWhereNobodyCouldSeeOrHearIt) {
+  const auto arrive = [&](const QString& who, const QString& metadata) {
+    client->room->join({.sid = u"PA_"_s + who, .identity = who, .metadata = metadata});
+  };
+  const auto offerAs = [&](const QString& who, media::Publication one) {
+    one.kind = one.source == Source::microphone ? TrackKind::audio : TrackKind::video;
+    client->room->offer(who, one);
+  };
+  arrive(u"eve"_s, uR"({"waitingRoom": true})"_s);
+  offerAs(u"eve"_s, {.sid = u"too early"_s, .source = Source::microphone});
+  arrive(u"sam"_s, {});
+  for (const auto source : {Source::microphone, Source::camera, Source::screenShare})
+    offerAs(
+        u"sam"_s,
+        {.sid = u"secret"_s + QString::number(int(source)), .source = source, .encrypted = true});
+  offer(u"second face"_s, Source::camera);
+  client->calls().clear();
+  subscriptions->updateVideoSubscriptions({{u"PA_1"_s, {}}, {u"PA_sam"_s, {}}});
+  settle();
+  pass(20s);
+  EXPECT_EQ(client->calls(), (QStringList{u"setSubscribed face true"_s}));
+
+  client->room->mute(u"ann"_s, u"face"_s);
+  settle();
+  EXPECT_TRUE(received().contains(u"second face"_s)) << "it is the one that is on";
+}
+
+TEST_F(Company, IsSharpAlsoOnAPhoneThatWasTurned) {
+  client->room->offer(
+      u"ann"_s,
+      {.sid = u"phone"_s, .kind = TrackKind::video, .source = Source::camera, .size = {720, 1280}});
+  client->room->mute(u"ann"_s, u"face"_s);
+  const auto asksFor = [&](QSize shown) {
+    client->calls().clear();
+    subscriptions->updateVideoSubscriptions({{u"PA_1"_s, shown}});
+    pass(1s);
+    return client->calls().last();
+  };
+  EXPECT_EQ(asksFor({560, 315}), u"setShownSize phone 315x560"_s);
+  EXPECT_EQ(asksFor({300, 500}), u"setShownSize phone 300x500"_s);
+}
+
 TEST_F(Company, IsNotAskedForOnPagesThatOnlyFlyBy) {
   client->calls().clear();
   for (int page = 0; page < 20; ++page) {
@@ -145,6 +187,26 @@ TEST_F(Company, SharesOnAfterAnOutageOrLearnsThatNobodySeesIt) {
   EXPECT_NO_THROW(await(sharing->setScreenShareEnabled(true, u"a"_s)));
 }
 
+TEST_F(Company, GivesWayToWhoeverSharesSinceAnOutage) {
+  const auto sharing = container.read(screenSharingProvider);
+  await(sharing->setScreenShareEnabled(true, u"a"_s));
+  const auto comeBack = [&] {
+    pass(10s);
+    client->room->regainConnection();
+    settle();
+  };
+  client->room->loseConnection();
+  comeBack();
+  EXPECT_TRUE(sharing->isScreenShareActive()) << "ann shared before";
+  client->room->loseConnection();
+  client->room->join({.sid = u"PA_zoe"_s, .identity = u"zoe"_s, .name = u"Zoe"_s});
+  client->room->offer(u"zoe"_s,
+                      {.sid = u"plans"_s, .kind = TrackKind::video, .source = Source::screenShare});
+  comeBack();
+  EXPECT_FALSE(sharing->isScreenShareActive());
+  EXPECT_TRUE(container.read(screenShareStoppedProvider).what.startsWith(u"Zoe is sharing"_s));
+}
+
 TEST(SharedScreens, UseTheBuildsCodec) {
   EXPECT_EQ(screenShareCodec(u" H264 "_s), media::VideoCodec::h264);
   EXPECT_EQ(screenShareCodec({}), std::nullopt);
@@ -160,6 +222,10 @@ TEST(Speaking, NeedsSoundThatIsOn) {
   EXPECT_FALSE(showAsSpeaking({.isSpeaking = true, .publications = {off}}));
   EXPECT_FALSE(showAsSpeaking({.isSpeaking = true}));
   EXPECT_FALSE(showAsSpeaking({.publications = {on}}));
+  // What is shared has a sound of its own.
+  const media::Publication film{.kind = TrackKind::audio, .source = Source::screenShareAudio},
+      microphone{.kind = TrackKind::audio, .source = Source::microphone, .muted = true};
+  EXPECT_FALSE(showAsSpeaking({.isSpeaking = true, .publications = {film, microphone}}));
 }
 
 }  // namespace

@@ -21,9 +21,12 @@ QString displayNameOf(const media::Participant& person) {
 }
 
 bool isMuted(const media::Participant& person) {
-  const auto& all = person.publications;
-  const auto sound = std::ranges::find(all, media::TrackKind::audio, &media::Publication::kind);
-  return sound == all.end() || sound->muted;
+  const auto* const voice = person.voice();
+  return !voice || voice->muted;
+}
+
+bool isEncrypted(const media::Participant& person) {
+  return std::ranges::any_of(person.publications, &media::Publication::encrypted);
 }
 
 bool sends(const media::Participant& person, media::TrackSource source) {
@@ -36,14 +39,9 @@ bool hasLiveVideo(const media::Participant& person) {
 }
 
 const media::Publication* tileVideo(const media::Participant& person) {
-  const media::Publication* other = nullptr;
-  for (const auto& one : person.publications) {
-    const bool isShown = isLiveVideo(one) && one.track && (person.isLocal || one.subscribed);
-    if (!isShown || one.source == media::TrackSource::screenShare) continue;
-    if (one.source == media::TrackSource::camera) return &one;
-    if (!other) other = &one;
-  }
-  return other;
+  const auto* const face = person.face();
+  const bool isShown = face && !face->muted && face->track && (person.isLocal || face->subscribed);
+  return isShown ? face : nullptr;
 }
 
 }  // namespace room_layout

@@ -9,6 +9,8 @@ namespace room_layout {
 QString displayNameOf(const media::Participant& person);
 // Also who has no microphone.
 bool isMuted(const media::Participant& person);
+// What he sends is encrypted from end to end, and can be neither seen nor heard here.
+bool isEncrypted(const media::Participant& person);
 
 // Something of this kind, and it is not muted.
 bool sends(const media::Participant& person, media::TrackSource source);

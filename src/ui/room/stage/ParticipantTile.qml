@@ -4,6 +4,7 @@ import Palvora.Pages.RoomStage
 import Palvora.ParticipantMenu
 import Palvora.Texts
 import Palvora.Theme
+import Palvora.Widgets
 
 // One person of the meeting: his camera, or his picture or initial while there is none, and what is
 // to know about him.
@@ -17,6 +18,7 @@ GlidingItem {
     required property bool isLocal
     required property bool isPhone
     required property bool muted
+    required property bool encrypted
     required property bool speaking
     required property bool handRaised
     required property bool pinned
@@ -43,7 +45,7 @@ GlidingItem {
     signal unpinned()
 
     Accessible.role: Accessible.Grouping
-    Accessible.name: speaking ? label + ", " + Texts.room_speaking : label
+    Accessible.name: [label, speaking && Texts.room_speaking, encrypted && Texts.room_tileEncrypted].filter(Boolean).join(", ")
 
     // Beside a picture that does not fill the tile. Everything else covers it and would only cost.
     Rectangle {
@@ -62,7 +64,7 @@ GlidingItem {
             identity: tile.identity
             pictureUrl: tile.pictureUrl
             isPhone: tile.isPhone
-            covered: nameLabel.height + nameLabel.anchors.bottomMargin
+            covered: nameLabel.height + nameLabel.anchors.bottomMargin + (secret.active ? secret.height + Theme.spaceXs : 0)
         }
     }
     VideoView {
@@ -98,6 +100,22 @@ GlidingItem {
         muted: tile.muted
         speaking: tile.speaking
         handRaised: tile.handRaised && !tile.wide
+    }
+    Loader {
+        id: secret
+        anchors.horizontalCenter: parent.horizontalCenter
+        anchors.bottom: nameLabel.top
+        anchors.bottomMargin: Theme.spaceXs
+        width: parent.width - 2 * tile.inset
+        active: tile.encrypted
+        sourceComponent: AppText {
+            text: Texts.room_tileEncrypted
+            color: Theme.colorInk
+            font.pixelSize: tile.width < 240 ? Theme.tinySize : Theme.captionSize
+            horizontalAlignment: Text.AlignHCenter
+            maximumLineCount: 3
+            elide: Text.ElideRight
+        }
     }
     Row {
         anchors.left: parent.left

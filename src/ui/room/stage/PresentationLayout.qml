@@ -8,6 +8,7 @@ Item {
     id: layout
 
     required property StageModel model
+    readonly property bool isFullscreen: fullscreen.active
 
     function openFullscreen() {
         fullscreen.active = true;

@@ -29,6 +29,7 @@ FocusScope {
         size: Qt.size(stage.width, stage.height)
         pixelRatio: Screen.devicePixelRatio
         shown: stage.visible
+        covered: (presentation.item?.isFullscreen || media.item?.isFullscreen) ?? false
         mirrored: Texts.rightToLeft
         toolsThickness: board.item?.toolsThickness ?? 0
         onFullscreenWanted: presentation.item?.openFullscreen()
@@ -62,6 +63,7 @@ FocusScope {
         }
     }
     Loader {
+        id: media
         anchors.fill: parent
         active: plan.kind === StageModel.SharedMedia
         sourceComponent: SharedMediaLayout {

@@ -65,7 +65,7 @@ Item {
         }
         AppText {
             width: parent.width
-            text: view.screen.isLocal ? Texts.room_presentingOwnScreen : Texts.room_noScreenShare
+            text: view.screen.isLocal ? Texts.room_presentingOwnScreen : view.screen.encrypted ? Texts.room_tileEncrypted : Texts.room_noScreenShare
             color: Theme.colorInkSoft
             horizontalAlignment: Text.AlignHCenter
         }

@@ -10,6 +10,7 @@ Item {
     id: layout
 
     required property StageModel model
+    readonly property bool isFullscreen: fullscreen.active
     readonly property string title: model.title || Texts.room_sharedMediaBanner
 
     function toggleFullscreen() {

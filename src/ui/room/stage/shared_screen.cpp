@@ -24,7 +24,9 @@ SharedScreen::SharedScreen(const media::Participant& sharer, const QSet<QString>
       isLocal(sharer.isLocal),
       handRaised(raisedHands.contains(sharer.identity)) {
   const auto* const shared = sharer.publication(media::TrackSource::screenShare);
-  if (shared && !isLocal) video = media::VideoSource(shared->track);
+  if (!shared || isLocal) return;
+  video = media::VideoSource(shared->track);
+  encrypted = shared->encrypted;
 }
 
 SharedScreenModel::~SharedScreenModel() { logState(u"fullscreen-exit"_s); }

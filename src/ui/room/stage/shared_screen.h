@@ -15,6 +15,7 @@ class SharedScreen {
   Q_PROPERTY(QString name MEMBER name)
   Q_PROPERTY(bool isLocal MEMBER isLocal)
   Q_PROPERTY(bool handRaised MEMBER handRaised)
+  Q_PROPERTY(bool encrypted MEMBER encrypted)
   Q_PROPERTY(media::VideoSource video MEMBER video)
 
  public:
@@ -25,6 +26,7 @@ class SharedScreen {
   QString name;
   bool isLocal = false;
   bool handRaised = false;
+  bool encrypted = false;    // from end to end, so that nobody sees it here
   media::VideoSource video;  // the user does not see his own screen again
   bool operator==(const SharedScreen&) const = default;
 };

@@ -110,6 +110,10 @@ void StageModel::arrangeSoon() {
 void StageModel::setSize(QSizeF size) {
   if (std::exchange(size_, size) != size) arrange(Movement::jump);
 }
+// While the stage is being arranged it may open that by itself.
+void StageModel::setCovered(bool covered) {
+  if (std::exchange(covered_, covered) != covered) arrangeSoon();
+}
 void StageModel::setMirrored(bool mirrored) {
   if (std::exchange(mirrored_, mirrored) != mirrored) arrange(Movement::jump);
 }
@@ -238,7 +242,7 @@ void StageModel::showTiles(const room_layout::People& all, const QList<int>& vis
 void StageModel::report(const room_layout::People& all, const QList<int>& visible) {
   QMap<QString, QSize> inSight;
   for (const auto& one : plan_.people)
-    if (one.inSight)
+    if (one.inSight && !covered_)
       inSight.insert(all[visible[one.index]].sid, (one.area.size() * pixelRatio_).toSize());
   if (std::exchange(inSight_, inSight) != inSight)
     container().read(providers::remoteSubscriptionsProvider)->updateVideoSubscriptions(inSight_);

@@ -20,6 +20,8 @@ class StageModel : public PageModel {
   Q_PROPERTY(qreal pixelRatio MEMBER pixelRatio_ FINAL)
   // A stage that nobody sees has no tiles.
   Q_PROPERTY(bool shown MEMBER shown_ WRITE setShown FINAL)
+  // Something fills the screen before it: nobody's camera is seen.
+  Q_PROPERTY(bool covered MEMBER covered_ WRITE setCovered FINAL)
   Q_PROPERTY(bool mirrored MEMBER mirrored_ WRITE setMirrored FINAL)
   Q_PROPERTY(qreal toolsThickness MEMBER toolsThickness_ WRITE setToolsThickness FINAL)
 
@@ -69,6 +71,7 @@ class StageModel : public PageModel {
 
   void setSize(QSizeF size);
   void setShown(bool shown);
+  void setCovered(bool covered);
   void setMirrored(bool mirrored);
   void setToolsThickness(qreal thickness);
 
@@ -152,6 +155,7 @@ class StageModel : public PageModel {
   QSizeF size_;
   qreal pixelRatio_ = 1;
   bool shown_ = true;
+  bool covered_ = false;
   bool mirrored_ = false;
   qreal toolsThickness_ = 0;
 

@@ -30,6 +30,7 @@ QList<StageTiles::Column> stageTileColumns() {
           column("isLocal", &StageTile::isLocal),
           column("isPhone", &StageTile::isPhone),
           column("muted", &StageTile::muted),
+          column("encrypted", &StageTile::encrypted),
           column("speaking", &StageTile::speaking),
           column("handRaised", &StageTile::handRaised),
           column("pinned", &StageTile::pinned),
@@ -60,6 +61,7 @@ StageTile describeTile(const media::Participant& person, const TileContext& cont
                  .isLocal = person.isLocal,
                  .isPhone = person.isPhone(),
                  .muted = room_layout::isMuted(person),
+                 .encrypted = room_layout::isEncrypted(person),
                  .speaking = providers::showAsSpeaking(person),
                  .handRaised = context.raisedHands.contains(person.identity),
                  .fitFlipped = context.view.hasFlippedFit(person.identity)};

@@ -21,6 +21,7 @@ struct StageTile {
   bool isLocal = false;
   bool isPhone = false;
   bool muted = false;
+  bool encrypted = false;
   bool speaking = false;
   bool handRaised = false;
   bool pinned = false;

@@ -125,6 +125,30 @@ TEST_F(StageModelTest, WhoIsOutOfSightSendsNoPicture) {
   EXPECT_EQ(model.page(), 1);
 }
 
+TEST_F(StageModelTest, NobodyIsFilmedBehindAScreenThatFillsTheWindow) {
+  enter(3);
+  const auto pausedSince = [&](auto change) {
+    client->calls().clear();
+    change();
+    settle();
+    pass(1s);
+    return client->calls().filter(u"setPaused"_s);
+  };
+  EXPECT_EQ(pausedSince([&] { model.setCovered(true); }).filter(u" true"_s).size(), 3);
+  EXPECT_EQ(pausedSince([&] { model.setCovered(false); }).filter(u" false"_s).size(), 3);
+}
+
+TEST_F(StageModelTest, WhoSendsWhatNobodyCanDecryptIsSaidToDoSo) {
+  enter(1);
+  EXPECT_FALSE(tile(1, "encrypted").toBool());
+  client->room->offer(u"1"_s, {.sid = u"secret"_s,
+                               .kind = media::TrackKind::audio,
+                               .source = media::TrackSource::microphone,
+                               .encrypted = true});
+  settle();
+  EXPECT_TRUE(tile(1, "encrypted").toBool());
+}
+
 TEST_F(StageModelTest, ArabicStagesAreMirrored) {
   enter(1);
   const auto before = tile(0, "place").toRectF();
