@@ -7,6 +7,7 @@
 #include <QJsonDocument>
 
 #include "guest.h"
+#include "testing/network.h"
 
 using namespace Qt::StringLiterals;
 using namespace media;
@@ -354,6 +355,23 @@ TEST_F(RoomTest, OlderServersAreJoinedWithTwoConnections) {
 int countOf(const char* folder) {
   using Entries = std::filesystem::directory_iterator;
   return static_cast<int>(std::distance(Entries(folder), Entries()));
+}
+
+TEST_F(RoomTest, IsFoundBehindADeadAddressAndBehindAProxy) {
+  QUrl url(server->url());
+  const auto client = createMediaClient(DeviceSet::synthetic);
+  const auto joins = [&](const QString& host) {
+    url.setHost(host);
+    const auto room = await(client->connect(url.toString(), server->token(u"r"_s, u"ann"_s), {}));
+    const bool isIn = room->connectionState() == ConnectionState::connected;
+    await(room->disconnect());
+    return isIn;
+  };
+  if (const testing_kit::DeafAddress deaf(url.port()); deaf.isPossible())
+    EXPECT_TRUE(joins(deaf.name()));
+  const testing_kit::OnlyWayOut proxy;
+  EXPECT_TRUE(joins(u"meet.test"_s));
+  EXPECT_TRUE(proxy.asked.contains(u"meet.test:%1"_s.arg(url.port())));
 }
 
 TEST_F(RoomTest, ManyMeetingsLeaveNothingBehind) {

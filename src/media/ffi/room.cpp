@@ -10,7 +10,7 @@
 #include "kit/log.h"
 #include "media/capture/audio_output.h"
 #include "media/ffi/convert.h"
-#include "platform/open_connections.h"
+#include "platform/web_proxy.h"
 
 namespace media::ffi {
 
@@ -55,6 +55,9 @@ kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString toke
   connect->set_url(url.toStdString());
   connect->set_token(token.toStdString());
   *connect->mutable_options() = roomOptionsTo(options);
+  const QUrl server(url);
+  platform::nameWebProxyFor(server);
+  const platform::PromptConnecting promptly(server.host());
   Event answer = co_await Library::instance().call(request);
   // Where a server says "not found" the library turns to two connections by itself.
   if (refusesSingleConnection(answer->connect().error())) {
@@ -65,7 +68,7 @@ kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString toke
   const auto room = std::make_shared<FfiRoom>(answer->connect().result(), options.asksToReturn,
                                               std::move(output));
   room->start();
-  room->findServer(QUrl(url));
+  room->findServer(server);
   co_return room;
 }
 
@@ -89,6 +92,7 @@ FfiRoom::FfiRoom(const pb::ConnectCallback::Result& result, bool asksToReturn,
 FfiRoom::~FfiRoom() { close(); }
 
 void FfiRoom::findServer(const QUrl& url) {
+  serverName_ = url.host();
   serverPort_ = static_cast<quint16>(url.port(url.scheme() == u"wss" ? 443 : 80));
   QHostInfo::lookupHost(url.host(), &listening_,
                         [this](const QHostInfo& found) { serverAddresses_ = found.addresses(); });
@@ -120,6 +124,7 @@ void FfiRoom::close() {
       kit::logDebug(QStringLiteral("leaving a media room: ") + QString::fromUtf8(error.what()));
     }
   }
+  connecting_.reset();
   held_.clear();
   listening_.stop();
   speaking_.clear();
@@ -700,7 +705,9 @@ void FfiRoom::receiveData(const pb::DataPacketReceived& event) {
 void FfiRoom::setState(ConnectionState state) {
   if (state_ == state || state_ == ConnectionState::disconnected) return;
   state_ = state;
+  connecting_.reset();
   if (state == ConnectionState::reconnecting) {
+    connecting_.emplace(serverName_);
     hasJoinedAnew_ = false;
     for (const Publication& one : local_.publications) held_[one.sid].outdated = true;
     return tell(event::Reconnecting{});

@@ -11,6 +11,7 @@
 #include "media/ffi/tracks.h"
 #include "media/ffi/voice.h"
 #include "media/media_client.h"
+#include "platform/open_connections.h"
 
 namespace media {
 class AudioOutput;
@@ -110,6 +111,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
     events_.send(RoomEvent(std::move(event)));
   }
 
+  QString serverName_;
   QList<QHostAddress> serverAddresses_;
   quint16 serverPort_ = 0;
   Handle room_;
@@ -119,6 +121,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   std::shared_ptr<AudioOutput> output_;
 
   ConnectionState state_ = ConnectionState::connected;
+  std::optional<platform::PromptConnecting> connecting_;  // while it reconnects
   bool recording_ = false;
   std::map<TrackSource, int> withdrawals_;  // how often each was forbidden
   bool hasJoinedAnew_ = false;  // A lost connection was not taken up again, a new one was made.
