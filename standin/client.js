@@ -49,8 +49,10 @@ export function channel(address, headers) {
     ),
   );
   return {
-    send: (command, more, body) =>
-      socket.send(writeFrame(command, more, body && JSON.stringify(body))),
+    send: (command, more, body) => {
+      const frame = Buffer.from(writeFrame(command, more, body && JSON.stringify(body)));
+      for (let at = 0; at < frame.length; at += 8192) socket.send(frame.subarray(at, at + 8192));
+    },
     next: () =>
       arrived.length
         ? Promise.resolve(arrived.shift())

@@ -204,7 +204,8 @@ function webPage(app, path, query) {
 
 function openChannel(app, server) {
   const sockets = new WebSocketServer({
-    noServer: true, maxPayload: 16 * 1024 * 1024,
+    // Longer frames come in several messages.
+    noServer: true, maxPayload: 8 * 1024,
     handleProtocols: offered => [...offered].find(name => /^v1[012]\.stomp$/.test(name)) ?? false,
   });
   server.on('upgrade', (request, socket, head) => {

@@ -14,11 +14,19 @@ export function writeFrame(command, headers = {}, body = '') {
 
 // Every frame of a message; line feeds between frames are heart-beats. Throws on a malformed frame.
 export function readFrames(bytes) {
+  const { frames, rest } = readBegun(bytes);
+  if (rest.length) throw new Error('A frame does not end with a null byte');
+  return frames;
+}
+
+// The same where the last frame may go on in the next message: `rest` is its beginning.
+function readBegun(bytes) {
   const frames = [];
   let at = 0;
   for (;;) {
     while (bytes[at] === 10 || bytes[at] === 13) at++;
-    if (at >= bytes.length) return frames;
+    const rest = bytes.subarray(at);
+    if (!rest.includes(0)) return { frames, rest };
     const blank = /\r?\n\r?\n/.exec(bytes.toString('latin1', at));
     if (!blank) throw new Error('A frame has no end of headers');
     const [command, ...lines] = bytes.toString('utf8', at, at + blank.index).split(/\r?\n/);
@@ -39,13 +47,15 @@ export function readFrames(bytes) {
     const start = at + blank.index + blank[0].length;
     const length = headers['content-length'];
     const end = length === undefined ? bytes.indexOf(0, start) : start + Number(length);
-    if (end < 0 || bytes[end] !== 0) throw new Error('A frame does not end with a null byte');
+    if (end < 0 || end >= bytes.length) return { frames, rest };
+    if (bytes[end] !== 0) throw new Error('A frame does not end with a null byte');
     frames.push({ command, headers, body: bytes.toString('utf8', start, end) });
     at = end + 1;
   }
 }
 
 const beatMs = 10000;
+const longestFrame = 64 * 1024;
 
 // `hub` decides: hub.identify(headers) gives who connects or throws, hub.subscribed(peer, destination)
 // may throw, hub.received(peer, destination, body) takes a SEND, hub.seen(peer, frame) records a frame.
@@ -53,6 +63,7 @@ export class Peer {
   constructor(socket, hub) {
     Object.assign(this, {
       socket, hub, who: null, subscriptions: new Map(), timers: [], heard: Date.now(),
+      begun: Buffer.alloc(0),
     });
     socket.on('message', data => this.onData(data));
     socket.on('close', () => this.timers.forEach(clearInterval));
@@ -61,10 +72,15 @@ export class Peer {
 
   onData(data) {
     this.heard = Date.now();
+    if (this.failed) return;
+    let current;
     try {
-      for (const frame of readFrames(Buffer.from(data))) this.onFrame(frame);
+      const { frames, rest } = readBegun(Buffer.concat([this.begun, data]));
+      this.begun = rest;
+      if (rest.length > longestFrame) throw new Error('The frame is too long');
+      for (current of frames) this.onFrame(current);
     } catch (error) {
-      this.fail(error.message);
+      this.fail(error.message, current?.headers.receipt);
     }
   }
 
@@ -130,8 +146,10 @@ export class Peer {
       this.socket.send(writeFrame(command, headers, body));
   }
 
-  fail(message) {
-    this.write('ERROR', { message }, message);
+  // The reason stands in the header alone, and the frame that is meant is named if it has a name.
+  fail(message, receipt) {
+    this.failed = true;
+    this.write('ERROR', { message, ...(receipt && { 'receipt-id': receipt }) });
     this.socket.close();
   }
 }

@@ -95,11 +95,29 @@ test('a chat message reaches the group, a private one only its two people', asyn
 
 test('strangers are turned away', async () => {
   const forged = s.channel({ Authorization: 'Bearer a.b.c' });
-  assert.match((await forged.next()).body, /Unauthorized/);
+  assert.match((await forged.next()).headers.message, /Unauthorized/);
   assert.equal((await forged.next()).command, 'CLOSED');
   const ines = await connect('ines');
-  ines.send('SUBSCRIBE', { id: '1', destination: '/topic/user/1/session' });
-  assert.match((await ines.next()).body, /Access denied/);
+  ines.send('SUBSCRIBE', { id: '1', destination: '/topic/user/1/session', receipt: 'r1' });
+  const refusal = await ines.next();
+  assert.match(refusal.headers.message, /Access denied/);
+  assert.equal(refusal.headers['receipt-id'], 'r1');
+});
+
+test('a long frame comes in pieces, and too long a one ends the line', async () => {
+  const demo = await connect('demo');
+  await subscribe(demo, 'all', `/topic/meeting/${live}/chat`);
+  const write = length =>
+    demo.send(
+      'SEND',
+      { destination: `/app/meeting/${live}/chat` },
+      { content: 'x'.repeat(length), clientMessageId: `long-${length}` },
+    );
+  write(40000);
+  assert.equal(JSON.parse((await demo.next()).body).content.length, 40000);
+  write(80000);
+  assert.match((await demo.next()).headers.message, /too long/);
+  assert.equal((await demo.next()).command, 'CLOSED');
 });
 
 test('a ring reaches the invitee and its answer the host', async () => {

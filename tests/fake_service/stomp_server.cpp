@@ -1,5 +1,7 @@
 #include "fake_service/stomp_server.h"
 
+#include <algorithm>
+
 #include <QWebSocket>
 
 using namespace Qt::StringLiterals;
@@ -52,13 +54,25 @@ void StompServer::publish(const QString& destination, const QString& body) {
       write(socket, {u"MESSAGE"_s, {{u"subscription"_s, id}, {u"destination"_s, wanted}}, body});
 }
 
+void StompServer::sayToAll(const QByteArray& message) {
+  for (const auto& socket : sockets_)
+    if (socket) socket->sendTextMessage(QString::fromUtf8(message));
+}
+
+int StompServer::open() const {
+  return static_cast<int>(std::ranges::count_if(sockets_, [](const auto& one) { return one; }));
+}
+
 void StompServer::serve(QWebSocket* socket) {
   sockets_ += socket;
   QObject::connect(socket, &QWebSocket::disconnected, socket, &QObject::deleteLater);
   QObject::connect(socket, &QWebSocket::textMessageReceived, socket,
-                   [this, socket](const auto& text) {
-                     const auto read = StompFrame::readAll(text.toUtf8());
+                   [this, socket, reader = services::StompReader()](const auto& text) mutable {
+                     const QByteArray message = text.toUtf8();
+                     const auto read = reader.read(message);
                      if (!read) return socket->close();
+                     if (message.size() > longestMessage)
+                       return socket->close(QWebSocketProtocol::CloseCodeTooMuchData);
                      for (const auto& frame : *read) take(socket, frame);
                    });
 }
@@ -66,19 +80,32 @@ void StompServer::serve(QWebSocket* socket) {
 void StompServer::take(QWebSocket* socket, const StompFrame& frame) {
   frames += frame;
   const QString id = frame.header(u"id");
-  if (frame.command == u"CONNECT" && !refusal.isEmpty()) {
-    write(socket, {u"ERROR"_s, {}, refusal});
-    socket->close();
+  const QString receipt = frame.header(u"receipt");
+  if (frame.toBytes().size() > longestFrame) {
+    refuse(socket, {}, u"The message is too long"_s);
+  } else if (frame.command == u"CONNECT" && !refusal.isEmpty()) {
+    refuse(socket, frame, refusal);
   } else if (frame.command == u"CONNECT") {
     write(socket,
-          {u"CONNECTED"_s, {{u"version"_s, u"1.2"_s}, {u"heart-beat"_s, u"10000,10000"_s}}, {}});
+          {u"CONNECTED"_s, {{u"version"_s, version}, {u"heart-beat"_s, u"10000,10000"_s}}, {}});
+  } else if (frame.command == u"SUBSCRIBE" && closed.contains(frame.header(u"destination"))) {
+    refuse(socket, frame, u"Nobody may listen to this"_s);
   } else if (frame.command == u"SUBSCRIBE") {
     subscriptions_ += Subscription{socket, id, frame.header(u"destination")};
+    if (confirms) write(socket, {u"RECEIPT"_s, {{u"receipt-id"_s, receipt}}, {}});
   } else if (frame.command == u"UNSUBSCRIBE") {
     subscriptions_.removeIf([&](const auto& s) { return s.socket == socket && s.id == id; });
   } else if (frame.command == u"DISCONNECT") {
-    write(socket, {u"RECEIPT"_s, {{u"receipt-id"_s, frame.header(u"receipt")}}, {}});
+    write(socket, {u"RECEIPT"_s, {{u"receipt-id"_s, receipt}}, {}});
   }
+}
+
+void StompServer::refuse(QWebSocket* socket, const StompFrame& frame, const QString& reason) {
+  StompFrame error{u"ERROR"_s, {{u"message"_s, reason}}, {}};
+  const QString receipt = frame.header(u"receipt");
+  if (namesFrames && !receipt.isEmpty()) error.headers.emplace_back(u"receipt-id"_s, receipt);
+  write(socket, error);
+  socket->close();
 }
 
 }  // namespace fake_service

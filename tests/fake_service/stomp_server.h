@@ -16,7 +16,15 @@ class StompServer {
   ~StompServer();
 
   QList<services::StompFrame> frames;
-  QString refusal;  // answers CONNECT with this error when it is not empty
+  // Answered with an error, as services write it who leave the body empty.
+  QString refusal;          // to CONNECT, when it is not empty
+  QStringList closed;       // destinations that nobody may listen to
+  bool confirms = false;    // every subscription
+  bool namesFrames = true;  // that an error is about
+  QString version = QStringLiteral("1.2");
+  // Hangs up on longer ones: a frame comes in several messages.
+  qsizetype longestMessage = 8 * 1024;
+  qsizetype longestFrame = 64 * 1024;
 
   quint16 port() const { return server_.serverPort(); }
   QString address() const;
@@ -24,6 +32,9 @@ class StompServer {
   // Destinations that somebody listens to now.
   QStringList subscriptions() const;
   void publish(const QString& destination, const QString& body);
+  void sayToAll(const QByteArray& message);                              // as it is
+  int connections() const { return static_cast<int>(sockets_.size()); }  // so far
+  int open() const;
 
  private:
   struct Subscription {
@@ -33,6 +44,7 @@ class StompServer {
   };
   void serve(QWebSocket* socket);
   void take(QWebSocket* socket, const services::StompFrame& frame);
+  void refuse(QWebSocket* socket, const services::StompFrame& frame, const QString& reason);
 
   QWebSocketServer server_;
   QList<QPointer<QWebSocket>> sockets_;

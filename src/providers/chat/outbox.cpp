@@ -8,6 +8,7 @@ namespace providers {
 namespace {
 
 constexpr kit::Duration patience = 15s;
+constexpr int mostDrops = 2;
 
 }  // namespace
 
@@ -37,15 +38,24 @@ void Outbox::flush() {
 }
 
 void Outbox::holdBack() {
+  // What the service hangs up on, as on a text that is too long, would end every other line, too.
+  // It takes one message after the other: only the first can be the cause.
+  const auto suspect = std::ranges::find(entries_, Stage::sent, &Entry::stage);
+  const bool isCause = suspect != entries_.end() && ++suspect->drops == mostDrops;
+  const QString cause = isCause ? suspect->id : QString();
   for (auto& entry : entries_)
     if (entry.stage == Stage::sent) setStage(entry.id, Stage::waits);
+  if (isCause) rest(cause);
   heldBack_ = std::ranges::any_of(entries_, [](const auto& e) { return e.stage == Stage::waits; });
+  if (isCause) events_.unanswered(cause);
 }
 
 void Outbox::rest(const QString& id) { setStage(id, Stage::rests); }
 
 void Outbox::tryAgain(const QString& id) {
   setStage(id, Stage::waits);
+  for (auto& entry : entries_)
+    if (entry.id == id) entry.drops = 0;
   sendWaiting();
 }
 

@@ -16,7 +16,8 @@ class Outbox {
  public:
   struct Events {
     std::function<bool(const kit::Json&)> transmit;  // false when the line is down
-    std::function<void(const QString&)> unanswered;  // on a line that works
+    // On a line that works, or on two that ended instead.
+    std::function<void(const QString&)> unanswered;
   };
 
   Outbox(std::shared_ptr<kit::Clock> clock, Events events)
@@ -41,6 +42,7 @@ class Outbox {
     QString id;
     kit::Json payload;
     Stage stage = Stage::waits;
+    int drops = 0;  // of the line, when this was the first without an answer
     kit::Timer timeout;
   };
   using Entries = std::vector<Entry>;

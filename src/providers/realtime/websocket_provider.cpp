@@ -94,9 +94,8 @@ services::WebSocketService::Events WebSocketNotifier::events() {
         return WebSocketState::connected(holder.reconnectionAttempts());
       }),
       .disconnected = publishing([](const auto&) { return WebSocketState::disconnected(); }),
-      .error = publishing([](const auto&, const services::StompFrame& frame) {
-        return WebSocketState::error(frame.body.isEmpty() ? u"Unknown WebSocket error"_s
-                                                          : frame.body);
+      .error = publishing([](const auto&, const QString& reason) {
+        return WebSocketState::error(reason.isEmpty() ? u"Unknown WebSocket error"_s : reason);
       }),
   };
 }

@@ -8,6 +8,7 @@
 #include <QWebSocket>
 
 #include "kit/clock.h"
+#include "platform/open_connections.h"
 #include "services/realtime/stomp_frame.h"
 
 namespace services {
@@ -16,7 +17,7 @@ class StompConnection {
  public:
   struct Events {
     std::function<void()> connected;
-    std::function<void(const StompFrame&)> frame;  // all others
+    std::function<void(const StompFrame&)> frame;  // all others; none behind an ERROR
     std::function<void(const QString& reason)> ended;
   };
 
@@ -27,20 +28,24 @@ class StompConnection {
   StompConnection(const StompConnection&) = delete;
   StompConnection& operator=(const StompConnection&) = delete;
 
-  bool isConnected() const { return connected_ && !ended_; }
+  bool isConnected() const { return connected_ && !refused_ && !ended_; }
   // Whether the frame went out.
   bool send(const StompFrame& frame);
 
  private:
   void received(const QByteArray& message);
   void begin(const StompFrame& connected);
+  void refused();
   void heard();
   void end(const QString& reason);
 
   QWebSocket* socket_;
+  std::optional<platform::PromptConnecting> connecting_;
   std::shared_ptr<kit::Clock> clock_;
   Events events_;
+  StompReader reader_;
   bool connected_ = false;
+  bool refused_ = false;
   bool ended_ = false;
   kit::Duration longestSilence_;
   kit::Timer silence_;

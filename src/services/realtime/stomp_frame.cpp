@@ -5,7 +5,8 @@ using namespace Qt::StringLiterals;
 namespace services {
 namespace {
 
-constexpr std::pair<char16_t, char16_t> escapes[] = {
+constexpr qsizetype longestFrame = 64 * 1024 * 1024;
+constexpr std::pair<char16_t, char16_t> escapePairs[] = {
     {u'\\', u'\\'}, {u'\r', u'r'}, {u'\n', u'n'}, {u':', u'c'}};
 
 // These two are older than the escapes.
@@ -15,7 +16,7 @@ QString escaped(const QString& text) {
   QString result;
   for (const QChar c : text) {
     QString written = c;
-    for (const auto& [plain, letter] : escapes)
+    for (const auto& [plain, letter] : escapePairs)
       if (c == plain) written = QString(u'\\') + QChar(letter);
     result += written;
   }
@@ -31,46 +32,11 @@ std::optional<QString> unescaped(const QString& text) {
     }
     if (++i == text.size()) return std::nullopt;
     const auto before = result.size();
-    for (const auto& [plain, letter] : escapes)
+    for (const auto& [plain, letter] : escapePairs)
       if (text[i] == letter) result += QChar(plain);
     if (result.size() == before) return std::nullopt;
   }
   return result;
-}
-
-// One line without its end; `at` moves behind it. None when no line ends any more.
-std::optional<QString> takeLine(const QByteArray& bytes, qsizetype& at) {
-  const auto end = bytes.indexOf('\n', at);
-  if (end < 0) return std::nullopt;
-  auto line = bytes.sliced(at, end - at);
-  if (line.endsWith('\r')) line.chop(1);
-  at = end + 1;
-  return QString::fromUtf8(line);
-}
-
-bool takeHeaders(const QByteArray& bytes, qsizetype& at, StompFrame& frame) {
-  while (const auto line = takeLine(bytes, at)) {
-    if (line->isEmpty()) return true;
-    const auto colon = line->indexOf(u':');
-    if (colon < 0) return false;
-    const bool plain = isPlain(frame.command);
-    const auto name = plain ? line->first(colon) : unescaped(line->first(colon));
-    const auto value = plain ? line->sliced(colon + 1) : unescaped(line->sliced(colon + 1));
-    if (!name || !value) return false;
-    frame.headers.emplace_back(*name, *value);
-  }
-  return false;
-}
-
-bool takeBody(const QByteArray& bytes, qsizetype& at, StompFrame& frame) {
-  bool counted = false;
-  const auto length = frame.header(u"content-length").toLongLong(&counted);
-  if (counted && (length < 0 || length >= bytes.size() - at)) return false;
-  const auto end = counted ? at + length : bytes.indexOf('\0', at);
-  if (end < 0 || bytes[end] != '\0') return false;
-  frame.body = QString::fromUtf8(bytes.sliced(at, end - at));
-  at = end + 1;
-  return true;
 }
 
 }  // namespace
@@ -81,8 +47,8 @@ QString StompFrame::header(QStringView name) const {
   return {};
 }
 
-QByteArray StompFrame::toBytes() const {
-  const auto text = [plain = isPlain(command)](const QString& part) {
+QByteArray StompFrame::toBytes(bool escapes) const {
+  const auto text = [plain = !escapes || isPlain(command)](const QString& part) {
     // A line break cannot be written in a plain frame, and would begin another header.
     return plain ? QString(part).remove(u'\n').remove(u'\r') : escaped(part);
   };
@@ -93,17 +59,71 @@ QByteArray StompFrame::toBytes() const {
   return head.toUtf8() + '\n' + content + '\0';
 }
 
-std::optional<QList<StompFrame>> StompFrame::readAll(const QByteArray& bytes) {
+std::optional<QList<StompFrame>> StompReader::read(const QByteArray& piece) {
+  unread_ += piece;
   QList<StompFrame> frames;
-  for (qsizetype at = 0;;) {
-    while (at < bytes.size() && (bytes[at] == '\n' || bytes[at] == '\r')) ++at;
-    if (at == bytes.size()) return frames;
-    const auto command = takeLine(bytes, at);
-    if (!command) return std::nullopt;
-    StompFrame frame{*command, {}, {}};
-    if (!takeHeaders(bytes, at, frame) || !takeBody(bytes, at, frame)) return std::nullopt;
+  qsizetype at = 0;
+  for (Part found = Part::complete; found == Part::complete;) {
+    while (at < unread_.size() && (unread_[at] == '\n' || unread_[at] == '\r')) ++at;
+    // Each ends with a null byte: without a new one there is nothing to look for.
+    if (at == unread_.size() || !piece.contains('\0')) break;
+    StompFrame frame;
+    qsizetype end = at;
+    found = takeFrame(end, frame);
+    if (found == Part::malformed) return std::nullopt;
+    if (found == Part::unfinished) break;
+    at = end;
+    if (frame.command == u"CONNECTED")
+      version_ = frame.header(u"version").isEmpty() ? u"1.0"_s : frame.header(u"version");
     frames += frame;
   }
+  unread_.remove(0, at);
+  if (unread_.size() > longestFrame) return std::nullopt;
+  return frames;
+}
+
+StompReader::Part StompReader::takeFrame(qsizetype& at, StompFrame& frame) const {
+  const auto command = takeLine(at);
+  if (!command) return Part::unfinished;
+  frame.command = *command;
+  const Part headers = takeHeaders(at, frame);
+  return headers == Part::complete ? takeBody(at, frame) : headers;
+}
+
+// One line without its end; `at` moves behind it. None when no line ends any more.
+std::optional<QString> StompReader::takeLine(qsizetype& at) const {
+  const auto end = unread_.indexOf('\n', at);
+  if (end < 0) return std::nullopt;
+  auto line = unread_.sliced(at, end - at);
+  if (line.endsWith('\r')) line.chop(1);
+  at = end + 1;
+  return QString::fromUtf8(line);
+}
+
+StompReader::Part StompReader::takeHeaders(qsizetype& at, StompFrame& frame) const {
+  const bool plain = !escapes() || isPlain(frame.command);
+  while (const auto line = takeLine(at)) {
+    if (line->isEmpty()) return Part::complete;
+    const auto colon = line->indexOf(u':');
+    if (colon < 0) return Part::malformed;
+    const auto name = plain ? line->first(colon) : unescaped(line->first(colon));
+    const auto value = plain ? line->sliced(colon + 1) : unescaped(line->sliced(colon + 1));
+    if (!name || !value) return Part::malformed;
+    frame.headers.emplace_back(*name, *value);
+  }
+  return Part::unfinished;
+}
+
+StompReader::Part StompReader::takeBody(qsizetype& at, StompFrame& frame) const {
+  bool counted = false;
+  const auto length = frame.header(u"content-length").toLongLong(&counted);
+  if (counted && (length < 0 || length > longestFrame)) return Part::malformed;
+  const auto end = counted ? at + length : unread_.indexOf('\0', at);
+  if (end < 0 || end >= unread_.size()) return Part::unfinished;
+  if (unread_[end] != '\0') return Part::malformed;
+  frame.body = QString::fromUtf8(unread_.sliced(at, end - at));
+  at = end + 1;
+  return Part::complete;
 }
 
 }  // namespace services

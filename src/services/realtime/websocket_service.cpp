@@ -1,7 +1,10 @@
 #include "services/realtime/websocket_service.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+
+#include <QRegularExpression>
 
 #include "config/env_config.h"
 #include "kit/log.h"
@@ -14,6 +17,10 @@ namespace services {
 namespace {
 
 using StompHeaders = QList<std::pair<QString, QString>>;
+
+// A line that holds for so long is a good one.
+constexpr kit::Duration provenAfter = 5s;
+constexpr int mostRefusals = 2;
 
 kit::Duration reconnectDelay(int attempts) {
   constexpr double first = 500, longest = 10000, growth = 1.5;
@@ -31,9 +38,17 @@ StompHeaders headersOf(const WebSocketService::Guest& guest) {
   return headers;
 }
 
-bool isAuthFailure(const QString& body) {
-  return body.contains(u"Unauthorized") || body.contains(u"401") ||
-         body.contains(u"Authentication");
+// Some services write the reason into the body, some into a header.
+QString reasonOf(const StompFrame& error) {
+  return error.body.isEmpty() ? error.header(u"message") : error.body;
+}
+
+bool isAuthFailure(const StompFrame& error) {
+  return std::ranges::any_of(std::array{error.body, error.header(u"message")},
+                             [](const auto& text) {
+                               return text.contains(u"Unauthorized") || text.contains(u"401") ||
+                                      text.contains(u"Authentication");
+                             });
 }
 
 QString subscriptionId(int id) { return u"sub-"_s + QString::number(id); }
@@ -54,8 +69,12 @@ kit::Task<> WebSocketService::connectAuthenticated(Guest guest, Events events) {
     kit::logDebug(u"WebSocket already connecting"_s);
     co_return;
   }
+  const bool isSame = guest == guest_;
   guest_ = std::move(guest);
   events_ = std::move(events);
+  // Whoever asks sooner than planned is refused again.
+  if (isSame && isRefused_) co_return;
+  if (!isSame) startAfresh();
   co_await open();
 }
 
@@ -65,6 +84,7 @@ kit::Task<> WebSocketService::open() {
   const auto opening = opening_.next();
   retry_.cancel();
   connection_.reset();
+  isRefused_ = false;
   state_ = WsConnectionState::connecting;
   std::optional<QString> token;
   try {
@@ -95,35 +115,83 @@ void WebSocketService::disconnect(bool preserveSubscriptions) {
   retry_.cancel();
   connection_.reset();
   state_ = WsConnectionState::disconnected;
+  startAfresh();
+}
+
+// Somebody else may be allowed more.
+void WebSocketService::startAfresh() {
+  proof_.cancel();
   attempts_ = 0;
+  isUp_ = isUnproven_ = isRefused_ = false;
+  refusals_.clear();
 }
 
 void WebSocketService::onConnected() {
   kit::logInfo(u"[wr-diag] WS onConnect, subscriptions: "_s + QString::number(listeners_.size()));
   state_ = WsConnectionState::connected;
-  attempts_ = 0;
-  for (const auto& listener : std::as_const(listeners_)) sendSubscribe(listener);
+  isUp_ = true;
+  // Lines that go as soon as they have come are asked for ever less often.
+  if (std::exchange(isUnproven_, true)) ++attempts_;
+  proof_ = clock_->after(provenAfter, [this] {
+    isUnproven_ = false;
+    attempts_ = 0;
+    refusals_.removeIf([this](QHash<QString, int>::iterator one) { return !isLeftOut(one.key()); });
+  });
+  for (auto& listener : listeners_) sendSubscribe(listener);
   if (const auto connected = events_.connected) connected();
 }
 
 void WebSocketService::onFrame(const StompFrame& frame) {
   if (frame.command == u"MESSAGE") return deliver(frame);
   if (frame.command == u"ERROR") return onError(frame);
+  if (frame.command == u"RECEIPT") return onReceipt(frame);
   kit::logWarning(u"Unhandled frame: "_s + frame.command);
+}
+
+void WebSocketService::onReceipt(const StompFrame& frame) {
+  for (auto& listener : listeners_)
+    if (subscriptionId(listener.id) == frame.header(u"receipt-id")) listener.isConfirmed = true;
 }
 
 void WebSocketService::onError(const StompFrame& frame) {
   state_ = WsConnectionState::error;
-  kit::logError(u"STOMP error: "_s + kit::redactSecrets(frame.body));
+  isRefused_ = true;
+  kit::logError(u"STOMP error: "_s + kit::redactSecrets(reasonOf(frame)));
+  const QString refused = refusedBy(frame);
+  if (!refused.isEmpty() && ++refusals_[refused] == mostRefusals)
+    kit::logWarning(u"Refused, and left out from now on: "_s + refused);
   const auto events = events_;
-  const bool refused = signedIn_ && isAuthFailure(frame.body);
-  if (events.error) events.error(frame);
-  if (refused && events.authError) events.authError();
+  const bool mustSignIn = signedIn_ && isAuthFailure(frame);
+  if (events.error) events.error(reasonOf(frame));
+  if (mustSignIn && events.authError) events.authError();
+}
+
+bool WebSocketService::isLeftOut(const QString& destination) const {
+  return refusals_.value(destination) >= mostRefusals;
+}
+
+// The destination that an error is about: one that it names, or else the next of a service that
+// confirms them one after the other. Empty when it is about something else.
+QString WebSocketService::refusedBy(const StompFrame& error) const {
+  const auto first = [this](const auto& isMeant) {
+    const auto found = std::ranges::find_if(listeners_, isMeant);
+    return found == listeners_.end() ? QString() : found->destination;
+  };
+  if (const QString id = error.header(u"receipt-id"); !id.isEmpty())
+    return first([&](const Listener& one) { return subscriptionId(one.id) == id; });
+  static const QRegularExpression betweenWords(u"[\\s'\"]+"_s);
+  const auto words = (error.header(u"message") + u' ' + error.body).split(betweenWords);
+  const auto isNamed = [&](const Listener& one) { return words.contains(one.destination); };
+  if (const QString named = first(isNamed); !named.isEmpty()) return named;
+  if (std::ranges::none_of(listeners_, &Listener::isConfirmed)) return {};
+  return first(
+      [this](const Listener& one) { return !one.isConfirmed && !isLeftOut(one.destination); });
 }
 
 void WebSocketService::onEnded(const QString& reason) {
   const bool dropped = state_ == WsConnectionState::connected;
-  if (!dropped) ++attempts_;
+  proof_.cancel();
+  if (!std::exchange(isUp_, false)) ++attempts_;
   state_ = dropped ? WsConnectionState::disconnected : WsConnectionState::error;
   kit::logWarning(u"[wr-diag] WS ended: "_s + kit::redactSecrets(reason));
   retry();
@@ -139,27 +207,32 @@ void WebSocketService::retry() {
 }
 
 kit::Subscription WebSocketService::subscribe(const QString& destination, FrameHandler handler) {
-  const Listener listener{++lastId_, destination, std::move(handler)};
-  listeners_ += listener;
+  const int id = ++lastId_;
+  listeners_ += Listener{id, destination, std::move(handler)};
   kit::logInfo((isConnected() ? u"[wr-diag] WS subscribe LIVE dest="_s
                               : u"[wr-diag] WS subscribe DEFERRED (not connected) dest="_s) +
                destination);
-  if (isConnected()) sendSubscribe(listener);
-  return kit::Subscription([weak = weak_from_this(), id = listener.id] {
+  if (isConnected()) sendSubscribe(listeners_.last());
+  return kit::Subscription([weak = weak_from_this(), id] {
     if (const auto service = weak.lock()) service->unsubscribe(id);
   });
 }
 
-void WebSocketService::sendSubscribe(const Listener& listener) {
-  connection_->send(
-      {u"SUBSCRIBE"_s,
-       {{u"id"_s, subscriptionId(listener.id)}, {u"destination"_s, listener.destination}},
-       {}});
+void WebSocketService::sendSubscribe(Listener& listener) {
+  listener.isConfirmed = false;
+  if (isLeftOut(listener.destination)) return;
+  const QString id = subscriptionId(listener.id);
+  connection_->send({u"SUBSCRIBE"_s,
+                     {{u"id"_s, id}, {u"destination"_s, listener.destination}, {u"receipt"_s, id}},
+                     {}});
 }
 
 void WebSocketService::unsubscribe(int id) {
-  const bool known = listeners_.removeIf([id](const auto& l) { return l.id == id; }) > 0;
-  if (known && isConnected())
+  const auto listener = std::ranges::find(listeners_, id, &Listener::id);
+  if (listener == listeners_.end()) return;
+  const bool isKnown = !isLeftOut(listener->destination);
+  listeners_.erase(listener);
+  if (isKnown && isConnected())
     connection_->send({u"UNSUBSCRIBE"_s, {{u"id"_s, subscriptionId(id)}}, {}});
 }
 

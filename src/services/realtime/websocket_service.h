@@ -29,7 +29,7 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
     std::function<void()> authError;     // after `error`
     std::function<void()> connected;     // each time
     std::function<void()> disconnected;  // dropped; a new attempt follows by itself
-    std::function<void(const StompFrame&)> error;
+    std::function<void(const QString& reason)> error;
   };
 
   WebSocketService(std::shared_ptr<StorageService> storage, std::shared_ptr<kit::Clock> clock);
@@ -46,7 +46,7 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
 
   WsConnectionState state() const { return state_; }
   // Failed attempts since the line was last up.
-  int reconnectionAttempts() const { return attempts_; }
+  int reconnectionAttempts() const { return isConnected() ? 0 : attempts_; }
   const WebSocketEventHandler& eventHandler() const { return eventHandler_; }
 
  private:
@@ -54,16 +54,21 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
     int id;
     QString destination;
     FrameHandler handler;
+    bool isConfirmed = false;
   };
 
   kit::Task<> open();
   void retry();
   void onConnected();
   void onFrame(const StompFrame& frame);
+  void onReceipt(const StompFrame& frame);
   void onError(const StompFrame& frame);
   void onEnded(const QString& reason);
   void deliver(const StompFrame& message);
-  void sendSubscribe(const Listener& listener);
+  QString refusedBy(const StompFrame& error) const;
+  bool isLeftOut(const QString& destination) const;
+  void startAfresh();
+  void sendSubscribe(Listener& listener);
   void unsubscribe(int id);
   bool isConnected() const { return connection_ && connection_->isConnected(); }
 
@@ -74,11 +79,17 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
   Guest guest_;
   Events events_;
   bool signedIn_ = false;
-  int attempts_ = 0;
+  int attempts_ = 0;         // that failed, or brought a line that did not hold
+  bool isUp_ = false;        // or was, until the present line ended
+  bool isUnproven_ = false;  // the last line that was up did not hold
+  bool isRefused_ = false;
+  kit::Timer proof_;
   kit::Generation opening_;
   kit::Timer retry_;
   std::unique_ptr<StompConnection> connection_;
   QList<Listener> listeners_;
+  // By destination, for many listen anew on every line.
+  QHash<QString, int> refusals_;
   int lastId_ = 0;
 };
 

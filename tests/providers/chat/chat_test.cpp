@@ -341,6 +341,22 @@ TEST_F(Chat, SaysWhenAMessageWasNotTaken) {
   EXPECT_EQ(texts(), QStringList{u"a"_s});
 }
 
+// A service that refuses a text hangs up, and would do so again and again.
+TEST_F(Chat, ATextThatEndsTheLineDoesNotKeepOthersBack) {
+  open();
+  ASSERT_TRUE(connect());
+  const QString tooLong(70'000, u'x');
+  chat->send({.text = tooLong});
+  chat->send({.text = u"after"_s});
+  ASSERT_TRUE(waitUntil([&] {
+    if (server->open() == 0) pass(100ms);
+    return server->connections() == 3;
+  }));
+  ASSERT_TRUE(waitUntil([&] { return texts() == QStringList{tooLong + u" ✗"_s, u"after …"_s}; }));
+  EXPECT_TRUE(waitUntil([&] { return !sent().isEmpty() && sent().last()["content"] == "after"; }));
+  EXPECT_TRUE(container.read(webSocketNotifierProvider).isConnected());
+}
+
 TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
   for (int id = 1; id <= 900; ++id) stored += message(id, QString::number(id));
   open();

@@ -40,6 +40,15 @@ struct Person {
   bool isSettled() const {
     return chat->state().messages.findLast([](const auto& one) { return one.localEcho; }) < 0;
   }
+  // Looks at the window: that asks for the line, and what was given up is sent again.
+  void look() const {
+    container.holder(webSocketNotifierProvider)->connect().detach();
+    QStringList given;
+    chat->state().messages.forEach([&](const auto& one) {
+      if (one->notSent) given += one->clientMessageId.value();
+    });
+    for (const auto& id : given) chat->sendAgain(id);
+  }
 
   kit::Container container{{kit::overrideWith(services::storageServiceProvider, [](kit::Ref) {
     return services::StorageService::inMemory();
@@ -66,7 +75,10 @@ TEST(ChatTogether, NothingIsLostOrDoubledWhenTheServiceDies) {
     service.post(u"/down"_s, {{"ms", 50 + random() % 200}});
     write(ann);
     write(bo);
-    waitUntil([] { return false; }, std::chrono::milliseconds(300 + random() % 700));
+    waitUntil([] { return false; }, std::chrono::milliseconds(300 + random() % 400));
+    ann.look();
+    bo.look();
+    waitUntil([] { return false; }, std::chrono::milliseconds(random() % 300));
   }
   written.sort();
   const auto complete = [&](const Person& person) {
@@ -74,7 +86,11 @@ TEST(ChatTogether, NothingIsLostOrDoubledWhenTheServiceDies) {
     texts.sort();
     return person.isSettled() && texts == written;
   };
-  EXPECT_TRUE(waitUntil([&] { return complete(ann) && complete(bo); }));
+  EXPECT_TRUE(waitUntil([&] {
+    ann.look();
+    bo.look();
+    return complete(ann) && complete(bo);
+  }));
   EXPECT_EQ(ann.texts().size(), written.size());
   EXPECT_EQ(bo.texts().size(), written.size());
 }

@@ -3,6 +3,7 @@
 #include "fake_service/stomp_server.h"
 #include "providers/realtime/websocket_provider.h"
 #include "services/realtime/ws_destinations.h"
+#include "testing/network.h"
 #include "testing/testing.h"
 
 using namespace providers;
@@ -11,6 +12,7 @@ using namespace std::chrono_literals;
 using namespace Qt::StringLiterals;
 using fake_service::StompServer;
 using services::StompFrame;
+using services::StompReader;
 
 namespace {
 
@@ -94,7 +96,7 @@ TEST_F(Realtime, EveryAttemptSpeaksForWhoeverIsSignedInThen) {
     server.reset();
     ASSERT_TRUE(waitUntil([&] { return !state().isConnected(); }));
     server = std::make_unique<StompServer>(port);
-    clock->advance(500ms);
+    clock->advance(750ms);
     ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
     const auto again = server->received(u"CONNECT"_s).at(0);
     EXPECT_EQ(again.headers.at(0), std::pair(u"Authorization"_s, u"Bearer "_s + token));
@@ -159,6 +161,18 @@ TEST_F(Realtime, ARefusalIsAnErrorAndTriedAgain) {
   EXPECT_TRUE(waitUntil([&] { return state().isConnected(); }));
 }
 
+TEST_F(Realtime, IsFoundBehindADeadAddressAndBehindAProxy) {
+  if (const DeafAddress deaf(server->port()); deaf.isPossible()) {
+    setAddress(u"ws://%1:%2/ws"_s.arg(deaf.name()).arg(server->port()));
+    EXPECT_TRUE(connects());
+    channel->disconnect();
+  }
+  const OnlyWayOut proxy;
+  setAddress(u"ws://meet.test:%1/ws"_s.arg(server->port()));
+  EXPECT_TRUE(connects());
+  EXPECT_EQ(proxy.asked, QStringList{u"meet.test:%1"_s.arg(server->port())});
+}
+
 TEST_F(Realtime, ASilentServiceIsLeft) {
   ASSERT_TRUE(connects());
   clock->advance(19s);
@@ -167,18 +181,76 @@ TEST_F(Realtime, ASilentServiceIsLeft) {
   EXPECT_FALSE(state().isConnected());
 }
 
+// Were it asked for again and again, the line would come and go without end.
+TEST_F(Realtime, WhatIsRefusedTwiceIsLeftOut) {
+  for (const bool namesFrames : {true, false}) {
+    server->namesFrames = namesFrames;
+    server->confirms = !namesFrames;
+    server->closed = {u"/topic/b"_s};
+    QStringList heard;
+    const auto a = collect(u"/topic/a"_s, heard);
+    kit::Subscription b = collect(u"/topic/b"_s, heard);
+    const auto c = collect(u"/topic/c"_s, heard);
+    const int before = server->connections();
+    channel->connect(guest).detach();
+    for (const auto pause : {500ms, 750ms}) {
+      ASSERT_TRUE(waitUntil([&] { return state().isError(); }));
+      channel->connect(guest).detach();  // asking sooner does not help
+      ASSERT_TRUE(waitUntil([&] { return clock->pending() == 1; })) << "the next attempt alone";
+      b = collect(u"/topic/b"_s, heard);  // as many do who follow the line
+      clock->advance(pause - 1ms);
+      const int lines = server->connections();
+      clock->advance(1ms);
+      ASSERT_TRUE(waitUntil([&] { return server->connections() > lines; }));
+    }
+    EXPECT_TRUE(listensTo({u"/topic/a"_s, u"/topic/c"_s}));
+    EXPECT_TRUE(state().isConnected());
+    EXPECT_EQ(server->connections(), before + 3);
+    b.cancel();
+    EXPECT_TRUE(server->received(u"UNSUBSCRIBE"_s).isEmpty());
+    channel->disconnect();
+    ASSERT_TRUE(waitUntil([&] { return server->open() == 0; }));
+  }
+}
+
+TEST_F(Realtime, FramesTravelInPieces) {
+  server->version = u"1.0"_s;
+  QStringList heard;
+  const auto subscription = collect(u"/topic/a"_s, heard);
+  ASSERT_TRUE(connects());
+  ASSERT_TRUE(listensTo({u"/topic/a"_s}));
+  const QString text = u"🙂é"_s.repeated(5000);
+  EXPECT_TRUE(channel->send(text, u"/app/x"_s));
+  ASSERT_TRUE(waitUntil([&] { return !server->received(u"SEND"_s).isEmpty(); }));
+  EXPECT_EQ(server->received(u"SEND"_s).at(0).body, text);
+
+  // Without escapes, as this version of the protocol writes.
+  const QByteArray frame =
+      "MESSAGE\nsubscription:" + server->received(u"SUBSCRIBE"_s).at(0).header(u"id").toUtf8() +
+      "\npath:C:\\x\n\nhello" + '\0';
+  for (const char byte : frame) server->sayToAll(QByteArray(1, byte));
+  ASSERT_TRUE(waitUntil([&] { return heard == QStringList{u"hello"_s}; }));
+
+  // What breaks off has nothing more to say.
+  server->sayToAll(QByteArray("MESSAGE\nno colon\n\n\0", 19));
+  server->sayToAll(frame);
+  ASSERT_TRUE(waitUntil([&] { return !state().isConnected(); }));
+  clock->advance(500ms);
+  ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
+  EXPECT_EQ(heard.size(), 1);
+}
+
 TEST(StompFrame, ReadsWhatItWrites) {
   const StompFrame frame{u"SEND"_s, {{u"a:b"_s, u"c\\d\ne\r"_s}}, u"body é"_s};
-  const auto read = StompFrame::readAll("\n\n" + frame.toBytes() + "\n" + frame.toBytes());
+  const auto read = StompReader().read("\n\n" + frame.toBytes() + "\n" + frame.toBytes());
   ASSERT_TRUE(read && read->size() == 2);
   EXPECT_EQ(read->at(1).headers.at(0), frame.headers.at(0));
   EXPECT_EQ(read->at(1).body, frame.body);
   for (const QByteArray& broken :
-       {QByteArray("MESSAGE\nno colon\n\n\0", 20), QByteArray("MESSAGE\n\nbody without end"),
-        QByteArray("MESSAGE\ncontent-length:900\n\nx\0", 31),
-        QByteArray("MESSAGE\na:\\x\n\n\0", 15), QByteArray("MESSAGE\ncontent-length:-5\n\nx\0", 30),
-        QByteArray("MESSAGE")})
-    EXPECT_FALSE(StompFrame::readAll(broken)) << broken.toStdString();
+       {QByteArray("MESSAGE\nno colon\n\n\0", 19), QByteArray("MESSAGE\na:\\x\n\n\0", 15),
+        QByteArray("MESSAGE\ncontent-length:0\n\nx\0", 28),
+        QByteArray("MESSAGE\ncontent-length:-5\n\nx\0", 29)})
+    EXPECT_FALSE(StompReader().read(broken)) << broken.toStdString();
 }
 
 TEST(WebSocketEventHandler, ReadsBothForms) {
