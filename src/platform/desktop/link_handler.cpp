@@ -2,7 +2,6 @@
 
 #include <QCoreApplication>
 #include <QFile>
-#include <QProcess>
 #include <QRegularExpression>
 #include <QStandardPaths>
 
@@ -15,6 +14,7 @@ namespace platform {
 namespace {
 
 const QString entryName = u"palvora.desktop"_s;
+constexpr const char* schemes[] = {"mondara", "mondara-dev", "mondara-qa"};
 
 QByteArray contentOf(const QString& path) {
   QFile file(path);
@@ -36,6 +36,82 @@ QString quoted(const QString& argument) {
   return result.replace(u'\\', u"\\\\"_s).replace(u'%', u"%%"_s);
 }
 
+// Groups of lines "type=program;program;".
+class Associations {
+ public:
+  explicit Associations(const QByteArray& list) : lines_(list.split('\n')) {}
+
+  QByteArray text() const { return lines_.join('\n'); }
+
+  bool has(const QByteArray& group, const QByteArray& type, const QByteArray& program) const {
+    const auto line = find(group, type);
+    return line >= 0 && programsOf(line).contains(program);
+  }
+
+  // Behind those that are there already.
+  void add(const QByteArray& group, const QByteArray& type, const QByteArray& program) {
+    auto line = find(group, type);
+    if (line < 0) lines_.insert(line = beginOf(group), type + '=');
+    auto programs = programsOf(line);
+    if (programs.contains(program)) return;
+    programs += program;
+    lines_[line] = type + '=' + programs.join(';') + ';';
+  }
+
+ private:
+  qsizetype find(const QByteArray& group, const QByteArray& type) const {
+    const auto title = lines_.indexOf('[' + group + ']');
+    for (auto line = title + 1; title >= 0 && line < lines_.size(); ++line) {
+      if (lines_[line].startsWith('[')) break;
+      if (lines_[line].split('=').first().trimmed() == type) return line;
+    }
+    return -1;
+  }
+
+  QByteArrayList programsOf(qsizetype line) const {
+    auto programs = lines_[line].sliced(lines_[line].indexOf('=') + 1).trimmed().split(';');
+    programs.removeAll(QByteArray());
+    return programs;
+  }
+
+  qsizetype beginOf(const QByteArray& group) {
+    const QByteArray title = '[' + group + ']';
+    if (!lines_.contains(title)) {
+      if (lines_.last().isEmpty()) lines_.removeLast();
+      lines_ += {title, QByteArray()};
+    }
+    return lines_.indexOf(title) + 1;
+  }
+
+  QByteArrayList lines_;
+};
+
+// These two answer what went wrong; empty: nothing.
+
+QString writeLauncher(const QString& path) {
+  const QByteArray entry = launcherEntry(QCoreApplication::applicationFilePath()).toUtf8();
+  if (contentOf(path) == entry) return {};
+  const QString icon = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) +
+                       u"/icons/hicolor/scalable/apps/palvora.svg"_s;
+  if (const QString failure = replaceFile(icon, contentOf(u":/palvora/palvora.svg"_s));
+      !failure.isEmpty())
+    kit::logInfo(u"[host] the launcher has no icon: "_s + failure);
+  return replaceFile(path, entry);
+}
+
+QString nameOwnLinks() {
+  QFile list(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) +
+             u"/mimeapps.list"_s);
+  QByteArray before;
+  if (list.exists()) {
+    // It holds the user's choices for all programs: nothing takes the place of what was not read.
+    if (list.open(QIODevice::ReadOnly)) before = list.readAll();
+    if (list.error() != QFileDevice::NoError) return list.errorString();
+  }
+  const QByteArray after = withOwnLinks(before);
+  return after == before ? QString() : replaceFile(list.fileName(), after);
+}
+
 }  // namespace
 
 QString launcherEntry(const QString& program) {
@@ -43,26 +119,27 @@ QString launcherEntry(const QString& program) {
       .replace("Exec=palvora "_L1, u"Exec="_s + quoted(program) + u' ');
 }
 
+QByteArray withOwnLinks(const QByteArray& list) {
+  Associations associations(list);
+  const QByteArray program = entryName.toUtf8();
+  for (const auto* scheme : schemes) {
+    const QByteArray type = QByteArray("x-scheme-handler/") + scheme;
+    if (associations.has("Removed Associations", type, program)) continue;
+    // Some ask for the default program, others let choose among those that are known.
+    for (const auto* group : {"Default Applications", "Added Associations"})
+      associations.add(group, type, program);
+  }
+  return associations.text();
+}
+
 void registerLinkHandler() {
   const QString folder = QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation);
   const QString path = folder + u'/' + entryName;
   const QString found = QStandardPaths::locate(QStandardPaths::ApplicationsLocation, entryName);
   if (!found.isEmpty() && found != path) return;
-
-  const QByteArray entry = launcherEntry(QCoreApplication::applicationFilePath()).toUtf8();
-  if (contentOf(path) == entry) return;
-  if (const QString failure = replaceFile(path, entry); !failure.isEmpty())
-    return kit::logWarning(u"[host] links will not open this program: "_s + failure);
-  const QString icon = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) +
-                       u"/icons/hicolor/scalable/apps/palvora.svg"_s;
-  if (const QString failure = replaceFile(icon, contentOf(u":/palvora/palvora.svg"_s));
-      !failure.isEmpty())
-    kit::logInfo(u"[host] the launcher has no icon: "_s + failure);
-
-  QStringList command{u"default"_s, entryName};
-  for (const auto* scheme : {"mondara", "mondara-dev", "mondara-qa"})
-    command += u"x-scheme-handler/"_s + QLatin1StringView(scheme);
-  QProcess::startDetached(u"xdg-mime"_s, command);
+  QString failure = writeLauncher(path);
+  if (failure.isEmpty()) failure = nameOwnLinks();
+  if (!failure.isEmpty()) kit::logWarning(u"[host] links will not open this program: "_s + failure);
 }
 
 }  // namespace platform

@@ -20,4 +20,39 @@ TEST(LinkHandlerTest, TheProgramsPathSurvivesTheEntry) {
         << platform::launcherEntry(program).toStdString();
 }
 
+TEST(LinkHandlerTest, TheUsersListNamesTheProgramAndKeepsWhatItSays) {
+  EXPECT_EQ(platform::withOwnLinks(""),
+            "[Default Applications]\n"
+            "x-scheme-handler/mondara-qa=palvora.desktop;\n"
+            "x-scheme-handler/mondara-dev=palvora.desktop;\n"
+            "x-scheme-handler/mondara=palvora.desktop;\n"
+            "[Added Associations]\n"
+            "x-scheme-handler/mondara-qa=palvora.desktop;\n"
+            "x-scheme-handler/mondara-dev=palvora.desktop;\n"
+            "x-scheme-handler/mondara=palvora.desktop;\n");
+  const QByteArray list = platform::withOwnLinks(
+      "# by hand\n"
+      "[Added Associations]\n"
+      "image/png=viewer.desktop;\n"
+      "x-scheme-handler/mondara=other.desktop\n"
+      "\n"
+      "[Default Applications]\n"
+      "x-scheme-handler/mondara=other.desktop\n"
+      "[Removed Associations]\n"
+      "x-scheme-handler/mondara-qa=palvora.desktop;");
+  EXPECT_EQ(list,
+            "# by hand\n"
+            "[Added Associations]\n"
+            "x-scheme-handler/mondara-dev=palvora.desktop;\n"
+            "image/png=viewer.desktop;\n"
+            "x-scheme-handler/mondara=other.desktop;palvora.desktop;\n"
+            "\n"
+            "[Default Applications]\n"
+            "x-scheme-handler/mondara-dev=palvora.desktop;\n"
+            "x-scheme-handler/mondara=other.desktop;palvora.desktop;\n"
+            "[Removed Associations]\n"
+            "x-scheme-handler/mondara-qa=palvora.desktop;");
+  EXPECT_EQ(platform::withOwnLinks(list), list);
+}
+
 }  // namespace
