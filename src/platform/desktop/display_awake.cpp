@@ -1,6 +1,6 @@
 #include "platform/desktop/display_awake.h"
 
-#include <optional>
+#include <vector>
 
 #include <QCoreApplication>
 #include <QDBusMessage>
@@ -8,49 +8,80 @@
 #include <QDBusPendingReply>
 
 #include "kit/log.h"
+#include "platform/desktop/x11.h"
 
 using namespace Qt::StringLiterals;
 
 namespace platform {
 namespace {
 
-QDBusMessage call(const QString& method) {
-  const QString name = u"org.freedesktop.ScreenSaver"_s;
-  return QDBusMessage::createMethodCall(name, u"/org/freedesktop/ScreenSaver"_s, name, method);
+// Desktops differ in who darkens the display, who locks it and who sends the machine to sleep.
+// Whoever is there is asked; one of them may well pass it on to another.
+struct Keeper {
+  const char* service;
+  const char* path;
+  const char* interface;
+  const char* release;
+  bool wantsKinds = false;  // of what is to be put off, and a window
+};
+
+constexpr Keeper keepers[] = {
+    {"org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver", "org.freedesktop.ScreenSaver",
+     "UnInhibit"},
+    {"org.gnome.SessionManager", "/org/gnome/SessionManager", "org.gnome.SessionManager",
+     "Uninhibit", true},
+    {"org.freedesktop.PowerManagement", "/org/freedesktop/PowerManagement/Inhibit",
+     "org.freedesktop.PowerManagement.Inhibit", "UnInhibit"},
+};
+
+QDBusMessage call(const Keeper& keeper, const char* method) {
+  return QDBusMessage::createMethodCall(
+      QLatin1StringView(keeper.service), QLatin1StringView(keeper.path),
+      QLatin1StringView(keeper.interface), QLatin1StringView(method));
+}
+
+QDBusMessage inhibition(const Keeper& keeper, const QString& reason) {
+  constexpr uint noWindow = 0, idleness = 8;
+  auto message = call(keeper, "Inhibit") << QCoreApplication::applicationName();
+  if (!keeper.wantsKinds) return message << reason;
+  return message << noWindow << reason << idleness;
 }
 
 }  // namespace
 
-// Outlives its owner when the answer comes late, so that nothing stays inhibited.
+// Outlives its owner when an answer comes late, so that nothing stays inhibited.
 struct DisplayAwake::Request {
   QDBusConnection bus;
   bool wanted = true;
-  std::optional<uint> cookie;
+  std::vector<QDBusMessage> releases;
 
   void release() {
-    if (cookie) bus.send(call(u"UnInhibit"_s) << *cookie);
+    for (const auto& message : std::exchange(releases, {})) bus.send(message);
   }
 };
 
 DisplayAwake::DisplayAwake(const QString& reason, const QDBusConnection& bus)
     : request_(new Request{bus}) {
+  // Where nobody is asked, the X server itself darkens the display.
+  suspendScreenSaverOnX11(true);
   if (!bus.isConnected()) return;
-  auto* answer = new QDBusPendingCallWatcher(
-      bus.asyncCall(call(u"Inhibit"_s) << QCoreApplication::applicationName() << reason));
-  QObject::connect(
-      answer, &QDBusPendingCallWatcher::finished, answer, [answer, request = request_] {
-        const QDBusPendingReply<uint> reply = *answer;
-        answer->deleteLater();
-        if (reply.isError()) {
-          kit::logInfo(u"[host] the display may go dark: "_s + reply.error().message());
-          return;
-        }
-        request->cookie = reply.value();
-        if (!request->wanted) request->release();
-      });
+  for (const Keeper& keeper : keepers) {
+    auto* answer = new QDBusPendingCallWatcher(bus.asyncCall(inhibition(keeper, reason)));
+    QObject::connect(answer, &QDBusPendingCallWatcher::finished, answer,
+                     [answer, &keeper, request = request_] {
+                       const QDBusPendingReply<uint> reply = *answer;
+                       answer->deleteLater();
+                       if (reply.isError())
+                         return kit::logInfo(u"[host] does not keep the display awake: "_s +
+                                             reply.error().message());
+                       request->releases.push_back(call(keeper, keeper.release) << reply.value());
+                       if (!request->wanted) request->release();
+                     });
+  }
 }
 
 DisplayAwake::~DisplayAwake() {
+  suspendScreenSaverOnX11(false);
   request_->wanted = false;
   request_->release();
 }

@@ -5,6 +5,7 @@
 #include <cstring>
 #include <memory>
 
+#include <xcb/screensaver.h>
 #include <xcb/xcb.h>
 #include <QGuiApplication>
 
@@ -57,6 +58,16 @@ void activateOnX11(QWindow& window) {
   xcb_send_event(server, 0, rootOf(server),
                  XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
                  reinterpret_cast<const char*>(&message));
+  xcb_flush(server);
+}
+
+void suspendScreenSaverOnX11(bool on) {
+  auto* const server = connection();
+  if (!server) return;
+  // To ask a server for what it does not have ends the connection.
+  const auto* known = xcb_get_extension_data(server, &xcb_screensaver_id);
+  if (!known || !known->present) return;
+  xcb_screensaver_suspend(server, on);
   xcb_flush(server);
 }
 

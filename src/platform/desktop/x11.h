@@ -8,6 +8,9 @@ namespace platform {
 // Asks the window manager to make the window active, as a wish of the user.
 void activateOnX11(QWindow& window);
 
+// The X server's own, and its power saving. Each "on" wants its "off".
+void suspendScreenSaverOnX11(bool on);
+
 // Sets a window property to a text.
 void setX11Text(QWindow& window, const char* property, const char* text);
 

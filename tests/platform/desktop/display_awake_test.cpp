@@ -2,9 +2,10 @@
 
 #include <optional>
 
-#include <QDBusConnection>
-#include <QProcess>
+#include <QDBusMessage>
+#include <QDBusVirtualObject>
 
+#include "private_bus.h"
 #include "testing/testing.h"
 
 using namespace Qt::StringLiterals;
@@ -29,12 +30,9 @@ class ScreenSaver : public QObject {
 };
 
 TEST(DisplayAwakeTest, HoldsTheScreenSaverWhileItLives) {
-  QProcess bus;
-  bus.start(u"dbus-daemon"_s, {u"--session"_s, u"--nofork"_s, u"--print-address"_s});
-  ASSERT_TRUE(bus.waitForReadyRead());
-  const QString address = QString::fromUtf8(bus.readLine().trimmed());
-  const auto program = QDBusConnection::connectToBus(address, u"program"_s);
-  auto desktop = QDBusConnection::connectToBus(address, u"desktop"_s);
+  platform_test::PrivateBus bus;
+  const auto program = bus.connect(u"program"_s);
+  auto desktop = bus.connect(u"desktop"_s);
   ScreenSaver saver;
   ASSERT_TRUE(desktop.registerService(u"org.freedesktop.ScreenSaver"_s));
   ASSERT_TRUE(desktop.registerObject(u"/org/freedesktop/ScreenSaver"_s, &saver,
@@ -50,11 +48,43 @@ TEST(DisplayAwakeTest, HoldsTheScreenSaverWhileItLives) {
   awake.emplace(u"In a meeting"_s, program);
   awake.reset();
   EXPECT_TRUE(testing_kit::waitUntil([&] { return saver.given == 2 && saver.held.isEmpty(); }));
+}
 
-  for (const auto* name : {"program", "desktop"})
-    QDBusConnection::disconnectFromBus(QLatin1StringView(name));
-  bus.terminate();
-  bus.waitForFinished();
+// Some desktops have no screen saver that could be asked, others let the machine sleep all the
+// same.
+class Keepers : public QDBusVirtualObject {
+ public:
+  QStringList asked, released;
+
+  QString introspect(const QString&) const override { return {}; }
+  bool handleMessage(const QDBusMessage& message, const QDBusConnection& bus) override {
+    const bool isRelease = message.signature() == "u"_L1;
+    const QString cookie = isRelease ? message.arguments().first().toString() : QString();
+    (isRelease ? released : asked) +=
+        message.interface() + u'.' + message.member() + u' ' + message.signature() + cookie;
+    return bus.send(message.createReply(uint(asked.size())));
+  }
+};
+
+TEST(DisplayAwakeTest, AsksWhoeverLetsItSleep) {
+  platform_test::PrivateBus bus;
+  const auto program = bus.connect(u"program"_s);
+  auto desktop = bus.connect(u"desktop"_s);
+  Keepers keepers;
+  ASSERT_TRUE(desktop.registerVirtualObject(u"/org"_s, &keepers, QDBusConnection::SubPath));
+  for (const auto& name : {u"org.gnome.SessionManager"_s, u"org.freedesktop.PowerManagement"_s})
+    ASSERT_TRUE(desktop.registerService(name));
+
+  std::optional<platform::DisplayAwake> awake(std::in_place, u"In a meeting"_s, program);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return keepers.asked.size() == 2; }));
+  EXPECT_THAT(keepers.asked,
+              testing::ElementsAre(u"org.gnome.SessionManager.Inhibit susu"_s,
+                                   u"org.freedesktop.PowerManagement.Inhibit.Inhibit ss"_s));
+  awake.reset();
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return keepers.released.size() == 2; }));
+  EXPECT_THAT(keepers.released, testing::UnorderedElementsAre(
+                                    u"org.gnome.SessionManager.Uninhibit u1"_s,
+                                    u"org.freedesktop.PowerManagement.Inhibit.UnInhibit u2"_s));
 }
 
 }  // namespace

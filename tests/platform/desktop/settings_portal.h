@@ -6,7 +6,8 @@
 #include <QDBusVariant>
 #include <QDBusVirtualObject>
 #include <QMap>
-#include <QProcess>
+
+#include "private_bus.h"
 
 namespace platform_test {
 
@@ -15,25 +16,13 @@ class SettingsPortal : public QDBusVirtualObject {
   using Settings = QMap<QString, QVariant>;  // by their keys
 
   explicit SettingsPortal(const Settings& settings) : settings_(settings) {
-    daemon_.start(QStringLiteral("dbus-daemon"),
-                  {QStringLiteral("--session"), QStringLiteral("--nofork"),
-                   QStringLiteral("--print-address")});
-    if (!daemon_.waitForReadyRead()) qFatal("there is no bus");
-    address_ = QString::fromUtf8(daemon_.readLine().trimmed());
-    auto desktop = QDBusConnection::connectToBus(address_, QStringLiteral("settings"));
+    auto desktop = bus_.connect(QStringLiteral("settings"));
+    bus_.connect(QStringLiteral("program"));
     desktop.registerVirtualObject(path, this);
     desktop.registerService(QStringLiteral("org.freedesktop.portal.Desktop"));
   }
-  ~SettingsPortal() override {
-    for (const auto* name : {"settings", "program"})
-      QDBusConnection::disconnectFromBus(QLatin1StringView(name));
-    daemon_.terminate();
-    daemon_.waitForFinished();
-  }
 
-  QDBusConnection program() const {
-    return QDBusConnection::connectToBus(address_, QStringLiteral("program"));
-  }
+  static QDBusConnection program() { return QDBusConnection(QStringLiteral("program")); }
   void change(const QString& area, const QString& key, const QVariant& value) const {
     auto change = QDBusMessage::createSignal(
         path, QStringLiteral("org.freedesktop.portal.Settings"), QStringLiteral("SettingChanged"));
@@ -57,8 +46,7 @@ class SettingsPortal : public QDBusVirtualObject {
 
   inline static const QString path = QStringLiteral("/org/freedesktop/portal/desktop");
   Settings settings_;
-  QProcess daemon_;
-  QString address_;
+  PrivateBus bus_;
 };
 
 }  // namespace platform_test

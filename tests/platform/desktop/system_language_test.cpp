@@ -1,8 +1,8 @@
 #include "platform/desktop/system_language.h"
 
 #include <QDBusMessage>
-#include <QProcess>
 
+#include "private_bus.h"
 #include "testing/testing.h"
 
 using namespace Qt::StringLiterals;
@@ -10,12 +10,9 @@ using namespace Qt::StringLiterals;
 namespace {
 
 TEST(SystemLanguageTest, IsToldWhenItChanges) {
-  QProcess bus;
-  bus.start(u"dbus-daemon"_s, {u"--session"_s, u"--nofork"_s, u"--print-address"_s});
-  ASSERT_TRUE(bus.waitForReadyRead());
-  const QString address = QString::fromUtf8(bus.readLine().trimmed());
-  const auto program = QDBusConnection::connectToBus(address, u"program"_s);
-  const auto system = QDBusConnection::connectToBus(address, u"system"_s);
+  platform_test::PrivateBus bus;
+  const auto program = bus.connect(u"program"_s);
+  const auto system = bus.connect(u"system"_s);
   QStringList languages;
   const platform::SystemLanguage watch([&](const QStringList& next) { languages = next; }, program);
 
@@ -36,11 +33,6 @@ TEST(SystemLanguageTest, IsToldWhenItChanges) {
   EXPECT_TRUE(becomes(u"Locale"_s, QStringList{u"LANG=en_US.UTF-8"_s, u"LANGUAGE=fr_CA:en"_s},
                       {u"fr_CA"_s, u"en"_s}));
   EXPECT_TRUE(becomes(u"Language"_s, u"es_ES.UTF-8"_s, {u"es_ES"_s}));
-
-  for (const auto* name : {"program", "system"})
-    QDBusConnection::disconnectFromBus(QLatin1StringView(name));
-  bus.terminate();
-  bus.waitForFinished();
 }
 
 }  // namespace
