@@ -35,7 +35,7 @@ void ChatNotices::start() {
   follow(
       chatNotifierProvider(desk_.meetingId), [this](const ChatState* before, const ChatState& now) {
         if (!now.lostFiles.isEmpty() && !(before && before->lostFiles == now.lostFiles))
-          desk_.screen.toast(lostFilesNotice(now.lostFiles), 6s);
+          desk_.screen.toastInTurn(lostFilesNotice(now.lostFiles), 6s);
         if (now.unreadCount() <= (before ? before->unreadCount() : 0)) return;
         // Something of the user's own may already stand below it.
         const auto newest = now.messages.findLast([&](const data::ChatMessageModel& message) {

@@ -241,7 +241,8 @@ void ComposerModel::upload(const ReadFiles& files) {
   for (const auto& [what, names] : {std::pair(texts.chat_foldersNotSent(), files.folders),
                                     std::pair(texts.chat_uploadFailed(), files.unreadable)})
     if (!names.isEmpty()) failures += what + u": "_s + kit::plainLine(names.join(u", "_s));
-  if (!failures.isEmpty()) showAppToast(failures.join(u'\n'));
+  // What becomes of the other files may be to tell at once.
+  if (!failures.isEmpty()) Toasts::instance().showInTurn(failures.join(u'\n'), 6000);
   kit::spawn(chat_->sendFiles(files.files, peer_), u"[chat] sending files"_s);
 }
 

@@ -83,10 +83,11 @@ ReadFiles readFiles(const QList<QUrl>& urls) {
 
 ReadFiles readClipboard(const QMimeData* content) {
   if (!content) return {};
-  if (content->hasUrls() && std::ranges::all_of(content->urls(), &QUrl::isLocalFile))
-    return readFiles(content->urls());
-  // Programs put a picture beside a text that they copy.
-  if (content->hasText() || !content->hasImage()) return {};
+  const auto urls = content->urls();
+  if (!urls.isEmpty() && std::ranges::all_of(urls, &QUrl::isLocalFile)) return readFiles(urls);
+  // Programs put a picture beside a text that they copy. An address beside it is that of the
+  // picture.
+  if (content->hasFormat(u"text/plain"_s) || !content->hasImage()) return {};
   const auto picture = qvariant_cast<QImage>(content->imageData());
   return picture.isNull() ? ReadFiles() : ReadFiles{{pastedPicture(picture)}, {}, {}};
 }

@@ -313,6 +313,10 @@ TEST_F(ChatPanel, AFolderCannotBeSentAndIsNotWrittenDown) {
   EXPECT_EQ(window->focusedText(), QString());
   EXPECT_EQ(ui::Toasts::instance().message(),
             u"Folders can't be sent: "_s + QFileInfo(folder.path()).fileName());
+  // What else there is to tell at once waits for it, or comes between.
+  ui::Toasts::instance().showInTurn(u"Couldn't upload attachment: empty.txt"_s, 60'000);
+  EXPECT_THAT(ui::Toasts::instance().message().toStdString(), testing::StartsWith("Folders"));
+  ui::Toasts::instance().hide();
 }
 
 TEST_F(ChatPanel, AMessageOffersToWriteOnlyWhereOneMay) {

@@ -73,6 +73,16 @@ TEST(Files, AreNamedAndMeasured) {
   EXPECT_EQ(guessMimeType(u"pdf"_s), u"application/octet-stream"_s);
 }
 
+TEST(Files, ACopiedPictureIsOneAlsoWithItsAddressBesideIt) {
+  QMimeData content;
+  content.setImageData(QImage(2, 2, QImage::Format_RGB32));
+  content.setHtml(u"<img src='https://a.example/cat.png'>"_s);
+  content.setUrls({QUrl(u"https://a.example/cat.png"_s)});
+  EXPECT_EQ(readClipboard(&content).files.size(), 1);
+  content.setText(u"Cells, of which there is a picture, too"_s);
+  EXPECT_TRUE(readClipboard(&content).isEmpty());
+}
+
 TEST(Transcript, HoldsTheWholeConversation) {
   const auto at = kit::Instant::local(2026, 1, 5, 9, 7);
   data::ChatMessageModel plain{.senderName = u"Bo"_s, .content = u"Hi @[Ana](u:1)"_s, .sentAt = at};
