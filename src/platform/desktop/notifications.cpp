@@ -1,7 +1,7 @@
 #include "platform/desktop/notifications.h"
 
-#include <QCoreApplication>
 #include <QDBusPendingCallWatcher>
+#include <QGuiApplication>
 #include <QPointer>
 
 #include "kit/log.h"
@@ -14,6 +14,7 @@ namespace {
 
 const QString notificationService = u"org.freedesktop.Notifications"_s;
 const QString notificationPath = u"/org/freedesktop/Notifications"_s;
+constexpr std::chrono::milliseconds moment(1000);
 
 kit::Task<QDBusMessage> call(QDBusConnection bus, QString method, QVariantList arguments) {
   auto message = QDBusMessage::createMethodCall(notificationService, notificationPath,
@@ -35,6 +36,12 @@ DesktopNotifications::DesktopNotifications(const QDBusConnection& bus) : bus_(bu
   hear(u"ActivationToken"_s, SLOT(takeToken(uint, QString)));
   hear(u"ActionInvoked"_s, SLOT(takeClick(uint, QString)));
   hear(u"NotificationClosed"_s, SLOT(takeEnd(uint, uint)));
+  connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
+          [this](Qt::ApplicationState state) {
+            if (state != Qt::ApplicationActive) return;
+            sinceArrival_.setRemainingTime(moment);
+            noticeOpening();
+          });
 }
 
 DesktopNotifications::~DesktopNotifications() {
@@ -48,6 +55,21 @@ void DesktopNotifications::want(int key, const std::optional<Message>& message) 
   if (bus_.isConnected() && !place.isBusy && place.wanted != place.shown) settle(key).detach();
 }
 
+kit::Task<std::optional<DesktopNotifications::Ways>> DesktopNotifications::askForWays(
+    QDBusConnection bus) {
+  const auto abilities = co_await call(bus, u"GetCapabilities"_s, {});
+  if (abilities.type() == QDBusMessage::ErrorMessage) {
+    kit::logInfo(u"[host] the desktop shows no notifications: "_s + abilities.errorMessage());
+    co_return std::nullopt;
+  }
+  const auto server = co_await call(bus, u"GetServerInformation"_s, {});
+  // On X11 no leave is needed.
+  const bool needsLeave = QGuiApplication::platformName() != "xcb"_L1;
+  co_return Ways{
+      .readsMarkup = abilities.arguments().value(0).toStringList().contains(u"body-markup"_s),
+      .opensWindow = needsLeave && server.arguments().value(0).toString() == "gnome-shell"_L1};
+}
+
 // One call at a time: the desktop's own number, by which a message is replaced or taken back, comes
 // with the answer.
 kit::Task<> DesktopNotifications::settle(int key) {
@@ -56,17 +78,16 @@ kit::Task<> DesktopNotifications::settle(int key) {
   Place& place = places_[key];
   place.isBusy = true;
   // Each time: another service may have taken the place of the former.
-  const auto abilities = co_await call(bus, u"GetCapabilities"_s, {});
+  const auto ways = co_await askForWays(bus);
   if (!open) co_return;
-  const bool readsMarkup = abilities.arguments().value(0).toStringList().contains(u"body-markup"_s);
-  if (abilities.type() == QDBusMessage::ErrorMessage) {
-    kit::logInfo(u"[host] the desktop shows no notifications: "_s + abilities.errorMessage());
+  if (!ways) {
     place = {};
     co_return;
   }
+  place.ways = *ways;
   while (place.wanted != place.shown) {
     const auto wanted = place.wanted;
-    auto asking = wanted ? call(bus, u"Notify"_s, argumentsFor(place.id, *wanted, readsMarkup))
+    auto asking = wanted ? call(bus, u"Notify"_s, argumentsFor(place.id, *wanted, *ways))
                          : call(bus, u"CloseNotification"_s, {place.id});
     const auto answer = co_await std::move(asking);
     const uint id = wanted ? answer.arguments().value(0).toUInt() : 0;
@@ -82,9 +103,10 @@ kit::Task<> DesktopNotifications::settle(int key) {
 }
 
 // Names of others stand in these texts: they must not become markup.
-QVariantList DesktopNotifications::argumentsFor(uint id, const Message& message, bool withMarkup) {
-  const QString body = withMarkup ? message.body.toHtmlEscaped() : message.body;
-  const QStringList actions{u"default"_s, QString()};
+QVariantList DesktopNotifications::argumentsFor(uint id, const Message& message, const Ways& ways) {
+  const QString body = ways.readsMarkup ? message.body.toHtmlEscaped() : message.body;
+  const QStringList actions =
+      ways.opensWindow ? QStringList() : QStringList{u"default"_s, QString()};
   const QVariantMap hints{{u"desktop-entry"_s, QCoreApplication::applicationName()}};
   return {QCoreApplication::applicationName(),
           id,
@@ -111,11 +133,24 @@ void DesktopNotifications::takeClick(uint id, const QString&) {
   if (place != places_.end()) Q_EMIT clicked(place->first, std::exchange(token_, {}));
 }
 
-void DesktopNotifications::takeEnd(uint id, uint) {
+void DesktopNotifications::takeEnd(uint id, uint reason) {
+  constexpr uint byUser = 2;
   const auto place = placeOf(id);
   if (place == places_.end()) return;
   place->second.shown = std::nullopt;
   place->second.id = 0;
+  if (reason != byUser || !place->second.ways.opensWindow) return;
+  ended_ = place->first;
+  sinceEnd_.setRemainingTime(moment);
+  noticeOpening();
+}
+
+// Who opens the window himself does not tell of the click: the message ends, and the window comes
+// to the front, in any order.
+void DesktopNotifications::noticeOpening() {
+  if (sinceEnd_.hasExpired() || sinceArrival_.hasExpired()) return;
+  sinceEnd_ = {};
+  Q_EMIT clicked(ended_, {});
 }
 
 }  // namespace platform

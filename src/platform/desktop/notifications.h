@@ -6,6 +6,7 @@
 #include <optional>
 
 #include <QDBusConnection>
+#include <QDeadlineTimer>
 #include <QObject>
 
 #include "kit/task.h"
@@ -38,21 +39,36 @@ class DesktopNotifications : public QObject {
   void takeEnd(uint id, uint reason);
 
  private:
+  // What the service makes of a message.
+  struct Ways {
+    bool readsMarkup = false;
+    // Gives the program no leave to come to the front, but does it itself for messages that leave
+    // the click to it.
+    bool opensWindow = false;
+  };
+
   struct Place {
     std::optional<Message> wanted;
     std::optional<Message> shown;
     uint id = 0;  // the desktop's
     bool isBusy = false;
+    Ways ways;
   };
 
   void want(int key, const std::optional<Message>& message);
   kit::Task<> settle(int key);
-  static QVariantList argumentsFor(uint id, const Message& message, bool withMarkup);
+  static kit::Task<std::optional<Ways>> askForWays(QDBusConnection bus);
+  static QVariantList argumentsFor(uint id, const Message& message, const Ways& ways);
   std::map<int, Place>::iterator placeOf(uint id);
+  void noticeOpening();
 
   QDBusConnection bus_;
   std::map<int, Place> places_;
   QByteArray token_;
+  // The message that the user ended last, and for how long that and his coming to the program
+  // belong together.
+  int ended_ = 0;
+  QDeadlineTimer sinceEnd_, sinceArrival_;
 };
 
 }  // namespace platform

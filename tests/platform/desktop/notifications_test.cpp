@@ -1,7 +1,9 @@
 #include "platform/desktop/notifications.h"
 
-#include <QProcess>
+#include <QDBusMessage>
+#include <QWindow>
 
+#include "private_bus.h"
 #include "testing/testing.h"
 
 using namespace Qt::StringLiterals;
@@ -17,11 +19,15 @@ class NotificationService : public QObject {
  public:
   QMap<uint, QString> shown;
   uint given = 0;
+  QString name;  // as the service calls itself
+  QStringList actions;
 
  public Q_SLOTS:
+  QString GetServerInformation(QString&, QString&, QString&) { return name; }
   QStringList GetCapabilities() { return {u"actions"_s, u"body"_s, u"body-markup"_s}; }
   uint Notify(const QString&, uint replaces, const QString&, const QString& title,
-              const QString& body, const QStringList&, const QVariantMap&, int) {
+              const QString& body, const QStringList& offered, const QVariantMap&, int) {
+    actions = offered;
     const uint id = replaces ? replaces : ++given;
     shown[id] = title + u": "_s + body;
     return id;
@@ -34,19 +40,30 @@ class NotificationService : public QObject {
   void NotificationClosed(uint id, uint reason);
 };
 
-TEST(DesktopNotificationsTest, ShowsOneForEachKeyAndHearsWhenItIsClicked) {
-  QProcess bus;
-  bus.start(u"dbus-daemon"_s, {u"--session"_s, u"--nofork"_s, u"--print-address"_s});
-  ASSERT_TRUE(bus.waitForReadyRead());
-  const QString address = QString::fromUtf8(bus.readLine().trimmed());
-  const auto program = QDBusConnection::connectToBus(address, u"notifying"_s);
-  auto desktop = QDBusConnection::connectToBus(address, u"notified"_s);
-  NotificationService service;
-  ASSERT_TRUE(desktop.registerService(u"org.freedesktop.Notifications"_s));
-  ASSERT_TRUE(
-      desktop.registerObject(u"/org/freedesktop/Notifications"_s, &service,
-                             QDBusConnection::ExportAllSlots | QDBusConnection::ExportAllSignals));
+class DesktopNotificationsTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(desktop.registerService(u"org.freedesktop.Notifications"_s));
+    ASSERT_TRUE(desktop.registerObject(
+        u"/org/freedesktop/Notifications"_s, &service,
+        QDBusConnection::ExportAllSlots | QDBusConnection::ExportAllSignals));
+  }
+  // What the service has said before this has been heard then.
+  void hear() const {
+    const QString name = u"org.freedesktop.Notifications"_s;
+    program.call(QDBusMessage::createMethodCall(name, u"/org/freedesktop/Notifications"_s, name,
+                                                u"GetCapabilities"_s),
+                 QDBus::BlockWithGui);
+    testing_kit::deliverEvents();
+  }
 
+  platform_test::PrivateBus bus;
+  const QDBusConnection program = bus.connect(u"notifying"_s);
+  QDBusConnection desktop = bus.connect(u"notified"_s);
+  NotificationService service;
+};
+
+TEST_F(DesktopNotificationsTest, ShowsOneForEachKeyAndHearsWhenItIsClicked) {
   std::optional<platform::DesktopNotifications> notifications(std::in_place, program);
   QStringList clicks;
   QObject::connect(&*notifications, &platform::DesktopNotifications::clicked,
@@ -70,6 +87,7 @@ TEST(DesktopNotificationsTest, ShowsOneForEachKeyAndHearsWhenItIsClicked) {
   Q_EMIT service.ActionInvoked(1, u"default"_s);
   EXPECT_TRUE(waitUntil([&] { return !clicks.isEmpty(); }));
   EXPECT_EQ(clicks, QStringList{u"7 token"_s});
+  EXPECT_EQ(service.actions.first(), u"default"_s) << "without it nobody tells of the click";
 
   // The user has closed it: the same words are news again.
   service.shown.clear();
@@ -89,11 +107,29 @@ TEST(DesktopNotificationsTest, ShowsOneForEachKeyAndHearsWhenItIsClicked) {
   platform::DesktopNotifications lonely(QDBusConnection(u"no bus"_s));
   lonely.show(7, {u"Door"_s, u"Ann"_s});
   testing_kit::deliverEvents();
+}
 
-  for (const auto* name : {"notifying", "notified"})
-    QDBusConnection::disconnectFromBus(QLatin1StringView(name));
-  bus.terminate();
-  bus.waitForFinished();
+// GNOME's tells nothing of a click, and lets no program come to the front by itself.
+TEST_F(DesktopNotificationsTest, AServiceThatOpensTheWindowIsLeftToDoIt) {
+  service.name = u"gnome-shell"_s;
+  platform::DesktopNotifications notifications(program);
+  QList<int> clicks;
+  QObject::connect(&notifications, &platform::DesktopNotifications::clicked,
+                   [&](int key) { clicks += key; });
+  for (const int key : {7, 8}) {
+    notifications.show(key, {u"Door"_s, u"Ann"_s});
+    ASSERT_TRUE(waitUntil([&] { return service.shown.size() == key - 6; }));
+    EXPECT_TRUE(service.actions.isEmpty());
+  }
+  hear();
+  constexpr uint byUser = 2, byItself = 1;
+  Q_EMIT service.NotificationClosed(1, byItself);
+  Q_EMIT service.NotificationClosed(2, byUser);
+  hear();
+  QWindow window;
+  window.show();
+  EXPECT_TRUE(waitUntil([&] { return !clicks.isEmpty(); }));
+  EXPECT_EQ(clicks, QList<int>{8});
 }
 
 }  // namespace
