@@ -51,8 +51,9 @@ class PalvoraApplication final : public host::Application {
                       });
     container_.read(services::localNotificationsProvider)->onTap = [this](const QString& payload,
                                                                           const QByteArray& token) {
-      if (window_) platform::bringToFront(*window_, token);
+      // First, since the small window becomes a full one by it: another window, to some desktops.
       services::openNotification(container_, payload);
+      if (window_) platform::bringToFront(*window_, token);
     };
     kit::spawn(signalReady(container_, messenger_), u"[start] asking for links"_s);
   }

@@ -25,7 +25,11 @@ void bringToFront(QWindow& window, const QByteArray& activationToken) {
   activateOnX11(window);
 }
 
-QByteArray activationTokenOfThisStart() { return qgetenv(waylandToken); }
+QByteArray activationTokenOfThisStart() {
+  const QByteArray token = qgetenv(waylandToken);
+  // Older toolkits name the start itself, which desktops take for a token, too.
+  return token.isEmpty() ? qgetenv("DESKTOP_STARTUP_ID") : token;
+}
 
 void setAlwaysOnTop(QWindow& window, bool on) { window.setFlag(Qt::WindowStaysOnTopHint, on); }
 

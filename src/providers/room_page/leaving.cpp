@@ -114,7 +114,10 @@ bool Leaving::leadsHere(const QString& location) const {
 kit::Task<bool> Leaving::mayLeave() {
   if (leaving_ || !desk_.room().isLive()) co_return true;
   const auto elsewhere = desk_.values.read(wantedElsewhereProvider);
-  if (elsewhere && leadsHere(*elsewhere)) co_return false;
+  if (elsewhere && leadsHere(*elsewhere)) {
+    co_await desk_.screen.leaveMiniWindow();
+    co_return false;
+  }
   if (elsewhere) destination_ = elsewhere;
   if (asking_) co_return false;
   const bool wasCovered = desk_.screen.closeCover();

@@ -136,8 +136,10 @@ TEST_F(Leave, ALinkFromOutsideLeadsOnOnceTheUserHasLeft) {
   enter();
   container.holder(roomViewProvider)->open(RoomPanel::chat);
   const auto links = container.read(linkIntakeProvider);
+  screen.isSmall = true;
   links->handle(u"mondara://join/m1"_s);
   settle();
+  EXPECT_FALSE(screen.isSmall) << "he wants to see the meeting";
   EXPECT_TRUE(screen.asked.isEmpty()) << "he is there already";
 
   screen.sure = false;

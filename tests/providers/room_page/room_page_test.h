@@ -32,6 +32,7 @@ struct Screen : RoomScreen {
   std::optional<std::optional<QString>> passcode;
   std::function<void()> meanwhile;  // while the user thinks
   bool goesAway = false;            // and leaves the page in place of an answer
+  bool isSmall = false;             // the window
 
   void refresh() override {}
   void toast(const QString& text, std::chrono::milliseconds) override { toasts += text; }
@@ -56,7 +57,10 @@ struct Screen : RoomScreen {
                   goesAway ? std::optional<std::optional<QString>>(std::in_place) : passcode);
   }
   bool closeCover() override { return false; }
-  kit::Task<> leaveMiniWindow() override { co_return; }
+  kit::Task<> leaveMiniWindow() override {
+    isSmall = false;
+    co_return;
+  }
 
  private:
   template <typename T>
