@@ -103,6 +103,10 @@ void MiniWindow::exit() {
   window_.resize(isUsable ? normal_.size : usual);
   window_.setFramePosition(normal_.position);
   if (std::exchange(wasMaximized_, false)) window_.setWindowStates(Qt::WindowMaximized);
+  // A program from which files are being dragged goes on looking for the window where it was, until
+  // its shape changes.
+  window_.setMask(QRect({}, window_.size()));
+  window_.setMask({});
 }
 
 void MiniWindow::moved() { settling_.start(); }

@@ -14,6 +14,7 @@ FocusScope {
 
     signal exitRequested()
     signal leaveRequested()
+    signal chatRequested()
 
     Theme.isDark: true
     Keys.onEscapePressed: exitRequested()
@@ -69,5 +70,16 @@ FocusScope {
         meeting: meeting
         onExitRequested: view.exitRequested()
         onLeaveRequested: view.leaveRequested()
+    }
+    // Files are for the chat. On their way to another program they only pass.
+    DropArea {
+        id: files
+        anchors.fill: parent
+        keys: ["text/uri-list"]
+    }
+    Timer {
+        interval: 400
+        running: files.containsDrag
+        onTriggered: view.chatRequested()
     }
 }

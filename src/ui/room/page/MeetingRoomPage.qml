@@ -165,6 +165,7 @@ FocusScope {
             meetingId: page.meetingId
             onExitRequested: meeting.exitMini()
             onLeaveRequested: meeting.leave()
+            onChatRequested: meeting.openChat()
         }
     }
     RoomActionToast {

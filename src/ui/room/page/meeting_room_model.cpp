@@ -157,6 +157,11 @@ void MeetingRoomModel::exitMini() {
   container().set(providers::pipModeProvider, false);
 }
 
+void MeetingRoomModel::openChat() {
+  container().holder(providers::roomViewProvider)->open(RoomPanel::chat);
+  if (window_) window_->raise();
+}
+
 int MeetingRoomModel::countMiniTiles() const {
   const auto visible = room_layout::visibleUnderViewPrefs(
       page_->desk.room().participants(), container().read(providers::roomViewPrefsProvider),

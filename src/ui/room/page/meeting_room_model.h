@@ -88,6 +88,8 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   Q_INVOKABLE void closePanel(int panel);
   Q_INVOKABLE void setInSight(int panel, bool inSight);
   Q_INVOKABLE void exitMini();
+  // Also from the small window, without taking the keyboard from the program that has it.
+  Q_INVOKABLE void openChat();
   // Answers leaveMenuWanted(). Closing the menu without a choice is an answer, too.
   Q_INVOKABLE void leaveAlone() { answer(providers::HostLeaveAction::leaveMeeting); }
   Q_INVOKABLE void endForAll() { answer(providers::HostLeaveAction::endMeeting); }

@@ -1,4 +1,7 @@
 // What lies over the page of a meeting, and what lies over that.
+#include <QDragEnterEvent>
+#include <QMimeData>
+
 #include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
 #include "tools/stage/crowd.h"
@@ -128,6 +131,17 @@ TEST_F(RoomLayers, AQuestionBringsTheLargeWindowBack) {
   EXPECT_TRUE(waitUntil([&] { return !crowd.container.read(providers::pipModeProvider); }));
   EXPECT_TRUE(driver.shows(u"Remove?"_s));
   EXPECT_FALSE(answer.isFinished());
+}
+
+TEST_F(RoomLayers, FilesHeldOverTheSmallWindowFindTheChat) {
+  crowd.container.set(providers::pipModeProvider, true);
+  ASSERT_TRUE(driver.shows(u"Leave meeting"_s));
+  QMimeData files;
+  files.setUrls({QUrl(u"file:///notes.txt"_s)});
+  QDragEnterEvent enter({100, 100}, Qt::CopyAction, &files, Qt::LeftButton, Qt::NoModifier);
+  QCoreApplication::sendEvent(&driver.window(), &enter);
+  EXPECT_TRUE(waitUntil([&] { return !crowd.container.read(providers::pipModeProvider); }));
+  EXPECT_TRUE(crowd.container.read(providers::roomViewProvider).isOpen(RoomPanel::chat));
 }
 
 }  // namespace
