@@ -51,12 +51,14 @@ void endConnections(const std::function<bool(int)>& isMeant) {
   });
 }
 
-bool isConnecting(int connection) {
+int stateOf(int connection) {
   tcp_info info{};
   socklen_t size = sizeof info;
-  return getsockopt(connection, IPPROTO_TCP, TCP_INFO, &info, &size) == 0 &&
-         info.tcpi_state == TCP_SYN_SENT;
+  const bool isTold = getsockopt(connection, IPPROTO_TCP, TCP_INFO, &info, &size) == 0;
+  return isTold ? info.tcpi_state : -1;
 }
+
+bool isConnecting(int connection) { return stateOf(connection) == TCP_SYN_SENT; }
 
 // In milliseconds. 0 stands for the system's own limit.
 constexpr int shortPatience = 1000;
@@ -90,6 +92,16 @@ bool isOneOf(const QList<QHostAddress>& addresses, const QHostAddress& one) {
 }
 
 }  // namespace
+
+// One that was ended stays for a while, until its owner has closed it and the other end knows.
+QList<OpenConnection> openConnections() {
+  QList<OpenConnection> all;
+  forEachConnection([&](int one) {
+    if (stateOf(one) == TCP_ESTABLISHED)
+      all.append({endOf(one, getsockname).address, endOf(one, getpeername).address});
+  });
+  return all;
+}
 
 void endConnectionsFrom(const QList<QHostAddress>& own) {
   endConnections([&](int one) { return isOneOf(own, endOf(one, getsockname).address); });

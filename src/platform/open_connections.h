@@ -8,6 +8,12 @@
 
 namespace platform {
 
+struct OpenConnection {
+  QHostAddress own;
+  QHostAddress peer;
+};
+QList<OpenConnection> openConnections();
+
 void endConnectionsFrom(const QList<QHostAddress>& own);
 void endConnectionsTo(const QList<QHostAddress>& others, quint16 port);
 

@@ -12,6 +12,7 @@
 #include "kit/log.h"
 #include "platform/open_connections.h"
 
+using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
 namespace platform {
@@ -29,21 +30,26 @@ int openNews() {
   return -1;
 }
 
-// By which the system would reach somebody far away. Nothing is sent: these are nobody's addresses.
-QList<QHostAddress> waysOut() {
+// By which the system would reach somebody far away, which are nobody's addresses, and whoever this
+// program talks to: a closed network leads nowhere else. Nothing is sent.
+QList<QHostAddress> waysOut(const QList<OpenConnection>& open) {
+  QList<QHostAddress> others{QHostAddress(u"192.0.2.1"_s), QHostAddress(u"2001:db8::1"_s)};
+  for (const auto& one : open)
+    if (!others.contains(one.peer)) others += one.peer;
   QList<QHostAddress> ways;
-  for (const auto* const farAway : {"192.0.2.1", "2001:db8::1"}) {
+  for (const auto& other : others) {
     QUdpSocket socket;
-    socket.connectToHost(QHostAddress(QLatin1String(farAway)), 9);
+    socket.connectToHost(other, 9);
     const QHostAddress own = socket.localAddress();
-    if (socket.state() == QUdpSocket::ConnectedState && !own.isLinkLocal()) ways += own;
+    if (socket.state() == QUdpSocket::ConnectedState && !own.isLinkLocal() && !own.isLoopback())
+      ways += own;
   }
   return ways;
 }
 
 }  // namespace
 
-OwnAddress::OwnAddress(QObject* parent) : QObject(parent), used_(waysOut()), news_(openNews()) {
+OwnAddress::OwnAddress(QObject* parent) : QObject(parent), used_(waysOut({})), news_(openNews()) {
   if (news_ < 0) {
     kit::logWarning(QStringLiteral("The system does not tell when its address changes"));
     return;
@@ -67,8 +73,11 @@ void OwnAddress::readNews() {
 }
 
 void OwnAddress::look() {
-  const auto ways = waysOut();
+  const auto open = openConnections();
+  const auto ways = waysOut(open);
   if (ways.isEmpty()) return;  // The new address may be on its way.
+  for (const auto& one : open)
+    if (!used_.contains(one.own)) used_ += one.own;
   const auto present = QNetworkInterface::allAddresses();
   QList<QHostAddress> gone;
   for (const auto& one : std::exchange(used_, ways)) {

@@ -21,13 +21,12 @@ bool inShell(const QString& commands) {
 // This thread has a network of its own while it lives.
 class OwnNetwork {
  public:
-  OwnNetwork()
+  explicit OwnNetwork(const QString& net)
       : before_(open("/proc/thread-self/ns/net", O_RDONLY | O_CLOEXEC)),
-        isThere_(
-            unshare(CLONE_NEWNET) == 0 &&
-            inShell(u"ip link set lo up; ip link add one type veth peer name two; "
-                    "ip addr add 192.0.2.7/24 dev one; ip link set one up; ip link set two up"_s)) {
-  }
+        isThere_(unshare(CLONE_NEWNET) == 0 &&
+                 inShell(u"ip link set lo up; ip link add one type veth peer name two; "
+                         "ip addr add %1/24 dev one; ip link set one up; ip link set two up"_s.arg(
+                             net + u'7'))) {}
   ~OwnNetwork() {
     if (setns(before_, CLONE_NEWNET) != 0) ADD_FAILURE() << "stays in its own network";
     close(before_);
@@ -51,16 +50,21 @@ struct Connection {
   QTcpSocket client;
 };
 
-TEST(OwnAddress, EndsWhatWasOpenAtTheOldOne) {
-  const OwnNetwork network;
+// The first network leads to the world, the second only to whoever is in it.
+class OwnAddress : public testing::TestWithParam<QString> {};
+INSTANTIATE_TEST_SUITE_P(, OwnAddress, testing::Values(u"192.0.2."_s, u"10.20.30."_s));
+
+TEST_P(OwnAddress, EndsWhatWasOpenAtTheOldOne) {
+  const OwnNetwork network(GetParam());
   if (!network.isThere()) GTEST_SKIP() << "may not make a network of its own";
-  const Connection old(u"192.0.2.7"_s), other(u"127.0.0.1"_s);
-  ASSERT_TRUE(old.isOpen() && other.isOpen());
   platform::OwnAddress address;
+  const Connection old(GetParam() + u'7'), other(u"127.0.0.1"_s);
+  ASSERT_TRUE(old.isOpen() && other.isOpen());
   int changes = 0;
   QObject::connect(&address, &platform::OwnAddress::changed, [&] { ++changes; });
 
-  ASSERT_TRUE(inShell(u"ip addr flush dev one; ip addr add 192.0.2.8/24 dev one"_s));
+  ASSERT_TRUE(
+      inShell(u"ip addr flush dev one; ip addr add %1/24 dev one"_s.arg(GetParam() + u'8')));
   EXPECT_TRUE(waitUntil([&] { return changes > 0 && !old.isOpen(); }));
   EXPECT_TRUE(other.isOpen());
   EXPECT_EQ(changes, 1);
