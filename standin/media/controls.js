@@ -31,6 +31,8 @@ const controls = {
     for (const peer of [...(this.rooms.get(room)?.peers.values() ?? [])]) peer.close(lk.DisconnectReason.ROOM_DELETED, DISCONNECT);
   },
   drop(room, identity) { this.peer(room, identity).socket.terminate(); },
+  // His line is dead, and nobody notices.
+  freeze(room, identity) { this.peer(room, identity).socket.pause(); },
   // Neither signalling nor media reach somebody until `mend`.
   cut(room, identity) { this.cut(room, identity); },
   mend(room, identity) { this.mend(room, identity); },

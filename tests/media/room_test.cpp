@@ -121,18 +121,41 @@ TEST_F(RoomTest, NoPictureIsLostWhenPeopleAreShownAndHiddenQuickly) {
 
 TEST_F(RoomTest, EverybodyKnowsWhoIsMutedAfterALostConnection) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
-  const auto microphone = ann.publishMicrophone();
-  ASSERT_TRUE(bob.waitFor<event::TrackPublished>());
-  for (const bool muted : {true, false}) {
+  const auto isMuted = [&] {
+    const Publication* const voice = bob.room->remoteParticipants().front().voice();
+    return !voice || voice->muted;
+  };
+  for (const bool muted : {false, true}) {
+    const auto microphone = ann.publishMicrophone();
+    ASSERT_TRUE(waitUntil([&] { return !isMuted(); }));
     ann.events.clear();
     server->control(u"drop"_s, u"room"_s, u"ann"_s);
     for (const bool choice : {muted, !muted, muted}) await(microphone->setMuted(choice));
     ASSERT_TRUE(ann.waitFor<event::Reconnected>());
-    EXPECT_TRUE(waitUntil([&] {
-      return bob.room->remoteParticipants().front().publications.front().muted == muted;
-    })) << muted;
+    EXPECT_TRUE(waitUntil([&] { return isMuted() == muted; })) << muted;
     EXPECT_EQ(microphone->isMuted(), muted);
+    if (!muted) await(ann.room->unpublish(ann.room->localParticipant().voice()->sid));
   }
+
+  // Nor does anybody read in between that a muted person is heard.
+  const auto microphone = ann.publishMicrophone();
+  ASSERT_TRUE(waitUntil([&] { return !isMuted(); }));
+  await(microphone->setMuted(true));
+  ASSERT_TRUE(waitUntil(isMuted));
+  for (Guest* const one : {&ann, &bob}) one->events.clear();
+  server->control(u"drop"_s, u"room"_s, u"ann"_s);
+  ASSERT_TRUE(ann.waitFor<event::Reconnected>());
+  EXPECT_TRUE(bob.waitFor<event::TrackUnpublished>());
+  EXPECT_FALSE(bob.seen<event::TrackUnmuted>());
+}
+
+TEST_F(RoomTest, WhoHasAnotherAddressIsBackAlthoughHisOldLineIsDead) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  server->control(u"freeze"_s, u"room"_s, u"ann"_s);
+  ann.room->reconnect();
+  EXPECT_TRUE(ann.waitFor<event::Reconnected>());
+  await(ann.room->sendData("here", {}));
+  EXPECT_TRUE(bob.waitFor<event::DataReceived>());
 }
 
 TEST_F(RoomTest, WhoStopsSpeakingLosesHisMarkAndNobodyElse) {

@@ -165,6 +165,8 @@ void FfiRoom::reconnect() {
   request.mutable_simulate_scenario()->set_room_handle(room_.id());
   request.mutable_simulate_scenario()->set_scenario(pb::SIMULATE_FULL_RECONNECT);
   Library::instance().request(request);
+  // It first says goodbye, and on a dead line would wait for the answer for ever.
+  platform::endConnectionsTo(serverAddresses_, serverPort_);
 }
 
 // The server answers on the way of sound and pictures also while everybody is silent.
@@ -721,12 +723,17 @@ void FfiRoom::setState(ConnectionState state) {
   tell(event::Reconnected{});
 }
 
-// The server may not have heard the last choices.
+// The server may not have heard the last choices. The library tells changes only: to repeat one it
+// has to tell the opposite first, and nobody may read for a moment that a muted person is heard. So
+// what is muted leaves the room, and comes back when it is turned on.
 void FfiRoom::repeatMutes() {
-  for (const Publication& publication : local_.publications) {
-    const auto chosen = held_[publication.sid].muteChosen;
+  for (const Publication& one : std::vector(local_.publications)) {
+    const auto chosen = held_[one.sid].muteChosen;
     if (!chosen || std::chrono::steady_clock::now() - *chosen > maybeLost) continue;
-    std::static_pointer_cast<FfiLocalTrack>(publication.track)->muteSignal().tellAgain();
+    if (one.muted)
+      kit::spawn(unpublish(one.sid), QStringLiteral("[media] withdrawing what is muted"));
+    else
+      std::static_pointer_cast<FfiLocalTrack>(one.track)->muteSignal().tellAgain();
   }
 }
 
