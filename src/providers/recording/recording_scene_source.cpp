@@ -1,5 +1,7 @@
 #include "providers/recording/recording_scene_source.h"
 
+#include "providers/devices/remote_subscriptions.h"
+
 namespace providers {
 namespace {
 
@@ -51,7 +53,7 @@ std::optional<services::RecordingSceneInput> recordingSceneInput(const RoomState
     input.view.pinnedIdentities.push_back(identity.toStdString());
   for (const auto& person : room.participants()) {
     input.participants.push_back(sceneParticipant(person));
-    if (person.isSpeaking) input.activeSpeakers.push_back(person.identity.toStdString());
+    if (showAsSpeaking(person)) input.activeSpeakers.push_back(person.identity.toStdString());
   }
   return input;
 }
