@@ -2,11 +2,14 @@
 
 namespace core {
 
-const kit::Cell<bool> sessionExpiredProvider{"sessionExpired", false};
-const kit::Cell<bool> sessionRevokedProvider{"sessionRevoked", false};
-const kit::Cell<SessionEndedReason> sessionEndedReasonProvider{"sessionEndedReason",
-                                                               SessionEndedReason::passwordChanged};
-const kit::Cell<bool> passwordChangeInFlightProvider{"passwordChangeInFlight", false};
-const kit::Cell<bool> accountDeletionInFlightProvider{"accountDeletionInFlight", false};
+using kit::Keep;
+
+const kit::Cell<bool> sessionExpiredProvider{"sessionExpired", false, Keep::always};
+const kit::Cell<bool> sessionRevokedProvider{"sessionRevoked", false, Keep::always};
+const kit::Cell<SessionEndedReason> sessionEndedReasonProvider{
+    "sessionEndedReason", SessionEndedReason::passwordChanged, Keep::always};
+const kit::Cell<bool> passwordChangeInFlightProvider{"passwordChangeInFlight", false, Keep::always};
+const kit::Cell<bool> accountDeletionInFlightProvider{"accountDeletionInFlight", false,
+                                                      Keep::always};
 
 }  // namespace core

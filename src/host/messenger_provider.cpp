@@ -2,6 +2,6 @@
 
 namespace host {
 
-const kit::Cell<const Messenger*> messengerProvider{"messenger", nullptr};
+const kit::Cell<const Messenger*> messengerProvider{"messenger", nullptr, kit::Keep::always};
 
 }  // namespace host

@@ -2,6 +2,8 @@
 
 #include <chrono>
 
+#include <time.h>
+
 #include <QCoreApplication>
 #include <QTimer>
 
@@ -26,6 +28,13 @@ Timer startTimer(Duration delay, bool repeats, std::function<void()> call) {
   return Timer(timer);
 }
 
+Duration sinceBoot() {
+  timespec time{};
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return std::chrono::duration_cast<Duration>(std::chrono::seconds(time.tv_sec) +
+                                              std::chrono::nanoseconds(time.tv_nsec));
+}
+
 }  // namespace
 
 Instant SystemClock::now() const {
@@ -35,6 +44,11 @@ Instant SystemClock::now() const {
 
 Duration SystemClock::monotonic() const {
   return std::chrono::duration_cast<Duration>(std::chrono::steady_clock::now().time_since_epoch());
+}
+
+Instant SystemClock::steadyNow() const {
+  static const Instant boot = now() - sinceBoot();
+  return boot + sinceBoot();
 }
 
 Timer SystemClock::after(Duration delay, std::function<void()> call) {

@@ -30,8 +30,12 @@ class Clock {
 
   // The wall clock, in local time.
   virtual Instant now() const = 0;
-  // Never jumps; for measuring how long something took.
+  // Never jumps; for measuring how long something took. It stands still while the computer sleeps,
+  // as timers do.
   virtual Duration monotonic() const = 0;
+  // The wall clock's time at the program's start, counted on from there also while the computer
+  // sleeps. Nobody can set it; for how long ago something was.
+  virtual Instant steadyNow() const = 0;
 
   // Calls once after the delay; with `every`, again and again.
   [[nodiscard]] virtual Timer after(Duration delay, std::function<void()> call) = 0;
@@ -42,6 +46,7 @@ class SystemClock final : public Clock {
  public:
   Instant now() const override;
   Duration monotonic() const override;
+  Instant steadyNow() const override;
   Timer after(Duration delay, std::function<void()> call) override;
   Timer every(Duration period, std::function<void()> call) override;
 };
@@ -51,13 +56,18 @@ class ManualClock final : public Clock {
  public:
   explicit ManualClock(Instant start = Instant::utc(2026, 1, 5, 9)) : start_(start.toLocal()) {}
 
-  Instant now() const override { return start_ + elapsed_; }
+  Instant now() const override { return steadyNow() + setForward_; }
   Duration monotonic() const override { return elapsed_; }
+  Instant steadyNow() const override { return start_ + elapsed_ + slept_; }
   Timer after(Duration delay, std::function<void()> call) override;
   Timer every(Duration period, std::function<void()> call) override;
 
   // Moves on, calling each timer at its own time; events posted meanwhile are delivered too.
   void advance(Duration by);
+  // The computer sleeps so long.
+  void sleep(Duration time) { slept_ += time; }
+  // Somebody sets the wall clock.
+  void setForward(Duration by) { setForward_ += by; }
   // How many timers wait.
   std::size_t pending() const;
 
@@ -70,6 +80,8 @@ class ManualClock final : public Clock {
 
   Instant start_;
   Duration elapsed_{0};
+  Duration slept_{0};
+  Duration setForward_{0};
   std::multimap<Duration, std::weak_ptr<Entry>> queue_;
 };
 

@@ -2,7 +2,11 @@
 
 #include <qt6keychain/keychain.h>
 
+#include <QFile>
+
 #include "kit/log.h"
+#include "platform/folders.h"
+#include "platform/replace_file.h"
 #include "platform/secrets_lock.h"
 
 using namespace Qt::StringLiterals;
@@ -23,6 +27,13 @@ kit::Task<> finished(QKeychain::Job* job, QString key) {
 
 }  // namespace
 
+CredentialStore::CredentialStore(Place place, QString notesPath)
+    : place_(place), notesPath_(std::move(notesPath)) {
+  QFile notes(notesPath_);
+  if (!notesPath_.isEmpty() && notes.open(QIODevice::ReadOnly))
+    outdated_ = QString::fromUtf8(notes.readAll()).split(u'\n', Qt::SkipEmptyParts);
+}
+
 kit::Task<std::optional<QString>> CredentialStore::read(QString key) {
   const auto kept = shared_from_this();
   if (!known_.contains(key)) co_await jobs_.run([&] { return load(key); });
@@ -32,11 +43,43 @@ kit::Task<std::optional<QString>> CredentialStore::read(QString key) {
 kit::Task<> CredentialStore::change(QString key, std::optional<QString> secret) {
   const auto kept = shared_from_this();
   known_[key] = std::move(secret);
+  // The program may be gone before the service has answered, and it may not answer at all.
+  noteOutdated(key, true);
   co_await jobs_.run([&] { return save(key); });
+}
+
+void CredentialStore::noteOutdated(const QString& key, bool outdated) {
+  if (outdated_.contains(key) == outdated) return;
+  if (outdated)
+    outdated_ += key;
+  else
+    outdated_.removeAll(key);
+  if (notesPath_.isEmpty()) return;
+  const QString failure = platform::replaceFile(notesPath_, outdated_.join(u'\n').toUtf8());
+  if (!failure.isEmpty()) kit::logError(u"Forgotten secrets cannot be noted: "_s + failure);
+}
+
+// Asks nobody: what is locked now is removed another time.
+kit::Task<> CredentialStore::removeOutdated() {
+  if (outdated_.isEmpty() || co_await areSecretsLocked(service)) co_return;
+  for (const auto& key : QStringList(outdated_)) {
+    auto* job = new QKeychain::DeletePasswordJob(service);
+    co_await finished(job, key);
+    const auto error = job->error();
+    const bool gone = error == QKeychain::NoError || error == QKeychain::EntryNotFound;
+    if (!gone && !serviceAnswered_) co_return failed(u"removing"_s, job->errorString());
+    if (!gone) co_return kit::logWarning(u"A secret is not removed yet: "_s + job->errorString());
+    serviceAnswered_ = true;
+    noteOutdated(key, false);
+  }
 }
 
 kit::Task<> CredentialStore::load(QString key) {
   if (place_ == Place::memory || refused_ || known_.contains(key)) co_return;
+  if (outdated_.contains(key)) {
+    known_[key] = std::nullopt;
+    co_return co_await removeOutdated();
+  }
   const bool open = co_await openSecrets(SecretsFor::reading, service);
   if (!open) co_return refused();
   auto* job = new QKeychain::ReadPasswordJob(service);
@@ -45,41 +88,35 @@ kit::Task<> CredentialStore::load(QString key) {
   if (error != QKeychain::NoError && error != QKeychain::EntryNotFound)
     co_return failed(u"reading"_s, job->errorString());
   serviceAnswered_ = true;
-  if (known_.contains(key)) co_return;  // written meanwhile
-  known_[key] = error == QKeychain::NoError ? std::optional(job->textData()) : std::nullopt;
+  // Unless it was written meanwhile.
+  if (!known_.contains(key))
+    known_[key] = error == QKeychain::NoError ? std::optional(job->textData()) : std::nullopt;
+  co_await removeOutdated();
 }
 
 kit::Task<> CredentialStore::save(QString key) {
   const auto secret = known_.value(key);
-  if (place_ == Place::memory || (secret && (refused_ || savesNothingNew_))) co_return;
-  if (secret) {
-    const bool open = co_await openSecrets(SecretsFor::writing, service);
-    if (!open) co_return refused();
-  }
-  QKeychain::Job* job = nullptr;
-  if (secret) {
-    auto* write = new QKeychain::WritePasswordJob(service);
-    write->setTextData(*secret);
-    job = write;
-  } else {
-    job = new QKeychain::DeletePasswordJob(service);
-  }
+  if (place_ == Place::memory) co_return;
+  if (!secret) co_return co_await removeOutdated();
+  if (refused_ || savesNothingNew_) co_return;
+  const bool open = co_await openSecrets(SecretsFor::writing, service);
+  if (!open) co_return refused();
+  auto* job = new QKeychain::WritePasswordJob(service);
+  job->setTextData(*secret);
   co_await finished(job, key);
-  const auto error = job->error();
-  const bool done = error == QKeychain::NoError || error == QKeychain::EntryNotFound;
-  if (!done && secret && serviceAnswered_) {
-    // Perhaps the user does not want a keyring: he would be asked for every secret.
-    savesNothingNew_ = true;
-    kit::logError(u"The Secret Service refuses "_s + key +
-                  u"; from now on secrets are kept for this run only: "_s + job->errorString());
+  if (job->error() == QKeychain::NoError) {
+    serviceAnswered_ = true;
+    if (known_.value(key) == secret) noteOutdated(key, false);
     co_return;
   }
-  if (!done) co_return failed(secret ? u"writing"_s : u"removing"_s, job->errorString());
-  serviceAnswered_ = true;
+  if (!serviceAnswered_) co_return failed(u"writing"_s, job->errorString());
+  // Perhaps the user does not want a keyring: he would be asked for every secret.
+  savesNothingNew_ = true;
+  kit::logError(u"The Secret Service refuses "_s + key +
+                u"; from now on secrets are kept for this run only: "_s + job->errorString());
 }
 
-// Whoever does not open his secrets is not asked again in this run, except to forget what was
-// saved.
+// Whoever does not open his secrets is not asked again in this run.
 void CredentialStore::refused() {
   refused_ = true;
   if (!serviceAnswered_) place_ = Place::memory;
@@ -97,9 +134,10 @@ void CredentialStore::failed(const QString& operation, const QString& reason) {
 
 const kit::Provider<std::shared_ptr<CredentialStore>> credentialStoreProvider{
     "credentialStore", [](kit::Ref) {
-      return std::make_shared<CredentialStore>(QStandardPaths::isTestModeEnabled()
-                                                   ? CredentialStore::Place::memory
-                                                   : CredentialStore::Place::secretService);
+      if (QStandardPaths::isTestModeEnabled())
+        return std::make_shared<CredentialStore>(CredentialStore::Place::memory);
+      return std::make_shared<CredentialStore>(CredentialStore::Place::secretService,
+                                               configFolder() + u"/forgotten-secrets"_s);
     }};
 
 }  // namespace platform

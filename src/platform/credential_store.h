@@ -1,5 +1,8 @@
 // Secrets of this user, kept by the desktop's Secret Service. Without one they are kept in memory
 // for this run and never written anywhere.
+//
+// A locked service keeps what it was to forget. The names of such secrets are noted in a file: they
+// count as forgotten in every run, and are removed once the service is open.
 #pragma once
 
 #include <memory>
@@ -8,7 +11,7 @@
 
 #include <QMap>
 #include <QStandardPaths>
-#include <QString>
+#include <QStringList>
 
 #include "kit/state/container.h"
 #include "kit/tasks.h"
@@ -24,7 +27,7 @@ class CredentialError : public std::runtime_error {
 class CredentialStore : public std::enable_shared_from_this<CredentialStore> {
  public:
   enum class Place { secretService, memory };
-  explicit CredentialStore(Place place = Place::secretService) : place_(place) {}
+  explicit CredentialStore(Place place = Place::secretService, QString notesPath = {});
 
   // A written value is read back from the moment of the call, before the service has it.
   kit::Task<std::optional<QString>> read(QString key);
@@ -39,6 +42,8 @@ class CredentialStore : public std::enable_shared_from_this<CredentialStore> {
   kit::Task<> change(QString key, std::optional<QString> secret);
   kit::Task<> load(QString key);
   kit::Task<> save(QString key);
+  kit::Task<> removeOutdated();
+  void noteOutdated(const QString& key, bool outdated);
   void refused();
   void failed(const QString& operation, const QString& reason);
 
@@ -47,6 +52,8 @@ class CredentialStore : public std::enable_shared_from_this<CredentialStore> {
   bool refused_ = false;
   bool savesNothingNew_ = false;
   QMap<QString, std::optional<QString>> known_;
+  QString notesPath_;
+  QStringList outdated_;  // what the service holds under these names counts no more
   kit::SerialQueue jobs_;
 };
 

@@ -84,6 +84,12 @@ kit::Task<bool> openSecrets(SecretsFor purpose, QString service) {
   co_return agreed;
 }
 
+kit::Task<bool> areSecretsLocked(QString service) {
+  if (!QDBusConnection::sessionBus().isConnected()) co_return false;
+  const auto locked = co_await lockedFor(SecretsFor::reading, service);
+  co_return !locked.isEmpty();
+}
+
 }  // namespace platform
 
 #include "secrets_lock.moc"

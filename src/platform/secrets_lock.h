@@ -13,4 +13,7 @@ enum class SecretsFor { reading, writing };
 // is no such store.
 kit::Task<bool> openSecrets(SecretsFor purpose, QString service);
 
+// Whether some of this program's secrets are out of reach. Asks nobody.
+kit::Task<bool> areSecretsLocked(QString service);
+
 }  // namespace platform

@@ -52,6 +52,11 @@ Target paymentReturn(const Case& c) {
          kit::encodeSegment(*c.in.baseAddress.queryValue(u"order"));
 }
 
+Target signedIn(const Case& c) {
+  const bool asks = c.at({u"/landing", u"/login", u"/register"});
+  return c.in.isAuthenticated && asks ? Target(c.in.afterSignIn) : Target();
+}
+
 Target mustSetPassword(const Case& c) {
   const bool must = c.in.isAuthenticated && c.in.user && c.in.user->passwordLoginEnabled == false &&
                     c.in.user->provisionedVia.value_or(u"DIRECT"_s) == u"PORTAL_SSO";
@@ -102,11 +107,7 @@ const std::vector<std::function<Target(const Case&)>> rules{
         u"/login"_s),
     when([](const Case& c) { return !c.in.isAuthenticated && !c.isPublic() && !c.inMeetingFlow(); },
          u"/login"_s),
-    when(
-        [](const Case& c) {
-          return c.in.isAuthenticated && c.at({u"/landing", u"/login", u"/register"});
-        },
-        u"/home"_s),
+    signedIn,
     mustSetPassword,
     leftMeeting,
 };

@@ -21,6 +21,7 @@ struct RedirectInput {
   bool isAuthenticated = false;
   bool isLoading = false;
   std::optional<SignedInUser> user;
+  QString afterSignIn = QStringLiteral("/home");
   std::optional<double> windowWidth;
   std::function<bool(const QString& meetingId)> hasLeftMeeting;
   // The page address the program runs from; empty for a desktop program.

@@ -10,9 +10,16 @@ const QString refreshToken = u"refresh_token"_s;
 const QString userData = u"user_data"_s;
 const QString loginPassword = u"saved_login_password"_s;
 const QString loginUsername = u"saved_login_username"_s;
+const QString guestDisplayName = u"guest_display_name"_s;
 const QString guestChatToken = u"guest_chat_token_"_s;
+// The meetings whose chat tokens are the present guest's, one a line.
+const QString guestChats = u"guest_chats"_s;
 const QString recentMeetings = u"recent_meetings"_s;
 constexpr qsizetype mostRecentMeetings = 20;
+
+QStringList linesOf(const StorageService::Text& text) {
+  return text.value_or(QString()).split(u'\n', Qt::SkipEmptyParts);
+}
 
 }  // namespace
 
@@ -106,10 +113,49 @@ QString StorageService::getOrCreateGuestParticipantId() {
 }
 
 Task<> StorageService::saveGuestChatToken(QString meetingId, QString token) {
+  QStringList chats = linesOf(getString(guestChats));
+  if (!chats.contains(meetingId)) setString(guestChats, (chats += meetingId).join(u'\n'));
   return credentials_->write(guestChatToken + meetingId, token);
 }
+
 Task<StorageService::Text> StorageService::getGuestChatToken(QString meetingId) {
-  return credentials_->read(guestChatToken + meetingId);
+  const auto chats = getString(guestChats);
+  // Without a list it is an earlier version's, which knew of no other guests.
+  if (chats && !linesOf(chats).contains(meetingId)) co_return std::nullopt;
+  co_return co_await credentials_->read(guestChatToken + meetingId);
+}
+
+// --- Persons ---
+
+QString StorageService::guestName() { return getString(guestDisplayName).value_or(QString()); }
+
+bool StorageService::becomeAccount(const QString& accountId) {
+  const QStringList chats = linesOf(getString(guestChats));
+  if (!preferences_->changePerson(accountId)) return false;
+  forgetGuest(chats);
+  return true;
+}
+
+bool StorageService::becomeGuest(const QString& name) {
+  const QString before = guestName();
+  if (before == name) return false;
+  const bool isOther = !before.isEmpty();
+  if (isOther) {
+    const QStringList chats = linesOf(getString(guestChats));
+    preferences_->beginAnew();
+    forgetGuest(chats);
+  }
+  renameGuest(name);
+  return isOther;
+}
+
+void StorageService::renameGuest(const QString& name) { setString(guestDisplayName, name); }
+
+void StorageService::forgetGuest(const QStringList& chats) {
+  clearRecentMeetings();
+  setString(guestChats, QString());
+  for (const auto& meeting : chats)
+    kit::spawn(credentials_->remove(guestChatToken + meeting), u"[guest] forgetting a chat"_s);
 }
 
 StorageService::RecentMeetings StorageService::recentMeetingsFor(const QString& accountId) {

@@ -40,6 +40,15 @@ class StorageService {
   kit::Task<std::optional<kit::Json>> getUserData();
   kit::Task<> clearUserData();
 
+  // Whose the settings are from now on; an empty id is a guest's. False when it is the person of
+  // before, also of an earlier run: then all stays as it is. What a guest leaves is forgotten.
+  bool becomeAccount(const QString& accountId);
+  // A guest's id, chats, meetings and choices belong to one name: another one begins anew.
+  bool becomeGuest(const QString& name);
+  QString guestName();
+  // The present guest is called so from now on.
+  void renameGuest(const QString& name);
+
   // False where nothing keeps secrets beyond this run.
   bool keepsSecrets() const { return credentials_->keeps(); }
 
@@ -60,12 +69,14 @@ class StorageService {
   void addRecentMeeting(data::RecentMeeting meeting);
   void clearRecentMeetings(const QString& accountId = {});
 
-  // Settings that others own.
+  // Settings that others own. They are the person's unless preferences.cpp says otherwise.
   Text getString(const QString& key);
   void setString(const QString& key, const QString& text);
   // True when it was never set.
   bool getBool(const QString& key);
   void setBool(const QString& key, bool value);
+  // Whether the settings of anybody contain this text.
+  bool isMentioned(const QString& text) { return preferences_->mention(text); }
 
  private:
   struct RecentMeetings {
@@ -74,6 +85,7 @@ class StorageService {
   RecentMeetings recentMeetingsFor(const QString& accountId);
   void saveRecentMeetings(const RecentMeetings& meetings);
   QString getOrCreateId(const QString& key);
+  void forgetGuest(const QStringList& chats);
 
   std::shared_ptr<Preferences> preferences_;
   std::shared_ptr<platform::CredentialStore> credentials_;

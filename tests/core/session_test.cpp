@@ -203,11 +203,17 @@ TEST_F(Session, TheServiceEndsTheSessionWithAReason) {
   }
 }
 
-TEST_F(Session, ATokenThatIsStillGoodIsNotRenewedForARefusal) {
+TEST_F(Session, ARefusedTokenIsRenewedOnceWhateverTheClocksSay) {
   await(storage->saveTokens(tokenFor(5min), u"refresh"_s));
-  failureOf(client->get(u"/plans"_s));
-  EXPECT_EQ(renewals, 0);
-  EXPECT_EQ(service->calls.size(), 1);
+  EXPECT_EQ(await(client->get(u"/plans"_s)).status, 200);
+  EXPECT_EQ(renewals, 1);
+
+  // What is refused even then is refused for another reason.
+  service->answer = [this](const HttpRequest& call) {
+    return call.path == u"/auth/refresh" ? answerTo(call) : FakeSender::json(401, refusal);
+  };
+  for (int i = 0; i < 3; ++i) EXPECT_NE(failureOf(client->get(u"/plans"_s)), u"no failure"_s);
+  EXPECT_EQ(renewals, 2);
 }
 
 TEST_F(Session, PublicCallsGoOutWithoutToken) {

@@ -2,6 +2,7 @@
 #include "testing/testing.h"
 
 using namespace std::chrono_literals;
+using namespace Qt::StringLiterals;
 using kit::Instant;
 
 namespace {
@@ -40,6 +41,24 @@ TEST(ServerTime, FollowsTheServicesClock) {
   EXPECT_EQ(core::serverNow(clock), clock.now() + 60s) << "no time, no change";
   core::updateServerClockOffset((clock.now() - 10s).millis(), clock);
   EXPECT_EQ(core::serverNow(clock), clock.now() - 10s);
+}
+
+TEST(ServerTime, IsNotChangedByWhoeverSetsThisDevicesClock) {
+  kit::ManualClock clock(kit::Instant::utc(2026, 1, 5, 9));
+  const auto start = clock.now();
+  core::updateServerClockOffset(start.millis(), clock);
+  core::hearServerDate(u"Mon, 05 Jan 2026 08:59:58 GMT"_s, clock);
+  clock.setForward(2h);
+  clock.advance(1s);
+  clock.sleep(1h);
+  EXPECT_EQ(core::serverNow(clock), start + 1h + 1s);
+  // Dates count when they move against each other.
+  core::hearServerDate(u"Mon, 05 Jan 2026 09:59:59 GMT"_s, clock);
+  core::hearServerDate(u"soon"_s, clock);
+  EXPECT_EQ(core::serverNow(clock), start + 1h + 1s);
+  core::hearServerDate(u"Mon, 05 Jan 2026 10:29:59 GMT"_s, clock);
+  EXPECT_EQ(core::serverNow(clock), start + 1h + 1s + 30min);
+  core::updateServerClockOffset(clock.steadyNow().millis(), clock);
 }
 
 }  // namespace

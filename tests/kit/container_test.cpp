@@ -9,7 +9,7 @@ using namespace testing_kit;
 namespace {
 
 const Cell<int> price{"price", 2};
-const Cell<int> count{"count", 3};
+const Cell<int> count{"count", 3, Keep::always};
 int totalsBuilt = 0;
 const Provider<int> total{"total", [](Ref ref) {
                             ++totalsBuilt;
@@ -140,9 +140,10 @@ TEST(AsyncProvider, KeepsOldDataWhileLoadingAnewAndAfterAFailure) {
   EXPECT_EQ(container.read(limit).data(), 5) << "an overtaken load must not be published";
 }
 
-const Cell<int> filter{"filter", 1, Keep::session};
+const Cell<int> filter{"filter", 1};
 const NotifierProvider<Counter> visits{NotifierProvider<Counter>::define<>(
-    "visits", [](Ref) { return std::make_shared<Counter>(QStringLiteral("ab")); }, Keep::session)};
+    "visits", [](Ref) { return std::make_shared<Counter>(QStringLiteral("ab")); },
+    NotifierProvider<Counter>::usualKeep)};
 Completer<int> balanceArrives;
 const AsyncProvider<int> balance{
     "balance", [](Ref) -> Task<int> { co_return co_await balanceArrives; }, Keep::session};

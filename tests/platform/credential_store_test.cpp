@@ -58,6 +58,16 @@ TEST(CredentialStore, DISABLED_OnABusWithLockedSecrets) {
   await(writer->write(u"token"_s, u"abc"_s));
   await(writer->write(u"other"_s, u"def"_s));
   EXPECT_EQ(secrets.questions, 2);
+
+  // What is still in there is forgotten all the same, and nobody is asked for that.
+  const QTemporaryDir folder;
+  const auto newRun = [&] {
+    return std::make_shared<CredentialStore>(CredentialStore::Place::secretService,
+                                             folder.filePath(u"notes"_s));
+  };
+  await(newRun()->remove(u"token"_s));
+  EXPECT_EQ(await(newRun()->read(u"token"_s)), std::nullopt);
+  EXPECT_EQ(secrets.questions, 2);
 }
 
 TEST(CredentialStore, DISABLED_OnABusWithoutAKeyring) {

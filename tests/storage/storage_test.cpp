@@ -131,6 +131,75 @@ TEST_F(StorageOnDisk, NoSecretReachesTheSettingsFile) {
   EXPECT_FALSE(bytes.contains("secret-"));
 }
 
+// Whoever comes finds what he left himself: an account always, a guest until another person comes.
+TEST_F(StorageOnDisk, EverybodyFindsOnlyHisOwnSettings) {
+  struct Step {
+    QString account, guest, finds;
+  };
+  const Step steps[] = {{u"1"_s, {}, {}},         {u"2"_s, {}, {}},    {{}, u"Ada"_s, {}},
+                        {{}, u"Ada"_s, u"Ada"_s}, {{}, u"Bo"_s, {}},   {u"1"_s, {}, u"1"_s},
+                        {{}, u"Bo"_s, {}},        {u"2"_s, {}, u"2"_s}};
+  const QString device = newStorage()->getOrCreateDeviceId();
+  QSet<QString> guestIds;
+  for (const auto& [account, guest, finds] : steps) {
+    const QString who = account + guest;
+    const auto storage = newStorage();  // each comes in a run of his own
+    storage->becomeAccount(account);
+    if (!guest.isEmpty()) storage->becomeGuest(guest);
+    const bool known = !finds.isEmpty();
+    EXPECT_EQ(storage->getString(u"display_prefs"_s).value_or(QString()), finds)
+        << who.toStdString();
+    EXPECT_EQ(storage->getBool(u"notifications_enabled"_s), !known) << who.toStdString();
+    EXPECT_EQ(storage->getOrCreateDeviceId(), device);
+    storage->setString(u"display_prefs"_s, who);
+    storage->setBool(u"notifications_enabled"_s, false);
+    if (guest.isEmpty()) continue;
+    EXPECT_EQ(storage->guestName(), guest);
+    const QString id = storage->getOrCreateGuestParticipantId();
+    EXPECT_EQ(guestIds.contains(id), known) << who.toStdString();
+    EXPECT_EQ(storage->getRecentMeetings().isEmpty(), !known) << who.toStdString();
+    guestIds += id;
+    storage->addRecentMeeting({.meetingUuid = u"m1"_s});
+  }
+}
+
+TEST(StorageService, AGuestsPrivateChatIsNotTheNextGuests) {
+  const auto storage = StorageService::inMemory();
+  storage->becomeAccount({});
+  storage->becomeGuest(u"Ada"_s);
+  await(storage->saveGuestChatToken(u"m1"_s, u"hers"_s));
+  EXPECT_FALSE(storage->becomeGuest(u"Ada"_s));
+  storage->renameGuest(u"Ada K."_s);  // in the meeting
+  EXPECT_FALSE(storage->becomeGuest(u"Ada K."_s));
+  EXPECT_EQ(await(storage->getGuestChatToken(u"m1"_s)), u"hers"_s);
+  EXPECT_TRUE(storage->becomeGuest(u"Bo"_s));
+  EXPECT_EQ(await(storage->getGuestChatToken(u"m1"_s)), std::nullopt);
+}
+
+// Settings were once kept for all together.
+TEST_F(StorageOnDisk, AnUpdateFindsTheSettingsOfBefore) {
+  struct Case {
+    const char* what;
+    QStringList comers;  // after the update, one a run; empty for nobody
+    bool choices, picture;
+  };
+  const Case cases[] = {
+      {"who never left has everything", {u"1"_s}, true, true},
+      {"who signs in at every start has his choices", {{}, u"1"_s}, true, false},
+      {"but nobody else has them", {u"1"_s, {}}, false, false},
+      {"nor the next account", {u"1"_s, {}, u"2"_s}, false, false},
+      {"and they wait for him", {u"1"_s, {}, u"2"_s, u"1"_s}, true, true},
+  };
+  for (const auto& [what, comers, choices, picture] : cases) {
+    write(R"({"locale_code": "es", "gallery_page_size": "30", "background_effect": "{}"})");
+    for (const auto& comer : comers) newStorage()->becomeAccount(comer);
+    const auto storage = newStorage();
+    EXPECT_EQ(storage->getString(u"gallery_page_size"_s).has_value(), choices) << what;
+    EXPECT_EQ(storage->getString(u"background_effect"_s).has_value(), picture) << what;
+    EXPECT_EQ(storage->getString(u"locale_code"_s), u"es"_s) << what;
+  }
+}
+
 TEST(StorageService, KeepsSecretsApart) {
   const auto storage = StorageService::inMemory();
   await(storage->saveGuestChatToken(u"m1"_s, u"one"_s));

@@ -70,6 +70,7 @@ kit::Task<HttpResponse> AuthInterceptor::send(HttpRequest request) {
     if (token) attach(request, *token);
   }
   HttpResponse response = co_await next_->send(request);
+  hearServerDate(response.header(u"date"), *clock_);
   // What the service says to a session that is over by now concerns nobody.
   if (response.status != 401 || !session.current()) co_return response;
   if (const auto* end = sessionEndOf(response)) {
@@ -80,7 +81,9 @@ kit::Task<HttpResponse> AuthInterceptor::send(HttpRequest request) {
   token = co_await tokenAfterRefusal(*token, session);
   if (!token) co_return response;
   attach(request, *token);
-  co_return co_await next_->send(std::move(request));
+  response = co_await next_->send(std::move(request));
+  if (response.status == 401) refusedAnew_ = *token;
+  co_return response;
 }
 
 // The token to send with a request. Throws when there is a session but no way to speak for it:
@@ -123,7 +126,10 @@ kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenAfterRefusal(QString ref
   if (!session.current() || !token) co_return std::nullopt;
   // Another call has renewed it while this one was under way.
   if (*token != refused) co_return token;
-  if (!isJwtExpired(*token, serverNow(*clock_), 30s)) co_return std::nullopt;
+  // No clock knows better than the service; but what it refuses although it is new is refused for
+  // another reason.
+  if (*token == refusedAnew_ && !isJwtExpired(*token, serverNow(*clock_), 30s))
+    co_return std::nullopt;
   try {
     co_await renew();
   } catch (...) {

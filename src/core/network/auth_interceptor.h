@@ -40,6 +40,7 @@ class AuthInterceptor final : public HttpSender,
   std::shared_ptr<kit::Clock> clock_;
   kit::SingleFlight<void> renewing_;
   Session renewingFor_;
+  QString refusedAnew_;  // the token that was refused right after a renewal
 };
 
 }  // namespace core

@@ -250,7 +250,7 @@ std::shared_ptr<NetworkSender::Channel> NetworkSender::channelFor(const HttpRequ
   const bool isFile = std::holds_alternative<FormData>(request.body) || request.expectsFile;
   const bool isRead = request.method == "GET";
   Line& line = isFile ? files_ : isRead ? calls_ : changes_;
-  const auto now = clock_->now();
+  const auto now = clock_->steadyNow();
   const bool isStale = line.channel.use_count() == 1 && now - line.lastUse > longestIdle;
   if (!line.channel || (isStale && !isRead)) {
     // One of its answers may be at work further down the stack.

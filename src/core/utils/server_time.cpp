@@ -2,10 +2,15 @@
 
 #include <algorithm>
 
+#include <QLocale>
+
 namespace core {
 namespace {
 
 kit::Duration serverClockOffset{0};
+// The same by the dates of the answers, which tell whole seconds and were on their way for a while.
+std::optional<kit::Duration> dateAhead;
+constexpr kit::Duration dateIsVague = std::chrono::seconds(5);
 
 // "+06:00" or "-0500" at the end.
 bool endsWithOffset(QStringView text) {
@@ -25,10 +30,22 @@ bool endsWithOffset(QStringView text) {
 
 void updateServerClockOffset(std::int64_t serverMillis, const kit::Clock& clock) {
   if (serverMillis <= 0) return;
-  serverClockOffset = kit::Instant::localMillis(serverMillis) - clock.now();
+  serverClockOffset = kit::Instant::localMillis(serverMillis) - clock.steadyNow();
 }
 
-kit::Instant serverNow(const kit::Clock& clock) { return clock.now() + serverClockOffset; }
+void hearServerDate(const QString& date, const kit::Clock& clock) {
+  QDateTime heard =
+      QLocale::c().toDateTime(date, QStringLiteral("ddd, dd MMM yyyy hh:mm:ss 'GMT'"));
+  if (!heard.isValid()) return;
+  heard.setTimeSpec(Qt::UTC);
+  const auto ahead = kit::Instant::localMillis(heard.toMSecsSinceEpoch()) - clock.steadyNow();
+  const auto moved = ahead - dateAhead.value_or(serverClockOffset);
+  const bool isNews = moved > dateIsVague || moved < -dateIsVague;
+  if (isNews) serverClockOffset += moved;
+  if (isNews || !dateAhead) dateAhead = ahead;
+}
+
+kit::Instant serverNow(const kit::Clock& clock) { return clock.steadyNow() + serverClockOffset; }
 
 std::optional<kit::Instant> parseServerTime(const QString& text) {
   if (text.isEmpty()) return std::nullopt;

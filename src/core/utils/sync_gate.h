@@ -19,7 +19,7 @@ class SyncGate {
   }
 
   bool isStale() const {
-    return !*lastSync_ || clock_->now() - **lastSync_ >= std::chrono::seconds(30);
+    return !*lastSync_ || clock_->steadyNow() - **lastSync_ >= std::chrono::seconds(30);
   }
 
  private:
@@ -33,7 +33,7 @@ class SyncGate {
     } catch (...) {
       error = std::current_exception();
     }
-    *lastSync = clock->now();
+    *lastSync = clock->steadyNow();
     if (error) std::rethrow_exception(error);
   }
 

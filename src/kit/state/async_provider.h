@@ -104,9 +104,11 @@ class BuiltAsyncNode final : public AsyncNode<T> {
 template <typename T>
 class AsyncProvider : public Readable<AsyncValue<T>> {
  public:
+  static constexpr Keep usualKeep = Keep::always;
+
   template <typename Build>
-  requires std::invocable<Build, Ref> AsyncProvider(const char* name, Build build,
-                                                    Keep keep = Keep::always)
+    requires std::invocable<Build, Ref>
+  AsyncProvider(const char* name, Build build, Keep keep = usualKeep)
       : AsyncProvider(define<>(name, std::move(build), keep)) {}
 
   explicit AsyncProvider(state::DefinitionPtr definition,

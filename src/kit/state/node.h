@@ -15,7 +15,8 @@
 namespace kit {
 
 // Values are kept until the container ends, until the user's session does, or only while somebody
-// uses them.
+// uses them. Where nothing is said, what somebody writes (cells and holders) is kept for the
+// session, and what is made from other values always: it changes with them.
 enum class Keep { always, session, whileUsed };
 
 }  // namespace kit

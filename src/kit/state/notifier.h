@@ -66,7 +66,9 @@ class Notifier : public std::enable_shared_from_this<Notifier<T>> {
 template <typename N>
 class NotifierProvider : public Readable<typename N::Value> {
  public:
-  explicit NotifierProvider(const char* name, Keep keep = Keep::always)
+  static constexpr Keep usualKeep = Keep::session;
+
+  explicit NotifierProvider(const char* name, Keep keep = usualKeep)
       : NotifierProvider(define<>(name, keep)) {}
 
   explicit NotifierProvider(state::DefinitionPtr definition,

@@ -3,7 +3,7 @@
 //   const Provider<std::shared_ptr<ApiClient>> apiClientProvider{
 //       "apiClient", [](Ref ref) { return std::make_shared<ApiClient>(ref.read(storageProvider));
 //       }};
-//   const Cell<bool> sessionExpiredProvider{"sessionExpired", false};
+//   const Cell<bool> windowIsSmallProvider{"windowIsSmall", false, Keep::always};
 //   const Family<Cell<int>, QString> unreadProvider{"unread", 0};
 //
 // They are defined in a source file; the header says `extern const`. So they are made once, and no
@@ -138,9 +138,11 @@ class Readable {
 template <typename T>
 class Provider : public Readable<T> {
  public:
+  static constexpr Keep usualKeep = Keep::always;
+
   template <typename Build>
-  requires std::invocable<Build, Ref> Provider(const char* name, Build build,
-                                               Keep keep = Keep::always)
+    requires std::invocable<Build, Ref>
+  Provider(const char* name, Build build, Keep keep = usualKeep)
       : Provider(define<>(name, std::move(build), keep)) {}
 
   explicit Provider(state::DefinitionPtr definition,
@@ -155,7 +157,9 @@ class Provider : public Readable<T> {
 template <typename T>
 class Cell : public Readable<T> {
  public:
-  explicit Cell(const char* name, T initial = T(), Keep keep = Keep::always)
+  static constexpr Keep usualKeep = Keep::session;
+
+  explicit Cell(const char* name, T initial = T(), Keep keep = usualKeep)
       : Cell(define<>(name, std::move(initial), keep)) {}
 
   explicit Cell(state::DefinitionPtr definition, std::shared_ptr<const state::Key> key = nullptr)
@@ -170,10 +174,10 @@ template <typename P, typename... Args>
 class Family {
  public:
   template <typename Make>
-  explicit Family(const char* name, Make make, Keep keep = Keep::always)
+  explicit Family(const char* name, Make make, Keep keep = P::usualKeep)
       : definition_(P::template define<Args...>(name, std::move(make), keep)) {}
   // For holders, which are made from the arguments alone.
-  explicit Family(const char* name, Keep keep = Keep::always)
+  explicit Family(const char* name, Keep keep = P::usualKeep)
       : definition_(P::template define<Args...>(name, keep)) {}
 
   P operator()(Args... args) const {

@@ -42,13 +42,18 @@ AuthState AuthNotifier::build() {
     if (!state().isUnauthenticated()) setState(AuthState::unauthenticated());
     ref().set(core::sessionExpiredProvider, false);
   });
+  ref().listen(core::sessionRevokedProvider, [this](const bool*, const bool& revoked) {
+    const auto reason = ref().read(core::sessionEndedReasonProvider);
+    if (revoked && reason == core::SessionEndedReason::passwordChanged)
+      replaceRemembered({}, {}).detach();
+  });
   restoreSession().detach();
   return AuthState::initial();
 }
 
 void AuthNotifier::setState(AuthState next) {
-  const auto& before = state().user();
-  if (before && (!next.user() || next.user()->id != before->id)) ref().endSession();
+  const QString account = next.user() ? next.user()->id : QString();
+  if (ref().read(services::storageServiceProvider)->becomeAccount(account)) ref().endSession();
   Notifier::setState(std::move(next));
 }
 
@@ -77,7 +82,8 @@ Task<> AuthNotifier::restoreSession() {
   // The state's first value is in place by then.
   co_await kit::nextTurn();
   if (!isCurrent(attempt)) co_return;
-  setState(AuthState::loading());
+  // It may still be the person of the last run.
+  Notifier::setState(AuthState::loading());
   std::optional<data::UserResponse> user;
   try {
     const auto repository = this->repository();
@@ -222,7 +228,10 @@ Task<AuthNotifier::Failure> AuthNotifier::forgotPassword(QString email) {
   return recover(repository()->forgotPassword(email));
 }
 Task<AuthNotifier::Failure> AuthNotifier::resetPassword(QString token, QString newPassword) {
-  return recover(repository()->resetPassword(token, newPassword));
+  const auto kept = self();
+  const auto failure = co_await recover(repository()->resetPassword(token, newPassword));
+  if (!failure && alive()) replaceRemembered({}, {}).detach();
+  co_return failure;
 }
 
 Task<AuthNotifier::Failure> AuthNotifier::recover(Task<> request) {
@@ -250,12 +259,18 @@ Task<AuthNotifier::Failure> AuthNotifier::changePassword(std::optional<QString> 
   Failure failure;
   const data::ChangePasswordRequest request{currentPassword, newPassword, username};
   ref().set(core::passwordChangeInFlightProvider, true);
+  bool isUnanswered = false;
   try {
     co_await repository()->changePassword(request);
+  } catch (const core::ApiException& error) {
+    failure = error.message();
+    isUnanswered = !error.statusCode;
   } catch (...) {
     failure = kit::currentErrorText();
   }
+  if (isUnanswered && alive() && co_await holds(newPassword, session)) failure.reset();
   if (!alive()) co_return failure;
+  if (!failure) replaceRemembered(currentPassword, newPassword).detach();
   ref().set(core::passwordChangeInFlightProvider, false);
   auto user = state().user();
   // The account's first password, perhaps together with a name to sign in with.
@@ -265,6 +280,40 @@ Task<AuthNotifier::Failure> AuthNotifier::changePassword(std::optional<QString> 
   if (!name.isEmpty()) user->username = name;
   setState(AuthState::authenticated(*user));
   co_return failure;
+}
+
+// The answer to a change may be lost after the service has made it, and has ended this session with
+// it. Whoever can sign in with the new password has got it.
+Task<bool> AuthNotifier::holds(QString newPassword, Attempt session) {
+  const auto kept = self();
+  const auto clock = ref().read(kit::clockProvider);
+  const auto repository = this->repository();
+  for (int tries = 0; tries < 3 && isCurrent(session) && state().user(); ++tries) {
+    if (tries > 0) co_await kit::sleep(*clock, std::chrono::seconds(2));
+    if (!isCurrent(session) || !state().user()) break;
+    try {
+      co_await repository->login(state().user()->email, newPassword);
+      co_return true;
+    } catch (const core::ApiException& error) {
+      if (error.statusCode) break;
+    } catch (...) {
+      break;
+    }
+  }
+  co_return false;
+}
+
+// Without a new one the remembered password is merely forgotten.
+Task<> AuthNotifier::replaceRemembered(std::optional<QString> old, QString next) {
+  const auto kept = self();
+  const auto storage = ref().read(services::storageServiceProvider);
+  try {
+    const QString remembered = (co_await storage->getSavedLoginPassword()).value_or(QString());
+    if (!remembered.isEmpty() && remembered != next)
+      co_await storage->saveLoginPassword(remembered == old ? next : QString());
+  } catch (...) {
+    kit::logWarning(u"[session] remembered password: "_s + kit::currentErrorText());
+  }
 }
 
 Task<AuthNotifier::Failure> AuthNotifier::updateUserProfile(QString firstName, QString lastName) {
@@ -307,7 +356,7 @@ Task<AuthNotifier::Failure> AuthNotifier::deleteAccount() {
   co_return failure;
 }
 
-const kit::NotifierProvider<AuthNotifier> authNotifierProvider{"authNotifier"};
+const kit::NotifierProvider<AuthNotifier> authNotifierProvider{"authNotifier", kit::Keep::always};
 
 const kit::Provider<QString> accountIdProvider{
     "accountId", [](kit::Ref ref) {

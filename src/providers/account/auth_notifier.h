@@ -48,7 +48,8 @@ class AuthNotifier : public kit::Notifier<AuthState> {
 
  protected:
   AuthState build() override;
-  // Whichever way somebody's session ends, it is here, and what is kept for it ends too.
+  // Whichever way somebody comes or goes, it is here: what is kept for a session ends, and the
+  // settings become those of the next person.
   void setState(AuthState next);
 
  private:
@@ -64,6 +65,8 @@ class AuthNotifier : public kit::Notifier<AuthState> {
 
   kit::Task<> restoreSession();
   kit::Task<> refreshTokenOnceADay();
+  kit::Task<bool> holds(QString newPassword, Attempt session);
+  kit::Task<> replaceRemembered(std::optional<QString> old, QString next);
   kit::Task<Failure> takeProfile(kit::Task<data::UserResponse> request);
   kit::Task<Failure> recover(kit::Task<> request);
 

@@ -20,7 +20,7 @@ void WebSocketKeepAlive::applicationStateChanged(Qt::ApplicationState state) {
   ref_.holder(webSocketNotifierProvider)->connect().detach();
 }
 
-const kit::Cell<bool> roomKeepsChannelProvider{"roomKeepsChannel", false};
+const kit::Cell<bool> roomKeepsChannelProvider{"roomKeepsChannel", false, kit::Keep::always};
 const kit::Provider<std::shared_ptr<WebSocketKeepAlive>> webSocketKeepAliveProvider{
     "webSocketKeepAlive", [](kit::Ref ref) { return std::make_shared<WebSocketKeepAlive>(ref); }};
 

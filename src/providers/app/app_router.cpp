@@ -1,5 +1,6 @@
 #include "providers/app/app_router.h"
 
+#include "core/utils/deep_link_utils.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/account/auth_state_notifier.h"
 #include "providers/joining/join_values.h"
@@ -18,6 +19,7 @@ router::RedirectInput redirectInput(const kit::Ref& ref) {
   input.isLoading = account->isLoading();
   if (const auto& user = account->state().user())
     input.user = {user->isAdmin(), user->passwordLoginEnabled, user->provisionedVia};
+  input.afterSignIn = placeAfterSignIn(ref);
   input.windowWidth = ref.read(windowWidthProvider);
   input.hasLeftMeeting = [ref](const QString& meetingId) {
     return ref.holder(roomReentryGuardProvider)->isLeft(meetingId);
@@ -32,10 +34,11 @@ void rememberOrigin(const kit::Ref& ref, const QString& location) {
     ref.set(meetingOriginProvider, location);
 }
 
+// It waits for the next sign-in only: whoever is signed in has got there or elsewhere.
 void forgetPendingJoin(const kit::Ref& ref, const QString& location) {
   static const QStringList signingIn{u"/login"_s, u"/register"_s, u"/forgot-password"_s,
                                      u"/reset-password"_s, u"/sso"_s};
-  if (!ref.read(authStateProvider)->isAuthenticated() &&
+  if (ref.read(authStateProvider)->isAuthenticated() ||
       !signingIn.contains(location.section(u'?', 0, 0)))
     ref.set(pendingJoinProvider, std::nullopt);
 }
@@ -65,6 +68,15 @@ const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider{
       return router;
     }};
 
+QString placeAfterSignIn(const kit::state::Reader& values) {
+  const auto meeting = values.read(pendingJoinProvider);
+  if (!meeting) return u"/home"_s;
+  const QString query = meeting->passcode.isEmpty()
+                            ? QString()
+                            : u"?pwd="_s + core::DeepLinkUtils::encodePasscode(meeting->passcode);
+  return u"/join/"_s + kit::encodeSegment(meeting->meetingId) + query;
+}
+
 void callAway(const kit::Ref& ref, const QString& location) {
   static constexpr auto lead = [](kit::Ref ref, QString location) -> kit::Task<> {
     const auto ask = ref.read(lossQuestionProvider);
@@ -77,8 +89,9 @@ void callAway(const kit::Ref& ref, const QString& location) {
   kit::spawn(lead(ref, location), u"[router] leading away"_s);
 }
 
-const kit::Cell<LossQuestion> lossQuestionProvider{"lossQuestion", nullptr};
+const kit::Cell<LossQuestion> lossQuestionProvider{"lossQuestion", nullptr, kit::Keep::always};
 
-const kit::Cell<std::optional<double>> windowWidthProvider{"windowWidth"};
+const kit::Cell<std::optional<double>> windowWidthProvider{"windowWidth", std::nullopt,
+                                                           kit::Keep::always};
 
 }  // namespace providers

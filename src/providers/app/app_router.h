@@ -15,6 +15,9 @@ extern const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider;
 using LossQuestion = std::shared_ptr<const std::function<kit::Task<bool>()>>;
 extern const kit::Cell<LossQuestion> lossQuestionProvider;
 
+// Whichever way somebody signs in: to the meeting that waited for it, else home.
+QString placeAfterSignIn(const kit::state::Reader& values);
+
 // Leads there from wherever the user is, if he wants to go: out of an open meeting once he has left
 // it.
 void callAway(const kit::Ref& ref, const QString& location);

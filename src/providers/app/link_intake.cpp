@@ -1,5 +1,6 @@
 #include "providers/app/link_intake.h"
 
+#include "core/session_flags.h"
 #include "core/utils/deep_link_utils.h"
 #include "kit/uri.h"
 #include "providers/app/app_router.h"
@@ -53,7 +54,14 @@ void LinkIntake::handle(const QString& link) {
   const auto now = ref_.read(kit::clockProvider)->monotonic();
   std::erase_if(handledAt_, [&](const auto& entry) { return now - entry.second > memory; });
   handledAt_[link] = now;
-  callAway(ref_, location);
+  if (ref_.read(core::sessionRevokedProvider))
+    waiting_ = location;
+  else
+    callAway(ref_, location);
+}
+
+void LinkIntake::goOn() {
+  if (const auto location = std::exchange(waiting_, std::nullopt)) callAway(ref_, *location);
 }
 
 bool LinkIntake::wasHandledRecently(const QString& link) const {
@@ -71,6 +79,12 @@ std::optional<QString> LinkIntake::launchLink(const QStringList& arguments) {
 }
 
 const kit::Provider<std::shared_ptr<LinkIntake>> linkIntakeProvider{
-    "linkIntake", [](kit::Ref ref) { return std::make_shared<LinkIntake>(ref); }};
+    "linkIntake", [](kit::Ref ref) {
+      const auto intake = std::make_shared<LinkIntake>(ref);
+      ref.listen(core::sessionRevokedProvider, [links = intake.get()](const bool*, bool revoked) {
+        if (!revoked) links->goOn();
+      });
+      return intake;
+    }};
 
 }  // namespace providers

@@ -13,7 +13,9 @@ class LinkIntake {
   explicit LinkIntake(kit::Ref ref) : ref_(std::move(ref)) {}
 
   // The same link often comes by several ways at once; within three seconds it leads on only once.
+  // While the user is told that his session has ended, a link waits for him to read it.
   void handle(const QString& link);
+  void goOn();
 
   // The first argument that is a link the program knows.
   static std::optional<QString> launchLink(const QStringList& arguments);
@@ -23,6 +25,7 @@ class LinkIntake {
 
   kit::Ref ref_;
   std::map<QString, kit::Duration> handledAt_;
+  std::optional<QString> waiting_;
 };
 
 extern const kit::Provider<std::shared_ptr<LinkIntake>> linkIntakeProvider;

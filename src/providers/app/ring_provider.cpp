@@ -190,6 +190,7 @@ kit::Task<> RingNotifier::revalidate() {
   clear();
 }
 
-const kit::NotifierProvider<RingNotifier> ringProvider{"ring"};
+// It follows whoever is signed in, also when nobody looks.
+const kit::NotifierProvider<RingNotifier> ringProvider{"ring", kit::Keep::always};
 
 }  // namespace providers

@@ -20,6 +20,6 @@ void LocaleSettingsNotifier::setLocale(const QString& languageCode) {
   ref().read(services::storageServiceProvider)->setString(localeKey, languageCode);
 }
 
-const kit::NotifierProvider<LocaleSettingsNotifier> localeProvider{"locale"};
+const kit::NotifierProvider<LocaleSettingsNotifier> localeProvider{"locale", kit::Keep::always};
 
 }  // namespace providers

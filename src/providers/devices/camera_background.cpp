@@ -9,16 +9,22 @@
 using namespace Qt::StringLiterals;
 
 namespace providers {
+namespace {
+
+// Whether the present person has taken up an earlier choice or made another.
+const kit::Cell<bool> backgroundChosenProvider{"backgroundChosen"};
+
+}  // namespace
 
 void CameraBackground::choose(data::BackgroundEffect effect) {
-  chosen_ = true;
+  ref_.set(backgroundChosenProvider, true);
   auto preferences = ref_.read(preMeetingPreferencesProvider);
   preferences.backgroundEffect = std::move(effect);
   ref_.set(preMeetingPreferencesProvider, preferences);
 }
 
 void CameraBackground::restore() {
-  if (chosen_) return;
+  if (ref_.read(backgroundChosenProvider)) return;
   const auto saved = ref_.read(services::backgroundEffectServiceProvider)->loadSavedEffect();
   const bool included =
       saved == data::BackgroundEffect() || ref_.read(planKeepsSavedBackgroundProvider);
@@ -29,8 +35,8 @@ kit::Task<> CameraBackground::setBackgroundEffect(data::BackgroundEffect effect)
   const auto kept = shared_from_this();
   choose(effect);
   const auto effects = ref_.read(services::backgroundEffectServiceProvider);
-  co_await effects->updateActiveEffect(effect);
   effects->saveEffect(effect);
+  co_await effects->updateActiveEffect(effect);
 }
 
 kit::Task<media::VideoProcessor> CameraBackground::processor() {

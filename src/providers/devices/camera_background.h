@@ -17,7 +17,7 @@ class CameraBackground : public std::enable_shared_from_this<CameraBackground> {
  public:
   explicit CameraBackground(kit::Ref ref) : ref_(std::move(ref)) {}
 
-  // Takes up the choice of an earlier run, once, as far as the plan includes backgrounds.
+  // Takes up the person's choice of an earlier run, once, as far as the plan includes backgrounds.
   void restore();
   // Keeps the choice and shows it on every open camera. One that cannot be shown is counted in
   // data::backgroundEffectFailuresProvider and stays chosen.
@@ -32,7 +32,6 @@ class CameraBackground : public std::enable_shared_from_this<CameraBackground> {
   void choose(data::BackgroundEffect effect);
 
   kit::Ref ref_;
-  bool chosen_ = false;
 };
 
 extern const kit::Provider<std::shared_ptr<CameraBackground>> cameraBackgroundProvider;

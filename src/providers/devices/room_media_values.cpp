@@ -2,20 +2,24 @@
 
 namespace providers {
 
-const kit::Cell<DeviceOpState> deviceOpStateProvider{"deviceOpState"};
+using kit::Keep;
+
+const kit::Cell<DeviceOpState> deviceOpStateProvider{"deviceOpState", {}, Keep::always};
 const kit::Cell<MicMode> micModeProvider{"micMode", MicMode::noiseRemoval};
-const kit::Cell<int> micRepairFailedProvider{"micRepairFailed", 0};
-const kit::Cell<int> micSilentProvider{"micSilent", 0};
-const kit::Cell<int> screenSourceLostProvider{"screenSourceLost", 0};
-const kit::Cell<int> screenShareLostProvider{"screenShareLost", 0};
-const kit::Cell<kit::Wish<QString>> screenShareStoppedProvider{"screenShareStopped"};
-const kit::Cell<int> audioOutputErrorProvider{"audioOutputError", 0};
-const kit::Cell<QStringList> screenShareOrderProvider{"screenShareOrder"};
+const kit::Cell<int> micRepairFailedProvider{"micRepairFailed", 0, Keep::always};
+const kit::Cell<int> micSilentProvider{"micSilent", 0, Keep::always};
+const kit::Cell<int> screenSourceLostProvider{"screenSourceLost", 0, Keep::always};
+const kit::Cell<int> screenShareLostProvider{"screenShareLost", 0, Keep::always};
+const kit::Cell<kit::Wish<QString>> screenShareStoppedProvider{
+    "screenShareStopped", {}, Keep::always};
+const kit::Cell<int> audioOutputErrorProvider{"audioOutputError", 0, Keep::always};
+const kit::Cell<QStringList> screenShareOrderProvider{"screenShareOrder", {}, Keep::always};
 const kit::Provider<std::optional<QString>> currentScreenSharerProvider{
     "currentScreenSharer", [](kit::Ref ref) {
       const auto order = ref.watch(screenShareOrderProvider);
       return order.isEmpty() ? std::nullopt : std::optional(order.last());
     }};
-const kit::Cell<CaptureRelease> previewCaptureReleaseProvider{"previewCaptureRelease"};
+const kit::Cell<CaptureRelease> previewCaptureReleaseProvider{
+    "previewCaptureRelease", {}, Keep::always};
 
 }  // namespace providers

@@ -1,7 +1,6 @@
 #include "providers/history/downloads.h"
 
 #include "platform/new_file.h"
-#include "providers/account/auth_notifier.h"
 
 namespace providers {
 namespace {
@@ -46,9 +45,6 @@ class DownloadsNotifier::ToDisk final : public core::Transfer {
 };
 
 DownloadsNotifier::Value DownloadsNotifier::build() {
-  ref().listen(authNotifierProvider, [this](const AuthState*, const AuthState& account) {
-    if (account.isUnauthenticated()) cancelAll();
-  });
   ref().onDispose([this] { cancelAll(); });
   return {};
 }

@@ -2,8 +2,8 @@
 
 namespace providers {
 
-const kit::Family<kit::Cell<JoinValues>, QString> joinValuesProvider{"joinValues", JoinValues(),
-                                                                     kit::Keep::session};
-const kit::Cell<std::optional<PendingJoin>> pendingJoinProvider{"pendingJoin"};
+const kit::Family<kit::Cell<JoinValues>, QString> joinValuesProvider{"joinValues", JoinValues()};
+const kit::Cell<std::optional<PendingJoin>> pendingJoinProvider{"pendingJoin", std::nullopt,
+                                                                kit::Keep::always};
 
 }  // namespace providers

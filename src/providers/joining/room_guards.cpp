@@ -5,8 +5,8 @@ namespace providers {
 const kit::NotifierProvider<RoomReentryGuard> roomReentryGuardProvider{"roomReentryGuard"};
 const kit::Provider<std::shared_ptr<RoomExitCoordinator>> roomExitCoordinatorProvider{
     "roomExitCoordinator", [](kit::Ref) { return std::make_shared<RoomExitCoordinator>(); }};
-const kit::Cell<std::optional<QString>> meetingOriginProvider{"meetingOrigin", std::nullopt,
-                                                              kit::Keep::session};
-const kit::Cell<std::optional<QString>> wantedElsewhereProvider{"wantedElsewhere"};
+const kit::Cell<std::optional<QString>> meetingOriginProvider{"meetingOrigin"};
+const kit::Cell<std::optional<QString>> wantedElsewhereProvider{"wantedElsewhere", std::nullopt,
+                                                                kit::Keep::always};
 
 }  // namespace providers

@@ -11,7 +11,8 @@ std::optional<MeetingEndReason> meetingEndReasonFrom(const QString& word) {
   return std::nullopt;
 }
 
-const kit::Cell<std::optional<MeetingEndReason>> meetingEndReasonProvider{"meetingEndReason"};
-const kit::Cell<bool> recordingActiveProvider{"recordingActive", false};
+const kit::Cell<std::optional<MeetingEndReason>> meetingEndReasonProvider{
+    "meetingEndReason", std::nullopt, kit::Keep::always};
+const kit::Cell<bool> recordingActiveProvider{"recordingActive", false, kit::Keep::always};
 
 }  // namespace providers

@@ -11,7 +11,7 @@ namespace providers {
 
 const kit::NotifierProvider<MeetingListNotifier> meetingListNotifierProvider{"meetingList",
                                                                              kit::Keep::whileUsed};
-const kit::Cell<int> meetingListReadsProvider{"meetingListReads", 0};
+const kit::Cell<int> meetingListReadsProvider{"meetingListReads", 0, kit::Keep::always};
 
 MeetingListNotifier::Value MeetingListNotifier::build() {
   const bool isFirst = !gate_;

@@ -2,7 +2,7 @@
 
 namespace providers {
 
-const kit::Cell<int> meetingsChangedProvider{"meetingsChanged", 0};
+const kit::Cell<int> meetingsChangedProvider{"meetingsChanged", 0, kit::Keep::always};
 
 void tellMeetingsChanged(const kit::state::Reader& values) {
   values.set(meetingsChangedProvider, values.read(meetingsChangedProvider) + 1);

@@ -17,8 +17,7 @@ const kit::Provider<int> readsProvider{"readsOfMeetings",
 
 }  // namespace
 
-const kit::Cell<int> previousLimitProvider{"previousLimit", previousSessionsStep,
-                                           kit::Keep::session};
+const kit::Cell<int> previousLimitProvider{"previousLimit", previousSessionsStep};
 
 const kit::AsyncProvider<QList<data::MeetingModel>> previousSessionsProvider{
     "previousSessions",

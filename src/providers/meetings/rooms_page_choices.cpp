@@ -5,18 +5,17 @@ namespace providers {
 using kit::Keep;
 
 const kit::Cell<MeetingRoomsTab> meetingRoomsTabProvider{"meetingRoomsTab",
-                                                         MeetingRoomsTab::upcoming, Keep::session};
-const kit::Cell<std::optional<MeetingRoleFilter>> meetingRoomsRoleProvider{
-    "meetingRoomsRole", std::nullopt, Keep::session};
+                                                         MeetingRoomsTab::upcoming};
+const kit::Cell<std::optional<MeetingRoleFilter>> meetingRoomsRoleProvider{"meetingRoomsRole",
+                                                                           std::nullopt};
 const kit::Cell<std::optional<DayRange>> meetingRoomsRangeProvider{"meetingRoomsRange",
-                                                                   std::nullopt, Keep::session};
+                                                                   std::nullopt};
 const kit::Cell<std::optional<QString>> meetingRoomsSelectedProvider{"meetingRoomsSelected",
-                                                                     std::nullopt, Keep::session};
-const kit::Cell<bool> meetingRoomsTranscriptProvider{"meetingRoomsTranscript", false,
-                                                     Keep::session};
-const kit::Cell<bool> meetingRoomsRecordingProvider{"meetingRoomsRecording", false, Keep::session};
+                                                                     std::nullopt};
+const kit::Cell<bool> meetingRoomsTranscriptProvider{"meetingRoomsTranscript", false};
+const kit::Cell<bool> meetingRoomsRecordingProvider{"meetingRoomsRecording", false};
 
 const kit::Family<kit::Cell<NarrowFilter>, MeetingRoomsTab> mobileMeetingsFilterProvider{
-    "mobileMeetingsFilter", NarrowFilter{}, Keep::session};
+    "mobileMeetingsFilter", NarrowFilter{}};
 
 }  // namespace providers

@@ -113,7 +113,8 @@ bool WebSocketNotifier::send(const kit::Json& payload, const QString& destinatio
   return service_->send(payload, destination);
 }
 
-const kit::NotifierProvider<WebSocketNotifier> webSocketNotifierProvider{"webSocket"};
-const kit::Cell<QString> sessionChatTokenProvider{"sessionChatToken", {}, kit::Keep::session};
+const kit::NotifierProvider<WebSocketNotifier> webSocketNotifierProvider{"webSocket",
+                                                                         kit::Keep::always};
+const kit::Cell<QString> sessionChatTokenProvider{"sessionChatToken"};
 
 }  // namespace providers

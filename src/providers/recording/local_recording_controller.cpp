@@ -280,7 +280,7 @@ QString localRecordingErrorText(const std::exception_ptr& error) {
 }
 
 const kit::NotifierProvider<LocalRecordingController> localRecordingControllerProvider{
-    "localRecording"};
+    "localRecording", kit::Keep::always};
 const kit::Cell<std::optional<services::LocalRecordingBackendNative::File>>
     endedLocalRecordingProvider{"endedLocalRecording"};
 

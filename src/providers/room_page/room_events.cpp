@@ -135,14 +135,14 @@ kit::Task<> RoomEvents::loadMeeting() {
 }
 
 void RoomEvents::expectEnd(std::int64_t seconds, const QString& reason) {
-  const auto now = desk_.values.read(kit::clockProvider)->monotonic();
+  const auto now = desk_.values.read(kit::clockProvider)->steadyNow();
   end_ = End{now + std::chrono::seconds(seconds), reason};
   desk_.screen.refresh();
 }
 
 std::optional<RoomEvents::Ending> RoomEvents::ending() const {
   if (!end_) return std::nullopt;
-  const auto left = end_->at - desk_.values.read(kit::clockProvider)->monotonic();
+  const auto left = end_->at - desk_.values.read(kit::clockProvider)->steadyNow();
   const auto seconds = std::chrono::ceil<std::chrono::seconds>(left).count();
   return Ending{static_cast<int>(std::max<std::int64_t>(0, seconds)), end_->reason};
 }

@@ -32,7 +32,7 @@ class RoomEvents {
  private:
   using Json = kit::Json;
   struct End {
-    kit::Duration at;
+    kit::Instant at;
     QString reason;
   };
 

@@ -22,7 +22,7 @@ namespace providers {
 namespace {
 
 // A new page opens before the old one is gone: only the newest may touch what they share.
-const kit::Cell<int> pagesOpenedProvider{"roomPagesOpened", 0};
+const kit::Cell<int> pagesOpenedProvider{"roomPagesOpened", 0, kit::Keep::always};
 
 }  // namespace
 
@@ -58,7 +58,7 @@ RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId
   chat_.start();
   panels_.start();
   const auto clock = values.read(kit::clockProvider);
-  lastTick_ = clock->now() - kit::Instant();
+  lastTick_ = clock->steadyNow();
   seconds_ = clock->every(1s, [this] { tick(); });
   kit::spawn(road.join(), u"[room] joining"_s);
 }
@@ -110,9 +110,9 @@ void RoomPage::activated(bool active) {
     pushToTalk.release();
 }
 
-// Timers stand still while the computer sleeps, the wall clock does not.
+// Timers stand still while the computer sleeps, the steady clock does not.
 void RoomPage::tick() {
-  const auto now = desk.values.read(kit::clockProvider)->now() - kit::Instant();
+  const auto now = desk.values.read(kit::clockProvider)->steadyNow();
   const auto since = now - std::exchange(lastTick_, now);
   if (since > 15s)
     kit::spawn(desk.values.read(microphoneHealthProvider)->recoverAudioAfterResume(),

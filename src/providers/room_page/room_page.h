@@ -44,7 +44,7 @@ class RoomPage {
   ChatNotices chat_{desk};
   PanelRequests panels_{desk};
   int number_;  // of this page among all that were opened
-  kit::Duration lastTick_{0};
+  kit::Instant lastTick_;
   kit::Timer seconds_;
   kit::Subscription exits_;
   std::vector<kit::Subscription> following_;

@@ -76,7 +76,7 @@ void forgetHands(const kit::state::Reader& values) {
   values.set(raisedHandsProvider, {});
 }
 
-const kit::Cell<bool> localHandRaisedProvider{"localHandRaised", false};
-const kit::Cell<QSet<QString>> raisedHandsProvider{"raisedHands"};
+const kit::Cell<bool> localHandRaisedProvider{"localHandRaised", false, kit::Keep::always};
+const kit::Cell<QSet<QString>> raisedHandsProvider{"raisedHands", {}, kit::Keep::always};
 
 }  // namespace providers

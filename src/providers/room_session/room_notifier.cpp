@@ -322,7 +322,7 @@ void RoomNotifier::keepGuestName(const QString& name) {
   auto values = ref().read(entered);
   values.guestName = name;
   ref().set(entered, values);
-  ref().read(services::storageServiceProvider)->setString(u"guest_display_name"_s, name);
+  ref().read(services::storageServiceProvider)->renameGuest(name);
 }
 
 void RoomNotifier::refreshTrackState() { show(state().isReconnecting()); }

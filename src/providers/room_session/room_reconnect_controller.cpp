@@ -174,6 +174,6 @@ void RoomReconnectController::teardown() {
 }
 
 const kit::NotifierProvider<RoomReconnectController> roomReconnectControllerProvider{
-    "roomReconnect"};
+    "roomReconnect", kit::Keep::always};
 
 }  // namespace providers

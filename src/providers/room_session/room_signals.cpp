@@ -53,7 +53,7 @@ void RoomSignals::deliver(const media::event::DataReceived& packet) {
 
 const kit::Provider<std::shared_ptr<RoomSignals>> roomSignalsProvider{
     "roomSignals", [](kit::Ref ref) { return std::make_shared<RoomSignals>(ref); }};
-const kit::Cell<int> roomTrackRevisionProvider{"roomTrackRevision", 0};
-const kit::Cell<int> roomPermissionRevisionProvider{"roomPermissionRevision", 0};
+const kit::Cell<int> roomTrackRevisionProvider{"roomTrackRevision", 0, kit::Keep::always};
+const kit::Cell<int> roomPermissionRevisionProvider{"roomPermissionRevision", 0, kit::Keep::always};
 
 }  // namespace providers

@@ -6,8 +6,8 @@ namespace providers {
 
 using enum RoomPanel;
 
-const kit::NotifierProvider<RoomViewNotifier> roomViewProvider{"roomView"};
-const kit::Cell<bool> pipModeProvider{"pipMode", false};
+const kit::NotifierProvider<RoomViewNotifier> roomViewProvider{"roomView", kit::Keep::always};
+const kit::Cell<bool> pipModeProvider{"pipMode", false, kit::Keep::always};
 
 namespace {
 

@@ -38,6 +38,7 @@ void RoomViewPrefsNotifier::toggleFit(const QString& identity) {
   setState(std::move(next));
 }
 
-const kit::NotifierProvider<RoomViewPrefsNotifier> roomViewPrefsProvider{"roomViewPrefs"};
+const kit::NotifierProvider<RoomViewPrefsNotifier> roomViewPrefsProvider{"roomViewPrefs",
+                                                                         kit::Keep::always};
 
 }  // namespace providers

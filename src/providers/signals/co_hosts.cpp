@@ -42,6 +42,6 @@ std::optional<CoHostNotifier::RoleChange> CoHostNotifier::apply(const kit::Json&
   return RoleChange{identity, isCoHost};
 }
 
-const kit::NotifierProvider<CoHostNotifier> coHostProvider{"coHosts"};
+const kit::NotifierProvider<CoHostNotifier> coHostProvider{"coHosts", kit::Keep::always};
 
 }  // namespace providers

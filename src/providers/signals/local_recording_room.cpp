@@ -79,6 +79,6 @@ void LocalRecordingRoomNotifier::recorderStopped(const QString& identity) {
 }
 
 const kit::NotifierProvider<LocalRecordingRoomNotifier> localRecordingRoomProvider{
-    "localRecordingRoom"};
+    "localRecordingRoom", kit::Keep::always};
 
 }  // namespace providers

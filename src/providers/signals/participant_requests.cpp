@@ -56,6 +56,6 @@ void ParticipantRequestsNotifier::receive(const media::event::DataReceived& pack
 }
 
 const kit::NotifierProvider<ParticipantRequestsNotifier> participantRequestsProvider{
-    "participantRequests"};
+    "participantRequests", kit::Keep::always};
 
 }  // namespace providers

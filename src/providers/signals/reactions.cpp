@@ -71,7 +71,7 @@ kit::Task<> ReactionsNotifier::expire(QString id) {
   setState(std::move(live));
 }
 
-const kit::NotifierProvider<ReactionsNotifier> reactionsProvider{"reactions"};
+const kit::NotifierProvider<ReactionsNotifier> reactionsProvider{"reactions", kit::Keep::always};
 const kit::Family<kit::Provider<std::optional<ReactionEvent>>, QString> tileReactionProvider{
     "tileReaction",
     [](kit::Ref ref, const QString& identity) -> std::optional<ReactionEvent> {

@@ -3,7 +3,7 @@
 namespace providers {
 
 const kit::NotifierProvider<RecordingTransitionNotifier> recordingTransitionProvider{
-    "recordingTransition"};
+    "recordingTransition", kit::Keep::always};
 const kit::Provider<bool> recordingBusyProvider{
     "recordingBusy",
     [](kit::Ref ref) { return ref.watch(recordingTransitionProvider).has_value(); }};

@@ -175,6 +175,7 @@ BackgroundEffectService::BackgroundEffectService(kit::Ref ref)
 bool BackgroundEffectService::isSupported() const { return backend_->isSupported(); }
 
 Effect BackgroundEffectService::loadSavedEffect() const {
+  forgetUnused();  // such as a guest's who has gone
   const Effect saved = Effect::fromEncoded(storage_->getString(storageKey));
   const bool gone = (saved.type == Type::customImage &&
                      !QFileInfo(saved.filePath.value_or(QString())).isFile()) ||
@@ -184,8 +185,12 @@ Effect BackgroundEffectService::loadSavedEffect() const {
 }
 
 void BackgroundEffectService::saveEffect(const Effect& effect) const {
-  forgetOtherBackgrounds(effect.filePath.value_or(QString()));
   storage_->setString(storageKey, effect.encode());
+  forgetUnused();
+}
+
+void BackgroundEffectService::forgetUnused() const {
+  forgetBackgrounds([this](const QString& fileName) { return storage_->isMentioned(fileName); });
 }
 
 kit::Task<media::VideoProcessor> BackgroundEffectService::createProcessor(Effect effect) const {
@@ -196,8 +201,8 @@ kit::Task<bool> BackgroundEffectService::updateActiveEffect(Effect effect) const
   return backend_->update(forProcessing(std::move(effect)));
 }
 
-const kit::Cell<std::shared_ptr<media::TrackDirectory>> trackDirectoryProvider{"trackDirectory",
-                                                                               nullptr};
+const kit::Cell<std::shared_ptr<media::TrackDirectory>> trackDirectoryProvider{
+    "trackDirectory", nullptr, kit::Keep::always};
 const kit::Provider<std::shared_ptr<BackgroundEffectService>> backgroundEffectServiceProvider{
     "backgroundEffectService",
     [](kit::Ref ref) { return std::make_shared<BackgroundEffectService>(std::move(ref)); }};

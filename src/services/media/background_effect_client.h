@@ -26,7 +26,7 @@ class BackgroundEffectService {
 
   bool isSupported() const;
 
-  // The effect of an earlier run; none when its picture is gone.
+  // The present person's effect of an earlier run; none when its picture is gone.
   Effect loadSavedEffect() const;
   void saveEffect(const Effect& effect) const;
 
@@ -38,6 +38,8 @@ class BackgroundEffectService {
   kit::Task<bool> updateActiveEffect(Effect effect) const;
 
  private:
+  void forgetUnused() const;
+
   std::shared_ptr<StorageService> storage_;
   std::shared_ptr<NativeBackgroundEffectBackend> backend_;
 };

@@ -74,10 +74,10 @@ QFuture<std::optional<Effect>> keepOwnBackground(const QString& path) {
   return QtConcurrent::run(keep, path);
 }
 
-void forgetOtherBackgrounds(const QString& keptPath) {
+void forgetBackgrounds(const std::function<bool(const QString& fileName)>& isUsed) {
   const auto copies = folder().entryInfoList(QDir::Files);
   for (const auto& copy : copies)
-    if (copy.filePath() != keptPath) QFile::remove(copy.filePath());
+    if (!isUsed(copy.fileName())) QFile::remove(copy.filePath());
 }
 
 }  // namespace services

@@ -2,6 +2,8 @@
 // matter what becomes of the file, or whether the engine reads its format.
 #pragma once
 
+#include <functional>
+
 #include <QFuture>
 
 #include "data/models/background_effect.h"
@@ -11,7 +13,7 @@ namespace services {
 // Nothing when the file is no picture. Works on a thread of its own.
 QFuture<std::optional<data::BackgroundEffect>> keepOwnBackground(const QString& path);
 
-// Removes all copies but this one.
-void forgetOtherBackgrounds(const QString& keptPath);
+// Removes the copies that nobody uses, by their file names.
+void forgetBackgrounds(const std::function<bool(const QString& fileName)>& isUsed);
 
 }  // namespace services

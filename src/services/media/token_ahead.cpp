@@ -26,7 +26,7 @@ kit::Task<> TokenAhead::fetch(QString meetingId, data::RoomEntry entry) {
 
 void TokenAhead::keep(QString meetingId, const data::RoomEntry& entry, Token token) {
   fetched_ = {std::move(token), std::move(meetingId), entry.guestParticipantId,
-              clock_->monotonic()};
+              clock_->steadyNow()};
 }
 
 std::optional<TokenAhead::Token> TokenAhead::take(const QString& meetingId,
@@ -34,7 +34,7 @@ std::optional<TokenAhead::Token> TokenAhead::take(const QString& meetingId,
   const auto taken = std::exchange(fetched_, std::nullopt);
   clear();
   if (!taken || taken->meetingId != meetingId || taken->guest != entry.guestParticipantId ||
-      clock_->monotonic() - taken->at > tokenLife)
+      clock_->steadyNow() - taken->at > tokenLife)
     return std::nullopt;
   return taken->token;
 }

@@ -28,7 +28,7 @@ class TokenAhead : public std::enable_shared_from_this<TokenAhead> {
     Token token;
     QString meetingId;
     std::optional<QString> guest;
-    kit::Duration at;
+    kit::Instant at;
   };
 
   std::shared_ptr<data::LiveKitRepository> repository_;

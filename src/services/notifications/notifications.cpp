@@ -108,12 +108,9 @@ const kit::Provider<std::shared_ptr<WaitingNotificationService>> waitingNotifica
       return std::make_shared<WaitingNotificationService>(ref.read(localNotificationsProvider));
     }};
 
-const kit::Cell<kit::Wish<QString>> chatNotificationTapProvider{
-    "chatNotificationTap", {}, kit::Keep::session};
-const kit::Cell<kit::Wish<QString>> waitingNotificationTapProvider{
-    "waitingNotificationTap", {}, kit::Keep::session};
-const kit::Cell<QList<InAppNotification>> inAppNotificationProvider{
-    "inAppNotification", {}, kit::Keep::session};
+const kit::Cell<kit::Wish<QString>> chatNotificationTapProvider{"chatNotificationTap", {}};
+const kit::Cell<kit::Wish<QString>> waitingNotificationTapProvider{"waitingNotificationTap", {}};
+const kit::Cell<QList<InAppNotification>> inAppNotificationProvider{"inAppNotification", {}};
 const kit::NotifierProvider<BrowserNotificationPromptNotifier> browserNotificationPromptProvider{
     "browserNotificationPrompt"};
 

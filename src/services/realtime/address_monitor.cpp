@@ -10,6 +10,7 @@ int AddressMonitor::build() {
   return 0;
 }
 
-const kit::NotifierProvider<AddressMonitor> addressMonitorProvider{"addressMonitor"};
+const kit::NotifierProvider<AddressMonitor> addressMonitorProvider{"addressMonitor",
+                                                                   kit::Keep::always};
 
 }  // namespace services

@@ -44,6 +44,7 @@ Connectivity ConnectivityMonitor::build() {
   return readingOf(*network);
 }
 
-const kit::NotifierProvider<ConnectivityMonitor> connectivityProvider{"connectivity"};
+const kit::NotifierProvider<ConnectivityMonitor> connectivityProvider{"connectivity",
+                                                                      kit::Keep::always};
 
 }  // namespace services

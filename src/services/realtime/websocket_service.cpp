@@ -96,7 +96,15 @@ kit::Task<> WebSocketService::open() {
   }
   if (!opening.current()) co_return;
 
-  signedIn_ = token && !token->isEmpty();
+  const bool hasToken = token && !token->isEmpty();
+  if (signedIn_ && !hasToken && guest_ == Guest()) {
+    // The user's session has ended, and no guest has taken his place.
+    kit::logInfo(u"[wr-diag] WS stays closed: there is nobody to speak for"_s);
+    state_ = WsConnectionState::disconnected;
+    if (const auto disconnected = events_.disconnected) disconnected();
+    co_return;
+  }
+  signedIn_ = hasToken;
   const QString url = config::EnvConfig::current().wsBaseUrl;
   kit::logInfo(u"Connecting to WebSocket: "_s + url + (signedIn_ ? u" as user"_s : u" as guest"_s));
   connection_ = std::make_unique<StompConnection>(

@@ -34,7 +34,8 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
 
   WebSocketService(std::shared_ptr<StorageService> storage, std::shared_ptr<kit::Clock> clock);
 
-  // Begins to connect, as the signed-in user or else as the guest. Ends before the line is up.
+  // Begins to connect, as the signed-in user or else as the guest. Ends before the line is up. The
+  // line of a user whose session has ended stays down.
   kit::Task<> connectAuthenticated(Guest guest, Events events);
   void disconnect(bool preserveSubscriptions = false);
 

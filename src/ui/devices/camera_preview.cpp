@@ -94,6 +94,7 @@ void CameraPreview::offerRelease(bool holds) {
   ref().set(providers::previewCaptureReleaseProvider, release_);
 }
 
-const kit::NotifierProvider<CameraPreview> cameraPreviewProvider{"cameraPreview"};
+const kit::NotifierProvider<CameraPreview> cameraPreviewProvider{"cameraPreview",
+                                                                 kit::Keep::always};
 
 }  // namespace ui

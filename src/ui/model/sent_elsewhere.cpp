@@ -11,7 +11,6 @@ void SentElsewhere::add(const std::exception_ptr& error) {
   setState(state() + 1);
 }
 
-const kit::NotifierProvider<SentElsewhere> sentElsewhereProvider{"sentElsewhere",
-                                                                 kit::Keep::session};
+const kit::NotifierProvider<SentElsewhere> sentElsewhereProvider{"sentElsewhere"};
 
 }  // namespace ui

@@ -10,6 +10,7 @@ Pressable {
     implicitHeight: contentItem.implicitHeight
     font.pixelSize: Theme.bodySize
     font.weight: Font.Medium
+    opacity: enabled ? 1 : 0.6
     Accessible.role: Accessible.Link
 
     contentItem: AppText {

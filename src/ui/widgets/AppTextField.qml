@@ -23,6 +23,8 @@ FocusScope {
     property string iconName
     property string labelIcon
     property bool password: false
+    // False for a password that was filled in: only who typed it may see it.
+    property bool revealable: true
     property bool clearable: false
     property real fieldHeight: Theme.controlHeight
     property int textSize: Theme.bodySize
@@ -75,7 +77,7 @@ FocusScope {
                 horizontalAlignment: Texts.rightToLeft ? TextInput.AlignRight : TextInput.AlignLeft
                 verticalAlignment: TextInput.AlignVCenter
                 opacity: enabled ? 1 : 0.6
-                echoMode: control.password && hidden ? TextInput.Password : TextInput.Normal
+                echoMode: control.password && (hidden || !control.revealable) ? TextInput.Password : TextInput.Normal
                 inputMethodHints: control.password ? Qt.ImhSensitiveData | Qt.ImhNoPredictiveText : Qt.ImhNone
                 readonly property string spokenName: control.name
                 Accessible.name: spokenName
@@ -141,7 +143,7 @@ FocusScope {
                     }
                 }
                 AppIconButton {
-                    visible: control.password
+                    visible: control.password && control.revealable
                     focusPolicy: Qt.TabFocus
                     iconName: input.hidden ? "eye-slash" : "eye"
                     text: input.hidden ? Texts.authShowPassword : Texts.authHidePassword

@@ -1,5 +1,6 @@
 #include "providers/account/account_service.h"
 #include "providers/account/email_verification.h"
+#include "providers/account/guest.h"
 
 using namespace account_test;
 using namespace testing_kit;
@@ -114,7 +115,7 @@ TEST_F(Account, ATicketSignsOutWhoeverIsThereEvenWhenItIsWorthless) {
   EXPECT_FALSE(await(storage->hasTokens()));
 }
 
-const kit::Cell<int> notes{"notes", 0, kit::Keep::session};
+const kit::Cell<int> notes{"notes", 0};
 
 TEST_F(Account, WhatBelongsToASessionEndsWithItWhicheverWayThatEnds) {
   const std::pair<const char*, std::function<void()>> ends[] = {
@@ -133,6 +134,66 @@ TEST_F(Account, WhatBelongsToASessionEndsWithItWhicheverWayThatEnds) {
     EXPECT_EQ(container.read(notes), 1) << "the same session goes on";
     end();
     EXPECT_EQ(container.read(notes), 0);
+  }
+}
+
+// What one person chose on the device and did in this run, as the next one finds it.
+TEST_F(Account, EveryChangeOfPersonBeginsAnew) {
+  struct Step {
+    const char* what;
+    std::function<void()> comes;
+    int finds;  // the number of the step whose choices are there, 0 for none
+    bool goesOn = false;
+  };
+  const auto guest = [&](const QString& name) {
+    return [&, name] { providers::enterAsGuest(container, name); };
+  };
+  const auto account = [&](const QString& name) { return [&, name] { signIn(name); }; };
+  const auto leaves = [&] { await(this->account()->logout()); };
+  const Step steps[] = {
+      {"a guest", guest(u"Ada"_s), 0},
+      {"the same guest", guest(u"Ada"_s), 1, true},
+      {"another guest", guest(u"Bo"_s), 0},
+      {"who signs in", account(u"ana"_s), 0},
+      {"and out", leaves, 0},
+      {"a guest of before", guest(u"Ada"_s), 0, true},  // nobody else has been there since
+      {"another account", account(u"ben"_s), 0},
+      {"the account of before", account(u"ana"_s), 4},
+      {"out again", leaves, 0},
+      {"the other one", account(u"ben"_s), 7},
+  };
+  start();
+  int number = 0;
+  for (const auto& [what, comes, finds, goesOn] : steps) {
+    SCOPED_TRACE(what);
+    comes();
+    const int before = number++;
+    EXPECT_EQ(storage->getString(u"display_prefs"_s).value_or(QString()),
+              goesOn      ? QString::number(before)
+              : finds > 0 ? QString::number(finds)
+                          : QString());
+    EXPECT_EQ(container.read(notes), goesOn ? before : 0);
+    storage->setString(u"display_prefs"_s, QString::number(number));
+    container.set(notes, number);
+  }
+}
+
+TEST_F(Account, APasswordThatWasChangedWithoutAnAnswerHolds) {
+  start();
+  signIn(u"ana"_s);
+  for (const bool isChanged : {true, false}) {
+    await(storage->saveLoginPassword(u"old"_s));
+    service->answer = [&](const core::HttpRequest& call) -> core::HttpResponse {
+      if (call.path == u"/users/password")
+        throw core::HttpFailure(core::HttpFailure::Kind::connection);
+      if (call.path == u"/auth/login" && !isChanged)
+        return refusalWith(401, "BAD", "Wrong password");
+      return answerTo(call);
+    };
+    const auto failure = await(account()->changePassword(u"old"_s, u"new"_s));
+    EXPECT_EQ(failure.has_value(), !isChanged);
+    EXPECT_EQ(userName(), u"ana"_s);
+    EXPECT_EQ(await(storage->getSavedLoginPassword()), isChanged ? u"new"_s : u"old"_s);
   }
 }
 

@@ -38,6 +38,7 @@ FormPage {
             enabled: !model.busy
             field: model.password
             password: true
+            revealable: model.passwordTyped
             label: Texts.authPassword
             labelIcon: page.wide ? "" : "auth/lock"
             placeholderText: Texts.authEnterPassword

@@ -16,13 +16,30 @@ LoginModel::LoginModel()
     : userName_(required(&Texts::authUsernameOrEmailRequired)),
       password_([](const QString& text) -> Message {
         return text.isEmpty() ? &Texts::authPasswordRequired : nullptr;
-      }) {}
+      }) {
+  connect(&userName_, &FormField::textChanged, this, &LoginModel::userNameChanged);
+  connect(&password_, &FormField::textChanged, this, [this] {
+    // Nothing of what was filled in is left.
+    if (!passwordTyped_ && password_.text().isEmpty()) passwordTyped_ = true;
+    Q_EMIT changed();
+  });
+}
+
+// What is remembered of one person is not another's, nor is the wish to be remembered.
+void LoginModel::userNameChanged() {
+  if (remembered_.isEmpty() || userName_.trimmed() == remembered_) return;
+  remembered_.clear();
+  remember_ = false;
+  if (!passwordTyped_) password_.setText({});
+  Q_EMIT changed();
+}
 
 void LoginModel::start() {
   AccountPageModel::start();
   const auto storage = container().read(services::storageServiceProvider);
   userName_.setText(storage->getSavedLoginUsername().value_or(QString()));
-  remember_ = !userName_.text().isEmpty();
+  remembered_ = userName_.trimmed();
+  remember_ = !remembered_.isEmpty();
   Q_EMIT changed();
   kit::spawn(fillInPassword(), u"[session] reading the remembered password"_s);
 }
@@ -40,6 +57,7 @@ kit::Task<> LoginModel::fillInPassword() {
   }
   // The user may have begun to type already.
   if (!open || userName_.text() != name || !password_.text().isEmpty()) co_return;
+  passwordTyped_ = secret.isEmpty();
   password_.setText(secret);
   if (!name.isEmpty()) Q_EMIT password_.focusWanted();
 }

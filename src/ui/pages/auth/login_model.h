@@ -12,6 +12,8 @@ class LoginModel : public AccountPageModel {
   Q_PROPERTY(ui::FormField* userName READ userName CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* password READ password CONSTANT FINAL)
   Q_PROPERTY(bool remember MEMBER remember_ NOTIFY changed FINAL)
+  // Not merely filled in with what is remembered.
+  Q_PROPERTY(bool passwordTyped MEMBER passwordTyped_ NOTIFY changed FINAL)
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
 
  public:
@@ -27,12 +29,15 @@ class LoginModel : public AccountPageModel {
   void start() override;
 
  private:
+  void userNameChanged();
   kit::Task<> fillInPassword();
   kit::Task<> run();
 
   FormField userName_;
   FormField password_;
+  QString remembered_;  // the name whose password may be filled in
   bool remember_ = false;
+  bool passwordTyped_ = true;
 };
 
 }  // namespace ui

@@ -4,7 +4,6 @@
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/server_config_provider.h"
-#include "sign_in_flow.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -30,11 +29,11 @@ void ProviderButtonsModel::cancel() {
 kit::Task<> ProviderButtonsModel::run() {
   const auto open = life();
   auto& container = this->container();
-  const auto flow = container.read(signInFlowProvider);
   running_ = true;
   cancelled_ = false;
   Q_EMIT changed();
-  const bool signedIn = co_await flow->signInWithGoogle();
+  const bool signedIn =
+      co_await container.holder(providers::authNotifierProvider)->loginWithGoogle();
   if (!open) co_return;
   running_ = false;
   Q_EMIT changed();

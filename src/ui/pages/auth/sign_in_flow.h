@@ -1,5 +1,5 @@
-// Signing in, up to the page that comes after it. The moment the account is signed in, the router
-// takes the sign-in page away; what is left to do then lives here.
+// Signing in. The moment the account is signed in, the router leads on from the sign-in page; what
+// is left to do then lives here.
 //
 // Each way ends with true when signed in. An address that must be verified first waits in
 // emailAwaitingVerificationProvider.
@@ -16,16 +16,11 @@ class SignInFlow : public std::enable_shared_from_this<SignInFlow> {
 
   // `remember`: name and password are filled in at the next start.
   kit::Task<bool> signIn(QString userName, QString password, bool remember);
-  kit::Task<bool> signInWithGoogle();
   // The first sign-in of a new account always leads home.
   kit::Task<bool> signInNewAccount(QString email, QString password);
 
  private:
   kit::Task<bool> logIn(QString userName, QString password);
-  // A browser, or a link, may have led elsewhere meanwhile: whoever went there stays there.
-  bool isWaitedFor() const;
-  // To the meeting that waited for the sign-in, else home.
-  void enter();
   kit::Task<> remember(QString userName, QString password);
 
   kit::Ref ref_;

@@ -28,7 +28,9 @@ void SsoLandingModel::start() {
                                Q_EMIT changed();
                                const bool wasSignedIn = previous && previous->isAuthenticated();
                                if (next.isAuthenticated() && !wasSignedIn && redeemed_)
-                                 container().read(providers::appRouterProvider)->go(u"/home"_s);
+                                 container()
+                                     .read(providers::appRouterProvider)
+                                     ->go(providers::placeAfterSignIn(container()));
                              }));
   kit::spawn(redeem(), u"[SSO] redeeming the ticket"_s);
 }
@@ -56,9 +58,12 @@ kit::Task<> SsoLandingModel::redeem() {
   const auto known = known_;
   co_await known;
   if (!open) co_return;
+  const auto router = container().read(providers::appRouterProvider);
+  const QString here = router->location();
   const bool may = co_await mayReplace();
-  if (!open) co_return;
-  if (!may) co_return container().read(providers::appRouterProvider)->go(u"/home"_s);
+  // Another link closes the question while this page is still there.
+  if (!open || router->location() != here) co_return;
+  if (!may) co_return router->go(u"/home"_s);
   kit::logDebug(u"[SSO] Calling loginWithSsoTicket…"_s);
   redeemed_ = true;
   co_await container().holder(authNotifierProvider)->loginWithSsoTicket(ticket_);

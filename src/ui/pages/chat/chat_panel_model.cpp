@@ -77,6 +77,7 @@ ChatPanelModel::~ChatPanelModel() {
 }
 
 void ChatPanelModel::start() {
+  messages_.followDays(container().read(kit::clockProvider));
   const auto provider = providers::chatNotifierProvider(meetingId_);
   keep(container().keep(provider));
   chat_ = container().holder(provider);

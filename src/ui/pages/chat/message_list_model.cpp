@@ -264,14 +264,23 @@ bool MessageListModel::opensGroup(qsizetype index) const {
          minuteOf(previous) != minuteOf(next);
 }
 
+void MessageListModel::followDays(std::shared_ptr<kit::Clock> clock) {
+  const auto look = [this, clock] {
+    const QDate today = clock->now().toLocal().toDateTime().date();
+    if (std::exchange(today_, today) != today) touch(0, messages_.size() - 1, {Day});
+  };
+  look();
+  minutes_ = clock->every(std::chrono::minutes(1), look);
+}
+
 QString MessageListModel::dayAbove(qsizetype index) const {
   const QDate day = localDay(*messages_[index]);
   if (!day.isValid()) return {};
   // Messages without a time stand under the day of those before them.
   for (auto before = index - 1; before >= 0; --before)
     if (const QDate other = localDay(*messages_[before]); other.isValid())
-      return other == day ? QString() : dayText(day, QDate::currentDate());
-  return dayText(day, QDate::currentDate());
+      return other == day ? QString() : dayText(day, today_);
+  return dayText(day, today_);
 }
 
 QList<data::ChatReader> MessageListModel::readersOf(const data::ChatMessageModel& message) const {

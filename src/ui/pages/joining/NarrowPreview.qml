@@ -29,6 +29,8 @@ FormPage {
         radius: Theme.radiusSheet
         on: page.model.cameraOn
         offText: Texts.room_cameraTurnedOff
+
+        OwnName { name: page.model.ownName }
     }
     Item { width: 1; height: 16 }
     Rectangle {

@@ -41,6 +41,7 @@ FormPage {
             on: page.model.cameraOn
             offText: Texts.room_cameraTurnedOff
 
+            OwnName { name: page.model.ownName }
             Rectangle {
                 anchors.left: parent.left
                 anchors.right: parent.right

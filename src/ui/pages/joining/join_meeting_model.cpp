@@ -6,6 +6,7 @@
 #include "kit/state/basics.h"
 #include "platform/file_hand_over.h"
 #include "providers/account/auth_notifier.h"
+#include "providers/account/guest.h"
 #include "providers/app/app_router.h"
 #include "providers/joining/join_values.h"
 #include "providers/meetings/meeting_actions.h"
@@ -22,8 +23,6 @@ namespace ui {
 namespace {
 
 using Texts = l10n::AppLocalizations;
-
-const QString rememberedName = u"guest_display_name"_s;
 
 Message textOf(providers::LookupFailure failure) {
   using enum providers::LookupFailure;
@@ -127,7 +126,7 @@ kit::Task<> JoinMeetingModel::begin() {
 
 void JoinMeetingModel::fillInRememberedName() {
   const auto storage = container().read(services::storageServiceProvider);
-  if (name_.text().isEmpty()) name_.setText(storage->getString(rememberedName).value_or(QString()));
+  if (name_.text().isEmpty()) name_.setText(storage->guestName());
 }
 
 void JoinMeetingModel::takeRecent(const QString& meetingId, const QString& guestName) {
@@ -187,8 +186,7 @@ kit::Task<> JoinMeetingModel::enter() {
   const auto open = life();
   // Only now it is known whether the meeting has a passcode.
   if (!checkAll({&meetingId_, &name_, &passcode_})) co_return;
-  if (asksName())
-    container().read(services::storageServiceProvider)->setString(rememberedName, name_.trimmed());
+  if (asksName()) providers::enterAsGuest(container(), name_.trimmed());
   if (const auto passcode = neededPasscode()) {
     entering_ = true;
     Q_EMIT changed();

@@ -56,6 +56,12 @@ QString PreMeetingModel::blockText() const {
   return facts_.blockReason ? shown(textOf(*facts_.blockReason)) : failure_;
 }
 
+QString PreMeetingModel::ownName() const {
+  const auto user = container().read(providers::authNotifierProvider).user();
+  const auto entered = container().read(providers::joinValuesProvider(meetingId_));
+  return user ? user->fullName() : entered.guestName.value_or(QString());
+}
+
 bool PreMeetingModel::isSwitchingCamera() const {
   return cameraOn_ && container().read(cameraPreviewProvider).opening;
 }

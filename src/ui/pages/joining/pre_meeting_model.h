@@ -22,6 +22,7 @@ class PreMeetingModel : public PageModel {
   Q_PROPERTY(QString blockTitle READ blockTitle NOTIFY changed FINAL)
   Q_PROPERTY(QString blockText READ blockText NOTIFY changed FINAL)
   Q_PROPERTY(QString title READ title NOTIFY changed FINAL)
+  Q_PROPERTY(QString ownName READ ownName NOTIFY changed FINAL)
   Q_PROPERTY(QString notice READ notice NOTIFY changed FINAL)
   Q_PROPERTY(bool startsMeeting READ startsMeeting NOTIFY changed FINAL)
   Q_PROPERTY(bool joining MEMBER joining_ NOTIFY changed FINAL)
@@ -44,6 +45,7 @@ class PreMeetingModel : public PageModel {
   QString blockTitle() const;
   QString blockText() const;
   const QString& title() const { return facts_.title; }
+  QString ownName() const;
   QString notice() const { return shown(notice_); }
   bool startsMeeting() const { return facts_.isHost && (starting_ || !facts_.isStarted); }
   DeviceAdvice* advice() { return &advice_; }

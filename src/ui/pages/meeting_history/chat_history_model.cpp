@@ -4,6 +4,7 @@
 #include <QGuiApplication>
 
 #include "chat_export.h"
+#include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/chat/chat_history.h"
 
@@ -21,6 +22,7 @@ std::optional<std::int64_t> numberOf(const QVariant& value) {
 }  // namespace
 
 void ChatHistoryModel::start() {
+  messages_.followDays(container().read(kit::clockProvider));
   const auto filling = [this](const providers::ChatMessages& all) { fill(all); };
   if (const auto session = numberOf(sessionId_))
     showList(providers::meetingSessionChatProvider(meetingId_, *session), filling);

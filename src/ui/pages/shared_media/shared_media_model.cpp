@@ -4,8 +4,8 @@ namespace ui {
 namespace {
 
 // The open views of a meeting's video, the newest last.
-const kit::Family<kit::Cell<QList<const void*>>, QString> openViewsProvider{"sharedMediaViews",
-                                                                            QList<const void*>()};
+const kit::Family<kit::Cell<QList<const void*>>, QString> openViewsProvider{
+    "sharedMediaViews", QList<const void*>(), kit::Keep::always};
 
 }  // namespace
 

@@ -101,7 +101,7 @@ void SharedPlayer::report() {
                         : playerState_ == Ended  ? u"ended"_s
                         : session_.isPlaying()   ? u"playing"_s
                                                  : u"paused"_s;
-  newestMs_ = clock_->now().millis();
+  newestMs_ = nowMs();
   media_->publishState(newestMs_, std::llround(positionMs_), state, 1.0);
 }
 

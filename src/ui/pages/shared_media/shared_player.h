@@ -4,7 +4,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
-#include "kit/clock.h"
+#include "core/utils/server_time.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "ui/model/page_model.h"
 
@@ -37,7 +37,9 @@ class SharedPlayer : public PageModel {
   const QString& meetingId() const { return meetingId_; }
   const providers::SharedMediaSession& session() const { return session_; }
   kit::Clock& clock() const { return *clock_; }
-  std::int64_t expectedMs() const { return session_.expectedPositionMs(clock_->now().millis()); }
+  // All devices reckon by the service's time: their own clocks differ.
+  std::int64_t nowMs() const { return core::serverNow(*clock_).millis(); }
+  std::int64_t expectedMs() const { return session_.expectedPositionMs(nowMs()); }
   bool hasPlayed() const { return hasPlayed_; }
 
   // What the player says of itself.

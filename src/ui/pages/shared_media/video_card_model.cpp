@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/utils/server_time.h"
 #include "kit/state/basics.h"
 #include "kit/text.h"
 #include "platform/file_hand_over.h"
@@ -24,7 +25,7 @@ void VideoCardModel::start() {
 
 std::int64_t VideoCardModel::seconds() const {
   if (!clock_) return 0;
-  const auto position = session_.expectedPositionMs(clock_->now().millis());
+  const auto position = session_.expectedPositionMs(core::serverNow(*clock_).millis());
   return std::llround(static_cast<double>(position) / 1000);
 }
 

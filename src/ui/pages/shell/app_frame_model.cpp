@@ -6,6 +6,7 @@
 #include "config/brand_config.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "providers/account/auth_notifier.h"
 #include "providers/account/profile_sync.h"
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/app/app_router.h"
@@ -55,6 +56,9 @@ void AppFrameModel::start() {
   container().set(providers::lossQuestionProvider,
                   std::make_shared<const std::function<kit::Task<bool>()>>(
                       [this] { return mayLoseText(ModalCause::Itself); }));
+  keep(container().subscribe(providers::accountIdProvider, [](const QString*, const QString& now) {
+    if (!now.isEmpty()) hideAppToast();  // it was for whoever was here before
+  }));
   const auto recording = [this](const auto&) { tellOfRecording(); };
   follow(providers::endedLocalRecordingProvider, recording);
   follow(providers::pipModeProvider, recording);

@@ -34,8 +34,9 @@ kit::Task<> SessionRevokedGate::showSessionEndedDialog() {
   co_await state.holder(providers::authNotifierProvider)->logout();
   if (!open) co_return;
   showing_ = false;
-  state.set(core::sessionRevokedProvider, false);
   state.read(providers::appRouterProvider)->go(u"/login"_s);
+  // Whatever waited for this goes on from there.
+  state.set(core::sessionRevokedProvider, false);
 }
 
 }  // namespace ui

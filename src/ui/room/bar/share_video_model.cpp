@@ -1,5 +1,6 @@
 #include "share_video_model.h"
 
+#include "core/utils/server_time.h"
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
@@ -40,7 +41,7 @@ kit::Task<> ShareVideoModel::play(QString videoId) {
   if (status == blocked) co_return show(false, texts.room_sharedMediaEmbedBlockedHost());
   if (status == unavailable) co_return show(false, texts.room_sharedMediaVideoUnavailable());
   const auto media = container().holder(providers::sharedMediaNotifierProvider(meetingId_));
-  const auto now = container().read(kit::clockProvider)->now().millis();
+  const auto now = core::serverNow(*container().read(kit::clockProvider)).millis();
   try {
     if (!media->startYoutube(videoId, now)) co_return show(false, texts.room_connectingRealtime());
   } catch (const providers::NotAllowed& refusal) {

@@ -1,0 +1,12 @@
+// Whoever takes part without signing in.
+#pragma once
+
+#include "kit/state/container.h"
+
+namespace providers {
+
+// A guest enters a meeting. Under another name than the last one he is somebody else, who finds
+// nothing of that one.
+void enterAsGuest(const kit::state::Reader& values, const QString& name);
+
+}  // namespace providers
