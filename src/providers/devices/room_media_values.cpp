@@ -5,6 +5,7 @@ namespace providers {
 using kit::Keep;
 
 const kit::Cell<DeviceOpState> deviceOpStateProvider{"deviceOpState", {}, Keep::always};
+const kit::Cell<DeviceWishes> deviceWishesProvider{"deviceWishes", {}, Keep::always};
 const kit::Cell<MicMode> micModeProvider{"micMode", MicMode::noiseRemoval};
 const kit::Cell<int> micRepairFailedProvider{"micRepairFailed", 0, Keep::always};
 const kit::Cell<int> micSilentProvider{"micSilent", 0, Keep::always};

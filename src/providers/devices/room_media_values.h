@@ -26,7 +26,7 @@ struct DeviceWishes {
   bool microphone = false;
   friend bool operator==(const DeviceWishes&, const DeviceWishes&) = default;
 };
-inline const kit::Cell<DeviceWishes> deviceWishesProvider{"deviceWishes"};
+extern const kit::Cell<DeviceWishes> deviceWishesProvider;
 
 // How the microphone's sound is treated: cleaned, or as it is.
 enum class MicMode { noiseRemoval, originalSound };

@@ -2,6 +2,6 @@
 
 namespace providers {
 
-const kit::Cell<OwnPlace> ownPlaceProvider{"ownPlace"};
+const kit::Cell<OwnPlace> ownPlaceProvider{"ownPlace", {}, kit::Keep::always};
 
 }  // namespace providers

@@ -1,5 +1,6 @@
 #include "providers/app/link_intake.h"
 
+#include "core/session_flags.h"
 #include "providers/app/app_router.h"
 #include "testing/testing.h"
 
@@ -70,6 +71,14 @@ TEST_F(Links, TheSameLinkCountsOnceWithinThreeSeconds) {
   EXPECT_EQ(after(link), u"/recent-meetings");
   clock->advance(2s);
   EXPECT_EQ(after(link), u"/join/123");
+}
+
+TEST_F(Links, WaitWhileTheUserIsToldThatHisSessionHasEnded) {
+  container.set(core::sessionRevokedProvider, true);
+  EXPECT_EQ(after(u"mondara://join/123"_s), u"/recent-meetings");
+  EXPECT_EQ(after(u"mondara://join/456"_s), u"/recent-meetings");
+  container.set(core::sessionRevokedProvider, false);
+  EXPECT_EQ(router->location(), u"/join/456");
 }
 
 TEST(LaunchLink, IsTheFirstArgumentThatIsAKnownLink) {

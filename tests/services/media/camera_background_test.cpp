@@ -112,6 +112,34 @@ TEST_F(Background, OfAnEarlierRunIsForgottenWithItsPicture) {
   }
 }
 
+TEST_F(Background, BelongsToWhoeverChoseIt) {
+  const auto storage = container.read(services::storageServiceProvider);
+  const auto comes = [&](const QString& account) {
+    if (storage->becomeAccount(account)) container.endSession();
+    background->restore();
+    return container.read(preMeetingPreferencesProvider).backgroundEffect;
+  };
+  const QTemporaryDir folder;
+  const QString source = folder.filePath(u"picture.png"_s);
+  const auto own = [&](QColor color) {
+    QImage picture(16, 9, QImage::Format_RGB32);
+    picture.fill(color);
+    picture.save(source);
+    return *await(kit::arrival(services::keepOwnBackground(source))).value();
+  };
+  comes(u"1"_s);
+  const auto first = own(Qt::red);
+  await(background->setBackgroundEffect(first));
+  EXPECT_EQ(comes(u"2"_s), BackgroundEffect());
+  await(background->setBackgroundEffect(own(Qt::blue)));
+  EXPECT_EQ(comes({}), BackgroundEffect());
+  const auto guests = own(Qt::green);
+  await(background->setBackgroundEffect(guests));
+  EXPECT_EQ(comes(u"1"_s), first);
+  EXPECT_TRUE(QFile::exists(first.filePath.value()));
+  EXPECT_FALSE(QFile::exists(guests.filePath.value())) << "nobody can find it again";
+}
+
 // The engine itself reads only a few formats, and reads them again with every camera.
 TEST_F(Background, OfOnesOwnOutlivesItsFileInEveryFormat) {
   const QTemporaryDir folder;

@@ -144,6 +144,25 @@ TEST_F(Realtime, TheLineOfAGuestWhoSignsInBecomesTheUsers) {
   EXPECT_TRUE(listensTo({u"/topic/a"_s}));
 }
 
+TEST_F(Realtime, TheLineOfAUserWhoHasGoneStaysDown) {
+  await(storage->saveTokens(u"token"_s, u"refresh"_s));
+  channel->connect().detach();
+  ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
+  await(storage->clearTokens());
+  const auto port = server->port();
+  server.reset();
+  ASSERT_TRUE(waitUntil([&] { return !state().isConnected(); }));
+  server = std::make_unique<StompServer>(port);
+  LogLines log;
+  clock->advance(500ms);
+  ASSERT_TRUE(waitUntil([&] { return log.contain(u"nobody to speak for"_s); }));
+  clock->advance(1min);
+  deliverEvents();
+  EXPECT_TRUE(state().isDisconnected());
+  EXPECT_TRUE(server->received(u"CONNECT"_s).isEmpty());
+  EXPECT_TRUE(connects()) << "a guest may still come";
+}
+
 TEST_F(Realtime, ARefusalIsAnErrorAndTriedAgain) {
   server->refusal = u"401 for this token"_s;
   channel->connect(guest).detach();

@@ -86,6 +86,37 @@ TEST_F(AuthPages, WhatIsRememberedIsTicked) {
   EXPECT_TRUE(waitUntil([&] { return await(storage->getSavedLoginPassword()) == QString(); }));
 }
 
+TEST_F(AuthPages, WhatIsRememberedOfOnePersonIsNotAnothers) {
+  storage->saveLoginUsername(u"ana"_s);
+  await(storage->saveLoginPassword(u"old"_s));
+  router->go(u"/login"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(waitUntil([&] { return page.find(u"ana"_s) && page.focusedText() == u"old"_s; }));
+  EXPECT_FALSE(page.find(u"Show password"_s)) << "who did not type it does not see it";
+  page.click(u"ana"_s);
+  page.press(Qt::Key_End);
+  page.type(u"s"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_EQ(page.focusedText(), QString());
+  page.type(u"hers"_s);
+  EXPECT_TRUE(page.shows(u"Show password"_s));
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(arrivesAt(u"/home"_s));
+  EXPECT_TRUE(waitUntil([&] { return await(storage->getSavedLoginPassword()) == QString(); }));
+}
+
+TEST_F(AuthPages, AMeetingWaitsForTheNextSignInOnly) {
+  const PageDriver page(container, {1280, 800});
+  for (const QString& place : {u"/join/m1"_s, u"/home"_s}) {
+    router->go(u"/login"_s);
+    if (place != u"/home"_s)
+      container.set(providers::pendingJoinProvider, providers::PendingJoin{u"m1"_s, {}});
+    router->go(u"/sso?ticket=t"_s);
+    EXPECT_TRUE(arrivesAt(place)) << location().toStdString();
+    await(account()->logout());
+  }
+}
+
 TEST_F(AuthPages, AMeetingThatWaitedComesBeforeTheFirstPassword) {
   service->answer = [this](const core::HttpRequest& call) {
     if (call.path != u"/auth/login") return answerTo(call);

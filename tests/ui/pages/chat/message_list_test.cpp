@@ -71,6 +71,17 @@ TEST_F(MessageListTest, GroupsWhatOnePersonWritesInAMinute) {
   EXPECT_EQ(shape(), u"=+..++.+=+"_s);
 }
 
+TEST_F(MessageListTest, TodayBecomesYesterdayAtMidnight) {
+  const auto clock = std::make_shared<kit::ManualClock>(kit::Instant::local(2026, 1, 5, 23, 59));
+  const auto day = [&] { return list.data(list.index(0), MessageListModel::Day).toString(); };
+  list.followDays(clock);
+  add(at(1, u"a"_s, clock->now()));
+  show();
+  EXPECT_EQ(day(), u"Today"_s);
+  clock->advance(std::chrono::minutes(1));
+  EXPECT_EQ(day(), u"Yesterday"_s);
+}
+
 TEST_F(MessageListTest, AMessageFullOfFilesShowsSomeOfThem) {
   auto message = at(1, u"a"_s, kit::Instant::local(2026, 1, 5, 12));
   message.attachments.resize(3000);
