@@ -11,7 +11,7 @@ namespace providers {
 enum class RecordingTransition { starting, stopping };
 
 // Counts the changes that were asked for and never came.
-inline const kit::Cell<int> recordingOverdueProvider{"recordingOverdue", 0};
+extern const kit::Cell<int> recordingOverdueProvider;
 
 class RecordingTransitionNotifier : public kit::Notifier<std::optional<RecordingTransition>> {
  public:
