@@ -92,8 +92,14 @@ bool isHidden(const media::Participant& participant) {
 
 std::vector<media::Participant> visibleParticipants(const media::MediaRoom& room) {
   std::vector<media::Participant> visible{room.localParticipant()};
-  for (const auto& remote : room.remoteParticipants())
-    if (!isHidden(remote)) visible.push_back(remote);
+  const bool mayReceive = room.localParticipant().permissions.canSubscribe;
+  for (const auto& remote : room.remoteParticipants()) {
+    if (isHidden(remote)) continue;
+    visible.push_back(remote);
+    // The tracks of somebody who may not receive them stay, and are black.
+    if (!mayReceive)
+      for (auto& one : visible.back().publications) one.track.reset();
+  }
   return visible;
 }
 

@@ -81,6 +81,16 @@ TEST_F(Company, IsNotReceivedWhereNobodyCouldSeeOrHearIt) {
   EXPECT_TRUE(received().contains(u"second face"_s)) << "it is the one that is on";
 }
 
+TEST_F(Company, HasNoBlackPicturesForWhoMayReceiveNone) {
+  subscriptions->updateVideoSubscriptions({{u"PA_1"_s, {}}});
+  settle();
+  const auto isSeen = [&] { return state().participants()[1].face()->track != nullptr; };
+  for (const bool may : {true, false, true}) {
+    client->room->permit({.canSubscribe = may});
+    EXPECT_EQ(isSeen(), may);
+  }
+}
+
 TEST_F(Company, IsSharpAlsoOnAPhoneThatWasTurned) {
   client->room->offer(
       u"ann"_s,
