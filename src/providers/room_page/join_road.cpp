@@ -33,6 +33,7 @@ kit::Task<> JoinRoad::join() {
 kit::Task<> JoinRoad::retryWithTakeover() {
   const auto open = desk_.life();
   const auto session = desk_.values.holder(roomNotifierProvider);
+  isChosen_ = true;
   co_await session->retryJoinWithTakeover();
   if (open) co_await ensureChannel();
 }
@@ -85,7 +86,14 @@ void JoinRoad::returned() {
     kit::spawn(enterAgain(), u"[room] joining again"_s);
 }
 
-// Whom another device has displaced would displace that one in turn: he comes back when he says so.
+// Whom another device displaces stays away, or they would displace each other in turn. The device
+// that the user has chosen comes back once: the other one may only have slept meanwhile, and learns
+// from the service too late that it is not wanted any more.
+bool JoinRoad::comesBackAfter(const RoomState& end) {
+  return isRetryableDrop(end) ||
+         (end.errorMessage() == u"duplicate_meeting_session" && std::exchange(isChosen_, false));
+}
+
 bool isRetryableDrop(const RoomState& state) {
   const QString& error = state.errorMessage();
   return state.isError() && !error.contains(u"Incorrect meeting password") &&

@@ -19,6 +19,9 @@ class JoinRoad {
   // The user has come back to the program.
   void returned();
 
+  // Whether to come back by itself into a room that has ended so.
+  bool comesBackAfter(const RoomState& end);
+
   void roomChanged(const RoomState* previous, const RoomState& next);
 
   // When the room was first reached.
@@ -31,6 +34,7 @@ class JoinRoad {
 
   RoomDesk& desk_;
   std::optional<kit::Instant> connectedAt_;
+  bool isChosen_ = false;  // by the user, in place of his other device
 };
 
 // Whether joining again can help against this error.

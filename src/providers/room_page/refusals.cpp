@@ -46,7 +46,7 @@ QString takeoverQuestion(const QString& error) {
 void Refusals::roomChanged(const RoomState* previous, const RoomState& next) {
   if (!next.isError() || act(next.errorMessage())) return;
   // A join that never worked is the user's to try again.
-  if (previous && previous->isLive() && isRetryableDrop(next))
+  if (previous && previous->isLive() && road_.comesBackAfter(next))
     desk_.values.holder(roomReconnectControllerProvider)->start(desk_.meetingId);
 }
 

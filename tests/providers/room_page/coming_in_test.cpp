@@ -135,6 +135,16 @@ TEST_F(Page, WhoWasDisplacedByAnotherDeviceStaysAwayUntilHeSaysOtherwise) {
   EXPECT_EQ(reconnecting(), RoomReconnectPhase::idle);
   await(page->road.rejoin());
   EXPECT_TRUE(state().isConnected());
+
+  // The other device had slept while the user chose this one.
+  await(session->disconnect());
+  page->road.retryWithTakeover().detach();
+  settle();
+  for (const bool isBack : {true, false}) {
+    client->room->end(media::DisconnectReason::duplicateIdentity);
+    pass(30s);
+    EXPECT_EQ(state().isConnected(), isBack);
+  }
 }
 
 TEST_F(Page, WhoSharedWhenTheRoomWasLostLearnsThatNobodySeesItAnyMore) {
