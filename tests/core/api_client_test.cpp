@@ -1,3 +1,5 @@
+#include <QNetworkProxy>
+
 #include "config/env_config.h"
 #include "core/network/logging_interceptor.h"
 #include "core/network/network_sender.h"
@@ -240,6 +242,18 @@ TEST_F(OverTheNetwork, ALongFileMayTakeItsTime) {
 TEST_F(OverTheNetwork, NobodyThere) {
   setAddress(u"http://127.0.0.1:1/api"_s);
   EXPECT_EQ(failureOf(client.get(u"/x"_s)).message(), u"No internet connection"_s);
+}
+
+TEST_F(OverTheNetwork, AProxyThatLetsNobodyThroughIsNamed) {
+  server.answer = [](const ServerCall&) {
+    return ServerAnswer{.status = 407, .headers = {"Proxy-Authenticate: Basic realm=\"out\""}};
+  };
+  const QUrl proxy(server.address());
+  QNetworkProxy::setApplicationProxy(
+      {QNetworkProxy::HttpProxy, proxy.host(), static_cast<quint16>(proxy.port())});
+  setAddress(u"http://service.test/api"_s);
+  EXPECT_EQ(failureOf(client.get(u"/x"_s)).message(), u"The network's proxy asks for a password"_s);
+  QNetworkProxy::setApplicationProxy(QNetworkProxy::NoProxy);
 }
 
 TEST_F(OverTheNetwork, AFileElsewhereIsFetchedWithoutTheToken) {

@@ -89,6 +89,13 @@ HttpFailure failureOf(const QNetworkReply& reply) {
       return HttpFailure(Kind::cancelled);
     case QNetworkReply::SslHandshakeFailedError:
       return HttpFailure(Kind::other, "The connection to the service is not secure");
+    case QNetworkReply::ProxyAuthenticationRequiredError:
+      return HttpFailure(Kind::other, "The network's proxy asks for a password");
+    case QNetworkReply::ProxyConnectionRefusedError:
+    case QNetworkReply::ProxyConnectionClosedError:
+    case QNetworkReply::ProxyNotFoundError:
+    case QNetworkReply::ProxyTimeoutError:
+      return HttpFailure(Kind::other, "The network's proxy does not answer");
     case QNetworkReply::ConnectionRefusedError:
     case QNetworkReply::RemoteHostClosedError:
     case QNetworkReply::HostNotFoundError:

@@ -1,5 +1,6 @@
 #include "providers/chat/chat_notifier.h"
 
+#include "core/errors/api_exception.h"
 #include "data/repositories/chat_repository.h"
 #include "data/repositories/meeting_repository.h"
 #include "providers/chat/chat_people.h"
@@ -480,19 +481,19 @@ kit::Task<> ChatNotifier::sendFiles(QList<OutgoingFile> files,
   change([&](ChatState& next) {
     for (const auto& file : files) next.uploads += {file.name, file.preview};
     next.lostFiles.clear();
+    next.tooLargeFiles.clear();
   });
   OutgoingMessage message{.recipientChatId = recipientChatId, .replyTo = replyTo};
-  QStringList lost;
+  QStringList lost, tooLarge;
   for (int i = 0; i < files.size(); ++i) {
-    const auto draft = co_await uploadAttachment(files[i]);
+    const auto [draft, isTooLarge] = co_await uploadAttachment(files[i]);
     if (!alive() || state().uploads.isEmpty()) co_return;
     if (draft)
       message.attachments += *draft;
     else
-      lost += files[i].name;
-    change([&](ChatState& next) {
-      next.uploads[i].state = draft ? ChatUpload::done : ChatUpload::failed;
-    });
+      (isTooLarge ? tooLarge : lost) += files[i].name;
+    const auto state = draft ? ChatUpload::done : ChatUpload::failed;
+    change([&](ChatState& next) { next.uploads[i].state = state; });
   }
   if (!whyNotTo(recipientChatId).isEmpty()) {
     for (const auto& file : message.attachments) lost += file.fileName;
@@ -506,6 +507,7 @@ kit::Task<> ChatNotifier::sendFiles(QList<OutgoingFile> files,
   change([&](ChatState& next) {
     next.uploads.clear();
     next.lostFiles = lost;
+    next.tooLargeFiles = tooLarge;
   });
 }
 
@@ -517,16 +519,15 @@ QStringList ChatNotifier::giveUpFiles() {
   return names;
 }
 
-kit::Task<std::optional<data::ChatAttachmentDraft>> ChatNotifier::uploadAttachment(
-    OutgoingFile file) {
+kit::Task<ChatNotifier::Uploaded> ChatNotifier::uploadAttachment(OutgoingFile file) {
   const auto kept = self();
   try {
     const QString type = file.mimeType.isEmpty() ? u"application/octet-stream"_s : file.mimeType;
     const auto reply = co_await repository_->uploadAttachment(meetingId_, file.bytes, type,
                                                               file.name, chatToken());
     const auto key = kit::textMember(reply, "objectKey");
-    if (!key || key->isEmpty()) co_return std::nullopt;
-    co_return data::ChatAttachmentDraft{
+    if (!key || key->isEmpty()) co_return {};
+    data::ChatAttachmentDraft draft{
         .objectKey = *key,
         .fileName = kit::textMember(reply, "fileName").value_or(file.name),
         .mimeType = kit::textMember(reply, "mimeType").value_or(file.mimeType),
@@ -536,10 +537,14 @@ kit::Task<std::optional<data::ChatAttachmentDraft>> ChatNotifier::uploadAttachme
         .thumbnailKey = kit::textMember(reply, "thumbnailKey"),
         .url = kit::textMember(reply, "url"),
         .downloadUrl = kit::textMember(reply, "downloadUrl")};
+    co_return {.draft = std::move(draft)};
+  } catch (const core::ApiException& refusal) {
+    kit::logWarning(u"Attachment upload failed: "_s + refusal.message());
+    co_return {.isTooLarge = refusal.statusCode == 413};
   } catch (...) {
     kit::logWarning(u"Attachment upload failed: "_s + kit::currentErrorText());
   }
-  co_return std::nullopt;
+  co_return {};
 }
 
 }  // namespace providers

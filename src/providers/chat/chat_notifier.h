@@ -123,8 +123,11 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   // The service has it: it need not be sent any more.
   void settle(const Message& message);
 
-  // None when it did not work.
-  kit::Task<std::optional<data::ChatAttachmentDraft>> uploadAttachment(OutgoingFile file);
+  struct Uploaded {
+    std::optional<data::ChatAttachmentDraft> draft;  // none when it did not work
+    bool isTooLarge = false;
+  };
+  kit::Task<Uploaded> uploadAttachment(OutgoingFile file);
   Message echoOf(const OutgoingMessage& message, const QString& clientMessageId) const;
   kit::Task<> findUnanswered(QString clientMessageId);
   void markEcho(const QString& clientMessageId, bool notSent);

@@ -36,6 +36,7 @@ struct ChatState {
   QList<ChatUpload> uploads;  // until their message is sent
   // What the last message with files had to go without.
   QStringList lostFiles;
+  QStringList tooLargeFiles;
 
   // The highest id that the service gave, 0 when there is none.
   std::int64_t newestId = 0;

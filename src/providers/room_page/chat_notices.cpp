@@ -24,18 +24,19 @@ QString kindOf(const data::ChatAttachment& file) {
   return file.isAudio() ? texts.chat_typeAudio() : texts.chat_file();
 }
 
-QString lostFilesNotice(const QStringList& names) {
-  return l10n::texts().chat_uploadFailed() + u": "_s +
-         kit::plainLine(names.join(u", "_s), longestPreview);
-}
-
 }  // namespace
 
 void ChatNotices::start() {
   follow(
       chatNotifierProvider(desk_.meetingId), [this](const ChatState* before, const ChatState& now) {
-        if (!now.lostFiles.isEmpty() && !(before && before->lostFiles == now.lostFiles))
-          desk_.screen.toastInTurn(lostFilesNotice(now.lostFiles), 6s);
+        const auto name = [&](const QString& what, QStringList ChatState::* files) {
+          if (const QStringList& lost = now.*files;
+              !lost.isEmpty() && !(before && before->*files == lost))
+            desk_.screen.toastInTurn(
+                what + u": "_s + kit::plainLine(lost.join(u", "_s), longestPreview), 6s);
+        };
+        name(l10n::texts().chat_uploadFailed(), &ChatState::lostFiles);
+        name(l10n::texts().chat_uploadTooLarge(), &ChatState::tooLargeFiles);
         if (now.unreadCount() <= (before ? before->unreadCount() : 0)) return;
         // Something of the user's own may already stand below it.
         const auto newest = now.messages.findLast([&](const data::ChatMessageModel& message) {

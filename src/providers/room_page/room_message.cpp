@@ -26,6 +26,7 @@ QString errorText(const l10n::AppLocalizations& texts, const QString& error) {
   if (error.startsWith(u"meeting_not_started")) return texts.meeting_notStartedYet();
   if (error.startsWith(u"not_in_schedule")) return texts.room_roomNotOpenYet();
   if (error == u"duplicate_meeting_session") return texts.room_openedAnotherDevice();
+  if (error == u"meeting_not_secure") return texts.room_connectionNotSecure();
   if (error != u"meeting_connect_failed" && !error.isEmpty())
     kit::logDebug(u"[room-error] unmapped: "_s + error);
   return texts.room_connectionInterrupted();

@@ -74,7 +74,8 @@ QString joinFailureText(const QString& meetingId) {
   const QString safe = kit::redactSecrets(text);
   kit::logError((ofMedia ? u"LiveKit join rejected"_s : u"Meeting connect failed"_s) +
                 u" (meeting="_s + meetingId + u"): "_s + safe);
-  return ofMedia ? u"meeting_connect_failed"_s : safe;
+  if (!ofMedia) return safe;
+  return text.contains(u"certificate") ? u"meeting_not_secure"_s : u"meeting_connect_failed"_s;
 }
 
 // Only the server can have told these; others also arise here while the connection is lost.

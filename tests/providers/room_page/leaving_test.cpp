@@ -78,8 +78,16 @@ TEST_F(Leave, TheHostStaysWhenTheMeetingCannotBeEnded) {
 TEST_F(Leave, WhatCouldNotBeSentAnyMoreIsSaid) {
   enter();
   const auto chat = container.holder(chatNotifierProvider(u"m1"_s));
-  await(chat->sendFiles({{.name = u"refused.pdf"_s}}, std::nullopt));
-  EXPECT_EQ(screen.toasts, QStringList{u"Couldn't upload attachment: refused.pdf"_s});
+  const auto others = service->answer;
+  service->answer = [others](const core::HttpRequest& call) {
+    const auto* const form = std::get_if<core::FormData>(&call.body);
+    return form && form->files.at(0).fileName == u"film.mov"
+               ? core::HttpResponse{413, {}, "<html>Request Entity Too Large</html>"}
+               : others(call);
+  };
+  await(chat->sendFiles({{.name = u"refused.pdf"_s}, {.name = u"film.mov"_s}}, std::nullopt));
+  EXPECT_EQ(screen.toasts, (QStringList{u"Couldn't upload attachment: refused.pdf"_s,
+                                        u"Too large to upload: film.mov"_s}));
   screen.toasts.clear();
   service->gate.emplace();
   chat->sendFiles({{.name = u"slow.pdf"_s}}, std::nullopt).detach();

@@ -47,6 +47,9 @@ TEST_F(Meeting, EveryRefusalBecomesItsCode) {
   client->failNext(u"connect"_s, u"no route"_s);
   join();
   EXPECT_EQ(state().errorMessage(), u"meeting_connect_failed"_s);
+  client->failNext(u"connect"_s, u"IO error: invalid peer certificate: UnknownIssuer"_s);
+  join();
+  EXPECT_EQ(state().errorMessage(), u"meeting_not_secure"_s);
   client->missing = u"no media library"_s;
   join();
   EXPECT_EQ(state().errorMessage(), u"LiveKit service not initialized"_s);
