@@ -75,9 +75,10 @@ export class Peer {
     if (this.failed) return;
     let current;
     try {
-      const { frames, rest } = readBegun(Buffer.concat([this.begun, data]));
+      const bytes = Buffer.concat([this.begun, data]);
+      if (bytes.length > longestFrame) throw new Error('The frame is too long');
+      const { frames, rest } = readBegun(bytes);
       this.begun = rest;
-      if (rest.length > longestFrame) throw new Error('The frame is too long');
       for (current of frames) this.onFrame(current);
     } catch (error) {
       this.fail(error.message, current?.headers.receipt);

@@ -115,7 +115,7 @@ test('a long frame comes in pieces, and too long a one ends the line', async () 
     );
   write(40000);
   assert.equal(JSON.parse((await demo.next()).body).content.length, 40000);
-  write(80000);
+  write(66000);
   assert.match((await demo.next()).headers.message, /too long/);
   assert.equal((await demo.next()).command, 'CLOSED');
 });
