@@ -24,12 +24,13 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
   };
   // Also tells that the line stands.
   const auto raiseOrLower = [&](const PersonOnPage& person) {
-    const int before = hands(person).size();
+    const auto isUp = [&] { return hands(person).contains(person.identity()); };
+    const bool before = isUp();
     const auto toggles = [&] {
       return person.state().isConnected() && toggleHand(person.container, meeting);
     };
     return testing_kit::waitUntil(toggles) &&
-           testing_kit::waitUntil([&] { return hands(person).size() != before; });
+           testing_kit::waitUntil([&] { return isUp() != before; });
   };
   for (auto* const person : {&ada, &ines, &yuki}) person->open(meeting);
   ASSERT_TRUE(raiseOrLower(ada));

@@ -132,7 +132,7 @@ TEST_F(RoomBarTest, TheMicrophoneMenuFollowsDevicesAndSwitchesThem) {
       if (entry.toMap().value(u"text"_s) == text) return entry.toMap();
     return QVariantMap();
   };
-  EXPECT_EQ(row(u"Same as System"_s).value(u"note"_s), u"Automatic"_s);
+  EXPECT_TRUE(row(u"Same as System"_s).value(u"checked"_s).toBool());
   menu.choose(row(u"Headset"_s).value(u"value"_s).toInt());
   settle();
   EXPECT_TRUE(row(u"Headset"_s).value(u"checked"_s).toBool());
