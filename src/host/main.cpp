@@ -18,6 +18,7 @@
 #include "platform/desktop/link_handler.h"
 #include "platform/desktop/single_instance.h"
 #include "platform/desktop/window_control.h"
+#include "platform/memory.h"
 
 using namespace Qt::StringLiterals;
 
@@ -88,6 +89,7 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
 }  // namespace
 
 int main(int count, char** values) {
+  platform::shareMemoryAmongThreads();
   platform::SingleInstance instance(u"palvora"_s);
   if (instance.isFirst()) return runFirst(instance, count, values);
   instance.handOver(

@@ -10,6 +10,7 @@
 #include "kit/log.h"
 #include "media/capture/audio_output.h"
 #include "media/ffi/convert.h"
+#include "platform/memory.h"
 #include "platform/web_proxy.h"
 
 namespace media::ffi {
@@ -133,6 +134,7 @@ void FfiRoom::close() {
   remoteHandles_.clear();
   localHandle_ = Handle();
   room_ = Handle();
+  platform::giveMemoryBack();
 }
 
 kit::Task<> FfiRoom::disconnect() {
@@ -721,6 +723,7 @@ void FfiRoom::setState(ConnectionState state) {
     for (const Publication& publication : one.publications)
       if (publication.subscribed && !publication.track) askFor(publication);
   repeatMutes();
+  platform::giveMemoryBack();  // what the lost connection held
   tell(event::Reconnected{});
 }
 
