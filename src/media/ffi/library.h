@@ -15,6 +15,7 @@
 
 #include "kit/tasks.h"
 #include "media/ffi/proto/ffi.pb.h"
+#include "media/media_types.h"
 
 namespace media::ffi {
 
@@ -41,6 +42,11 @@ class Handle {
 };
 
 using Event = std::shared_ptr<const pb::FfiEvent>;
+
+template <typename Answer>
+void check(const Answer& answer) {
+  if (answer.has_error()) throw MediaError(answer.error());
+}
 
 class Library : public QObject {
  public:

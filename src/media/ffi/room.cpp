@@ -8,7 +8,6 @@
 #include <QUrl>
 
 #include "kit/log.h"
-#include "media/capture/audio_output.h"
 #include "media/ffi/convert.h"
 #include "platform/memory.h"
 #include "platform/web_proxy.h"
@@ -18,24 +17,10 @@ namespace media::ffi {
 namespace {
 
 using namespace std::chrono_literals;
-constexpr auto afterUnsubscribing = 500ms;
-// A track that has not come by then does not come.
-constexpr auto subscribingTakes = 4s;
-// So long it can take until a dead connection is noticed.
-constexpr auto maybeLost = 30s;
+
 // A goodbye takes a moment; so often a dead line is ended that holds it up.
 constexpr auto goodbyeTakes = 800ms;
 constexpr int goodbyeTries = 3;
-
-Publication* find(Participant& participant, const QString& sid) {
-  const auto found = std::ranges::find(participant.publications, sid, &Publication::sid);
-  return found == participant.publications.end() ? nullptr : &*found;
-}
-
-template <typename Answer>
-void check(const Answer& answer) {
-  if (answer.has_error()) throw MediaError(answer.error());
-}
 
 // The server has answered, and it is not the token that it dislikes.
 bool refusesSingleConnection(const std::string& error) {
@@ -76,17 +61,14 @@ kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString toke
 FfiRoom::FfiRoom(const pb::ConnectCallback::Result& result, bool asksToReturn,
                  std::shared_ptr<AudioOutput> output)
     : room_(result.room().handle()),
-      localHandle_(result.local_participant().handle()),
-      output_(std::move(output)),
+      seen_(std::make_shared<Gathering>(participantOf(result.local_participant().info()))),
+      sending_(std::make_shared<Sending>(seen_, Handle(result.local_participant().handle()))),
+      receiving_(seen_, std::move(output)),
       recording_(result.room().info().active_recording()),
-      asksToReturn_(asksToReturn),
-      local_(participantOf(result.local_participant().info())) {
-  local_.isLocal = true;
-  listening_.setInterval(250ms);
-  QObject::connect(&listening_, &QTimer::timeout, &listening_, [this] { followVoices(); });
+      asksToReturn_(asksToReturn) {
   for (const auto& present : result.participants()) {
     auto& added = addRemote(present.participant().info(), Handle(present.participant().handle()));
-    for (const auto& publication : present.publications()) addPublication(added, publication);
+    for (const auto& publication : present.publications()) receiving_.add(added, publication);
   }
 }
 
@@ -95,7 +77,7 @@ FfiRoom::~FfiRoom() { close(); }
 void FfiRoom::findServer(const QUrl& url) {
   serverName_ = url.host();
   serverPort_ = static_cast<quint16>(url.port(url.scheme() == u"wss" ? 443 : 80));
-  QHostInfo::lookupHost(url.host(), &listening_,
+  QHostInfo::lookupHost(url.host(), &here_,
                         [this](const QHostInfo& found) { serverAddresses_ = found.addresses(); });
 }
 
@@ -115,8 +97,8 @@ void FfiRoom::close() {
   if (!room_) return;
   Library& library = Library::instance();
   library.onRoom(room_.id(), nullptr);
-  if (state_ != ConnectionState::disconnected) {
-    state_ = ConnectionState::disconnected;
+  if (!seen_->isOver()) {
+    seen_->connection = ConnectionState::disconnected;
     pb::FfiRequest request;
     request.mutable_disconnect()->set_room_handle(room_.id());
     try {
@@ -126,24 +108,21 @@ void FfiRoom::close() {
     }
   }
   connecting_.reset();
-  held_.clear();
-  listening_.stop();
-  speaking_.clear();
-  for (Participant& remote : remotes_)
-    for (Publication& publication : remote.publications) publication.track.reset();
+  sending_->close();
+  receiving_.close();
+  seen_->endSpeaking();
   remoteHandles_.clear();
-  localHandle_ = Handle();
   room_ = Handle();
   platform::giveMemoryBack();
 }
 
 kit::Task<> FfiRoom::disconnect() {
   const auto self = shared_from_this();
-  if (!room_ || state_ == ConnectionState::disconnected) {
+  if (!room_ || seen_->isOver()) {
     close();
     co_return;
   }
-  state_ = ConnectionState::disconnected;
+  seen_->connection = ConnectionState::disconnected;
   Library::instance().onRoom(room_.id(), nullptr);
   pb::FfiRequest request;
   request.mutable_disconnect()->set_room_handle(room_.id());
@@ -162,7 +141,7 @@ kit::Task<> FfiRoom::disconnect() {
 
 // Called a simulation by the library, but done as well as after a real loss.
 void FfiRoom::reconnect() {
-  if (state_ == ConnectionState::disconnected) return;
+  if (seen_->isOver()) return;
   pb::FfiRequest request;
   request.mutable_simulate_scenario()->set_room_handle(room_.id());
   request.mutable_simulate_scenario()->set_scenario(pb::SIMULATE_FULL_RECONNECT);
@@ -194,194 +173,23 @@ void FfiRoom::joinedAnew() {
   if (std::exchange(knowsOfJoin_, true)) return;
   if (asksToReturn_) {
     isHeldBack_ = true;
-    holdBack(true);
+    sending_->holdBack(true);
     setState(ConnectionState::reconnecting);
     hasJoinedAnew_ = true;
     return tell(event::JoinedAnew{});
   }
   hasJoinedAnew_ = true;
-  if (state_ == ConnectionState::connected) forgetLost();
+  if (state() == ConnectionState::connected) forgetLost();
 }
 
-void FfiRoom::holdBack(bool held) {
-  for (const Publication& one : local_.publications)
-    std::static_pointer_cast<FfiLocalTrack>(one.track)->holdBack(held);
+void FfiRoom::forgetLost() {
+  if (std::exchange(hasJoinedAnew_, false)) sending_->forgetLost();
 }
 
 void FfiRoom::confirmReturn() {
   if (!std::exchange(isHeldBack_, false)) return;
-  holdBack(false);
+  sending_->holdBack(false);
   if (isBack_) setState(ConnectionState::connected);
-}
-
-// --- What the local user does ---
-
-kit::Task<Publication> FfiRoom::publish(std::shared_ptr<LocalTrack> track, PublishOptions options) {
-  const auto self = shared_from_this();
-  const auto local = std::dynamic_pointer_cast<FfiLocalTrack>(track);
-  if (!local) throw MediaError("this track cannot be published");
-  if (state_ == ConnectionState::disconnected) throw MediaError("the media room is closed");
-  // The server would only let the request run out of time.
-  if (!local_.permissions.allows(options.source))
-    throw MediaError("publishing is not allowed", MediaProblem::notAllowed);
-  pb::FfiRequest request;
-  auto* const publish = request.mutable_publish_track();
-  publish->set_local_participant_handle(localHandle_.id());
-  publish->set_track_handle(local->trackHandle());
-  *publish->mutable_options() = publishOptionsTo(options, track->kind());
-  const int withdrawals = withdrawals_[options.source];
-  const Event answer = co_await Library::instance().call(std::move(request));
-  check(answer->publish_track());
-
-  Publication publication = publicationOf(answer->publish_track().publication().info());
-  publication.track = track;
-  publication.muted = track->isMuted();
-  const QString sid = publication.sid;
-  Held& held = held_[sid];
-  held.publication = Handle(answer->publish_track().publication().handle());
-  held.tap = local->ended().listen([weak = weak_from_this(), track = std::weak_ptr(track)](bool) {
-    const auto self = weak.lock();
-    if (!self) return;
-    for (const Publication& one : self->local_.publications)
-      if (one.track == track.lock())
-        return kit::spawn(self->unpublish(one.sid), QStringLiteral("[media] unpublishing"));
-  });
-  held.muteChoices = local->muteChoices().listen(
-      [weak = weak_from_this(), track = std::weak_ptr(track)](bool muted) {
-        if (const auto self = weak.lock()) self->chooseMute(track.lock(), muted);
-      });
-  held.muteChanges = local->muteSignal().changes().listen(
-      [weak = weak_from_this(), track = std::weak_ptr(track)](bool) {
-        if (const auto self = weak.lock()) self->expectMuteEvent(track.lock());
-      });
-  local->holdBack(isHeldBack_);
-  local_.publications.push_back(publication);
-  tell(event::LocalTrackPublished{sid});
-  if (withdrawals == withdrawals_[options.source]) co_return publication;
-  // The server has taken it away already.
-  co_await unpublish(sid);
-  throw MediaError("publishing was forbidden meanwhile", MediaProblem::notAllowed);
-}
-
-kit::Task<> FfiRoom::unpublish(QString sid) {
-  const auto self = shared_from_this();
-  const Publication* const publication = find(local_, sid);
-  if (!publication) co_return;
-  // Whoever wants to send while the library still takes it down publishes anew.
-  const auto track = std::static_pointer_cast<LocalTrack>(publication->track);
-  forgetLocal(sid);
-  track->stop();
-  if (state_ == ConnectionState::disconnected) co_return;
-  pb::FfiRequest request;
-  auto* const unpublish = request.mutable_unpublish_track();
-  unpublish->set_local_participant_handle(localHandle_.id());
-  unpublish->set_track_sid(sid.toStdString());
-  unpublish->set_stop_on_unpublish(true);
-  const Event answer = co_await Library::instance().call(std::move(request));
-  check(answer->unpublish_track());
-}
-
-// The server takes away what somebody may no longer send, and the library goes on as if it did not:
-// turned on again later, such a track would reach nobody.
-void FfiRoom::endForbidden() {
-  for (const auto source : {TrackSource::camera, TrackSource::microphone, TrackSource::screenShare,
-                            TrackSource::screenShareAudio, TrackSource::unknown}) {
-    if (local_.permissions.allows(source)) continue;
-    ++withdrawals_[source];
-    for (const Publication& one : std::vector(local_.publications))
-      if (one.source == source)
-        kit::spawn(unpublish(one.sid), QStringLiteral("[media] ending what is forbidden"));
-  }
-}
-
-void FfiRoom::forgetLocal(const QString& sid, bool isLost) {
-  if (!std::erase_if(local_.publications, [&](const Publication& one) { return one.sid == sid; }))
-    return;
-  held_.erase(sid);
-  tell(event::LocalTrackUnpublished{sid, isLost});
-}
-
-// What the library could not publish again it only mentions in its log.
-void FfiRoom::forgetLost() {
-  if (!std::exchange(hasJoinedAnew_, false)) return;
-  QStringList lost;
-  for (const Publication& one : local_.publications)
-    if (held_[one.sid].outdated) lost << one.sid;
-  for (const QString& sid : lost) forgetLocal(sid, true);
-}
-
-void FfiRoom::setSubscribed(const QString& sid, bool subscribed) {
-  Publication* const publication = remotePublication(sid);
-  if (!publication || publication->subscribed == subscribed) return;
-  publication->subscribed = subscribed;
-  settle(*publication);
-}
-
-// The newest wish is asked for once the library has done with the former one.
-void FfiRoom::settle(const Publication& publication) {
-  const Held& held = held_[publication.sid];
-  const bool isAwaited =
-      held.subscriptionPending &&
-      std::chrono::steady_clock::now() - held.subscriptionChanged < subscribingTakes;
-  if (!isAwaited && held.subscriptionAsked != publication.subscribed) askFor(publication);
-}
-
-void FfiRoom::askFor(const Publication& publication) {
-  Held& held = held_[publication.sid];
-  held.subscriptionAsked = publication.subscribed;
-  held.subscriptionPending = true;
-  held.subscriptionChanged = std::chrono::steady_clock::now();
-  // The library tells the end of a track only where there was one.
-  if (!publication.subscribed && !publication.track) settleLater(publication.sid);
-  pb::FfiRequest request;
-  request.mutable_set_subscribed()->set_publication_handle(held.publication.id());
-  request.mutable_set_subscribed()->set_subscribe(publication.subscribed);
-  Library::instance().request(request);
-}
-
-void FfiRoom::setVideoQuality(const QString& sid, VideoQuality quality) {
-  if (!remotePublication(sid)) return;
-  pb::FfiRequest request;
-  auto* const choice = request.mutable_set_remote_track_publication_quality();
-  choice->set_track_publication_handle(held_[sid].publication.id());
-  choice->set_quality(static_cast<pb::VideoQuality>(quality));
-  Library::instance().request(request);
-}
-
-void FfiRoom::setShownSize(const QString& sid, QSize size) {
-  if (size.isEmpty()) return setVideoQuality(sid, VideoQuality::high);
-  if (!remotePublication(sid)) return;
-  pb::FfiRequest request;
-  auto* const choice = request.mutable_update_remote_track_publication_dimension();
-  choice->set_track_publication_handle(held_[sid].publication.id());
-  choice->set_width(size.width());
-  choice->set_height(size.height());
-  Library::instance().request(request);
-}
-
-void FfiRoom::setPaused(const QString& sid, bool paused) {
-  if (!remotePublication(sid)) return;
-  pb::FfiRequest request;
-  auto* const choice = request.mutable_enable_remote_track_publication();
-  choice->set_track_publication_handle(held_[sid].publication.id());
-  choice->set_enabled(!paused);
-  Library::instance().request(request);
-}
-
-kit::Task<> FfiRoom::sendData(QByteArray data, DataOptions options) {
-  const auto self = shared_from_this();
-  if (state_ == ConnectionState::disconnected) throw MediaError("the media room is closed");
-  pb::FfiRequest request;
-  auto* const packet = request.mutable_publish_data();
-  packet->set_local_participant_handle(localHandle_.id());
-  packet->set_data_ptr(reinterpret_cast<uint64_t>(data.constData()));
-  packet->set_data_len(data.size());
-  packet->set_reliable(options.reliable);
-  packet->set_topic(options.topic.toStdString());
-  for (const QString& identity : options.destinations)
-    packet->add_destination_identities(identity.toStdString());
-  const Event answer = co_await Library::instance().call(std::move(request));
-  check(answer->publish_data());
 }
 
 // --- What happens in the room ---
@@ -390,7 +198,7 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
   using Kind = pb::RoomEvent;
   switch (event.message_case()) {
     case Kind::kActiveSpeakersChanged:
-      return setSpeakers(event.active_speakers_changed());
+      return beginToSpeak(event.active_speakers_changed());
     case Kind::kRoomUpdated:
       return setRecording(event.room_updated().active_recording());
     case Kind::kDataPacketReceived:
@@ -416,7 +224,7 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
 template <typename E, typename Change, typename Apply>
 void FfiRoom::renew(const Change& change, Apply apply) {
   const QString identity = text(change.participant_identity());
-  if (Participant* const one = participant(identity)) apply(*one, change);
+  if (Participant* const one = seen_->find(identity)) apply(*one, change);
   tell(E{identity});
 }
 
@@ -464,7 +272,7 @@ void FfiRoom::changePermissions(const pb::ParticipantPermissionChanged& event) {
   renew<event::PermissionsChanged>(event, [](Participant& one, const auto& change) {
     if (change.has_permission()) one.permissions = permissionsOf(change.permission());
   });
-  if (text(event.participant_identity()) == local_.identity) endForbidden();
+  if (text(event.participant_identity()) == seen_->local.identity) sending_->endForbidden();
 }
 
 void FfiRoom::handleTracks(const pb::RoomEvent& event) {
@@ -472,20 +280,19 @@ void FfiRoom::handleTracks(const pb::RoomEvent& event) {
   switch (event.message_case()) {
     case Kind::kTrackPublished: {
       const auto& change = event.track_published();
-      Participant* const one = participant(text(change.participant_identity()));
+      Participant* const one = seen_->find(text(change.participant_identity()));
       if (!one) return;
-      addPublication(*one, change.publication());
+      receiving_.add(*one, change.publication());
       return tell(event::TrackPublished{one->identity, text(change.publication().info().sid())});
     }
     case Kind::kTrackUnpublished:
-      return removePublication(event.track_unpublished().participant_identity(),
-                               event.track_unpublished().publication_sid());
+      return removePublication(event.track_unpublished());
     case Kind::kTrackSubscribed:
-      return attachTrack(event.track_subscribed());
+      return receiving_.attach(event.track_subscribed());
     case Kind::kTrackUnsubscribed:
-      return detachTrack(event.track_unsubscribed());
+      return receiving_.detach(event.track_unsubscribed());
     case Kind::kTrackSubscriptionFailed:
-      return giveUpTrack(event.track_subscription_failed());
+      return receiving_.giveUp(event.track_subscription_failed());
     case Kind::kTrackMuted:
       return followMute(event.track_muted().participant_identity(), event.track_muted().track_sid(),
                         true);
@@ -493,7 +300,7 @@ void FfiRoom::handleTracks(const pb::RoomEvent& event) {
       return followMute(event.track_unmuted().participant_identity(),
                         event.track_unmuted().track_sid(), false);
     case Kind::kLocalTrackUnpublished:
-      return forgetLocal(text(event.local_track_unpublished().publication_sid()));
+      return sending_->unpublished(text(event.local_track_unpublished().publication_sid()));
     case Kind::kLocalTrackRepublished:
       return renewLocal(event.local_track_republished());
     case Kind::kLocalTrackSubscribed:
@@ -505,17 +312,18 @@ void FfiRoom::handleTracks(const pb::RoomEvent& event) {
 
 Participant& FfiRoom::addRemote(const pb::ParticipantInfo& info, Handle handle) {
   Participant added = participantOf(info);
-  std::erase_if(remotes_, [&](const Participant& one) { return one.identity == added.identity; });
+  std::erase_if(seen_->remotes,
+                [&](const Participant& one) { return one.identity == added.identity; });
   remoteHandles_[added.identity] = std::move(handle);
-  return insertByJoining(remotes_, std::move(added));
+  return insertByJoining(seen_->remotes, std::move(added));
 }
 
 void FfiRoom::removeRemote(const pb::ParticipantDisconnected& event) {
   const QString identity = text(event.participant_identity());
-  const auto gone = std::ranges::find(remotes_, identity, &Participant::identity);
-  if (gone == remotes_.end()) return;
-  for (const Publication& publication : gone->publications) held_.erase(publication.sid);
-  remotes_.erase(gone);
+  const auto gone = std::ranges::find(seen_->remotes, identity, &Participant::identity);
+  if (gone == seen_->remotes.end()) return;
+  receiving_.forget(*gone);
+  seen_->remotes.erase(gone);
   remoteHandles_.erase(identity);
   tell(event::ParticipantDisconnected{identity,
                                       static_cast<DisconnectReason>(event.disconnect_reason())});
@@ -524,7 +332,7 @@ void FfiRoom::removeRemote(const pb::ParticipantDisconnected& event) {
 // A repeated description: the events tell the changes, but a new sid after a reconnect comes only
 // so.
 void FfiRoom::updateInfo(const pb::ParticipantInfo& info) {
-  Participant* const one = participant(text(info.identity()));
+  Participant* const one = seen_->find(text(info.identity()));
   if (!one || one->sid == text(info.sid())) return;
   const QString former = std::exchange(one->sid, text(info.sid()));
   const bool isLocal = one->isLocal;
@@ -532,147 +340,26 @@ void FfiRoom::updateInfo(const pb::ParticipantInfo& info) {
   if (isLocal) joinedAnew();
 }
 
-void FfiRoom::addPublication(Participant& participant,
-                             const pb::OwnedTrackPublication& publication) {
-  Publication added = publicationOf(publication.info());
-  std::erase_if(participant.publications,
-                [&](const Publication& one) { return one.sid == added.sid; });
-  held_[added.sid] = Held{Handle(publication.handle()), {}};
-  participant.publications.push_back(std::move(added));
+void FfiRoom::removePublication(const pb::TrackUnpublished& event) {
+  const QString sid = text(event.publication_sid());
+  Participant* const one = seen_->find(text(event.participant_identity()));
+  if (one && receiving_.remove(*one, sid)) tell(event::TrackUnpublished{one->identity, sid});
 }
 
-void FfiRoom::removePublication(const std::string& identity, const std::string& trackSid) {
-  const QString sid = text(trackSid);
-  Participant* const one = participant(text(identity));
-  if (!one ||
-      !std::erase_if(one->publications, [&](const Publication& each) { return each.sid == sid; }))
-    return;
-  held_.erase(sid);
-  tell(event::TrackUnpublished{text(identity), sid});
-}
-
-void FfiRoom::attachTrack(const pb::TrackSubscribed& event) {
-  const QString sid = text(event.track().info().sid());
-  Publication* const publication = remotePublication(sid);
-  const auto track = std::make_shared<FfiRemoteTrack>(
-      event.track(), publication ? publication->source : TrackSource::unknown);
+void FfiRoom::followMute(const std::string& identity, const std::string& sid, bool muted) {
+  Participant* const one = seen_->find(text(identity));
+  Publication* const publication = one ? findPublication(*one, text(sid)) : nullptr;
   if (!publication) return;
-  held_[sid].subscriptionPending = false;
-  if (!publication->subscribed) return settle(*publication);
-  publication->track = track;
-  if (track->kind() == TrackKind::audio && output_) held_[sid].tap = output_->play(track->sound());
-  tell(event::TrackSubscribed{text(event.participant_identity()), sid});
-}
-
-void FfiRoom::giveUpTrack(const pb::TrackSubscriptionFailed& event) {
-  const QString sid = text(event.track_sid());
-  if (Publication* const publication = remotePublication(sid)) {
-    publication->subscribed = false;
-    held_[sid].subscriptionAsked = held_[sid].subscriptionPending = false;
-  }
-  tell(
-      event::TrackSubscriptionFailed{text(event.participant_identity()), sid, text(event.error())});
-}
-
-void FfiRoom::detachTrack(const pb::TrackUnsubscribed& event) {
-  const QString sid = text(event.track_sid());
-  if (Publication* const publication = remotePublication(sid)) {
-    Held& held = held_[sid];
-    held.tap.end();
-    publication->track.reset();
-    // Wanted again meanwhile, unless the server has ended it by itself.
-    if (held.subscriptionAsked) publication->subscribed = false;
-    held.subscriptionAsked = false;
-    settleLater(sid);
-  }
-  tell(event::TrackUnsubscribed{text(event.participant_identity()), sid});
-}
-
-// The server is still taking the track down: coming back at once it would go down with it.
-void FfiRoom::settleLater(const QString& sid) {
-  held_[sid].subscriptionPending = true;
-  held_[sid].subscriptionChanged = std::chrono::steady_clock::now();
-  QTimer::singleShot(afterUnsubscribing, &Library::instance(), [weak = weak_from_this(), sid] {
-    if (const auto self = weak.lock()) self->unsubscribed(sid);
-  });
-}
-
-void FfiRoom::unsubscribed(const QString& sid) {
-  const Publication* const publication = remotePublication(sid);
-  if (!publication || held_[sid].subscriptionAsked) return;
-  held_[sid].subscriptionPending = false;
-  settle(*publication);
-}
-
-void FfiRoom::followMute(const std::string& identity, const std::string& trackSid, bool muted) {
-  Participant* const one = participant(text(identity));
-  Publication* const publication = one ? find(*one, text(trackSid)) : nullptr;
-  if (!publication) return;
-  if (one->isLocal) {
-    // Late echoes of the user's own quick choices must not undo the last of them.
-    int& unconfirmed = held_[publication->sid].unconfirmedMutes;
-    if (unconfirmed > 0) {
-      --unconfirmed;
-      return;
-    }
-    std::static_pointer_cast<FfiLocalTrack>(publication->track)->followServerMute(muted);
-  }
-  setMuted(*one, *publication, muted);
-}
-
-void FfiRoom::chooseMute(const std::shared_ptr<LocalTrack>& track, bool muted) {
-  const auto publication = std::ranges::find(local_.publications, track, &Publication::track);
-  if (publication == local_.publications.end()) return;
-  held_[publication->sid].muteChosen = std::chrono::steady_clock::now();
-  setMuted(local_, *publication, muted);
-}
-
-void FfiRoom::expectMuteEvent(const std::shared_ptr<LocalTrack>& track) {
-  const auto publication = std::ranges::find(local_.publications, track, &Publication::track);
-  if (publication != local_.publications.end()) ++held_[publication->sid].unconfirmedMutes;
-}
-
-void FfiRoom::setMuted(const Participant& participant, Publication& publication, bool muted) {
-  publication.muted = muted;
-  if (muted) followVoices();
-  if (muted)
-    tell(event::TrackMuted{participant.identity, publication.sid});
+  if (one->isLocal)
+    sending_->followMute(*publication, muted);
   else
-    tell(event::TrackUnmuted{participant.identity, publication.sid});
+    seen_->setMuted(*one, *publication, muted);
 }
 
-void FfiRoom::setSpeakers(const pb::ActiveSpeakersChanged& event) {
-  for (const auto& identity : event.participant_identities()) {
-    const Participant* const one = participant(text(identity));
-    const Publication* const voice = one ? one->voice() : nullptr;
-    if (voice && voice->track)
-      speaking_.try_emplace(one->identity, voice->track->sound()).first->second.renew();
-  }
-  followVoices();
-}
-
-// The server tells what has changed, and the library only who has begun to speak: who has stopped
-// is heard here.
-void FfiRoom::followVoices() {
-  std::erase_if(speaking_, [this](const auto& one) {
-    const Participant* const speaker = participant(one.first);
-    const Publication* const voice = speaker ? speaker->voice() : nullptr;
-    return !voice || voice->muted || one.second.isQuiet();
-  });
-  if (speaking_.empty())
-    listening_.stop();
-  else if (!listening_.isActive())
-    listening_.start();
-  bool hasChanged = false;
+void FfiRoom::beginToSpeak(const pb::ActiveSpeakersChanged& event) {
   QStringList identities;
-  const auto mark = [&](Participant& one) {
-    const bool speaks = speaking_.contains(one.identity);
-    hasChanged = std::exchange(one.isSpeaking, speaks) != speaks || hasChanged;
-    if (speaks) identities << one.identity;
-  };
-  mark(local_);
-  for (Participant& one : remotes_) mark(one);
-  if (hasChanged) tell(event::ActiveSpeakersChanged{identities});
+  for (const auto& identity : event.participant_identities()) identities << text(identity);
+  seen_->beginToSpeak(identities);
 }
 
 void FfiRoom::setRecording(bool active) {
@@ -683,16 +370,8 @@ void FfiRoom::setRecording(bool active) {
 
 // A full reconnect publishes the same track under a new sid.
 void FfiRoom::renewLocal(const pb::LocalTrackRepublished& event) {
-  const QString former = text(event.previous_sid());
   const QString sid = text(event.info().sid());
-  Publication* const publication = find(local_, former);
-  if (!publication) return;
-  publication->sid = sid;
-  if (auto held = held_.extract(former)) {
-    held.key() = sid;
-    held.mapped().outdated = false;
-    held_.insert(std::move(held));
-  }
+  if (!sending_->republished(text(event.previous_sid()), sid)) return;
   joinedAnew();
   tell(event::LocalTrackPublished{sid});
 }
@@ -707,59 +386,29 @@ void FfiRoom::receiveData(const pb::DataPacketReceived& event) {
                            event.kind() == pb::KIND_RELIABLE});
 }
 
-void FfiRoom::setState(ConnectionState state) {
-  if (state_ == state || state_ == ConnectionState::disconnected) return;
-  state_ = state;
+void FfiRoom::setState(ConnectionState next) {
+  if (state() == next || seen_->isOver()) return;
+  seen_->connection = next;
   connecting_.reset();
-  if (state == ConnectionState::reconnecting) {
+  if (next == ConnectionState::reconnecting) {
     connecting_.emplace(serverName_);
     hasJoinedAnew_ = false;
-    for (const Publication& one : local_.publications) held_[one.sid].outdated = true;
+    sending_->connectionLost();
     return tell(event::Reconnecting{});
   }
   forgetLost();
-  // What was asked for on a connection that was just being made has been lost.
-  for (const Participant& one : remotes_)
-    for (const Publication& publication : one.publications)
-      if (publication.subscribed && !publication.track) askFor(publication);
-  repeatMutes();
+  receiving_.askAgain();
+  sending_->repeatMutes();
   platform::giveMemoryBack();  // what the lost connection held
   tell(event::Reconnected{});
 }
 
-// The server may not have heard the last choices. The library tells changes only: to repeat one it
-// has to tell the opposite first, and nobody may read for a moment that a muted person is heard. So
-// what is muted leaves the room, and comes back when it is turned on.
-void FfiRoom::repeatMutes() {
-  for (const Publication& one : std::vector(local_.publications)) {
-    const auto chosen = held_[one.sid].muteChosen;
-    if (!chosen || std::chrono::steady_clock::now() - *chosen > maybeLost) continue;
-    if (one.muted)
-      kit::spawn(unpublish(one.sid), QStringLiteral("[media] withdrawing what is muted"));
-    else
-      std::static_pointer_cast<FfiLocalTrack>(one.track)->muteSignal().tellAgain();
-  }
-}
-
 // Once only: the end of the event stream follows a disconnect, and sometimes comes alone.
 void FfiRoom::end(DisconnectReason reason) {
-  if (state_ == ConnectionState::disconnected) return;
-  state_ = ConnectionState::disconnected;
+  if (seen_->isOver()) return;
+  seen_->connection = ConnectionState::disconnected;
   const auto self = shared_from_this();
   tell(event::Disconnected{reason});
-}
-
-Participant* FfiRoom::participant(const QString& identity) {
-  if (identity == local_.identity) return &local_;
-  const auto found = std::ranges::find(remotes_, identity, &Participant::identity);
-  return found == remotes_.end() ? nullptr : &*found;
-}
-
-Publication* FfiRoom::remotePublication(const QString& sid) {
-  if (!room_) return nullptr;
-  for (Participant& one : remotes_)
-    if (Publication* const publication = find(one, sid)) return publication;
-  return nullptr;
 }
 
 }  // namespace media::ffi

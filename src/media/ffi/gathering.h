@@ -1,0 +1,44 @@
+// What can be seen of a room: the connection, who is there with what, and who speaks.
+#pragma once
+
+#include <map>
+
+#include <QTimer>
+
+#include "media/feed.h"
+#include "media/ffi/voice.h"
+#include "media/media_types.h"
+
+namespace media::ffi {
+
+Publication* findPublication(Participant& participant, const QString& sid);
+
+struct Gathering {
+  explicit Gathering(Participant user);
+
+  ConnectionState connection = ConnectionState::connected;
+  Participant local;
+  std::vector<Participant> remotes;
+  Feed<RoomEvent> events;
+
+  bool isOver() const { return connection == ConnectionState::disconnected; }
+  Participant* find(const QString& identity);
+  Publication* remotePublication(const QString& sid);
+
+  void setMuted(const Participant& participant, Publication& publication, bool muted);
+  void beginToSpeak(const QStringList& identities);
+  void endSpeaking();
+
+  template <typename E>
+  void tell(E event) const {
+    events.send(RoomEvent(std::move(event)));
+  }
+
+ private:
+  void followVoices();
+
+  std::map<QString, Voice> speaking_;  // by identity
+  QTimer listening_;                   // runs while somebody speaks
+};
+
+}  // namespace media::ffi

@@ -1,0 +1,65 @@
+// What is received from the others in a room.
+#pragma once
+
+#include <chrono>
+#include <map>
+
+#include "media/ffi/gathering.h"
+#include "media/ffi/library.h"
+
+namespace media {
+class AudioOutput;
+}
+
+namespace media::ffi {
+
+class Receiving {
+ public:
+  Receiving(std::shared_ptr<Gathering> room, std::shared_ptr<AudioOutput> output)
+      : room_(std::move(room)), output_(std::move(output)) {}
+
+  void setSubscribed(const QString& sid, bool subscribed);
+  void setQuality(const QString& sid, VideoQuality quality);
+  void setShownSize(const QString& sid, QSize size);
+  void setPaused(const QString& sid, bool paused);
+
+  // --- What happens in the room ---
+
+  void add(Participant& participant, const pb::OwnedTrackPublication& publication);
+  // Whether it was there.
+  bool remove(Participant& participant, const QString& sid);
+  void forget(const Participant& gone);
+  void attach(const pb::TrackSubscribed& event);
+  void giveUp(const pb::TrackSubscriptionFailed& event);
+  void detach(const pb::TrackUnsubscribed& event);
+  // What was asked for on a connection that was just being made has been lost.
+  void askAgain();
+
+  // Lets go of everything inside the library; the others stay readable without tracks.
+  void close();
+
+ private:
+  // What is held for a publication beside the value that everybody sees.
+  struct Held {
+    Handle publication;
+    Tap playing;
+    // What the library was asked for last, and whether it has yet to answer: asked for the opposite
+    // meanwhile it gives a track without pictures.
+    bool asked = false;
+    bool isPending = false;
+    std::chrono::steady_clock::time_point changed;
+  };
+
+  Publication* find(const QString& sid);
+  void settle(const Publication& publication);
+  void ask(const Publication& publication);
+  void settleLater(const QString& sid);
+  void unsubscribed(const QString& sid);
+
+  const std::shared_ptr<Gathering> room_;
+  const std::shared_ptr<AudioOutput> output_;
+  std::map<QString, Held> held_;
+  QObject later_;  // what still waits ends with it
+};
+
+}  // namespace media::ffi

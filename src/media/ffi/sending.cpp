@@ -1,0 +1,188 @@
+#include "media/ffi/sending.h"
+
+#include <algorithm>
+
+#include "media/ffi/convert.h"
+
+namespace media::ffi {
+namespace {
+
+using namespace std::chrono_literals;
+
+// So long it can take until a dead connection is noticed.
+constexpr auto maybeLost = 30s;
+
+}  // namespace
+
+kit::Task<Publication> Sending::publish(std::shared_ptr<LocalTrack> track, PublishOptions options) {
+  const auto self = shared_from_this();
+  const auto local = std::dynamic_pointer_cast<FfiLocalTrack>(track);
+  if (!local) throw MediaError("this track cannot be published");
+  if (room_->isOver()) throw MediaError("the media room is closed");
+  // The server would only let the request run out of time.
+  if (!room_->local.permissions.allows(options.source))
+    throw MediaError("publishing is not allowed", MediaProblem::notAllowed);
+  pb::FfiRequest request;
+  auto* const publish = request.mutable_publish_track();
+  publish->set_local_participant_handle(participant_.id());
+  publish->set_track_handle(local->trackHandle());
+  *publish->mutable_options() = publishOptionsTo(options, track->kind());
+  const int withdrawals = withdrawals_[options.source];
+  const Event answer = co_await Library::instance().call(std::move(request));
+  check(answer->publish_track());
+
+  Publication publication = publicationOf(answer->publish_track().publication().info());
+  publication.track = track;
+  publication.muted = track->isMuted();
+  Held& held = held_[publication.sid];
+  held.publication = Handle(answer->publish_track().publication().handle());
+  follow(held, local);
+  local->holdBack(isHeldBack_);
+  room_->local.publications.push_back(publication);
+  room_->tell(event::LocalTrackPublished{publication.sid});
+  if (withdrawals == withdrawals_[options.source]) co_return publication;
+  // The server has taken it away already.
+  co_await unpublish(publication.sid);
+  throw MediaError("publishing was forbidden meanwhile", MediaProblem::notAllowed);
+}
+
+void Sending::follow(Held& held, const std::shared_ptr<FfiLocalTrack>& track) {
+  const auto here = [weak = weak_from_this(), track = std::weak_ptr(track)](auto act) {
+    return [weak, track, act](bool value) {
+      const auto self = weak.lock();
+      Publication* const publication = self ? self->publicationWith(track.lock()) : nullptr;
+      if (publication) act(*self, *publication, value);
+    };
+  };
+  held.end = track->ended().listen(here([](Sending& self, const Publication& one, bool) {
+    kit::spawn(self.unpublish(one.sid), QStringLiteral("[media] unpublishing"));
+  }));
+  held.muteChoices =
+      track->muteChoices().listen(here([](Sending& self, Publication& one, bool muted) {
+        self.held_[one.sid].muteChosen = std::chrono::steady_clock::now();
+        self.room_->setMuted(self.room_->local, one, muted);
+      }));
+  held.muteChanges = track->muteSignal().changes().listen(here(
+      [](Sending& self, const Publication& one, bool) { ++self.held_[one.sid].unconfirmedMutes; }));
+}
+
+Publication* Sending::publicationWith(const std::shared_ptr<LocalTrack>& track) {
+  auto& all = room_->local.publications;
+  const auto found = std::ranges::find(all, track, &Publication::track);
+  return found == all.end() ? nullptr : &*found;
+}
+
+kit::Task<> Sending::unpublish(QString sid) {
+  const auto self = shared_from_this();
+  const Publication* const publication = findPublication(room_->local, sid);
+  if (!publication) co_return;
+  // Whoever wants to send while the library still takes it down publishes anew.
+  const auto track = std::static_pointer_cast<LocalTrack>(publication->track);
+  forget(sid, false);
+  track->stop();
+  if (room_->isOver()) co_return;
+  pb::FfiRequest request;
+  auto* const unpublish = request.mutable_unpublish_track();
+  unpublish->set_local_participant_handle(participant_.id());
+  unpublish->set_track_sid(sid.toStdString());
+  unpublish->set_stop_on_unpublish(true);
+  const Event answer = co_await Library::instance().call(std::move(request));
+  check(answer->unpublish_track());
+}
+
+void Sending::forget(const QString& sid, bool isLost) {
+  if (!std::erase_if(room_->local.publications,
+                     [&](const Publication& one) { return one.sid == sid; }))
+    return;
+  held_.erase(sid);
+  room_->tell(event::LocalTrackUnpublished{sid, isLost});
+}
+
+void Sending::endForbidden() {
+  for (const auto source : {TrackSource::camera, TrackSource::microphone, TrackSource::screenShare,
+                            TrackSource::screenShareAudio, TrackSource::unknown}) {
+    if (room_->local.permissions.allows(source)) continue;
+    ++withdrawals_[source];
+    for (const Publication& one : std::vector(room_->local.publications))
+      if (one.source == source)
+        kit::spawn(unpublish(one.sid), QStringLiteral("[media] ending what is forbidden"));
+  }
+}
+
+void Sending::holdBack(bool held) {
+  isHeldBack_ = held;
+  for (const Publication& one : room_->local.publications)
+    std::static_pointer_cast<FfiLocalTrack>(one.track)->holdBack(held);
+}
+
+void Sending::followMute(Publication& publication, bool muted) {
+  // Late echoes of the user's own quick choices must not undo the last of them.
+  int& unconfirmed = held_[publication.sid].unconfirmedMutes;
+  if (unconfirmed > 0) {
+    --unconfirmed;
+    return;
+  }
+  std::static_pointer_cast<FfiLocalTrack>(publication.track)->followServerMute(muted);
+  room_->setMuted(room_->local, publication, muted);
+}
+
+kit::Task<> Sending::sendData(QByteArray data, DataOptions options) {
+  const auto self = shared_from_this();
+  if (room_->isOver()) throw MediaError("the media room is closed");
+  pb::FfiRequest request;
+  auto* const packet = request.mutable_publish_data();
+  packet->set_local_participant_handle(participant_.id());
+  packet->set_data_ptr(reinterpret_cast<uint64_t>(data.constData()));
+  packet->set_data_len(data.size());
+  packet->set_reliable(options.reliable);
+  packet->set_topic(options.topic.toStdString());
+  for (const QString& identity : options.destinations)
+    packet->add_destination_identities(identity.toStdString());
+  const Event answer = co_await Library::instance().call(std::move(request));
+  check(answer->publish_data());
+}
+
+// --- After a lost connection ---
+
+void Sending::connectionLost() {
+  for (const Publication& one : room_->local.publications) held_[one.sid].outdated = true;
+}
+
+bool Sending::republished(const QString& formerSid, const QString& sid) {
+  Publication* const publication = findPublication(room_->local, formerSid);
+  if (!publication) return false;
+  publication->sid = sid;
+  if (auto held = held_.extract(formerSid)) {
+    held.key() = sid;
+    held.mapped().outdated = false;
+    held_.insert(std::move(held));
+  }
+  return true;
+}
+
+// The library only mentions them in its log.
+void Sending::forgetLost() {
+  for (const Publication& one : std::vector(room_->local.publications))
+    if (held_[one.sid].outdated) forget(one.sid, true);
+}
+
+// The library tells changes only: to repeat one it has to tell the opposite first, and nobody may
+// read for a moment that a muted person is heard. So what is muted leaves the room, and comes back
+// when it is turned on.
+void Sending::repeatMutes() {
+  for (const Publication& one : std::vector(room_->local.publications)) {
+    const auto chosen = held_[one.sid].muteChosen;
+    if (!chosen || std::chrono::steady_clock::now() - *chosen > maybeLost) continue;
+    if (one.muted)
+      kit::spawn(unpublish(one.sid), QStringLiteral("[media] withdrawing what is muted"));
+    else
+      std::static_pointer_cast<FfiLocalTrack>(one.track)->muteSignal().tellAgain();
+  }
+}
+
+void Sending::close() {
+  held_.clear();
+  participant_ = Handle();
+}
+
+}  // namespace media::ffi
