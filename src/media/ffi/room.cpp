@@ -169,7 +169,7 @@ kit::Task<quint64> FfiRoom::signsOfLife() {
 // The library has joined anew with the token that it still had. Its tracks are in the room already,
 // but so far nobody there receives them.
 void FfiRoom::joinedAnew() {
-  local_.quality = ConnectionQuality::unknown;  // What was said of the lost connection.
+  seen_->local.quality = ConnectionQuality::unknown;  // What was said of the lost connection.
   if (std::exchange(knowsOfJoin_, true)) return;
   if (asksToReturn_) {
     isHeldBack_ = true;
