@@ -113,7 +113,7 @@ GlidingItem {
             color: Theme.colorInk
             font.pixelSize: tile.width < 240 ? Theme.tinySize : Theme.captionSize
             horizontalAlignment: Text.AlignHCenter
-            maximumLineCount: 3
+            maximumLineCount: tile.height < 110 ? 1 : 3
             elide: Text.ElideRight
         }
     }
