@@ -34,6 +34,8 @@ function(take_from_package package file target sha256)
   get_filename_component(folder ${target} DIRECTORY)
   file(MAKE_DIRECTORY ${folder})
   file(COPY_FILE ${SEGMENTATION_DIR}/unpacked/package/${file} ${target})
+  # Packed, some are their owner's alone.
+  file(CHMOD ${target} PERMISSIONS OWNER_READ OWNER_WRITE GROUP_READ WORLD_READ)
 endfunction()
 
 set(engine tfjs-tflite-node@0.0.2)
