@@ -10,8 +10,7 @@ Rectangle {
     radius: Theme.radiusCard
     color: Theme.errorSoft
     visible: text !== ""
-    Accessible.role: Accessible.AlertMessage
-    Accessible.name: text
+    Spoken.news: text
 
     Icon {
         id: sign

@@ -9,6 +9,8 @@ FocusScope {
     id: shell
 
     focus: true
+    Accessible.role: Accessible.Pane
+    Accessible.name: title
 
     property bool logo: true
     property real logoGap: wide && !low ? 48 : 24

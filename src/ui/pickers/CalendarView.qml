@@ -80,6 +80,7 @@ Column {
         focusPolicy: Qt.StrongFocus
         readonly property int spokenRole: Accessible.Table
         Accessible.name: cursorCell ? cursorCell.name : ""
+        Spoken.current: Accessible.name
 
         Keys.onPressed: event => {
             const forward = mirrored ? -1 : 1;

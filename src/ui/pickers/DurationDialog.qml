@@ -32,7 +32,7 @@ AppModal {
             focus: true
             value: dialog.hours
             maximum: Math.floor(dialog.longest / 60)
-            Accessible.name: "h"
+            Accessible.name: Texts.meeting_durationHoursFmt(value)
             onChangeRequested: value => dialog.hours = value
         }
         AppText {
@@ -43,7 +43,7 @@ AppModal {
         NumberStepper {
             value: dialog.minutes
             maximum: 59
-            Accessible.name: "m"
+            Accessible.name: Texts.meeting_durationMinutesFmt(value)
             onChangeRequested: value => dialog.minutes = value
         }
         AppText {

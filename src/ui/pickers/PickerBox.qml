@@ -13,6 +13,8 @@ Column {
     property string name: label
     property string errorText
     property string helpText
+    // What screen readers add, where the note stands elsewhere.
+    property string description: errorText !== "" ? errorText : helpText
     property string placeholderText
     property real fieldHeight: Theme.controlHeight
     // What it opened is on show.
@@ -42,7 +44,7 @@ Column {
         menuOpen: control.opened
         opacity: enabled ? 1 : 0.6
         Accessible.role: Accessible.ComboBox
-        Accessible.description: control.errorText !== "" ? control.errorText : control.helpText
+        Accessible.description: control.description
         onClicked: control.clicked()
 
         Keys.onDownPressed: control.clicked()

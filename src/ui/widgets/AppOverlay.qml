@@ -112,8 +112,7 @@ Item {
                 lineHeight: 1.3
                 wrapMode: Text.Wrap
                 horizontalAlignment: button.visible ? Text.AlignLeft : Text.AlignHCenter
-                Accessible.role: Accessible.AlertMessage
-                Accessible.name: text
+                Spoken.news: text
             }
             Pressable {
                 id: button

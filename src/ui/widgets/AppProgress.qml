@@ -31,7 +31,6 @@ Column {
         text: Texts.commonLoading
         soft: true
         horizontalAlignment: Text.AlignHCenter
-        Accessible.role: Accessible.AlertMessage
-        Accessible.name: text
+        Spoken.news: text
     }
 }

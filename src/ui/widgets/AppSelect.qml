@@ -47,7 +47,14 @@ Column {
         opacity: enabled ? 1 : 0.6
         Accessible.name: [control.name, displayText].filter(part => part !== "").join(", ")
         Accessible.description: control.errorText
+        Spoken.current: displayText
         onActivated: index => control.activated(index)
+        // As Space does; while it is open, Enter chooses.
+        Keys.onPressed: event => {
+            event.accepted = !popup.visible && [Qt.Key_Return, Qt.Key_Enter].includes(event.key);
+            if (event.accepted)
+                popup.open();
+        }
 
         HandCursor {}
 

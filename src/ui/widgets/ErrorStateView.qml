@@ -1,10 +1,10 @@
 import QtQuick
 import Palvora.Theme
+import Palvora.Widgets
 
 StateView {
     id: view
-    Accessible.role: Accessible.AlertMessage
-    Accessible.name: title
+    Spoken.news: title + "\n" + message
     sign: Icon {
         name: "warning-circle"
         size: 48

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Theme
+import Palvora.Widgets
 
 // What is wrong with a field, or a word of help, right below it.
 Row {
@@ -7,6 +8,7 @@ Row {
     property string help
 
     visible: error !== "" || help !== ""
+    Spoken.remark: error
     topPadding: Theme.spaceSign
     spacing: Theme.spaceSign
 

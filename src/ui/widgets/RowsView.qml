@@ -42,10 +42,6 @@ FocusScope {
     }
     function give(item: Item) {
         item.forceActiveFocus(Qt.TabFocusReason);
-        // The list may have given it the keyboard already, for no reason that one could see.
-        const taker = view.Window.activeFocusItem;
-        if (taker?.focusReason !== undefined)
-            taker.focusReason = Qt.TabFocusReason;
         part = partOf(item);
     }
     function walk(by: int) {

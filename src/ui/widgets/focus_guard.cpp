@@ -42,6 +42,9 @@ void FocusGuard::check() {
     giveBack();
     return;
   }
+  // What gets the keyboard by itself shows it to those who use one.
+  if (LastInput::instance().wasKey() && focused->property("visualFocus").isValid())
+    focused->setProperty("focusReason", Qt::TabFocusReason);
   const auto popups = openPopups(*window_);
   const auto around = std::ranges::find_if(
       popups, [&](const auto* popup) { return popup == focused || popup->isAncestorOf(focused); });
@@ -49,10 +52,7 @@ void FocusGuard::check() {
   if (inPopup_) {
     // A notice whose button had it says something else now.
     const bool isNotice = !(*around)->parent()->property("holdsKeys").isValid();
-    if (isNotice && focused->parentItem() == *around) return giveBack();
-    // What a popup gives the keyboard first shows it to those who use one.
-    if (LastInput::instance().wasKey() && focused->property("visualFocus").isValid())
-      focused->setProperty("focusReason", Qt::TabFocusReason);
+    if (isNotice && focused->parentItem() == *around) giveBack();
     return;
   }
   last_ = focused;

@@ -58,6 +58,7 @@ class HeardItem : public QAccessibleQuickItem {
     if (kind == QAccessible::Name && spoken.isValid()) return spoken.toString();
     const QString said = QAccessibleQuickItem::text(kind);
     if (kind == QAccessible::Name && isPlainText(item())) return shownText(item());
+    if (kind == QAccessible::Name && said.isEmpty() && isList()) return pageName();
     if (kind != QAccessible::Description) return said;
     const QString name = text(QAccessible::Name);
     QStringList parts{said == name ? QString() : said, otherTexts(name + u'\n' + said)};
@@ -109,6 +110,8 @@ class HeardItem : public QAccessibleQuickItem {
     return QAccessible::queryAccessibleInterface(heardItems().value(index));
   }
   int indexOfChild(const QAccessibleInterface* child) const override {
+    // Readers pass over what stands nowhere: see Spoken.current.
+    if (!child->object()) return 0;
     return heardItems().indexOf(qobject_cast<QQuickItem*>(child->object()));
   }
 
@@ -169,6 +172,17 @@ class HeardItem : public QAccessibleQuickItem {
             isPlainText(item) && !known.contains(text) && !isDecoration(item))
           others += text;
     return others.join(u", ");
+  }
+  bool isList() const { return role() == QAccessible::List || role() == QAccessible::Table; }
+  // A list without a name is what its page or dialog is there for.
+  QString pageName() const {
+    for (auto* around = item()->parentItem(); around; around = around->parentItem()) {
+      const auto* said = QQuickAccessibleAttached::attachedProperties(around);
+      if (said && (said->role() == QAccessible::Pane || said->role() == QAccessible::Dialog) &&
+          !said->name().isEmpty())
+        return said->name();
+    }
+    return {};
   }
   // A button in a row is about that row.
   QString rowName() const {

@@ -210,4 +210,72 @@ TEST_F(ScreenReader, FollowsTheArrowsThroughAList) {
   EXPECT_TRUE(find(QStringLiteral("Size, large")));
 }
 
+QStringList heard;
+
+// What it says by itself, and where it is taken.
+void hear(QAccessibleEvent* event) {
+  const auto* const one = event->accessibleInterface();
+  if (event->type() == QAccessible::Focus ||
+      (event->type() == QAccessible::ObjectShow && one->role() == QAccessible::Notification))
+    heard += one->text(QAccessible::Name);
+  // Readers pass over what stands nowhere.
+  if (event->type() == QAccessible::Focus) EXPECT_GE(one->parent()->indexOfChild(one), 0);
+}
+
+TEST_F(ScreenReader, IsToldWhatAppearsAndWhatKeysChange) {
+  if (!QAccessible::isActive()) GTEST_SKIP() << "nobody is told of changes here";
+  using Qt::Key_Down, Qt::Key_Return, Qt::Key_Tab, Qt::Key_A;
+  const struct {
+    const char* name;
+    const char* body;
+    std::initializer_list<Qt::Key> keys;
+    QStringList heard;
+  } cases[] = {
+      {"a toast",
+       "AppButton { text: 'a'; onClicked: Toasts.show('saved') }",
+       {Key_Return},
+       {"saved"}},
+      {"what is shown before it has its words",
+       "AppButton { text: 'a'; onClicked: { note.visible = true; note.text = 'failed' } }"
+       " AppText { id: note; visible: false; text: 'old'; Spoken.news: text }",
+       {Key_Return},
+       {"failed"}},
+      {"what gets its words just before it is hidden",
+       "AppButton { text: 'a'; onClicked: { note.text = 'on air'; note.visible = false } }"
+       " AppText { id: note; Spoken.news: text }",
+       {Key_Return},
+       {}},
+      {"what goes on counting",
+       "AppButton { text: 'a'; property int rest: 9; onClicked: --rest; id: clock }"
+       " AppText { Spoken.news: clock.rest < 9 ? 'ends in ' + clock.rest : ''; Spoken.counts: true "
+       "}",
+       {Key_Return, Key_Return},
+       {"ends in 8"}},
+      {"what is wrong with the field one types in",
+       "AppTextField { label: 'a'; errorText: text.length > 1 ? 'too long' : '' }",
+       {Key_A, Key_A},
+       {"too long"}},
+      {"what is wrong with others",
+       "AppButton { text: 'a'; onClicked: field.errorText = 'empty' }"
+       " AppTextField { id: field; label: 'b' }",
+       {Key_Return, Key_Tab},
+       {"b"}},
+      {"a select that is closed",
+       "AppSelect { name: 'a'; model: ['small', 'large'] }",
+       {Key_Down},
+       {"large"}},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    ASSERT_NO_FATAL_FAILURE(show(c.body));
+    press({Key_Tab});
+    settle();
+    heard.clear();
+    const auto before = QAccessible::installUpdateHandler(hear);
+    press(c.keys);
+    QAccessible::installUpdateHandler(before);
+    EXPECT_EQ(heard, c.heard);
+  }
+}
+
 }  // namespace

@@ -7,8 +7,10 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // The whole administration: a rail of sections and the open one; tabs in a narrow window.
-FocusScope {
+PlainPage {
     id: page
+
+    title: Theme.wide ? page.sections[page.open].text : Texts.adminTitle
 
     readonly property real margin: Theme.wide ? Theme.spaceXxl : Theme.spaceL
     readonly property var sections: [
@@ -22,8 +24,6 @@ FocusScope {
     ]
     property int open: 0
     onOpenChanged: tabs.currentIndex = open
-
-    focus: true
 
     AdminHomeModel { id: home }
 
@@ -98,7 +98,7 @@ FocusScope {
 
         PageHeading {
             id: heading
-            title: Theme.wide ? page.sections[page.open].text : Texts.adminTitle
+            title: page.title
 
             AppIconButton {
                 visible: !Theme.wide

@@ -9,6 +9,7 @@ FormPage {
     id: page
 
     title: wide ? "" : Texts.authSignIn
+    Accessible.name: Texts.authSignIn
     onSubmitted: model.signIn()
 
     LoginModel {

@@ -26,6 +26,7 @@ DockedPanelShell {
         peer: panel.wish.what
         inSight: sight.clear
         onEndWanted: messages.toEnd()
+        onMessageCame: text => messages.Spoken.tell(text)
         onConversationCalls: index => tabs.show(index)
     }
 

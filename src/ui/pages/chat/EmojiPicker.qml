@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Pages.Chat
+import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
@@ -29,11 +30,29 @@ FocusScope {
         }
     }
 
+    function showGroup(index: int) {
+        group = index;
+        grid.positionViewAtBeginning();
+    }
+
+    // One stop for the Tab key; the arrows move between them.
     Row {
         id: tabs
+
+        function step(by: int) {
+            const next = picker.group + (Texts.rightToLeft ? -by : by);
+            if (next < 0 || next >= groups.count)
+                return;
+            picker.showGroup(next);
+            groups.itemAt(next).forceActiveFocus(Qt.TabFocusReason);
+        }
+
         width: parent.width
+        Keys.onLeftPressed: step(-1)
+        Keys.onRightPressed: step(1)
 
         Repeater {
+            id: groups
             model: picker.visible ? Emoji.groups : []
 
             Choice {
@@ -44,11 +63,10 @@ FocusScope {
                 height: 34
                 text: modelData[0]
                 selected: picker.group === index
+                focusPolicy: selected ? Qt.StrongFocus : Qt.ClickFocus
                 Accessible.role: Accessible.PageTab
-                onClicked: {
-                    picker.group = index;
-                    grid.positionViewAtBeginning();
-                }
+                Accessible.selected: selected
+                onClicked: picker.showGroup(index)
             }
         }
     }

@@ -158,6 +158,12 @@ void ChatPanelModel::takeChat(const ChatState* before, const ChatState& now) {
     else if (now.newestId > (before ? before->newestId : 0) && before &&
              !before->messages.isEmpty())
       hasNewBelow_ = true;
+    const auto told = [&](int role) { return messages_.index(0).data(role); };
+    const bool isFirstLoad = !before || (before->loading && before->messages.isEmpty());
+    if (!isFirstLoad && now.newestId > before->newestId && isReadable() &&
+        !told(MessageListModel::Own).toBool())
+      Q_EMIT messageCame(told(MessageListModel::SenderName).toString() + u": "_s +
+                         told(MessageListModel::Body).toString());
   }
   if (atEnd_) reportRead();
   Q_EMIT changed();

@@ -82,6 +82,8 @@ class ChatPanelModel : public PageModel {
 
  Q_SIGNALS:
   void endWanted();
+  // Somebody else has written in the conversation that is open.
+  void messageCame(const QString& text);
   // New messages came in a conversation whose tab may be out of sight.
   void conversationCalls(int index);
 

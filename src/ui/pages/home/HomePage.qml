@@ -2,12 +2,13 @@ import QtQuick
 import Palvora.Frames
 import Palvora.HomeActions
 import Palvora.Pages.Home
+import Palvora.Texts
 import Palvora.Theme
 
-FocusScope {
+PlainPage {
     id: page
 
-    focus: true
+    title: Texts.navHome
 
     HomeModel { id: overview }
     HomeActions { id: homeActions }

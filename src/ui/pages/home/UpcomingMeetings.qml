@@ -45,6 +45,7 @@ AppCard {
     AppTable {
         id: table
         objectName: "upcoming"
+        Accessible.name: Texts.home_upcomingMeeting
         anchors.top: head.bottom
         x: Theme.spaceM
         width: parent.width - 2 * x

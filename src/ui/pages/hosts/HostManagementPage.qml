@@ -6,12 +6,12 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-FocusScope {
+PlainPage {
     id: page
 
-    readonly property real margin: Theme.wide ? Theme.spaceXxl : Theme.spaceL
+    title: Texts.hosts_title
 
-    focus: true
+    readonly property real margin: Theme.wide ? Theme.spaceXxl : Theme.spaceL
 
     // Also a form that was given up may have changed something.
     function openForm(file: string, values: var) {
@@ -29,7 +29,7 @@ FocusScope {
         x: page.margin
         y: Theme.spaceXl
         width: parent.width - 2 * x
-        title: Texts.hosts_title
+        title: page.title
 
         AppButton {
             compact: true

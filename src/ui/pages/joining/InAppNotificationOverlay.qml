@@ -10,7 +10,10 @@ Item {
 
     InAppNotificationModel { id: model }
 
-    Unasked.matter: model.shown ? model.title + "\n" + model.text : ""
+    readonly property string news: model.shown ? model.title + "\n" + model.text : ""
+
+    Unasked.matter: news
+    Spoken.news: news
     implicitHeight: model.shown ? banner.height : 0
     opacity: model.shown ? 1 : 0
     visible: opacity > 0
@@ -45,8 +48,6 @@ Item {
                 text: model.title
                 visible: text !== ""
                 font.weight: Font.DemiBold
-                Accessible.role: Accessible.AlertMessage
-                Accessible.name: text + "\n" + model.text
             }
             AppText {
                 width: parent.width
@@ -55,7 +56,6 @@ Item {
                 soft: true
                 maximumLineCount: 2
                 elide: Text.ElideRight
-                Accessible.ignored: true
             }
         }
         AppIconButton {

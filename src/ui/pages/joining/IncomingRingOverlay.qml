@@ -70,6 +70,9 @@ AppPopup {
     }
 
     contentItem: Item {
+        // It is still in sight for a moment when the call is over.
+        Spoken.news: ring.ringing ? [Texts.ringIncomingCall, ring.title, ring.meeting].join("\n") : ""
+
         Column {
             id: card
             x: 24
@@ -96,8 +99,6 @@ AppPopup {
                 font.pixelSize: 20
                 font.weight: Font.DemiBold
                 horizontalAlignment: Text.AlignHCenter
-                Accessible.role: Accessible.AlertMessage
-                Accessible.name: text
             }
             AppText {
                 width: parent.width

@@ -15,8 +15,7 @@ Rectangle {
     border.width: 1
     border.color: Qt.alpha(Theme.warning, 0.35)
     visible: text !== ""
-    Accessible.role: Accessible.AlertMessage
-    Accessible.name: text
+    Spoken.news: text
 
     Icon {
         id: sign

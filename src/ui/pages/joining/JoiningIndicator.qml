@@ -16,8 +16,9 @@ Item {
     onMovingChanged: if (!moving) time = 0.35
 
     Theme.isDark: true
-    Accessible.role: Accessible.AlertMessage
+    Accessible.role: Accessible.StaticText
     Accessible.name: title + "\n" + subtitle
+    Spoken.news: title + "\n" + subtitle
 
     NumberAnimation on time {
         running: indicator.moving

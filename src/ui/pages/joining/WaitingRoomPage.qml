@@ -43,8 +43,7 @@ FormPage {
             font.pixelSize: Theme.headingSize
             font.weight: Font.Bold
             horizontalAlignment: Text.AlignHCenter
-            Accessible.role: Accessible.AlertMessage
-            Accessible.name: text + "\n" + model.text
+            Spoken.news: text + "\n" + model.text
         }
         AppText {
             width: parent.width
@@ -53,7 +52,6 @@ FormPage {
             soft: true
             lineHeight: Theme.lineHeight
             horizontalAlignment: Text.AlignHCenter
-            Accessible.ignored: true
         }
         Item { width: 1; height: 32 }
         FormButton {

@@ -13,6 +13,7 @@ FormPage {
     required property PreMeetingModel model
 
     framed: false
+    Accessible.name: Texts.room_audioVideoSettings
     maximumWidth: 1106
     logoGap: low ? 24 : 40
     onSubmitted: model.join()

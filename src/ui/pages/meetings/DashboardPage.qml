@@ -1,13 +1,15 @@
 import QtQuick
+import Palvora.Frames
 import Palvora.HomeActions
 import Palvora.Pages.Meetings
+import Palvora.Texts
 import Palvora.Theme
 
 // All meetings: in columns with details beside them, or as one list in a narrow window.
-FocusScope {
+PlainPage {
     id: page
 
-    focus: true
+    title: Texts.dash_meetings
 
     MeetingsModel {
         id: list

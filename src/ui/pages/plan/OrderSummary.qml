@@ -54,8 +54,7 @@ Rectangle {
                 width: parent.width
                 text: summary.purchase.refusal
                 color: Theme.errorText
-                Accessible.role: Accessible.AlertMessage
-                Accessible.name: text
+                Spoken.news: text
             }
             AppLink {
                 anchors.left: parent.left

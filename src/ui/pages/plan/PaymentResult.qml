@@ -52,8 +52,7 @@ Column {
             font.pixelSize: Theme.headingSize
             font.weight: Font.Bold
             horizontalAlignment: Text.AlignHCenter
-            Accessible.role: Accessible.AlertMessage
-            Accessible.name: text
+            Spoken.news: text + "\n" + payment.text
         }
         AppText {
             width: parent.width

@@ -6,12 +6,12 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // The plan in use, and those that can be bought.
-FocusScope {
+PlainPage {
     id: page
 
-    readonly property real margin: Theme.wide ? Theme.spaceXxl : Theme.spaceL
+    title: Texts.nav_planSubscription
 
-    focus: true
+    readonly property real margin: Theme.wide ? Theme.spaceXxl : Theme.spaceL
 
     PlansModel { id: offers }
 
@@ -24,7 +24,7 @@ FocusScope {
         x: page.margin
         y: Theme.spaceXl
         width: parent.width - 2 * x
-        title: Texts.nav_planSubscription
+        title: page.title
     }
     AppTabs {
         id: tabs

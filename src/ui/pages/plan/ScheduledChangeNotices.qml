@@ -28,8 +28,7 @@ Column {
         radius: Theme.radiusCard
         color: Theme.warningSoft
         visible: text !== ""
-        Accessible.role: Accessible.Notification
-        Accessible.name: text
+        Spoken.news: text
 
         Icon {
             id: sign
@@ -47,7 +46,6 @@ Column {
             anchors.rightMargin: Theme.spaceL
             y: notice.stacked ? Theme.spaceM : (notice.height - height) / 2
             text: notice.text
-            Accessible.ignored: true
         }
         AppButton {
             id: button

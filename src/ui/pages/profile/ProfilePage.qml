@@ -7,12 +7,12 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // Who is signed in, and the way to everything that can be set: the settings of a narrow window.
-FocusScope {
+PlainPage {
     id: page
 
-    readonly property real margin: Theme.wide ? Theme.spaceXxl : Theme.spaceL
+    title: Texts.profileTitle
 
-    focus: true
+    readonly property real margin: Theme.wide ? Theme.spaceXxl : Theme.spaceL
 
     ProfileModel { id: profile }
 
@@ -32,7 +32,7 @@ FocusScope {
             width: Math.min(view.width - 2 * page.margin, 640)
             spacing: Theme.spaceXl
 
-            PageHeading { title: Texts.profileTitle }
+            PageHeading { title: page.title }
             SectionCard {
                 AppListRow {
                     width: parent.width

@@ -6,12 +6,12 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-FocusScope {
+PlainPage {
     id: page
 
-    readonly property real margin: Theme.wide ? Theme.spaceXxl : Theme.spaceL
+    title: Texts.report_title
 
-    focus: true
+    readonly property real margin: Theme.wide ? Theme.spaceXxl : Theme.spaceL
 
     ReportsModel { id: reports }
 
@@ -24,7 +24,7 @@ FocusScope {
         x: page.margin
         y: Theme.spaceXl
         width: parent.width - 2 * x
-        title: Texts.report_title
+        title: page.title
 
         AppButton {
             compact: true

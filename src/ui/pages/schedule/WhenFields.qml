@@ -34,6 +34,7 @@ Column {
                 AppDateField {
                     id: day
                     name: Texts.meeting_startDateTime
+                    description: fields.form.when.error
                     width: parent.width - time.width - parent.spacing
                     day: fields.form.day
                     onPicked: day => fields.form.day = day
@@ -41,6 +42,7 @@ Column {
                 AppTimeField {
                     id: time
                     name: Texts.meeting_startDateTime
+                    description: fields.form.when.error
                     width: 132
                     minutes: fields.form.clock
                     onPicked: minutes => fields.form.clock = minutes

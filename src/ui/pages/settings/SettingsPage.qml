@@ -6,8 +6,10 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // All settings behind tabs. `tab` is the one a link asks for.
-FocusScope {
+PlainPage {
     id: page
+
+    title: Texts.settingsTitle
 
     property string tab
 
@@ -21,8 +23,6 @@ FocusScope {
         { slug: "security", text: Texts.settings_tabSecurity, file: "SecurityTab" }
     ]
 
-    focus: true
-
     Rectangle {
         anchors.fill: parent
         color: Theme.page
@@ -32,7 +32,7 @@ FocusScope {
         x: page.margin
         y: Theme.spaceXl
         width: parent.width - 2 * x
-        title: Texts.settingsTitle
+        title: page.title
     }
     AppTabs {
         id: tabs

@@ -17,6 +17,9 @@ Row {
             text: devices.bar.microphoneOn ? Texts.room_mute : Texts.room_unmute
             rapid: true
             off: !devices.bar.microphoneOn
+            Accessible.name: Texts.room_microphone
+            Accessible.checkable: true
+            Accessible.checked: devices.bar.microphoneOn
             Unasked.matter: devices.bar.microphoneOn
             busy: devices.bar.microphoneBusy
             barred: !devices.bar.microphoneAllowed
@@ -35,6 +38,9 @@ Row {
             text: devices.bar.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
             rapid: true
             off: !devices.bar.cameraOn
+            Accessible.name: Texts.room_camera
+            Accessible.checkable: true
+            Accessible.checked: devices.bar.cameraOn
             Unasked.matter: devices.bar.cameraOn
             busy: devices.bar.cameraBusy
             barred: !devices.bar.cameraAllowed

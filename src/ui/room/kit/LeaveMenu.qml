@@ -38,6 +38,8 @@ AppPopup {
     // No answer has the keyboard yet: two quick keys would end the meeting.
     contentItem: MenuKeys {
         focus: true
+        Accessible.role: Accessible.Dialog
+        Accessible.name: Texts.room_leaveConfirmTitle
 
         Column {
             id: cards

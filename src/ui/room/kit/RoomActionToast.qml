@@ -43,8 +43,7 @@ TopNotice {
         visible: false
     }
     contentItem: Item {
-        Accessible.role: Accessible.AlertMessage
-        Accessible.name: RoomToasts.message
+        Spoken.news: RoomToasts.message
 
         AppText {
             id: message

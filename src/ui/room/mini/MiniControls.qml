@@ -38,6 +38,9 @@ FocusScope {
             Unasked.matter: media.microphoneOn
             barred: !media.microphoneAllowed
             reason: Texts.room_audioDisabledByHost
+            Accessible.name: Texts.room_microphone
+            Accessible.checkable: true
+            Accessible.checked: media.microphoneOn
             rapid: true
             onClicked: media.toggleMicrophone()
         }
@@ -49,6 +52,9 @@ FocusScope {
             Unasked.matter: media.cameraOn
             barred: !media.cameraAllowed
             reason: Texts.room_videoDisabledByHost
+            Accessible.name: Texts.room_camera
+            Accessible.checkable: true
+            Accessible.checked: media.cameraOn
             rapid: true
             onClicked: media.toggleCamera()
         }

@@ -109,6 +109,7 @@ FocusScope {
                 visible: text !== "" && !meeting.mini
                 icon: "timer"
                 text: meeting.endingText
+                Spoken.counts: true
                 color: Theme.danger
             }
             RoomBarPlace {

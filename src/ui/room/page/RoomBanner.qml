@@ -11,8 +11,7 @@ Rectangle {
     property color ink: Theme.colorInk
 
     implicitHeight: label.implicitHeight + 18
-    Accessible.role: Accessible.AlertMessage
-    Accessible.name: text
+    Spoken.news: text
 
     Row {
         anchors.centerIn: parent

@@ -23,9 +23,7 @@ Item {
     }
 
     Unasked.matter: room.messageKind
-    Accessible.role: Accessible.AlertMessage
-    Accessible.name: room.messageTitle
-    Accessible.description: room.messageText
+    Spoken.news: room.messageTitle + "\n" + room.messageText
 
     Column {
         anchors.centerIn: parent

@@ -20,8 +20,7 @@ TopNotice {
     }
     contentItem: Row {
         spacing: Theme.spaceSign
-        Accessible.role: Accessible.AlertMessage
-        Accessible.name: Texts.room_pushToTalkOnAir
+        Spoken.news: Texts.room_pushToTalkOnAir
 
         Icon {
             anchors.verticalCenter: parent.verticalCenter

@@ -47,6 +47,7 @@ Column {
 
             PanelPill {
                 text: person.ringText
+                Accessible.name: text + ", " + person.name
                 visible: text !== ""
                 onClicked: model.ring(person.id)
             }

@@ -41,11 +41,13 @@ Column {
 
             PanelPill {
                 text: Texts.room_reject
+                Accessible.name: text + ", " + person.name
                 onClicked: model.deny(person.key)
             }
             Item { width: Theme.spaceS; height: 1 }
             PanelPill {
                 text: Texts.room_accept
+                Accessible.name: text + ", " + person.name
                 strong: true
                 onClicked: model.admit(person.key)
             }

@@ -187,6 +187,10 @@ TEST_F(ChatPanel, NamesWhoHasNotWrittenYetAlsoAfterHeLeft) {
 TEST_F(ChatPanel, WhatComesWhileItCannotBeReadIsUnread) {
   stored = Json::array({message(1, u"one"_s)});
   open();
+  QStringList spoken;
+  QObject::connect(window->window().findChild<ui::ChatPanelModel*>(),
+                   &ui::ChatPanelModel::messageCame,
+                   [&](const QString& text) { spoken += text; });
   ASSERT_TRUE(shows(u"one"_s));
   const auto hide = [&](bool hidden) {
     window->window().contentItem()->setVisible(!hidden);
@@ -207,6 +211,12 @@ TEST_F(ChatPanel, WhatComesWhileItCannotBeReadIsUnread) {
     cover(false);
     EXPECT_EQ(chat->state().unreadCount(), 0);
   }
+  EXPECT_EQ(spoken, QStringList());
+  stored.push_back(message(next, u"more"_s));
+  chat->reload();
+  settle();
+  ASSERT_EQ(spoken.size(), 1);
+  EXPECT_TRUE(spoken[0].endsWith(u": more"_s)) << spoken[0].toStdString();
 }
 
 TEST_F(ChatPanel, KeepsWhatWasNotSentWhenItOpensAnew) {
