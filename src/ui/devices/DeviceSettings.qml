@@ -139,6 +139,7 @@ Column {
     }
     component MediaSwitchRow: AppSwitchListTile {
         width: parent.width
+        Unasked.matter: value
         horizontalPadding: 0
     }
 }
