@@ -37,7 +37,7 @@ Column {
 
         AppToolTip {
             text: Texts.authContinueWithGoogle
-            visible: parent.hovered
+            visible: parent.explained
         }
     }
     // The browser does not say when its page is closed.
