@@ -76,6 +76,23 @@ Column {
                 room = Math.max(over, under) - Theme.spaceXs - margins;
             }
 
+            // They go with the field when it is scrolled out of sight.
+            property Flickable scroller: null
+            onAboutToShow: {
+                let around = control.parent;
+                while (around && !(around instanceof Flickable))
+                    around = around.parent;
+                scroller = around;
+            }
+            property Connections scrolling: Connections {
+                target: offers.scroller
+                function onContentYChanged() {
+                    const y = field.mapToItem(offers.scroller, 0, offers.top).y;
+                    if (y + field.fieldHeight <= 0 || y >= offers.scroller.height)
+                        offers.close();
+                }
+            }
+
             y: above ? top - height - Theme.spaceXs : bottom + Theme.spaceXs
             onWantedChanged: place()
             width: field.width

@@ -103,17 +103,22 @@ QString InviteModel::takeFinished(const QString& text) {
   QString rest = pieces.takeLast();
   auto people = invitees();
   QStringList unread;
+  qsizetype next = 0;
+  bool isNameBegun = false;
   for (const auto& piece : std::as_const(pieces)) {
+    next += piece.size() + 1;
     if (piece.trimmed().isEmpty()) continue;
-    // What stands before "Anna <anna@x.org>" is the beginning of her name: "Li, Anna <…>".
-    const bool isNamed = piece.contains(u'<') && !unread.isEmpty() && !unread.last().contains(u'@');
+    // What a comma parts from "Anna <anna@x.org>" is the beginning of her name: "Li, Anna <…>".
+    const bool isNamed = isNameBegun && piece.contains(u'<');
     const QString whole = isNamed ? unread.last() + u", "_s + piece.trimmed() : piece.trimmed();
-    if (const auto who = Invitee::read(whole)) {
-      if (isNamed) unread.removeLast();
-      people += *who;
-    } else {
+    const auto who = Invitee::read(whole);
+    isNameBegun = !who && !piece.contains(u'@') && text[next - 1] == u',';
+    if (!who) {
       unread += piece.trimmed();
+      continue;
     }
+    if (isNamed) unread.removeLast();
+    people += *who;
   }
   const bool tookSome = people.size() > invitees().size();
   if (tookSome) setInvitees(people);

@@ -16,14 +16,15 @@ Window {
     LayoutMirroring.enabled: Texts.rightToLeft
     LayoutMirroring.childrenInherit: true
 
-    Item {
+    Flickable {
         id: content
+        objectName: "page"
         anchors.fill: parent
 
         Column {
             x: Theme.spaceXl
-            y: window.atBottom ? parent.height - height - Theme.spaceXl : Theme.spaceXl
-            width: parent.width - 2 * x
+            y: window.atBottom ? content.height - height - Theme.spaceXl : Theme.spaceXl
+            width: content.width - 2 * x
             spacing: Theme.spaceL
 
             InviteField {

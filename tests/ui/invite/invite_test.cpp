@@ -92,6 +92,8 @@ TEST_F(Inviting, TakesOverWhatIsPasted) {
                 u"anna@x.org bo@x.org jo@x.org"_s, {}},
                // Nobody is dropped without a word.
                {u"nobody, ; a@x.org ,  Jo"_s, u"a@x.org"_s, u"nobody, Jo"_s, true},
+               {u"Bo; Anna <a@x.org>;"_s, u"a@x.org"_s, u"Bo, "_s, true},
+               {u"Bo, a@x.org, Jo <jo@x.org>;"_s, u"a@x.org jo@x.org"_s, u"Bo, "_s, true},
                {u"anna@x, "_s, {}, u"anna@x, "_s, true}};
   for (const auto& [pasted, invited, left, wrong] : cases) {
     InviteModel model;
@@ -165,6 +167,10 @@ TEST_F(Inviting, OffersNeverHideWhatIsTyped) {
     page.press(Qt::Key_Tab);
     ASSERT_TRUE(waitUntil([&] { return !page.find(u"Joana Reis"_s); }));
   }
+  page.press(Qt::Key_Backtab);
+  ASSERT_TRUE(page.shows(u"Joana Reis"_s));
+  page.window().findChild<QQuickItem*>(u"page"_s)->setProperty("contentY", 600);
+  EXPECT_TRUE(waitUntil([&] { return !page.find(u"Joana Reis"_s); })) << "they go with the field";
 }
 
 TEST_F(Inviting, ThePickerAnswersInTheOrderOfChoosing) {
