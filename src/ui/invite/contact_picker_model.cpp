@@ -12,9 +12,9 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
-kit::Task<> rememberContact(std::shared_ptr<providers::ContactsNotifier> contacts,
-                            QString address) {
-  co_await contacts->addContact(address, address);
+kit::Task<> rememberContacts(std::shared_ptr<providers::ContactsNotifier> contacts,
+                             QStringList addresses) {
+  for (const auto& address : addresses) co_await contacts->addContact(address, address);
 }
 
 }  // namespace
@@ -78,18 +78,24 @@ void ContactPickerModel::toggle(int row) {
 
 bool ContactPickerModel::addAddress(const QString& text) {
   if (text.trimmed().isEmpty()) return false;
-  const auto who = Invitee::read(text);
-  if (!who) {
+  const auto [people, unread] = readInvitees(text);
+  if (people.isEmpty() || !unread.isEmpty()) {
     const auto texts = l10n::texts();
     showAppNotice(texts.contactInvalidEmailTitle(), texts.contactInvalidEmailAddress());
     return false;
   }
-  const bool isContact = std::ranges::any_of(
-      contacts_, [&](const auto& contact) { return Invitee::typed(contact.contactEmail) == *who; });
-  if (!selected_.contains(*who)) selected_ += *who;
+  QSet<Invitee> known;
+  for (const auto& contact : std::as_const(contacts_))
+    known += Invitee::typed(contact.contactEmail);
+  QStringList unknown;
+  for (const auto& who : people) {
+    if (!selected_.contains(who)) selected_ += who;
+    if (!known.contains(who)) unknown += who.email;
+    known += who;
+  }
   fill();
-  if (!isContact)
-    kit::spawn(rememberContact(container().holder(providers::contactsNotifierProvider), who->email),
+  if (!unknown.isEmpty())
+    kit::spawn(rememberContacts(container().holder(providers::contactsNotifierProvider), unknown),
                u"[contacts] remembering who was invited"_s);
   return true;
 }

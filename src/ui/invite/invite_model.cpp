@@ -98,34 +98,15 @@ void InviteModel::setText(const QString& text) {
 
 QString InviteModel::takeFinished(const QString& text) {
   static const QRegularExpression separator(u"[,;\n]"_s);
-  auto pieces = text.split(separator);
-  if (pieces.size() == 1) return text;
-  QString rest = pieces.takeLast();
-  auto people = invitees();
-  QStringList unread;
-  qsizetype next = 0;
-  bool isNameBegun = false;
-  for (const auto& piece : std::as_const(pieces)) {
-    next += piece.size() + 1;
-    if (piece.trimmed().isEmpty()) continue;
-    // What a comma parts from "Anna <anna@x.org>" is the beginning of her name: "Li, Anna <…>".
-    const bool isNamed = isNameBegun && piece.contains(u'<');
-    const QString whole = isNamed ? unread.last() + u", "_s + piece.trimmed() : piece.trimmed();
-    const auto who = Invitee::read(whole);
-    isNameBegun = !who && !piece.contains(u'@') && text[next - 1] == u',';
-    if (!who) {
-      unread += piece.trimmed();
-      continue;
-    }
-    if (isNamed) unread.removeLast();
-    people += *who;
-  }
-  const bool tookSome = people.size() > invitees().size();
-  if (tookSome) setInvitees(people);
+  const auto finished = text.lastIndexOf(separator) + 1;
+  if (finished == 0) return text;
+  auto [people, unread] = readInvitees(text.left(finished));
+  if (!people.isEmpty()) setInvitees(invitees() + people);
+  QString rest = text.mid(finished);
   while (!rest.isEmpty() && rest.front().isSpace()) rest.remove(0, 1);
   if (unread.isEmpty()) return rest;
   error_ = &Texts::contactInvalidEmailAddress;
-  return tookSome ? (unread << rest).join(u", "_s) : text;
+  return people.isEmpty() ? text : (unread << rest).join(u", "_s);
 }
 
 void InviteModel::clearText() {

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include <QHash>
-#include <QString>
+#include <QStringList>
 
 namespace ui {
 
@@ -26,5 +26,12 @@ struct Invitee {
     return qHash(one.email.toLower(), seed);
   }
 };
+
+// Several people with commas, semicolons or line ends between them, and what names nobody.
+struct ReadInvitees {
+  QList<Invitee> people;
+  QStringList unread;
+};
+ReadInvitees readInvitees(const QString& text);
 
 }  // namespace ui

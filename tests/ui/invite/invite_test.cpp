@@ -232,6 +232,10 @@ TEST_F(Inviting, ThePickerRemembersTypedAddresses) {
   EXPECT_TRUE(model.addAddress(u"new@example.org"_s));
   ASSERT_TRUE(waitUntil([&] { return model.rows()->rowCount() == 4 && first() == u"Ana Diaz"_s; }));
   EXPECT_EQ(model.count(), 2);
+
+  EXPECT_FALSE(model.addAddress(u"Eva <eva@x.org>; Jo"_s)) << "nobody is dropped without a word";
+  EXPECT_TRUE(model.addAddress(u"Bo <BO@example.org>; Jo <joana@example.org>"_s));
+  EXPECT_EQ(model.count(), 4);
 }
 
 }  // namespace
