@@ -96,9 +96,11 @@ bool Preferences::changePerson(const QString& accountId) {
     if (before || accountId.isEmpty()) personal.erase("background_effect");
     values_.update(personal);
   } else {
-    kit::Json others = values_.value(away, kit::Json::object());
+    const auto* known = kit::member(values_, away);
+    kit::Json others = known && known->is_object() ? *known : kit::Json::object();
     if (before && !before->isEmpty()) others[before->toStdString()] = std::move(personal);
-    if (const auto* own = kit::member(others, accountId.toStdString())) values_.update(*own);
+    const auto* own = kit::member(others, accountId.toStdString());
+    if (own && own->is_object()) values_.update(*own);
     others.erase(accountId.toStdString());
     values_[away] = std::move(others);
   }

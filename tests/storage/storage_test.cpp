@@ -163,6 +163,13 @@ TEST_F(StorageOnDisk, EverybodyFindsOnlyHisOwnSettings) {
   }
 }
 
+TEST_F(StorageOnDisk, SettingsOfAnotherKindThanExpectedAreNobodys) {
+  for (const char* others : {R"("x")", R"({"1": "x"})"}) {
+    write(QByteArray(R"({"present_person": "2", "absent_people": )") + others + "}");
+    EXPECT_TRUE(newStorage()->becomeAccount(u"1"_s)) << others;
+  }
+}
+
 TEST(StorageService, AGuestsPrivateChatIsNotTheNextGuests) {
   const auto storage = StorageService::inMemory();
   storage->becomeAccount({});
