@@ -55,10 +55,16 @@ FocusScope {
         enabled: by < 0 ? !view.atXBeginning : !view.atXEnd
         focusPolicy: Qt.NoFocus
         Accessible.ignored: true
-        onClicked: view.turn(by)
+        onClicked: view.move(by * view.width / 2)
     }
     More { id: back; by: -1 }
     More { by: 1 }
+    WheelHandler {
+        enabled: tabs.crowded
+        acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
+        orientation: Qt.Vertical
+        onWheel: event => view.move((Texts.rightToLeft ? 1 : -1) * event.angleDelta.y / 2)
+    }
     Flickable {
         id: view
 
@@ -71,8 +77,8 @@ FocusScope {
                 contentX = Math.max(0, Math.min(contentWidth - width, row.x + tab.x + (tab.width - width) / 2));
         }
 
-        function turn(by: int) {
-            contentX = Math.max(0, Math.min(contentWidth - width, contentX + by * width / 2));
+        function move(by: real) {
+            contentX = Math.max(0, Math.min(contentWidth - width, contentX + by));
         }
 
         anchors.fill: parent

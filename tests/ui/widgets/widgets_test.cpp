@@ -257,6 +257,18 @@ TEST_F(Widgets, ADialogHasTheKeyboardAgainAfterAnotherWindow) {
   EXPECT_EQ(log(), QStringList());
 }
 
+TEST_F(Widgets, TheWheelLeadsToHiddenTabs) {
+  show("AppTabs { width: 160; labels: ['first tab', 'second tab', 'third tab', 'fourth tab'] }");
+  testing_kit::deliverEvents();
+  const auto items = window->findChildren<QQuickItem*>();
+  const auto strip = std::ranges::find_if(
+      items, [](const QQuickItem* item) { return item->inherits("QQuickFlickable"); });
+  ASSERT_NE(strip, items.end());
+  EXPECT_EQ((*strip)->property("contentX").toDouble(), 0);
+  turnWheel({80, 20});
+  EXPECT_GT((*strip)->property("contentX").toDouble(), 0);
+}
+
 TEST_F(Widgets, TheWheelTurnsWhatLiesOnTop) {
   const char* const covers[] = {"dim: true", "dim: false", "modal: false"};
   for (const QByteArray cover : covers) {

@@ -15,7 +15,8 @@ FocusScope {
 
     readonly property bool personal: meetings.tab === MeetingsModel.PersonalRoom
     // Without room for it, a meeting's details open by themselves.
-    readonly property bool detailed: width >= 820 && !personal
+    readonly property bool roomy: width >= 820
+    readonly property bool detailed: roomy && !personal
 
     focus: true
 
@@ -109,7 +110,8 @@ FocusScope {
     MeetingPanel {
         id: details
         anchors.right: parent.right
-        width: rooms.detailed ? 298 : 0
+        // It keeps its place beside the own room, so that the tabs stay where they are.
+        width: rooms.roomy ? 298 : 0
         height: parent.height
         visible: rooms.detailed
         meetings: rooms.meetings
