@@ -37,6 +37,11 @@ std::shared_ptr<kit::Clock>& Unasked::clock() {
 void Unasked::setMatter(const QVariant& matter) {
   if (matter_ == matter) return;
   matter_ = matter;
+  // Whoever is muted just after he has unmuted himself must not undo that.
+  if (unanswered_ > 0)
+    --unanswered_;
+  else
+    pressed_.reset();
   changed(0);
   Q_EMIT matterChanged();
 }
@@ -117,13 +122,16 @@ bool Unasked::covers(const QQuickItem& button) const {
 
 bool Unasked::holds(const QQuickItem& button, Hand hand) {
   return anyAround(button, [&](const Unasked& one) {
-    return now() < (hand == Hand::mouse ? one.seen_ : one.calm_) && one.covers(button);
+    return !one.stops_ && now() < (hand == Hand::mouse ? one.seen_ : one.calm_) &&
+           one.covers(button);
   });
 }
 
 void Unasked::pressed(const QQuickItem& button) {
   anyAround(button, [](Unasked& one) {
+    if (!one.pressed_ || now() >= *one.pressed_ + answerTime) one.unanswered_ = 0;
     one.pressed_ = now();
+    ++one.unanswered_;
     return false;
   });
 }

@@ -7,9 +7,10 @@
 //   Unasked.rows: people        of a list: whoever comes or goes moves all below
 //   Unasked.owner: identity     of a row that is used again for others: what differs then is no
 //   change
+//   Unasked.stops: microphoneOn a press ends what is the user's own, and is never too early
 //
-// Changes that follow a press in the item are its user's own and count for nothing; so do those
-// while it is being opened.
+// Changes that follow a press in the item are its user's own and count for nothing, of the matter
+// one for each press; so do those while it is being opened.
 #pragma once
 
 #include <QAbstractItemModel>
@@ -28,6 +29,7 @@ class Unasked : public QObject {
   Q_PROPERTY(QVariant matter READ matter WRITE setMatter NOTIFY matterChanged FINAL)
   Q_PROPERTY(QAbstractItemModel* rows READ rows WRITE setRows NOTIFY rowsChanged FINAL)
   Q_PROPERTY(QVariant owner READ owner WRITE setOwner NOTIFY ownerChanged FINAL)
+  Q_PROPERTY(bool stops MEMBER stops_ NOTIFY stopsChanged FINAL)
   Q_PROPERTY(bool fresh READ isFresh NOTIFY freshChanged FINAL)
 
  public:
@@ -55,6 +57,7 @@ class Unasked : public QObject {
   void matterChanged();
   void rowsChanged();
   void ownerChanged();
+  void stopsChanged();
   void freshChanged();
 
  private:
@@ -69,9 +72,11 @@ class Unasked : public QObject {
   QVariant matter_;
   QPointer<QAbstractItemModel> rows_;
   QVariant owner_;
+  bool stops_ = false;
   int firstRow_ = 0;  // that has changed
   kit::Duration made_ = now();
   std::optional<kit::Duration> pressed_;
+  int unanswered_ = 0;  // presses that have not changed the matter yet
   kit::Duration seen_{0};  // when the mouse may press
   kit::Duration calm_{0};  // when keys may
   kit::Timer timer_;

@@ -129,4 +129,25 @@ TEST_F(Unasked, WhatTheUserDoesHimselfIsNotHeldUp) {
   EXPECT_EQ(log(), QStringList({"Ann", "Bob"}));
 }
 
+TEST_F(Unasked, APressAnswersForOneChangeOnly) {
+  show(
+      "AppButton { id: b; objectName: 'it'; property bool on: false; text: on ? 'Mute' : 'Unmute';"
+      "  Unasked.matter: on; onClicked: { note(text); on = !on } }");
+  settle();
+  for (int i = 0; i < 3; ++i) click();
+  happen("b.on = false");
+  click();
+  EXPECT_EQ(log(), QStringList({"Unmute", "Mute", "Unmute"}));
+}
+
+TEST_F(Unasked, WhatIsOnCanBeStoppedAtOnce) {
+  show(
+      "AppButton { id: b; objectName: 'it'; property bool on: false; text: on ? 'Mute' : 'Unmute';"
+      "  Unasked.matter: on; Unasked.stops: on; onClicked: note(text) }");
+  settle();
+  happen("b.on = true");
+  click();
+  EXPECT_EQ(log(), QStringList("Mute"));
+}
+
 }  // namespace

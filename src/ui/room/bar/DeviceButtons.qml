@@ -21,6 +21,7 @@ Row {
             Accessible.checkable: true
             Accessible.checked: devices.bar.microphoneOn
             Unasked.matter: devices.bar.microphoneOn
+            Unasked.stops: devices.bar.microphoneOn
             busy: devices.bar.microphoneBusy
             barred: !devices.bar.microphoneAllowed
             reason: Texts.room_audioDisabledByHost
@@ -42,6 +43,7 @@ Row {
             Accessible.checkable: true
             Accessible.checked: devices.bar.cameraOn
             Unasked.matter: devices.bar.cameraOn
+            Unasked.stops: devices.bar.cameraOn
             busy: devices.bar.cameraBusy
             barred: !devices.bar.cameraAllowed
             reason: Texts.room_videoDisabledByHost

@@ -36,6 +36,7 @@ FocusScope {
             text: controls.meeting.microphoneBusy ? Texts.room_deviceSwitching : media.microphoneOn ? Texts.room_mute : Texts.room_unmute
             busy: controls.meeting.microphoneBusy
             Unasked.matter: media.microphoneOn
+            Unasked.stops: media.microphoneOn
             barred: !media.microphoneAllowed
             reason: Texts.room_audioDisabledByHost
             Accessible.name: Texts.room_microphone
@@ -50,6 +51,7 @@ FocusScope {
             text: controls.meeting.cameraBusy ? Texts.room_deviceSwitching : media.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
             busy: controls.meeting.cameraBusy
             Unasked.matter: media.cameraOn
+            Unasked.stops: media.cameraOn
             barred: !media.cameraAllowed
             reason: Texts.room_videoDisabledByHost
             Accessible.name: Texts.room_camera
