@@ -45,7 +45,8 @@ Meetings filteredMeetings(const Meetings& all, const MeetingFilter& filter,
   const bool past = filter.tab == MeetingRoomsTab::previous;
   std::optional<Days> range;
   if (filter.range) range.emplace(*filter.range);
-  Meetings shown;
+  // Meetings are large: only pointers are moved to put them into order.
+  std::vector<const MeetingModel*> fitting;
   for (const auto& meeting : all) {
     if (!standsOn(filter.tab, meeting, now)) continue;
     if (range && !range->have(meeting)) continue;
@@ -54,9 +55,13 @@ Meetings filteredMeetings(const Meetings& all, const MeetingFilter& filter,
     if (filter.role && userId &&
         meeting.isHost(userId) != (*filter.role == MeetingRoleFilter::host))
       continue;
-    shown += meeting;
+    fitting.push_back(&meeting);
   }
-  std::ranges::stable_sort(shown, past ? startsLater : startsEarlier);
+  const auto isBefore = past ? startsLater : startsEarlier;
+  std::ranges::stable_sort(fitting, [&](const auto* a, const auto* b) { return isBefore(*a, *b); });
+  Meetings shown;
+  shown.reserve(static_cast<qsizetype>(fitting.size()));
+  for (const auto* meeting : fitting) shown += *meeting;
   if (filter.tab == MeetingRoomsTab::recurring) keepOneOfEachSeries(shown);
   return shown;
 }

@@ -77,11 +77,14 @@ void MeetingsModel::fill(const QList<MeetingModel>& all) {
     return MeetingRow{meeting, with.tab, mine, group, dayOf(meeting, group), now};
   };
   const auto shown = providers::filteredMeetings(all, with, user, now);
+  std::vector<const MeetingModel*> order;
+  for (const auto& meeting : shown) order.push_back(&meeting);
+  // Standing rooms may have begun long ago: each heading stands once.
+  const auto groupOf = [&](const auto* meeting) { return groups.of(*meeting); };
+  if (!narrow_) std::ranges::stable_sort(order, {}, groupOf);
   QList<MeetingRow> rows;
   rows.reserve(shown.size());
-  for (const auto& meeting : shown) rows += row(meeting);
-  // Standing rooms may have begun long ago: each heading stands once.
-  if (!narrow_) std::ranges::stable_sort(rows, {}, &MeetingRow::group);
+  for (const auto* meeting : order) rows += row(*meeting);
   meetings_.setRows(rows);
   const auto first = providers::highlightedMeeting(shown, with.tab, now);
   highlight_ = first ? meetingValues(row(*first)) : QVariantMap();
