@@ -11,9 +11,11 @@ Loader {
     anchors.fill: parent
     active: control.explained && text !== ""
     sourceComponent: Item {
+        id: place
         AppToolTip {
             text: tip.text
-            visible: tip.control.explained
+            // It is made before it stands in the window.
+            visible: tip.control.explained && place.Window.window !== null
         }
     }
 }

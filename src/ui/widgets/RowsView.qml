@@ -47,8 +47,9 @@ FocusScope {
     function walk(by: int) {
         list.currentIndex = Math.max(0, Math.min(list.count - 1, list.currentIndex + by));
         list.positionViewAtIndex(list.currentIndex, ListView.Contain);
+        // A row that is not pressed itself leads to its first button.
         if (list.currentItem)
-            give(list.currentItem);
+            give(firstStop(list.currentItem) ?? list.currentItem);
     }
 
     // What Tab goes through, in this order, and where it is now; -1 is outside. Left to itself it

@@ -25,9 +25,11 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
   // Also tells that the line stands.
   const auto raiseOrLower = [&](const PersonOnPage& person) {
     const auto isUp = [&] { return hands(person).contains(person.identity()); };
-    const bool before = isUp();
+    bool before = false;
     const auto toggles = [&] {
-      return person.state().isConnected() && toggleHand(person.container, meeting);
+      if (!person.state().isConnected()) return false;
+      before = isUp();
+      return toggleHand(person.container, meeting);
     };
     return testing_kit::waitUntil(toggles) &&
            testing_kit::waitUntil([&] { return isUp() != before; });

@@ -305,7 +305,7 @@ TEST_F(ChatPanel, FilesAreSentThoughTheChatCloses) {
   EXPECT_EQ(window->focusedText(), QString());
   EXPECT_FALSE(window->find(u"Uploading…"_s));
   EXPECT_EQ(chat->state().messages.at(0)->attachments.size(), 1);
-  EXPECT_EQ(chat->state().lostFiles, QStringList{u"lost.txt"_s});
+  EXPECT_EQ(chat->state().tooLargeFiles, QStringList{u"lost.txt"_s});
 }
 
 TEST_F(ChatPanel, TheChoiceOfFilesClosesWithThePage) {
