@@ -58,6 +58,10 @@ TEST(ErrorTexts, SpeakThePersonsLanguageWhereTheyCan) {
             english.planLimit_hosts(1));
   EXPECT_EQ(apiErrorText(english, std::runtime_error("Exception: Meeting not found.")),
             u"Meeting not found."_s);
+  // What the client says itself has words in every language.
+  const auto russian = l10n::lookupAppLocalizations(u"ru"_s);
+  EXPECT_EQ(apiErrorText(russian, ApiException(u"No internet connection"_s)),
+            russian.meeting_serviceUnreachable());
 }
 
 }  // namespace

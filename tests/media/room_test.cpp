@@ -180,6 +180,14 @@ TEST_F(RoomTest, WhoStopsSpeakingLosesHisMarkAndNobodyElse) {
   EXPECT_TRUE(speak({})) << "muted";
 }
 
+TEST_F(RoomTest, WhoBeganToSpeakBeforeHeWasReceivedIsMarked) {
+  Guest bob(*server, u"bob"_s), ann(*server, u"ann"_s);
+  ann.publishMicrophone();
+  testing_kit::rest();  // the server tells it once
+  ASSERT_TRUE(bob.receive(u"ann"_s, TrackSource::microphone));
+  EXPECT_TRUE(waitUntil([&] { return bob.room->remoteParticipants().at(0).isSpeaking; }));
+}
+
 TEST_F(RoomTest, WhoLeavesOverADeadLineDoesNotComeBack) {
   Guest bob(*server, u"bob"_s);
   const auto room =

@@ -32,6 +32,15 @@ constexpr LimitText limitTexts[] = {
      [](const auto& t, int limit, int) { return t.planLimit_coHosts(limit); }},
 };
 
+// What the client itself says of a call without a good answer is English; other languages have
+// their own words for it.
+QString inLanguage(const AppLocalizations& texts, const QString& text) {
+  if (texts.localeName() == u"en") return text;
+  if (text == u"No internet connection" || text.startsWith(u"Connection timeout."))
+    return texts.meeting_serviceUnreachable();
+  return text == u"An unexpected error occurred" ? texts.home_actionFailed() : text;
+}
+
 QString withoutPrefix(QString text) {
   static const QRegularExpression prefix(uR"(^Exception:\s*)"_s);
   return text.remove(prefix);
@@ -69,7 +78,7 @@ QString apiErrorText(const AppLocalizations& texts, const std::exception& error)
   if (isUnworded(error)) return texts.home_actionFailed();
   const QString text = withoutPrefix(QString::fromUtf8(error.what()));
   const auto refusal = PlanLimitRefusal::tryParse(text);
-  return refusal ? planLimitMessage(texts, *refusal) : text;
+  return refusal ? planLimitMessage(texts, *refusal) : inLanguage(texts, text);
 }
 
 QString apiErrorText(const AppLocalizations& texts, const std::exception_ptr& error) {

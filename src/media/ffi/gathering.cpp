@@ -41,29 +41,36 @@ void Gathering::setMuted(const Participant& participant, Publication& publicatio
 // --- Who speaks ---
 
 void Gathering::beginToSpeak(const QStringList& identities) {
-  for (const QString& identity : identities) {
-    const Participant* const one = find(identity);
-    const Publication* const voice = one ? one->voice() : nullptr;
-    if (voice && voice->track)
-      speaking_.try_emplace(identity, voice->track->sound()).first->second.renew();
-  }
+  for (const QString& identity : identities) announced_[identity].setRemainingTime(3000);
   followVoices();
 }
 
 void Gathering::endSpeaking() {
   listening_.stop();
+  announced_.clear();
   speaking_.clear();
+}
+
+const Publication* Gathering::voiceOf(const QString& identity) {
+  const Participant* const one = find(identity);
+  return one ? one->voice() : nullptr;
 }
 
 // The server tells what has changed, and the library only who has begun to speak: who has stopped
 // is heard here.
 void Gathering::followVoices() {
+  // A beginning is told once, and may be here before the track is, or before it is unmuted.
+  std::erase_if(announced_, [this](const auto& one) {
+    const Publication* const voice = voiceOf(one.first);
+    if (!voice || voice->muted || !voice->track) return one.second.hasExpired();
+    speaking_.try_emplace(one.first, voice->track->sound()).first->second.renew();
+    return true;
+  });
   std::erase_if(speaking_, [this](const auto& one) {
-    const Participant* const speaker = find(one.first);
-    const Publication* const voice = speaker ? speaker->voice() : nullptr;
+    const Publication* const voice = voiceOf(one.first);
     return !voice || voice->muted || one.second.isQuiet();
   });
-  if (speaking_.empty())
+  if (speaking_.empty() && announced_.empty())
     listening_.stop();
   else if (!listening_.isActive())
     listening_.start();

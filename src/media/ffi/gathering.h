@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include <QDeadlineTimer>
 #include <QTimer>
 
 #include "media/feed.h"
@@ -36,9 +37,12 @@ struct Gathering {
 
  private:
   void followVoices();
+  const Publication* voiceOf(const QString& identity);
 
-  std::map<QString, Voice> speaking_;  // by identity
-  QTimer listening_;                   // runs while somebody speaks
+  // By identity.
+  std::map<QString, QDeadlineTimer> announced_;  // not heard yet
+  std::map<QString, Voice> speaking_;
+  QTimer listening_;  // runs while there are any
 };
 
 }  // namespace media::ffi
