@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "l10n/localization.h"
+#include "l10n/sizes.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -58,6 +59,15 @@ TEST_F(Dates, AWeekBeginsAsTheLanguageHasIt) {
   for (const auto& [language, first] : cases) {
     speak(language);
     EXPECT_EQ(firstDayOfWeek(), first) << language.toStdString();
+  }
+}
+
+TEST_F(Dates, SizesHaveTheUnitsOfTheLanguage) {
+  const std::pair<QString, QString> cases[] = {
+      {u"en"_s, u"1.5 KB"_s}, {u"ru"_s, u"1.5 КБ"_s}, {u"fr"_s, u"1.5 Ko"_s}};
+  for (const auto& [language, text] : cases) {
+    speak(language);
+    EXPECT_EQ(sizeText(u"1.5 KB"_s), text);
   }
 }
 

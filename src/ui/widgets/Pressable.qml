@@ -31,6 +31,9 @@ HeardButton {
     onVisualFocusChanged: if (!visualFocus) wasPressed = false
     onDoubleClicked: if (rapid) clicked()
     Keys.onPressed: event => {
+        // What it leads to must not lie below the explanation.
+        if (event.key === Qt.Key_Escape)
+            wasPressed = true;
         const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;
         if (!enter && event.key !== Qt.Key_Space)
             return;

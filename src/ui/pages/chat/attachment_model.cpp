@@ -5,6 +5,7 @@
 #include "config/env_config.h"
 #include "kit/uri.h"
 #include "l10n/localization.h"
+#include "l10n/sizes.h"
 #include "platform/file_hand_over.h"
 #include "providers/chat/chat_history.h"
 #include "ui/widgets/toasts.h"
@@ -27,9 +28,10 @@ bool containsAny(const QString& text, const QStringList& words) {
 
 QString fileSizeText(std::int64_t bytes) {
   constexpr std::int64_t kilo = 1024, mega = kilo * kilo;
-  if (bytes < kilo) return QString::number(bytes) + u" B"_s;
-  if (bytes < mega) return QString::number((bytes + kilo / 2) / kilo) + u" KB"_s;
-  return QString::number(static_cast<double>(bytes) / mega, 'f', 1) + u" MB"_s;
+  return l10n::sizeText(
+      bytes < kilo   ? QString::number(bytes) + u" B"_s
+      : bytes < mega ? QString::number((bytes + kilo / 2) / kilo) + u" KB"_s
+                     : QString::number(static_cast<double>(bytes) / mega, 'f', 1) + u" MB"_s);
 }
 
 QString fileIcon(const QString& mimeType) {

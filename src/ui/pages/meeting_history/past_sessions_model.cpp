@@ -3,6 +3,7 @@
 #include "chat_export.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
+#include "l10n/sizes.h"
 #include "participant_report.h"
 #include "platform/file_hand_over.h"
 #include "providers/history/meeting_files.h"
@@ -24,7 +25,7 @@ QString joined(QStringList parts, const QString& by) {
 // "1.5 KB" keeps its order in every language.
 QString sizeOf(const data::Recording& recording) {
   const auto size = recording.sizeLabel();
-  return size ? u'\u2066' + *size + u'\u2069' : QString();
+  return size ? u'\u2066' + l10n::sizeText(*size) + u'\u2069' : QString();
 }
 
 QVariantMap lineOf(const data::Recording& recording) {
