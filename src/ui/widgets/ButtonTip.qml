@@ -12,10 +12,19 @@ Loader {
     active: control.explained && text !== ""
     sourceComponent: Item {
         id: place
+
+        property bool due: false
+
+        // Not the tool tip's own delay, which may end when its page has left the window.
+        Timer {
+            running: true
+            interval: 600
+            onTriggered: place.due = place.Window.window !== null
+        }
         AppToolTip {
             text: tip.text
-            // It is made before it stands in the window.
-            visible: tip.control.explained && place.Window.window !== null
+            delay: 0
+            visible: place.due
         }
     }
 }

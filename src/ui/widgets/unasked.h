@@ -8,6 +8,7 @@
 //   Unasked.owner: identity     of a row that is used again for others: what differs then is no
 //   change
 //   Unasked.stops: microphoneOn a press ends what is the user's own, and is never too early
+//   Unasked.own: microphoneBusy the matter changes at the user's wish, by whatever key or button
 //
 // Changes that follow a press in the item are its user's own and count for nothing, of the matter
 // one for each press; so do those while it is being opened.
@@ -30,6 +31,7 @@ class Unasked : public QObject {
   Q_PROPERTY(QAbstractItemModel* rows READ rows WRITE setRows NOTIFY rowsChanged FINAL)
   Q_PROPERTY(QVariant owner READ owner WRITE setOwner NOTIFY ownerChanged FINAL)
   Q_PROPERTY(bool stops MEMBER stops_ NOTIFY stopsChanged FINAL)
+  Q_PROPERTY(bool own MEMBER own_ NOTIFY ownChanged FINAL)
   Q_PROPERTY(bool fresh READ isFresh NOTIFY freshChanged FINAL)
 
  public:
@@ -58,6 +60,7 @@ class Unasked : public QObject {
   void rowsChanged();
   void ownerChanged();
   void stopsChanged();
+  void ownChanged();
   void freshChanged();
 
  private:
@@ -73,6 +76,7 @@ class Unasked : public QObject {
   QPointer<QAbstractItemModel> rows_;
   QVariant owner_;
   bool stops_ = false;
+  bool own_ = false;
   int firstRow_ = 0;  // that has changed
   kit::Duration made_ = now();
   std::optional<kit::Duration> pressed_;
