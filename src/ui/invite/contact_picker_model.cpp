@@ -52,11 +52,15 @@ void ContactPickerModel::start() {
   });
 }
 
+QSet<Invitee> ContactPickerModel::addressBook() const {
+  QSet<Invitee> known;
+  for (const auto& contact : contacts_) known += Invitee::typed(contact.contactEmail);
+  return known;
+}
+
 // Typed addresses first, until they have come into the address book.
 void ContactPickerModel::fill() {
-  QSet<Invitee> known;
-  for (const auto& contact : std::as_const(contacts_))
-    known += Invitee::typed(contact.contactEmail);
+  const auto known = addressBook();
   const QSet<Invitee> ticked(selected_.cbegin(), selected_.cend());
   QList<ContactToPick> rows;
   for (const auto& one : std::as_const(selected_))
@@ -84,9 +88,7 @@ bool ContactPickerModel::addAddress(const QString& text) {
     showAppNotice(texts.contactInvalidEmailTitle(), texts.contactInvalidEmailAddress());
     return false;
   }
-  QSet<Invitee> known;
-  for (const auto& contact : std::as_const(contacts_))
-    known += Invitee::typed(contact.contactEmail);
+  auto known = addressBook();
   QStringList unknown;
   for (const auto& who : people) {
     if (!selected_.contains(who)) selected_ += who;

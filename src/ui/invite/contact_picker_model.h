@@ -43,6 +43,7 @@ class ContactPickerModel : public PageModel {
   void start() override;
 
  private:
+  QSet<Invitee> addressBook() const;
   void fill();
 
   QList<data::ContactModel> contacts_;

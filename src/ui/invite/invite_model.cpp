@@ -97,8 +97,7 @@ void InviteModel::setText(const QString& text) {
 }
 
 QString InviteModel::takeFinished(const QString& text) {
-  static const QRegularExpression separator(u"[,;\n]"_s);
-  const auto finished = text.lastIndexOf(separator) + 1;
+  const auto finished = endOfFinished(text);
   if (finished == 0) return text;
   auto [people, unread] = readInvitees(text.left(finished));
   if (!people.isEmpty()) setInvitees(invitees() + people);

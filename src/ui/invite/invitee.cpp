@@ -6,6 +6,14 @@
 using namespace Qt::StringLiterals;
 
 namespace ui {
+namespace {
+
+const QRegularExpression& separator() {
+  static const QRegularExpression signs(u"[,;\n]"_s);
+  return signs;
+}
+
+}  // namespace
 
 std::optional<Invitee> Invitee::read(const QString& text) {
   static const QRegularExpression named(uR"re(\A"?([^"<>]*)"?\s*<([^<>]*)>\z)re"_s);
@@ -17,13 +25,14 @@ std::optional<Invitee> Invitee::read(const QString& text) {
   return name.isEmpty() ? typed(address) : Invitee{name, address};
 }
 
+qsizetype endOfFinished(const QString& text) { return text.lastIndexOf(separator()) + 1; }
+
 ReadInvitees readInvitees(const QString& text) {
-  static const QRegularExpression separator(u"[,;\n]"_s);
   ReadInvitees read;
   auto& [people, unread] = read;
   qsizetype end = -1;
   bool isNameBegun = false;
-  for (const auto& part : text.split(separator)) {
+  for (const auto& part : text.split(separator())) {
     end += part.size() + 1;
     const QString piece = part.trimmed();
     if (piece.isEmpty()) continue;

@@ -27,7 +27,10 @@ struct Invitee {
   }
 };
 
-// Several people with commas, semicolons or line ends between them, and what names nobody.
+// Behind the last comma, semicolon or line end: before it, people are written to their end.
+qsizetype endOfFinished(const QString& text);
+
+// Several people with such signs between them, and what names nobody.
 struct ReadInvitees {
   QList<Invitee> people;
   QStringList unread;
