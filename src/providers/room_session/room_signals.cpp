@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "providers/devices/remote_subscriptions.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
 #include "providers/signals/participant_requests.h"
@@ -11,6 +12,9 @@
 
 namespace providers {
 namespace {
+
+// Reactions and requests are a few words. To read more would only cost.
+constexpr qsizetype longest = 1000;
 
 template <typename Event, typename... Kinds>
 constexpr bool isOneOf = (std::is_same_v<Event, Kinds> || ...);
@@ -47,6 +51,9 @@ void RoomSignals::deliver(const media::event::DataReceived& packet) {
   const auto& people = room->remoteParticipants();
   const auto found = std::ranges::find(people, packet.identity, &media::Participant::identity);
   const auto* sender = found == people.end() ? nullptr : &*found;
+  // The service speaks without an identity.
+  const bool isHidden = sender ? waitsToBeLetIn(*sender) : !packet.identity.isEmpty();
+  if (isHidden || packet.data.size() > longest) return;
   ref_.holder(reactionsProvider)->receive(packet, sender);
   ref_.holder(participantRequestsProvider)->receive(packet, sender);
 }

@@ -119,6 +119,23 @@ TEST_F(RoomSignalsTest, RequestsReachThePeopleTheyAreFor) {
   EXPECT_THROW(await(requests->askToUnmute(u"bob"_s)), media::MediaError);
 }
 
+TEST_F(RoomSignalsTest, WhoIsNotInTheMeetingIsNotHeard) {
+  joinAnn();
+  client->room->join(
+      {.sid = u"PA_2"_s, .identity = u"eve"_s, .metadata = uR"({"waitingRoom": true})"_s});
+  const auto send = [&](const QString& identity) {
+    client->room->send(identity, u"reaction"_s, R"({"t":"rx","e":"👏"})");
+    client->room->send(identity, u"request"_s, R"({"t":"req","k":"audio"})");
+  };
+  const auto asked = [&] { return container.read(participantRequestsProvider).number; };
+  send(u"eve"_s);
+  send(u"nobody"_s);
+  EXPECT_EQ(live(), QStringList());
+  EXPECT_EQ(asked(), 0);
+  send({});
+  EXPECT_EQ(asked(), 1) << "the service asks for the host";
+}
+
 TEST_F(RoomSignalsTest, HostsAreThoseOfTheTokenAndTheirCoHosts) {
   const auto open = container.keep(effectiveHostProvider);
   const auto isHost = [&] { return container.read(effectiveHostProvider); };
