@@ -8,7 +8,7 @@ namespace media {
 namespace {
 
 template <typename Field>
-const Publication* findPublication(const Participant& participant, Field Publication::* field,
+const Publication* findPublication(const Participant& participant, Field Publication::*field,
                                    const Field& value) {
   const auto found = std::ranges::find(participant.publications, value, field);
   return found == participant.publications.end() ? nullptr : &*found;
@@ -29,8 +29,11 @@ const Publication* Participant::publicationWithSid(const QString& sid) const {
 }
 
 const Publication* Participant::voice() const {
-  const auto* const microphone = publication(TrackSource::microphone);
-  return microphone ? microphone : findPublication(*this, &Publication::kind, TrackKind::audio);
+  if (const auto* const microphone = publication(TrackSource::microphone)) return microphone;
+  const auto found = std::ranges::find_if(publications, [](const Publication& one) {
+    return one.kind == TrackKind::audio && one.source != TrackSource::screenShareAudio;
+  });
+  return found == publications.end() ? nullptr : &*found;
 }
 
 const Publication* Participant::face() const {

@@ -118,7 +118,7 @@ struct Participant {
   bool isPhone() const { return kind == ParticipantKind::phone; }
   const Publication* publication(TrackSource source) const;
   const Publication* publicationWithSid(const QString& sid) const;
-  // What is spoken into: the microphone, or any other sound where there is none.
+  // What is spoken into: the microphone, or where there is none any other sound but a shared one.
   const Publication* voice() const;
   // What shows him: the camera, or any other video but a screen. One that is on goes first.
   const Publication* face() const;

@@ -21,16 +21,16 @@ QString displayNameOf(const media::Participant& person) {
 }
 
 bool isMuted(const media::Participant& person) {
-  const auto* const voice = person.voice();
-  return !voice || voice->muted;
+  return !sends(person, media::TrackSource::microphone);
 }
 
 bool isEncrypted(const media::Participant& person) {
   return std::ranges::any_of(person.publications, &media::Publication::encrypted);
 }
 
-bool sends(const media::Participant& person, media::TrackSource source) {
-  const auto* const publication = person.publication(source);
+bool sends(const media::Participant& person, media::TrackSource device) {
+  const bool films = device == media::TrackSource::camera;
+  const auto* const publication = films ? person.face() : person.voice();
   return publication && !publication->muted;
 }
 

@@ -12,8 +12,8 @@ bool isMuted(const media::Participant& person);
 // What he sends is encrypted from end to end, and can be neither seen nor heard here.
 bool isEncrypted(const media::Participant& person);
 
-// Something of this kind, and it is not muted.
-bool sends(const media::Participant& person, media::TrackSource source);
+// His camera or microphone, or what takes its place, is on.
+bool sends(const media::Participant& person, media::TrackSource device);
 // Any video, of the camera or of a screen, that is not muted.
 bool hasLiveVideo(const media::Participant& person);
 // The video that the tile of a person shows. Null without one; never a shared screen.

@@ -73,6 +73,27 @@ TEST(PanelPerson, OffersWhatTheUserMayDo) {
   }
 }
 
+// Telephones and other programs name their tracks as they like, and a film that is shared is no
+// voice.
+TEST(PanelPerson, SaysOfDevicesWhatIsSeenAndHeard) {
+  using enum media::TrackKind;
+  using enum TrackSource;
+  struct Case {
+    std::vector<media::Publication> sent;
+    bool speaks, films;
+  };
+  for (const auto& one :
+       {Case{{{.kind = audio}, {.kind = video}}, true, true},
+        {{{.kind = audio, .source = screenShareAudio}, {.kind = video, .source = screenShare}}},
+        {{{.kind = video, .source = camera, .muted = true}, {.kind = video, .source = camera}},
+         false,
+         true}}) {
+    const auto row = describePerson({.identity = u"x"_s, .publications = one.sent}, {});
+    EXPECT_EQ(row.microphoneOn, one.speaks) << one.sent.size();
+    EXPECT_EQ(row.cameraOn, one.films) << one.sent.size();
+  }
+}
+
 TEST_F(PanelTest, FollowsRolesAndPermissionsWhileItIsOpen) {
   enter(1);
   EXPECT_TRUE(model.canUnmute());
