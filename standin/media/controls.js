@@ -12,7 +12,7 @@ const listOf = (value) => (typeof value === 'string' ? value.split(',').filter(B
 const controls = {
   state() {
     return [...this.rooms.values()].map((room) => ({
-      name: room.name, recording: room.recording,
+      name: room.name, recording: room.recording, heldTracks: room.heldTracks?.length ?? 0,
       peers: [...room.peers.values()].map((peer) => ({
         identity: peer.identity, name: peer.name, connected: peer.socket.readyState === 1,
         receives: [...peer.receiving.received].map(([sid, receiver]) =>
@@ -37,8 +37,10 @@ const controls = {
   cut(room, identity) { this.cut(room, identity); },
   mend(room, identity) { this.mend(room, identity); },
   reconnect(room, identity) { this.peer(room, identity).close(lk.DisconnectReason.UNKNOWN_REASON, RECONNECT); },
-  mute(room, identity, { sid, muted = true } = {}) {
+  // `unheard`: his line breaks just then.
+  mute(room, identity, { sid, muted = true, unheard = false } = {}) {
     const peer = this.peer(room, identity);
+    if (isOn(unheard)) peer.socket.terminate();
     const track = sid ? peer.tracks.get(sid) : [...peer.tracks.values()][0];
     if (!track) throw new Error('no such track');
     track.info.muted = isOn(muted);
@@ -56,6 +58,13 @@ const controls = {
   },
   // What anybody wants to publish from now on gets no answer.
   ignoreTracks(room, _identity, { ignored = true } = {}) { this.roomNamed(room).ignoresTracks = isOn(ignored); },
+  // What anybody wants to publish from now on is answered later, with `held=0`.
+  holdTracks(name, _identity, { held = true } = {}) {
+    const room = this.roomNamed(name);
+    const waiting = room.heldTracks ?? [];
+    room.heldTracks = isOn(held) ? waiting : undefined;
+    if (!room.heldTracks) waiting.forEach((publish) => publish());
+  },
   // Like an older server, which knows clients with two connections only: the status it answers the others.
   refuseSingle(_room, _identity, { status } = {}) { this.singleRefusal = status; },
   speakers(room, identity, { level = 0.5 } = {}) {

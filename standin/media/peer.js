@@ -256,7 +256,10 @@ const signals = {
   },
   offer(offer) { return this.publisher.takeOffer(offer); },
   answer(answer) { return this.receiving.takeAnswer?.(answer); },
-  addTrack(request) { if (!this.room.ignoresTracks) this.announceTrack(request); },
+  addTrack(request) {
+    if (this.room.heldTracks) this.room.heldTracks.push(() => this.announceTrack(request));
+    else if (!this.room.ignoresTracks) this.announceTrack(request);
+  },
   mute({ sid, muted }) {
     const track = this.tracks.get(sid) || [...this.announced.values()].find((one) => one.sid === sid);
     if (!track) return;

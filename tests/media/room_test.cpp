@@ -149,6 +149,17 @@ TEST_F(RoomTest, EverybodyKnowsWhoIsMutedAfterALostConnection) {
   EXPECT_FALSE(bob.seen<event::TrackUnmuted>());
 }
 
+TEST_F(RoomTest, WhoDidNotHearThatHeWasMutedIsHeard) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  const auto microphone = ann.publishMicrophone();
+  ASSERT_TRUE(bob.waitFor<event::TrackPublished>());
+  server->control(u"mute"_s, u"room"_s, u"ann"_s, {{u"unheard"_s, u"true"_s}});
+  ASSERT_TRUE(bob.waitFor<event::TrackMuted>());
+  ASSERT_TRUE(ann.waitFor<event::Reconnected>());
+  EXPECT_FALSE(microphone->isMuted());
+  EXPECT_TRUE(waitUntil([&] { return !bob.room->remoteParticipants().front().voice()->muted; }));
+}
+
 TEST_F(RoomTest, WhoHasAnotherAddressIsBackAlthoughHisOldLineIsDead) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
   server->control(u"freeze"_s, u"room"_s, u"ann"_s);
@@ -339,6 +350,26 @@ TEST_F(RoomTest, ATrackThatDoesNotComeBackWithTheConnectionIsGone) {
   std::atomic<int> pictures = 0;
   const Tap watching = video->pictures().listen([&](const VideoFrame&) { ++pictures; });
   EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
+}
+
+TEST_F(RoomTest, WhatIsEndedWhileTheConnectionComesBackStaysAway) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  ann.publishCamera();
+  ann.publishMicrophone();
+  server->control(u"holdTracks"_s, u"room"_s, {});
+  server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
+  ASSERT_TRUE(waitUntil([] { return server->state()[0][u"heldTracks"_s].toInt() == 2; }));
+  await(ann.room->unpublish(ann.camera));
+  server->control(u"holdTracks"_s, u"room"_s, {}, {{u"held"_s, u"false"_s}});
+  ASSERT_TRUE(ann.waitFor<event::Reconnected>());
+  const auto held = [] {
+    int tracks = 0;
+    for (const auto& peer : server->state()[0][u"peers"_s].toArray())
+      tracks += static_cast<int>(peer[u"tracks"_s].toArray().size());
+    return tracks;
+  };
+  EXPECT_TRUE(waitUntil([&] { return held() == 1; }));
+  EXPECT_EQ(ann.room->localParticipant().publications.size(), 1u);
 }
 
 TEST_F(RoomTest, TheServersWordCounts) {

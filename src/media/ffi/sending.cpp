@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "kit/log.h"
 #include "media/ffi/convert.h"
 
 namespace media::ffi {
@@ -80,14 +81,21 @@ kit::Task<> Sending::unpublish(QString sid) {
   const auto track = std::static_pointer_cast<LocalTrack>(publication->track);
   forget(sid, false);
   track->stop();
-  if (room_->isOver()) co_return;
+  if (!room_->isOver()) co_await withdraw(sid);
+}
+
+kit::Task<> Sending::withdraw(QString sid) {
+  const auto self = shared_from_this();
   pb::FfiRequest request;
   auto* const unpublish = request.mutable_unpublish_track();
   unpublish->set_local_participant_handle(participant_.id());
   unpublish->set_track_sid(sid.toStdString());
   unpublish->set_stop_on_unpublish(true);
   const Event answer = co_await Library::instance().call(std::move(request));
-  check(answer->unpublish_track());
+  // Either it is gone, or the library is publishing it anew just now: see republished().
+  if (answer->unpublish_track().has_error())
+    kit::logDebug(QStringLiteral("[media] nothing to withdraw: ") +
+                  text(answer->unpublish_track().error()));
 }
 
 void Sending::forget(const QString& sid, bool isLost) {
@@ -150,7 +158,10 @@ void Sending::connectionLost() {
 
 bool Sending::republished(const QString& formerSid, const QString& sid) {
   Publication* const publication = findPublication(room_->local, formerSid);
-  if (!publication) return false;
+  if (!publication) {
+    kit::spawn(withdraw(sid), QStringLiteral("[media] withdrawing what was ended meanwhile"));
+    return false;
+  }
   publication->sid = sid;
   if (auto held = held_.extract(formerSid)) {
     held.key() = sid;
@@ -160,10 +171,14 @@ bool Sending::republished(const QString& formerSid, const QString& sid) {
   return true;
 }
 
-// The library only mentions them in its log.
+// The library only mentions them in its log. Should it hold one all the same, that would stay in
+// the room beside the next.
 void Sending::forgetLost() {
-  for (const Publication& one : std::vector(room_->local.publications))
-    if (held_[one.sid].outdated) forget(one.sid, true);
+  for (const Publication& one : std::vector(room_->local.publications)) {
+    if (!held_[one.sid].outdated) continue;
+    kit::spawn(withdraw(one.sid), QStringLiteral("[media] withdrawing what is lost"));
+    forget(one.sid, true);
+  }
 }
 
 // The library tells changes only: to repeat one it has to tell the opposite first, and nobody may
@@ -171,11 +186,15 @@ void Sending::forgetLost() {
 // when it is turned on.
 void Sending::repeatMutes() {
   for (const Publication& one : std::vector(room_->local.publications)) {
-    const auto chosen = held_[one.sid].muteChosen;
-    if (!chosen || std::chrono::steady_clock::now() - *chosen > maybeLost) continue;
-    if (one.muted)
+    const Held& held = held_[one.sid];
+    const bool justChosen =
+        held.muteChosen && std::chrono::steady_clock::now() - *held.muteChosen <= maybeLost;
+    // A host may have muted somebody who did not hear of it, and would talk to nobody. Pictures
+    // would go out for a moment, each time and for everybody.
+    const bool maybeMuted = held.outdated && one.source == TrackSource::microphone;
+    if (one.muted && justChosen)
       kit::spawn(unpublish(one.sid), QStringLiteral("[media] withdrawing what is muted"));
-    else
+    else if (!one.muted && (justChosen || maybeMuted))
       std::static_pointer_cast<FfiLocalTrack>(one.track)->muteSignal().tellAgain();
   }
 }

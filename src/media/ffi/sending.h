@@ -28,12 +28,12 @@ class Sending : public std::enable_shared_from_this<Sending> {
   void endForbidden();
   void followMute(Publication& publication, bool muted);
   void unpublished(const QString& sid) { forget(sid, false); }
-  // The same track under a new sid, after a full reconnect. Whether there is one.
+  // The same track under a new sid, after a full reconnect. Whether it is still wanted.
   bool republished(const QString& formerSid, const QString& sid);
   void connectionLost();
   // What could not be published on the new connection leaves the room.
   void forgetLost();
-  // The server may not have heard the last choices.
+  // The server may not have heard the last choices, nor the user what others chose for him.
   void repeatMutes();
 
   // Lets go of everything inside the library.
@@ -53,6 +53,7 @@ class Sending : public std::enable_shared_from_this<Sending> {
   void follow(Held& held, const std::shared_ptr<FfiLocalTrack>& track);
   Publication* publicationWith(const std::shared_ptr<LocalTrack>& track);
   void forget(const QString& sid, bool isLost);
+  kit::Task<> withdraw(QString sid);
 
   const std::shared_ptr<Gathering> room_;
   Handle participant_;
