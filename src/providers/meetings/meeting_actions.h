@@ -14,6 +14,9 @@ class MeetingActions {
   explicit MeetingActions(kit::Ref ref) : ref_(std::move(ref)) {}
 
   kit::Task<data::MeetingModel> createMeeting(data::MeetingCreateRequest request);
+  // What the service has made of such a request since then, although no answer told so.
+  kit::Task<std::optional<data::MeetingModel>> findCreated(data::MeetingCreateRequest request,
+                                                           kit::Instant since);
   kit::Task<data::MeetingModel> startMeeting(QString meetingUuid);
   kit::Task<data::MeetingModel> startPersonalMeeting();
 

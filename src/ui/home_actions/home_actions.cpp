@@ -2,6 +2,7 @@
 
 #include "config/brand_config.h"
 #include "core/utils/deep_link_utils.h"
+#include "core/utils/server_time.h"
 #include "data/failure.h"
 #include "data/repositories/meeting_repository.h"
 #include "l10n/localization.h"
@@ -47,11 +48,28 @@ data::MeetingCreateRequest instantMeeting(kit::Instant now) {
   return request;
 }
 
-kit::Task<data::MeetingModel> startedAtOnce(const kit::Container& values) {
+// Sent for an instant meeting that has not been started yet.
+struct InstantTry {
+  data::MeetingCreateRequest request;
+  kit::Instant since;  // on the service's clock
+  friend bool operator==(const InstantTry&, const InstantTry&) = default;
+};
+const kit::Cell<std::optional<InstantTry>> instantTryProvider{"instantMeetingTry"};
+
+kit::Task<data::MeetingModel> startedAtOnce(kit::Container& values) {
   const auto actions = values.read(providers::meetingActionsProvider);
-  const auto now = values.read(kit::clockProvider)->now();
-  const auto created = co_await actions->createMeeting(instantMeeting(now));
-  co_return co_await actions->startMeeting(created.meetingUuid);
+  std::optional<data::MeetingModel> created;
+  if (const auto before = values.read(instantTryProvider))
+    created = co_await actions->findCreated(before->request, before->since);
+  if (!created) {
+    const auto clock = values.read(kit::clockProvider);
+    const auto request = instantMeeting(clock->now());
+    values.set(instantTryProvider, InstantTry{request, core::serverNow(*clock)});
+    created = co_await actions->createMeeting(request);
+  }
+  const auto started = co_await actions->startMeeting(created->meetingUuid);
+  values.set(instantTryProvider, std::nullopt);
+  co_return started;
 }
 
 // What is usually done at once says that it is being done only when the service takes its time.
@@ -92,9 +110,8 @@ void HomeActions::startMeeting(const QString& meetingUuid) {
 }
 
 kit::Task<> HomeActions::enterInstantMeeting(QString) {
-  return enterWhenStarted(startedAtOnce(container()), [](const QString&) {
-    return l10n::texts().home_couldNotStartMeeting();
-  });
+  return enterWhenStarted(startedAtOnce(container()),
+                          [](const QString&) { return l10n::texts().home_couldNotStartMeeting(); });
 }
 
 kit::Task<> HomeActions::enterPersonalRoom(QString) {
@@ -291,11 +308,11 @@ kit::Task<> HomeActions::askAndDelete(QString meetingUuid) {
   auto& values = container();
   const auto texts = l10n::texts();
   const auto meeting = find(meetingUuid);
-  const auto answer = co_await kit::arrival(showAppConfirm(
-      texts.meeting_deleteMeeting(),
-      meeting && meeting->isRecurringRoom ? texts.meeting_deleteSeriesConfirm()
-                                          : texts.meeting_deleteConfirm(),
-      texts.commonDelete(), AppModalKind::Destructive));
+  const auto answer = co_await kit::arrival(
+      showAppConfirm(texts.meeting_deleteMeeting(),
+                     meeting && meeting->isRecurringRoom ? texts.meeting_deleteSeriesConfirm()
+                                                         : texts.meeting_deleteConfirm(),
+                     texts.commonDelete(), AppModalKind::Destructive));
   if (!open || !answer || !answer->value_or(false)) co_return;
   const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
   const auto kept = values.keep(details);

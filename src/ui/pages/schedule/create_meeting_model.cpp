@@ -331,9 +331,7 @@ void CreateMeetingModel::save() {
     QStringList emails;
     for (const auto& person : invite_.invitees()) emails += person.email;
     if (!editing()) {
-      // The service writes down whole seconds.
-      const auto now =
-          core::serverNow(*container().read(kit::clockProvider)) - std::chrono::seconds(2);
+      const auto now = core::serverNow(*container().read(kit::clockProvider));
       const auto triedSince = std::exchange(triedSince_, triedSince_.value_or(now));
       return createMeeting(container(), plan_->createRequest(allowance()), emails,
                            !plan_->options.participantChat(), triedSince);

@@ -39,20 +39,6 @@ kit::Task<QStringList> removalNotes(kit::Container& values, QString meetingUuid,
   co_return notes;
 }
 
-kit::Task<std::optional<data::MeetingModel>> madeSince(kit::Container& values, kit::Instant since,
-                                                       data::MeetingCreateRequest request) {
-  const auto meetings = co_await values.read(data::meetingRepositoryProvider)->getMeetings();
-  const auto isIt = [&](const data::MeetingResponse& meeting) {
-    return meeting.title == request.title && meeting.createdAt &&
-           !meeting.createdAt->isBefore(since) &&
-           meeting.scheduledStartTime == request.scheduledStartTime;
-  };
-  const auto found = std::ranges::find_if(meetings, isIt);
-  if (found == meetings.end()) co_return std::nullopt;
-  providers::tellMeetingsChanged(values);
-  co_return data::MeetingModel::fromResponse(*found);
-}
-
 }  // namespace
 
 kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreateRequest request,
@@ -60,7 +46,7 @@ kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreat
                                       std::optional<kit::Instant> triedSince) {
   const auto actions = values.read(providers::meetingActionsProvider);
   SavedMeeting saved;
-  if (triedSince) saved.created = co_await madeSince(values, *triedSince, request);
+  if (triedSince) saved.created = co_await actions->findCreated(request, *triedSince);
   if (!saved.created) saved.created = co_await actions->createMeeting(request);
   const QString meetingUuid = saved.created->meetingUuid;
   if (!invitees.isEmpty()) saved.notes += co_await invitationNote(values, invitees, meetingUuid);

@@ -1,4 +1,5 @@
 #include "providers/meetings/meetings_service.h"
+#include "ui/home_actions/home_actions.h"
 #include "ui/home_actions/room_invitation.h"
 #include "ui/pages/auth/page_driver.h"
 
@@ -51,6 +52,41 @@ TEST_F(HomePages, AStartThatFailsSaysSoAndLeavesHomeUsable) {
   ASSERT_TRUE(waitUntil([&] { return !page.find(u"Loading..."_s) && !page.find(u"Loading…"_s); }));
   page.click(u"Start Meeting"_s);
   EXPECT_TRUE(waitUntil([&] { return router->location().startsWith(u"/room/new"); }));
+}
+
+// The service has made the meeting, and what it said of it was lost on the way.
+TEST_F(HomePages, AnInstantMeetingIsMadeOnceHoweverOftenOnePresses) {
+  open(u"/home"_s);
+  PageDriver page(container, {420, 800});
+  ASSERT_TRUE(page.shows(u"No upcoming meetings"_s));
+  ui::HomeActions actions;
+  actions.startWith(container);
+  const QString all = u"/meetings"_s;
+  broken += all;
+  actions.startInstantMeeting();
+  ASSERT_TRUE(waitUntil([&] { return service->count(all) == 1 && !page.find(u"Loading…"_s); }));
+
+  const auto made = [&](const char* id, int minutes, const char* status) {
+    Json one = meeting(id, minutes, status);
+    one.update({{"title", l10n::texts().home_instantMeetingName().toStdString()},
+                {"createdAt", at(minutes)}});
+    return one;
+  };
+  // Neither an older one of that name nor one that is over is it.
+  meetings = Json::array({made("old", -5, "SCHEDULED"), made("over", 0, "ENDED")});
+  actions.startInstantMeeting();
+  ASSERT_TRUE(waitUntil([&] { return service->count(all) == 2 && !page.find(u"Loading…"_s); }));
+  meetings += made("made", 0, "SCHEDULED");
+  actions.startInstantMeeting();
+  ASSERT_TRUE(waitUntil([&] { return router->location().startsWith(u"/room/made"); }));
+  EXPECT_EQ(service->count(all), 2);
+
+  // The next one is another.
+  broken.clear();
+  answers[all] = meeting("next", 0);
+  answers[u"/meetings/next/start"_s] = meeting("next", 0, "STARTED");
+  actions.startInstantMeeting();
+  EXPECT_TRUE(waitUntil([&] { return router->location().startsWith(u"/room/next"); }));
 }
 
 TEST_F(HomePages, AServiceThatTakesItsTimeIsWaitedForInSight) {
