@@ -1,7 +1,7 @@
 import QtQuick
 import Palvora.Theme
 
-// Laid over the ground of something that can be pressed while the pointer is on it.
+// Laid over the ground of a button while the pointer is on it.
 Rectangle {
     required property Pressable control
 

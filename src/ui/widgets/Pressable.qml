@@ -19,7 +19,7 @@ HeardButton {
     property bool menuOpen: false
     // Whoever pressed it knows what it is.
     property bool wasPressed: false
-    readonly property bool explained: visible && (hovered || visualFocus) && !wasPressed && !menuOpen && Window.window !== null
+    readonly property bool explained: visible && ((hovered && pointedAt) || visualFocus) && !wasPressed && !menuOpen && Window.window !== null
 
     hoverEnabled: interactive
     focusPolicy: interactive ? Qt.StrongFocus : Qt.NoFocus

@@ -148,6 +148,9 @@ FocusScope {
         clip: interactive
         highlightMoveDuration: 0
         highlightFollowsCurrentItem: false
+        Unasked.rows: model
+        Unasked.matter: headerItem?.height
+        Unasked.keys: false
         T.ScrollBar.vertical: AppScrollBar {}
 
         section.property: view.sectionRole

@@ -12,9 +12,22 @@ bool presses(const QEvent& event) {
 
 }  // namespace
 
-bool HeardButton::isTooEarly() const { return Unasked::holds(*this, Unasked::Hand::keyboard); }
+bool HeardButton::isTooEarly() const {
+  return Unasked::holds(*this, Unasked::Hand::mouse) ||
+         Unasked::holds(*this, Unasked::Hand::keyboard);
+}
+
+void HeardButton::follow(const QHoverEvent& pointer) {
+  const bool moved = pointer.position() != pointer.oldPosF();
+  const bool stays = pointer.type() == QEvent::HoverMove && pointedAt_;
+  if (pointedAt_ == (moved || stays)) return;
+  pointedAt_ = !pointedAt_;
+  Q_EMIT pointedAtChanged();
+}
 
 bool HeardButton::event(QEvent* event) {
+  if (event->type() == QEvent::HoverEnter || event->type() == QEvent::HoverMove)
+    follow(*static_cast<QHoverEvent*>(event));
   const bool wasRefused = refused_;
   if (refuses(*event)) {
     event->accept();
@@ -43,7 +56,7 @@ bool HeardButton::refuses(const QEvent& event) {
       return refused_;
     case QEvent::KeyPress:
       if (!presses(event)) return false;
-      if (isTooEarly()) return true;
+      if (Unasked::holds(*this, Unasked::Hand::keyboard)) return true;
       Unasked::pressed(*this);
       return false;
     case QEvent::KeyRelease:

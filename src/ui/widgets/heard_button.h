@@ -12,9 +12,15 @@ class HeardButton : public QQuickAbstractButton {
   QML_ELEMENT
   // What it is about has just come or changed by itself: see Unasked.
   Q_PROPERTY(bool tooEarly READ isTooEarly)
+  // The pointer was moved to it; it did not come under a pointer that rests, as on a new page.
+  Q_PROPERTY(bool pointedAt READ isPointedAt NOTIFY pointedAtChanged FINAL)
 
  public:
   bool isTooEarly() const;
+  bool isPointedAt() const { return pointedAt_; }
+
+ Q_SIGNALS:
+  void pointedAtChanged();
 
  protected:
   void accessibilityActiveChanged(bool) override {}
@@ -22,6 +28,8 @@ class HeardButton : public QQuickAbstractButton {
 
  private:
   bool refuses(const QEvent& event);
+  void follow(const QHoverEvent& pointer);
+  bool pointedAt_ = false;
   bool refused_ = false;  // the last press of the mouse
 };
 

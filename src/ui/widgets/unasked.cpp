@@ -46,7 +46,8 @@ void Unasked::setMatter(const QVariant& matter) {
   Q_EMIT matterChanged();
 }
 
-void Unasked::setRows(QAbstractItemModel* rows) {
+void Unasked::setRows(const QVariant& list) {
+  auto* const rows = qvariant_cast<QAbstractItemModel*>(list);
   if (rows_ == rows) return;
   if (rows_) disconnect(rows_, nullptr, this, nullptr);
   rows_ = rows;
@@ -122,8 +123,8 @@ bool Unasked::covers(const QQuickItem& button) const {
 
 bool Unasked::holds(const QQuickItem& button, Hand hand) {
   return anyAround(button, [&](const Unasked& one) {
-    return !one.stops_ && now() < (hand == Hand::mouse ? one.seen_ : one.calm_) &&
-           one.covers(button);
+    if (one.stops_ || (hand == Hand::keyboard && !one.keys_)) return false;
+    return now() < (hand == Hand::mouse ? one.seen_ : one.calm_) && one.covers(button);
   });
 }
 

@@ -5,6 +5,7 @@
 //   Unasked.begin()             something new stands here; nothing in it has the keyboard
 //   Unasked.matter: microphone  what a press is about, where others can change that
 //   Unasked.rows: people        of a list: whoever comes or goes moves all below
+//   Unasked.keys: false         keys mean the row that shows their ring, wherever that has moved
 //   Unasked.owner: identity     of a row that is used again for others: what differs then is no
 //   change
 //   Unasked.stops: microphoneOn a press ends what is the user's own, and is never too early
@@ -28,7 +29,9 @@ class Unasked : public QObject {
   QML_UNCREATABLE("It is attached to items")
   QML_ATTACHED(Unasked)
   Q_PROPERTY(QVariant matter READ matter WRITE setMatter NOTIFY matterChanged FINAL)
-  Q_PROPERTY(QAbstractItemModel* rows READ rows WRITE setRows NOTIFY rowsChanged FINAL)
+  // Lists of plain values count as rows that never change.
+  Q_PROPERTY(QVariant rows READ rows WRITE setRows NOTIFY rowsChanged FINAL)
+  Q_PROPERTY(bool keys MEMBER keys_ NOTIFY keysChanged FINAL)
   Q_PROPERTY(QVariant owner READ owner WRITE setOwner NOTIFY ownerChanged FINAL)
   Q_PROPERTY(bool stops MEMBER stops_ NOTIFY stopsChanged FINAL)
   Q_PROPERTY(bool own MEMBER own_ NOTIFY ownChanged FINAL)
@@ -40,8 +43,8 @@ class Unasked : public QObject {
 
   QVariant matter() const { return matter_; }
   void setMatter(const QVariant& matter);
-  QAbstractItemModel* rows() const { return rows_; }
-  void setRows(QAbstractItemModel* rows);
+  QVariant rows() const { return QVariant::fromValue(rows_.data()); }
+  void setRows(const QVariant& list);
   QVariant owner() const { return owner_; }
   void setOwner(const QVariant& owner);
   bool isFresh() const { return now() < calm_; }
@@ -58,6 +61,7 @@ class Unasked : public QObject {
  Q_SIGNALS:
   void matterChanged();
   void rowsChanged();
+  void keysChanged();
   void ownerChanged();
   void stopsChanged();
   void ownChanged();
@@ -74,13 +78,14 @@ class Unasked : public QObject {
   QQuickItem* item_;
   QVariant matter_;
   QPointer<QAbstractItemModel> rows_;
+  bool keys_ = true;
   QVariant owner_;
   bool stops_ = false;
   bool own_ = false;
   int firstRow_ = 0;  // that has changed
   kit::Duration made_ = now();
   std::optional<kit::Duration> pressed_;
-  int unanswered_ = 0;  // presses that have not changed the matter yet
+  int unanswered_ = 0;     // presses that have not changed the matter yet
   kit::Duration seen_{0};  // when the mouse may press
   kit::Duration calm_{0};  // when keys may
   kit::Timer timer_;

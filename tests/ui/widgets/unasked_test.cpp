@@ -129,6 +129,24 @@ TEST_F(Unasked, WhatTheUserDoesHimselfIsNotHeldUp) {
   EXPECT_EQ(log(), QStringList({"Ann", "Bob"}));
 }
 
+TEST_F(Unasked, KeysStayWithTheirRowOfAList) {
+  show(
+      "RowsView { width: 300; height: 200; model: ListModel { id: people;"
+      "  ListElement { name: 'Ann' } ListElement { name: 'Bob' } }"
+      "  delegate: AppListRow { required property string name; required property int index;"
+      "    width: 300; objectName: index === 1 ? 'it' : ''; text: name; onClicked: note(name) } }");
+  settle();
+  press({Qt::Key_Tab, Qt::Key_Down});
+  settle();
+  happen("people.insert(0, { name: 'Cid' })");
+  click();
+  press({Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList("Bob"));
+  settle();
+  click();
+  EXPECT_EQ(log(), QStringList({"Bob", "Ann"}));
+}
+
 TEST_F(Unasked, APressAnswersForOneChangeOnly) {
   show(
       "AppButton { id: b; objectName: 'it'; property bool on: false; text: on ? 'Mute' : 'Unmute';"
@@ -153,7 +171,8 @@ TEST_F(Unasked, WhatIsOnCanBeStoppedAtOnce) {
 TEST_F(Unasked, WhatAnotherKeyOfTheUserHasDoneIsHisOwn) {
   show(
       "AppButton { id: b; objectName: 'it'; property bool on: true; text: on ? 'Mute' : 'Unmute';"
-      "  property bool busy: false; Unasked.matter: on; Unasked.own: busy; onClicked: note(text) }");
+      "  property bool busy: false; Unasked.matter: on; Unasked.own: busy; onClicked: note(text) "
+      "}");
   settle();
   happen("b.busy = true; b.on = false; b.busy = false");
   click();

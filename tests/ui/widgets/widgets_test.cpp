@@ -555,6 +555,18 @@ TEST_F(Widgets, AButtonIsNotExplainedOnceItWasPressed) {
   EXPECT_FALSE(explained());
 }
 
+// On a new page it would lie over what one is looking for.
+TEST_F(Widgets, WhatComesUnderARestingPointerIsNotExplained) {
+  show("AppIconButton { objectName: 'button'; visible: false; iconName: 'x'; text: 'Close' }");
+  auto* const button = window->findChild<QQuickItem*>("button");
+  QTest::mouseMove(window, {9, 9});
+  button->setVisible(true);
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return button->property("hovered").toBool(); }));
+  EXPECT_FALSE(button->property("explained").toBool());
+  QTest::mouseMove(window, {11, 9});
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return button->property("explained").toBool(); }));
+}
+
 TEST_F(Widgets, AnExplanationGoesWithItsPage) {
   show(
       "Item { objectName: 'page'; width: 40; height: 40;"

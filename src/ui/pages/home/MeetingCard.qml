@@ -79,11 +79,5 @@ Pressable {
             }
         }
     }
-    background: Rectangle {
-        radius: card.radius
-        color: Theme.surface
-        border.width: 1
-        border.color: Theme.border
-        PressTint { control: card }
-    }
+    background: CardGround { control: card }
 }

@@ -125,6 +125,8 @@ FocusScope {
             Column {
                 width: parent.width
                 spacing: Theme.spaceM
+                Unasked.rows: view.home.rows
+                Unasked.keys: false
 
                 Item {
                     width: parent.width

@@ -14,6 +14,7 @@ Pressable {
     readonly property var meeting: meetings.highlight
     readonly property bool there: meeting.rowKey !== undefined
 
+    Unasked.matter: meeting.rowKey
     visible: there
     height: there ? contentItem.implicitHeight + 2 * Theme.spaceL : 0
     // A list that shows its beginning shows it also when this grows.
@@ -86,11 +87,8 @@ Pressable {
             brief: true
         }
     }
-    background: Rectangle {
-        radius: card.radius
+    background: CardGround {
+        control: card
         color: Theme.warningSoft
-        border.width: 1
-        border.color: Theme.border
-        PressTint { control: card }
     }
 }

@@ -117,11 +117,8 @@ Pressable {
             }
         }
     }
-    background: Rectangle {
-        radius: row.radius
-        color: row.chosen ? Theme.selected : Theme.surface
-        border.width: 1
-        border.color: row.chosen ? Theme.primary : Theme.border
-        PressTint { control: row }
+    background: CardGround {
+        control: row
+        chosen: row.chosen
     }
 }

@@ -101,11 +101,5 @@ Pressable {
             color: Theme.textSoft
         }
     }
-    background: Rectangle {
-        radius: item.radius
-        color: Theme.surface
-        border.width: 1
-        border.color: Theme.border
-        PressTint { control: item }
-    }
+    background: CardGround { control: item }
 }
