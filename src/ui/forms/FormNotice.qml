@@ -16,6 +16,7 @@ Column {
     signal chosen()
 
     width: parent.width
+    Spoken.news: [title, text].filter(part => part !== "").join("\n")
 
     StatusSign {
         anchors.horizontalCenter: parent.horizontalCenter

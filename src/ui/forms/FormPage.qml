@@ -12,9 +12,12 @@ FocusScope {
     Accessible.role: Accessible.Pane
     Accessible.name: title
 
+    // What one comes to: screen readers say it.
+    required property string title
+    // Whether it stands above the content.
+    property bool titled: true
     property bool logo: true
     property real logoGap: wide && !low ? 48 : 24
-    property string title
     // The content stands in a box.
     property bool framed: !wide
     property real maximumWidth: 420
@@ -63,7 +66,7 @@ FocusScope {
             AppText {
                 width: parent.width
                 bottomPadding: Theme.spaceXl
-                visible: text !== ""
+                visible: shell.titled
                 text: shell.title
                 font.pixelSize: Theme.displaySize
                 font.weight: Font.Bold

@@ -12,6 +12,8 @@ FormRow {
     property var value: field?.value
     property var options: []
 
+    named: true
+
     signal chosen(var value)
     onChosen: value => { if (field) field.value = value; }
 

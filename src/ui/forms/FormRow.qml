@@ -9,6 +9,8 @@ Item {
     id: row
 
     required property string text
+    // The control says the text as its own name: screen readers do not read it twice.
+    property bool named: false
     // A line of explanation.
     property string note
     property bool optional: false
@@ -50,6 +52,7 @@ Item {
             width: parent.width
             text: row.optional ? row.text + " " + Texts.meeting_optional : row.text
             font.weight: Font.Medium
+            Accessible.ignored: row.named
         }
         AppText {
             width: parent.width

@@ -13,6 +13,8 @@ FormRow {
     property var options: []
     property real controlWidth: 200
 
+    named: true
+
     signal chosen(var value)
     onChosen: value => { if (field) field.value = value; }
 
@@ -21,7 +23,8 @@ FormRow {
 
         readonly property int wanted: row.options.findIndex(option => option.value === row.value)
 
-        width: row.above ? row.room : Math.min(row.controlWidth, row.room)
+        // Below its caption it fills the line, like all that stands there.
+        width: row.above || row.needed + row.gap + row.controlWidth > row.room ? row.room : row.controlWidth
         name: row.text
         model: row.options.map(option => option.text)
         // What is shown is what is chosen, also after a choice that was refused.

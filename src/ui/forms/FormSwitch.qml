@@ -10,6 +10,8 @@ FormRow {
     property FormChoice field
     property bool value: field?.value ?? false
 
+    named: true
+
     signal chosen(bool value)
     onChosen: value => { if (field) field.value = value; }
 

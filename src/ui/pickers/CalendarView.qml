@@ -72,15 +72,18 @@ Column {
         id: grid
 
         readonly property var cells: calendar.days.cells
-        readonly property var cursorCell: cells.find(cell => cell.cursor)
+        readonly property int cursor: cells.findIndex(cell => cell.cursor)
 
         width: calendar.width
         horizontalPadding: (calendar.width - 7 * calendar.cellWidth) / 2
         height: cells.length / 7 * 36
         focusPolicy: Qt.StrongFocus
-        readonly property int spokenRole: Accessible.Table
-        Accessible.name: cursorCell ? cursorCell.name : ""
-        Spoken.current: Accessible.name
+        readonly property int spokenRole: Accessible.List
+        Accessible.name: calendar.days.monthText
+        HeardRow {
+            row: grid.activeFocus ? squares.itemAt(grid.cursor) : null
+            text: grid.cells[grid.cursor]?.name ?? ""
+        }
 
         Keys.onPressed: event => {
             const forward = mirrored ? -1 : 1;
@@ -102,6 +105,7 @@ Column {
         contentItem: Grid {
             columns: 7
             Repeater {
+                id: squares
                 model: 42
                 Item {
                     id: cell
@@ -114,6 +118,14 @@ Column {
                     width: calendar.cellWidth
                     height: 36
                     visible: info !== undefined
+                    enabled: isDay && info.enabled
+                    Accessible.role: Accessible.ListItem
+                    Accessible.ignored: !isDay
+                    Accessible.name: isDay ? info.name : ""
+                    Accessible.description: isDay && info.today ? Texts.chat_today : ""
+                    Accessible.selectable: true
+                    Accessible.selected: isDay && info.selected
+                    Accessible.onPressAction: calendar.days.tapDay(info.day)
 
                     Rectangle {
                         anchors.left: parent.left

@@ -68,7 +68,7 @@ QList<DayCell> CalendarMonth::cells() const {
     DayCell cell;
     cell.day = day.day();
     cell.text = l10n::dateText(day, u"d"_s);
-    cell.name = l10n::dateText(day, u"d MMMM yyyy"_s);
+    cell.name = l10n::dateText(day, u"EEEE, d MMMM yyyy"_s);
     cell.enabled = day == within(day);
     cell.today = day == today_;
     cell.cursor = day == cursor_;

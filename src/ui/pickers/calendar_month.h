@@ -23,7 +23,7 @@ struct DayCell {
   Q_PROPERTY(bool bandAfter MEMBER bandAfter)
  public:
   int day = 0;
-  QString text, name;  // "9", "9 January 2026"
+  QString text, name;  // "9", "Friday, 9 January 2026"
   bool enabled = false, selected = false, today = false, cursor = false;
   bool bandBefore = false, bandAfter = false;  // the range goes on toward that neighbour
 };

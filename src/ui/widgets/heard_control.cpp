@@ -2,8 +2,6 @@
 // itself what is disabled or open, and all texts that are not told to speak. Over Accessible.role
 // it writes its own idea of a role: buttons are HeardButtons for that, other controls say it once
 // more in `spokenRole`.
-#include <ranges>
-
 #include <QQuickItem>
 
 #include <private/qaccessiblequickitem_p.h>
@@ -85,24 +83,13 @@ class HeardItem : public QAccessibleQuickItem {
     return QAccessibleTextInterface::textAtOffset(offset, boundary, start, end);
   }
 
-  // What is in it to hear: all but the texts that something else says.
+  // What is in it to hear: all but the texts that it says itself.
   QList<QQuickItem*> heardItems() const {
-    QList<QQuickItem*> heard;
-    const auto items = childItems();
+    auto heard = childItems();
     const bool speaks = speaksForItsTexts();
-    QString next;
-    for (auto* item : items | std::views::reverse) {
-      if (!isPlainText(item)) {
-        next = QAccessible::queryAccessibleInterface(item)->text(QAccessible::Name);
-      } else {
-        const QString text = shownText(item);
-        // The caption of a control is in its name.
-        if (speaks || text.isEmpty() || next == text || next.startsWith(text + u',') ||
-            isDecoration(item))
-          continue;
-      }
-      heard.prepend(item);
-    }
+    heard.removeIf([&](QQuickItem* item) {
+      return isPlainText(item) && (speaks || shownText(item).isEmpty() || isDecoration(item));
+    });
     return heard;
   }
   int childCount() const override { return heardItems().size(); }

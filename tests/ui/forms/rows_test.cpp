@@ -1,6 +1,7 @@
 // The rows of forms and settings, tied to a model or to a value.
 #include "ui/model/form_choice.h"
 #include "ui/model/form_field.h"
+#include "ui/widgets/heard.h"
 #include "ui/widgets/widgets_window.h"
 
 using namespace Qt::StringLiterals;
@@ -69,4 +70,17 @@ TEST_F(FormRows, ARefusalLeadsToTheTextAlsoFromItsEye) {
   press({Qt::Key_A});
   EXPECT_EQ(field.text(), "a");
   window->findChild<QObject*>("place")->setProperty("active", false);
+}
+
+TEST_F(FormRows, ScreenReadersReadACaptionOnce) {
+  QAccessible::setActive(true);
+  const std::pair<const char*, QStringList> cases[] = {
+      {"FormSelect { text: 'a'; value: 1; options: [{ value: 1, text: 'b' }] }", {u"a, b"_s}},
+      {"FormSwitch { text: 'a'; note: 'b' }", {u"b"_s, u"a"_s}},
+      {"FormRow { text: 'a'; AppButton { text: 'b' } }", {u"a"_s, u"b"_s}}};
+  for (const auto& [row, heard] : cases) {
+    SCOPED_TRACE(row);
+    ASSERT_NO_FATAL_FAILURE(show(row));
+    EXPECT_EQ(heardIn(*window), heard);
+  }
 }

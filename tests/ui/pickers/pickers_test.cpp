@@ -1,6 +1,7 @@
 #include "ui/pickers/choices.h"
 #include "ui/pickers/clock_choices.h"
 #include "ui/pickers/duration_choice.h"
+#include "ui/widgets/heard.h"
 #include "ui/widgets/widgets_window.h"
 
 using namespace Qt::StringLiterals;
@@ -145,6 +146,32 @@ TEST_F(Pickers, TheCalendarWorksWithTheKeyboard) {
   for (int i = 0; i < 11; ++i) press({Qt::Key_Tab});
   press({Qt::Key_Space, Qt::Key_Space, Qt::Key_Tab, Qt::Key_Tab, Qt::Key_Return});
   EXPECT_EQ(log(), QStringList("true"));
+}
+
+TEST_F(Pickers, ScreenReadersFindEachDayWithItsState) {
+  QAccessible::setActive(true);
+  show(
+      "AppDateField { day: new Date(Date.UTC(2026, 0, 30)); firstDate: new Date(Date.UTC(2026, 0, "
+      "9)); "
+      "onPicked: day => note(day.toISOString().slice(0, 10)) }");
+  press({Qt::Key_Tab, Qt::Key_Return});
+  settle();
+  const struct {
+    QString name;
+    bool selected, disabled;
+  } days[] = {{u"Friday, 30 January 2026"_s, true, false},
+              {u"Friday, 9 January 2026"_s, false, false},
+              {u"Thursday, 8 January 2026"_s, false, true}};
+  for (const auto& day : days) {
+    SCOPED_TRACE(day.name.toStdString());
+    const auto* heard = findHeard(*window, day.name);
+    ASSERT_NE(heard, nullptr);
+    EXPECT_EQ(heard->state().selected, day.selected);
+    EXPECT_EQ(heard->state().disabled, day.disabled);
+  }
+  EXPECT_FALSE(heardIn(*window).contains(u"9"_s)) << "the numbers are parts of the days";
+  findHeard(*window, u"Friday, 9 January 2026"_s)->actionInterface()->doAction(u"Press"_s);
+  EXPECT_EQ(log(), QStringList("2026-01-09"));
 }
 
 TEST_F(Pickers, ADatePickerForgetsWhatWasNotApplied) {

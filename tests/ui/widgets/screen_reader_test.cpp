@@ -2,6 +2,7 @@
 // as Qt Quick behaves differently then.
 #include <QAccessible>
 
+#include "heard.h"
 #include "widgets_window.h"
 
 namespace {
@@ -16,19 +17,7 @@ class ScreenReader : public Widgets {
       ASSERT_TRUE(testing_kit::waitUntil(QAccessible::isActive));
   }
 
-  // What has this name; null when there is none.
-  QAccessibleInterface* find(const QString& name) {
-    return find(QAccessible::queryAccessibleInterface(window), name);
-  }
-
- private:
-  static QAccessibleInterface* find(QAccessibleInterface* from, const QString& name) {
-    if (from->text(QAccessible::Name) == name && from->role() != QAccessible::StaticText)
-      return from;
-    for (int i = 0; i < from->childCount(); ++i)
-      if (auto* found = find(from->child(i), name)) return found;
-    return nullptr;
-  }
+  QAccessibleInterface* find(const QString& name) const { return findHeard(*window, name); }
 };
 
 TEST_F(ScreenReader, HearsTheNamesOfControls) {
@@ -101,16 +90,6 @@ TEST_F(ScreenReader, HearsWhatControlsAreAndHowTheyStand) {
   }
 }
 
-// What is in sight, with its description after a slash.
-void listen(QAccessibleInterface* from, QStringList& heard) {
-  if (from->state().invisible) return;
-  const QString name = from->text(QAccessible::Name);
-  const QString more = from->text(QAccessible::Description);
-  if (qobject_cast<QQuickItem*>(from->object()) && !(name + more).isEmpty())
-    heard += more.isEmpty() ? name : name + u'/' + more;
-  for (int i = 0; i < from->childCount(); ++i) listen(from->child(i), heard);
-}
-
 TEST_F(ScreenReader, ReadsEachTextOnce) {
   const struct {
     const char* content;
@@ -119,7 +98,7 @@ TEST_F(ScreenReader, ReadsEachTextOnce) {
       {"AppText { text: 'a' } AppText {} AppText { text: 'b'; visible: false }", {"a"}},
       {"AppText { text: 'a'; Accessible.role: Accessible.Heading; Accessible.name: text }", {"a"}},
       {"AppButton { text: 'a' }", {"a"}},
-      {"AppText { text: 'a' } AppSelect { name: 'a'; model: ['b'] }", {"a, b"}},
+      {"AppSelect { label: 'a'; model: ['b'] }", {"a, b"}},
       {"AppListRow { text: 'a'; subtitle: 'b'; trailing: AppBadge { text: 'c' } }", {"a/b, c"}},
       {"StatCard { width: 200; label: 'a'; value: 'b' }", {"a: b"}},
       {"UserAvatar { radius: 20; initials: 'a' } AppText { text: 'b' }", {"b"}},
@@ -127,9 +106,7 @@ TEST_F(ScreenReader, ReadsEachTextOnce) {
   for (const auto& c : cases) {
     SCOPED_TRACE(c.content);
     ASSERT_NO_FATAL_FAILURE(show(c.content));
-    QStringList heard;
-    listen(QAccessible::queryAccessibleInterface(window), heard);
-    EXPECT_EQ(heard, c.heard);
+    EXPECT_EQ(heardIn(*window), c.heard);
   }
 }
 

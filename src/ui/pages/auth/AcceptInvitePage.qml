@@ -11,6 +11,8 @@ FormPage {
 
     property alias token: model.token
 
+    title: Texts.acceptInviteTitle
+    titled: false
     logo: false
     framed: false
     maximumWidth: 400

@@ -14,6 +14,8 @@ FormPage {
                                  || model.stage === DeclineInviteModel.Working
     readonly property bool declined: model.stage === DeclineInviteModel.Done
 
+    title: Texts.hosts_declineTitle
+    titled: false
     logo: false
     framed: false
 

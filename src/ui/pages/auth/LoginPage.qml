@@ -8,8 +8,8 @@ import Palvora.Widgets
 FormPage {
     id: page
 
-    title: wide ? "" : Texts.authSignIn
-    Accessible.name: Texts.authSignIn
+    title: Texts.authSignIn
+    titled: !wide
     onSubmitted: model.signIn()
 
     LoginModel {

@@ -11,6 +11,8 @@ FormPage {
 
     property alias ticket: model.ticket
 
+    title: Texts.ssoSigningIn
+    titled: false
     logo: false
     framed: false
     maximumWidth: 400

@@ -10,6 +10,8 @@ FormPage {
 
     required property string meetingId
 
+    title: Texts.room_waitingRoom
+    titled: false
     framed: false
     // The ring around the sign stands over its edge.
     logoGap: low ? 40 : 64

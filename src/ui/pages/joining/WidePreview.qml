@@ -12,8 +12,9 @@ FormPage {
 
     required property PreMeetingModel model
 
+    title: Texts.room_audioVideoSettings
+    titled: false
     framed: false
-    Accessible.name: Texts.room_audioVideoSettings
     maximumWidth: 1106
     logoGap: low ? 24 : 40
     onSubmitted: model.join()

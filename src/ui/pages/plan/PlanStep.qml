@@ -44,6 +44,7 @@ Column {
             width: parent.width
             horizontalPadding: Theme.spaceL
             text: Texts.purchase_numberOfHostsTitle
+            named: true
             note: step.purchase.hostLimit
 
             NumberStepper {

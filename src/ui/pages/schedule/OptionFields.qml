@@ -61,6 +61,7 @@ Column {
             width: parent.width
             horizontalPadding: Theme.spaceL
             text: Texts.authPassword
+            named: true
             optional: true
 
             FormTextField {

@@ -44,6 +44,7 @@ Column {
     Line {
         visible: fields.series.on
         text: Texts.meeting_recurrence
+        named: true
 
         InlineSelect {
             id: unit
@@ -70,6 +71,7 @@ Column {
     Line {
         visible: fields.series.on && fields.series.hasTimes
         text: Texts.meeting_repeatEvery
+        named: true
 
         Row {
             spacing: Theme.spaceM

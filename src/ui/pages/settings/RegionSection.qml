@@ -28,6 +28,7 @@ SectionCard {
         width: parent.width
         horizontalPadding: Theme.spaceL
         text: Texts.settings_timeZone
+        named: true
 
         AppSearchSelect {
             width: Math.min(440, zone.room)
