@@ -14,6 +14,8 @@ Loader {
     property string emptyIcon: "tray"
     property string emptyTitle
     property string emptyText
+    // While the list is narrowed to what is not there.
+    property string unmatchedTitle: Texts.common_noMatches
 
     active: visible
     sourceComponent: list.failed ? failed : list.loading ? loading : nothing
@@ -34,9 +36,9 @@ Loader {
     Component {
         id: nothing
         EmptyStateView {
-            iconName: view.emptyIcon
-            title: view.emptyTitle
-            message: view.emptyText
+            iconName: view.list.nothingFound ? "magnifying-glass" : view.emptyIcon
+            title: view.list.nothingFound ? view.unmatchedTitle : view.emptyTitle
+            message: view.list.nothingFound ? "" : view.emptyText
         }
     }
 }

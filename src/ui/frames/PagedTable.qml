@@ -15,6 +15,7 @@ AppCard {
     property alias failedTitle: place.failedTitle
     property alias emptyIcon: place.emptyIcon
     property alias emptyTitle: place.emptyTitle
+    property alias unmatchedTitle: place.unmatchedTitle
 
     readonly property alias narrow: table.narrow
     // Says which rows these are.

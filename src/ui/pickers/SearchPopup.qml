@@ -79,6 +79,14 @@ AnchoredPopup {
             Accessible.role: Accessible.List
             HeardRow { row: control.opened ? list.currentItem : null }
 
+            AppText {
+                width: parent.width
+                padding: Theme.spaceM
+                text: list.count > 0 ? "" : Texts.common_noMatches
+                soft: true
+                Spoken.news: text
+            }
+
             delegate: T.ItemDelegate {
                 id: row
 

@@ -9,7 +9,10 @@ Pressable {
 
     signal toggleRequested(bool value)
 
-    readonly property bool atRight: value !== mirrored
+    // How far the knob has gone. The places themselves are not animated: they change with the layout.
+    property real way: value ? 1 : 0
+    Behavior on way { NumberAnimation { duration: Theme.normal; easing.type: Easing.InOutQuad } }
+    readonly property real fromLeft: mirrored ? 1 - way : way
 
     rapid: true
     radius: 10
@@ -27,22 +30,20 @@ Pressable {
 
     contentItem: Item {
         Rectangle {
-            x: control.atRight ? 0 : parent.width - width
+            x: (1 - control.fromLeft) * (parent.width - width)
             anchors.verticalCenter: parent.verticalCenter
             width: 25.385
             height: 9.231
             radius: height / 2
             color: control.value ? Qt.alpha(Theme.primary, 0.5) : Theme.switchTrack
-            Behavior on x { NumberAnimation { duration: Theme.normal; easing.type: Easing.InOutQuad } }
             Behavior on color { ColorAnimation { duration: Theme.normal } }
         }
         Rectangle {
-            x: control.atRight ? parent.width - width : 0
+            x: control.fromLeft * (parent.width - width)
             width: 16.154
             height: 16.154
             radius: height / 2
             color: control.value ? Theme.primary : Theme.switchKnob
-            Behavior on x { NumberAnimation { duration: Theme.normal; easing.type: Easing.InOutQuad } }
             Behavior on color { ColorAnimation { duration: Theme.normal } }
         }
     }

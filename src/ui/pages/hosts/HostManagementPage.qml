@@ -117,7 +117,8 @@ PlainPage {
         list: hosts
         failedTitle: Texts.hosts_loadFailed
         emptyIcon: "users"
-        emptyTitle: hosts.filtered ? Texts.hosts_noMatches : Texts.hosts_empty
+        emptyTitle: Texts.hosts_empty
+        unmatchedTitle: Texts.hosts_noMatches
         columns: [
             TableColumn {
                 title: Texts.hosts_colSl

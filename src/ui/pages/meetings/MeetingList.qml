@@ -49,6 +49,7 @@ Item {
         failedTitle: Texts.dash_errorLoading
         emptyIcon: "calendar-blank"
         emptyTitle: view.emptyTexts[view.meetings.tab] ?? ""
+        unmatchedTitle: Texts.meetings_noMatches
         emptyText: view.meetings.tab === MeetingsModel.Previous ? "" : Texts.dash_noUpcomingSub
     }
 }

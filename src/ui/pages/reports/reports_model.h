@@ -34,6 +34,7 @@ class ReportsModel : public PagedListModel {
  protected:
   void start() override;
   void ask() override;
+  bool narrowed() const override { return !applied_.meetingId.isEmpty(); }
 
  private:
   KeyedListModel<data::MeetingReportRow> meetings_;

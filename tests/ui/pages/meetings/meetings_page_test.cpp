@@ -151,7 +151,7 @@ TEST_F(MeetingsPage, FindsWhatWasHeldBeforeTheSessionsThatCameFirst) {
   EXPECT_TRUE(page.shows(u"Meeting 110"_s));
   const QDate tooEarly = wanted.addYears(-1);
   container.set(providers::meetingRoomsRangeProvider, providers::DayRange{tooEarly, tooEarly});
-  EXPECT_TRUE(page.shows(u"No previous meetings"_s));
+  EXPECT_TRUE(page.shows(u"No meetings match these filters."_s));
 }
 
 }  // namespace
