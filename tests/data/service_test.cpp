@@ -205,6 +205,8 @@ TEST_F(Service, NamesWhyTheRoomStaysClosed) {
       {403, "{'message': 'Locked'}", "Locked"},
       {429, "{'message': 'Too many password attempts'}", "passcode_locked_out"},
       {429, "{'message': 'Slower'}", "Slower"},
+      {404, "{'message': 'Meeting not found.'}", "meeting_link_expired"},
+      {404, "", "Meeting not found."},
       {409, "{'error': 'already_joined', 'deviceLabel': 'web', 'joinedAt': 't'}",
        "already_joined|web|t"},
       {409, "{'message': 'already_joined'}", "already_joined|unknown|"},

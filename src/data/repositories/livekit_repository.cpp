@@ -46,6 +46,9 @@ std::optional<QString> refusalCode(const core::ApiException& error) {
         return u"waiting_room_required"_s;
       if (message.contains(u"meeting password", Qt::CaseInsensitive)) return u"passcode_required"_s;
       return std::nullopt;
+    case 404:
+      // Without a word of the service something on the way to it has answered.
+      return serviceText(error) ? std::optional(u"meeting_link_expired"_s) : std::nullopt;
     case 409:
       return conflictCode(error);
     case 429:

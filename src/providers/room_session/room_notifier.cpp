@@ -52,9 +52,18 @@ bool isRefusalCode(const QString& text) {
   static const QStringList codes{u"meeting_ended_by_host"_s,     u"removed_from_meeting_by_host"_s,
                                  u"duplicate_meeting_session"_s, u"waiting_room_required"_s,
                                  u"passcode_required"_s,         u"passcode_locked_out"_s,
-                                 u"meeting_not_started"_s,       u"meeting_link_expired"_s};
+                                 u"meeting_not_started"_s,       u"meeting_link_expired"_s,
+                                 u"authentication_required"_s};
   return codes.contains(text) || text.startsWith(u"already_joined") ||
          text.startsWith(u"plan_limit") || text.startsWith(u"not_in_schedule");
+}
+
+// The service refuses a meeting that is not on: not yet, not today, or not any more. To somebody
+// who was there a moment ago this is one thing.
+QString toldInside(const QString& refusal) {
+  const bool isOff = refusal == u"meeting_not_started" || refusal == u"meeting_link_expired" ||
+                     refusal.startsWith(u"not_in_schedule");
+  return isOff ? u"meeting_ended_by_host"_s : refusal;
 }
 
 // The text for the error being handled.
@@ -178,7 +187,8 @@ kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text 
   letGo();
   const auto attempt = joins_.current();
   joining_ = true;
-  last_ = {meetingId, std::move(participantName), std::move(password)};
+  const bool returns = last_ && last_->meetingId == meetingId && last_->wasInside;
+  last_ = {meetingId, std::move(participantName), std::move(password), returns};
   const auto preferences = ref().read(preMeetingPreferencesProvider);
   publish(RoomState::connecting(meetingId, {preferences.cameraEnabled, preferences.micEnabled}));
   news_->tellPlace({});
@@ -191,7 +201,7 @@ kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text 
   }
   if (!failure) co_return;
   letGo();
-  publish(RoomState::error(*failure));
+  publish(RoomState::error(returns ? toldInside(*failure) : *failure));
 }
 
 kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
@@ -208,6 +218,7 @@ kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
   co_await startCompanions(attempt, connected);
   if (!isCurrent(attempt)) co_return;
   joining_ = false;
+  last_->wasInside = true;
   publish(RoomState::connected(live(room), coming()));
   if (!isCurrent(attempt)) co_return;
   tellPlace(true);
@@ -423,7 +434,7 @@ kit::Task<> RoomNotifier::askToStay() {
     } catch (const std::exception& error) {
       if (!isCurrent(attempt)) co_return;
       const QString refusal = QString::fromUtf8(error.what());
-      if (isRefusalCode(refusal)) co_return endWith(refusal);
+      if (isRefusalCode(refusal)) co_return endWith(toldInside(refusal));
       kit::logWarning(u"[room] may one stay? "_s + kit::redactSecrets(refusal));
     }
     if (clock->monotonic() >= limit) co_return roomEnded(media::DisconnectReason::joinFailure);
@@ -449,6 +460,7 @@ void RoomNotifier::endWith(const QString& error) {
 kit::Task<> RoomNotifier::disconnect() {
   const auto kept = self();
   letGo();
+  if (last_) last_->wasInside = false;
   ref().read(services::tokenAheadProvider)->clear();
   publish(RoomState::disconnected());
   co_await service_->disconnect();

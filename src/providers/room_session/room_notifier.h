@@ -47,6 +47,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
     QString meetingId;
     Text participantName;
     Text password;
+    bool wasInside = false;  // and has not left it since
   };
 
   bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }

@@ -90,8 +90,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Answer{"TheWaitingRoom", {{"waitingRoom", true}}, 403, 1},
                     Answer{"AnotherDevice", {{"message", "already_joined"}}, 409, 1},
                     Answer{"TheLostSession", {{"message", "duplicate_meeting_session"}}, 403, 3},
-                    Answer{
-                        "AnAbsentHost", {{"message", "Meeting is not currently active"}}, 409, 0}),
+                    Answer{"TheEnd", {{"message", "Meeting is not currently active"}}, 409, 1},
+                    Answer{"ATiredService", {}, 503, 0}),
     [](const auto& info) { return info.param.name; });
 
 TEST_F(LostMeeting, HasNeverTwoAttemptsAtOnce) {

@@ -346,6 +346,35 @@ INSTANTIATE_TEST_SUITE_P(
                u"meeting_ended_by_host"_s}),
     [](const auto& info) { return info.param.name; });
 
+TEST_F(Meeting, ThatIsNotOnHasEndedForWhoWasThere) {
+  const std::pair<core::HttpResponse, QString> answers[] = {
+      {FakeSender::json(409, {{"message", "Meeting is not currently active"}}),
+       u"meeting_not_started"_s},
+      {FakeSender::json(409, {{"message", "not_in_schedule"}, {"nextOccurrence", "2026-02-01"}}),
+       u"not_in_schedule|2026-02-01"_s},
+      {FakeSender::json(409, {{"message", "meeting_link_expired"}}), u"meeting_link_expired"_s},
+      {FakeSender::json(404, {{"message", "Meeting not found."}}), u"meeting_link_expired"_s},
+  };
+  for (const auto& [answer, outside] : answers) {
+    refusal = answer;
+    join();
+    EXPECT_EQ(state().errorMessage(), outside);
+    refusal.reset();
+    join();
+    refusal = answer;
+    client->room->joinAnew();
+    settle();
+    EXPECT_EQ(state().errorMessage(), u"meeting_ended_by_host"_s) << "after a short cut";
+    refusal.reset();
+    join();
+    client->room->end(DisconnectReason::signalClose);
+    refusal = answer;
+    await(session->reconnectToLastMeeting());
+    EXPECT_EQ(state().errorMessage(), u"meeting_ended_by_host"_s) << "after a long one";
+    await(session->disconnect());
+  }
+}
+
 TEST_F(Meeting, SendsNothingUntilTheServiceAnswers) {
   join();
   refusal = FakeSender::json(503, {});
