@@ -12,6 +12,7 @@
 #include "kit/log.h"
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
+#include "media/late_goodbye.h"
 #include "platform/desktop/window_control.h"
 #include "providers/app/link_intake.h"
 #include "services/media/background_effect_client.h"
@@ -77,7 +78,7 @@ class PalvoraApplication final : public host::Application {
     bool isOver = false;
     const auto leave = [](auto rooms, auto clock, auto end) -> kit::Task<> {
       try {
-        co_await kit::withTimeout(*clock, std::chrono::seconds(4), rooms->disconnect());
+        co_await kit::withTimeout(*clock, std::chrono::seconds(3), leaveForGood(rooms));
       } catch (const std::exception&) {
         kit::logWarning(u"[end] the meeting does not answer the goodbye"_s);
       }
@@ -89,6 +90,11 @@ class PalvoraApplication final : public host::Application {
                                  events.quit();
                                });
     if (!isOver) events.exec();
+  }
+
+  static kit::Task<> leaveForGood(std::shared_ptr<services::LiveKitService> rooms) {
+    co_await rooms->disconnect();
+    co_await media::LateGoodbye::allSaid();
   }
 
   void start(const host::Launch& launch) {

@@ -10,8 +10,4 @@ namespace platform {
 // and the environment know web pages only.
 QNetworkProxy webProxyFor(const QUrl& webSocket);
 
-// The same for libraries that look for one in the environment. Settings may change with every
-// network: to be called before each connecting.
-void nameWebProxyFor(const QUrl& webSocket);
-
 }  // namespace platform

@@ -16,7 +16,7 @@ const sourceNames = {
   screen_share: lk.TrackSource.SCREEN_SHARE, screen_share_audio: lk.TrackSource.SCREEN_SHARE_AUDIO,
 };
 const toSources = (names) => (names || []).map((name) => sourceNames[name.toLowerCase()]).filter(Boolean);
-const patience = { withSignalling: 15, withoutSignalling: 5 };  // seconds
+const patience = { withSignalling: 15, withoutSignalling: 15 };  // seconds
 
 class Peer {
   constructor(room, claims, { autoSubscribe, isSingle }) {
@@ -84,9 +84,11 @@ class Peer {
     const former = this.socket;
     this.socket = socket;
     former?.terminate();
-    socket.on('message', (data) => {
+    socket.on('message', (data, isBinary) => {
       let message;
-      try { message = lk.SignalRequest.fromBinary(data).message; } catch { socket.close(); return; }
+      try {
+        ({ message } = isBinary ? lk.SignalRequest.fromBinary(data) : lk.SignalRequest.fromJsonString(data.toString()));
+      } catch { socket.close(); return; }
       this.take(message.case, message.value);
     });
     socket.on('close', () => { this.quietSeconds = 0; });

@@ -105,7 +105,7 @@ class MediaServer {
     if (!wishes.resumes) {
       former?.close(lk.DisconnectReason.DUPLICATE_IDENTITY, DISCONNECT);
       peer = this.welcome(socket, claims, wishes);
-    } else if (former && (!wishes.sid || wishes.sid === former.sid)) {
+    } else if (former) {  // whatever sid he names
       former.useSocket(socket);
       former.resume();
     } else {

@@ -10,10 +10,11 @@ namespace media {
 // One client in one room, remembering the events.
 struct Guest {
   Guest(media_test::MediaServer& server, const QString& identity, const QString& grants = {},
-        DeviceSet devices = DeviceSet::synthetic)
+        DeviceSet devices = DeviceSet::synthetic, const QString& way = {})
       : client(createMediaClient(devices)),
-        room(testing_kit::await(client->connect(
-            server.url(), server.token(QStringLiteral("room"), identity, grants), {}))),
+        room(testing_kit::await(
+            client->connect(way.isEmpty() ? server.url() : way,
+                            server.token(QStringLiteral("room"), identity, grants), {}))),
         tap(room->events().listen([this](const RoomEvent& event) { events.push_back(event); })) {}
   ~Guest() { testing_kit::await(room->disconnect()); }
 

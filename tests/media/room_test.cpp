@@ -5,8 +5,10 @@
 
 #include <QImage>
 #include <QJsonDocument>
+#include <QSslConfiguration>
 
 #include "guest.h"
+#include "media/late_goodbye.h"
 #include "testing/network.h"
 
 using namespace Qt::StringLiterals;
@@ -210,6 +212,86 @@ TEST_F(RoomTest, WhoLeavesOverADeadLineDoesNotComeBack) {
   await(ann.room->sendData("here", {}));
   EXPECT_TRUE(bob.waitFor<event::DataReceived>());
   EXPECT_EQ(ann.room->connectionState(), ConnectionState::connected);
+}
+
+TEST_F(RoomTest, SoundAndPicturesGoOnWhileTheServerRefusesTheRest) {
+  QUrl way(server->url());
+  testing_kit::Gate gate(way.port());
+  way.setPort(gate.port());
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s, {}, DeviceSet::synthetic, way.toString());
+  std::atomic<int> ofAnn = 0, ofBob = 0;
+  ann.publishCamera({320, 180});
+  bob.publishCamera({320, 180});
+  const auto toBob = bob.receive(u"ann"_s, TrackSource::camera);
+  const auto toAnn = ann.receive(u"bob"_s, TrackSource::camera);
+  ASSERT_TRUE(toBob && toAnn);
+  const Tap first = toBob->pictures().listen([&](const VideoFrame&) { ++ofAnn; });
+  const Tap second = toAnn->pictures().listen([&](const VideoFrame&) { ++ofBob; });
+  const auto bothSee = [&] {
+    ofAnn = ofBob = 0;
+    return waitUntil([&] { return ofAnn > 15 && ofBob > 15; });
+  };
+  ASSERT_TRUE(bothSee());
+  gate.close();
+  ASSERT_TRUE(bob.waitFor<event::Reconnecting>());
+  EXPECT_TRUE(bothSee());
+  gate.open();
+  ASSERT_TRUE(bob.waitFor<event::Reconnected>());
+  EXPECT_TRUE(bothSee());
+  EXPECT_FALSE(ann.seen<event::TrackUnpublished>() || bob.seen<event::TrackUnsubscribed>());
+}
+
+TEST_F(RoomTest, OnlyAServerThatIsTrustedIsJoined) {
+  const testing_kit::Gate gate(QUrl(server->url()).port(), true);
+  const QString way = u"wss://127.0.0.1:%1"_s.arg(gate.port());
+  const auto usual = QSslConfiguration::defaultConfiguration();
+  try {
+    const Guest ann(*server, u"ann"_s, {}, DeviceSet::synthetic, way);
+    ADD_FAILURE() << "joined a server that anybody could be";
+  } catch (const MediaError& error) {
+    EXPECT_THAT(error.what(), testing::HasSubstr("certificate"));
+  }
+  auto trusting = usual;
+  trusting.addCaCertificate(testing_kit::Gate::certificate());
+  QSslConfiguration::setDefaultConfiguration(trusting);
+  const Guest ann(*server, u"ann"_s, {}, DeviceSet::synthetic, way);
+  EXPECT_EQ(ann.room->connectionState(), ConnectionState::connected);
+  QSslConfiguration::setDefaultConfiguration(usual);
+}
+
+TEST_F(RoomTest, WhoLeavesWhileTheServerRefusesHimIsGoneAsSoonAsItAnswers) {
+  QUrl way(server->url());
+  testing_kit::Gate gate(way.port());
+  way.setPort(gate.port());
+  Guest bob(*server, u"bob"_s);
+  const auto join = [&](const QString& url) {
+    return await(bob.client->connect(url, server->token(u"room"_s, u"ann"_s), {}));
+  };
+  const auto loseServer = [&](const MediaRoom& room) {
+    gate.close();
+    EXPECT_TRUE(waitUntil([&] { return room.connectionState() == ConnectionState::reconnecting; }));
+  };
+  const auto former = join(way.toString());
+  loseServer(*former);
+  await(former->disconnect());
+  EXPECT_FALSE(bob.seen<event::ParticipantDisconnected>());
+  gate.open();
+  await(LateGoodbye::allSaid());
+  ASSERT_TRUE(bob.waitFor<event::ParticipantDisconnected>());
+  EXPECT_EQ(bob.seen<event::ParticipantDisconnected>()->reason, DisconnectReason::clientInitiated);
+
+  // Whoever has gone on elsewhere meanwhile stays there.
+  const auto cutOff = join(way.toString());
+  loseServer(*cutOff);
+  const auto present = join(server->url());
+  bob.events.clear();
+  await(cutOff->disconnect());
+  gate.open();
+  await(LateGoodbye::allSaid());
+  await(present->sendData("here", {}));
+  EXPECT_TRUE(bob.waitFor<event::DataReceived>());
+  EXPECT_FALSE(bob.seen<event::ParticipantDisconnected>());
+  await(present->disconnect());
 }
 
 TEST_F(RoomTest, DataReachesThoseItIsMeantFor) {

@@ -7,6 +7,9 @@
 #include <cstring>
 
 #include <QNetworkProxyFactory>
+#include <QSslConfiguration>
+#include <QSslKey>
+#include <QSslServer>
 #include <QTcpSocket>
 
 using namespace Qt::StringLiterals;
@@ -110,5 +113,59 @@ void OnlyWayOut::serve(QTcpSocket* client) {
     server->connectToHost(QHostAddress::LocalHost, target.section(u':', -1).toUShort());
   });
 }
+
+namespace {
+
+std::unique_ptr<QTcpServer> secureServer() {
+  const QSslKey key(
+      QByteArray::fromBase64("MHcCAQEEIDuXsQFe4v66WYWgaWVhW7tHT2Df+Ea/AiC/A05hq5UxoAoGCCqGSM49AwEHo"
+                             "UQDQgAEE2RGTbRuBFvRb1i6H8C+0sHlGSJyPkk0FYBSGHdo9/oNbFcIUljA1w1dpkK6Ao"
+                             "u3VCkMMaQ+Y0PihHp+WP2uew=="),
+      QSsl::Ec, QSsl::Der);
+  auto configuration = QSslConfiguration::defaultConfiguration();
+  configuration.setPrivateKey(key);
+  configuration.setLocalCertificate(Gate::certificate());
+  auto server = std::make_unique<QSslServer>();
+  server->setSslConfiguration(configuration);
+  return server;
+}
+
+}  // namespace
+
+QSslCertificate Gate::certificate() {
+  return QSslCertificate(
+      QByteArray::fromBase64("MIIBTjCB9aADAgECAgEBMAoGCCqGSM49BAMCMA8xDTALBgNVBAMMBHRlc3QwIBcNMjAwM"
+                             "TAxMDAwMDAwWhgPMjEyMDAxMDEwMDAwMDBaMA8xDTALBgNVBAMMBHRlc3QwWTATBgcqhk"
+                             "jOPQIBBggqhkjOPQMBBwNCAAQTZEZNtG4EW9FvWLofwL7SweUZInI+STQVgFIYd2j3+g1"
+                             "sVwhSWMDXDV2mQroCi7dUKQwxpD5jQ+KEen5Y/a57o0AwPjAPBgNVHREECDAGhwR/AAAB"
+                             "MAwGA1UdEwQFMAMBAf8wHQYDVR0OBBYEFKR2+2Xx86ggZ3QP+3duhKod3wEIMAoGCCqGS"
+                             "M49BAMCA0gAMEUCIDNgoiKOoLSijtWiC5vFdXLOI01vOIifaC0eR3euBnGbAiEAg7pvtU"
+                             "LBrrrKBZWUJOmUFoNjYYoDYwKTVMweZAjhz6I="),
+      QSsl::Der);
+}
+
+Gate::Gate(quint16 port, bool isSecure)
+    : server_(isSecure ? secureServer() : std::make_unique<QTcpServer>()) {
+  open();
+  port_ = server_->serverPort();
+  QObject::connect(server_.get(), &QTcpServer::pendingConnectionAvailable, server_.get(),
+                   [=, this] {
+                     while (auto* const client = server_->nextPendingConnection()) {
+                       auto* const server = new QTcpSocket(client);
+                       server->setProxy(QNetworkProxy::NoProxy);
+                       server->connectToHost(QHostAddress::LocalHost, port);
+                       pump(client, server);
+                       pump(server, client);
+                     }
+                   });
+}
+
+void Gate::close() {
+  server_->close();
+  for (auto* const one : server_->findChildren<QTcpSocket*>(Qt::FindDirectChildrenOnly))
+    one->abort();
+}
+
+void Gate::open() { server_->listen(QHostAddress::LocalHost, port_); }
 
 }  // namespace testing_kit

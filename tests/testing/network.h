@@ -1,6 +1,9 @@
 // Networks that are not as they should be.
 #pragma once
 
+#include <memory>
+
+#include <QSslCertificate>
 #include <QStringList>
 #include <QTcpServer>
 
@@ -37,6 +40,23 @@ class OnlyWayOut {
   void serve(QTcpSocket* client);
 
   QTcpServer server_;
+};
+
+// A way to a port here that can be closed: whoever uses it is cut off, and whoever tries it is
+// refused. What does not lead through it goes on.
+class Gate {
+ public:
+  // A secure one has this certificate.
+  explicit Gate(quint16 port, bool isSecure = false);
+  static QSslCertificate certificate();
+
+  quint16 port() const { return port_; }
+  void close();
+  void open();
+
+ private:
+  const std::unique_ptr<QTcpServer> server_;
+  quint16 port_ = 0;
 };
 
 }  // namespace testing_kit

@@ -45,6 +45,14 @@ uint64_t callNumber(const pb::FfiEvent& event) {
   return number ? body.GetReflection()->GetUInt64(body, number) : 0;
 }
 
+// Its way to a port of this program must not lead through a proxy. It asks the name in capitals
+// first, and others that in small letters.
+void keepFromProxies() {
+  const QByteArray proxy = qgetenv("HTTP_PROXY");
+  if (!proxy.isEmpty() && !qEnvironmentVariableIsSet("http_proxy")) qputenv("http_proxy", proxy);
+  if (qEnvironmentVariableIsSet("http_proxy")) qputenv("HTTP_PROXY", "");
+}
+
 }  // namespace
 
 Handle::~Handle() {
@@ -78,6 +86,7 @@ void Library::load() {
     loadError_ = QString::fromLocal8Bit(dlerror());
     return;
   }
+  keepFromProxies();
   using Initialize = void (*)(void (*)(const uint8_t*, size_t), bool, const char*, const char*);
   const auto initialize = reinterpret_cast<Initialize>(dlsym(library, "livekit_ffi_initialize"));
   request_ = reinterpret_cast<decltype(request_)>(dlsym(library, "livekit_ffi_request"));

@@ -3,14 +3,12 @@
 #include <algorithm>
 #include <array>
 
-#include <QHostInfo>
 #include <QTimer>
-#include <QUrl>
 
 #include "kit/log.h"
 #include "media/ffi/convert.h"
+#include "media/late_goodbye.h"
 #include "platform/memory.h"
-#include "platform/web_proxy.h"
 
 namespace media::ffi {
 
@@ -18,9 +16,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// A goodbye takes a moment; so often a dead line is ended that holds it up.
 constexpr auto goodbyeTakes = 800ms;
-constexpr int goodbyeTries = 3;
 
 // The server has answered, and it is not the token that it dislikes.
 bool refusesSingleConnection(const std::string& error) {
@@ -38,29 +34,33 @@ kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString toke
                                                        std::shared_ptr<AudioOutput> output) {
   pb::FfiRequest request;
   auto* const connect = request.mutable_connect();
-  connect->set_url(url.toStdString());
+  const auto passage = Passage::to(QUrl(url));
+  connect->set_url(passage->entrance().toStdString());
   connect->set_token(token.toStdString());
   *connect->mutable_options() = roomOptionsTo(options);
-  const QUrl server(url);
-  platform::nameWebProxyFor(server);
-  const platform::PromptConnecting promptly(server.host());
+  LateGoodbye::takeBack(token);
   Event answer = co_await Library::instance().call(request);
   // Where a server says "not found" the library turns to two connections by itself.
   if (refusesSingleConnection(answer->connect().error())) {
     connect->mutable_options()->set_single_peer_connection(false);
     answer = co_await Library::instance().call(std::move(request));
   }
+  if (answer->connect().has_error() && !passage->failure().isEmpty())
+    throw MediaError(passage->failure());
   check(answer->connect());
-  const auto room = std::make_shared<FfiRoom>(answer->connect().result(), options.asksToReturn,
-                                              std::move(output));
+  passage->beginToWait();
+  const auto room = std::make_shared<FfiRoom>(passage, std::move(token), answer->connect().result(),
+                                              options.asksToReturn, std::move(output));
   room->start();
-  room->findServer(server);
   co_return room;
 }
 
-FfiRoom::FfiRoom(const pb::ConnectCallback::Result& result, bool asksToReturn,
+FfiRoom::FfiRoom(std::shared_ptr<Passage> passage, QString token,
+                 const pb::ConnectCallback::Result& result, bool asksToReturn,
                  std::shared_ptr<AudioOutput> output)
-    : room_(result.room().handle()),
+    : passage_(std::move(passage)),
+      token_(std::move(token)),
+      room_(result.room().handle()),
       seen_(std::make_shared<Gathering>(participantOf(result.local_participant().info()))),
       sending_(std::make_shared<Sending>(seen_, Handle(result.local_participant().handle()))),
       receiving_(seen_, std::move(output)),
@@ -73,13 +73,6 @@ FfiRoom::FfiRoom(const pb::ConnectCallback::Result& result, bool asksToReturn,
 }
 
 FfiRoom::~FfiRoom() { close(); }
-
-void FfiRoom::findServer(const QUrl& url) {
-  serverName_ = url.host();
-  serverPort_ = static_cast<quint16>(url.port(url.scheme() == u"wss" ? 443 : 80));
-  QHostInfo::lookupHost(url.host(), &here_,
-                        [this](const QHostInfo& found) { serverAddresses_ = found.addresses(); });
-}
 
 // The library holds its events back until it is told that somebody listens.
 void FfiRoom::start() {
@@ -107,12 +100,12 @@ void FfiRoom::close() {
       kit::logDebug(QStringLiteral("leaving a media room: ") + QString::fromUtf8(error.what()));
     }
   }
-  connecting_.reset();
   sending_->close();
   receiving_.close();
   seen_->endSpeaking();
   remoteHandles_.clear();
   room_ = Handle();
+  passage_.reset();
   platform::giveMemoryBack();
 }
 
@@ -122,20 +115,24 @@ kit::Task<> FfiRoom::disconnect() {
     close();
     co_return;
   }
+  bool isHeard = state() == ConnectionState::connected;
   seen_->connection = ConnectionState::disconnected;
   Library::instance().onRoom(room_.id(), nullptr);
   pb::FfiRequest request;
   request.mutable_disconnect()->set_room_handle(room_.id());
   request.mutable_disconnect()->set_reason(pb::CLIENT_INITIATED);
-  // On a line that is dead without saying so the library would wait for its end, and then first
-  // take the connection up again, beside whatever has been joined meanwhile.
+  // Over a dead line the library would wait for its end, and then first take the connection up
+  // again, beside whatever has been joined meanwhile.
+  const auto giveUp = [&] {
+    isHeard = false;
+    passage_->shut();
+  };
   QTimer patience;
-  QObject::connect(&patience, &QTimer::timeout, &patience, [&, tries = goodbyeTries]() mutable {
-    platform::endConnectionsTo(serverAddresses_, serverPort_);
-    if (--tries == 0) patience.stop();
-  });
+  patience.callOnTimeout(giveUp);
   patience.start(goodbyeTakes);
+  if (!isHeard) giveUp();
   co_await Library::instance().call(std::move(request));
+  if (!isHeard) LateGoodbye::say(passage_->server(), token_, seen_->local.sid);
   close();
 }
 
@@ -147,7 +144,7 @@ void FfiRoom::reconnect() {
   request.mutable_simulate_scenario()->set_scenario(pb::SIMULATE_FULL_RECONNECT);
   Library::instance().request(request);
   // It first says goodbye, and on a dead line would wait for the answer for ever.
-  platform::endConnectionsTo(serverAddresses_, serverPort_);
+  passage_->interrupt();
 }
 
 // The server answers on the way of sound and pictures also while everybody is silent.
@@ -209,6 +206,9 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
     case Kind::kReconnected:
       isBack_ = true;
       if (!isHeldBack_) setState(ConnectionState::connected);
+      return;
+    case Kind::kTokenRefreshed:
+      token_ = text(event.token_refreshed().token());
       return;
     case Kind::kDisconnected:
       return end(static_cast<DisconnectReason>(event.disconnected().reason()));
@@ -389,9 +389,7 @@ void FfiRoom::receiveData(const pb::DataPacketReceived& event) {
 void FfiRoom::setState(ConnectionState next) {
   if (state() == next || seen_->isOver()) return;
   seen_->connection = next;
-  connecting_.reset();
   if (next == ConnectionState::reconnecting) {
-    connecting_.emplace(serverName_);
     hasJoinedAnew_ = false;
     sending_->connectionLost();
     return tell(event::Reconnecting{});

@@ -2,15 +2,11 @@
 #pragma once
 
 #include <map>
-#include <optional>
 
-#include <QHostAddress>
-#include <QTimer>
-
+#include "media/ffi/passage.h"
 #include "media/ffi/receiving.h"
 #include "media/ffi/sending.h"
 #include "media/media_client.h"
-#include "platform/open_connections.h"
 
 namespace media::ffi {
 
@@ -19,7 +15,8 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   static kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token,
                                                        ConnectOptions options,
                                                        std::shared_ptr<AudioOutput> output);
-  FfiRoom(const pb::ConnectCallback::Result& result, bool asksToReturn,
+  FfiRoom(std::shared_ptr<Passage> passage, QString token,
+          const pb::ConnectCallback::Result& result, bool asksToReturn,
           std::shared_ptr<AudioOutput> output);
   ~FfiRoom() override;
 
@@ -53,7 +50,6 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
 
  private:
   void start();
-  void findServer(const QUrl& url);
   void close();
   void handle(const pb::RoomEvent& event);
   void handlePeople(const pb::RoomEvent& event);
@@ -83,18 +79,15 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
     seen_->tell(std::move(event));
   }
 
-  QString serverName_;
-  QList<QHostAddress> serverAddresses_;
-  quint16 serverPort_ = 0;
+  std::shared_ptr<Passage> passage_;
+  QString token_;
   Handle room_;
   std::map<QString, Handle> remoteHandles_;
-  QObject here_;  // What is still looked up ends with it.
 
   const std::shared_ptr<Gathering> seen_;
   const std::shared_ptr<Sending> sending_;
   Receiving receiving_;
 
-  std::optional<platform::PromptConnecting> connecting_;  // while it reconnects
   bool recording_ = false;
   bool hasJoinedAnew_ = false;  // A lost connection was not taken up again, a new one was made.
   const bool asksToReturn_;

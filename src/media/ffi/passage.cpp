@@ -1,0 +1,120 @@
+#include "media/ffi/passage.h"
+
+#include <QSslSocket>
+#include <QTimer>
+
+#include "platform/open_connections.h"
+#include "platform/web_proxy.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace media::ffi {
+namespace {
+
+constexpr auto answerTakes = 10s;     // until the server answers
+constexpr auto betweenTries = 500ms;  // before it is asked again
+constexpr auto lastWords = 3s;
+
+// Some know their server by its web address.
+QUrl asWebSocket(QUrl url) {
+  if (url.scheme() == u"https") url.setScheme(u"wss"_s);
+  if (url.scheme() == u"http") url.setScheme(u"ws"_s);
+  return url;
+}
+
+void pump(QTcpSocket* from, QTcpSocket* to) {
+  const auto pass = [=] { to->write(from->readAll()); };
+  QObject::connect(from, &QTcpSocket::readyRead, to, pass);
+  QObject::connect(from, &QTcpSocket::disconnected, to, &QTcpSocket::disconnectFromHost);
+  pass();
+}
+
+}  // namespace
+
+std::shared_ptr<Passage> Passage::to(QUrl server) {
+  return {new Passage(std::move(server)), [](Passage* passage) {
+            passage->close();
+            QTimer::singleShot(lastWords, passage, &QObject::deleteLater);
+          }};
+}
+
+Passage::Passage(QUrl server) : server_(asWebSocket(std::move(server))) {
+  listen(QHostAddress::LocalHost);
+  connect(this, &QTcpServer::newConnection, this, [this] {
+    while (auto* const library = nextPendingConnection()) admit(library);
+  });
+}
+
+QString Passage::entrance() const {
+  QUrl url = server_;
+  url.setScheme(u"ws"_s);
+  url.setHost(u"127.0.0.1"_s);
+  url.setPort(serverPort());
+  return url.toString();
+}
+
+void Passage::interrupt() {
+  for (auto* const open : findChildren<QTcpSocket*>(Qt::FindDirectChildrenOnly)) open->abort();
+}
+
+void Passage::shut() {
+  close();
+  interrupt();
+}
+
+// Takes its request, which is meant for another host.
+void Passage::admit(QTcpSocket* library) {
+  connect(library, &QTcpSocket::disconnected, library, &QObject::deleteLater);
+  connect(library, &QTcpSocket::readyRead, this, [this, library] {
+    if (!library->peek(library->bytesAvailable()).contains("\r\n\r\n")) return;
+    disconnect(library, &QTcpSocket::readyRead, this, nullptr);
+    QByteArray request = library->readAll();
+    request.replace("127.0.0.1:" + QByteArray::number(serverPort()),
+                    server_.authority(QUrl::FullyEncoded).toLatin1());
+    lead(library, request);
+  });
+}
+
+void Passage::lead(QTcpSocket* library, const QByteArray& request) {
+  auto* const server = new QSslSocket(library);
+  auto* const limit = new QTimer(library);
+  const auto miss = [=, this] {
+    failure_ = server->errorString();
+    limit->deleteLater();
+    server->disconnect(library);
+    server->deleteLater();
+    if (!waits_) return library->abort();
+    QTimer::singleShot(betweenTries, library, [=, this] { lead(library, request); });
+  };
+  limit->callOnTimeout(library, miss);
+  limit->start(answerTakes);
+  connect(server, &QSslSocket::errorOccurred, library, miss);
+
+  const auto proxy = platform::webProxyFor(server_);
+  const bool isSecure = server_.scheme() == u"wss";
+  const auto promptly = std::make_shared<platform::PromptConnecting>(
+      proxy.hostName().isEmpty() ? server_.host() : proxy.hostName(), *library);
+  const auto ready = isSecure ? &QSslSocket::encrypted
+                              : static_cast<void (QSslSocket::*)()>(&QSslSocket::connected);
+  connect(server, ready, library, [server, request, promptly] { server->write(request); });
+  // Once it answers, it stays until both have said everything.
+  connect(server, &QSslSocket::readyRead, library, [=, this] {
+    failure_.clear();
+    delete limit;
+    server->disconnect(library);
+    server->setParent(this);
+    connect(server, &QSslSocket::disconnected, server, &QObject::deleteLater);
+    pump(library, server);
+    pump(server, library);
+  });
+
+  server->setProxy(proxy);
+  const auto port = static_cast<quint16>(server_.port(isSecure ? 443 : 80));
+  if (isSecure)
+    server->connectToHostEncrypted(server_.host(), port);
+  else
+    server->connectToHost(server_.host(), port);
+}
+
+}  // namespace media::ffi

@@ -1,0 +1,42 @@
+// The media library's way to its server leads through a port of this program. The library itself
+// knows few proxies, waits long at dead addresses, and lets go of all sound and pictures as soon as
+// a server refuses it.
+#pragma once
+
+#include <memory>
+
+#include <QTcpServer>
+#include <QTcpSocket>
+#include <QUrl>
+
+namespace media::ffi {
+
+class Passage : public QTcpServer {
+ public:
+  // Ends after the last of its owners, when the library has had time for its last words.
+  static std::shared_ptr<Passage> to(QUrl server);
+
+  const QUrl& server() const { return server_; }
+  // What the library takes for the server's address.
+  QString entrance() const;
+  // From now on, when the server cannot be reached, the library waits here until it can.
+  void beginToWait() { waits_ = true; }
+  // Ends what is open; the library comes again at once.
+  void interrupt();
+  // Then it finds nobody any more.
+  void shut();
+
+  // Why the server was not reached last.
+  const QString& failure() const { return failure_; }
+
+ private:
+  explicit Passage(QUrl server);
+  void admit(QTcpSocket* library);
+  void lead(QTcpSocket* library, const QByteArray& request);
+
+  const QUrl server_;
+  bool waits_ = false;
+  QString failure_;
+};
+
+}  // namespace media::ffi
