@@ -11,6 +11,7 @@ FormPage {
 
     title: model.done ? Texts.authCheckYourEmail : Texts.authForgotPasswordTitle
     onSubmitted: model.done ? back() : model.send()
+    Keys.onEscapePressed: if (!model.busy) back()
 
     function back() {
         if (Navigator.canGoBack)

@@ -3,12 +3,17 @@ import Palvora.Forms
 import Palvora.Navigation
 import Palvora.Pages.Auth
 import Palvora.Texts
+import Palvora.Widgets
 
 FormPage {
     id: page
 
     title: Texts.authCreateAccount
     onSubmitted: model.createAccount()
+    // The key may have been meant for something else.
+    Keys.onEscapePressed: if (!model.busy) Modals.leave(typed, () => cancel())
+
+    readonly property bool typed: [model.name, model.organization, model.email, model.password].some(field => field.text !== "")
 
     function cancel() {
         if (Navigator.canGoBack)

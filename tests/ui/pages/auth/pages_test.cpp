@@ -150,6 +150,29 @@ TEST_F(AuthPages, ARefusalStandsOnThePage) {
   EXPECT_EQ(location(), u"/login"_s);
 }
 
+TEST_F(AuthPages, EscapeLeadsBackUnlessSomethingWouldBeLost) {
+  router->go(u"/login"_s);
+  PageDriver page(container, {1280, 800});
+  for (const auto& place : {u"/forgot-password"_s, u"/register"_s}) {
+    ASSERT_TRUE(page.shows(u"Remember me"_s));
+    router->push(place).detach();
+    ASSERT_TRUE(waitUntil([&] { return !page.find(u"Remember me"_s); }));
+    ASSERT_TRUE(waitUntil([&] {
+      const auto* item = page.window().activeFocusItem();
+      return item && item->inherits("QQuickTextInput");
+    }));
+    page.press(Qt::Key_Escape);
+    EXPECT_TRUE(arrivesAt(u"/login"_s)) << place.toStdString();
+  }
+  router->push(u"/register"_s).detach();
+  ASSERT_TRUE(page.shows(u"Confirm Password"_s));
+  page.type(u"Ada King"_s);
+  ASSERT_TRUE(page.shows(u"Ada King"_s));
+  page.press(Qt::Key_Escape);
+  EXPECT_TRUE(page.shows(u"Discard changes?"_s));
+  EXPECT_EQ(location(), u"/register"_s);
+}
+
 // Refuses addresses whose code has not come yet.
 class NewAddress : public AuthPages {
  protected:
