@@ -25,10 +25,10 @@ Pressable {
         radius: control.radius
         color: !control.interactive ? "transparent" : control.down ? Theme.pressed : control.hovered ? Theme.hover : "transparent"
 
+        // Above: which row is the last a list tells too late when rows go and come at once.
         AppDivider {
-            anchors.bottom: parent.bottom
             width: parent.width
-            visible: control.index < control.ListView.view?.count - 1
+            visible: control.index > 0
         }
     }
 

@@ -34,10 +34,35 @@ class Lists : public Widgets {
   }
   QString focused() const { return window->activeFocusItem()->property("text").toString(); }
 
+  static bool inherits(const QQuickItem& item, const char* type) {
+    return QByteArray(item.metaObject()->className()).startsWith(type);
+  }
+
   std::unique_ptr<QStandardItemModel> model;
 };
 
 }  // namespace
+
+TEST_F(Lists, ATableHasALineBetweenAllRowsAlsoWhenTheyChange) {
+  showTable({{"a", 1}, {"b", 2}, {"c", 3}, {"d", 4}});
+  const auto lines = [this] {
+    int found = 0;
+    QList<QQuickItem*> items{window->findChild<QQuickItem*>("rows")};
+    for (qsizetype i = 0; i < items.size(); ++i) {
+      found += items[i]->isVisible() && inherits(*items[i], "AppDivider");
+      items += items[i]->childItems();
+    }
+    return found;
+  };
+  settle();
+  EXPECT_EQ(lines(), 3);
+  // All at once, as when a list is read again.
+  model->removeRows(2, 2);
+  model->insertRow(1, new QStandardItem);
+  model->insertRow(3, new QStandardItem);
+  settle();
+  EXPECT_EQ(lines(), 3);
+}
 
 TEST_F(Lists, ATableSortsWordsNumbersAndWhatStandsBehindThem) {
   showTable({{"Room 10", 3}, {"room 9", 20}, {"Émile", 100}, {"Zoë", 1}});
