@@ -5,6 +5,7 @@
 #include "config/livekit_config.h"
 #include "kit/state/basics.h"
 #include "l10n/localization.h"
+#include "providers/devices/remote_subscriptions.h"
 #include "providers/rights/rights.h"
 #include "services/media/media_client_provider.h"
 
@@ -205,7 +206,8 @@ void ScreenSharing::followSharers() {
     if (screen && !screen->muted) sharing += participant.identity;
   };
   look(room->localParticipant());
-  for (const auto& participant : room->remoteParticipants()) look(participant);
+  for (const auto& participant : room->remoteParticipants())
+    if (!waitsToBeLetIn(participant)) look(participant);
   ref_.set(screenShareOrderProvider, nextShareOrder(ref_.read(screenShareOrderProvider), sharing));
 }
 

@@ -162,6 +162,18 @@ TEST_F(Company, TakesTurnsInSharing) {
   EXPECT_EQ(sharer(), std::nullopt);
 }
 
+TEST_F(Company, DoesNotGiveWayToSomebodyWhoWaitsToBeLetIn) {
+  const auto sharing = container.read(screenSharingProvider);
+  await(sharing->setScreenShareEnabled(true, u"a"_s));
+  client->room->join(
+      {.sid = u"PA_al"_s, .identity = u"al"_s, .metadata = uR"({"waitingRoom": true})"_s});
+  client->room->offer(u"al"_s,
+                      {.sid = u"plans"_s, .kind = TrackKind::video, .source = Source::screenShare});
+  settle();
+  EXPECT_TRUE(sharing->isScreenShareActive());
+  EXPECT_EQ(container.read(screenShareOrderProvider), (QStringList{u"ann"_s, u"me"_s}));
+}
+
 TEST_F(Company, SharesOneThingAtATime) {
   const auto sharing = container.read(screenSharingProvider);
   const auto opening = client->holdNext(u"openScreen"_s);
