@@ -79,12 +79,17 @@ kit::Task<bool> Leaving::endForEveryone() {
 kit::Task<> Leaving::leaveNow() {
   if (std::exchange(leaving_, true)) co_return;
   const auto open = desk_.life();
-  if (!desk_.isHost()) releaseAdmission();
   co_await desk_.screen.leaveMiniWindow();
   if (!open) co_return;
   desk_.markLeft();
   endEverything();
   desk_.exit(destination_);
+}
+
+// Whoever leaves by the button keeps his admission. On other ways he gives it back.
+kit::Task<> Leaving::leaveForGood() {
+  if (!desk_.isHost()) releaseAdmission();
+  co_await leaveNow();
 }
 
 // --- Back, and the router ---
@@ -95,7 +100,7 @@ kit::Task<> Leaving::goBack() {
   if (desk_.room().isLive())
     co_await askAndLeave();
   else
-    co_await leaveNow();
+    co_await leaveForGood();
 }
 
 kit::Task<> Leaving::askAndLeave() {
@@ -103,7 +108,7 @@ kit::Task<> Leaving::askAndLeave() {
   const bool sure = co_await asks();
   if (!open) co_return;
   if (!sure) co_return destination_.reset();
-  co_await leaveNow();
+  co_await leaveForGood();
 }
 
 bool Leaving::leadsHere(const QString& location) const {

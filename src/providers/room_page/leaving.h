@@ -29,6 +29,7 @@ class Leaving {
   kit::Task<bool> asks();
   kit::Task<bool> endForEveryone();
   kit::Task<> leaveNow();
+  kit::Task<> leaveForGood();
   kit::Task<> askAndLeave();
   void releaseAdmission() const;
   void sendLastMessages() const;

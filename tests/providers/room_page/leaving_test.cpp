@@ -45,6 +45,7 @@ class Leave : public Page {
   bool isOut() const {
     return state().isDisconnected() && hasLeft() && location() == u"/guest-join";
   }
+  bool mustWaitAgain() const { return service->count(u"/meetings/m1/waiting-room/leave"_s) > 0; }
 
   bool canEnd = true;
 };
@@ -54,6 +55,7 @@ TEST_F(Leave, TheButtonAsksOnlyTheHostOfARunningMeeting) {
   leave();
   EXPECT_TRUE(screen.asked.isEmpty());
   EXPECT_TRUE(isOut());
+  EXPECT_FALSE(mustWaitAgain());
   EXPECT_EQ(called(u"stop microphone"_s), called(u"openMicrophone"_s));
 }
 
@@ -138,6 +140,7 @@ TEST_F(Leave, TheRouterCannotTakeAnybodyOutOfAMeetingUnasked) {
   router->go(u"/landing"_s);
   settle();
   EXPECT_TRUE(isOut());
+  EXPECT_TRUE(mustWaitAgain());
 }
 
 TEST_F(Leave, ALinkFromOutsideLeadsOnOnceTheUserHasLeft) {
