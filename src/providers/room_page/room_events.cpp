@@ -36,9 +36,10 @@ kit::Json detailsOf(const kit::Json& data) {
   return details && details->is_object() ? *details : kit::Json::object();
 }
 
-std::int64_t lengthOf(const kit::Json& object, std::string_view key) {
+std::optional<std::int64_t> lengthOf(const kit::Json& object, std::string_view key) {
   const auto* const value = kit::member(object, key);
-  return value && value->is_number() ? std::llround(std::clamp(value->get<double>(), 0.0, 1e9)) : 0;
+  if (!value || !value->is_number()) return std::nullopt;
+  return std::llround(std::clamp(value->get<double>(), 0.0, 1e9));
 }
 
 }  // namespace
@@ -98,9 +99,8 @@ void RoomEvents::meetingEvent(const data::WebSocketEvent& event) {
 }
 
 void RoomEvents::expiring(const Json& details) {
-  const auto minutes = lengthOf(details, "minutesRemaining");
-  const bool exact = details.contains("secondsRemaining");
-  const auto seconds = exact ? lengthOf(details, "secondsRemaining") : minutes * 60;
+  const auto minutes = lengthOf(details, "minutesRemaining").value_or(0);
+  const auto seconds = lengthOf(details, "secondsRemaining").value_or(minutes * 60);
   if (seconds <= 0) return;
   expectEnd(seconds, kit::textMember(details, "reason").value_or(QString()));
   if (seconds > 60 && minutes > 0)

@@ -19,7 +19,8 @@ namespace {
 
 TEST_F(Page, TheAnnouncedEndCountsDownByOneClock) {
   enter();
-  meetingEvent(meetingExpiring, {{"minutesRemaining", 5}, {"reason", "DURATION"}});
+  meetingEvent(meetingExpiring,
+               {{"minutesRemaining", 5}, {"secondsRemaining", nullptr}, {"reason", "DURATION"}});
   EXPECT_EQ(page->events.ending(), (RoomEvents::Ending{300, u"DURATION"_s}));
   EXPECT_EQ(screen.toasts, QStringList{u"This meeting ends in 5 minutes."_s});
   const auto banner = [&] { return endingText(l10n::texts(), *page->events.ending()); };
