@@ -209,13 +209,12 @@ void StageModel::describeScreen(const room_layout::People& all, const QList<int>
     speakerName_ = room_layout::displayNameOf(all[*speaking]);
 }
 
-// Once in a row for each sharer.
+// When a screen appears: whoever changes the setting later goes on seeing the settings.
 void StageModel::openFullscreen() {
-  if (kind_ != Presentation) return openedFor_.clear();
-  const bool wanted = container().read(providers::screenSharePrefsProvider).enterFullscreenOnView;
-  if (!wanted || sharedScreen_.isLocal || openedFor_ == sharedScreen_.identity) return;
-  openedFor_ = sharedScreen_.identity;
-  Q_EMIT fullscreenWanted();
+  const QString sharer = kind_ == Presentation ? sharedScreen_.identity : QString();
+  if (std::exchange(sharer_, sharer) == sharer || sharer.isEmpty() || sharedScreen_.isLocal) return;
+  if (container().read(providers::screenSharePrefsProvider).enterFullscreenOnView)
+    Q_EMIT fullscreenWanted();
 }
 
 void StageModel::showTiles(const room_layout::People& all, const QList<int>& visible,

@@ -179,7 +179,7 @@ class StageModel : public PageModel {
   bool mayEndForDriver_ = false;
   SharedScreen sharedScreen_;
   QString speakerName_;
-  QString openedFor_;  // whose screen was opened by itself
+  QString sharer_;  // whose screen the stage is about; empty: it is about something else
   StageTiles tiles_;
   QMap<QString, QSize> inSight_;  // sizes in pixels by sid, as reported
 };

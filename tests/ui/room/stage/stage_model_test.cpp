@@ -2,6 +2,7 @@
 
 #include <QSignalSpy>
 
+#include "providers/choices/switches.h"
 #include "providers/room_view/room_view.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "testing/meeting.h"
@@ -78,6 +79,27 @@ TEST_F(StageModelTest, TilesStayWhenTheStageTurnsToSomethingElse) {
   EXPECT_EQ(model.sharedScreen().name, u"Person 2"_s);
   EXPECT_EQ(model.tiles()->rowCount(), 6);
   EXPECT_EQ(removed.count(), 0);
+}
+
+TEST_F(StageModelTest, EachScreenOfAnotherOpensOverEverythingWhenThatWasWantedAsItCame) {
+  enter(3);
+  QSignalSpy opened(&model, &StageModel::fullscreenWanted);
+  const auto share = [&](const QString& identity) {
+    client->room->offer(identity, {.sid = u"screen "_s + identity,
+                                   .kind = media::TrackKind::video,
+                                   .source = media::TrackSource::screenShare});
+    settle();
+  };
+  share(u"1"_s);
+  container.holder(providers::screenSharePrefsProvider)
+      ->set(&providers::ScreenSharePrefs::enterFullscreenOnView, true);
+  settle();
+  EXPECT_EQ(opened.count(), 0) << "he is among the settings";
+  share(u"2"_s);
+  EXPECT_EQ(opened.count(), 1);
+  client->room->speak({u"3"_s});
+  settle();
+  EXPECT_EQ(opened.count(), 1);
 }
 
 TEST_F(StageModelTest, ASharedVideoHasTheStageUntilItEnds) {
