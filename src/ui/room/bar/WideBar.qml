@@ -67,6 +67,7 @@ Rectangle {
         BarButton {
             picture: wideBar.bar.gallery ? "speaker_view" : "grid_view"
             text: wideBar.bar.gallery ? Texts.room_speakerView : Texts.room_gridView
+            active: !wideBar.bar.gallery
             enabled: wideBar.bar.canChangeView
             visible: !wideBar.tight
             onClicked: wideBar.bar.changeView()

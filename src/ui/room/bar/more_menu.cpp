@@ -86,6 +86,7 @@ bool MoreMenu::isOffered(Item item) const {
       return values.read(providers::roomNotifierProvider).isHost();
     case Item::record:
       return values.read(providers::recordControlProvider(meetingId())).offered;
+    case Item::line:
     case Item::startMeeting: {
       const auto meeting =
           meetingOf(values.read(providers::meetingDetailsNotifierProvider(meetingId())));
