@@ -8,6 +8,8 @@
 #include <QSslConfiguration>
 
 #include "guest.h"
+#include "media/capture/synthetic.h"
+#include "media/ffi/tracks.h"
 #include "media/late_goodbye.h"
 #include "testing/network.h"
 
@@ -80,6 +82,17 @@ TEST_F(RoomTest, TwoPeopleSeeAndHearEachOther) {
   ASSERT_TRUE(again);
   pictures = 0;
   const Tap watchingAgain = again->pictures().listen([&](const VideoFrame&) { ++pictures; });
+  EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
+}
+
+TEST_F(RoomTest, AWindowOfAFewPixelsCanBeShared) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  const auto window = await(ffi::openVideoTrack(makeTestPicture({3, 3}, 15), {{3, 3}, true}));
+  await(ann.room->publish(window, {.source = TrackSource::screenShare}));
+  const auto seen = bob.receive(u"ann"_s, TrackSource::screenShare);
+  ASSERT_TRUE(seen);
+  std::atomic<int> pictures = 0;
+  const Tap watching = seen->pictures().listen([&](const VideoFrame&) { ++pictures; });
   EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
 }
 

@@ -26,6 +26,16 @@ class Sheet : public QRasterWindow {
     colour_ = colour;
     update();
   }
+  // One that no window manager knows of.
+  std::unique_ptr<Sheet> openMenu(QColor colour, QRect place) {
+    auto menu = std::make_unique<Sheet>(colour);
+    menu->setFlag(Qt::ToolTip);
+    menu->setTransientParent(this);
+    menu->setGeometry({mapToGlobal(place.topLeft()), place.size()});
+    menu->show();
+    return menu;
+  }
+  explicit Sheet(QColor colour) : colour_(colour) {}
 
  protected:
   void paintEvent(QPaintEvent*) override {
@@ -53,9 +63,11 @@ class Viewer {
     return last_;
   }
   bool sees(QColor colour, QSize size) const {
-    const VideoFrame frame = last();
-    return frame.size() == size &&
-           frame.toImage().pixelColor(size.width() / 2, size.height() / 2) == colour;
+    return last().size() == size && seesAt({size.width() / 2, size.height() / 2}, colour);
+  }
+  bool seesAt(QPoint place, QColor colour) const {
+    const QImage picture = last().toImage();
+    return picture.valid(place) && picture.pixelColor(place) == colour;
   }
   bool ended = false;
 
@@ -80,6 +92,9 @@ class ScreensTest : public testing::Test {
     for (const ScreenSource& source : listScreenSources(ScreenSource::Kind::window))
       if (source.title == title) return source;
     return std::nullopt;
+  }
+  static void changeScreens(const QString& how) {
+    ASSERT_EQ(QProcess::execute(u"xrandr"_s, how.split(u' ')), 0) << how.toStdString();
   }
   QImage thumbnail(ScreenSource::Kind kind, const QString& id, QSize bounds) {
     for (const ScreenSource& source : await(catalogue_->look(kind, bounds)))
@@ -126,8 +141,9 @@ TEST_F(ScreensTest, AWindowGoesOnWhereItIsOpenedAgain) {
   ASSERT_TRUE(waitUntil([&] { return viewer.sees(Qt::red, {300, 200}); }));
 
   shared.showMinimized();
-  ASSERT_TRUE(
-      waitUntil([&] { return thumbnail(ScreenSource::Kind::window, id, {60, 60}).isNull(); }));
+  ASSERT_TRUE(waitUntil([&] {
+    return thumbnail(ScreenSource::Kind::window, id, {60, 60}).isNull();
+  }));
   Viewer latecomer(id);
   EXPECT_TRUE(waitUntil([&] { return latecomer.sees(Qt::black, {300, 200}); }));
   EXPECT_TRUE(viewer.sees(Qt::red, {300, 200})) << "the last picture stays";
@@ -138,8 +154,9 @@ TEST_F(ScreensTest, AWindowGoesOnWhereItIsOpenedAgain) {
     EXPECT_TRUE(waitUntil([&] { return one->sees(Qt::green, {300, 200}); }));
 
   shared.showMinimized();
-  ASSERT_TRUE(
-      waitUntil([&] { return thumbnail(ScreenSource::Kind::window, id, {60, 60}).isNull(); }));
+  ASSERT_TRUE(waitUntil([&] {
+    return thumbnail(ScreenSource::Kind::window, id, {60, 60}).isNull();
+  }));
   shared.resize(320, 240);
   shared.showNormal();
   EXPECT_TRUE(waitUntil([&] { return viewer.sees(Qt::green, {320, 240}); }));
@@ -156,6 +173,52 @@ TEST_F(ScreensTest, CapturesTheWholeScreen) {
     return thumbnail(ScreenSource::Kind::screen, sources.front().id, size).pixelColor(350, 300) ==
            QColor(Qt::green);
   }));
+}
+
+TEST_F(ScreensTest, FollowsAScreenThatChangesItsResolution) {
+  const Sheet wall(u"Wall"_s, Qt::green, QRect(0, 0, 900, 700));
+  ASSERT_TRUE(waitUntil([] { return windowCalled(u"Wall"_s).has_value(); }));
+  // A part of the display that can be shared like a screen, and be changed like one.
+  changeScreens(u"--setmonitor Desk 600/0x400/0+200+100 none"_s);
+  Viewer viewer(u"screen:Desk"_s);
+  EXPECT_TRUE(waitUntil([&] { return viewer.sees(Qt::green, {600, 400}); }));
+  changeScreens(u"--delmonitor Desk"_s);
+  changeScreens(u"--setmonitor Desk 400/0x300/0+200+100 none"_s);
+  EXPECT_TRUE(waitUntil([&] { return viewer.sees(Qt::green, {400, 300}); }));
+  EXPECT_FALSE(viewer.ended);
+  changeScreens(u"--delmonitor Desk"_s);
+  EXPECT_TRUE(waitUntil([&] { return viewer.ended; }));
+}
+
+TEST_F(ScreensTest, AWindowIsSeenWithItsOwnMenusAndThePointer) {
+  Sheet shared(u"Notes"_s, Qt::red, QRect(100, 100, 300, 200));
+  ASSERT_TRUE(waitUntil([] { return windowCalled(u"Notes"_s).has_value(); }));
+  const Viewer viewer(windowCalled(u"Notes"_s)->id);
+  ASSERT_TRUE(waitUntil([&] { return viewer.sees(Qt::red, {300, 200}); }));
+
+  QPixmap arrow(8, 8);
+  arrow.fill(Qt::magenta);
+  shared.setCursor(QCursor(arrow, 0, 0));
+  QCursor::setPos(shared.mapToGlobal(QPoint(50, 150)));
+  EXPECT_TRUE(waitUntil([&] { return viewer.seesAt({54, 154}, Qt::magenta); }));
+
+  // It goes beyond the window's edge.
+  auto menu = shared.openMenu(Qt::blue, {250, 20, 150, 60});
+  EXPECT_TRUE(waitUntil([&] { return viewer.seesAt({280, 50}, Qt::blue); }));
+  EXPECT_EQ(viewer.last().size(), QSize(300, 200));
+  menu.reset();
+  EXPECT_TRUE(waitUntil([&] { return viewer.seesAt({280, 50}, Qt::red); }));
+
+  Sheet cover(u"Cover"_s, Qt::green, QRect(50, 50, 500, 400));
+  ASSERT_TRUE(waitUntil([] { return windowCalled(u"Cover"_s).has_value(); }));
+  EXPECT_TRUE(waitUntil([&] {
+    return viewer.seesAt({54, 154}, Qt::red);
+  })) << "the pointer is over another window";
+  menu = cover.openMenu(Qt::blue, {0, 0, 500, 400});
+  ASSERT_TRUE(waitUntil([&] { return menu->isExposed(); }));
+  const VideoFrame before = viewer.last();
+  ASSERT_TRUE(waitUntil([&] { return viewer.last().plane(0).data != before.plane(0).data; }));
+  EXPECT_TRUE(viewer.sees(Qt::red, {300, 200})) << "nobody shares that one";
 }
 
 }  // namespace

@@ -1,6 +1,8 @@
 #include <array>
 #include <chrono>
 
+#include <QPainter>
+
 #include "media/ffi/convert.h"
 #include "media/ffi/tracks.h"
 
@@ -13,6 +15,18 @@ int64_t nowUs() {
   return duration_cast<microseconds>(steady_clock::now().time_since_epoch()).count();
 }
 
+// The library ends the program at pictures of a few pixels, as windows can have. They get a margin.
+constexpr QSize smallestPicture(16, 16);
+
+VideoFrame largeEnough(const VideoFrame& frame) {
+  const QSize size = frame.size().expandedTo(smallestPicture);
+  if (size == frame.size()) return frame;
+  QImage ground(size, QImage::Format_RGB32);
+  ground.fill(Qt::black);
+  QPainter(&ground).drawImage(0, 0, frame.toImage());
+  return VideoFrame::fromImage(ground).with(frame.rotation(), frame.timestampUs());
+}
+
 // The end of the way for pictures: a source inside the library, which copies them.
 class VideoSink {
  public:
@@ -20,6 +34,7 @@ class VideoSink {
   static constexpr TrackKind kind = TrackKind::video;
 
   explicit VideoSink(VideoSourceOptions options) {
+    options.size = options.size.expandedTo(smallestPicture);
     pb::FfiRequest request;
     auto* const source = request.mutable_new_video_source();
     source->set_type(pb::VIDEO_SOURCE_NATIVE);
@@ -36,7 +51,7 @@ class VideoSink {
   // A source that never got a picture goes on making its own inside the library, for ever.
   ~VideoSink() {
     try {
-      if (!used_) blank(VideoFrame::makeI420({16, 16}, [](auto) {}));
+      if (!used_) blank(VideoFrame::makeI420(smallestPicture, [](auto) {}));
     } catch (const MediaError&) {
       // Without the library there is no source either.
     }
@@ -47,8 +62,9 @@ class VideoSink {
   const Handle& track() const { return track_; }
   static Feed<VideoFrame>& feedOf(Track& track) { return track.pictures(); }
 
-  void take(const VideoFrame& frame) {
+  void take(const VideoFrame& picture) {
     used_ = true;
+    const VideoFrame frame = largeEnough(picture);
     pb::FfiRequest request;
     auto* const capture = request.mutable_capture_video_frame();
     capture->set_source_handle(source_.id());
