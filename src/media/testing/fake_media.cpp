@@ -55,6 +55,11 @@ kit::Task<> FakeLocalTrack::setMuted(bool muted, bool keepCapturing) {
   if (mutedChanged) mutedChanged(muted);
 }
 
+void FakeLocalTrack::muteByRoom() {
+  muted_ = true;
+  capturing_ = false;
+}
+
 kit::Task<> FakeLocalTrack::restart() {
   co_await script_->play(QStringLiteral("restart"), name_);
   capturing_ = true;
@@ -124,6 +129,13 @@ void FakeMediaRoom::mute(const QString& identity, const QString& sid, bool muted
     events_.send(event::TrackMuted{identity, sid});
   else
     events_.send(event::TrackUnmuted{identity, sid});
+}
+
+void FakeMediaRoom::muteOwn(TrackSource source) {
+  const Publication* const one = local_.publication(source);
+  if (!one) throw std::logic_error("the user sends no such thing in the fake room");
+  std::static_pointer_cast<FakeLocalTrack>(one->track)->muteByRoom();
+  mute(local_.identity, one->sid);
 }
 
 void FakeMediaRoom::refuse(const QString& identity, const QString& sid) {

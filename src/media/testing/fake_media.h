@@ -53,6 +53,7 @@ class FakeLocalTrack final : public LocalTrack {
   bool isEnabled() const override { return enabled_; }
   void setEnabled(bool enabled) override;
   bool isMuted() const override { return muted_; }
+  void muteByRoom();
   kit::Task<> setMuted(bool muted, bool keepCapturing) override;
   bool isCapturing() const override { return capturing_; }
   kit::Task<> restart() override;
@@ -90,6 +91,8 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
   // Of the user's own tracks, one may also be lost with a connection.
   void withdraw(const QString& identity, const QString& sid, bool isLost = false);
   void mute(const QString& identity, const QString& sid, bool muted = true);
+  // A host mutes something of the user's, which closes its device.
+  void muteOwn(TrackSource source);
   void refuse(const QString& identity, const QString& sid);  // to send it
   void speak(const QStringList& identities);
   void permit(Permissions permissions);

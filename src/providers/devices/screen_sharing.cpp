@@ -135,6 +135,16 @@ void ScreenSharing::stopFor(const QString& reason) {
   kit::wish(ref_, screenShareStoppedProvider, reason);
 }
 
+// The program never mutes a share: whoever leads the meeting has ended it, as a rule to share
+// instead.
+void ScreenSharing::muted(const media::event::TrackMuted& track) {
+  const auto* own = service_->localParticipant()->publication(source);
+  if (busy_ || !ref_.alive() || !own || own->sid != track.sid) return;
+  const auto others = othersWhoShare();
+  stopFor(others.isEmpty() ? l10n::texts().room_shareEndedByHost()
+                           : l10n::texts().room_shareReplaced(nameOf(others.last())));
+}
+
 // --- Who shares ---
 
 kit::Task<> ScreenSharing::connected(std::shared_ptr<media::MediaRoom>) {
@@ -158,6 +168,7 @@ QString ScreenSharing::nameOf(const QString& identity) const {
 
 void ScreenSharing::happened(const media::RoomEvent& event) {
   followSharers();
+  if (const auto* track = std::get_if<media::event::TrackMuted>(&event)) muted(*track);
   if (const auto* gone = std::get_if<media::event::LocalTrackUnpublished>(&event))
     shareEnded(gone->isLost);
   if (std::holds_alternative<media::event::Reconnected>(event)) returned_ = clock_->monotonic();

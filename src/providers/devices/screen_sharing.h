@@ -31,6 +31,7 @@ class ScreenSharing final : public RoomCompanion,
   void checkLeave(const QStringList& known) const;
   void keepRules();
   void stopFor(const QString& reason);
+  void muted(const media::event::TrackMuted& track);
   void followSharers();
   void shareEnded(bool byOutage);
   kit::Task<> shareAgain();

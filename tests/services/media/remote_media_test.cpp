@@ -229,6 +229,30 @@ TEST_F(Company, GivesWayToWhoeverSharesSinceAnOutage) {
   EXPECT_TRUE(container.read(screenShareStoppedProvider).what.startsWith(u"Zoe is sharing"_s));
 }
 
+TEST_F(Company, LearnsWhoseShareHasTakenThePlace) {
+  const auto sharing = container.read(screenSharingProvider);
+  const auto share = [&] { await(sharing->setScreenShareEnabled(true, u"a"_s)); };
+  const auto told = [&] { return container.read(screenShareStoppedProvider).what; };
+  client->room->withdraw(u"ann"_s, u"slides"_s);
+  share();
+  pass(1min);
+  client->room->join({.sid = u"PA_zoe"_s, .identity = u"zoe"_s, .name = u"Zoe"_s});
+  client->room->offer(u"zoe"_s,
+                      {.sid = u"plans"_s, .kind = TrackKind::video, .source = Source::screenShare});
+  EXPECT_TRUE(sharing->isScreenShareActive());
+  client->room->muteOwn(Source::screenShare);
+  settle();
+  EXPECT_TRUE(told().startsWith(u"Zoe is sharing"_s));
+  EXPECT_FALSE(client->room->localParticipant().publication(Source::screenShare))
+      << "it must not come back when the host unmutes it";
+
+  client->room->withdraw(u"zoe"_s, u"plans"_s);
+  share();
+  client->room->muteOwn(Source::screenShare);
+  settle();
+  EXPECT_EQ(told(), u"The host has ended your sharing."_s);
+}
+
 TEST(SharedScreens, UseTheBuildsCodec) {
   EXPECT_EQ(screenShareCodec(u" H264 "_s), media::VideoCodec::h264);
   EXPECT_EQ(screenShareCodec({}), std::nullopt);
