@@ -57,6 +57,11 @@ AppPopup {
         color: Theme.scrim
         Behavior on opacity { NumberAnimation { duration: Theme.normal } }
     }
+    // What is left of it while the dialog fades.
+    T.Overlay.modeless: Rectangle {
+        color: Theme.scrim
+        NumberAnimation on opacity { from: 1; to: 0; duration: Theme.normal }
+    }
 
     contentItem: Flickable {
         contentHeight: holder.implicitHeight

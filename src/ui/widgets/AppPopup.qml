@@ -25,14 +25,18 @@ T.Popup {
     // Stands beside something, which moves when the window changes its size: it closes then.
     property bool anchored: false
 
+    // On its way out: whoever has closed it presses what lies below already.
+    property bool fading: false
+
     parent: T.Overlay.overlay
-    modal: true
+    modal: !fading
     focus: true
     closePolicy: !dismissible || unsaved || fresh ? T.Popup.NoAutoClose
                : settled ? T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside : T.Popup.CloseOnEscape
 
     onAboutToShow: {
         holdsKeys = true;
+        fading = false;
         Layers.guardWheel(parent);
         settling.restart();
         if (unasked)
@@ -42,6 +46,13 @@ T.Popup {
         holdsKeys = false;
         settled = false;
         settling.stop();
+        leavingPage.call();
+    }
+    onClosed: fading = false
+
+    // Later: the press that has closed it is none on what lies below.
+    readonly property Later leavingPage: Later {
+        onDue: control.fading = control.visible && !control.holdsKeys
     }
 
     readonly property Timer settling: Timer {

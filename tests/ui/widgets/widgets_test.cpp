@@ -341,6 +341,39 @@ TEST_F(Widgets, AMistakeInAnAnswerReachesTheLog) {
   qInstallMessageHandler(before);
 }
 
+TEST_F(Widgets, WhatLiesBelowAClosedMenuOrDialogTakesTheNextPress) {
+  const struct {
+    const char* name;
+    const char* popup;
+  } kinds[] = {
+      {"a menu", "AnchoredMenu { id: p; entries: [{ value: 1, text: 'One' }] }"},
+      {"a dialog", "AppDialog { id: p; Item { width: 200; height: 100 } }"},
+  };
+  for (const auto& kind : kinds) {
+    SCOPED_TRACE(kind.name);
+    show(QByteArray(
+             "AppButton { id: b; text: 'Below'; onClicked: note(text) } Item { id: far; x: 500;"
+             "  y: 400; width: 9; height: 9 }") +
+         kind.popup);
+    const auto open = [&] {
+      QQmlExpression(qmlContext(window), window, "p.openAt ? p.openAt(far) : p.open()").evaluate();
+      settle();
+      // Until a press beside it closes it.
+      ASSERT_TRUE(testing_kit::waitUntil([&] {
+        return QQmlExpression(qmlContext(window), window, "p.settled").evaluate().toBool();
+      }));
+    };
+    const auto click = [&] { QTest::mouseClick(window, Qt::LeftButton, {}, {20, 15}); };
+    open();
+    press({Qt::Key_Escape});
+    click();
+    EXPECT_EQ(log(), QStringList("Below"));
+    open();
+    click();
+    EXPECT_EQ(log(), QStringList("Below")) << "this one only closes it";
+  }
+}
+
 TEST_F(Widgets, AMenuSkipsWhatCannotBeChosen) {
   show(
       "AnchoredMenuButton { onSelected: v => note(v); entries: () => [{value: 1, text: 'a'}, "
