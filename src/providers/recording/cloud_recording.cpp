@@ -12,6 +12,7 @@ kit::Task<QString> changeCloudRecording(const kit::Container& values, QString me
                                         bool record) {
   const Act act = record ? Act::recordInCloud : Act::lead;
   if (!values.read(mayProvider(act))) co_return whyNot(act);
+  if (values.read(recordingUiActiveProvider) == record) co_return QString();
   const auto service = values.read(data::meetingRepositoryProvider);
   const auto chatToken = values.read(roomNotifierProvider).chatToken();
   const auto transition = values.holder(recordingTransitionProvider);

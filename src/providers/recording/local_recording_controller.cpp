@@ -255,12 +255,12 @@ void LocalRecordingController::setStatus(LocalRecordingStatus next) {
 
 // --- The record button ---
 
-kit::Task<> LocalRecordingController::toggle(QString meetingId, ShowText show) {
+kit::Task<> LocalRecordingController::change(bool record, QString meetingId, ShowText show) {
   const auto kept = self();
-  const bool stopping = isActive();
+  if (record == (state() != idle)) co_return;
   try {
-    if (stopping) {
-      show(l10n::texts().room_localRecordingSaving());
+    if (!record) {
+      if (isActive()) show(l10n::texts().room_localRecordingSaving());
       co_await stop();
     } else {
       const auto meeting = meetingOf(ref().read(meetingDetailsNotifierProvider(meetingId)));

@@ -42,8 +42,9 @@ class LocalRecordingController : public kit::Notifier<LocalRecordingStatus> {
     return state() == LocalRecordingStatus::recording || state() == LocalRecordingStatus::paused;
   }
 
-  // What the record button does. `show` is told what the user should read.
-  kit::Task<> toggle(QString meetingId, ShowText show);
+  // What the record button does. A press that comes late or twice finds done what it wants. `show`
+  // is told what the user should read.
+  kit::Task<> change(bool record, QString meetingId, ShowText show);
 
  protected:
   LocalRecordingStatus build() override;

@@ -29,7 +29,7 @@ Column {
             enabled: model.enabled
             // A reason is there to be read.
             opacity: enabled || model.barred !== "" ? 1 : 0.5
-            onToggleRequested: column.table.toggle(index)
+            onToggleRequested: value => column.table.turn(index, value)
 
             AppDivider {
                 x: column.horizontalPadding

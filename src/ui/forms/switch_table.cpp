@@ -60,11 +60,11 @@ void SwitchTable::look() {
   Q_EMIT changed();
 }
 
-void SwitchTable::toggle(int row) {
+void SwitchTable::turn(int row, bool on) {
   if (row < 0 || row >= rows_.count()) return;
   const Row one = rows_.rows()[row];
-  if (one.enabled && !one.busy)
-    kit::spawn(change(one.number, !one.on), u"[settings] turning a switch"_s);
+  if (one.enabled && !one.busy && one.on != on)
+    kit::spawn(change(one.number, on), u"[settings] turning a switch"_s);
 }
 
 kit::Task<> SwitchTable::change(int number, bool on) {

@@ -81,7 +81,8 @@ class SwitchTable : public PageModel {
   explicit SwitchTable(QList<Switch> switches = {}, Message refused = nullptr);
 
   QAbstractListModel* rows() { return &rows_; }
-  Q_INVOKABLE void toggle(int row);
+  // A press that comes late or twice finds done what it wants.
+  Q_INVOKABLE void turn(int row, bool on);
 
  protected:
   void start() override;

@@ -74,7 +74,7 @@ void Unasked::setOwner(const QVariant& owner) {
 }
 
 bool Unasked::isOwnDoing() const {
-  return now() < made_ + glance || (pressed_ && now() < *pressed_ + answerTime);
+  return now() < made_ + glance || (!once_ && pressed_ && now() < *pressed_ + answerTime);
 }
 
 void Unasked::changed(int firstRow) {

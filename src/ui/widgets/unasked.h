@@ -10,6 +10,7 @@
 //   change
 //   Unasked.stops: microphoneOn a press ends what is the user's own, and is never too early
 //   Unasked.own: microphoneBusy the matter changes at the user's wish, by whatever key or button
+//   Unasked.once: true          a second press would undo the first: his own changes count, too
 //
 // Changes that follow a press in the item are its user's own and count for nothing, of the matter
 // one for each press; so do those while it is being opened.
@@ -35,6 +36,7 @@ class Unasked : public QObject {
   Q_PROPERTY(QVariant owner READ owner WRITE setOwner NOTIFY ownerChanged FINAL)
   Q_PROPERTY(bool stops MEMBER stops_ NOTIFY stopsChanged FINAL)
   Q_PROPERTY(bool own MEMBER own_ NOTIFY ownChanged FINAL)
+  Q_PROPERTY(bool once MEMBER once_ NOTIFY onceChanged FINAL)
   Q_PROPERTY(bool fresh READ isFresh NOTIFY freshChanged FINAL)
 
  public:
@@ -65,6 +67,7 @@ class Unasked : public QObject {
   void ownerChanged();
   void stopsChanged();
   void ownChanged();
+  void onceChanged();
   void freshChanged();
 
  private:
@@ -82,6 +85,7 @@ class Unasked : public QObject {
   QVariant owner_;
   bool stops_ = false;
   bool own_ = false;
+  bool once_ = false;
   int firstRow_ = 0;  // that has changed
   kit::Duration made_ = now();
   std::optional<kit::Duration> pressed_;

@@ -26,6 +26,13 @@ TEST_F(CloudRecording, ShowsAtOnceAndIsTakenBackWhenRefused) {
   EXPECT_EQ(change(true), QString());
   EXPECT_TRUE(signIsOn());
 
+  const auto sent = service->calls.size();
+  EXPECT_EQ(change(true), QString());
+  EXPECT_EQ(service->calls.size(), sent) << "it is under way already";
+  client->room->record(true);
+  client->room->record(false);
+  EXPECT_FALSE(signIsOn());
+
   service->answer = [](const core::HttpRequest&) {
     return fake_service::FakeSender::json(403, {{"message", "Ask the host"}});
   };

@@ -143,7 +143,7 @@ TEST_F(LocalRecording, FailuresLeaveNothingBehind) {
   QStringList shown;
   const auto show = [&](const QString& text) { shown += text; };
   refused = u"prepare"_s;
-  await(recorder->toggle(u"m1"_s, show));
+  await(recorder->change(true, u"m1"_s, show));
   EXPECT_EQ(shown, QStringList{u"This device can't record locally"_s}) << "there is no FFmpeg";
   EXPECT_EQ(told(u"start"_s), 0);
   EXPECT_EQ(status(), idle);
@@ -161,10 +161,27 @@ TEST_F(LocalRecording, FailuresLeaveNothingBehind) {
   await(recorder->start(u"m1"_s, {}));
   refused = u"stop"_s;
   shown.clear();
-  await(recorder->toggle(u"m1"_s, show));
+  await(recorder->change(false, u"m1"_s, show));
   EXPECT_EQ(shown, QStringList{u"Saving recording…"_s});
   EXPECT_EQ(ended(), File()) << "nothing could be saved";
   EXPECT_EQ(told(u"stop"_s), 2);
+}
+
+TEST_F(LocalRecording, APressWantsTheSameWheneverItComes) {
+  join();
+  QStringList shown;
+  const auto press = [&](bool record) {
+    await(recorder->change(record, u"m1"_s, [&](const QString& text) { shown += text; }));
+  };
+  press(false);  // it has just ended by itself
+  EXPECT_EQ(calls, QStringList());
+  press(true);
+  press(true);
+  EXPECT_EQ(status(), recording);
+  EXPECT_EQ(shown, QStringList());
+  press(false);
+  press(false);
+  EXPECT_EQ(hostCalls(), (QStringList{u"prepare"_s, u"start"_s, u"stop"_s}));
 }
 
 // The service may have heard what it could not answer, and would tell the others for good.

@@ -62,13 +62,15 @@ TEST(SwitchTable, ASwitchGoesAtOnceAndBackWhenItIsRefused) {
   table.startWith(container);
   const auto holder = container.holder(habits);
   EXPECT_EQ(places(table), u"off- off-") << "nothing is known yet";
-  table.toggle(0);
+  table.turn(0, true);
   holder->arrive();
   EXPECT_EQ(places(table), u"on off");
 
-  table.toggle(0);
-  table.toggle(0);
-  table.toggle(1);
+  table.turn(0, true);
+  EXPECT_EQ(holder->answers.size(), 0) << "it is on already";
+  table.turn(0, false);
+  table.turn(0, true);
+  table.turn(1, true);
   EXPECT_EQ(holder->answers.size(), 2) << "one change of a switch at a time";
   EXPECT_EQ(places(table), u"off… on…");
   hideAppToast();
@@ -96,11 +98,11 @@ TEST(SwitchTable, OffersWhatThereIsAndSaysWhyNot) {
                       }}});
   table.startWith(container);
   EXPECT_EQ(places(table), u"off-no plan");
-  table.toggle(0);
+  table.turn(0, true);
   EXPECT_FALSE(on);
   container.set(plan, true);
   EXPECT_EQ(places(table), u"off off");
-  table.toggle(1);
+  table.turn(1, true);
   EXPECT_TRUE(on);
 }
 

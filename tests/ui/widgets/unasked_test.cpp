@@ -158,6 +158,20 @@ TEST_F(Unasked, APressAnswersForOneChangeOnly) {
   EXPECT_EQ(log(), QStringList({"Unmute", "Mute", "Unmute"}));
 }
 
+TEST_F(Unasked, ASecondPressDoesNotUndoTheFirst) {
+  show(
+      "AppButton { id: b; objectName: 'it'; property bool on: false; text: on ? 'Resume' : 'Pause';"
+      "  Unasked.matter: on; Unasked.once: true; onClicked: { note(text); on = !on } }");
+  settle();
+  click();
+  click();
+  press({Qt::Key_Space});
+  EXPECT_EQ(log(), QStringList("Pause"));
+  settle();
+  click();
+  EXPECT_EQ(log(), QStringList({"Pause", "Resume"}));
+}
+
 TEST_F(Unasked, WhatIsOnCanBeStoppedAtOnce) {
   show(
       "AppButton { id: b; objectName: 'it'; property bool on: false; text: on ? 'Mute' : 'Unmute';"

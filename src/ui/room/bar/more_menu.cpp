@@ -16,6 +16,7 @@
 #include "share_video_model.h"
 #include "ui/meeting_entry/early_start.h"
 #include "ui/meeting_share/share_dialog.h"
+#include "ui/room/kit/room_toasts.h"
 #include "ui/room/participant_menu/display_name_dialog.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
@@ -191,27 +192,34 @@ void MoreMenu::addRecording(MenuList& list) {
   const bool active = values.read(providers::recordingUiActiveProvider);
   const auto entry = recordEntry(control, {active, values.read(providers::recordingBusyProvider)},
                                  values.read(providers::localRecordingControllerProvider));
-  const auto run = [this, active, local = control.location == providers::RecordingLocation::local] {
+  const auto run = [this, record = !entry.running,
+                    local = control.location == providers::RecordingLocation::local] {
     if (local)
       container()
           .holder(providers::localRecordingControllerProvider)
-          ->toggle(meetingId(), [](const QString& text) { showAppToast(text); })
+          ->change(record, meetingId(), [](const QString& text) { showAppToast(text); })
           .detach();
     else
-      changeCloudRecording(active).detach();
+      changeCloudRecording(record).detach();
   };
   list.add(entry.text, run,
            {.icon = picture(u"record"_s), .enabled = entry.enabled, .highlighted = entry.running});
 }
 
-kit::Task<> MoreMenu::changeCloudRecording(bool active) const {
+kit::Task<> MoreMenu::changeCloudRecording(bool record) const {
   const auto open = life();
-  const auto texts = l10n::texts();
   const QString refusal =
-      co_await providers::changeCloudRecording(container(), meetingId(), !active);
+      co_await providers::changeCloudRecording(container(), meetingId(), record);
   if (!open) co_return;
-  const QString done = active ? texts.room_recordingStopping() : texts.room_recordingStarting();
-  showAppToast(refusal.isEmpty() ? done : refusal);
+  if (!refusal.isEmpty()) co_return showAppToast(refusal);
+  const auto texts = l10n::texts();
+  const auto isUnderWay = [&values = container()] {
+    return values.read(providers::recordingBusyProvider);
+  };
+  if (isUnderWay())
+    showRoomActionToast(
+        {.message = record ? texts.room_recordingStarting() : texts.room_recordingStopping(),
+         .holds = isUnderWay});
 }
 
 // --- Meeting and name ---

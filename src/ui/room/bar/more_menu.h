@@ -49,7 +49,7 @@ class MoreMenu : public BarMenu {
   void addRecording(MenuList& list);
 
   kit::Task<> closeWhiteboard() const;
-  kit::Task<> changeCloudRecording(bool active) const;
+  kit::Task<> changeCloudRecording(bool record) const;
   kit::Task<> startMeeting() const;
   kit::Task<> changeName() const;
 

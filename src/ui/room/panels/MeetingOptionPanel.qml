@@ -40,7 +40,7 @@ RoomSidePanel {
             Repeater {
                 id: doors
                 model: options.doors.rows
-                OptionTile { onClicked: options.doors.toggle(index) }
+                OptionTile { onClicked: options.doors.turn(index, !model.value) }
             }
         }
         RoomPanelSectionLabel {
@@ -49,7 +49,7 @@ RoomSidePanel {
         RoomPanelCard {
             Repeater {
                 model: options.permissions.rows
-                OptionTile { onClicked: options.permissions.toggle(index) }
+                OptionTile { onClicked: options.permissions.turn(index, !model.value) }
             }
         }
     }

@@ -15,6 +15,8 @@ Pressable {
     verticalPadding: Theme.spaceS
     ringGap: -2
     text: model.text
+    Unasked.matter: model.value
+    Unasked.once: true
     Accessible.role: Accessible.CheckBox
     Accessible.description: model.description
     Accessible.checkable: true

@@ -57,8 +57,9 @@ PanelScroll {
         iconName: section.model.active ? "stop-fill" : section.model.local ? "floppy-disk" : "record-fill"
         text: section.model.action
         Unasked.matter: section.model.active
+        Unasked.once: true
         enabled: section.model.enabled
-        onClicked: section.model.toggle()
+        onClicked: section.model.record(!section.model.active)
     }
     AppButton {
         width: parent.width
@@ -68,12 +69,13 @@ PanelScroll {
         text: section.model.paused ? Texts.room_resumeRecording : Texts.room_pauseRecording
         visible: section.model.canPause
         Unasked.matter: section.model.paused
-        onClicked: section.model.togglePause()
+        Unasked.once: true
+        onClicked: section.model.pause(!section.model.paused)
     }
     AppText {
         width: parent.width
         text: Texts.room_recordingConsent
-        visible: section.model.active
+        visible: section.model.active && !section.model.busy
         soft: true
         font.pixelSize: Theme.captionSize
     }

@@ -58,7 +58,10 @@ QString RecordingPanelModel::place() const {
 
 QString RecordingPanelModel::status() const {
   const auto texts = l10n::texts();
-  if (!isLocal()) return isActive() ? texts.room_recordingLive() : texts.room_recordingIdle();
+  if (!isLocal()) {
+    if (isBusy()) return action();
+    return isActive() ? texts.room_recordingLive() : texts.room_recordingIdle();
+  }
   switch (localStatus(container())) {
     case Status::idle:
       return texts.room_recordingIdle();
@@ -84,27 +87,26 @@ QString RecordingPanelModel::action() const {
   return isActive() ? texts.room_stopRecording() : texts.room_startRecording();
 }
 
-void RecordingPanelModel::toggle() {
+void RecordingPanelModel::record(bool on) {
   if (!isEnabled()) return;
   if (isLocal())
     container()
         .holder(providers::localRecordingControllerProvider)
-        ->toggle(meetingId_, [](const QString& text) { showAppToast(text); })
+        ->change(on, meetingId_, [](const QString& text) { showAppToast(text); })
         .detach();
   else
-    toggleCloud().detach();
+    recordInCloud(on).detach();
 }
 
-kit::Task<> RecordingPanelModel::toggleCloud() {
+kit::Task<> RecordingPanelModel::recordInCloud(bool on) {
   const auto open = life();
-  const QString refusal =
-      co_await providers::changeCloudRecording(container(), meetingId_, !isActive());
+  const QString refusal = co_await providers::changeCloudRecording(container(), meetingId_, on);
   if (open && !refusal.isEmpty()) showAppToast(refusal);
 }
 
-void RecordingPanelModel::togglePause() {
+void RecordingPanelModel::pause(bool paused) {
   const auto recording = container().holder(providers::localRecordingControllerProvider);
-  kit::spawn(isPaused() ? recording->resume() : recording->pause(), u"[recording] pausing"_s);
+  kit::spawn(paused ? recording->pause() : recording->resume(), u"[recording] pausing"_s);
 }
 
 }  // namespace ui

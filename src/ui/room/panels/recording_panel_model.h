@@ -35,15 +35,15 @@ class RecordingPanelModel : public PageModel {
   bool isEnabled() const { return control().enabled && !isBusy(); }
   bool canPause() const { return isLocal() && control().enabled && isActive(); }
 
-  Q_INVOKABLE void toggle();
-  Q_INVOKABLE void togglePause();
+  Q_INVOKABLE void record(bool on);
+  Q_INVOKABLE void pause(bool paused);
 
  protected:
   void start() override;
 
  private:
   providers::RecordControl control() const;
-  kit::Task<> toggleCloud();
+  kit::Task<> recordInCloud(bool on);
 
   QString meetingId_;
 };

@@ -89,9 +89,9 @@ TEST_F(MeetingPanelTest, OneOptionChangesAtATimeAndAFailureKeepsTheMeeting) {
 
   service->calls.clear();
   const auto gate = service->gate.emplace();
-  model.permissions()->toggle(2);
-  model.permissions()->toggle(1);
-  model.doors()->toggle(0);
+  model.permissions()->turn(2, false);
+  model.permissions()->turn(1, false);
+  model.doors()->turn(0, true);
   EXPECT_TRUE(of(2, "busy"));
   EXPECT_FALSE(of(1, "busy"));
   service->gate.reset();
@@ -103,7 +103,7 @@ TEST_F(MeetingPanelTest, OneOptionChangesAtATimeAndAFailureKeepsTheMeeting) {
 
   refuses = true;
   hideAppToast();
-  model.permissions()->toggle(1);
+  model.permissions()->turn(1, false);
   settle();
   EXPECT_TRUE(model.isLoaded());
   EXPECT_TRUE(isOn(1));
