@@ -43,6 +43,12 @@ class WindowDriver {
     })) << text.toStdString();
     QTest::mouseClick(window_, Qt::LeftButton, {}, place);
   }
+  // As soon as it takes a press.
+  void clickOn(const QQuickItem& button) const {
+    ASSERT_TRUE(waitUntil([&] { return takesPress(&button); }));
+    QTest::mouseClick(window_, Qt::LeftButton, {},
+                      button.mapToScene({button.width() / 2, button.height() / 2}).toPoint());
+  }
   void type(const QString& text) const {
     for (const QChar c : text) QTest::keyClick(window_, c.toLatin1());
   }

@@ -31,11 +31,7 @@ class Admin : public testing::Test {
     rest();
     const auto* const cell = driver->find(row);
     for (auto* item = cell->parentItem(); item; item = item->parentItem())
-      if (auto* button = menuIn(item)) {
-        const auto place = button->mapToScene({button->width() / 2, button->height() / 2});
-        QTest::mouseClick(&driver->window(), Qt::LeftButton, {}, place.toPoint());
-        return;
-      }
+      if (const auto* button = menuIn(item)) return driver->clickOn(*button);
     FAIL() << "no menu beside " << row.toStdString();
   }
   void choose(const QString& row, const QString& entry) {

@@ -49,9 +49,7 @@ class DetailsPane : public meetings_test::Meetings {
     const auto* item = driver->find(value);
     while (item && !buttonIn(item, button)) item = item->parentItem();
     ASSERT_TRUE(item);
-    const auto* found = buttonIn(item, button);
-    QTest::mouseClick(&driver->window(), Qt::LeftButton, {},
-                      found->mapToScene({found->width() / 2, found->height() / 2}).toPoint());
+    driver->clickOn(*buttonIn(item, button));
   }
   static QString copied() { return QGuiApplication::clipboard()->text(); }
 
