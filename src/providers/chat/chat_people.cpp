@@ -2,26 +2,16 @@
 
 #include <algorithm>
 
-#include "kit/json.h"
 #include "l10n/localization.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/rights/effective_host.h"
+#include "providers/rights/person_facts.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
 
 using namespace Qt::StringLiterals;
 
 namespace providers {
-namespace {
-
-QString memberOf(const media::Participant& participant, std::string_view key) {
-  const auto metadata = kit::parseJson(participant.metadata);
-  return metadata ? kit::textMember(*metadata, key).value_or(QString()) : QString();
-}
-
-}  // namespace
-
-QString chatIdOf(const media::Participant& participant) { return memberOf(participant, "chatId"); }
 
 QList<ChatPerson> peopleInRoom(const RoomState& room) {
   QList<ChatPerson> people;
@@ -72,10 +62,7 @@ ChatRules chatRules(const kit::state::Reader& values, const QString& meetingId) 
 QSet<QString> chatModerators(const RoomState& room, const QSet<QString>& coHosts) {
   QSet<QString> moderators;
   for (const auto& participant : room.participants()) {
-    const QString role = memberOf(participant, "role");
-    if (participant.isLocal ||
-        (role != u"host" && role != u"cohost" && !coHosts.contains(participant.identity)))
-      continue;
+    if (participant.isLocal || !leadsMeeting(participant, coHosts)) continue;
     if (const QString chatId = chatIdOf(participant); !chatId.isEmpty()) moderators += chatId;
   }
   return moderators;

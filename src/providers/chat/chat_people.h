@@ -14,9 +14,6 @@ struct ChatPerson {
   friend bool operator==(const ChatPerson&, const ChatPerson&) = default;
 };
 
-// The other participants' chat ids stand in what the media room says about them.
-QString chatIdOf(const media::Participant& participant);
-
 // The other people in the room; their names may be empty.
 QList<ChatPerson> peopleInRoom(const RoomState& room);
 // The chat ids of those with whom there is a conversation, the latest first, then of everybody else

@@ -1,6 +1,7 @@
 #include "providers/rights/effective_host.h"
 
 #include "providers/rights/own_place.h"
+#include "providers/rights/person_facts.h"
 #include "providers/signals/co_hosts.h"
 
 using namespace Qt::StringLiterals;
@@ -8,10 +9,8 @@ using namespace Qt::StringLiterals;
 namespace providers {
 
 bool leadsMeeting(const media::Participant& participant, const QSet<QString>& coHosts) {
-  if (coHosts.contains(participant.identity)) return true;
-  const auto facts = kit::parseJson(participant.metadata);
-  const auto role = facts ? kit::textMember(*facts, "role") : std::nullopt;
-  return role == u"host"_s || role == u"cohost"_s;
+  return coHosts.contains(participant.identity) || hasRole(participant, u"host"_s) ||
+         hasRole(participant, u"cohost"_s);
 }
 
 const kit::Provider<bool> effectiveHostProvider{

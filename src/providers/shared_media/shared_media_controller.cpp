@@ -2,9 +2,9 @@
 
 #include "kit/log.h"
 #include "kit/state/basics.h"
-#include "providers/chat/chat_people.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/effective_host.h"
+#include "providers/rights/person_facts.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"

@@ -3,6 +3,8 @@
 #include "providers/chat/composer_keys.h"
 #include "providers/chat/mentions.h"
 #include "providers/chat/transcript_names.h"
+#include "providers/rights/effective_host.h"
+#include "providers/rights/person_facts.h"
 #include "testing/testing.h"
 
 using namespace providers;
@@ -98,6 +100,24 @@ TEST(ChatRules, SayWhoMayWriteToWhom) {
     EXPECT_EQ(rules.offers(*guest), c.offersGuest) << text;
     rules.leads = true;
     EXPECT_TRUE(rules.maySendTo(all) && rules.maySendTo(guest) && rules.mayStartConversation());
+  }
+}
+
+TEST(PersonFacts, AreFoundWhereverTheyStand) {
+  const struct {
+    QString metadata, chatId;
+    bool leads;
+  } cases[] = {
+      {uR"({"role":"host","chatId":"u:1"})"_s, u"u:1"_s, true},
+      {uR"({"person":{"chatId" : "u:2", "role" : "cohost"}, "chatId":""})"_s, u"u:2"_s, true},
+      {uR"(v2 {"role":"participant","chatId":"g:3"})"_s, u"g:3"_s, false},
+      {uR"({"note":"\"role\":\"host\"","role":"COHOST"})"_s, {}, false},
+      {{}, {}, false},
+  };
+  for (const auto& c : cases) {
+    const media::Participant person{.identity = u"p"_s, .metadata = c.metadata};
+    EXPECT_EQ(chatIdOf(person), c.chatId) << c.metadata.toStdString();
+    EXPECT_EQ(leadsMeeting(person, {}), c.leads) << c.metadata.toStdString();
   }
 }
 

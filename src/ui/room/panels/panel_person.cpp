@@ -3,11 +3,12 @@
 #include "core/utils/avatar_utils.h"
 #include "l10n/localization.h"
 #include "providers/devices/remote_subscriptions.h"
+#include "providers/rights/person_facts.h"
 #include "ui/room/layout/person.h"
-#include "ui/room/participant_menu/participant_facts.h"
 
 using namespace Qt::StringLiterals;
 using media::TrackSource;
+using providers::hasRole;
 
 namespace ui {
 namespace {

@@ -1,4 +1,4 @@
-// What a person's metadata and identity say about him.
+// Whom the service means by a person of the meeting.
 #pragma once
 
 #include "media/media_types.h"
@@ -7,7 +7,5 @@ namespace ui {
 
 // The key of his account for the service; empty when nobody knows it.
 QString canonicalIdOf(const media::Participant& person);
-// "host" or "cohost", as the service has written it.
-bool hasRole(const media::Participant& person, const QString& role);
 
 }  // namespace ui

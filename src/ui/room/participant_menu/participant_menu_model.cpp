@@ -10,6 +10,7 @@
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/rights/effective_host.h"
+#include "providers/rights/person_facts.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_view/room_view.h"
@@ -26,7 +27,7 @@ namespace {
 
 using data::BackgroundEffectType;
 using media::TrackSource;
-using providers::Act;
+using providers::Act, providers::hasRole;
 using room_layout::isMuted, room_layout::sends;
 
 // What choosing the entry of somebody else's device does.
@@ -88,7 +89,7 @@ bool ParticipantMenuModel::mayChatWith(const media::Participant& person) const {
   const auto meeting =
       meetingOf(container().read(providers::meetingDetailsNotifierProvider(meetingId_)));
   const QString allowed = meeting ? meeting->chatPermission : u"EVERYONE"_s;
-  const bool leads = hasRole(person, u"host"_s) || isCoHost(person);
+  const bool leads = providers::leadsMeeting(person, container().read(providers::coHostProvider));
   return allowed == u"EVERYONE" || (allowed == u"HOSTS_ONLY" && leads);
 }
 

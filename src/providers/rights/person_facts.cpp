@@ -1,0 +1,22 @@
+#include "providers/rights/person_facts.h"
+
+#include <QRegularExpression>
+
+using namespace Qt::StringLiterals;
+
+namespace providers {
+
+// The facts may stand beside others or within them, so they are searched for.
+QString chatIdOf(const media::Participant& person) {
+  static const QRegularExpression entry(uR"re("chatId"\s*:\s*"([^"]+)")re"_s);
+  return entry.match(person.metadata).captured(1);
+}
+
+bool hasRole(const media::Participant& person, const QString& role) {
+  static const QRegularExpression entry(uR"re("role"\s*:\s*"([^"]*)")re"_s);
+  for (auto found = entry.globalMatch(person.metadata); found.hasNext();)
+    if (found.next().captured(1) == role) return true;
+  return false;
+}
+
+}  // namespace providers
