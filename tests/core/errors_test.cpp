@@ -62,6 +62,8 @@ TEST(ErrorTexts, SpeakThePersonsLanguageWhereTheyCan) {
   const auto russian = l10n::lookupAppLocalizations(u"ru"_s);
   EXPECT_EQ(apiErrorText(russian, ApiException(u"No internet connection"_s)),
             russian.meeting_serviceUnreachable());
+  EXPECT_EQ(apiErrorText(russian, u"No internet connection"_s),
+            russian.meeting_serviceUnreachable());
 }
 
 }  // namespace

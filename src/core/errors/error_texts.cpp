@@ -41,11 +41,6 @@ QString inLanguage(const AppLocalizations& texts, const QString& text) {
   return text == u"An unexpected error occurred" ? texts.home_actionFailed() : text;
 }
 
-QString withoutPrefix(QString text) {
-  static const QRegularExpression prefix(uR"(^Exception:\s*)"_s);
-  return text.remove(prefix);
-}
-
 // By itself, or inside of what was made of it.
 bool isUnworded(const std::exception& error) {
   if (dynamic_cast<const Unworded*>(&error)) return true;
@@ -76,7 +71,12 @@ QString apiErrorText(const AppLocalizations& texts, const std::exception& error)
     if (const auto message = wordsUnder(*failure->data, "message")) return *message;
   }
   if (isUnworded(error)) return texts.home_actionFailed();
-  const QString text = withoutPrefix(QString::fromUtf8(error.what()));
+  return apiErrorText(texts, QString::fromUtf8(error.what()));
+}
+
+QString apiErrorText(const AppLocalizations& texts, QString text) {
+  static const QRegularExpression prefix(uR"(^Exception:\s*)"_s);
+  text.remove(prefix);
   const auto refusal = PlanLimitRefusal::tryParse(text);
   return refusal ? planLimitMessage(texts, *refusal) : inLanguage(texts, text);
 }

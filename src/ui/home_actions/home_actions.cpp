@@ -1,6 +1,7 @@
 #include "ui/home_actions/home_actions.h"
 
 #include "config/brand_config.h"
+#include "core/errors/error_texts.h"
 #include "core/utils/deep_link_utils.h"
 #include "core/utils/server_time.h"
 #include "data/failure.h"
@@ -117,7 +118,8 @@ kit::Task<> HomeActions::enterInstantMeeting(QString) {
 kit::Task<> HomeActions::enterPersonalRoom(QString) {
   const auto actions = container().read(providers::meetingActionsProvider);
   return enterWhenStarted(actions->startPersonalMeeting(), [](const QString& failure) {
-    return l10n::texts().home_couldNotStartPersonalRoom(failure);
+    const auto texts = l10n::texts();
+    return texts.home_couldNotStartPersonalRoom(core::apiErrorText(texts, failure));
   });
 }
 
@@ -322,7 +324,7 @@ kit::Task<> HomeActions::askAndDelete(QString meetingUuid) {
   if (open && !failure) Q_EMIT deleted(meetingUuid);
   showAppToast(!failure             ? l10n::texts().meeting_deleted()
                : failure->isEmpty() ? l10n::texts().home_actionFailed()
-                                    : *failure);
+                                    : core::apiErrorText(l10n::texts(), *failure));
 }
 
 }  // namespace ui

@@ -118,10 +118,10 @@ kit::Task<> InvitedPeopleModel::askAndRemove(ParticipantResponse person) {
   const auto kept = values.keep(details);
   const bool removed =
       co_await values.holder(details)->removeParticipant(QString::number(person.id));
-  const QString failure = values.read(details).errorText();
-  showAppToast(removed             ? l10n::texts().meeting_participantRemoved(name)
-               : failure.isEmpty() ? l10n::texts().home_actionFailed()
-                                   : failure);
+  const auto error = values.read(details).error();
+  showAppToast(removed ? l10n::texts().meeting_participantRemoved(name)
+               : error ? core::apiErrorText(l10n::texts(), error)
+                       : l10n::texts().home_actionFailed());
   if (open) setBusy(false);
 }
 

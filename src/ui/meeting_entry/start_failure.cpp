@@ -16,7 +16,7 @@ void showStartFailure(QString text, const QString& otherwise) {
   if (const auto refusal = core::PlanLimitRefusal::tryParse(text))
     showAppNotice(texts.planLimit_title(), core::planLimitMessage(texts, *refusal));
   else
-    showAppToast(otherwise.isEmpty() ? text : otherwise);
+    showAppToast(otherwise.isEmpty() ? core::apiErrorText(texts, text) : otherwise);
 }
 
 }  // namespace ui

@@ -1,6 +1,8 @@
 #include "account_page_model.h"
 
+#include "core/errors/error_texts.h"
 #include "kit/tasks.h"
+#include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 
 namespace ui {
@@ -13,7 +15,8 @@ bool AccountPageModel::accountBusy() const {
 }
 
 QString AccountPageModel::accountError() const {
-  return isMine_ ? container().read(authNotifierProvider).error().value_or(QString()) : QString();
+  const auto error = container().read(authNotifierProvider).error();
+  return isMine_ && error ? core::apiErrorText(l10n::texts(), *error) : QString();
 }
 
 void AccountPageModel::setProviderBusy(bool busy) {
@@ -27,7 +30,10 @@ void AccountPageModel::start() {
     if (account.isUnauthenticated()) isMine_ = false;
     Q_EMIT changed();
   });
-  // An error that another page left behind disappears.
+}
+
+// An error from before disappears, whichever page it came from.
+void AccountPageModel::lookAgain() {
   kit::postNextTurn([this, life = life()] {
     if (life) container().holder(authNotifierProvider)->clearError();
   });

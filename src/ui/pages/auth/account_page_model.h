@@ -22,6 +22,7 @@ class AccountPageModel : public PageModel {
 
  protected:
   void start() override;
+  void lookAgain() override;
   // From here on the account's error is this page's, until there is none.
   void beginAttempt() { isMine_ = true; }
 

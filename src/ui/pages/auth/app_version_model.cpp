@@ -1,7 +1,6 @@
 #include "app_version_model.h"
 
 #include "providers/app/app_version_provider.h"
-#include "providers/app/server_config_provider.h"
 
 namespace ui {
 

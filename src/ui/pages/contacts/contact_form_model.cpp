@@ -1,5 +1,6 @@
 #include "contact_form_model.h"
 
+#include "core/errors/error_texts.h"
 #include "core/utils/email_validation.h"
 #include "data/repositories/contact_repository.h"
 #include "l10n/localization.h"
@@ -104,7 +105,7 @@ kit::Task<> ContactFormModel::lookFor(QString text) {
   try {
     users = co_await container().read(data::contactRepositoryProvider)->searchUsers(text);
   } catch (const std::exception& error) {
-    failure = QString::fromUtf8(error.what());
+    failure = core::apiErrorText(l10n::texts(), error);
   }
   if (!open || !current.current()) co_return;
   searching_ = false;

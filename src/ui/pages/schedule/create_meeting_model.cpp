@@ -3,6 +3,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "core/errors/error_texts.h"
 #include "core/utils/server_time.h"
 #include "core/utils/time_zones.h"
 #include "kit/random.h"
@@ -156,7 +157,9 @@ void CreateMeetingModel::takeMeeting(const Details& details) {
     }
     invite_.setInvitees(people);
   } else {
-    loadFailure_ = details.isLoading() ? QString() : details.errorText();
+    loadFailure_ = details.isLoading() || !details.hasError()
+                       ? QString()
+                       : core::apiErrorText(l10n::texts(), details.error());
   }
   planChanged();
 }

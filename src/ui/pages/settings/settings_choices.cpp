@@ -1,5 +1,6 @@
 #include "settings_choices.h"
 
+#include "core/errors/error_texts.h"
 #include "core/utils/meeting_time_zone.h"
 #include "l10n/localization.h"
 #include "providers/account/plan_limits.h"
@@ -56,7 +57,9 @@ kit::Task<> tellRefusal(kit::Task<> change) {
 void SettingsChoices::start() {
   follow(providers::userSettingsProvider, [this](const auto& settings) {
     loaded_ = settings.hasData();
-    failure_ = loaded_ ? QString() : settings.errorText();
+    failure_ = loaded_ || !settings.hasError()
+                   ? QString()
+                   : core::apiErrorText(l10n::texts(), settings.error());
     settings_ = settings.data().value_or(UserSettings());
     Q_EMIT changed();
   });

@@ -1,3 +1,4 @@
+#include "l10n/localization.h"
 #include "page_driver.h"
 #include "providers/account/account_service.h"
 #include "providers/account/email_verification.h"
@@ -148,6 +149,30 @@ TEST_F(AuthPages, ARefusalStandsOnThePage) {
   EXPECT_TRUE(page.shows(u"Wrong name or password"_s));
   EXPECT_TRUE(page.find(u"ana"_s));
   EXPECT_EQ(location(), u"/login"_s);
+
+  // It has been read by who comes back from elsewhere.
+  page.click(u"Forgot password?"_s);
+  ASSERT_TRUE(arrivesAt(u"/forgot-password"_s));
+  router->pop();
+  ASSERT_TRUE(page.shows(u"ana"_s));
+  EXPECT_TRUE(waitUntil([&] { return !page.find(u"Wrong name or password"_s); }));
+}
+
+TEST_F(AuthPages, SayInThePersonsLanguageThatNobodyAnswered) {
+  service->answer = [](const core::HttpRequest&) -> core::HttpResponse {
+    throw core::HttpFailure(core::HttpFailure::Kind::connection);
+  };
+  router->go(u"/login"_s);
+  PageDriver page(container, {420, 800});
+  page.click(u"Enter your email or username"_s);
+  page.type(u"ana"_s);
+  page.press(Qt::Key_Return);
+  page.type(u"secret"_s);
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"No internet connection"_s));
+  l10n::Localization::instance().setChosenLanguage(u"fr"_s);
+  EXPECT_TRUE(page.shows(l10n::lookupAppLocalizations(u"fr"_s).meeting_serviceUnreachable()));
+  l10n::Localization::instance().setChosenLanguage(u"en"_s);
 }
 
 TEST_F(AuthPages, EscapeLeadsBackUnlessSomethingWouldBeLost) {
