@@ -100,15 +100,14 @@ QString recordingErrorText(const std::exception_ptr& error) {
   QString text = wordsOf(error);
   if (const auto at = text.indexOf(u"Exception: "); at >= 0) text.remove(at, 11);
   text = text.trimmed();
-  if (const auto limit = core::PlanLimitRefusal::tryParse(text))
-    return core::planLimitMessage(l10n::texts(), *limit);
   constexpr QStringView unhelpful[] = {u"An unexpected error occurred",
                                        u"Failed to start recording", u"Failed to stop recording",
                                        u"Server error"};
   const bool generic = text.isEmpty() || std::ranges::any_of(unhelpful, [&](QStringView start) {
                          return text.startsWith(start);
                        });
-  return generic ? l10n::texts().room_recordingActionFailed() : text;
+  return generic ? l10n::texts().room_recordingActionFailed()
+                 : core::apiErrorText(l10n::texts(), error).trimmed();
 }
 
 }  // namespace providers

@@ -1,6 +1,7 @@
 // Who may record where, and what the room shows of it.
 #include "data/failure.h"
 #include "data/record.h"
+#include "l10n/localization.h"
 #include "providers/recording/record_control.h"
 #include "providers/recording/recorders.h"
 #include "providers/signals/local_recording_room.h"
@@ -51,6 +52,12 @@ TEST(RecordControl, FailuresAreToldInTheServicesWords) {
             u"Recording storage is full — 10 GB of 10 GB used. Delete a recording, or upgrade, to "
             "record again."_s);
   EXPECT_EQ(text(std::runtime_error("Connection refused")), generic);
+
+  const data::Unavailable offline(u"No internet connection"_s);
+  EXPECT_EQ(text(offline), u"No internet connection"_s);
+  l10n::Localization::instance().setChosenLanguage(u"fr"_s);
+  EXPECT_EQ(text(offline), l10n::texts().meeting_serviceUnreachable());
+  l10n::Localization::instance().setChosenLanguage(u"en"_s);
 }
 
 using RecordingState = Meeting;
