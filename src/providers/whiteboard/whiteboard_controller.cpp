@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "kit/state/basics.h"
+#include "providers/devices/remote_subscriptions.h"
 #include "providers/joining/breakout_rooms.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/effective_host.h"
@@ -279,6 +280,9 @@ bool WhiteboardController::isModerator(const QString& identity) const {
 void WhiteboardController::receive(const media::event::DataReceived& packet) {
   const bool isLive = packet.topic == QLatin1String(liveTopic);
   if (!state().isOpen() || (!isLive && packet.topic != QLatin1String(committedTopic))) return;
+  const auto& people = room_->remoteParticipants();
+  const auto sender = std::ranges::find(people, packet.identity, &media::Participant::identity);
+  if (sender != people.end() && waitsToBeLetIn(*sender)) return;
   if (!(isLive ? liveAllowed_ : marksAllowed_).take(packet.identity, clock_->monotonic())) {
     // What is missing here comes with the service's copy.
     if (!isLive) sync_->drawnByOthers();
@@ -287,8 +291,6 @@ void WhiteboardController::receive(const media::event::DataReceived& packet) {
   const auto json = wbDecode(packet.data);
   if (!json || (!state().session->allowAllDraw && !isModerator(packet.identity))) return;
   if (!isLive) return receiveCommitted(*json, packet.identity);
-  const auto& people = room_->remoteParticipants();
-  const auto sender = std::ranges::find(people, packet.identity, &media::Participant::identity);
   const QString name = sender == people.end() ? QString() : sender->name;
   if (company_.take(*json, {packet.identity, name}, clock_->monotonic())) liveChanged();
 }

@@ -143,6 +143,22 @@ TEST(WhiteboardOutage, TakesNothingFromTheOthersBoards) {
   company.expectEqualBoards();
 }
 
+TEST(WhiteboardDoor, NobodyDrawsWhoWaitsToBeLetIn) {
+  const auto boards = std::make_shared<SavedBoards>();
+  const WhiteboardSession open{.boardUuid = u"b1"_s, .state = u"open"_s};
+  Person ann(u"ann"_s, true, boards), bob(u"bob"_s, false, boards);
+  for (auto* one : {&ann, &bob}) one->board->onSession(open);
+  bob.draw({0.2, 0.2});
+  bob.finish();
+  const auto sent = bob.sent();
+  ann.client->room->join({.identity = u"eve"_s, .metadata = uR"({"waitingRoom": true})"_s});
+  ann.meet(u"bob"_s, false);
+  for (const QString& from : {u"eve"_s, u"bob"_s}) {
+    for (const auto& packet : sent) ann.hear(from, packet);
+    EXPECT_EQ(ann.drawing().isEmpty(), from == u"eve") << from.toStdString();
+  }
+}
+
 struct Crowd {
   int people;
   int acts;
