@@ -64,13 +64,19 @@ FormPage {
                 onClicked: model.scan()
             }
 
-            TapHandler {
-                onTapped: recent.offer()
+            Connections {
+                target: meetingId.input
+                function onReleased() {
+                    recent.offer();
+                }
             }
             RecentMeetingsMenu {
                 id: recent
                 typed: meetingId.text
-                onChosen: (id, name) => model.takeRecent(id, name)
+                onChosen: (id, name) => {
+                    model.takeRecent(id, name);
+                    meetingId.forceActiveFocus();
+                }
             }
         }
         FormTextField {

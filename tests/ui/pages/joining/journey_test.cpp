@@ -153,6 +153,10 @@ TEST_F(Journey, AGuestFindsTheMeetingsHeWasIn) {
   guest.holder(providers::recentMeetingsNotifierProvider)
       ->add({.meetingUuid = u"m1"_s, .publicJoinId = u"123456"_s, .title = u"Stand-up"_s});
   ASSERT_TRUE(page.shows(u"Recent Meetings"_s));
+  page.click(u"Enter meeting ID or link"_s);
+  ASSERT_TRUE(page.shows(u"Stand-up"_s));
+  page.click(u"Stand-up"_s);
+  EXPECT_EQ(page.focusedText(), u"123456"_s);
   page.click(u"Recent Meetings"_s);
   EXPECT_TRUE(arrivesAt(u"/recent-meetings"_s));
 }
