@@ -64,6 +64,7 @@ void SharedPlayer::setMuted(bool muted) {
   if (muted == muted_) return;
   muted_ = muted;
   if (media_) applyMuted();
+  Q_EMIT changed();
 }
 
 void SharedPlayer::fail() {

@@ -14,7 +14,7 @@ class SharedPlayer : public PageModel {
   Q_OBJECT
   QML_ANONYMOUS
   Q_PROPERTY(QString meetingId MEMBER meetingId_ REQUIRED)
-  Q_PROPERTY(bool muted READ muted WRITE setMuted FINAL)
+  Q_PROPERTY(bool muted READ muted WRITE setMuted NOTIFY changed FINAL)
   Q_PROPERTY(bool isController READ isController NOTIFY changed FINAL)
   Q_PROPERTY(bool failed READ failed NOTIFY changed FINAL)
 

@@ -1,0 +1,37 @@
+// A video file that somebody uploaded for the meeting.
+#include "providers/shared_media/shared_media_controller.h"
+#include "testing/meeting.h"
+#include "ui/pages/auth/page_driver.h"
+
+using namespace testing_kit;
+using namespace Qt::StringLiterals;
+
+namespace {
+
+class Film : public Meeting {};
+
+TEST_F(Film, IsMutedForWhoeverWantsIt) {
+  join();
+  const auto provider = providers::sharedMediaNotifierProvider(u"m1"_s);
+  const auto watched = container.keep(provider);
+  PageDriver screen(container, {640, 480}, u"MediaWindow/MediaWindow"_s);
+  screen.window().setProperty("meetingId", u"m1"_s);
+  container.holder(provider)->onSession({.provider = u"file"_s,
+                                         .sourceId = u"film"_s,
+                                         .state = u"playing"_s,
+                                         .controllerChatId = u"u:2"_s,
+                                         .anchorTsMs = clock->now().millis()});
+  const QObject* sound = nullptr;
+  ASSERT_TRUE(waitUntil([&] {
+    for (const auto* object : screen.window().findChildren<QObject*>())
+      if (object->inherits("QAudioOutput")) sound = object;
+    return sound != nullptr;
+  }));
+  EXPECT_FALSE(sound->property("muted").toBool());
+  screen.click(u"Mute"_s);
+  EXPECT_TRUE(sound->property("muted").toBool());
+  screen.click(u"Unmute"_s);
+  EXPECT_FALSE(sound->property("muted").toBool());
+}
+
+}  // namespace
