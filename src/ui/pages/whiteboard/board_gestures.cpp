@@ -88,11 +88,15 @@ void BoardGestures::releaseAll() {
   for (const int pointer : pointers_.keys()) release(pointer);
 }
 
+// A pointer that rests is told again with every picture; the others see only those that move.
 void BoardGestures::hover(QPointF at) {
-  if (pointers_.isEmpty()) board_->sendCursor(onBoard(at));
+  if (pointers_.isEmpty() && std::exchange(hovered_, at) != at) board_->sendCursor(onBoard(at));
 }
 
-void BoardGestures::leave() { board_->sendCursor(std::nullopt); }
+void BoardGestures::leave() {
+  hovered_.reset();
+  board_->sendCursor(std::nullopt);
+}
 
 void BoardGestures::scroll(QPointF at, QPointF by, Qt::KeyboardModifiers keys) {
   if (keys & (Qt::ControlModifier | Qt::MetaModifier))

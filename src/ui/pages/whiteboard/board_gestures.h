@@ -54,6 +54,7 @@ class BoardGestures {
   std::function<void(QPointF)> askForText_;
   QSizeF size_{640, 360};
   QMap<int, QPointF> pointers_;
+  std::optional<QPointF> hovered_;
   std::optional<Shape> shape_;
   std::optional<Grip> grip_;
   bool hadSeveral_ = false;  // since the first finger came down

@@ -159,6 +159,19 @@ TEST(WhiteboardSurface, AnotherMouseButtonLeavesTheStrokeAlone) {
   EXPECT_NEAR(points.last().x(), 0.6, 0.01);
 }
 
+TEST(WhiteboardSurface, OnlyAPointerThatMovesIsShownToOthers) {
+  Surface screen;
+  const auto toldAt = [&](double x) {
+    QTest::mouseMove(&screen.driver.window(), screen.at(x, 0.5));
+    screen.ann.passTime(1s);
+    return std::ranges::count(screen.ann.sent(), u"wb.live"_s, &Person::Packet::topic);
+  };
+  toldAt(0.3);
+  EXPECT_EQ(toldAt(0.4), 1);
+  EXPECT_EQ(toldAt(0.4), 0);
+  EXPECT_EQ(toldAt(0.5), 1);
+}
+
 TEST(WhiteboardSurface, WhoMayNotDrawMovesTheBoard) {
   Surface screen;
   screen.ann.board->setModerator(false);
