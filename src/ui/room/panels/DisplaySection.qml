@@ -6,6 +6,8 @@ import Palvora.Widgets
 
 // What of chat and reactions is shown over the meeting.
 PanelScroll {
+    property alias tab: tabs.currentIndex
+
     AppTabs {
         id: tabs
         width: parent.width

@@ -13,6 +13,7 @@ RoomSidePanel {
     property var wish: ({ what: "" })
 
     property string place: wish.what
+    property int displayTab: 0
     // A recording that is no longer offered has no place either.
     readonly property string shown: place === "recording" && !recording.offered ? "" : place
     readonly property var sections: ({
@@ -88,7 +89,10 @@ RoomSidePanel {
     }
     Component {
         id: display
-        DisplaySection {}
+        DisplaySection {
+            tab: panel.displayTab
+            onTabChanged: panel.displayTab = tab
+        }
     }
     Component {
         id: recordings
