@@ -22,6 +22,14 @@ Rectangle {
         onPlayable: url => player.setSource("SoundPlayer.qml", { source: url })
     }
     Loader { id: player }
+    // A press after a failure begins anew.
+    Connections {
+        target: player.item
+        ignoreUnknownSignals: true
+        function onErrorOccurred() {
+            player.source = "";
+        }
+    }
     PlayerBar {
         anchors.fill: parent
         anchors.margins: Theme.spaceS
@@ -31,7 +39,7 @@ Rectangle {
         busy: file.opening
         playing: player.item?.playing ?? false
         canSeek: player.item !== null
-        position: player.item?.position ?? 0
+        position: player.item?.place ?? 0
         duration: player.item?.duration || file.durationMs
         onSought: to => player.item.position = to
         onToggled: {

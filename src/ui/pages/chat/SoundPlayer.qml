@@ -5,6 +5,8 @@ import Palvora.Widgets
 
 MediaPlayer {
     readonly property bool playing: playbackState === MediaPlayer.PlayingState
+    // What is over begins anew.
+    readonly property real place: mediaStatus === MediaPlayer.EndOfMedia ? 0 : position
 
     function toggle() {
         if (playing)

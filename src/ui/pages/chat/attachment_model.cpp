@@ -20,6 +20,10 @@ QString webAddress(const QString& address) {
   return kit::isWebAddress(address) ? address : QString();
 }
 
+auto linksOf(const QVariantMap& attachment, const QString& meetingId) {
+  return providers::chatAttachmentLinksProvider(attachment[u"id"_s].toLongLong(), meetingId);
+}
+
 bool containsAny(const QString& text, const QStringList& words) {
   return std::ranges::any_of(words, [&](const QString& word) { return text.contains(word); });
 }
@@ -63,22 +67,29 @@ void AttachmentModel::start() {
 
 void AttachmentModel::ask() {
   if (std::exchange(asked_, true)) return;
-  if (!attachment_.contains(u"id"_s)) {
+  if (!isStored()) {
     // Still being sent: its addresses came with the upload.
     const QString view = attachment_[u"url"_s].toString();
     const QString download = attachment_[u"downloadUrl"_s].toString();
     links_ = {view, download.isEmpty() ? view : download, {}};
     return settle();
   }
-  const auto id = attachment_[u"id"_s].toLongLong();
-  follow(providers::chatAttachmentLinksProvider(id, meetingId_), [this](const auto& links) {
+  const auto take = [this](const auto*, const auto& links) {
     if (links.isLoading()) return;
     failed_ = links.hasError();
     if (const auto& found = links.data())
       links_ = {found->viewUrl.value_or(QString()), found->downloadUrl.value_or(QString()),
                 found->thumbnailUrl.value_or(QString())};
     settle();
-  });
+  };
+  news_ = container().subscribe(linksOf(attachment_, meetingId_), take, kit::Fire::atOnceToo);
+}
+
+void AttachmentModel::forget() {
+  news_.cancel();
+  links_.reset();
+  asked_ = failed_ = false;
+  if (isStored()) container().invalidate(linksOf(attachment_, meetingId_));
 }
 
 void AttachmentModel::settle() {
@@ -115,16 +126,12 @@ void AttachmentModel::whenKnown(std::function<QString()> address,
       use(found);
   };
   Q_EMIT changed();
-  // Access can be lost, and links age: a failure is asked for anew.
-  if (failed_) {
-    failed_ = false;
-    container().invalidate(
-        providers::chatAttachmentLinksProvider(attachment_[u"id"_s].toLongLong(), meetingId_));
-  } else if (links_) {
+  // Access can be lost, and links age. Those of a picture stay as long as it is shown.
+  if (failed_ || (links_ && !eager_)) forget();
+  if (links_)
     settle();
-  } else {
+  else
     ask();
-  }
 }
 
 void AttachmentModel::open() {

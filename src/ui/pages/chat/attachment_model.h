@@ -66,7 +66,9 @@ class AttachmentModel : public PageModel {
     QString download;
     QString thumbnail;
   };
+  bool isStored() const { return attachment_.contains(QStringLiteral("id")); }
   void ask();
+  void forget();
   // Calls once the addresses are there, or says that there is no access.
   void whenKnown(std::function<QString()> address, std::function<void(const QString&)> use);
   void settle();
@@ -77,6 +79,7 @@ class AttachmentModel : public PageModel {
   bool asked_ = false;
   bool failed_ = false;
   std::optional<Links> links_;
+  kit::Subscription news_;
   std::function<void()> waiting_;
 };
 

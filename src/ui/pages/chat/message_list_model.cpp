@@ -243,7 +243,7 @@ QVariant MessageListModel::data(const QModelIndex& index, int role) const {
                  ? static_cast<int>(readersOf(message).size())
                  : 0;
     case Bookmarked:
-      return message.bookmarked;
+      return message.bookmarked && !message.deleted;
     default:
       return {};
   }

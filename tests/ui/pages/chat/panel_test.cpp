@@ -189,8 +189,7 @@ TEST_F(ChatPanel, WhatComesWhileItCannotBeReadIsUnread) {
   open();
   QStringList spoken;
   QObject::connect(window->window().findChild<ui::ChatPanelModel*>(),
-                   &ui::ChatPanelModel::messageCame,
-                   [&](const QString& text) { spoken += text; });
+                   &ui::ChatPanelModel::messageCame, [&](const QString& text) { spoken += text; });
   ASSERT_TRUE(shows(u"one"_s));
   const auto hide = [&](bool hidden) {
     window->window().contentItem()->setVisible(!hidden);
@@ -360,6 +359,27 @@ TEST_F(ChatPanel, ASoundWithoutAnAddressDoesNotKeepOneWaiting) {
   sound.play();
   EXPECT_FALSE(sound.opening());
   EXPECT_EQ(ui::Toasts::instance().message(), l10n::texts().chat_accessDenied());
+}
+
+// Their addresses age.
+TEST_F(ChatPanel, AFileIsAskedForEachTimeItIsOpened) {
+  int asked = 0;
+  service->answer = [&, others = service->answer](const core::HttpRequest& call) {
+    if (!call.path.endsWith(u"/attachments/5/links")) return others(call);
+    return FakeSender::json(200, {{"viewUrl", u"https://files/%1"_s.arg(++asked)}});
+  };
+  ui::AttachmentModel sound;
+  sound.setProperty("meetingId", u"m1"_s);
+  sound.setProperty("attachment", QVariantMap{{u"id"_s, 5}, {u"fileName"_s, u"voice.mp3"_s}});
+  QStringList played;
+  QObject::connect(&sound, &ui::AttachmentModel::playable,
+                   [&](const QString& address) { played += address; });
+  sound.startWith(container);
+  for (const int times : {1, 2}) {
+    sound.play();
+    ASSERT_TRUE(waitUntil([&] { return played.size() == times; }));
+  }
+  EXPECT_EQ(played, (QStringList{u"https://files/1"_s, u"https://files/2"_s}));
 }
 
 // What was written before somebody corrected a message is there again afterwards.
