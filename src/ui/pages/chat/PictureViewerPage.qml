@@ -10,8 +10,30 @@ Item {
     required property var attachment
     required property string meetingId
 
+    readonly property bool seen: visible && ListView.isCurrentItem
+    // How far the picture can be moved without leaving a gap beside it.
+    readonly property real reachX: Math.max(0, (picture.paintedWidth * picture.scale - width) / 2)
+    readonly property real reachY: Math.max(0, (picture.paintedHeight * picture.scale - height) / 2)
+
     function download() {
         file.download();
+    }
+    // What is at this place stays there.
+    function zoom(factor: real, at: point) {
+        const before = picture.scale;
+        picture.scale = Math.max(0.8, Math.min(4, before * factor));
+        const ratio = picture.scale / before;
+        const moved = (place, now) => place - (place - now) * ratio;
+        picture.x = Math.max(-reachX, Math.min(reachX, moved(at.x - width / 2, picture.x)));
+        picture.y = Math.max(-reachY, Math.min(reachY, moved(at.y - height / 2, picture.y)));
+    }
+
+    clip: true
+    onSeenChanged: {
+        if (seen)
+            return;
+        picture.scale = 1;
+        picture.x = picture.y = 0;
     }
 
     AttachmentModel {
@@ -29,19 +51,26 @@ Item {
         asynchronous: true
         Accessible.role: Accessible.Graphic
         Accessible.name: file.fileName
+    }
+    WheelHandler {
+        acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
+        onWheel: event => page.zoom(Math.pow(1.15, event.angleDelta.y / 120), Qt.point(event.x, event.y))
+    }
+    PinchHandler {
+        property real before: 1
 
-        WheelHandler {
-            acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad
-            property: "scale"
-            onWheel: picture.scale = Math.max(0.8, Math.min(4, picture.scale))
+        target: null
+        onActiveChanged: before = 1
+        onActiveScaleChanged: {
+            page.zoom(activeScale / before, centroid.position);
+            before = activeScale;
         }
-        PinchHandler {
-            minimumScale: 0.8
-            maximumScale: 4
-            minimumRotation: 0
-            maximumRotation: 0
-        }
-        DragHandler { enabled: picture.scale > 1 }
+    }
+    DragHandler {
+        target: picture
+        enabled: picture.scale > 1
+        xAxis { minimum: -page.reachX; maximum: page.reachX }
+        yAxis { minimum: -page.reachY; maximum: page.reachY }
     }
     Spinner {
         anchors.centerIn: parent
