@@ -7,6 +7,9 @@
 #include <QRegularExpression>
 
 #include "config/env_config.h"
+#include "core/network/access_token.h"
+#include "core/network/api_client.h"
+#include "core/utils/server_time.h"
 #include "kit/log.h"
 #include "kit/redact.h"
 
@@ -56,8 +59,11 @@ QString subscriptionId(int id) { return u"sub-"_s + QString::number(id); }
 }  // namespace
 
 WebSocketService::WebSocketService(std::shared_ptr<StorageService> storage,
-                                   std::shared_ptr<kit::Clock> clock)
-    : storage_(std::move(storage)), clock_(clock), eventHandler_(clock) {}
+                                   std::shared_ptr<kit::Clock> clock, RenewSession renewSession)
+    : storage_(std::move(storage)),
+      clock_(clock),
+      renewSession_(std::move(renewSession)),
+      eventHandler_(clock) {}
 
 kit::Task<> WebSocketService::connectAuthenticated(Guest guest, Events events) {
   const auto kept = shared_from_this();
@@ -88,7 +94,7 @@ kit::Task<> WebSocketService::open() {
   state_ = WsConnectionState::connecting;
   std::optional<QString> token;
   try {
-    token = co_await storage_->getAccessToken();
+    token = co_await freshToken();
   } catch (...) {
     kit::logError(u"The access token cannot be read: "_s + kit::currentErrorText());
     if (opening.current()) onEnded(u"no access to the token"_s);
@@ -114,6 +120,21 @@ kit::Task<> WebSocketService::open() {
       StompConnection::Events{[this] { onConnected(); },
                               [this](const StompFrame& frame) { onFrame(frame); },
                               [this](const QString& reason) { onEnded(reason); }});
+}
+
+// Not every service says that it is the token's age that it refuses, and some only hang up.
+kit::Task<std::optional<QString>> WebSocketService::freshToken() {
+  const auto kept = shared_from_this();
+  const auto token = co_await storage_->getAccessToken();
+  const bool isOld =
+      token && core::jwtClaims(*token) && core::isJwtExpired(*token, core::serverNow(*clock_));
+  if (!isOld) co_return token;
+  try {
+    co_await renewSession_();
+  } catch (const std::exception&) {
+    kit::logInfo(u"[wr-diag] WS has no newer token: "_s + kit::currentErrorText());
+  }
+  co_return co_await storage_->getAccessToken();
 }
 
 void WebSocketService::disconnect(bool preserveSubscriptions) {
@@ -273,8 +294,10 @@ bool WebSocketService::send(const kit::Json& payload, const QString& destination
 
 const kit::Provider<std::shared_ptr<WebSocketService>> websocketServiceProvider{
     "websocketService", [](kit::Ref ref) {
+      const auto client = ref.read(core::apiClientProvider);
       return std::make_shared<WebSocketService>(ref.read(storageServiceProvider),
-                                                ref.read(kit::clockProvider));
+                                                ref.read(kit::clockProvider),
+                                                [client] { return client->renewSession(); });
     }};
 
 }  // namespace services

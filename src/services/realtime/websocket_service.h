@@ -32,7 +32,11 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
     std::function<void(const QString& reason)> error;
   };
 
-  WebSocketService(std::shared_ptr<StorageService> storage, std::shared_ptr<kit::Clock> clock);
+  // Gets a new access token for the signed-in user; may throw.
+  using RenewSession = std::function<kit::Task<>()>;
+
+  WebSocketService(std::shared_ptr<StorageService> storage, std::shared_ptr<kit::Clock> clock,
+                   RenewSession renewSession);
 
   // Begins to connect, as the signed-in user or else as the guest. Ends before the line is up. The
   // line of a user whose session has ended stays down.
@@ -59,6 +63,7 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
   };
 
   kit::Task<> open();
+  kit::Task<std::optional<QString>> freshToken();
   void retry();
   void onConnected();
   void onFrame(const StompFrame& frame);
@@ -75,6 +80,7 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
 
   std::shared_ptr<StorageService> storage_;
   std::shared_ptr<kit::Clock> clock_;
+  RenewSession renewSession_;
   WebSocketEventHandler eventHandler_;
   WsConnectionState state_ = WsConnectionState::disconnected;
   Guest guest_;

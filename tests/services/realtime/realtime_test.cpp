@@ -1,5 +1,6 @@
 // The realtime channel, from its state holder down to a service that is killed and comes back.
 #include "config/env_config.h"
+#include "fake_service/fake_sender.h"
 #include "fake_service/stomp_server.h"
 #include "providers/realtime/websocket_provider.h"
 #include "services/realtime/ws_destinations.h"
@@ -10,7 +11,7 @@ using namespace providers;
 using namespace testing_kit;
 using namespace std::chrono_literals;
 using namespace Qt::StringLiterals;
-using fake_service::StompServer;
+using fake_service::FakeSender, fake_service::StompServer;
 using services::StompFrame;
 using services::StompReader;
 
@@ -44,10 +45,13 @@ class Realtime : public testing::Test {
   std::unique_ptr<StompServer> server = std::make_unique<StompServer>();
   std::shared_ptr<kit::ManualClock> clock = std::make_shared<kit::ManualClock>();
   std::shared_ptr<services::StorageService> storage = services::StorageService::inMemory();
+  std::shared_ptr<fake_service::FakeSender> calls = std::make_shared<fake_service::FakeSender>();
   kit::Container container{
       {kit::overrideWith(kit::clockProvider,
                          [this](kit::Ref) -> std::shared_ptr<kit::Clock> { return clock; }),
-       kit::overrideWith(services::storageServiceProvider, [this](kit::Ref) { return storage; })}};
+       kit::overrideWith(services::storageServiceProvider, [this](kit::Ref) { return storage; }),
+       kit::overrideWith(core::networkSenderProvider,
+                         [this](kit::Ref) -> std::shared_ptr<core::HttpSender> { return calls; })}};
   std::shared_ptr<WebSocketNotifier> channel = container.holder(webSocketNotifierProvider);
   WebSocketNotifier::Guest guest{u"m1"_s, u"Ada"_s, {}, {}};
 };
@@ -161,6 +165,29 @@ TEST_F(Realtime, TheLineOfAUserWhoHasGoneStaysDown) {
   EXPECT_TRUE(state().isDisconnected());
   EXPECT_TRUE(server->received(u"CONNECT"_s).isEmpty());
   EXPECT_TRUE(connects()) << "a guest may still come";
+}
+
+TEST_F(Realtime, ATokenThatIsTooOldIsRenewedBeforeTheServiceSeesIt) {
+  const auto tokenUntil = [](const kit::Instant& end) {
+    const auto claims = kit::toJsonBytes({{"exp", end.millis() / 1000}});
+    return u"a."_s + QString::fromLatin1(claims.toBase64(QByteArray::Base64UrlEncoding)) + u".c"_s;
+  };
+  const QString old = tokenUntil(clock->now()), fresh = tokenUntil(clock->now() + 15min);
+  await(storage->saveTokens(old, u"refresh"_s));
+  calls->answer = [](const core::HttpRequest&) { return FakeSender::json(502, {}); };
+  channel->connect().detach();
+  ASSERT_TRUE(waitUntil([&] { return state().isConnected(); })) << "the service may still take it";
+
+  calls->answer = [&](const core::HttpRequest&) {
+    return FakeSender::json(200, {{"data", {{"accessToken", fresh}}}});
+  };
+  const auto port = server->port();
+  server.reset();
+  ASSERT_TRUE(waitUntil([&] { return !state().isConnected(); }));
+  server = std::make_unique<StompServer>(port);
+  clock->advance(500ms);
+  ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
+  EXPECT_EQ(server->received(u"CONNECT"_s).at(0).header(u"Authorization"), u"Bearer "_s + fresh);
 }
 
 TEST_F(Realtime, ARefusalIsAnErrorAndTriedAgain) {
