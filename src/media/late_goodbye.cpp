@@ -61,8 +61,7 @@ LateGoodbye::LateGoodbye(const QUrl& server, const QString& token, const QString
   // The server takes whoever has this identity now for the one who comes back, and then tells him
   // who is there. Only who finds himself among them may go.
   connect(&socket_, &QWebSocket::binaryMessageReceived, this, [this, sid](const QByteArray& news) {
-    if (news.contains(sid.toLatin1()))
-      socket_.sendTextMessage(uR"({"leave": {"reason": "CLIENT_INITIATED"}})"_s);
+    if (news.contains(sid.toLatin1())) socket_.sendTextMessage(goodbyeMessage);
   });
   connect(&socket_, &QWebSocket::connected, this, [this] {
     isHeard_ = true;

@@ -13,6 +13,9 @@
 
 namespace media {
 
+// What a client tells the server when it leaves.
+inline constexpr QLatin1String goodbyeMessage(R"({"leave": {"reason": "CLIENT_INITIATED"}})");
+
 class LateGoodbye : public QObject {
  public:
   // Goes on by itself for as long as the server may not have noticed. `sid` is that of the one who

@@ -307,6 +307,20 @@ TEST_F(RoomTest, WhoLeavesWhileTheServerRefusesHimIsGoneAsSoonAsItAnswers) {
   await(present->disconnect());
 }
 
+// The server knows him by a new sid by then, which the library has yet to tell.
+TEST_F(RoomTest, WhoLeavesWhileHeJoinsAnewIsGoneAtOnce) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  ann.publishMicrophone();
+  server->control(u"holdTracks"_s, u"room"_s, {});
+  server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
+  ASSERT_TRUE(waitUntil([] { return server->state()[0][u"heldTracks"_s].toInt() == 1; }));
+  ASSERT_TRUE(bob.waitFor<event::ParticipantDisconnected>());
+  bob.events.clear();
+  await(ann.room->disconnect());
+  ASSERT_TRUE(bob.waitFor<event::ParticipantDisconnected>());
+  EXPECT_EQ(bob.seen<event::ParticipantDisconnected>()->reason, DisconnectReason::clientInitiated);
+}
+
 TEST_F(RoomTest, DataReachesThoseItIsMeantFor) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s), cleo(*server, u"cleo"_s);
   await(ann.room->sendData("for bob", {.topic = u"request"_s, .destinations = {u"bob"_s}}));

@@ -23,6 +23,15 @@ QUrl asWebSocket(QUrl url) {
   return url;
 }
 
+// As a WebSocket's client sends up to 125 bytes, with a mask that changes nothing.
+QByteArray textFrame(QLatin1String text) {
+  constexpr char wholeText = '\x81', masked = '\x80';
+  return QByteArray(1, wholeText)
+      .append(static_cast<char>(masked | text.size()))
+      .append(4, '\0')
+      .append(text.data(), text.size());
+}
+
 void pump(QTcpSocket* from, QTcpSocket* to) {
   const auto pass = [=] { to->write(from->readAll()); };
   QObject::connect(from, &QTcpSocket::readyRead, to, pass);
@@ -58,8 +67,12 @@ void Passage::interrupt() {
   for (auto* const open : findChildren<QTcpSocket*>(Qt::FindDirectChildrenOnly)) open->abort();
 }
 
-void Passage::shut() {
+void Passage::shut(QLatin1String message) {
   close();
+  for (auto* const server : findChildren<QSslSocket*>(Qt::FindDirectChildrenOnly)) {
+    server->write(textFrame(message));
+    server->flush();
+  }
   interrupt();
 }
 

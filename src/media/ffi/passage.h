@@ -23,8 +23,8 @@ class Passage : public QTcpServer {
   void beginToWait() { waits_ = true; }
   // Ends what is open; the library comes again at once.
   void interrupt();
-  // Then it finds nobody any more.
-  void shut();
+  // Then it finds nobody any more. Where a line is open, the server is told this short text first.
+  void shut(QLatin1String message);
 
   // Why the server was not reached last.
   const QString& failure() const { return failure_; }

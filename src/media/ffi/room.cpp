@@ -115,24 +115,27 @@ kit::Task<> FfiRoom::disconnect() {
     close();
     co_return;
   }
-  bool isHeard = state() == ConnectionState::connected;
+  const bool isConnected = state() == ConnectionState::connected;
   seen_->connection = ConnectionState::disconnected;
   Library::instance().onRoom(room_.id(), nullptr);
   pb::FfiRequest request;
   request.mutable_disconnect()->set_room_handle(room_.id());
   request.mutable_disconnect()->set_reason(pb::CLIENT_INITIATED);
   // Over a dead line the library would wait for its end, and then first take the connection up
-  // again, beside whatever has been joined meanwhile.
-  const auto giveUp = [&] {
-    isHeard = false;
-    passage_->shut();
+  // again, beside whatever has been joined meanwhile. So the goodbye is said in its place: on a
+  // line that it has just opened, whose sid nobody knows yet, and on a new one.
+  const auto giveUp = [this, passage = passage_] {
+    passage->shut(goodbyeMessage);
+    LateGoodbye::say(passage->server(), token_, seen_->local.sid);
   };
   QTimer patience;
+  patience.setSingleShot(true);
   patience.callOnTimeout(giveUp);
-  patience.start(goodbyeTakes);
-  if (!isHeard) giveUp();
+  if (isConnected)
+    patience.start(goodbyeTakes);
+  else
+    giveUp();
   co_await Library::instance().call(std::move(request));
-  if (!isHeard) LateGoodbye::say(passage_->server(), token_, seen_->local.sid);
   close();
 }
 
