@@ -1,8 +1,8 @@
 #include "media/late_goodbye.h"
 
 #include <QDir>
-#include <QJsonDocument>
 
+#include "kit/jwt.h"
 #include "platform/web_proxy.h"
 
 using namespace Qt::StringLiterals;
@@ -20,9 +20,9 @@ QList<LateGoodbye*> unsaid;
 kit::Completer<> silence;  // when none is unsaid any more
 
 QString roomIn(const QString& token) {
-  const auto claims =
-      QByteArray::fromBase64(token.section(u'.', 1, 1).toLatin1(), QByteArray::Base64UrlEncoding);
-  return QJsonDocument::fromJson(claims)[u"video"][u"room"].toString();
+  const auto claims = kit::jwtClaims(token);
+  const auto* const grants = claims ? kit::member(*claims, "video") : nullptr;
+  return grants ? kit::textMember(*grants, "room").value_or(QString()) : QString();
 }
 
 // As a client that takes its connection up again.

@@ -1,17 +1,11 @@
 // The little that a client may know of an access token.
 #pragma once
 
-#include <optional>
-
 #include <QString>
 
 #include "kit/instant.h"
-#include "kit/json.h"
 
 namespace core {
-
-// None for a text that is no such token.
-std::optional<kit::Json> jwtClaims(const QString& token);
 
 // Whether the token's own time is over at `now`, or will be within the leeway. A text that is no
 // such token counts as expired. Its signature is the service's business.

@@ -1,7 +1,7 @@
 #include "services/media/livekit_service.h"
 
 #include "config/env_config.h"
-#include "core/network/access_token.h"
+#include "kit/jwt.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -134,7 +134,7 @@ media::ConnectionState LiveKitService::connectionState() const {
 }
 
 bool LiveKitService::isAsGranted(const Token& token) const {
-  const auto claims = core::jwtClaims(token.accessToken);
+  const auto claims = kit::jwtClaims(token.accessToken);
   const auto* const me = localParticipant();
   // A token that tells nothing was taken as it is when the room was joined, too.
   return !claims || !me ||

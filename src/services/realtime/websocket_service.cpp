@@ -10,6 +10,7 @@
 #include "core/network/access_token.h"
 #include "core/network/api_client.h"
 #include "core/utils/server_time.h"
+#include "kit/jwt.h"
 #include "kit/log.h"
 #include "kit/redact.h"
 
@@ -127,7 +128,7 @@ kit::Task<std::optional<QString>> WebSocketService::freshToken() {
   const auto kept = shared_from_this();
   const auto token = co_await storage_->getAccessToken();
   const bool isOld =
-      token && core::jwtClaims(*token) && core::isJwtExpired(*token, core::serverNow(*clock_));
+      token && kit::jwtClaims(*token) && core::isJwtExpired(*token, core::serverNow(*clock_));
   if (!isOld) co_return token;
   try {
     co_await renewSession_();

@@ -33,6 +33,13 @@ class Realtime : public testing::Test {
     channel->connect(guest).detach();
     return waitUntil([&] { return state().isConnected(); });
   }
+  bool losesLineToRestart() {
+    const auto port = server->port();
+    server.reset();
+    if (!waitUntil([&] { return !state().isConnected(); })) return false;
+    server = std::make_unique<StompServer>(port);
+    return true;
+  }
   bool listensTo(const QStringList& destinations) {
     return waitUntil([&] { return server->subscriptions() == destinations; });
   }
@@ -96,10 +103,7 @@ TEST_F(Realtime, EveryAttemptSpeaksForWhoeverIsSignedInThen) {
   EXPECT_EQ(hello.headers.size(), 4);  // without what the guest does not have
   for (const auto& token : {u"first"_s, u"second"_s}) {
     await(storage->saveTokens(token, u"r"_s));
-    const auto port = server->port();
-    server.reset();
-    ASSERT_TRUE(waitUntil([&] { return !state().isConnected(); }));
-    server = std::make_unique<StompServer>(port);
+    ASSERT_TRUE(losesLineToRestart());
     clock->advance(750ms);
     ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
     const auto again = server->received(u"CONNECT"_s).at(0);
@@ -153,10 +157,7 @@ TEST_F(Realtime, TheLineOfAUserWhoHasGoneStaysDown) {
   channel->connect().detach();
   ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
   await(storage->clearTokens());
-  const auto port = server->port();
-  server.reset();
-  ASSERT_TRUE(waitUntil([&] { return !state().isConnected(); }));
-  server = std::make_unique<StompServer>(port);
+  ASSERT_TRUE(losesLineToRestart());
   LogLines log;
   clock->advance(500ms);
   ASSERT_TRUE(waitUntil([&] { return log.contain(u"nobody to speak for"_s); }));
@@ -181,10 +182,7 @@ TEST_F(Realtime, ATokenThatIsTooOldIsRenewedBeforeTheServiceSeesIt) {
   calls->answer = [&](const core::HttpRequest&) {
     return FakeSender::json(200, {{"data", {{"accessToken", fresh}}}});
   };
-  const auto port = server->port();
-  server.reset();
-  ASSERT_TRUE(waitUntil([&] { return !state().isConnected(); }));
-  server = std::make_unique<StompServer>(port);
+  ASSERT_TRUE(losesLineToRestart());
   clock->advance(500ms);
   ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
   EXPECT_EQ(server->received(u"CONNECT"_s).at(0).header(u"Authorization"), u"Bearer "_s + fresh);

@@ -26,6 +26,14 @@ class AuthPages : public account_test::Account {
   std::shared_ptr<router::Router> router;
 };
 
+void enterAccount(const PageDriver& page, const QString& name, const QString& password) {
+  page.click(u"Enter your email or username"_s);
+  for (const QString& text : {name, password}) {
+    page.type(text);
+    page.press(Qt::Key_Return);
+  }
+}
+
 TEST_F(AuthPages, SigningInGoesOnAfterThePageIsGone) {
   const LogLines log;
   router->go(u"/login"_s);
@@ -129,11 +137,7 @@ TEST_F(AuthPages, AMeetingThatWaitedComesBeforeTheFirstPassword) {
   container.set(providers::pendingJoinProvider, providers::PendingJoin{u"m1"_s, {}});
   router->go(u"/login"_s);
   PageDriver page(container, {1280, 800});
-  page.click(u"Enter your email or username"_s);
-  page.type(u"ana"_s);
-  page.press(Qt::Key_Return);
-  page.type(u"secret"_s);
-  page.press(Qt::Key_Return);
+  enterAccount(page, u"ana"_s, u"secret"_s);
   EXPECT_TRUE(arrivesAt(u"/join/m1"_s)) << location().toStdString();
 }
 
@@ -141,11 +145,7 @@ TEST_F(AuthPages, ARefusalStandsOnThePage) {
   refusal = FakeSender::json(401, {{"message", "Wrong name or password"}});
   router->go(u"/login"_s);
   PageDriver page(container, {420, 800});
-  page.click(u"Enter your email or username"_s);
-  page.type(u"ana"_s);
-  page.press(Qt::Key_Return);
-  page.type(u"wrong"_s);
-  page.press(Qt::Key_Return);
+  enterAccount(page, u"ana"_s, u"wrong"_s);
   EXPECT_TRUE(page.shows(u"Wrong name or password"_s));
   EXPECT_TRUE(page.find(u"ana"_s));
   EXPECT_EQ(location(), u"/login"_s);
@@ -164,11 +164,7 @@ TEST_F(AuthPages, SayInThePersonsLanguageThatNobodyAnswered) {
   };
   router->go(u"/login"_s);
   PageDriver page(container, {420, 800});
-  page.click(u"Enter your email or username"_s);
-  page.type(u"ana"_s);
-  page.press(Qt::Key_Return);
-  page.type(u"secret"_s);
-  page.press(Qt::Key_Return);
+  enterAccount(page, u"ana"_s, u"secret"_s);
   EXPECT_TRUE(page.shows(u"No internet connection"_s));
   l10n::Localization::instance().setChosenLanguage(u"fr"_s);
   EXPECT_TRUE(page.shows(l10n::lookupAppLocalizations(u"fr"_s).meeting_serviceUnreachable()));
@@ -271,11 +267,7 @@ TEST_F(NewAddress, ThatWasGivenUpLeavesNothingOnOtherPages) {
   container.set(providers::emailAwaitingVerificationProvider, u"ada@example.com"_s);
   refusal = FakeSender::json(401, {{"message", "Wrong name or password"}});
   verified = true;
-  page.click(u"Enter your email or username"_s);
-  page.type(u"bo"_s);
-  page.press(Qt::Key_Return);
-  page.type(u"wrong"_s);
-  page.press(Qt::Key_Return);
+  enterAccount(page, u"bo"_s, u"wrong"_s);
   EXPECT_TRUE(page.shows(u"Wrong name or password"_s));
   EXPECT_FALSE(page.find(u"Verify Email"_s));
 }
