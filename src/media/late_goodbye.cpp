@@ -57,7 +57,8 @@ LateGoodbye::LateGoodbye(const QUrl& server, const QString& token, const QString
     : request_(requestTo(server, token, sid)),
       room_(roomIn(token)),
       end_(noticingTakes),
-      promptly_(server.host(), socket_) {
+      proxy_(platform::webProxyFor(server)),
+      promptly_(server, proxy_, socket_) {
   // The server takes whoever has this identity now for the one who comes back, and then tells him
   // who is there. Only who finds himself among them may go.
   connect(&socket_, &QWebSocket::binaryMessageReceived, this, [this, sid](const QByteArray& news) {
@@ -77,7 +78,7 @@ LateGoodbye::LateGoodbye(const QUrl& server, const QString& token, const QString
     else
       reach();
   });
-  socket_.setProxy(platform::webProxyFor(server));
+  socket_.setProxy(proxy_);
   reach();
 }
 

@@ -35,6 +35,7 @@ class LateGoodbye : public QObject {
   const QString room_;
   const QDeadlineTimer end_;
   QWebSocket socket_;
+  const QNetworkProxy proxy_;
   const platform::PromptConnecting promptly_;
   bool isHeard_ = false;
   QTimer next_;

@@ -83,7 +83,9 @@ void endConnectionsFrom(const QList<QHostAddress>& own) {
   });
 }
 
-PromptConnecting::PromptConnecting(const QString& host, const QObject& owner) {
+PromptConnecting::PromptConnecting(const QUrl& server, const QNetworkProxy& proxy,
+                                   const QObject& owner) {
+  const QString host = proxy.hostName().isEmpty() ? server.host() : proxy.hostName();
   looking_.setInterval(200ms);
   looking_.callOnTimeout([&owner] { shortenPatience(owner); });
   QHostInfo::lookupHost(host, &looking_, [this](const QHostInfo& found) {

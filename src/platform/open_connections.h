@@ -4,7 +4,9 @@
 
 #include <QHostAddress>
 #include <QList>
+#include <QNetworkProxy>
 #include <QTimer>
+#include <QUrl>
 
 namespace platform {
 
@@ -16,12 +18,12 @@ QList<OpenConnection> openConnections();
 
 void endConnectionsFrom(const QList<QHostAddress>& own);
 
-// For the time in which sockets below `owner` connect to a server. Where it has IPv6 and IPv4, and
-// this computer's IPv6 is dead, they would wait at the first address for as long as they have; so
-// they go on to the next one after a second.
+// For the time in which sockets below `owner` connect to a server, or to its proxy. Where that has
+// IPv6 and IPv4, and this computer's IPv6 is dead, they would wait at the first address for as long
+// as they have; so they go on to the next one after a second.
 class PromptConnecting {
  public:
-  PromptConnecting(const QString& host, const QObject& owner);
+  PromptConnecting(const QUrl& server, const QNetworkProxy& proxy, const QObject& owner);
 
  private:
   QTimer looking_;

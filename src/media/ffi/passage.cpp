@@ -106,8 +106,7 @@ void Passage::lead(QTcpSocket* library, const QByteArray& request) {
 
   const auto proxy = platform::webProxyFor(server_);
   const bool isSecure = server_.scheme() == u"wss";
-  const auto promptly = std::make_shared<platform::PromptConnecting>(
-      proxy.hostName().isEmpty() ? server_.host() : proxy.hostName(), *library);
+  const auto promptly = std::make_shared<platform::PromptConnecting>(server_, proxy, *library);
   const auto ready = isSecure ? &QSslSocket::encrypted
                               : static_cast<void (QSslSocket::*)()>(&QSslSocket::connected);
   connect(server, ready, library, [server, request, promptly] { server->write(request); });

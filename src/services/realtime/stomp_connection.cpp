@@ -66,7 +66,7 @@ StompConnection::StompConnection(const QString& url, QList<std::pair<QString, QS
   heard();
   const QUrl address(url);
   const auto proxy = platform::webProxyFor(address);
-  connecting_.emplace(proxy.hostName().isEmpty() ? address.host() : proxy.hostName(), *socket_);
+  connecting_.emplace(address, proxy, *socket_);
   socket_->setProxy(proxy);
   socket_->open(address);
 }
