@@ -39,7 +39,7 @@ BackgroundEffect BackgroundEffect::fromEncoded(const std::optional<QString>& tex
 }
 QString BackgroundEffect::encode() const { return kit::toJsonText(toJson()); }
 
-const kit::Cell<int> backgroundEffectFailuresProvider{"backgroundEffectFailures", 0,
-                                                      kit::Keep::always};
+const kit::Cell<kit::News<>> backgroundEffectFailuresProvider{
+    "backgroundEffectFailures", {}, kit::Keep::always};
 
 }  // namespace data

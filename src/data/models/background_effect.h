@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "data/wire_value.h"
-#include "kit/state/container.h"
+#include "kit/state/news.h"
 
 namespace data {
 
@@ -32,6 +32,6 @@ struct BackgroundEffect {
 };
 
 // Counts the effects that could not be applied; whoever reports one adds 1.
-extern const kit::Cell<int> backgroundEffectFailuresProvider;
+extern const kit::Cell<kit::News<>> backgroundEffectFailuresProvider;
 
 }  // namespace data

@@ -62,7 +62,7 @@ pb::RoomOptions roomOptionsTo(const ConnectOptions& options) {
   // With one for each direction, tracks that come back on a former one's line would stay dark.
   message.set_single_peer_connection(true);
   message.set_join_retries(1);
-  // For joining, Passage has a limit of its own; later the library waits there for the server.
+  // For joining, SignalProxy has a limit of its own; later the library waits there for the server.
   message.set_connect_timeout_ms(60000);
   auto* const rtc = message.mutable_rtc_config();
   rtc->set_ice_transport_type(pb::TRANSPORT_ALL);

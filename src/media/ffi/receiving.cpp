@@ -18,7 +18,7 @@ constexpr auto subscribingTakes = 4s;
 }  // namespace
 
 Publication* Receiving::find(const QString& sid) {
-  return held_.contains(sid) ? room_->remotePublication(sid) : nullptr;
+  return held_.contains(sid) ? mirror_->remotePublication(sid) : nullptr;
 }
 
 // --- What is there ---
@@ -45,7 +45,7 @@ void Receiving::forget(const Participant& gone) {
 
 void Receiving::close() {
   held_.clear();
-  for (Participant& one : room_->remotes)
+  for (Participant& one : mirror_->remotes)
     for (Publication& publication : one.publications) publication.track.reset();
 }
 
@@ -80,7 +80,7 @@ void Receiving::ask(const Publication& publication) {
 }
 
 void Receiving::askAgain() {
-  for (const Participant& one : room_->remotes)
+  for (const Participant& one : mirror_->remotes)
     for (const Publication& publication : one.publications)
       if (publication.subscribed && !publication.track) ask(publication);
 }
@@ -96,7 +96,7 @@ void Receiving::attach(const pb::TrackSubscribed& event) {
   if (!publication->subscribed) return settle(*publication);
   publication->track = track;
   if (track->kind() == TrackKind::audio && output_) held.playing = output_->play(track->sound());
-  room_->tell(event::TrackSubscribed{text(event.participant_identity()), sid});
+  mirror_->tell(event::TrackSubscribed{text(event.participant_identity()), sid});
 }
 
 void Receiving::giveUp(const pb::TrackSubscriptionFailed& event) {
@@ -105,7 +105,7 @@ void Receiving::giveUp(const pb::TrackSubscriptionFailed& event) {
     publication->subscribed = false;
     held_[sid].asked = held_[sid].isPending = false;
   }
-  room_->tell(
+  mirror_->tell(
       event::TrackSubscriptionFailed{text(event.participant_identity()), sid, text(event.error())});
 }
 
@@ -120,7 +120,7 @@ void Receiving::detach(const pb::TrackUnsubscribed& event) {
     held.asked = false;
     settleLater(sid);
   }
-  room_->tell(event::TrackUnsubscribed{text(event.participant_identity()), sid});
+  mirror_->tell(event::TrackUnsubscribed{text(event.participant_identity()), sid});
 }
 
 // The server is still taking the track down: coming back at once it would go down with it.

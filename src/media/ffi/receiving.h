@@ -4,8 +4,8 @@
 #include <chrono>
 #include <map>
 
-#include "media/ffi/gathering.h"
 #include "media/ffi/library.h"
+#include "media/ffi/room_mirror.h"
 
 namespace media {
 class AudioOutput;
@@ -15,8 +15,8 @@ namespace media::ffi {
 
 class Receiving {
  public:
-  Receiving(std::shared_ptr<Gathering> room, std::shared_ptr<AudioOutput> output)
-      : room_(std::move(room)), output_(std::move(output)) {}
+  Receiving(std::shared_ptr<RoomMirror> room, std::shared_ptr<AudioOutput> output)
+      : mirror_(std::move(room)), output_(std::move(output)) {}
 
   void setSubscribed(const QString& sid, bool subscribed);
   void setQuality(const QString& sid, VideoQuality quality);
@@ -56,7 +56,7 @@ class Receiving {
   void settleLater(const QString& sid);
   void unsubscribed(const QString& sid);
 
-  const std::shared_ptr<Gathering> room_;
+  const std::shared_ptr<RoomMirror> mirror_;
   const std::shared_ptr<AudioOutput> output_;
   std::map<QString, Held> held_;
   QObject later_;  // what still waits ends with it

@@ -34,8 +34,8 @@ kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString toke
                                                        std::shared_ptr<AudioOutput> output) {
   pb::FfiRequest request;
   auto* const connect = request.mutable_connect();
-  const auto passage = Passage::to(QUrl(url));
-  connect->set_url(passage->entrance().toStdString());
+  const auto proxy = SignalProxy::to(QUrl(url));
+  connect->set_url(proxy->entrance().toStdString());
   connect->set_token(token.toStdString());
   *connect->mutable_options() = roomOptionsTo(options);
   LateGoodbye::takeBack(token);
@@ -45,25 +45,25 @@ kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString toke
     connect->mutable_options()->set_single_peer_connection(false);
     answer = co_await Library::instance().call(std::move(request));
   }
-  if (answer->connect().has_error() && !passage->failure().isEmpty())
-    throw MediaError(passage->failure());
+  if (answer->connect().has_error() && !proxy->failure().isEmpty())
+    throw MediaError(proxy->failure());
   check(answer->connect());
-  passage->beginToWait();
-  const auto room = std::make_shared<FfiRoom>(passage, std::move(token), answer->connect().result(),
+  proxy->beginToWait();
+  const auto room = std::make_shared<FfiRoom>(proxy, std::move(token), answer->connect().result(),
                                               options.asksToReturn, std::move(output));
   room->start();
   co_return room;
 }
 
-FfiRoom::FfiRoom(std::shared_ptr<Passage> passage, QString token,
+FfiRoom::FfiRoom(std::shared_ptr<SignalProxy> proxy, QString token,
                  const pb::ConnectCallback::Result& result, bool asksToReturn,
                  std::shared_ptr<AudioOutput> output)
-    : passage_(std::move(passage)),
+    : proxy_(std::move(proxy)),
       token_(std::move(token)),
       room_(result.room().handle()),
-      seen_(std::make_shared<Gathering>(participantOf(result.local_participant().info()))),
-      sending_(std::make_shared<Sending>(seen_, Handle(result.local_participant().handle()))),
-      receiving_(seen_, std::move(output)),
+      mirror_(std::make_shared<RoomMirror>(participantOf(result.local_participant().info()))),
+      sending_(std::make_shared<Sending>(mirror_, Handle(result.local_participant().handle()))),
+      receiving_(mirror_, std::move(output)),
       recording_(result.room().info().active_recording()),
       asksToReturn_(asksToReturn) {
   for (const auto& present : result.participants()) {
@@ -90,8 +90,8 @@ void FfiRoom::close() {
   if (!room_) return;
   Library& library = Library::instance();
   library.onRoom(room_.id(), nullptr);
-  if (!seen_->isOver()) {
-    seen_->connection = ConnectionState::disconnected;
+  if (!mirror_->isOver()) {
+    mirror_->connection = ConnectionState::disconnected;
     pb::FfiRequest request;
     request.mutable_disconnect()->set_room_handle(room_.id());
     try {
@@ -102,21 +102,21 @@ void FfiRoom::close() {
   }
   sending_->close();
   receiving_.close();
-  seen_->endSpeaking();
+  mirror_->endSpeaking();
   remoteHandles_.clear();
   room_ = Handle();
-  passage_.reset();
+  proxy_.reset();
   platform::giveMemoryBack();
 }
 
 kit::Task<> FfiRoom::disconnect() {
   const auto self = shared_from_this();
-  if (!room_ || seen_->isOver()) {
+  if (!room_ || mirror_->isOver()) {
     close();
     co_return;
   }
   const bool isConnected = state() == ConnectionState::connected;
-  seen_->connection = ConnectionState::disconnected;
+  mirror_->connection = ConnectionState::disconnected;
   Library::instance().onRoom(room_.id(), nullptr);
   pb::FfiRequest request;
   request.mutable_disconnect()->set_room_handle(room_.id());
@@ -124,9 +124,9 @@ kit::Task<> FfiRoom::disconnect() {
   // Over a dead line the library would wait for its end, and then first take the connection up
   // again, beside whatever has been joined meanwhile. So the goodbye is said in its place: on a
   // line that it has just opened, whose sid nobody knows yet, and on a new one.
-  const auto giveUp = [this, passage = passage_] {
-    passage->shut(goodbyeMessage);
-    LateGoodbye::say(passage->server(), token_, seen_->local.sid);
+  const auto giveUp = [this, proxy = proxy_] {
+    proxy->shut(goodbyeMessage);
+    LateGoodbye::say(proxy->server(), token_, mirror_->local.sid);
   };
   QTimer patience;
   patience.setSingleShot(true);
@@ -141,13 +141,13 @@ kit::Task<> FfiRoom::disconnect() {
 
 // Called a simulation by the library, but done as well as after a real loss.
 void FfiRoom::reconnect() {
-  if (seen_->isOver()) return;
+  if (mirror_->isOver()) return;
   pb::FfiRequest request;
   request.mutable_simulate_scenario()->set_room_handle(room_.id());
   request.mutable_simulate_scenario()->set_scenario(pb::SIMULATE_FULL_RECONNECT);
   Library::instance().request(request);
   // It first says goodbye, and on a dead line would wait for the answer for ever.
-  passage_->interrupt();
+  proxy_->interrupt();
 }
 
 // The server answers on the way of sound and pictures also while everybody is silent.
@@ -169,7 +169,7 @@ kit::Task<quint64> FfiRoom::signsOfLife() {
 // The library has joined anew with the token that it still had. Its tracks are in the room already,
 // but so far nobody there receives them.
 void FfiRoom::joinedAnew() {
-  seen_->local.quality = ConnectionQuality::unknown;  // What was said of the lost connection.
+  mirror_->local.quality = ConnectionQuality::unknown;  // What was said of the lost connection.
   if (std::exchange(knowsOfJoin_, true)) return;
   if (asksToReturn_) {
     isHeldBack_ = true;
@@ -227,7 +227,7 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
 template <typename E, typename Change, typename Apply>
 void FfiRoom::renew(const Change& change, Apply apply) {
   const QString identity = text(change.participant_identity());
-  if (Participant* const one = seen_->find(identity)) apply(*one, change);
+  if (Participant* const one = mirror_->find(identity)) apply(*one, change);
   tell(E{identity});
 }
 
@@ -275,7 +275,7 @@ void FfiRoom::changePermissions(const pb::ParticipantPermissionChanged& event) {
   renew<event::PermissionsChanged>(event, [](Participant& one, const auto& change) {
     if (change.has_permission()) one.permissions = permissionsOf(change.permission());
   });
-  if (text(event.participant_identity()) == seen_->local.identity) sending_->endForbidden();
+  if (text(event.participant_identity()) == mirror_->local.identity) sending_->endForbidden();
 }
 
 void FfiRoom::handleTracks(const pb::RoomEvent& event) {
@@ -283,7 +283,7 @@ void FfiRoom::handleTracks(const pb::RoomEvent& event) {
   switch (event.message_case()) {
     case Kind::kTrackPublished: {
       const auto& change = event.track_published();
-      Participant* const one = seen_->find(text(change.participant_identity()));
+      Participant* const one = mirror_->find(text(change.participant_identity()));
       if (!one) return;
       receiving_.add(*one, change.publication());
       return tell(event::TrackPublished{one->identity, text(change.publication().info().sid())});
@@ -315,18 +315,18 @@ void FfiRoom::handleTracks(const pb::RoomEvent& event) {
 
 Participant& FfiRoom::addRemote(const pb::ParticipantInfo& info, Handle handle) {
   Participant added = participantOf(info);
-  std::erase_if(seen_->remotes,
+  std::erase_if(mirror_->remotes,
                 [&](const Participant& one) { return one.identity == added.identity; });
   remoteHandles_[added.identity] = std::move(handle);
-  return insertByJoining(seen_->remotes, std::move(added));
+  return insertByJoining(mirror_->remotes, std::move(added));
 }
 
 void FfiRoom::removeRemote(const pb::ParticipantDisconnected& event) {
   const QString identity = text(event.participant_identity());
-  const auto gone = std::ranges::find(seen_->remotes, identity, &Participant::identity);
-  if (gone == seen_->remotes.end()) return;
+  const auto gone = std::ranges::find(mirror_->remotes, identity, &Participant::identity);
+  if (gone == mirror_->remotes.end()) return;
   receiving_.forget(*gone);
-  seen_->remotes.erase(gone);
+  mirror_->remotes.erase(gone);
   remoteHandles_.erase(identity);
   tell(event::ParticipantDisconnected{identity,
                                       static_cast<DisconnectReason>(event.disconnect_reason())});
@@ -335,7 +335,7 @@ void FfiRoom::removeRemote(const pb::ParticipantDisconnected& event) {
 // A repeated description: the events tell the changes, but a new sid after a reconnect comes only
 // so.
 void FfiRoom::updateInfo(const pb::ParticipantInfo& info) {
-  Participant* const one = seen_->find(text(info.identity()));
+  Participant* const one = mirror_->find(text(info.identity()));
   if (!one || one->sid == text(info.sid())) return;
   const QString former = std::exchange(one->sid, text(info.sid()));
   const bool isLocal = one->isLocal;
@@ -345,24 +345,24 @@ void FfiRoom::updateInfo(const pb::ParticipantInfo& info) {
 
 void FfiRoom::removePublication(const pb::TrackUnpublished& event) {
   const QString sid = text(event.publication_sid());
-  Participant* const one = seen_->find(text(event.participant_identity()));
+  Participant* const one = mirror_->find(text(event.participant_identity()));
   if (one && receiving_.remove(*one, sid)) tell(event::TrackUnpublished{one->identity, sid});
 }
 
 void FfiRoom::followMute(const std::string& identity, const std::string& sid, bool muted) {
-  Participant* const one = seen_->find(text(identity));
+  Participant* const one = mirror_->find(text(identity));
   Publication* const publication = one ? findPublication(*one, text(sid)) : nullptr;
   if (!publication) return;
   if (one->isLocal)
     sending_->followMute(*publication, muted);
   else
-    seen_->setMuted(*one, *publication, muted);
+    mirror_->setMuted(*one, *publication, muted);
 }
 
 void FfiRoom::beginToSpeak(const pb::ActiveSpeakersChanged& event) {
   QStringList identities;
   for (const auto& identity : event.participant_identities()) identities << text(identity);
-  seen_->beginToSpeak(identities);
+  mirror_->beginToSpeak(identities);
 }
 
 void FfiRoom::setRecording(bool active) {
@@ -390,8 +390,8 @@ void FfiRoom::receiveData(const pb::DataPacketReceived& event) {
 }
 
 void FfiRoom::setState(ConnectionState next) {
-  if (state() == next || seen_->isOver()) return;
-  seen_->connection = next;
+  if (state() == next || mirror_->isOver()) return;
+  mirror_->connection = next;
   if (next == ConnectionState::reconnecting) {
     hasJoinedAnew_ = false;
     sending_->connectionLost();
@@ -406,8 +406,8 @@ void FfiRoom::setState(ConnectionState next) {
 
 // Once only: the end of the event stream follows a disconnect, and sometimes comes alone.
 void FfiRoom::end(DisconnectReason reason) {
-  if (seen_->isOver()) return;
-  seen_->connection = ConnectionState::disconnected;
+  if (mirror_->isOver()) return;
+  mirror_->connection = ConnectionState::disconnected;
   const auto self = shared_from_this();
   tell(event::Disconnected{reason});
 }

@@ -3,9 +3,9 @@
 
 #include <map>
 
-#include "media/ffi/passage.h"
 #include "media/ffi/receiving.h"
 #include "media/ffi/sending.h"
+#include "media/ffi/signal_proxy.h"
 #include "media/media_client.h"
 
 namespace media::ffi {
@@ -15,16 +15,16 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   static kit::Task<std::shared_ptr<MediaRoom>> connect(QString url, QString token,
                                                        ConnectOptions options,
                                                        std::shared_ptr<AudioOutput> output);
-  FfiRoom(std::shared_ptr<Passage> passage, QString token,
+  FfiRoom(std::shared_ptr<SignalProxy> proxy, QString token,
           const pb::ConnectCallback::Result& result, bool asksToReturn,
           std::shared_ptr<AudioOutput> output);
   ~FfiRoom() override;
 
   ConnectionState connectionState() const override { return state(); }
   bool isRecording() const override { return recording_; }
-  const Participant& localParticipant() const override { return seen_->local; }
-  const std::vector<Participant>& remoteParticipants() const override { return seen_->remotes; }
-  Feed<RoomEvent>& events() override { return seen_->events; }
+  const Participant& localParticipant() const override { return mirror_->local; }
+  const std::vector<Participant>& remoteParticipants() const override { return mirror_->remotes; }
+  Feed<RoomEvent>& events() override { return mirror_->events; }
 
   kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track,
                                  PublishOptions options) override {
@@ -73,18 +73,18 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void setState(ConnectionState next);
   void end(DisconnectReason reason);
 
-  ConnectionState state() const { return seen_->connection; }
+  ConnectionState state() const { return mirror_->connection; }
   template <typename E>
   void tell(E event) {
-    seen_->tell(std::move(event));
+    mirror_->tell(std::move(event));
   }
 
-  std::shared_ptr<Passage> passage_;
+  std::shared_ptr<SignalProxy> proxy_;
   QString token_;
   Handle room_;
   std::map<QString, Handle> remoteHandles_;
 
-  const std::shared_ptr<Gathering> seen_;
+  const std::shared_ptr<RoomMirror> mirror_;
   const std::shared_ptr<Sending> sending_;
   Receiving receiving_;
 

@@ -19,9 +19,9 @@ kit::Task<Publication> Sending::publish(std::shared_ptr<LocalTrack> track, Publi
   const auto self = shared_from_this();
   const auto local = std::dynamic_pointer_cast<FfiLocalTrack>(track);
   if (!local) throw MediaError("this track cannot be published");
-  if (room_->isOver()) throw MediaError("the media room is closed");
+  if (mirror_->isOver()) throw MediaError("the media room is closed");
   // The server would only let the request run out of time.
-  if (!room_->local.permissions.allows(options.source))
+  if (!mirror_->local.permissions.allows(options.source))
     throw MediaError("publishing is not allowed", MediaProblem::notAllowed);
   pb::FfiRequest request;
   auto* const publish = request.mutable_publish_track();
@@ -39,8 +39,8 @@ kit::Task<Publication> Sending::publish(std::shared_ptr<LocalTrack> track, Publi
   held.publication = Handle(answer->publish_track().publication().handle());
   follow(held, local);
   local->holdBack(isHeldBack_);
-  room_->local.publications.push_back(publication);
-  room_->tell(event::LocalTrackPublished{publication.sid});
+  mirror_->local.publications.push_back(publication);
+  mirror_->tell(event::LocalTrackPublished{publication.sid});
   if (withdrawals == withdrawals_[options.source]) co_return publication;
   // The server has taken it away already.
   co_await unpublish(publication.sid);
@@ -61,27 +61,27 @@ void Sending::follow(Held& held, const std::shared_ptr<FfiLocalTrack>& track) {
   held.muteChoices =
       track->muteChoices().listen(here([](Sending& self, Publication& one, bool muted) {
         self.held_[one.sid].muteChosen = std::chrono::steady_clock::now();
-        self.room_->setMuted(self.room_->local, one, muted);
+        self.mirror_->setMuted(self.mirror_->local, one, muted);
       }));
   held.muteChanges = track->muteSignal().changes().listen(here(
       [](Sending& self, const Publication& one, bool) { ++self.held_[one.sid].unconfirmedMutes; }));
 }
 
 Publication* Sending::publicationWith(const std::shared_ptr<LocalTrack>& track) {
-  auto& all = room_->local.publications;
+  auto& all = mirror_->local.publications;
   const auto found = std::ranges::find(all, track, &Publication::track);
   return found == all.end() ? nullptr : &*found;
 }
 
 kit::Task<> Sending::unpublish(QString sid) {
   const auto self = shared_from_this();
-  const Publication* const publication = findPublication(room_->local, sid);
+  const Publication* const publication = findPublication(mirror_->local, sid);
   if (!publication) co_return;
   // Whoever wants to send while the library still takes it down publishes anew.
   const auto track = std::static_pointer_cast<LocalTrack>(publication->track);
   forget(sid, false);
   track->stop();
-  if (!room_->isOver()) co_await withdraw(sid);
+  if (!mirror_->isOver()) co_await withdraw(sid);
 }
 
 kit::Task<> Sending::withdraw(QString sid) {
@@ -99,19 +99,19 @@ kit::Task<> Sending::withdraw(QString sid) {
 }
 
 void Sending::forget(const QString& sid, bool isLost) {
-  if (!std::erase_if(room_->local.publications,
+  if (!std::erase_if(mirror_->local.publications,
                      [&](const Publication& one) { return one.sid == sid; }))
     return;
   held_.erase(sid);
-  room_->tell(event::LocalTrackUnpublished{sid, isLost});
+  mirror_->tell(event::LocalTrackUnpublished{sid, isLost});
 }
 
 void Sending::endForbidden() {
   for (const auto source : {TrackSource::camera, TrackSource::microphone, TrackSource::screenShare,
                             TrackSource::screenShareAudio, TrackSource::unknown}) {
-    if (room_->local.permissions.allows(source)) continue;
+    if (mirror_->local.permissions.allows(source)) continue;
     ++withdrawals_[source];
-    for (const Publication& one : std::vector(room_->local.publications))
+    for (const Publication& one : std::vector(mirror_->local.publications))
       if (one.source == source)
         kit::spawn(unpublish(one.sid), QStringLiteral("[media] ending what is forbidden"));
   }
@@ -119,7 +119,7 @@ void Sending::endForbidden() {
 
 void Sending::holdBack(bool held) {
   isHeldBack_ = held;
-  for (const Publication& one : room_->local.publications)
+  for (const Publication& one : mirror_->local.publications)
     std::static_pointer_cast<FfiLocalTrack>(one.track)->holdBack(held);
 }
 
@@ -131,12 +131,12 @@ void Sending::followMute(Publication& publication, bool muted) {
     return;
   }
   std::static_pointer_cast<FfiLocalTrack>(publication.track)->followServerMute(muted);
-  room_->setMuted(room_->local, publication, muted);
+  mirror_->setMuted(mirror_->local, publication, muted);
 }
 
 kit::Task<> Sending::sendData(QByteArray data, DataOptions options) {
   const auto self = shared_from_this();
-  if (room_->isOver()) throw MediaError("the media room is closed");
+  if (mirror_->isOver()) throw MediaError("the media room is closed");
   pb::FfiRequest request;
   auto* const packet = request.mutable_publish_data();
   packet->set_local_participant_handle(participant_.id());
@@ -153,11 +153,11 @@ kit::Task<> Sending::sendData(QByteArray data, DataOptions options) {
 // --- After a lost connection ---
 
 void Sending::connectionLost() {
-  for (const Publication& one : room_->local.publications) held_[one.sid].outdated = true;
+  for (const Publication& one : mirror_->local.publications) held_[one.sid].outdated = true;
 }
 
 bool Sending::republished(const QString& formerSid, const QString& sid) {
-  Publication* const publication = findPublication(room_->local, formerSid);
+  Publication* const publication = findPublication(mirror_->local, formerSid);
   if (!publication) {
     kit::spawn(withdraw(sid), QStringLiteral("[media] withdrawing what was ended meanwhile"));
     return false;
@@ -174,7 +174,7 @@ bool Sending::republished(const QString& formerSid, const QString& sid) {
 // The library only mentions them in its log. Should it hold one all the same, that would stay in
 // the room beside the next.
 void Sending::forgetLost() {
-  for (const Publication& one : std::vector(room_->local.publications)) {
+  for (const Publication& one : std::vector(mirror_->local.publications)) {
     if (!held_[one.sid].outdated) continue;
     kit::spawn(withdraw(one.sid), QStringLiteral("[media] withdrawing what is lost"));
     forget(one.sid, true);
@@ -185,7 +185,7 @@ void Sending::forgetLost() {
 // read for a moment that a muted person is heard. So what is muted leaves the room, and comes back
 // when it is turned on.
 void Sending::repeatMutes() {
-  for (const Publication& one : std::vector(room_->local.publications)) {
+  for (const Publication& one : std::vector(mirror_->local.publications)) {
     const Held& held = held_[one.sid];
     const bool justChosen =
         held.muteChosen && std::chrono::steady_clock::now() - *held.muteChosen <= maybeLost;

@@ -5,15 +5,15 @@
 #include <map>
 #include <optional>
 
-#include "media/ffi/gathering.h"
+#include "media/ffi/room_mirror.h"
 #include "media/ffi/tracks.h"
 
 namespace media::ffi {
 
 class Sending : public std::enable_shared_from_this<Sending> {
  public:
-  Sending(std::shared_ptr<Gathering> room, Handle participant)
-      : room_(std::move(room)), participant_(std::move(participant)) {}
+  Sending(std::shared_ptr<RoomMirror> room, Handle participant)
+      : mirror_(std::move(room)), participant_(std::move(participant)) {}
 
   kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track, PublishOptions options);
   kit::Task<> unpublish(QString sid);
@@ -55,7 +55,7 @@ class Sending : public std::enable_shared_from_this<Sending> {
   void forget(const QString& sid, bool isLost);
   kit::Task<> withdraw(QString sid);
 
-  const std::shared_ptr<Gathering> room_;
+  const std::shared_ptr<RoomMirror> mirror_;
   Handle participant_;
   std::map<QString, Held> held_;
   std::map<TrackSource, int> withdrawals_;  // how often each was forbidden

@@ -101,7 +101,7 @@ void AudioDeviceWatcher::reportVanished(const services::DeviceLists& before) {
   if (!notice) return;
   kit::logInfo(u"device disconnected: \"%1\" → %2"_s.arg(
       notice->label, notice->replacement.value_or(u"(none)"_s)));
-  kit::wish(ref_, deviceGoneProvider, *notice);
+  kit::happened(ref_, deviceGoneProvider, *notice);
 }
 
 const kit::Provider<std::shared_ptr<AudioDeviceWatcher>> audioDeviceWatcherProvider{

@@ -34,7 +34,7 @@ const kit::Provider<services::Devices> audioOutputDevicesProvider{
     "audioOutputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).outs; }};
 const kit::Cell<std::optional<QString>> selectedAudioOutputProvider{"selectedAudioOutput"};
 const kit::Cell<ExplicitDeviceChoice> explicitDeviceChoiceProvider{"explicitDeviceChoice"};
-const kit::Cell<kit::Wish<DeviceGone>> deviceGoneProvider{"deviceGone", {}, kit::Keep::always};
+const kit::Cell<kit::News<DeviceGone>> deviceGoneProvider{"deviceGone", {}, kit::Keep::always};
 const kit::Provider<bool> cameraIsFrontProvider{
     "cameraIsFront", [](kit::Ref ref) {
       const auto chosen = ref.watch(preMeetingPreferencesProvider).cameraDeviceId;

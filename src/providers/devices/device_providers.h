@@ -2,8 +2,8 @@
 // people chose.
 #pragma once
 
+#include "kit/state/news.h"
 #include "kit/state/notifier.h"
-#include "kit/state/wish.h"
 #include "kit/tasks.h"
 #include "media/feed.h"
 #include "providers/joining/pre_meeting_preferences.h"
@@ -46,7 +46,7 @@ struct DeviceGone {
   std::optional<QString> replacement;
   friend bool operator==(const DeviceGone&, const DeviceGone&) = default;
 };
-extern const kit::Cell<kit::Wish<DeviceGone>> deviceGoneProvider;
+extern const kit::Cell<kit::News<DeviceGone>> deviceGoneProvider;
 
 // Whether the chosen camera looks at the user.
 extern const kit::Provider<bool> cameraIsFrontProvider;

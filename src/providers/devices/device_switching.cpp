@@ -167,7 +167,7 @@ kit::Task<> DeviceSwitching::switchAudioOutputDevice(QString id, bool isExplicit
   } catch (const std::exception&) {
     kit::logError(u"audio output switch to "_s + nameOf(choice) +
                   u" failed; leaving the previous device selected: "_s + kit::currentErrorText());
-    if (ref_.alive()) ref_.set(audioOutputErrorProvider, ref_.read(audioOutputErrorProvider) + 1);
+    if (ref_.alive()) kit::happened(ref_, audioOutputErrorProvider);
     co_return;
   }
   if (!isLast || !ref_.alive()) co_return;

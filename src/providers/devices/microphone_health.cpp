@@ -127,7 +127,7 @@ kit::Task<> MicrophoneHealth::repair() {
     kit::logError(u"Microphone repair failed: "_s + kit::currentErrorText());
   }
   found_.everPublished = tracks_->track(microphone) != nullptr;  // there is nothing to bring back
-  if (ref_.alive()) ref_.set(micRepairFailedProvider, ref_.read(micRepairFailedProvider) + 1);
+  if (ref_.alive()) kit::happened(ref_, micRepairFailedProvider);
 }
 
 kit::Task<> MicrophoneHealth::republish() {
@@ -161,7 +161,7 @@ bool MicrophoneHealth::bringsNothing() {
   }
   if (++trial->passes == passesUntilRepair) {
     kit::logError(u"the microphone brings no sound, also after it was opened anew"_s);
-    ref_.set(micSilentProvider, ref_.read(micSilentProvider) + 1);
+    kit::happened(ref_, micSilentProvider);
   }
   return true;
 }

@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include <QRegularExpression>
-
 #include "kit/state/basics.h"
+#include "providers/rights/person_facts.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -149,16 +148,6 @@ void RemoteSubscriptions::lookAfter() {
     }
   }
   missing_ = std::move(missing);
-}
-
-bool waitsToBeLetIn(const media::Participant& participant) {
-  static const QRegularExpression waiting(uR"("waitingRoom"\s*:\s*true)"_s);
-  return participant.metadata.contains(waiting);
-}
-
-bool showAsSpeaking(const media::Participant& participant) {
-  const auto* const voice = participant.voice();
-  return participant.isSpeaking && voice && !voice->muted;
 }
 
 const kit::Provider<std::shared_ptr<RemoteSubscriptions>> remoteSubscriptionsProvider{

@@ -60,10 +60,4 @@ class RemoteSubscriptions final : public RoomCompanion {
 
 extern const kit::Provider<std::shared_ptr<RemoteSubscriptions>> remoteSubscriptionsProvider;
 
-// Somebody whom the host has yet to let in: nobody sees or hears him.
-bool waitsToBeLetIn(const media::Participant& participant);
-
-// The server's word on who speaks comes late: somebody who is muted does not speak.
-bool showAsSpeaking(const media::Participant& participant);
-
 }  // namespace providers

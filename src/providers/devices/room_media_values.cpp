@@ -7,13 +7,13 @@ using kit::Keep;
 const kit::Cell<DeviceOpState> deviceOpStateProvider{"deviceOpState", {}, Keep::always};
 const kit::Cell<DeviceWishes> deviceWishesProvider{"deviceWishes", {}, Keep::always};
 const kit::Cell<MicMode> micModeProvider{"micMode", MicMode::noiseRemoval};
-const kit::Cell<int> micRepairFailedProvider{"micRepairFailed", 0, Keep::always};
-const kit::Cell<int> micSilentProvider{"micSilent", 0, Keep::always};
-const kit::Cell<int> screenSourceLostProvider{"screenSourceLost", 0, Keep::always};
-const kit::Cell<int> screenShareLostProvider{"screenShareLost", 0, Keep::always};
-const kit::Cell<kit::Wish<QString>> screenShareStoppedProvider{
+const kit::Cell<kit::News<>> micRepairFailedProvider{"micRepairFailed", {}, Keep::always};
+const kit::Cell<kit::News<>> micSilentProvider{"micSilent", {}, Keep::always};
+const kit::Cell<kit::News<>> screenSourceLostProvider{"screenSourceLost", {}, Keep::always};
+const kit::Cell<kit::News<>> screenShareLostProvider{"screenShareLost", {}, Keep::always};
+const kit::Cell<kit::News<QString>> screenShareStoppedProvider{
     "screenShareStopped", {}, Keep::always};
-const kit::Cell<int> audioOutputErrorProvider{"audioOutputError", 0, Keep::always};
+const kit::Cell<kit::News<>> audioOutputErrorProvider{"audioOutputError", {}, Keep::always};
 const kit::Cell<QStringList> screenShareOrderProvider{"screenShareOrder", {}, Keep::always};
 const kit::Provider<std::optional<QString>> currentScreenSharerProvider{
     "currentScreenSharer", [](kit::Ref ref) {

@@ -7,7 +7,7 @@
 
 #include <QStringList>
 
-#include "kit/state/wish.h"
+#include "kit/state/news.h"
 #include "kit/task.h"
 
 namespace providers {
@@ -32,23 +32,23 @@ extern const kit::Cell<DeviceWishes> deviceWishesProvider;
 enum class MicMode { noiseRemoval, originalSound };
 extern const kit::Cell<MicMode> micModeProvider;
 
-// Counts the microphones that failed and could not be brought back.
-extern const kit::Cell<int> micRepairFailedProvider;
+// Microphones that failed and could not be brought back.
+extern const kit::Cell<kit::News<>> micRepairFailedProvider;
 
-// Counts the microphones that bring nothing, also after they were opened anew.
-extern const kit::Cell<int> micSilentProvider;
+// Microphones that bring nothing, also after they were opened anew.
+extern const kit::Cell<kit::News<>> micSilentProvider;
 
-// Counts the shares that ended because their window or screen went away.
-extern const kit::Cell<int> screenSourceLostProvider;
+// Shares that ended because their window or screen went away.
+extern const kit::Cell<kit::News<>> screenSourceLostProvider;
 
-// Counts the shares that did not come back after an outage.
-extern const kit::Cell<int> screenShareLostProvider;
+// Shares that did not come back after an outage.
+extern const kit::Cell<kit::News<>> screenShareLostProvider;
 
 // Why a share ended that the user did not end, for him to read.
-extern const kit::Cell<kit::Wish<QString>> screenShareStoppedProvider;
+extern const kit::Cell<kit::News<QString>> screenShareStoppedProvider;
 
-// Counts the outputs that could not be used.
-extern const kit::Cell<int> audioOutputErrorProvider;
+// Outputs that could not be used.
+extern const kit::Cell<kit::News<>> audioOutputErrorProvider;
 
 // Who shares a screen, in the order in which they began.
 extern const kit::Cell<QStringList> screenShareOrderProvider;

@@ -5,7 +5,7 @@
 #include "config/livekit_config.h"
 #include "kit/state/basics.h"
 #include "l10n/localization.h"
-#include "providers/devices/remote_subscriptions.h"
+#include "providers/rights/person_facts.h"
 #include "providers/rights/rights.h"
 #include "services/media/media_client_provider.h"
 
@@ -132,7 +132,7 @@ void ScreenSharing::keepRules() {
 void ScreenSharing::stopFor(const QString& reason) {
   kit::logInfo(u"[screenshare] ending: "_s + reason);
   kit::spawn(setScreenShareEnabled(false), u"[screenshare] ending by a rule"_s);
-  kit::wish(ref_, screenShareStoppedProvider, reason);
+  kit::happened(ref_, screenShareStoppedProvider, reason);
 }
 
 // The program never mutes a share: whoever leads the meeting has ended it, as a rule to share
@@ -183,8 +183,7 @@ void ScreenSharing::shareEnded(bool byOutage) {
   const auto track = std::exchange(shared_, nullptr);
   const bool isLost = !busy_ && !track->isCapturing();
   track->stop();
-  if (isLost && ref_.alive())
-    ref_.set(screenSourceLostProvider, ref_.read(screenSourceLostProvider) + 1);
+  if (isLost && ref_.alive()) kit::happened(ref_, screenSourceLostProvider);
 }
 
 // What was shared before the outage is shared on, or its owner learns that nobody sees it.
@@ -201,7 +200,7 @@ kit::Task<> ScreenSharing::shareAgain() {
     track->stop();
     if (service_->room() == room && ref_.alive()) {
       shared_ = nullptr;
-      ref_.set(screenShareLostProvider, ref_.read(screenShareLostProvider) + 1);
+      kit::happened(ref_, screenShareLostProvider);
     }
   }
   busy_ = false;

@@ -1,6 +1,6 @@
 #include "providers/recording/recording_scene_source.h"
 
-#include "providers/devices/remote_subscriptions.h"
+#include "providers/rights/person_facts.h"
 
 namespace providers {
 namespace {

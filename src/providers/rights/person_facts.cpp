@@ -19,4 +19,14 @@ bool hasRole(const media::Participant& person, const QString& role) {
   return false;
 }
 
+bool waitsToBeLetIn(const media::Participant& person) {
+  static const QRegularExpression waiting(uR"("waitingRoom"\s*:\s*true)"_s);
+  return person.metadata.contains(waiting);
+}
+
+bool showAsSpeaking(const media::Participant& person) {
+  const auto* const voice = person.voice();
+  return person.isSpeaking && voice && !voice->muted;
+}
+
 }  // namespace providers

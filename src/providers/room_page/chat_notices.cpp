@@ -27,33 +27,33 @@ QString kindOf(const data::ChatAttachment& file) {
 }  // namespace
 
 void ChatNotices::start() {
-  follow(
-      chatNotifierProvider(desk_.meetingId), [this](const ChatState* before, const ChatState& now) {
-        const auto name = [&](const QString& what, QStringList ChatState::* files) {
-          if (const QStringList& lost = now.*files;
-              !lost.isEmpty() && !(before && before->*files == lost))
-            desk_.screen.toastInTurn(
-                what + u": "_s + kit::plainLine(lost.join(u", "_s), longestPreview), 6s);
-        };
-        name(l10n::texts().chat_uploadFailed(), &ChatState::lostFiles);
-        name(l10n::texts().chat_uploadTooLarge(), &ChatState::tooLargeFiles);
-        if (now.unreadCount() <= (before ? before->unreadCount() : 0)) return;
-        // Something of the user's own may already stand below it.
-        const auto newest = now.messages.findLast([&](const data::ChatMessageModel& message) {
-          return !message.isSystem() && !message.localEcho && message.senderChatId != now.myChatId;
-        });
-        if (newest >= 0 && desk_.values.read(displayPrefsProvider).showChatPreviews)
-          announce(*now.messages.at(newest));
-      });
+  follow(chatNotifierProvider(context_.meetingId), [this](const ChatState* before,
+                                                          const ChatState& now) {
+    const auto name = [&](const QString& what, QStringList ChatState::*files) {
+      if (const QStringList& lost = now.*files;
+          !lost.isEmpty() && !(before && before->*files == lost))
+        context_.screen.queueToast(
+            what + u": "_s + kit::plainLine(lost.join(u", "_s), longestPreview), 6s);
+    };
+    name(l10n::texts().chat_uploadFailed(), &ChatState::lostFiles);
+    name(l10n::texts().chat_uploadTooLarge(), &ChatState::tooLargeFiles);
+    if (now.unreadCount() <= (before ? before->unreadCount() : 0)) return;
+    // Something of the user's own may already stand below it.
+    const auto newest = now.messages.findLast([&](const data::ChatMessageModel& message) {
+      return !message.isSystem() && !message.localEcho && message.senderChatId != now.myChatId;
+    });
+    if (newest >= 0 && context_.values.read(displayPrefsProvider).showChatPreviews)
+      announce(*now.messages.at(newest));
+  });
 }
 
 void ChatNotices::announce(const data::ChatMessageModel& message) {
   const QString notice = chatNotice(message);
-  desk_.screen.toast(notice, 4s);
-  const auto notifications = desk_.values.read(services::chatNotificationServiceProvider);
-  const auto now = desk_.values.read(kit::clockProvider)->monotonic();
+  context_.screen.showToast(notice, 4s);
+  const auto notifications = context_.values.read(services::chatNotificationServiceProvider);
+  const auto now = context_.values.read(kit::clockProvider)->monotonic();
   if (!notifications->appHasFocus() && notified_.take(now))
-    kit::spawn(notifications->show(desk_.meetingId, message.senderName, messagePreview(message)),
+    kit::spawn(notifications->show(context_.meetingId, message.senderName, messagePreview(message)),
                u"[chat] notifying"_s);
 }
 

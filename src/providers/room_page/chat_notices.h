@@ -12,7 +12,7 @@ namespace providers {
 
 class ChatNotices : public RoomPart {
  public:
-  explicit ChatNotices(RoomDesk& desk) : RoomPart(desk) {}
+  explicit ChatNotices(RoomContext& context) : RoomPart(context) {}
 
   void start();
 

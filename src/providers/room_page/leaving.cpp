@@ -35,10 +35,10 @@ kit::Task<> release(std::shared_ptr<services::StorageService> storage,
 
 kit::Task<> Leaving::leave() {
   if (asking_ || leaving_) co_return;
-  const auto open = desk_.life();
-  co_await desk_.screen.leaveMiniWindow();
+  const auto open = context_.life();
+  co_await context_.screen.leaveMiniWindow();
   if (!open) co_return;
-  if (desk_.isHost() && desk_.isMeetingStarted()) {
+  if (context_.isHost() && context_.isMeetingStarted()) {
     const bool sure = co_await asksHost();
     if (!open) co_return;
     if (!sure) co_return destination_.reset();
@@ -47,9 +47,9 @@ kit::Task<> Leaving::leave() {
 }
 
 kit::Task<bool> Leaving::asksHost() {
-  const auto open = desk_.life();
+  const auto open = context_.life();
   asking_ = true;
-  const auto action = co_await desk_.screen.chooseHostLeave();
+  const auto action = co_await context_.screen.chooseHostLeave();
   if (!open) co_return false;
   asking_ = false;
   if (action != HostLeaveAction::endMeeting) co_return action.has_value();
@@ -57,38 +57,38 @@ kit::Task<bool> Leaving::asksHost() {
 }
 
 kit::Task<bool> Leaving::asks() {
-  if (desk_.isHost()) co_return co_await asksHost();
-  const auto open = desk_.life();
+  if (context_.isHost()) co_return co_await asksHost();
+  const auto open = context_.life();
   asking_ = true;
-  const bool sure = co_await desk_.screen.confirmLeave();
+  const bool sure = co_await context_.screen.confirmLeave();
   if (!open) co_return false;
   asking_ = false;
   co_return sure;
 }
 
 kit::Task<bool> Leaving::endForEveryone() {
-  const auto open = desk_.life();
-  const auto details = desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId));
+  const auto open = context_.life();
+  const auto details = context_.values.holder(meetingDetailsNotifierProvider(context_.meetingId));
   const bool ended = co_await details->stopMeeting();
   if (!open) co_return false;
   if (ended) co_return true;
-  desk_.screen.toast(l10n::texts().room_unableToEndMeeting());
+  context_.screen.showToast(l10n::texts().room_unableToEndMeeting());
   co_return false;
 }
 
 kit::Task<> Leaving::leaveNow() {
   if (std::exchange(leaving_, true)) co_return;
-  const auto open = desk_.life();
-  co_await desk_.screen.leaveMiniWindow();
+  const auto open = context_.life();
+  co_await context_.screen.leaveMiniWindow();
   if (!open) co_return;
-  desk_.markLeft();
+  context_.markLeft();
   endEverything();
-  desk_.exit(destination_);
+  context_.exit(destination_);
 }
 
 // Whoever leaves by the button keeps his admission. On other ways he gives it back.
 kit::Task<> Leaving::leaveForGood() {
-  if (!desk_.isHost()) releaseAdmission();
+  if (!context_.isHost()) releaseAdmission();
   co_await leaveNow();
 }
 
@@ -96,15 +96,15 @@ kit::Task<> Leaving::leaveForGood() {
 
 kit::Task<> Leaving::goBack() {
   if (leaving_ || asking_) co_return;
-  if (desk_.values.holder(roomViewProvider)->closeAll()) co_return;
-  if (desk_.room().isLive())
+  if (context_.values.holder(roomViewProvider)->closeAll()) co_return;
+  if (context_.room().isLive())
     co_await askAndLeave();
   else
     co_await leaveForGood();
 }
 
 kit::Task<> Leaving::askAndLeave() {
-  const auto open = desk_.life();
+  const auto open = context_.life();
   const bool sure = co_await asks();
   if (!open) co_return;
   if (!sure) co_return destination_.reset();
@@ -112,20 +112,20 @@ kit::Task<> Leaving::askAndLeave() {
 }
 
 bool Leaving::leadsHere(const QString& location) const {
-  const QString id = kit::encodeSegment(desk_.meetingId), path = location.section(u'?', 0, 0);
+  const QString id = kit::encodeSegment(context_.meetingId), path = location.section(u'?', 0, 0);
   return path == u"/join/"_s + id || path == u"/room/"_s + id + u"/preview"_s;
 }
 
 kit::Task<bool> Leaving::mayLeave() {
-  if (leaving_ || !desk_.room().isLive()) co_return true;
-  const auto elsewhere = desk_.values.read(wantedElsewhereProvider);
+  if (leaving_ || !context_.room().isLive()) co_return true;
+  const auto elsewhere = context_.values.read(wantedElsewhereProvider);
   if (elsewhere && leadsHere(*elsewhere)) {
-    co_await desk_.screen.leaveMiniWindow();
+    co_await context_.screen.leaveMiniWindow();
     co_return false;
   }
   if (elsewhere) destination_ = elsewhere;
   if (asking_) co_return false;
-  const bool wasCovered = desk_.screen.closeCover();
+  const bool wasCovered = context_.screen.closeCover();
   if (elsewhere || !wasCovered)
     kit::spawn(elsewhere ? askAndLeave() : goBack(), u"[room] leaving"_s);
   co_return false;
@@ -136,27 +136,27 @@ kit::Task<bool> Leaving::mayLeave() {
 // Whoever signs out says where to go.
 void Leaving::signedOut() {
   if (std::exchange(leaving_, true)) return;
-  desk_.markLeft();
+  context_.markLeft();
   endEverything();
 }
 
 void Leaving::releaseAdmission() const {
-  kit::spawn(release(desk_.values.read(services::storageServiceProvider),
-                     desk_.values.read(data::meetingRepositoryProvider), desk_.meetingId),
+  kit::spawn(release(context_.values.read(services::storageServiceProvider),
+                     context_.values.read(data::meetingRepositoryProvider), context_.meetingId),
              u"[room] giving the admission back"_s);
 }
 
 void Leaving::sendLastMessages() const {
-  const auto chat = desk_.values.holder(chatNotifierProvider(desk_.meetingId));
+  const auto chat = context_.values.holder(chatNotifierProvider(context_.meetingId));
   QStringList unsent;
   for (const auto& file : chat->giveUpFiles()) unsent += kit::plainLine(file);
   for (const auto& message : chat->sendLast()) unsent += messagePreview(message);
   if (!unsent.isEmpty())
-    desk_.screen.toastInTurn(l10n::texts().chat_notSent() + u": "_s + unsent.join(u" · "_s), 6s);
+    context_.screen.queueToast(l10n::texts().chat_notSent() + u": "_s + unsent.join(u" · "_s), 6s);
 }
 
 void Leaving::endEverything() const {
-  auto& values = desk_.values;
+  auto& values = context_.values;
   const auto step = [](const char* name, const auto& work) {
     try {
       work();
@@ -175,7 +175,7 @@ void Leaving::endEverything() const {
   step("chat", [&] { sendLastMessages(); });
   // A guest is known to the service by this meeting alone. Who is signed in goes on listening.
   step("webSocket", [&] {
-    if (!desk_.isSignedIn()) values.holder(webSocketNotifierProvider)->disconnect();
+    if (!context_.isSignedIn()) values.holder(webSocketNotifierProvider)->disconnect();
   });
   step("room", [&] { values.holder(roomNotifierProvider)->disconnect().detach(); });
 }

@@ -2,13 +2,13 @@
 // is taken back into it.
 #pragma once
 
-#include "providers/room_page/room_desk.h"
+#include "providers/room_page/room_context.h"
 
 namespace providers {
 
 class Leaving {
  public:
-  explicit Leaving(RoomDesk& desk) : desk_(desk) {}
+  explicit Leaving(RoomContext& context) : context_(context) {}
 
   // The leave button: only the host of a running meeting is asked what he means.
   kit::Task<> leave();
@@ -35,7 +35,7 @@ class Leaving {
   void sendLastMessages() const;
   bool leadsHere(const QString& location) const;
 
-  RoomDesk& desk_;
+  RoomContext& context_;
   std::optional<QString> destination_;  // of a link or a call that came meanwhile
   bool asking_ = false;
   bool leaving_ = false;

@@ -9,21 +9,22 @@ using namespace Qt::StringLiterals;
 namespace providers {
 
 void PanelRequests::start() {
-  const auto view = desk_.values.holder(roomViewProvider);
+  const auto view = context_.values.holder(roomViewProvider);
   followTaps(services::chatNotificationTapProvider, [view] { view->openGroupChat(); });
   followTaps(services::waitingNotificationTapProvider,
              [view] { view->open(RoomPanel::participants); });
   follow(roomViewProvider, [this](const RoomView* before, const RoomView& now) {
     const auto participants = RoomPanel::participants;
     if (now.isInSight(participants) && !(before && before->isInSight(participants)))
-      desk_.values.read(services::waitingNotificationServiceProvider)->cancel(desk_.meetingId);
+      context_.values.read(services::waitingNotificationServiceProvider)
+          ->cancel(context_.meetingId);
   });
 }
 
-void PanelRequests::followTaps(const kit::Cell<kit::Wish<QString>>& taps,
+void PanelRequests::followTaps(const kit::Cell<kit::News<QString>>& taps,
                                std::function<void()> open) {
-  follow(taps, [this, open = std::move(open)](const auto*, const kit::Wish<QString>& tap) {
-    if (tap.what == desk_.meetingId) open();
+  follow(taps, [this, open = std::move(open)](const auto*, const kit::News<QString>& tap) {
+    if (tap.what == context_.meetingId) open();
   });
 }
 

@@ -1,20 +1,20 @@
 // Opens the panels that notifications ask for.
 #pragma once
 
-#include "kit/state/wish.h"
+#include "kit/state/news.h"
 #include "providers/room_page/room_part.h"
 
 namespace providers {
 
 class PanelRequests : public RoomPart {
  public:
-  explicit PanelRequests(RoomDesk& desk) : RoomPart(desk) {}
+  explicit PanelRequests(RoomContext& context) : RoomPart(context) {}
 
   void start();
 
  private:
   // Notifications name the meeting they are about.
-  void followTaps(const kit::Cell<kit::Wish<QString>>& taps, std::function<void()> open);
+  void followTaps(const kit::Cell<kit::News<QString>>& taps, std::function<void()> open);
 };
 
 }  // namespace providers

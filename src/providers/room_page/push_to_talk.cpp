@@ -15,7 +15,7 @@ bool PushToTalk::press(Key key, bool belongsElsewhere) {
     return was;
   }
   if (key == Key::repeated || held_) return held_;
-  const auto room = desk_.room();
+  const auto room = context_.room();
   if (belongsElsewhere || !room.isLive() || room.isMicrophoneEnabled()) return false;
   speak(true);
   return true;
@@ -25,14 +25,14 @@ void PushToTalk::release() {
   if (held_) speak(false);
 }
 
-bool PushToTalk::isOnAir() const { return held_ && desk_.room().isMicrophoneEnabled(); }
+bool PushToTalk::isOnAir() const { return held_ && context_.room().isMicrophoneEnabled(); }
 
 // The microphone's changes stand in a queue, so the last one holds.
 void PushToTalk::speak(bool on) {
   held_ = on;
-  desk_.screen.refresh();
-  desk_.perform(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(on),
-                l10n::texts().room_unableToUpdateMicrophone());
+  context_.screen.refresh();
+  context_.perform(context_.values.read(localMediaControlProvider)->setMicrophoneEnabled(on),
+                   l10n::texts().room_unableToUpdateMicrophone());
 }
 
 }  // namespace providers

@@ -1,13 +1,13 @@
 // Who is muted talks while he holds the space bar.
 #pragma once
 
-#include "providers/room_page/room_desk.h"
+#include "providers/room_page/room_context.h"
 
 namespace providers {
 
 class PushToTalk {
  public:
-  explicit PushToTalk(RoomDesk& desk) : desk_(desk) {}
+  explicit PushToTalk(RoomContext& context) : context_(context) {}
 
   enum class Key { down, repeated, up };
   // Whether the key was taken. Elsewhere it belongs to a text field or to a focused control: then
@@ -22,7 +22,7 @@ class PushToTalk {
  private:
   void speak(bool on);
 
-  RoomDesk& desk_;
+  RoomContext& context_;
   bool held_ = false;
 };
 

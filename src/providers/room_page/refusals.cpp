@@ -46,8 +46,8 @@ QString takeoverQuestion(const QString& error) {
 void Refusals::roomChanged(const RoomState* previous, const RoomState& next) {
   if (!next.isError() || act(next.errorMessage())) return;
   // A join that never worked is the user's to try again.
-  if (previous && previous->isLive() && road_.comesBackAfter(next))
-    desk_.values.holder(roomReconnectControllerProvider)->start(desk_.meetingId);
+  if (previous && previous->isLive() && flow_.comesBackAfter(next))
+    context_.values.holder(roomReconnectControllerProvider)->start(context_.meetingId);
 }
 
 bool Refusals::act(const QString& error) {
@@ -77,34 +77,37 @@ bool Refusals::act(const QString& error) {
   return false;
 }
 
-void Refusals::stopReconnecting() { desk_.values.holder(roomReconnectControllerProvider)->stop(); }
+void Refusals::stopReconnecting() {
+  context_.values.holder(roomReconnectControllerProvider)->stop();
+}
 
 // --- Leading elsewhere ---
 
 void Refusals::exitWith(const QString& text) {
-  desk_.screen.toastInTurn(text);
-  desk_.exit();
+  context_.screen.queueToast(text);
+  context_.exit();
 }
 
 // In the mini window nobody would see the message.
 kit::Task<> Refusals::exitFromMiniWindow(QString text) {
-  const auto open = desk_.life();
-  co_await desk_.screen.leaveMiniWindow();
+  const auto open = context_.life();
+  co_await context_.screen.leaveMiniWindow();
   if (open) exitWith(text);
 }
 
 void Refusals::handOverToWaitingRoom(const QString&) {
   handedOver_ = true;
-  desk_.values.holder(roomReentryGuardProvider)->allowRejoin(desk_.meetingId);
-  desk_.go(u"/room/"_s + kit::encodeSegment(desk_.meetingId) + u"/waiting"_s);
+  context_.values.holder(roomReentryGuardProvider)->allowRejoin(context_.meetingId);
+  context_.go(u"/room/"_s + kit::encodeSegment(context_.meetingId) + u"/waiting"_s);
 }
 
 void Refusals::askForAccount(const QString&) {
-  desk_.screen.toastInTurn(l10n::texts().waiting_signInRequiredSubtitle());
-  desk_.markLeft();
-  desk_.values.set(pendingJoinProvider,
-                   PendingJoin{desk_.meetingId, desk_.entered().passcode.value_or(QString())});
-  desk_.go(u"/login"_s);
+  context_.screen.queueToast(l10n::texts().waiting_signInRequiredSubtitle());
+  context_.markLeft();
+  context_.values.set(
+      pendingJoinProvider,
+      PendingJoin{context_.meetingId, context_.entered().passcode.value_or(QString())});
+  context_.go(u"/login"_s);
 }
 
 void Refusals::tooManyPasscodes(const QString&) {
@@ -124,7 +127,7 @@ void Refusals::linkExpired(const QString&) { exitWith(l10n::texts().room_linkExp
 void Refusals::notStarted(const QString&) { exitWith(l10n::texts().meeting_notStartedYet()); }
 
 void Refusals::endedByHost(const QString&) {
-  const auto reason = desk_.values.read(meetingEndReasonProvider);
+  const auto reason = context_.values.read(meetingEndReasonProvider);
   kit::spawn(exitFromMiniWindow(meetingEndedMessage(l10n::texts(), reason)),
              u"[room] leaving an ended meeting"_s);
 }
@@ -142,15 +145,15 @@ void Refusals::offerTakeover(const QString& error) {
 }
 
 kit::Task<> Refusals::promptTakeover(QString question) {
-  const auto open = desk_.life();
-  const auto here = co_await desk_.screen.confirmTakeover(question);
+  const auto open = context_.life();
+  const auto here = co_await context_.screen.confirmTakeover(question);
   if (!open) co_return;
   asking_ = false;
   if (!here) co_return;
   if (*here)
-    co_await road_.retryWithTakeover();
+    co_await flow_.retryWithTakeover();
   else
-    desk_.exit();
+    context_.exit();
 }
 
 void Refusals::offerPasscode(const QString&) {
@@ -159,15 +162,15 @@ void Refusals::offerPasscode(const QString&) {
 }
 
 kit::Task<> Refusals::promptForPasscode() {
-  const auto open = desk_.life();
-  const auto passcode = co_await desk_.screen.askPasscode();
+  const auto open = context_.life();
+  const auto passcode = co_await context_.screen.askPasscode();
   if (!open) co_return;
   asking_ = false;
   if (!passcode) co_return;
   if (!passcode->isEmpty())
-    co_await road_.retryWithPasscode(*passcode);
+    co_await flow_.retryWithPasscode(*passcode);
   else
-    desk_.exit();
+    context_.exit();
 }
 
 }  // namespace providers

@@ -2,13 +2,13 @@
 // elsewhere, some ask a question, and a lost room is brought back.
 #pragma once
 
-#include "providers/room_page/join_road.h"
+#include "providers/room_page/join_flow.h"
 
 namespace providers {
 
 class Refusals {
  public:
-  Refusals(RoomDesk& desk, JoinRoad& road) : desk_(desk), road_(road) {}
+  Refusals(RoomContext& context, JoinFlow& flow) : context_(context), flow_(flow) {}
 
   void roomChanged(const RoomState* previous, const RoomState& next);
 
@@ -34,8 +34,8 @@ class Refusals {
   kit::Task<> promptTakeover(QString question);
   kit::Task<> promptForPasscode();
 
-  RoomDesk& desk_;
-  JoinRoad& road_;
+  RoomContext& context_;
+  JoinFlow& flow_;
   bool asking_ = false;
   bool handedOver_ = false;
 };

@@ -44,14 +44,14 @@ std::optional<std::int64_t> lengthOf(const kit::Json& object, std::string_view k
 
 }  // namespace
 
-RoomEvents::RoomEvents(RoomDesk& desk)
-    : desk_(desk),
-      hands_(desk.values.read(kit::clockProvider), {.burst = 5, .perSecond = 1},
+RoomEvents::RoomEvents(RoomContext& context)
+    : context_(context),
+      hands_(context.values.read(kit::clockProvider), {.burst = 5, .perSecond = 1},
              {.burst = 400, .perSecond = 100},
              [this](const data::WebSocketEvent& event) { handChanged(event); }) {}
 
 void RoomEvents::subscribe() {
-  const auto service = desk_.values.read(services::websocketServiceProvider);
+  const auto service = context_.values.read(services::websocketServiceProvider);
   const auto listen = [&](const QString& destination, auto take) {
     return service->subscribe(destination, [this, take, reader = service->eventHandler()](
                                                const services::StompFrame& frame) {
@@ -64,20 +64,20 @@ void RoomEvents::subscribe() {
       }
     });
   };
-  participants_ = listen(services::WsDestinations::meetingParticipants(desk_.meetingId),
+  participants_ = listen(services::WsDestinations::meetingParticipants(context_.meetingId),
                          &RoomEvents::participantEvent);
-  meeting_ =
-      listen(services::WsDestinations::meetingEvents(desk_.meetingId), &RoomEvents::meetingEvent);
+  meeting_ = listen(services::WsDestinations::meetingEvents(context_.meetingId),
+                    &RoomEvents::meetingEvent);
 }
 
 void RoomEvents::askAgain() {
   askForMeeting();
   kit::spawn(askRoles(), u"[room] who helps the host"_s);
   // Nobody else can say how the others' hands stand: see handChanged().
-  const auto& values = desk_.values;
+  const auto& values = context_.values;
   if (values.read(webSocketNotifierProvider).isConnected())
     for (int i = 0; i < 2; ++i)
-      tellHand(values, desk_.meetingId, values.read(localHandRaisedProvider));
+      tellHand(values, context_.meetingId, values.read(localHandRaisedProvider));
   // The meeting has outlived its announced end, so that was cancelled.
   if (end_ && ending()->secondsLeft == 0) end_.reset();
 }
@@ -90,12 +90,13 @@ void RoomEvents::meetingEvent(const data::WebSocketEvent& event) {
   if (event.type == meetingUpdated) return updated(details);
   if (event.type == meetingExpiryCancelled) {
     end_.reset();
-    desk_.screen.refresh();
+    context_.screen.refresh();
   }
   // The end itself comes with the media room.
   if (event.type == meetingEnded)
-    desk_.values.set(meetingEndReasonProvider,
-                     meetingEndReasonFrom(kit::textMember(details, "reason").value_or(QString())));
+    context_.values.set(
+        meetingEndReasonProvider,
+        meetingEndReasonFrom(kit::textMember(details, "reason").value_or(QString())));
 }
 
 void RoomEvents::expiring(const Json& details) {
@@ -104,14 +105,14 @@ void RoomEvents::expiring(const Json& details) {
   if (seconds <= 0) return;
   expectEnd(seconds, kit::textMember(details, "reason").value_or(QString()));
   if (seconds > 60 && minutes > 0)
-    desk_.screen.toast(l10n::texts().room_meetingEndingSoon(static_cast<int>(minutes)));
+    context_.screen.showToast(l10n::texts().room_meetingEndingSoon(static_cast<int>(minutes)));
 }
 
 void RoomEvents::updated(const Json& details) {
   const MediaPolicy policy{.audioOn = kit::boolMember(details, "participantAudioOn"),
                            .videoOn = kit::boolMember(details, "participantVideoOn"),
                            .screenShareOn = kit::boolMember(details, "participantScreenShareOn")};
-  const auto meeting = desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId));
+  const auto meeting = context_.values.holder(meetingDetailsNotifierProvider(context_.meetingId));
   if (policy != MediaPolicy()) meeting->applyMediaPolicy(policy);
   askForMeeting();
 }
@@ -123,8 +124,8 @@ void RoomEvents::askForMeeting() {
 }
 
 kit::Task<> RoomEvents::loadMeeting() {
-  const auto open = desk_.life();
-  const auto meeting = desk_.values.holder(meetingDetailsNotifierProvider(desk_.meetingId));
+  const auto open = context_.life();
+  const auto meeting = context_.values.holder(meetingDetailsNotifierProvider(context_.meetingId));
   loading_ = true;
   while (updates_ > 0) {
     updates_ = 0;
@@ -135,14 +136,14 @@ kit::Task<> RoomEvents::loadMeeting() {
 }
 
 void RoomEvents::expectEnd(std::int64_t seconds, const QString& reason) {
-  const auto now = desk_.values.read(kit::clockProvider)->steadyNow();
+  const auto now = context_.values.read(kit::clockProvider)->steadyNow();
   end_ = End{now + std::chrono::seconds(seconds), reason};
-  desk_.screen.refresh();
+  context_.screen.refresh();
 }
 
 std::optional<RoomEvents::Ending> RoomEvents::ending() const {
   if (!end_) return std::nullopt;
-  const auto left = end_->at - desk_.values.read(kit::clockProvider)->steadyNow();
+  const auto left = end_->at - context_.values.read(kit::clockProvider)->steadyNow();
   const auto seconds = std::chrono::ceil<std::chrono::seconds>(left).count();
   return Ending{static_cast<int>(std::max<std::int64_t>(0, seconds)), end_->reason};
 }
@@ -151,7 +152,7 @@ std::optional<RoomEvents::Ending> RoomEvents::ending() const {
 
 void RoomEvents::participantEvent(const data::WebSocketEvent& event) {
   if (!event.data) return;
-  const QString identity = participantIdentity(*event.data, desk_.meetingId);
+  const QString identity = participantIdentity(*event.data, context_.meetingId);
   const QString name = kit::textMember(*event.data, "participantName").value_or(QString());
   switch (event.type) {
     case participantMuted:
@@ -176,42 +177,43 @@ void RoomEvents::participantEvent(const data::WebSocketEvent& event) {
 
 // The media room has muted the microphone already, unless its connection was lost just then.
 void RoomEvents::muted(const QString& identity) {
-  if (!desk_.isMe(identity)) return;
-  if (desk_.room().isMicrophoneEnabled())
-    kit::spawn(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(false),
+  if (!context_.isMe(identity)) return;
+  if (context_.room().isMicrophoneEnabled())
+    kit::spawn(context_.values.read(localMediaControlProvider)->setMicrophoneEnabled(false),
                u"[room] muting for the host"_s);
   const auto texts = l10n::texts();
   RoomNotice notice{.text = texts.room_mutedByHostToast(), .subject = u"microphone"_s};
-  if (desk_.values.read(mayProvider(Act::speak))) {
+  if (context_.values.read(mayProvider(Act::speak))) {
     notice.primary = {
         texts.room_toastUnmute(), [this] {
-          desk_.perform(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(true),
-                        l10n::texts().room_unableToUpdateMicrophone());
+          context_.perform(
+              context_.values.read(localMediaControlProvider)->setMicrophoneEnabled(true),
+              l10n::texts().room_unableToUpdateMicrophone());
         }};
-    notice.holds = desk_.untilOn(media::TrackSource::microphone);
+    notice.holds = context_.untilOn(media::TrackSource::microphone);
   }
-  desk_.screen.notify(std::move(notice));
+  context_.screen.showNotice(std::move(notice));
 }
 
 // Never a toggle: whoever unmutes at this moment is muted too.
 void RoomEvents::muteAll() {
-  kit::spawn(desk_.values.read(localMediaControlProvider)->setMicrophoneEnabled(false),
+  kit::spawn(context_.values.read(localMediaControlProvider)->setMicrophoneEnabled(false),
              u"[room] muting for the host"_s);
-  desk_.screen.toast(l10n::texts().room_hostMutedAll());
+  context_.screen.showToast(l10n::texts().room_hostMutedAll());
 }
 
 // Somebody who tells the same of his hand twice at once has a new connection, and asks: he knows no
 // hand but his own, or those from before his gap. Whoever holds one up says so again then, and so
 // does who has lowered his lately, once for many who have come together.
 void RoomEvents::handChanged(const data::WebSocketEvent& event) {
-  const auto& values = desk_.values;
-  const QString identity = participantIdentity(*event.data, desk_.meetingId);
-  const bool isNews = applyHandEvent(values, event, desk_.meetingId);
+  const auto& values = context_.values;
+  const QString identity = participantIdentity(*event.data, context_.meetingId);
+  const bool isNews = applyHandEvent(values, event, context_.meetingId);
   const auto clock = values.read(kit::clockProvider);
   const auto now = clock->monotonic();
   std::erase_if(heard_, [now](const auto& one) { return now - one.second > atOnce; });
   const bool asks = !heard_.try_emplace(identity, now).second && !isNews;
-  const bool isOwn = desk_.isMe(identity);
+  const bool isOwn = context_.isMe(identity);
   if (isNews && isOwn && event.type == handLowered) handLowered_ = now;
   const bool wasUp = handLowered_ && now - *handLowered_ < longestGap;
   const bool matters = values.read(localHandRaisedProvider) || wasUp;
@@ -223,53 +225,56 @@ void RoomEvents::handChanged(const data::WebSocketEvent& event) {
 }
 
 void RoomEvents::tellHandAgain() {
-  handTold_ = desk_.values.read(kit::clockProvider)->monotonic();
-  tellHand(desk_.values, desk_.meetingId, desk_.values.read(localHandRaisedProvider));
+  handTold_ = context_.values.read(kit::clockProvider)->monotonic();
+  tellHand(context_.values, context_.meetingId, context_.values.read(localHandRaisedProvider));
 }
 
 void RoomEvents::roleChanged(const Json& data) {
-  const auto change = desk_.values.holder(coHostProvider)->apply(data, desk_.meetingId);
-  if (change && desk_.isMe(change->identity)) tellOwnRole(change->isCoHost);
+  const auto change = context_.values.holder(coHostProvider)->apply(data, context_.meetingId);
+  if (change && context_.isMe(change->identity)) tellOwnRole(change->isCoHost);
 }
 
 void RoomEvents::tellOwnRole(bool isCoHost) {
   const auto texts = l10n::texts();
-  desk_.screen.toast(isCoHost ? texts.room_youAreCoHost() : texts.room_coHostRemovedForYou());
+  context_.screen.showToast(isCoHost ? texts.room_youAreCoHost()
+                                     : texts.room_coHostRemovedForYou());
 }
 
 kit::Task<> RoomEvents::askRoles() {
-  const auto open = desk_.life();
-  const auto repository = desk_.values.read(data::meetingRepositoryProvider);
-  const auto people = co_await repository->getLiveRoster(desk_.meetingId);
+  const auto open = context_.life();
+  const auto repository = context_.values.read(data::meetingRepositoryProvider);
+  const auto people = co_await repository->getLiveRoster(context_.meetingId);
   if (!open) co_return;
-  const auto coHosts = desk_.values.holder(coHostProvider);
+  const auto coHosts = context_.values.holder(coHostProvider);
   for (const auto& person : people) {
     if (person.role.isEmpty()) continue;
     const bool isCoHost = person.role.toUpper() == u"COHOST";
-    const bool led = desk_.values.read(effectiveHostProvider);
+    const bool led = context_.values.read(effectiveHostProvider);
     isCoHost ? coHosts->grant(person.identity) : coHosts->revoke(person.identity);
-    if (desk_.isMe(person.identity) && !desk_.isHost() && led != isCoHost) tellOwnRole(isCoHost);
+    if (context_.isMe(person.identity) && !context_.isHost() && led != isCoHost)
+      tellOwnRole(isCoHost);
   }
 }
 
 void RoomEvents::recorderStarted(const QString& identity, const QString& name) {
   if (identity.isEmpty()) return;
-  desk_.values.holder(localRecordingRoomProvider)->recorderStarted(identity, name);
-  if (!desk_.isMe(identity)) desk_.screen.toast(l10n::texts().room_localRecordingStartedBy(name));
+  context_.values.holder(localRecordingRoomProvider)->recorderStarted(identity, name);
+  if (!context_.isMe(identity))
+    context_.screen.showToast(l10n::texts().room_localRecordingStartedBy(name));
 }
 
 void RoomEvents::recorderStopped(const QString& identity, const QString& name) {
   if (identity.isEmpty()) return;
-  desk_.values.holder(localRecordingRoomProvider)->recorderStopped(identity);
-  if (!desk_.isMe(identity) && desk_.room().isConnected())
-    desk_.screen.toast(l10n::texts().room_localRecordingStoppedBy(name));
+  context_.values.holder(localRecordingRoomProvider)->recorderStopped(identity);
+  if (!context_.isMe(identity) && context_.room().isConnected())
+    context_.screen.showToast(l10n::texts().room_localRecordingStoppedBy(name));
 }
 
 void RoomEvents::recordingPermission(const Json& details) {
   const QString canonicalId = kit::textMember(details, "canonicalId").value_or(QString());
   if (canonicalId.isEmpty()) return;
   const bool permitted = kit::boolMember(details, "permitted").value_or(false);
-  const auto holder = desk_.values.holder(localRecordingRoomProvider);
+  const auto holder = context_.values.holder(localRecordingRoomProvider);
   // It tells of a change, also where nothing was known before.
   if (!holder->state().seeded) holder->permissionChanged({canonicalId}, !permitted);
   holder->permissionChanged({canonicalId}, permitted);

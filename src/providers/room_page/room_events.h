@@ -3,13 +3,13 @@
 
 #include "data/models/web_socket_event.h"
 #include "kit/latest.h"
-#include "providers/room_page/room_desk.h"
+#include "providers/room_page/room_context.h"
 
 namespace providers {
 
 class RoomEvents {
  public:
-  explicit RoomEvents(RoomDesk& desk);
+  explicit RoomEvents(RoomContext& context);
 
   // Anew with each connection: leaving another meeting may have taken the topics along.
   void subscribe();
@@ -51,7 +51,7 @@ class RoomEvents {
   void recorderStopped(const QString& identity, const QString& name);
   void recordingPermission(const Json& details);
 
-  RoomDesk& desk_;
+  RoomContext& context_;
   kit::Subscription meeting_;
   kit::Subscription participants_;
   std::optional<End> end_;

@@ -13,7 +13,7 @@ enum class WbClosing;
 
 class RoomNotices : public RoomPart {
  public:
-  explicit RoomNotices(RoomDesk& desk) : RoomPart(desk) {}
+  explicit RoomNotices(RoomContext& context) : RoomPart(context) {}
 
   void start();
 

@@ -27,24 +27,24 @@ const kit::Cell<int> pagesOpenedProvider{"roomPagesOpened", 0, kit::Keep::always
 }  // namespace
 
 RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId)
-    : desk(values, screen, std::move(meetingId)), number_(values.read(pagesOpenedProvider) + 1) {
+    : context(values, screen, std::move(meetingId)), number_(values.read(pagesOpenedProvider) + 1) {
   values.set(pagesOpenedProvider, number_);
   values.holder(roomViewProvider)->reset();
   values.holder(roomViewPrefsProvider)->reset();
   forgetHands(values);
 
-  following_.push_back(values.keep(meetingDetailsNotifierProvider(desk.meetingId)));
+  following_.push_back(values.keep(meetingDetailsNotifierProvider(context.meetingId)));
   following_.push_back(values.subscribe(
       roomNotifierProvider,
       [this](const RoomState* previous, const RoomState& next) { roomChanged(previous, next); }));
   following_.push_back(values.subscribe(webSocketNotifierProvider, withEachConnection([this] {
                                           events.subscribe();
-                                          if (desk.room().isConnected()) askAgain();
+                                          if (context.room().isConnected()) askAgain();
                                         }),
                                         kit::Fire::atOnceToo));
   following_.push_back(
       values.subscribe(core::sessionRevokedProvider, [this](const bool*, const bool& revoked) {
-        if (revoked && desk.isSignedIn()) leaving.signedOut();
+        if (revoked && context.isSignedIn()) leaving.signedOut();
       }));
   following_.push_back(values.subscribe(
       authNotifierProvider, [this](const AuthState* previous, const AuthState& next) {
@@ -60,27 +60,27 @@ RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId
   const auto clock = values.read(kit::clockProvider);
   lastTick_ = clock->steadyNow();
   seconds_ = clock->every(1s, [this] { tick(); });
-  kit::spawn(road.join(), u"[room] joining"_s);
+  kit::spawn(flow.join(), u"[room] joining"_s);
 }
 
 RoomPage::~RoomPage() {
   pushToTalk.release();
   // The session ends here, not when nobody follows it any more.
-  const auto session = desk.values.keep(roomNotifierProvider);
+  const auto session = context.values.keep(roomNotifierProvider);
   following_.clear();
   const bool newest = isNewest();
   if (newest && !refusals.hasHandedOver()) {
     leaving.endEverything();
-    desk.values.set(joinValuesProvider(desk.meetingId), {});
+    context.values.set(joinValuesProvider(context.meetingId), {});
   }
   if (newest) {
-    forgetHands(desk.values);
-    desk.values.holder(roomViewPrefsProvider)->reset();
+    forgetHands(context.values);
+    context.values.holder(roomViewPrefsProvider)->reset();
   }
-  desk.close();
+  context.close();
 }
 
-bool RoomPage::isNewest() const { return desk.values.read(pagesOpenedProvider) == number_; }
+bool RoomPage::isNewest() const { return context.values.read(pagesOpenedProvider) == number_; }
 
 void RoomPage::askAgain() {
   events.askAgain();
@@ -90,44 +90,44 @@ void RoomPage::askAgain() {
 void RoomPage::roomChanged(const RoomState* previous, const RoomState& next) {
   if (!isNewest()) return;
   // A refusal can close the page in the middle of this.
-  const auto open = desk.life();
-  const bool first = next.isConnected() && !road.connectedAt();
+  const auto open = context.life();
+  const bool first = next.isConnected() && !flow.connectedAt();
   recording_.roomChanged(previous, next);
-  road.roomChanged(previous, next);
+  flow.roomChanged(previous, next);
   // A new visit of the media room begins without the roles and recorders that were known.
   if (next.isConnected() && !(previous && previous->isConnected())) askAgain();
   if (const auto* const token = next.token();
       first && token->sessionEndsInSeconds.value_or(0) > 0 && !events.ending())
     events.expectEnd(*token->sessionEndsInSeconds, token->sessionEndReason.value_or(QString()));
   refusals.roomChanged(previous, next);
-  if (open) desk.screen.refresh();
+  if (open) context.screen.refresh();
 }
 
 void RoomPage::activated(bool active) {
   if (active)
-    road.returned();
+    flow.returned();
   else
     pushToTalk.release();
 }
 
 // Timers stand still while the computer sleeps, the steady clock does not.
 void RoomPage::tick() {
-  const auto now = desk.values.read(kit::clockProvider)->steadyNow();
+  const auto now = context.values.read(kit::clockProvider)->steadyNow();
   const auto since = now - std::exchange(lastTick_, now);
   if (since > 15s)
-    kit::spawn(desk.values.read(microphoneHealthProvider)->recoverAudioAfterResume(),
+    kit::spawn(context.values.read(microphoneHealthProvider)->recoverAudioAfterResume(),
                u"[room] after a sleep"_s);
-  desk.screen.refresh();
+  context.screen.refresh();
 }
 
 QString RoomPage::elapsed() const {
-  if (!desk.room().isLive()) return {};
-  const auto meeting = desk.meeting();
+  if (!context.room().isLive()) return {};
+  const auto meeting = context.meeting();
   std::optional<kit::Instant> start = meeting ? meeting->actualStartTime : std::nullopt;
-  if (!start && desk.isMeetingStarted()) start = meeting->scheduledStartTime;
-  if (!start) start = road.connectedAt();
+  if (!start && context.isMeetingStarted()) start = meeting->scheduledStartTime;
+  if (!start) start = flow.connectedAt();
   if (!start) return u"--:--"_s;
-  const auto lasts = core::serverNow(*desk.values.read(kit::clockProvider)) - *start;
+  const auto lasts = core::serverNow(*context.values.read(kit::clockProvider)) - *start;
   return kit::durationText(std::max(0s, std::chrono::floor<std::chrono::seconds>(lasts)),
                            u"00:00:00");
 }

@@ -6,10 +6,10 @@
 #include "providers/room_page/leaving.h"
 #include "providers/room_page/panel_requests.h"
 #include "providers/room_page/push_to_talk.h"
-#include "providers/room_page/recording_glue.h"
 #include "providers/room_page/refusals.h"
 #include "providers/room_page/room_events.h"
 #include "providers/room_page/room_notices.h"
+#include "providers/room_page/room_recording.h"
 
 namespace providers {
 
@@ -26,12 +26,12 @@ class RoomPage {
   // How long the meeting lasts, as "01:02:05"; empty outside of it.
   QString elapsed() const;
 
-  RoomDesk desk;
-  JoinRoad road{desk};
-  Refusals refusals{desk, road};
-  Leaving leaving{desk};
-  RoomEvents events{desk};
-  PushToTalk pushToTalk{desk};
+  RoomContext context;
+  JoinFlow flow{context};
+  Refusals refusals{context, flow};
+  Leaving leaving{context};
+  RoomEvents events{context};
+  PushToTalk pushToTalk{context};
 
  private:
   void roomChanged(const RoomState* previous, const RoomState& next);
@@ -39,10 +39,10 @@ class RoomPage {
   void tick();
   bool isNewest() const;
 
-  RecordingGlue recording_{desk};
-  RoomNotices notices_{desk};
-  ChatNotices chat_{desk};
-  PanelRequests panels_{desk};
+  RoomRecording recording_{context};
+  RoomNotices notices_{context};
+  ChatNotices chat_{context};
+  PanelRequests panels_{context};
   int number_;  // of this page among all that were opened
   kit::Instant lastTick_;
   kit::Timer seconds_;

@@ -1,22 +1,22 @@
 // A part of the room page that follows the program's state while the page is open.
 #pragma once
 
-#include "providers/room_page/room_desk.h"
+#include "providers/room_page/room_context.h"
 
 namespace providers {
 
 class RoomPart {
  protected:
-  explicit RoomPart(RoomDesk& desk) : desk_(desk) {}
+  explicit RoomPart(RoomContext& context) : context_(context) {}
 
   template <typename T>
   void follow(const kit::Readable<T>& provider,
               kit::state::ListenerCall<std::type_identity_t<T>> call,
               kit::Fire fire = kit::Fire::onChange) {
-    following_.push_back(desk_.values.subscribe(provider, std::move(call), fire));
+    following_.push_back(context_.values.subscribe(provider, std::move(call), fire));
   }
 
-  RoomDesk& desk_;
+  RoomContext& context_;
 
  private:
   std::vector<kit::Subscription> following_;

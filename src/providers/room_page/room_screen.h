@@ -35,16 +35,16 @@ class RoomScreen {
   // Something that the page shows by itself is different now.
   virtual void refresh() = 0;
 
-  virtual void toast(const QString& text,
-                     std::chrono::milliseconds time = std::chrono::seconds(3)) = 0;
+  virtual void showToast(const QString& text,
+                         std::chrono::milliseconds time = std::chrono::seconds(3)) = 0;
   // One that is to be read whatever else there is to say.
-  virtual void toastInTurn(const QString& text,
-                           std::chrono::milliseconds time = std::chrono::seconds(3)) = 0;
-  virtual void notify(RoomNotice notice) = 0;
+  virtual void queueToast(const QString& text,
+                          std::chrono::milliseconds time = std::chrono::seconds(3)) = 0;
+  virtual void showNotice(RoomNotice notice) = 0;
   // The reasons of notices may have gone.
   virtual void reviewNotices() = 0;
   // A message that stays until the user has closed it.
-  virtual void tell(const QString& title, const QString& text) = 0;
+  virtual void showMessage(const QString& title, const QString& text) = 0;
 
   // These end with the user's answer; none when he closed the question.
   virtual kit::Task<std::optional<HostLeaveAction>> chooseHostLeave() = 0;

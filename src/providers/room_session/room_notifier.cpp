@@ -5,15 +5,14 @@
 #include "data/repositories/meeting_repository.h"
 #include "kit/redact.h"
 #include "providers/account/auth_notifier.h"
-#include "providers/account/websocket_keep_alive.h"
-#include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"
 #include "providers/joining/join_values.h"
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/joining/room_values.h"
-#include "providers/realtime/websocket_provider.h"
 #include "providers/rights/own_place.h"
+#include "providers/rights/person_facts.h"
 #include "providers/rights/rights.h"
+#include "providers/room_session/room_news.h"
 #include "services/media/token_ahead.h"
 #include "services/realtime/address_monitor.h"
 #include "storage/storage_service.h"
@@ -112,39 +111,6 @@ std::vector<media::Participant> visibleParticipants(const media::MediaRoom& room
   }
   return visible;
 }
-
-}  // namespace
-
-// Keeps current what others know about the room. It outlives the session, so that a session that is
-// closed without a leave takes everything back too.
-class RoomNews {
- public:
-  explicit RoomNews(kit::Ref ref) : ref_(std::move(ref)) {}
-
-  void tell(const RoomState& state) const {
-    if (!ref_.alive()) return;
-    ref_.set(roomKeepsChannelProvider, state.isConnected());
-    ref_.set(recordingActiveProvider, state.isLive() && state.room()->isRecording());
-    // The chat goes on while a lost room is brought back.
-    if (const auto* const token = state.token();
-        token && !token->chatToken.value_or(u""_s).isEmpty())
-      ref_.set(sessionChatTokenProvider, *token->chatToken);
-    else if (state.isDisconnected())
-      ref_.set(sessionChatTokenProvider, QString());
-  }
-
-  void tellPlace(OwnPlace place) const {
-    if (ref_.alive()) ref_.set(ownPlaceProvider, std::move(place));
-  }
-
- private:
-  kit::Ref ref_;
-};
-
-namespace {
-
-const kit::Provider<std::shared_ptr<RoomNews>> roomNewsProvider{
-    "roomNews", [](kit::Ref ref) { return std::make_shared<RoomNews>(ref); }};
 
 }  // namespace
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "providers/devices/remote_subscriptions.h"
+#include "providers/rights/person_facts.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
 #include "providers/signals/participant_requests.h"

@@ -7,8 +7,8 @@
 #include <QList>
 #include <QString>
 
+#include "kit/state/news.h"
 #include "kit/state/notifier.h"
-#include "kit/state/wish.h"
 
 namespace providers {
 
@@ -31,8 +31,8 @@ struct RoomView {
   int openings = 0;          // how often a panel was asked for, also one that was open
   QList<RoomPanel> covered;  // behind a full screen, a dialog or another program's window
   // Where these panels were last asked to go. People may have gone on from there.
-  kit::Wish<QString> chatPeerId;  // whom the chat is with; empty: everybody
-  kit::Wish<SettingsSection> settingsSection;
+  kit::News<QString> chatPeerId;  // whom the chat is with; empty: everybody
+  kit::News<SettingsSection> settingsSection;
 
   bool isDocked(RoomPanel panel) const { return docked.contains(panel); }
   bool isOpen(RoomPanel panel) const { return sheet == panel || (wide && isDocked(panel)); }

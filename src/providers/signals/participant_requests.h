@@ -2,8 +2,8 @@
 #pragma once
 
 #include "kit/rate_limit.h"
+#include "kit/state/news.h"
 #include "kit/state/notifier.h"
-#include "kit/state/wish.h"
 #include "kit/task.h"
 #include "media/media_types.h"
 
@@ -18,7 +18,7 @@ struct ParticipantRequest {
 };
 
 // The last request that came.
-class ParticipantRequestsNotifier : public kit::Notifier<kit::Wish<ParticipantRequest>> {
+class ParticipantRequestsNotifier : public kit::Notifier<kit::News<ParticipantRequest>> {
  public:
   using Kind = ParticipantRequestKind;
 

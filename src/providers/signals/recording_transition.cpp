@@ -4,7 +4,7 @@ namespace providers {
 
 const kit::NotifierProvider<RecordingTransitionNotifier> recordingTransitionProvider{
     "recordingTransition", kit::Keep::always};
-const kit::Cell<int> recordingOverdueProvider{"recordingOverdue", 0, kit::Keep::always};
+const kit::Cell<kit::News<>> recordingOverdueProvider{"recordingOverdue", {}, kit::Keep::always};
 const kit::Provider<bool> recordingBusyProvider{
     "recordingBusy",
     [](kit::Ref ref) { return ref.watch(recordingTransitionProvider).has_value(); }};

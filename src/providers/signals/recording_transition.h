@@ -3,6 +3,7 @@
 #pragma once
 
 #include "kit/state/basics.h"
+#include "kit/state/news.h"
 #include "kit/state/notifier.h"
 #include "providers/joining/room_values.h"
 
@@ -10,8 +11,8 @@ namespace providers {
 
 enum class RecordingTransition { starting, stopping };
 
-// Counts the changes that were asked for and never came.
-extern const kit::Cell<int> recordingOverdueProvider;
+// Changes that were asked for and never came.
+extern const kit::Cell<kit::News<>> recordingOverdueProvider;
 
 class RecordingTransitionNotifier : public kit::Notifier<std::optional<RecordingTransition>> {
  public:
@@ -20,7 +21,7 @@ class RecordingTransitionNotifier : public kit::Notifier<std::optional<Recording
     setState(transition);
     guard_ = ref().read(kit::clockProvider)->after(std::chrono::seconds(30), [this] {
       clear();
-      ref().set(recordingOverdueProvider, ref().read(recordingOverdueProvider) + 1);
+      kit::happened(ref(), recordingOverdueProvider);
     });
   }
   void clear() {

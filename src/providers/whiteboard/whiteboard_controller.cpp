@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "kit/state/basics.h"
-#include "providers/devices/remote_subscriptions.h"
 #include "providers/joining/breakout_rooms.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/effective_host.h"
+#include "providers/rights/person_facts.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/whiteboard/board_sync.h"
@@ -86,7 +86,8 @@ void WhiteboardController::followSurroundings() {
   ref().listen(
       breakoutNotifierProvider(meetingId_),
       [this](const auto*, const BreakoutState& rooms) { onRoomChanged(rooms.currentRoomId); }, now);
-  ref().listen(roomNotifierProvider, [this](const auto*, const RoomState&) { followRoom(); }, now);
+  ref().listen(
+      roomNotifierProvider, [this](const auto*, const RoomState&) { followRoom(); }, now);
   const auto channel = ref().holder(webSocketNotifierProvider);
   frames_ = channel->subscribe(services::WsDestinations::meetingEvents(meetingId_),
                                [this](const auto& frame) { onFrame(frame); });
@@ -418,7 +419,8 @@ void WhiteboardController::eraseTowards(QPointF at) {
   if (hit.isEmpty()) return;
   const bool mayAll = state().isModerator;
   const auto me = state().myIdentity;
-  erase(idsBy(*board_, [&](const QString& author) { return mayAll || author == me; }, &hit));
+  erase(idsBy(
+      *board_, [&](const QString& author) { return mayAll || author == me; }, &hit));
 }
 
 void WhiteboardController::sendCursor(std::optional<QPointF> at) {

@@ -144,9 +144,7 @@ class NativeBackgroundEffectBackend
     } catch (const std::exception&) {
       kit::logWarning(u"[background] the effect was refused: "_s + kit::currentErrorText());
     }
-    if (ref_.alive())
-      ref_.set(data::backgroundEffectFailuresProvider,
-               ref_.read(data::backgroundEffectFailuresProvider) + 1);
+    if (ref_.alive()) kit::happened(ref_, data::backgroundEffectFailuresProvider);
     co_return false;
   }
 

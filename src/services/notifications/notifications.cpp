@@ -56,7 +56,7 @@ void LocalNotifications::cancel(int id) {
 
 void openNotification(const kit::state::Reader& values, const QString& payload) {
   if (payload.startsWith(waitingPrefix))
-    kit::wish(values, waitingNotificationTapProvider, payload.sliced(waitingPrefix.size()));
+    kit::happened(values, waitingNotificationTapProvider, payload.sliced(waitingPrefix.size()));
 }
 
 void WaitingNotificationService::show(const QString& meetingId, const QString& title,
@@ -108,8 +108,8 @@ const kit::Provider<std::shared_ptr<WaitingNotificationService>> waitingNotifica
       return std::make_shared<WaitingNotificationService>(ref.read(localNotificationsProvider));
     }};
 
-const kit::Cell<kit::Wish<QString>> chatNotificationTapProvider{"chatNotificationTap", {}};
-const kit::Cell<kit::Wish<QString>> waitingNotificationTapProvider{"waitingNotificationTap", {}};
+const kit::Cell<kit::News<QString>> chatNotificationTapProvider{"chatNotificationTap", {}};
+const kit::Cell<kit::News<QString>> waitingNotificationTapProvider{"waitingNotificationTap", {}};
 const kit::Cell<QList<InAppNotification>> inAppNotificationProvider{"inAppNotification", {}};
 const kit::NotifierProvider<BrowserNotificationPromptNotifier> browserNotificationPromptProvider{
     "browserNotificationPrompt"};

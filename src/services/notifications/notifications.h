@@ -6,8 +6,8 @@
 #include <QMap>
 
 #include "kit/state/async_provider.h"
+#include "kit/state/news.h"
 #include "kit/state/notifier.h"
-#include "kit/state/wish.h"
 
 namespace router {
 class Router;
@@ -110,8 +110,8 @@ extern const kit::Provider<std::shared_ptr<WaitingNotificationService>>
     waitingNotificationServiceProvider;
 
 // The meeting whose notification was clicked.
-extern const kit::Cell<kit::Wish<QString>> chatNotificationTapProvider;
-extern const kit::Cell<kit::Wish<QString>> waitingNotificationTapProvider;
+extern const kit::Cell<kit::News<QString>> chatNotificationTapProvider;
+extern const kit::Cell<kit::News<QString>> waitingNotificationTapProvider;
 
 extern const kit::Cell<QList<InAppNotification>> inAppNotificationProvider;
 extern const kit::NotifierProvider<BrowserNotificationPromptNotifier>

@@ -97,7 +97,7 @@ kit::Task<> DeviceMenu::use(QString id) {
   const auto open = life();
   const Kind kind = kind_;
   const auto switching = container().read(providers::deviceSwitchingProvider);
-  const int outputErrors = container().read(providers::audioOutputErrorProvider);
+  const auto outputErrors = container().read(providers::audioOutputErrorProvider);
   bool failed = false;
   QString problem = l10n::texts().room_deviceSwitchFailed();
   try {

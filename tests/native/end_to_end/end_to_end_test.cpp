@@ -264,7 +264,7 @@ TEST_F(EndToEnd, OthersSeeTheCameraWithItsBackgroundBlurred) {
   EXPECT_TRUE(waitUntil([&] { return seen >= 0 && seen < 40; })) << seen;
   await(background->setBackgroundEffect({}));
   EXPECT_TRUE(waitUntil([&] { return seen > 80; })) << seen;
-  EXPECT_EQ(host->container.read(data::backgroundEffectFailuresProvider), 0);
+  EXPECT_EQ(host->container.read(data::backgroundEffectFailuresProvider).number, 0);
 }
 
 }  // namespace

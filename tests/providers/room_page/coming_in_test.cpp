@@ -129,16 +129,16 @@ TEST_F(Page, WhoWasDisplacedByAnotherDeviceStaysAwayUntilHeSaysOtherwise) {
   const int joined = called(u"connect"_s);
   client->room->end(media::DisconnectReason::duplicateIdentity);
   pass(30s);
-  page->road.returned();
+  page->flow.returned();
   pass(30s);
   EXPECT_EQ(called(u"connect"_s), joined);
   EXPECT_EQ(reconnecting(), RoomReconnectPhase::idle);
-  await(page->road.rejoin());
+  await(page->flow.rejoin());
   EXPECT_TRUE(state().isConnected());
 
   // The other device had slept while the user chose this one.
   await(session->disconnect());
-  page->road.retryWithTakeover().detach();
+  page->flow.retryWithTakeover().detach();
   settle();
   for (const bool isBack : {true, false}) {
     client->room->end(media::DisconnectReason::duplicateIdentity);

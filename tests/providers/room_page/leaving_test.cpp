@@ -36,7 +36,7 @@ class Leave : public Page {
   void enterAsHost() {
     token["host"] = true;
     enter();
-    ASSERT_TRUE(page->desk.isMeetingStarted());
+    ASSERT_TRUE(page->context.isMeetingStarted());
   }
   void leave() {
     page->leaving.leave().detach();

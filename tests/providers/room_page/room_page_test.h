@@ -35,13 +35,13 @@ struct Screen : RoomScreen {
   bool isSmall = false;             // the window
 
   void refresh() override {}
-  void toast(const QString& text, std::chrono::milliseconds) override { toasts += text; }
-  void toastInTurn(const QString& text, std::chrono::milliseconds) override { toasts += text; }
-  void notify(RoomNotice notice) override { notices += std::move(notice); }
+  void showToast(const QString& text, std::chrono::milliseconds) override { toasts += text; }
+  void queueToast(const QString& text, std::chrono::milliseconds) override { toasts += text; }
+  void showNotice(RoomNotice notice) override { notices += std::move(notice); }
   void reviewNotices() override {
     notices.removeIf([](const RoomNotice& notice) { return notice.holds && !notice.holds(); });
   }
-  void tell(const QString& title, const QString&) override { told += title; }
+  void showMessage(const QString& title, const QString&) override { told += title; }
   kit::Task<std::optional<HostLeaveAction>> chooseHostLeave() override {
     return answer(u"host menu"_s, hostAction);
   }

@@ -97,7 +97,7 @@ TEST_F(Background, ThatIsRefusedLeavesTheCamerasOwnPicture) {
   refuses = true;
   await(background->setBackgroundEffect({.type = BackgroundEffectType::blur}));
   const auto picture = await(background->processor());
-  EXPECT_EQ(container.read(data::backgroundEffectFailuresProvider), 1);
+  EXPECT_EQ(container.read(data::backgroundEffectFailuresProvider).number, 1);
   const auto shown = media::VideoFrame::fromImage(QImage(4, 4, QImage::Format_RGB32));
   EXPECT_EQ(picture(shown).plane(0), shown.plane(0));
 }

@@ -97,7 +97,7 @@ TEST_F(Meeting, RoutesItsSoundWhereItWasChosen) {
   EXPECT_EQ(container.read(services::soundOutputProvider), "out");
   client->failNext(u"selectAudioOutput"_s, u"busy"_s);
   await(switching->switchAudioOutputDevice(u"other"_s));
-  EXPECT_EQ(container.read(audioOutputErrorProvider), 1);
+  EXPECT_EQ(container.read(audioOutputErrorProvider).number, 1);
   EXPECT_EQ(preferences().audioOutputDeviceId, u"out"_s);
 
   client->calls().clear();

@@ -303,7 +303,7 @@ TEST_F(Meeting, SaysOnceThatARepairedMicrophoneBringsNothing) {
   const auto repaired = track(Source::microphone);
   repaired->sent = {{.bytesSent = 0}};
   pass(60s);
-  EXPECT_EQ(container.read(micSilentProvider), 1);
+  EXPECT_EQ(container.read(micSilentProvider).number, 1);
   EXPECT_EQ(track(Source::microphone), repaired) << "one repair is enough to see that none helps";
 
   // Silence is sound: somebody may have used a switch at the microphone.
@@ -313,7 +313,7 @@ TEST_F(Meeting, SaysOnceThatARepairedMicrophoneBringsNothing) {
   EXPECT_NE(again, repaired) << "it worked meanwhile";
   again->sound().send(std::vector<int16_t>(media::soundStep));
   pass(60s);
-  EXPECT_EQ(container.read(micSilentProvider), 1);
+  EXPECT_EQ(container.read(micSilentProvider).number, 1);
 }
 
 TEST_F(Meeting, SaysOnceThatADeadMicrophoneDoesNotOpenAgain) {
@@ -323,7 +323,7 @@ TEST_F(Meeting, SaysOnceThatADeadMicrophoneDoesNotOpenAgain) {
   const auto opening = client->holdNext(u"openMicrophone"_s);
   for (int i = 0; i < 12; ++i) pass(10s);
   EXPECT_EQ(called(u"openMicrophone"_s), 1);
-  EXPECT_EQ(container.read(micSilentProvider), 1);
+  EXPECT_EQ(container.read(micSilentProvider).number, 1);
   EXPECT_EQ(track(Source::microphone), dead);
   opening.complete();
 }
@@ -345,9 +345,9 @@ TEST_F(Meeting, SaysWhenTheMicrophoneCannotBeRepaired) {
   client->room->withdraw(u"me"_s,
                          client->room->localParticipant().publication(Source::microphone)->sid);
   pass(5s);
-  EXPECT_EQ(container.read(micRepairFailedProvider), 1);
+  EXPECT_EQ(container.read(micRepairFailedProvider).number, 1);
   pass(60s);
-  EXPECT_EQ(container.read(micRepairFailedProvider), 1);
+  EXPECT_EQ(container.read(micRepairFailedProvider).number, 1);
 }
 
 TEST_F(Meeting, RestartsTheMicrophoneAfterSleep) {

@@ -1,3 +1,4 @@
+#include "providers/rights/person_facts.h"
 #include "services/media/meeting.h"
 
 using namespace devices_test;
@@ -200,12 +201,12 @@ TEST_F(Company, SharesOnAfterAnOutageOrLearnsThatNobodySeesIt) {
   lose();
   EXPECT_TRUE(sharing->isScreenShareActive());
   EXPECT_EQ(called(u"openScreen"_s), 1) << "nobody has to choose again";
-  EXPECT_EQ(container.read(screenShareLostProvider), 0);
+  EXPECT_EQ(container.read(screenShareLostProvider).number, 0);
 
   client->failNext(u"publish"_s, u"track publication timed out"_s);
   lose();
   EXPECT_FALSE(sharing->isScreenShareActive());
-  EXPECT_EQ(container.read(screenShareLostProvider), 1);
+  EXPECT_EQ(container.read(screenShareLostProvider).number, 1);
   EXPECT_NO_THROW(await(sharing->setScreenShareEnabled(true, u"a"_s)));
 }
 

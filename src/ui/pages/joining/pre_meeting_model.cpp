@@ -185,7 +185,7 @@ void PreMeetingModel::followDevices() {
     });
   });
   follow(services::micTestProvider, [this](const auto&) { Q_EMIT levelsChanged(); });
-  keep(container().subscribe(data::backgroundEffectFailuresProvider, [](const int*, int) {
+  keep(container().subscribe(data::backgroundEffectFailuresProvider, [](const auto*, const auto&) {
     showAppToast(l10n::texts().room_bgEffectUnavailable());
   }));
 }

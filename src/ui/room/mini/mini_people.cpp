@@ -1,8 +1,7 @@
 #include "mini_people.h"
+#include "providers/rights/person_facts.h"
 
 #include <algorithm>
-
-#include "providers/devices/remote_subscriptions.h"
 
 namespace ui {
 

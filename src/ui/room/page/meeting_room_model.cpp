@@ -90,10 +90,10 @@ void MeetingRoomModel::open() {
 
 void MeetingRoomModel::refresh() {
   if (!page_) return;
-  message_ = providers::roomMessage(l10n::texts(), page_->desk.room(),
+  message_ = providers::roomMessage(l10n::texts(), page_->context.room(),
                                     container().read(providers::roomReconnectControllerProvider),
                                     container().read(providers::meetingEndReasonProvider));
-  panels_.show(view_, meetingId_, page_->desk.isHost());
+  panels_.show(view_, meetingId_, page_->context.isHost());
   // The small window has no place for what is to say outside of a meeting.
   if (mini_ && !isLive()) return exitMini();
   if (mini_ && miniWindow_) miniWindow_->setTiles(countMiniTiles());
@@ -106,10 +106,10 @@ QString MeetingRoomModel::endingText() const {
 }
 
 bool MeetingRoomModel::leaveHasMenu() const {
-  return page_ && page_->desk.isHost() && page_->desk.isMeetingStarted();
+  return page_ && page_->context.isHost() && page_->context.isMeetingStarted();
 }
 
-bool MeetingRoomModel::isLive() const { return page_ && page_->desk.room().isLive(); }
+bool MeetingRoomModel::isLive() const { return page_ && page_->context.room().isLive(); }
 
 // --- What the user does ---
 
@@ -120,7 +120,7 @@ void MeetingRoomModel::resized(bool wide) {
 
 void MeetingRoomModel::leave() { kit::spawn(page_->leaving.leave(), u"[room] leaving"_s); }
 void MeetingRoomModel::back() { kit::spawn(page_->leaving.goBack(), u"[room] going back"_s); }
-void MeetingRoomModel::rejoin() { kit::spawn(page_->road.rejoin(), u"[room] joining again"_s); }
+void MeetingRoomModel::rejoin() { kit::spawn(page_->flow.rejoin(), u"[room] joining again"_s); }
 
 void MeetingRoomModel::closePanel(int panel) {
   container().holder(providers::roomViewProvider)->close(static_cast<RoomPanel>(panel));
@@ -145,7 +145,7 @@ void MeetingRoomModel::setWindow(QQuickWindow* window) {
 
 void MeetingRoomModel::enterMini() {
   const bool isHidden = container().read(services::captureExclusionProvider)->isInForce();
-  if (mini_ || !page_ || !page_->desk.room().allowsAutoPip(isHidden)) return;
+  if (mini_ || !page_ || !page_->context.room().allowsAutoPip(isHidden)) return;
   Modals::instance().leavePage();
   container().set(providers::pipModeProvider, true);
   miniWindow_->enter(countMiniTiles());
@@ -164,22 +164,22 @@ void MeetingRoomModel::openChat() {
 
 int MeetingRoomModel::countMiniTiles() const {
   const auto visible = room_layout::visibleUnderViewPrefs(
-      page_->desk.room().participants(), container().read(providers::roomViewPrefsProvider),
+      page_->context.room().participants(), container().read(providers::roomViewPrefsProvider),
       container().read(providers::currentScreenSharerProvider));
   return static_cast<int>(visible.size());
 }
 
 // --- What the page asks ---
 
-void MeetingRoomModel::toast(const QString& text, std::chrono::milliseconds time) {
+void MeetingRoomModel::showToast(const QString& text, std::chrono::milliseconds time) {
   showAppToast(text, static_cast<int>(time.count()));
 }
 
-void MeetingRoomModel::toastInTurn(const QString& text, std::chrono::milliseconds time) {
+void MeetingRoomModel::queueToast(const QString& text, std::chrono::milliseconds time) {
   Toasts::instance().showInTurn(text, static_cast<int>(time.count()));
 }
 
-void MeetingRoomModel::notify(providers::RoomNotice notice) {
+void MeetingRoomModel::showNotice(providers::RoomNotice notice) {
   const auto action = [](std::optional<providers::RoomNotice::Action>& one) {
     return one ? std::optional(RoomToast::Action{one->label, std::move(one->run)}) : std::nullopt;
   };
@@ -192,7 +192,7 @@ void MeetingRoomModel::notify(providers::RoomNotice notice) {
 
 void MeetingRoomModel::reviewNotices() { RoomToasts::instance().review(); }
 
-void MeetingRoomModel::tell(const QString& title, const QString& text) {
+void MeetingRoomModel::showMessage(const QString& title, const QString& text) {
   showAppNotice(title, text, ModalCause::Itself);
 }
 

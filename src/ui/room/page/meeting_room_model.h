@@ -108,11 +108,11 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   using LeaveAnswer = std::optional<providers::HostLeaveAction>;
 
   void refresh() override;
-  void toast(const QString& text, std::chrono::milliseconds time) override;
-  void toastInTurn(const QString& text, std::chrono::milliseconds time) override;
-  void notify(providers::RoomNotice notice) override;
+  void showToast(const QString& text, std::chrono::milliseconds time) override;
+  void queueToast(const QString& text, std::chrono::milliseconds time) override;
+  void showNotice(providers::RoomNotice notice) override;
   void reviewNotices() override;
-  void tell(const QString& title, const QString& text) override;
+  void showMessage(const QString& title, const QString& text) override;
   kit::Task<LeaveAnswer> chooseHostLeave() override;
   kit::Task<bool> confirmLeave() override;
   kit::Task<bool> confirmUnsavedBoard() override;

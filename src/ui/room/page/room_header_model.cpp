@@ -1,8 +1,8 @@
 #include "room_header_model.h"
+#include "providers/rights/person_facts.h"
 
 #include "l10n/localization.h"
 #include "media/video_item/picture_pace.h"
-#include "providers/devices/remote_subscriptions.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/recording/recorders.h"
 #include "providers/room_session/room_notifier.h"

@@ -2,7 +2,6 @@
 
 #include "core/utils/avatar_utils.h"
 #include "l10n/localization.h"
-#include "providers/devices/remote_subscriptions.h"
 #include "providers/rights/person_facts.h"
 #include "ui/room/layout/person.h"
 

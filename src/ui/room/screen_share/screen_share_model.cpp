@@ -44,9 +44,9 @@ void ScreenShareModel::start() {
   const auto look = [this](const auto&) { refresh(); };
   follow(providers::roomNotifierProvider, look);
   follow(providers::mayProvider(providers::Act::shareScreen), look);
-  const int lost = container().read(providers::screenSourceLostProvider);
-  follow(providers::screenSourceLostProvider, [lost](int count) {
-    if (count != lost) showAppToast(l10n::texts().room_shareSourceClosed());
+  const int lost = container().read(providers::screenSourceLostProvider).number;
+  follow(providers::screenSourceLostProvider, [lost](const kit::News<>& news) {
+    if (news.number != lost) showAppToast(l10n::texts().room_shareSourceClosed());
   });
 }
 

@@ -1,4 +1,5 @@
 #include "stage_model.h"
+#include "providers/rights/person_facts.h"
 
 #include <cmath>
 

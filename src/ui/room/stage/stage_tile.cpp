@@ -1,4 +1,5 @@
 #include "stage_tile.h"
+#include "providers/rights/person_facts.h"
 
 #include <algorithm>
 
@@ -6,7 +7,6 @@
 
 #include "providers/account/auth_notifier.h"
 #include "providers/choices/switches.h"
-#include "providers/devices/remote_subscriptions.h"
 #include "providers/room_session/hand_raise.h"
 #include "ui/room/layout/person.h"
 

@@ -1,4 +1,4 @@
-#include "providers/room_page/join_road.h"
+#include "providers/room_page/join_flow.h"
 
 #include "core/utils/server_time.h"
 #include "kit/state/basics.h"
@@ -20,40 +20,40 @@ constexpr int channelAttempts = 12;
 
 }  // namespace
 
-kit::Task<> JoinRoad::join() {
-  const auto open = desk_.life();
-  auto entered = desk_.entered();
-  const auto meeting = desk_.meeting();
+kit::Task<> JoinFlow::join() {
+  const auto open = context_.life();
+  auto entered = context_.entered();
+  const auto meeting = context_.meeting();
   if (!entered.passcode && meeting) entered.passcode = meeting->meetingPassword;
-  const auto session = desk_.values.holder(roomNotifierProvider);
-  co_await session->connect(desk_.meetingId, entered.guestName, entered.passcode);
+  const auto session = context_.values.holder(roomNotifierProvider);
+  co_await session->connect(context_.meetingId, entered.guestName, entered.passcode);
   if (open) co_await ensureChannel();
 }
 
-kit::Task<> JoinRoad::retryWithTakeover() {
-  const auto open = desk_.life();
-  const auto session = desk_.values.holder(roomNotifierProvider);
+kit::Task<> JoinFlow::retryWithTakeover() {
+  const auto open = context_.life();
+  const auto session = context_.values.holder(roomNotifierProvider);
   isChosen_ = true;
   co_await session->retryJoinWithTakeover();
   if (open) co_await ensureChannel();
 }
 
-kit::Task<> JoinRoad::retryWithPasscode(QString passcode) {
-  const auto open = desk_.life();
-  auto entered = desk_.entered();
+kit::Task<> JoinFlow::retryWithPasscode(QString passcode) {
+  const auto open = context_.life();
+  auto entered = context_.entered();
   entered.passcode = passcode;
-  desk_.values.set(joinValuesProvider(desk_.meetingId), entered);
-  const auto session = desk_.values.holder(roomNotifierProvider);
+  context_.values.set(joinValuesProvider(context_.meetingId), entered);
+  const auto session = context_.values.holder(roomNotifierProvider);
   co_await session->retryJoinWithPasscode(passcode);
   if (open) co_await ensureChannel();
 }
 
-kit::Task<> JoinRoad::ensureChannel() {
-  const auto open = desk_.life();
-  const auto clock = desk_.values.read(kit::clockProvider);
+kit::Task<> JoinFlow::ensureChannel() {
+  const auto open = context_.life();
+  const auto clock = context_.values.read(kit::clockProvider);
   for (int attempt = 0; attempt < channelAttempts; ++attempt) {
-    co_await desk_.openChannel();
-    if (!open || desk_.values.read(webSocketNotifierProvider).isConnected()) co_return;
+    co_await context_.openChannel();
+    if (!open || context_.values.read(webSocketNotifierProvider).isConnected()) co_return;
     co_await kit::sleep(*clock, 500ms);
     if (!open) co_return;
   }
@@ -61,27 +61,28 @@ kit::Task<> JoinRoad::ensureChannel() {
 
 // --- Back in ---
 
-kit::Task<> JoinRoad::enterAgain() {
-  const auto open = desk_.life();
-  const auto session = desk_.values.holder(roomNotifierProvider);
+kit::Task<> JoinFlow::enterAgain() {
+  const auto open = context_.life();
+  const auto session = context_.values.holder(roomNotifierProvider);
   co_await session->reconnectToLastMeeting();
-  if (open && !desk_.values.read(webSocketNotifierProvider).isBusy()) co_await desk_.openChannel();
+  if (open && !context_.values.read(webSocketNotifierProvider).isBusy())
+    co_await context_.openChannel();
 }
 
-kit::Task<> JoinRoad::rejoin() {
-  const auto state = desk_.room();
+kit::Task<> JoinFlow::rejoin() {
+  const auto state = context_.room();
   if (state.isLive() || state.isConnecting()) co_return;
-  const auto open = desk_.life();
-  desk_.screen.toast(l10n::texts().room_tryingRejoin());
+  const auto open = context_.life();
+  context_.screen.showToast(l10n::texts().room_tryingRejoin());
   co_await enterAgain();
-  if (open && !desk_.room().isConnected())
-    desk_.values.holder(roomReconnectControllerProvider)->restart(desk_.meetingId);
+  if (open && !context_.room().isConnected())
+    context_.values.holder(roomReconnectControllerProvider)->restart(context_.meetingId);
 }
 
-void JoinRoad::returned() {
-  if (!isRetryableDrop(desk_.room())) return;
+void JoinFlow::returned() {
+  if (!isRetryableDrop(context_.room())) return;
   using enum RoomReconnectPhase;
-  const auto phase = desk_.values.read(roomReconnectControllerProvider).phase;
+  const auto phase = context_.values.read(roomReconnectControllerProvider).phase;
   if (phase != reconnecting && phase != waitingForNetwork)
     kit::spawn(enterAgain(), u"[room] joining again"_s);
 }
@@ -89,7 +90,7 @@ void JoinRoad::returned() {
 // Whom another device displaces stays away, or they would displace each other in turn. The device
 // that the user has chosen comes back once: the other one may only have slept meanwhile, and learns
 // from the service too late that it is not wanted any more.
-bool JoinRoad::comesBackAfter(const RoomState& end) {
+bool JoinFlow::comesBackAfter(const RoomState& end) {
   return isRetryableDrop(end) ||
          (end.errorMessage() == u"duplicate_meeting_session" && std::exchange(isChosen_, false));
 }
@@ -104,23 +105,23 @@ bool isRetryableDrop(const RoomState& state) {
 
 // --- Arriving ---
 
-void JoinRoad::roomChanged(const RoomState*, const RoomState& next) {
+void JoinFlow::roomChanged(const RoomState*, const RoomState& next) {
   if (!next.isConnected()) return;
-  desk_.values.holder(roomReconnectControllerProvider)->stop();
+  context_.values.holder(roomReconnectControllerProvider)->stop();
   if (!connectedAt_) arrived();
 }
 
-void JoinRoad::arrived() {
-  const auto clock = desk_.values.read(kit::clockProvider);
+void JoinFlow::arrived() {
+  const auto clock = context_.values.read(kit::clockProvider);
   connectedAt_ = core::serverNow(*clock);
-  const auto meeting = desk_.meeting();
-  data::RecentMeeting visit{.meetingUuid = desk_.meetingId,
-                            .title = desk_.title(),
+  const auto meeting = context_.meeting();
+  data::RecentMeeting visit{.meetingUuid = context_.meetingId,
+                            .title = context_.title(),
                             .joinedAt = clock->now(),
-                            .wasGuest = !desk_.isSignedIn(),
-                            .guestDisplayName = desk_.entered().guestName};
+                            .wasGuest = !context_.isSignedIn(),
+                            .guestDisplayName = context_.entered().guestName};
   if (meeting) visit.publicJoinId = meeting->publicJoinId();
-  desk_.values.holder(recentMeetingsNotifierProvider)->add(visit);
+  context_.values.holder(recentMeetingsNotifierProvider)->add(visit);
 }
 
 }  // namespace providers

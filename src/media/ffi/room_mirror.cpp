@@ -1,4 +1,4 @@
-#include "media/ffi/gathering.h"
+#include "media/ffi/room_mirror.h"
 
 #include <algorithm>
 
@@ -11,25 +11,25 @@ Publication* findPublication(Participant& participant, const QString& sid) {
   return found == participant.publications.end() ? nullptr : &*found;
 }
 
-Gathering::Gathering(Participant user) : local(std::move(user)) {
+RoomMirror::RoomMirror(Participant user) : local(std::move(user)) {
   local.isLocal = true;
   listening_.setInterval(std::chrono::milliseconds(250));
   QObject::connect(&listening_, &QTimer::timeout, &listening_, [this] { followVoices(); });
 }
 
-Participant* Gathering::find(const QString& identity) {
+Participant* RoomMirror::find(const QString& identity) {
   if (identity == local.identity) return &local;
   const auto found = std::ranges::find(remotes, identity, &Participant::identity);
   return found == remotes.end() ? nullptr : &*found;
 }
 
-Publication* Gathering::remotePublication(const QString& sid) {
+Publication* RoomMirror::remotePublication(const QString& sid) {
   for (Participant& one : remotes)
     if (Publication* const publication = findPublication(one, sid)) return publication;
   return nullptr;
 }
 
-void Gathering::setMuted(const Participant& participant, Publication& publication, bool muted) {
+void RoomMirror::setMuted(const Participant& participant, Publication& publication, bool muted) {
   publication.muted = muted;
   if (muted) followVoices();
   if (muted)
@@ -40,25 +40,25 @@ void Gathering::setMuted(const Participant& participant, Publication& publicatio
 
 // --- Who speaks ---
 
-void Gathering::beginToSpeak(const QStringList& identities) {
+void RoomMirror::beginToSpeak(const QStringList& identities) {
   for (const QString& identity : identities) announced_[identity].setRemainingTime(3000);
   followVoices();
 }
 
-void Gathering::endSpeaking() {
+void RoomMirror::endSpeaking() {
   listening_.stop();
   announced_.clear();
   speaking_.clear();
 }
 
-const Publication* Gathering::voiceOf(const QString& identity) {
+const Publication* RoomMirror::voiceOf(const QString& identity) {
   const Participant* const one = find(identity);
   return one ? one->voice() : nullptr;
 }
 
 // The server tells what has changed, and the library only who has begun to speak: who has stopped
 // is heard here.
-void Gathering::followVoices() {
+void RoomMirror::followVoices() {
   // A beginning is told once, and may be here before the track is, or before it is unmuted.
   std::erase_if(announced_, [this](const auto& one) {
     const Publication* const voice = voiceOf(one.first);

@@ -12,9 +12,9 @@
 
 namespace providers {
 
-class RoomDesk {
+class RoomContext {
  public:
-  RoomDesk(kit::Container& values, RoomScreen& screen, QString meetingId)
+  RoomContext(kit::Container& values, RoomScreen& screen, QString meetingId)
       : values(values), screen(screen), meetingId(std::move(meetingId)) {}
 
   kit::Container& values;
@@ -28,7 +28,7 @@ class RoomDesk {
     explicit operator bool() const { return !mark_.expired(); }
 
    private:
-    friend class RoomDesk;
+    friend class RoomContext;
     explicit Life(std::weak_ptr<int> mark) : mark_(std::move(mark)) {}
     std::weak_ptr<int> mark_;
   };

@@ -14,8 +14,8 @@ namespace media::ffi {
 
 Publication* findPublication(Participant& participant, const QString& sid);
 
-struct Gathering {
-  explicit Gathering(Participant user);
+struct RoomMirror {
+  explicit RoomMirror(Participant user);
 
   ConnectionState connection = ConnectionState::connected;
   Participant local;

@@ -2,13 +2,13 @@
 #pragma once
 
 #include "kit/clock.h"
-#include "providers/room_page/room_desk.h"
+#include "providers/room_page/room_context.h"
 
 namespace providers {
 
-class JoinRoad {
+class JoinFlow {
  public:
-  explicit JoinRoad(RoomDesk& desk) : desk_(desk) {}
+  explicit JoinFlow(RoomContext& context) : context_(context) {}
 
   kit::Task<> join();
   kit::Task<> retryWithTakeover();
@@ -32,7 +32,7 @@ class JoinRoad {
   kit::Task<> enterAgain();
   void arrived();
 
-  RoomDesk& desk_;
+  RoomContext& context_;
   std::optional<kit::Instant> connectedAt_;
   bool isChosen_ = false;  // by the user, in place of his other device
 };

@@ -1,4 +1,4 @@
-#include "media/ffi/passage.h"
+#include "media/ffi/signal_proxy.h"
 
 #include <QSslSocket>
 #include <QTimer>
@@ -41,21 +41,21 @@ void pump(QTcpSocket* from, QTcpSocket* to) {
 
 }  // namespace
 
-std::shared_ptr<Passage> Passage::to(QUrl server) {
-  return {new Passage(std::move(server)), [](Passage* passage) {
-            passage->close();
-            QTimer::singleShot(lastWords, passage, &QObject::deleteLater);
+std::shared_ptr<SignalProxy> SignalProxy::to(QUrl server) {
+  return {new SignalProxy(std::move(server)), [](SignalProxy* proxy) {
+            proxy->close();
+            QTimer::singleShot(lastWords, proxy, &QObject::deleteLater);
           }};
 }
 
-Passage::Passage(QUrl server) : server_(asWebSocket(std::move(server))) {
+SignalProxy::SignalProxy(QUrl server) : server_(asWebSocket(std::move(server))) {
   listen(QHostAddress::LocalHost);
   connect(this, &QTcpServer::newConnection, this, [this] {
     while (auto* const library = nextPendingConnection()) admit(library);
   });
 }
 
-QString Passage::entrance() const {
+QString SignalProxy::entrance() const {
   QUrl url = server_;
   url.setScheme(u"ws"_s);
   url.setHost(u"127.0.0.1"_s);
@@ -63,11 +63,11 @@ QString Passage::entrance() const {
   return url.toString();
 }
 
-void Passage::interrupt() {
+void SignalProxy::interrupt() {
   for (auto* const open : findChildren<QTcpSocket*>(Qt::FindDirectChildrenOnly)) open->abort();
 }
 
-void Passage::shut(QLatin1String message) {
+void SignalProxy::shut(QLatin1String message) {
   close();
   for (auto* const server : findChildren<QSslSocket*>(Qt::FindDirectChildrenOnly)) {
     server->write(textFrame(message));
@@ -77,7 +77,7 @@ void Passage::shut(QLatin1String message) {
 }
 
 // Takes its request, which is meant for another host.
-void Passage::admit(QTcpSocket* library) {
+void SignalProxy::admit(QTcpSocket* library) {
   connect(library, &QTcpSocket::disconnected, library, &QObject::deleteLater);
   connect(library, &QTcpSocket::readyRead, this, [this, library] {
     if (!library->peek(library->bytesAvailable()).contains("\r\n\r\n")) return;
@@ -89,7 +89,7 @@ void Passage::admit(QTcpSocket* library) {
   });
 }
 
-void Passage::lead(QTcpSocket* library, const QByteArray& request) {
+void SignalProxy::lead(QTcpSocket* library, const QByteArray& request) {
   auto* const server = new QSslSocket(library);
   auto* const limit = new QTimer(library);
   const auto miss = [=, this] {

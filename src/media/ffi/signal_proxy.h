@@ -11,10 +11,10 @@
 
 namespace media::ffi {
 
-class Passage : public QTcpServer {
+class SignalProxy : public QTcpServer {
  public:
   // Ends after the last of its owners, when the library has had time for its last words.
-  static std::shared_ptr<Passage> to(QUrl server);
+  static std::shared_ptr<SignalProxy> to(QUrl server);
 
   const QUrl& server() const { return server_; }
   // What the library takes for the server's address.
@@ -30,7 +30,7 @@ class Passage : public QTcpServer {
   const QString& failure() const { return failure_; }
 
  private:
-  explicit Passage(QUrl server);
+  explicit SignalProxy(QUrl server);
   void admit(QTcpSocket* library);
   void lead(QTcpSocket* library, const QByteArray& request);
 

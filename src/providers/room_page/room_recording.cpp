@@ -1,4 +1,4 @@
-#include "providers/room_page/recording_glue.h"
+#include "providers/room_page/room_recording.h"
 
 #include "data/failure.h"
 #include "data/repositories/meeting_repository.h"
@@ -26,13 +26,14 @@ namespace providers {
 
 using Recorder = LocalRecordingController;
 
-void RecordingGlue::start() {
-  auto& values = desk_.values;
+void RoomRecording::start() {
+  auto& values = context_.values;
   const auto recorder = values.holder(localRecordingControllerProvider);
   recorder->sceneSource = [this] {
-    return recordingSceneInput(desk_.room(), desk_.values.read(roomViewPrefsProvider),
-                               desk_.values.read(currentScreenSharerProvider).value_or(QString()),
-                               desk_.values.read(roomViewProvider).mode == StageMode::speaker);
+    return recordingSceneInput(
+        context_.room(), context_.values.read(roomViewPrefsProvider),
+        context_.values.read(currentScreenSharerProvider).value_or(QString()),
+        context_.values.read(roomViewProvider).mode == StageMode::speaker);
   };
 
   recorder->sceneWatcher = [this](const auto& scene) { receive(scene); };
@@ -44,8 +45,8 @@ void RecordingGlue::start() {
          [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
   follow(recordedOnDeviceProvider,
          [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
-  follow(recordingOverdueProvider, [this](const int*, const int&) {
-    desk_.screen.toast(l10n::texts().room_recordingActionFailed());
+  follow(recordingOverdueProvider, [this](const auto*, const auto&) {
+    context_.screen.showToast(l10n::texts().room_recordingActionFailed());
   });
   follow(localRecordingRoomProvider,
          [this](const LocalRecordingRoomState* before, const LocalRecordingRoomState& now) {
@@ -55,7 +56,7 @@ void RecordingGlue::start() {
   follow(mayProvider(Act::recordHere),
          [this](const bool*, const bool& mayRecord) { rightChanged(mayRecord); });
   follow(
-      autoStartLocalRecordingProvider(desk_.meetingId),
+      autoStartLocalRecordingProvider(context_.meetingId),
       [this](const bool*, const bool& wanted) {
         if (wanted) kit::spawn(recordAutomatically(), u"[localrec] automatic recording"_s);
       },
@@ -63,76 +64,77 @@ void RecordingGlue::start() {
 }
 
 // Cameras that are on another page of the stage would stand still in the recording.
-void RecordingGlue::receive(const services::RecordingScene& scene) const {
+void RoomRecording::receive(const services::RecordingScene& scene) const {
   RemoteSubscriptions::Shown cameras;
-  const auto people = desk_.room().participants();
+  const auto people = context_.room().participants();
   for (const auto& placed : services::layoutRecordingScene(scene)) {
     const auto identity = QString::fromStdString(placed.tile.identity);
     const auto person = std::ranges::find(people, identity, &media::Participant::identity);
     if (placed.tile.share || person == people.end() || person->isLocal) continue;
     cameras[person->sid] = QSizeF(placed.width, placed.height).toSize();
   }
-  desk_.values.read(remoteSubscriptionsProvider)->updateRecorded(std::move(cameras));
+  context_.values.read(remoteSubscriptionsProvider)->updateRecorded(std::move(cameras));
 }
 
-void RecordingGlue::roomChanged(const RoomState* previous, const RoomState& next) {
+void RoomRecording::roomChanged(const RoomState* previous, const RoomState& next) {
   const bool isLost =
       next.isError() && !RoomReconnectController::isAlwaysTerminal(next.errorMessage());
   if (previous && previous->isLive() && !next.isLive())
-    desk_.values.holder(localRecordingControllerProvider)
+    context_.values.holder(localRecordingControllerProvider)
         ->stop(isLost ? Recorder::End::connectionLost : Recorder::End::wanted)
         .detach();
   if (!next.isConnected() || (previous && previous->isConnected())) return;
-  desk_.values.holder(localRecordingControllerProvider)->reportStillRecording().detach();
+  context_.values.holder(localRecordingControllerProvider)->reportStillRecording().detach();
 }
 
-void RecordingGlue::askAgain() { kit::spawn(seed(questions_.next()), u"[localrec] who records"_s); }
+void RoomRecording::askAgain() { kit::spawn(seed(questions_.next()), u"[localrec] who records"_s); }
 
-bool RecordingGlue::isPermitted(const LocalRecordingRoomState& state) const {
-  const auto room = desk_.room();
+bool RoomRecording::isPermitted(const LocalRecordingRoomState& state) const {
+  const auto room = context_.room();
   const auto id = room.token() ? room.token()->chatParticipantId : std::nullopt;
   return id && state.permitted.contains(*id);
 }
 
-void RecordingGlue::permissionChanged(bool permitted) {
+void RoomRecording::permissionChanged(bool permitted) {
   const auto texts = l10n::texts();
-  desk_.screen.toast(permitted ? texts.room_youMayRecordLocally()
-                               : texts.room_yourLocalRecordingRevoked());
+  context_.screen.showToast(permitted ? texts.room_youMayRecordLocally()
+                                      : texts.room_yourLocalRecordingRevoked());
 }
 
 // Whoever loses the right while he records has that told and his file finished.
-void RecordingGlue::rightChanged(bool mayRecord) {
-  const auto recorder = desk_.values.holder(localRecordingControllerProvider);
-  if (mayRecord || !desk_.room().isLive() || recorder->state() == LocalRecordingStatus::idle)
+void RoomRecording::rightChanged(bool mayRecord) {
+  const auto recorder = context_.values.holder(localRecordingControllerProvider);
+  if (mayRecord || !context_.room().isLive() || recorder->state() == LocalRecordingStatus::idle)
     return;
-  desk_.screen.toast(whyNot(Act::recordHere));
+  context_.screen.showToast(whyNot(Act::recordHere));
   recorder->stop().detach();
 }
 
 // --- Telling it once ---
 
-void RecordingGlue::recordingChanged(bool before, bool now) {
+void RoomRecording::recordingChanged(bool before, bool now) {
   if (now && !before) announce();
   if (!isRecorded()) announced_ = false;
-  desk_.screen.reviewNotices();
+  context_.screen.reviewNotices();
 }
 
-bool RecordingGlue::isRecorded() const {
-  return desk_.values.read(recordingActiveProvider) || desk_.values.read(recordedOnDeviceProvider);
+bool RoomRecording::isRecorded() const {
+  return context_.values.read(recordingActiveProvider) ||
+         context_.values.read(recordedOnDeviceProvider);
 }
 
-void RecordingGlue::announce() {
+void RoomRecording::announce() {
   if (std::exchange(announced_, true)) return;
-  desk_.values.read(services::uiSoundServiceProvider)->playRecordingOn().detach();
-  desk_.screen.notify(
+  context_.values.read(services::uiSoundServiceProvider)->playRecordingOn().detach();
+  context_.screen.showNotice(
       {.text = l10n::texts().room_recordingConsent(), .holds = [this] { return isRecorded(); }});
 }
 
 // --- Who records already ---
 
-kit::Task<> RecordingGlue::seed(kit::Generation::Token question) {
-  const auto open = desk_.life();
-  const auto clock = desk_.values.read(kit::clockProvider);
+kit::Task<> RoomRecording::seed(kit::Generation::Token question) {
+  const auto open = context_.life();
+  const auto clock = context_.values.read(kit::clockProvider);
   for (const auto pause : {3s, 10s, 0s}) {
     const bool done = co_await trySeed();
     if (done || pause == 0s || !open) co_return;
@@ -141,18 +143,20 @@ kit::Task<> RecordingGlue::seed(kit::Generation::Token question) {
   }
 }
 
-kit::Task<bool> RecordingGlue::trySeed() {
-  const auto open = desk_.life();
-  const auto repository = desk_.values.read(data::meetingRepositoryProvider);
-  const auto token = desk_.chatToken();
-  const auto before = desk_.values.read(localRecordingRoomProvider);
+kit::Task<bool> RoomRecording::trySeed() {
+  const auto open = context_.life();
+  const auto repository = context_.values.read(data::meetingRepositoryProvider);
+  const auto token = context_.chatToken();
+  const auto before = context_.values.read(localRecordingRoomProvider);
   try {
-    const auto snapshot = co_await repository->localRecordingState(desk_.meetingId, token);
+    const auto snapshot = co_await repository->localRecordingState(context_.meetingId, token);
     // An event that has come meanwhile may be newer than the answer.
-    if (open && desk_.values.read(localRecordingRoomProvider) != before) co_return false;
+    if (open && context_.values.read(localRecordingRoomProvider) != before) co_return false;
     if (!open) co_return true;
-    desk_.values.holder(localRecordingRoomProvider)->seed(snapshot);
-    desk_.values.holder(localRecordingControllerProvider)->endForgotten(desk_.meetingId).detach();
+    context_.values.holder(localRecordingRoomProvider)->seed(snapshot);
+    context_.values.holder(localRecordingControllerProvider)
+        ->endForgotten(context_.meetingId)
+        .detach();
     co_return true;
   } catch (const std::exception&) {
     kit::logInfo(u"[localrec] state seed failed: "_s + kit::currentErrorText());
@@ -162,20 +166,20 @@ kit::Task<bool> RecordingGlue::trySeed() {
 
 // --- Recording by itself ---
 
-kit::Task<> RecordingGlue::recordAutomatically() {
-  const auto recorder = desk_.values.holder(localRecordingControllerProvider);
+kit::Task<> RoomRecording::recordAutomatically() {
+  const auto recorder = context_.values.holder(localRecordingControllerProvider);
   if (recorder->state() != LocalRecordingStatus::idle || std::exchange(triedAutomatically_, true))
     co_return;
   kit::logInfo(u"[localrec] automatic recording: starting on this device"_s);
-  const auto meeting = desk_.meeting();
+  const auto meeting = context_.meeting();
   const QString title = meeting ? meeting->title : QString();
-  const auto open = desk_.life();
-  const auto clock = desk_.values.read(kit::clockProvider);
+  const auto open = context_.life();
+  const auto clock = context_.values.read(kit::clockProvider);
   for (const auto pause : {3s, 10s, 0s}) {
     QString refusal;
     bool mayPass = false;
     try {
-      co_return co_await recorder->start(desk_.meetingId, title);
+      co_return co_await recorder->start(context_.meetingId, title);
     } catch (const std::exception& error) {
       kit::logWarning(u"[localrec] automatic recording failed to start: "_s +
                       kit::currentErrorText());
@@ -183,11 +187,11 @@ kit::Task<> RecordingGlue::recordAutomatically() {
       refusal = localRecordingErrorText(std::current_exception());
     }
     if (!open) co_return;
-    if (!mayPass || pause == 0s) co_return desk_.screen.toast(refusal, 8s);
+    if (!mayPass || pause == 0s) co_return context_.screen.showToast(refusal, 8s);
     co_await kit::sleep(*clock, pause);
     // It may have been started by hand, or not be wanted any more.
     if (!open || recorder->state() != LocalRecordingStatus::idle ||
-        !desk_.values.read(autoStartLocalRecordingProvider(desk_.meetingId)))
+        !context_.values.read(autoStartLocalRecordingProvider(context_.meetingId)))
       co_return;
   }
 }

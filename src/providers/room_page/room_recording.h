@@ -13,9 +13,9 @@ namespace providers {
 
 struct LocalRecordingRoomState;
 
-class RecordingGlue : public RoomPart {
+class RoomRecording : public RoomPart {
  public:
-  explicit RecordingGlue(RoomDesk& desk) : RoomPart(desk) {}
+  explicit RoomRecording(RoomContext& context) : RoomPart(context) {}
 
   void start();
   void roomChanged(const RoomState* previous, const RoomState& next);

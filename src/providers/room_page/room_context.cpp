@@ -1,4 +1,4 @@
-#include "providers/room_page/room_desk.h"
+#include "providers/room_page/room_context.h"
 
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
@@ -14,29 +14,29 @@ using namespace Qt::StringLiterals;
 
 namespace providers {
 
-RoomState RoomDesk::room() const { return values.read(roomNotifierProvider); }
+RoomState RoomContext::room() const { return values.read(roomNotifierProvider); }
 
-std::optional<data::MeetingModel> RoomDesk::meeting() const {
+std::optional<data::MeetingModel> RoomContext::meeting() const {
   return meetingOf(values.read(meetingDetailsNotifierProvider(meetingId)));
 }
 
-JoinValues RoomDesk::entered() const { return values.read(joinValuesProvider(meetingId)); }
+JoinValues RoomContext::entered() const { return values.read(joinValuesProvider(meetingId)); }
 
-bool RoomDesk::isSignedIn() const { return values.read(authNotifierProvider).isAuthenticated(); }
+bool RoomContext::isSignedIn() const { return values.read(authNotifierProvider).isAuthenticated(); }
 
-bool RoomDesk::isHost() const { return room().isHost(); }
+bool RoomContext::isHost() const { return room().isHost(); }
 
-bool RoomDesk::isMeetingStarted() const {
+bool RoomContext::isMeetingStarted() const {
   const auto details = meeting();
   return details && details->status == data::MeetingStatus::started;
 }
 
-bool RoomDesk::isMe(const QString& identity) const {
+bool RoomContext::isMe(const QString& identity) const {
   const auto state = room();
   return state.token() && state.token()->participantId == identity;
 }
 
-std::function<bool()> RoomDesk::untilOn(media::TrackSource source) const {
+std::function<bool()> RoomContext::untilOn(media::TrackSource source) const {
   const auto isOn = [this, source] {
     return source == media::TrackSource::camera ? room().isCameraEnabled()
                                                 : room().isMicrophoneEnabled();
@@ -48,24 +48,24 @@ std::function<bool()> RoomDesk::untilOn(media::TrackSource source) const {
   };
 }
 
-std::optional<QString> RoomDesk::chatToken() const { return room().chatToken(); }
+std::optional<QString> RoomContext::chatToken() const { return room().chatToken(); }
 
-kit::Task<> RoomDesk::openChannel() const { return openMeetingChannel(values, meetingId); }
+kit::Task<> RoomContext::openChannel() const { return openMeetingChannel(values, meetingId); }
 
-QString RoomDesk::knownTitle() const {
+QString RoomContext::knownTitle() const {
   const QString told = entered().title;
   if (!told.isEmpty()) return told;
   const auto details = meeting();
   return details ? details->title.trimmed() : QString();
 }
 
-QString RoomDesk::title() const {
+QString RoomContext::title() const {
   const QString known = knownTitle();
   return known.isEmpty() ? l10n::texts().room_untitledMeeting() : known;
 }
 
-void RoomDesk::perform(kit::Task<> work, const QString& failed) {
-  static constexpr auto run = [](RoomDesk& desk, Life open, kit::Task<> work,
+void RoomContext::perform(kit::Task<> work, const QString& failed) {
+  static constexpr auto run = [](RoomContext& context, Life open, kit::Task<> work,
                                  QString problem) -> kit::Task<> {
     try {
       co_await std::move(work);
@@ -75,16 +75,18 @@ void RoomDesk::perform(kit::Task<> work, const QString& failed) {
     } catch (const std::exception&) {
       kit::logWarning(u"[room] an action failed: "_s + kit::currentErrorText());
     }
-    if (open) desk.screen.toast(problem);
+    if (open) context.screen.showToast(problem);
   };
   run(*this, life(), std::move(work), failed).detach();
 }
 
-void RoomDesk::go(const QString& location) const { values.read(appRouterProvider)->go(location); }
+void RoomContext::go(const QString& location) const {
+  values.read(appRouterProvider)->go(location);
+}
 
-void RoomDesk::markLeft() const { values.holder(roomReentryGuardProvider)->markLeft(meetingId); }
+void RoomContext::markLeft() const { values.holder(roomReentryGuardProvider)->markLeft(meetingId); }
 
-void RoomDesk::exit(const std::optional<QString>& destination) const {
+void RoomContext::exit(const std::optional<QString>& destination) const {
   markLeft();
   if (destination) return go(*destination);
   go(isSignedIn() ? values.read(meetingOriginProvider).value_or(u"/home"_s) : u"/guest-join"_s);
