@@ -5,8 +5,7 @@
 
 namespace providers {
 
-// Somebody records on a device of his own. Who has left the room records no more, whether or not he
-// could still say so.
+// Somebody records on a device of his own.
 extern const kit::Provider<bool> recordedOnDeviceProvider;
 
 // The same, or the cloud records, or is about to.

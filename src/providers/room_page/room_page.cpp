@@ -57,6 +57,7 @@ RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId
   notices_.start();
   chat_.start();
   panels_.start();
+  absent_.start();
   const auto clock = values.read(kit::clockProvider);
   lastTick_ = clock->steadyNow();
   seconds_ = clock->every(1s, [this] { tick(); });

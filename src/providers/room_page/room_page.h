@@ -2,6 +2,7 @@
 // takes everything back when it closes.
 #pragma once
 
+#include "providers/room_page/absent_people.h"
 #include "providers/room_page/chat_notices.h"
 #include "providers/room_page/leaving.h"
 #include "providers/room_page/panel_requests.h"
@@ -43,6 +44,7 @@ class RoomPage {
   RoomNotices notices_{context};
   ChatNotices chat_{context};
   PanelRequests panels_{context};
+  AbsentPeople absent_{context};
   int number_;  // of this page among all that were opened
   kit::Instant lastTick_;
   kit::Timer seconds_;

@@ -3,28 +3,20 @@
 #include "kit/log.h"
 #include "kit/state/basics.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/rights/effective_host.h"
-#include "providers/rights/person_facts.h"
 #include "providers/rights/rights.h"
+#include "providers/room_session/leaders.h"
 #include "providers/room_session/room_notifier.h"
-#include "providers/signals/co_hosts.h"
 #include "services/realtime/ws_destinations.h"
 
 using namespace Qt::StringLiterals;
-using namespace std::chrono_literals;
 
 namespace providers {
-namespace {
-
-constexpr kit::Duration longestAbsence = 15s;
-
-}  // namespace
 
 SharedMediaState SharedMediaController::build() {
   ref().onDispose([this] {
     frames_.cancel();
     relayed_.reset();
-    abandoning_.reset();
+    leaders_.cancel();
   });
   // Every start opens a player anew.
   constexpr kit::Rate rate{.burst = 8, .perSecond = 2};
@@ -40,16 +32,8 @@ SharedMediaState SharedMediaController::build() {
 
 void SharedMediaController::followSurroundings() {
   ref().listen(
-      roomNotifierProvider,
-      [this](const auto*, const RoomState& room) {
-        syncIdentity();
-        // The room tells of every word that is spoken; who is in it changes seldom.
-        QStringList people;
-        for (const auto& person : room.participants()) people += person.identity;
-        if (std::exchange(people_, people) != people) lookForLeaders();
-      },
+      roomNotifierProvider, [this](const auto*, const RoomState&) { syncIdentity(); },
       kit::Fire::atOnceToo);
-  ref().listen(coHostProvider, [this](const auto*, const auto&) { lookForLeaders(); });
   frames_ = ref()
                 .holder(webSocketNotifierProvider)
                 ->subscribe(services::WsDestinations::meetingEvents(meetingId_),
@@ -65,32 +49,6 @@ void SharedMediaController::syncIdentity() {
   auto next = state();
   next.myChatId = token->chatParticipantId;
   setState(std::move(next));
-}
-
-// Without its leader and without hosts a video would stay on everybody's stage for good. Whoever
-// has only lost his line for a moment finds it as it was.
-void SharedMediaController::lookForLeaders() {
-  const auto show = [this](bool isAbandoned) {
-    auto next = state();
-    next.isAbandoned = isAbandoned;
-    setState(std::move(next));
-  };
-  if (!state().session || canBeEnded()) {
-    abandoning_.reset();
-    show(false);
-  } else if (!abandoning_) {
-    abandoning_ = ref().read(kit::clockProvider)->after(longestAbsence, [show] { show(true); });
-  }
-}
-
-bool SharedMediaController::canBeEnded() const {
-  const auto room = ref().read(roomNotifierProvider);
-  if (!room.isLive() || state().isLocalController() || ref().read(effectiveHostProvider))
-    return true;
-  const auto coHosts = ref().read(coHostProvider);
-  return std::ranges::any_of(room.participants(), [&](const media::Participant& person) {
-    return chatIdOf(person) == state().session->controllerChatId || leadsMeeting(person, coHosts);
-  });
 }
 
 void SharedMediaController::requestSync() {
@@ -128,8 +86,18 @@ void SharedMediaController::onRelayed(const SharedMediaSession& session) {
 void SharedMediaController::onSession(const SharedMediaSession& session) {
   auto next = state();
   next.session = session.isActive() ? std::optional(session) : std::nullopt;
+  next.isAbandoned = next.isAbandoned && next.session;
   setState(std::move(next));
-  lookForLeaders();
+  leaders_.cancel();
+  if (!session.isActive()) return;
+  leaders_ = ref().subscribe(
+      leadersAreGoneProvider(session.controllerChatId.value_or(QString())),
+      [this](const bool*, const bool& areGone) {
+        auto next = state();
+        next.isAbandoned = areGone;
+        setState(std::move(next));
+      },
+      kit::Fire::atOnceToo);
 }
 
 bool SharedMediaController::startYoutube(const QString& videoId, std::int64_t nowMs) {

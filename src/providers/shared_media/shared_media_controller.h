@@ -47,8 +47,6 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
  private:
   void followSurroundings();
   void syncIdentity();
-  void lookForLeaders();
-  bool canBeEnded() const;
   void requestSync();
   void onFrame(const services::StompFrame& frame);
   void onRelayed(const SharedMediaSession& session);
@@ -56,9 +54,7 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
   bool publish(const SharedMediaSession& session);
 
   const QString meetingId_;
-  QStringList people_;
-  std::optional<kit::Timer> abandoning_;  // while nobody can end the video
-  kit::Subscription frames_;
+  kit::Subscription frames_, leaders_;
   std::optional<kit::Latest<SharedMediaSession>> relayed_;
   std::optional<SharedMediaSession> toStop_;
 };

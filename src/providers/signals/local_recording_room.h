@@ -14,7 +14,7 @@ struct LocalRecordingGrant {
 };
 
 struct LocalRecordingRoomState {
-  QMap<QString, QString> recorders;  // names by media identity, also of people who are gone
+  QMap<QString, QString> recorders;              // names by media identity
   QMap<QString, LocalRecordingGrant> permitted;  // by canonical id
   bool seeded = false;                           // something is known
   friend bool operator==(const LocalRecordingRoomState&, const LocalRecordingRoomState&) = default;

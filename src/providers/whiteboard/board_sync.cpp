@@ -3,6 +3,7 @@
 #include "kit/log.h"
 #include "kit/state/basics.h"
 #include "kit/worker.h"
+#include "providers/whiteboard/kept_drawings.h"
 #include "whiteboard/painter.h"
 
 using namespace std::chrono_literals;
@@ -16,6 +17,7 @@ constexpr int unsavedAtMost = 30;
 constexpr kit::Duration saveDelay = 10s;
 constexpr kit::Duration saveForNewcomer = 1s;
 constexpr kit::Duration saveAgain = 1s;
+constexpr kit::Duration saveAgainLater = 1min;
 constexpr kit::Duration proofDelay = 2s;
 constexpr kit::Duration firstPause = 5s;
 constexpr kit::Duration quiet = 25s;  // by then everybody has saved
@@ -37,34 +39,30 @@ bool isBehind(const WbBoard& copy, const WbBoard& then, const WbBoard& now) {
          std::ranges::any_of(copy.marks(), isErased);
 }
 
+// A refusal that waiting does not change.
+bool isFinal(const core::ApiException& failure) {
+  constexpr int statuses[] = {400, 403, 404, 410, 413};
+  return failure.statusCode && std::ranges::count(statuses, *failure.statusCode) > 0;
+}
+
 }  // namespace
 
-BoardSync::BoardSync(const kit::Ref& ref, QString meetingId, std::function<void()> changed)
-    : clock_(ref.read(kit::clockProvider)),
-      random_(ref.read(kit::randomProvider)),
-      client_(ref.read(core::apiClientProvider)),
-      service_(ref.read(data::whiteboardRepositoryProvider)),
+BoardSync::BoardSync(const kit::state::Reader& values, QString meetingId, QString boardUuid,
+                     Board board, std::function<void()> changed)
+    : clock_(values.read(kit::clockProvider)),
+      random_(values.read(kit::randomProvider)),
+      client_(values.read(core::apiClientProvider)),
+      service_(values.read(data::whiteboardRepositoryProvider)),
       meetingId_(std::move(meetingId)),
+      boardUuid_(std::move(boardUuid)),
+      board_(std::move(board)),
       changed_(std::move(changed)) {}
 
-void BoardSync::open(const QString& boardUuid, Board board) {
-  close();
-  boardUuid_ = boardUuid;
-  board_ = std::move(board);
-  interrupted();
-}
-
-void BoardSync::close() {
-  visits_.next();
-  boardUuid_.clear();
-  board_.reset();
-  unsaved_ = 0;
-  for (auto* timer : {&nextLook_, &proof_, &quiet_, &save_}) timer->cancel();
-}
-
+// Off the screen, nothing begins by itself any more.
 kit::Timer BoardSync::after(kit::Duration delay, Step step) {
+  if (!changed_) return {};
   return clock_->after(delay, [weak = weak_from_this(), step = std::move(step)] {
-    if (const auto self = weak.lock()) step(*self, self->visits_.current()).detach();
+    if (const auto self = weak.lock()) step(*self).detach();
   });
 }
 
@@ -76,47 +74,43 @@ kit::Duration BoardSync::spread(kit::Duration delay) const {
 // --- Looking ---
 
 void BoardSync::interrupted() {
-  if (boardUuid_.isEmpty()) return;
   interruptions_.next();
-  keepLooking(visits_.current(), firstPause).detach();
+  keepLooking(firstPause).detach();
 }
 
 // The others take a while to save what they drew meanwhile.
-kit::Task<> BoardSync::keepLooking(Visit visit, kit::Duration pause) {
+kit::Task<> BoardSync::keepLooking(kit::Duration pause) {
   const auto self = shared_from_this();
-  co_await look(visit);
-  if (!visit.current() || pause > 2 * quiet) co_return;
-  nextLook_ = after(pause, [next = isRead() ? 2 * pause : pause](auto& sync, Visit visit) {
-    return sync.keepLooking(visit, next);
-  });
+  co_await look();
+  if (pause > 2 * quiet) co_return;
+  nextLook_ = after(
+      pause, [next = isRead() ? 2 * pause : pause](auto& sync) { return sync.keepLooking(next); });
 }
 
 void BoardSync::drawnByOthers() {
-  if (boardUuid_.isEmpty()) return;
-  quiet_ =
-      after(spread(quiet), [](auto& sync, Visit visit) { return sync.check(visit, sync.board_); });
+  quiet_ = after(spread(quiet), [](auto& sync) { return sync.check(sync.board_); });
 }
 
-kit::Task<> BoardSync::check(Visit visit, State state) {
+kit::Task<> BoardSync::check(State state) {
   const auto self = shared_from_this();
-  const auto copy = co_await look(visit);
-  if (!visit.current() || !copy || !isBehind(*copy, *state, *board_)) co_return;
-  unsaved_ = std::max(unsaved_, 1);
-  saveAfter(spread(saveForNewcomer));
+  const auto copy = co_await look();
+  if (!copy) co_return;
+  isUnproven_ = isBehind(*copy, *state, *board_);
+  if (isUnproven_) saveAfter(spread(saveForNewcomer));
 }
 
-kit::Task<BoardSync::State> BoardSync::look(Visit visit) {
+kit::Task<BoardSync::State> BoardSync::look() {
   const auto self = shared_from_this();
-  if (boardUuid_.isEmpty()) co_return nullptr;
   const auto interruption = interruptions_.current();
   try {
     auto json = co_await service_->fetchLiveBoard(meetingId_, boardUuid_, chatToken_);
     const auto copy = co_await kit::inWorker([json = std::move(json)] {
       return std::make_shared<const WbBoard>(WbBoard::fromJson(json));
     });
-    if (!visit.current()) co_return nullptr;
     read_ = interruption;
-    if (board_->merge(*copy)) {
+    // Nobody tells of a clear any more, once the board is off the screen.
+    if (!changed_) board_->apply({.epoch = copy->epoch(), .what = whiteboard::WbClear()});
+    if (board_->merge(*copy) && changed_) {
       changed_();
       drawnByOthers();
     }
@@ -126,10 +120,11 @@ kit::Task<BoardSync::State> BoardSync::look(Visit visit) {
     // A service that refuses is there, and so is the line to it.
     if (!failure.statusCode) interruptions_.next();
     // A board that nobody has saved yet.
-    if (failure.statusCode == 404 && visit.current()) {
+    if (failure.statusCode == 404) {
       read_ = interruption;
       co_return std::make_shared<const WbBoard>();
     }
+    isRefused_ = isFinal(failure);
   } catch (const std::exception&) {
     kit::logWarning(QStringLiteral("Whiteboard catch-up failed: ") + kit::currentErrorText());
   }
@@ -138,35 +133,34 @@ kit::Task<BoardSync::State> BoardSync::look(Visit visit) {
 
 // --- Saving ---
 
-void BoardSync::drawnHere() {
-  if (boardUuid_.isEmpty()) return;
+void BoardSync::drawnHere(const whiteboard::WbOp& op) {
+  drawn_ += op;
   drawnByOthers();
   saveAfter(saveDelay);
-  if (++unsaved_ % unsavedAtMost == 0) saveNew(visits_.current()).detach();
+  if (drawn_.size() % unsavedAtMost == 0) saveNew().detach();
 }
 
 void BoardSync::somebodyCame() {
-  if (unsaved_ > 0) saveAfter(spread(saveForNewcomer));
+  if (hasNews()) saveAfter(spread(saveForNewcomer));
 }
 
 void BoardSync::saveAfter(kit::Duration delay) { save_ = after(delay, &BoardSync::saveNew); }
 
-kit::Task<> BoardSync::saveNew(Visit visit) {
+kit::Task<> BoardSync::saveNew() {
   const auto self = shared_from_this();
-  if (unsaved_ > 0) co_await upload(visit, false);
+  if (hasNews()) co_await upload(false);
 }
 
 kit::Task<bool> BoardSync::save(kit::Duration patience) {
   const auto self = shared_from_this();
-  const auto visit = visits_.current();
   // What was drawn last is saved also when the program is being closed.
   const auto change = client_->changing();
   const auto end = clock_->monotonic() + patience;
-  while (visit.current() && end - clock_->monotonic() > saveAgain) {
+  while (changed_ && end - clock_->monotonic() > saveAgain) {
     try {
       // A call that nobody answers leaves half of the time to another one.
       const auto most = (end - clock_->monotonic()) / 2;
-      if (co_await kit::withTimeout(*clock_, most, upload(visit, true))) co_return true;
+      if (co_await kit::withTimeout(*clock_, most, upload(true))) co_return true;
     } catch (const kit::TimedOut&) {
       interruptions_.next();
     }
@@ -175,36 +169,73 @@ kit::Task<bool> BoardSync::save(kit::Duration patience) {
   co_return false;
 }
 
-kit::Task<bool> BoardSync::upload(Visit visit, bool always) {
+kit::Task<bool> BoardSync::upload(bool always) {
   const auto self = shared_from_this();
-  if (boardUuid_.isEmpty()) co_return false;
   const auto change = client_->changing();
   save_.cancel();
-  const int taken = std::exchange(unsaved_, 0);
-  const auto copy = co_await look(visit);
-  if (!visit.current()) co_return false;
-  if (copy && !always && !isBehind(*copy, *board_, *board_)) co_return true;
-  const auto meeting = meetingId_, uuid = boardUuid_, token = chatToken_, title = title_;
+  QSet<QString> saved;
+  for (const auto& op : std::as_const(drawn_)) saved += op.id;
+  auto sent = co_await look();
+  const bool isThere = sent && !always && !isBehind(*sent, *board_, *board_);
+  if (!isThere) sent = co_await write();
+  if (!sent) {
+    if (hasNews()) saveAfter(saveDelay);
+    co_return false;
+  }
+  drawn_.removeIf([&](const auto& op) { return saved.contains(op.id); });
+  isUnproven_ = !isThere;
+  if (!isThere) proof_ = after(spread(proofDelay), [sent](auto& sync) { return sync.check(sent); });
+  co_return true;
+}
+
+kit::Task<BoardSync::State> BoardSync::write() {
+  const auto self = shared_from_this();
   try {
     if (!isRead()) throw std::runtime_error("others may have drawn more");
     const auto sent = std::make_shared<const WbBoard>(*board_);
     const auto snapshot =
-        co_await kit::inWorker([sent, title] { return snapshotOf(*sent, title); });
-    co_await service_->uploadSnapshot(meeting, uuid, snapshot, token);
-    // Somebody else may have saved at the same moment.
-    if (visit.current())
-      proof_ = after(spread(proofDelay),
-                     [sent](auto& sync, Visit visit) { return sync.check(visit, sent); });
-    co_return true;
+        co_await kit::inWorker([sent, title = title_] { return snapshotOf(*sent, title); });
+    co_await service_->uploadSnapshot(meetingId_, boardUuid_, snapshot, chatToken_);
+    co_return sent;
+  } catch (const core::ApiException& failure) {
+    isRefused_ = isFinal(failure);
+    kit::logWarning(QStringLiteral("Whiteboard snapshot upload failed: ") + failure.message());
   } catch (const std::exception&) {
     kit::logWarning(QStringLiteral("Whiteboard snapshot upload failed: ") +
                     kit::currentErrorText());
   }
-  if (visit.current()) {
-    unsaved_ += taken;
-    if (unsaved_ > 0) saveAfter(saveDelay);
+  co_return nullptr;
+}
+
+// --- Off the screen ---
+
+void BoardSync::letGo(KeptDrawings& kept) {
+  changed_ = nullptr;
+  for (auto* timer : {&nextLook_, &proof_, &quiet_, &save_}) timer->cancel();
+  if (hasNews())
+    finish(kept.shared_from_this(), kept.keep({meetingId_, boardUuid_, title_, drawn_})).detach();
+}
+
+kit::Task<> BoardSync::finish(std::shared_ptr<KeptDrawings> kept, QString name) {
+  const auto self = shared_from_this();
+  // The program waits for what is not saved at all, when it is being closed.
+  auto change = drawn_.isEmpty() ? nullptr : client_->changing();
+  if (!change) co_await kit::sleep(*clock_, spread(proofDelay));
+  auto pause = saveAgain;
+  while (kept->has(name)) {
+    isRefused_ = false;
+    const auto copy = co_await look();
+    const bool isThere = copy && !isBehind(*copy, *board_, *board_);
+    const bool isWritten = copy && !isThere && co_await write();
+    if (isThere || isRefused_) {
+      kept->forget(name);
+      break;
+    }
+    if (isWritten) change.reset();
+    co_await kit::sleep(*clock_, spread(isWritten ? proofDelay : pause));
+    pause = std::min(2 * pause, saveAgainLater);
   }
-  co_return false;
+  kept->leave(name);
 }
 
 }  // namespace providers

@@ -7,10 +7,12 @@
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/effective_host.h"
 #include "providers/rights/person_facts.h"
+#include "providers/room_session/leaders.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/whiteboard/board_sync.h"
 #include "providers/whiteboard/ink_channel.h"
+#include "providers/whiteboard/kept_drawings.h"
 #include "services/realtime/ws_destinations.h"
 #include "whiteboard/painter.h"
 
@@ -54,16 +56,13 @@ WhiteboardState WhiteboardController::build() {
   clock_ = ref().read(kit::clockProvider);
   board_ = std::make_shared<WbBoard>();
   channel_ = std::make_shared<InkChannel>(clock_);
-  sync_ = std::make_shared<BoardSync>(ref(), meetingId_, [this, weak = weak_from_this()] {
-    const auto kept = weak.lock();
-    if (kept && alive()) boardChanged();
-  });
+  kept_ = ref().read(keptDrawingsProvider);
   view_ = ref().keep(whiteboardViewportProvider(meetingId_));
   reaper_ = clock_->every(reapEvery, [this] {
     if (company_.reap(clock_->monotonic())) liveChanged();
   });
   ref().onDispose([this] {
-    if (sync_->hasUnsaved()) sync_->save(core::ApiClient::farewell).detach();
+    letGoOfBoard();
     roomEvents_.end();
     reaper_.cancel();
     farewell_.cancel();
@@ -84,6 +83,12 @@ void WhiteboardController::followSurroundings() {
   ref().listen(
       effectiveHostProvider, [this](const bool*, bool leads) { setModerator(leads); }, now);
   ref().listen(
+      leadersAreGoneProvider(QString()),
+      [this](const bool*, bool areGone) {
+        change([&](WhiteboardState& next) { next.isAbandoned = areGone; });
+      },
+      now);
+  ref().listen(
       breakoutNotifierProvider(meetingId_),
       [this](const auto*, const BreakoutState& rooms) { onRoomChanged(rooms.currentRoomId); }, now);
   ref().listen(
@@ -101,7 +106,8 @@ void WhiteboardController::followRoom() {
     const QString identity = token->participantId.value_or(QString());
     if (identity != this->state().myIdentity)
       change([&](WhiteboardState& next) { next.myIdentity = identity; });
-    if (token->chatToken) sync_->setChatToken(*token->chatToken);
+    if (token->chatToken) chatToken_ = *token->chatToken;
+    if (sync_) sync_->setChatToken(chatToken_);
   }
   attachRoom(state.room());
 }
@@ -117,7 +123,7 @@ void WhiteboardController::attachRoom(std::shared_ptr<media::MediaRoom> room) {
   alive_ = room_ ? ref().keepSelf() : kit::Subscription();
   if (!room_) return;
   roomEvents_ = room_->events().listen([this](const auto& event) { onRoomEvent(event); });
-  if (state().isOpen()) sync_->interrupted();
+  if (sync_) sync_->interrupted();
 }
 
 void WhiteboardController::onRoomChanged(std::optional<std::int64_t> breakoutRoomId) {
@@ -185,12 +191,20 @@ void WhiteboardController::onSession(const WhiteboardSession& session) {
 void WhiteboardController::openBoard(const WhiteboardSession& session) {
   reset(session.epoch);
   change([&](WhiteboardState& next) { next.session = session; });
+  sync_ = std::make_shared<BoardSync>(ref(), meetingId_, session.boardUuid, board_,
+                                      [this] { boardChanged(); });
   sync_->setTitle(session.title.value_or(QString()));
-  sync_->open(session.boardUuid, board_);
+  sync_->setChatToken(chatToken_);
+  sync_->interrupted();
+}
+
+void WhiteboardController::letGoOfBoard() {
+  if (const auto sync = std::exchange(sync_, nullptr)) sync->letGo(*kept_);
 }
 
 void WhiteboardController::reset(std::int64_t epoch) {
-  sync_->close();
+  endStroke();
+  letGoOfBoard();
   channel_->forget();
   assembler_.clear();
   company_.clear();
@@ -217,7 +231,8 @@ kit::Task<> WhiteboardController::close(bool evenUnsaved) {
   if (!state().isModerator || !state().isOpen() || state().closing == WbClosing::running) co_return;
   setClosing(WbClosing::running);
   const auto attempt = closings_.next();
-  const bool isSaved = co_await sync_->save(closingPatience);
+  const auto sync = sync_;
+  const bool isSaved = co_await sync->save(closingPatience);
   if (!alive() || !attempt.current()) co_return;
   if (!state().isModerator) co_return setClosing(WbClosing::no);
   if (!isSaved && !evenUnsaved) co_return setClosing(WbClosing::unsaved);
@@ -266,7 +281,7 @@ void WhiteboardController::onRoomEvent(const media::RoomEvent& event) {
     if (company_.left(gone->identity)) liveChanged();
   } else if (std::holds_alternative<media::event::Reconnected>(event)) {
     channel_->connectionReturned();
-    sync_->interrupted();
+    if (sync_) sync_->interrupted();
     requestSync();
   }
 }
@@ -331,7 +346,7 @@ void WhiteboardController::commit(WbOp op) {
   if (!state().canDraw()) return liveChanged();
   take(op, state().isModerator ? Erases::anybodys : Erases::own);
   channel_->commit(op);
-  sync_->drawnHere();
+  sync_->drawnHere(op);
 }
 
 void WhiteboardController::beginStroke(QPointF at) {

@@ -19,6 +19,7 @@ namespace providers {
 
 class BoardSync;
 class InkChannel;
+class KeptDrawings;
 
 class WhiteboardController : public kit::Notifier<WhiteboardState> {
  public:
@@ -75,6 +76,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
 
   void onFrame(const services::StompFrame& frame);
   void openBoard(const WhiteboardSession& session);
+  void letGoOfBoard();
   bool send(const WhiteboardSession& session);
   void setClosing(WbClosing closing);
   void endSession();
@@ -109,7 +111,9 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   kit::SenderLimit marksAllowed_{{.burst = 1000, .perSecond = 50},
                                  {.burst = 3000, .perSecond = 200}};
   std::shared_ptr<InkChannel> channel_;
-  std::shared_ptr<BoardSync> sync_;
+  std::shared_ptr<BoardSync> sync_;  // while a board is open
+  std::shared_ptr<KeptDrawings> kept_;
+  QString chatToken_;
 
   std::optional<whiteboard::WbOp> activeStroke_;
   qsizetype previewed_ = 0;  // points of it that the others have

@@ -52,17 +52,22 @@ struct WhiteboardState {
   WbToolState tool;
   QString myIdentity;  // in the media room; empty outside
   bool isModerator = false;
+  bool isAbandoned = false;  // those who lead the meeting are gone
   bool canUndo = false;
   WbClosing closing = WbClosing::no;
 
-  bool isOpen() const { return session && session->isOpen(); }
+  // What nobody can change or end any more leaves the stage.
+  bool isOpen() const {
+    return session && session->isOpen() && (session->allowAllDraw || !isAbandoned);
+  }
   bool canDraw() const { return isOpen() && (session->allowAllDraw || isModerator); }
 
   // The revisions speak for what is drawn.
   friend bool operator==(const WhiteboardState& a, const WhiteboardState& b) {
     return a.session == b.session && a.board == b.board && a.revision == b.revision &&
            a.liveRevision == b.liveRevision && a.tool == b.tool && a.myIdentity == b.myIdentity &&
-           a.isModerator == b.isModerator && a.canUndo == b.canUndo && a.closing == b.closing;
+           a.isModerator == b.isModerator && a.isAbandoned == b.isAbandoned &&
+           a.canUndo == b.canUndo && a.closing == b.closing;
   }
 };
 

@@ -3,7 +3,6 @@
 #include "data/record.h"
 #include "l10n/localization.h"
 #include "providers/recording/record_control.h"
-#include "providers/recording/recorders.h"
 #include "providers/signals/local_recording_room.h"
 #include "providers/signals/meeting.h"
 #include "providers/signals/recording_transition.h"
@@ -82,17 +81,6 @@ TEST_F(RecordingState, TheSignFollowsTheButtonUntilTheRoomReports) {
   clock->advance(1s);
   EXPECT_FALSE(container.read(recordingBusyProvider));
   EXPECT_TRUE(sign());  // the room still records
-}
-
-TEST_F(RecordingState, WhoHasLeftRecordsNoMore) {
-  join();
-  const auto isOn = [&] { return container.read(anyRecordingActiveProvider); };
-  container.holder(localRecordingRoomProvider)->recorderStarted(u"ann"_s, u"Ann"_s);
-  EXPECT_FALSE(isOn());
-  client->room->join({.sid = u"PA_ann"_s, .identity = u"ann"_s});
-  EXPECT_TRUE(isOn());
-  client->room->leave(u"ann"_s);
-  EXPECT_FALSE(isOn()) << "although nobody said that she stopped";
 }
 
 TEST_F(RecordingState, ThePictureOfTheRoomIsSeededWholeOrNotAtAll) {

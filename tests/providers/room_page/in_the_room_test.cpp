@@ -4,6 +4,7 @@
 #include "providers/recording/local_recording_controller.h"
 #include "providers/recording/recorders.h"
 #include "providers/room_page/room_message.h"
+#include "providers/room_session/hand_raise.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
@@ -89,6 +90,38 @@ TEST_F(Page, RolesAndRecordersAreKnownToAllAndToldToThoseConcerned) {
                      {{"eventData", {{"canonicalId", "u:1"}, {"permitted", true}}}});
     ASSERT_EQ(screen.toasts.size(), 1);
     EXPECT_TRUE(screen.toasts.last().contains(u"allowed you to record"));
+  }
+}
+
+// Her program may have been killed. The board is one that only she may change.
+TEST_F(Page, WhatSomebodySaidHoldsWhileSheIsAwayForAMoment) {
+  enter();
+  const auto board = whiteboardNotifierProvider(u"m1"_s);
+  const auto come = [&] {
+    client->room->join({.identity = u"ann"_s, .metadata = uR"({"role":"host"})"_s});
+    settle();
+  };
+  come();
+  participantEvent(handRaised, {{"liveKitIdentity", "ann"}});
+  participantEvent(localRecordingStarted, {{"liveKitIdentity", "ann"}});
+  container.holder(board)->onSession(
+      {.boardUuid = u"b1"_s, .state = u"open"_s, .allowAllDraw = false});
+  const auto seen = [&] {
+    return QList<bool>{container.read(raisedHandsProvider).contains(u"ann"_s),
+                       container.read(recordedOnDeviceProvider), container.read(board).isOpen()};
+  };
+  struct Case {
+    kit::Duration away;
+    QList<bool> meanwhile, afterwards;
+  };
+  for (const auto& one : {Case{10s, {true, true, true}, {true, true, true}},
+                          Case{16s, {false, false, false}, {false, false, true}}}) {
+    client->room->leave(u"ann"_s);
+    pass(one.away);
+    EXPECT_EQ(seen(), one.meanwhile) << one.away.count();
+    come();
+    pass(10s);
+    EXPECT_EQ(seen(), one.afterwards) << one.away.count();
   }
 }
 

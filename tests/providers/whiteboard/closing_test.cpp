@@ -115,14 +115,88 @@ TEST(ClosingTheProgram, KeepsTheDrawing) {
   host.service->gate.emplace();
   host.finish();
   host.draw({0.4, 0.2});
-  host.board.reset();
-  host.open.cancel();
-  host.leave().detach();
+  host.leave();
   kit::postNextTurn([&] { std::exchange(host.service->gate, std::nullopt)->complete(); });
   host.container.read(core::apiClientProvider)->finishChanges(1min);
   const auto kept = kit::parseJson((*saved)[u"b1"_s]);
   ASSERT_TRUE(kept);
   EXPECT_EQ(whiteboard::WbBoard::fromJson(*kept).ops().size(), 31);
+}
+
+// Somebody draws while he is cut off, and then the board is gone from his screen.
+TEST(ABoardThatGoes, KeepsWhatWasDrawnDuringAnOutage) {
+  const WhiteboardSession open{.boardUuid = u"b1"_s, .state = u"open"_s};
+  struct Case {
+    const char* what;
+    std::function<void(Person& ann, Person& ben)> happens;
+    qsizetype kept = 5;  // of two marks of hers and three of his
+  };
+  const std::initializer_list<Case> cases{
+      {"it is closed", [](Person&, Person& ben) { ben.board->onSession({}); }},
+      {"another one is opened",
+       [](Person&, Person& ben) {
+         ben.board->onSession({.boardUuid = u"b2"_s, .state = u"open"_s});
+       }},
+      {"he goes to another room", [](Person&, Person& ben) { ben.board->onRoomChanged(7); }},
+      {"he leaves", [](Person&, Person& ben) { ben.leave(); }},
+      {"it was cleared before it is closed",
+       [](Person& ann, Person& ben) {
+         ann.board->clear();
+         ann.draw({0.6, 0.6});
+         ann.passTime(11s);
+         ben.board->onSession({});
+       },
+       1},
+      {"he is still drawing",
+       [](Person&, Person& ben) {
+         ben.board->beginStroke({0.7, 0.7});
+         ben.board->onSession({});
+       },
+       6}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    const auto saved = std::make_shared<SavedBoards>();
+    const auto marks = [&] {
+      const auto json = kit::parseJson((*saved)[u"b1"_s]);
+      return whiteboard::WbBoard::fromJson(json.value_or(Json::object())).marks().size();
+    };
+    Person ann(u"ann"_s, true, saved), ben(u"ben"_s, false, saved);
+    for (auto* const person : {&ann, &ben}) person->board->onSession(open);
+    for (auto* const person : {&ann, &ben}) person->finish();
+    ben.serviceAnswers = false;
+    for (int i = 0; i < 3; ++i) ben.draw({0.1 * i, 0.2});
+    for (int i = 0; i < 2; ++i) ann.draw({0.1 * i, 0.8});
+    ann.passTime(11s);
+    ASSERT_EQ(marks(), 2);
+    one.happens(ann, ben);
+    ben.passTime(40s);
+    ben.serviceAnswers = true;
+    ben.passTime(2min);
+    EXPECT_EQ(marks(), one.kept);
+  }
+}
+
+TEST(ClosingTheProgram, LeavesWhatAnOutageHoldsBackToTheNextRun) {
+  const auto saved = std::make_shared<SavedBoards>();
+  const auto storage = services::StorageService::inMemory();
+  {
+    Person ben(u"ben"_s, false, saved, storage);
+    ben.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+    ben.finish();
+    ben.serviceAnswers = false;
+    ben.draw({0.2, 0.2});
+    ben.leave();
+    ben.finish();
+  }
+  for (const int times : {1, 0}) {
+    Person ben(u"ben"_s, false, saved, storage);
+    ben.passTime(10s);
+    const auto kept = kit::parseJson((*saved)[u"b1"_s]);
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(whiteboard::WbBoard::fromJson(*kept).ops().size(), 1);
+    EXPECT_EQ(ben.service->count(u"/meetings/m1/whiteboards/b1/snapshot"_s), times)
+        << "it is saved once";
+  }
 }
 
 }  // namespace

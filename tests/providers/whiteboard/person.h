@@ -18,8 +18,14 @@ using SavedBoards = std::map<QString, QByteArray>;
 
 class Person : public testing_kit::Meeting {
  public:
-  Person(const QString& name, bool leads, std::shared_ptr<SavedBoards> boards)
-      : name(name), boards_(std::move(boards)) {
+  using Storage = std::shared_ptr<services::StorageService>;
+
+  Person(const QString& name, bool leads, std::shared_ptr<SavedBoards> boards,
+         Storage storage = services::StorageService::inMemory())
+      : Meeting({kit::overrideWith(services::storageServiceProvider,
+                                   [storage](kit::Ref) { return storage; })}),
+        name(name),
+        boards_(std::move(boards)) {
     token["participantId"] = name;
     token["host"] = leads;
     service->answer = [this, other = service->answer](const core::HttpRequest& call) {
@@ -46,7 +52,11 @@ class Person : public testing_kit::Meeting {
     board->endStroke();
   }
 
-  kit::Task<> leave() { return session->disconnect(); }
+  void leave() {
+    board.reset();
+    open.cancel();
+    session->disconnect().detach();
+  }
 
   struct Packet {
     QString topic;

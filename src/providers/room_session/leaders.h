@@ -1,0 +1,28 @@
+// Who leads the meeting may be gone. What only he could end would then stay on everybody's stage.
+#pragma once
+
+#include "kit/clock.h"
+#include "kit/state/notifier.h"
+
+namespace providers {
+
+// Whoever has only lost his line for a moment finds everything as it was: after this time he is
+// gone.
+constexpr kit::Duration longestAbsence = std::chrono::seconds(15);
+
+// Whether those who lead the meeting are gone, and with them the one whom the chat knows by this
+// id.
+class LeadersAreGone : public kit::Notifier<bool> {
+ public:
+  explicit LeadersAreGone(QString chatId) : chatId_(std::move(chatId)) {}
+
+ protected:
+  bool build() override;
+
+ private:
+  const QString chatId_;
+  kit::Timer patience_;
+};
+extern const kit::Family<kit::NotifierProvider<LeadersAreGone>, QString> leadersAreGoneProvider;
+
+}  // namespace providers
