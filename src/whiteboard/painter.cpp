@@ -30,52 +30,29 @@ QRectF onSurface(const QRectF& area, QSizeF size) {
   return {onSurface(area.topLeft(), size), onSurface(area.bottomRight(), size)};
 }
 
-// Draws a soft line through the points: it bends towards each and passes between them. Pieces that
-// cannot be seen are left out.
-class SoftLine {
- public:
-  SoftLine(const Points& points, QSizeF size, const QRectF& seen)
-      : points_(points), size_(size), seen_(seen) {}
-
-  QPainterPath path() {
-    const auto last = points_.size() - 1;
-    if (last == 0) {
-      // A path without length is not drawn at all.
-      path_.moveTo(at(0));
-      path_.lineTo(at(0) + QPointF(0.01, 0));
-    }
-    if (last < 1) return path_;
-    piece(at(0), at(0), last == 1 ? at(1) : between(0));
-    for (qsizetype i = 1; i < last; ++i) piece(between(i - 1), at(i), between(i));
-    if (last > 1) piece(between(last - 1), at(last), at(last));
-    return path_;
+// Pieces that cannot be seen are left out.
+QPainterPath lineThrough(const Points& points, QSizeF size, const QRectF& seen) {
+  QPainterPath path;
+  if (points.isEmpty()) return path;
+  QPointF from = onSurface(points.first(), size);
+  if (points.size() == 1) {
+    // A path without length is not drawn at all.
+    path.moveTo(from);
+    path.lineTo(from + QPointF(0.01, 0));
   }
-
- private:
-  QPointF at(qsizetype i) const { return onSurface(points_[i], size_); }
-  QPointF between(qsizetype i) const { return (at(i) + at(i + 1)) / 2; }
-
-  void piece(QPointF from, QPointF towards, QPointF to) {
-    const auto [left, right] = std::minmax({from.x(), towards.x(), to.x()});
-    const auto [top, bottom] = std::minmax({from.y(), towards.y(), to.y()});
-    if (right < seen_.left() || left > seen_.right() || bottom < seen_.top() ||
-        top > seen_.bottom()) {
-      drawing_ = false;
-      return;
-    }
-    if (!std::exchange(drawing_, true)) path_.moveTo(from);
-    if (towards == from || towards == to)
-      path_.lineTo(to);
-    else
-      path_.quadTo(towards, to);
+  bool isDrawing = false;
+  for (qsizetype i = 1; i < points.size(); ++i) {
+    const QPointF to = onSurface(points[i], size);
+    const bool isSeen =
+        std::max(from.x(), to.x()) >= seen.left() && std::min(from.x(), to.x()) <= seen.right() &&
+        std::max(from.y(), to.y()) >= seen.top() && std::min(from.y(), to.y()) <= seen.bottom();
+    if (isSeen && !isDrawing) path.moveTo(from);
+    if (isSeen) path.lineTo(to);
+    isDrawing = isSeen;
+    from = to;
   }
-
-  const Points& points_;
-  QSizeF size_;
-  QRectF seen_;
-  QPainterPath path_;
-  bool drawing_ = false;
-};
+  return path;
+}
 
 // What the painter shows of a mark whose lines are this wide.
 QRectF seenArea(const QPainter& painter, double lineWidth) {
@@ -92,7 +69,7 @@ void paint(QPainter& painter, QSizeF size, const WbStroke& stroke) {
   const double width = lineWidth(stroke.width, size);
   painter.setCompositionMode(isPen ? QPainter::CompositionMode_SourceOver
                                    : QPainter::CompositionMode_Multiply);
-  painter.strokePath(SoftLine(stroke.points, size, seenArea(painter, width)).path(),
+  painter.strokePath(lineThrough(stroke.points, size, seenArea(painter, width)),
                      QPen(color, width, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
 }
 
