@@ -1,10 +1,13 @@
 #include "providers/recording/cloud_recording.h"
 
 #include "data/repositories/meeting_repository.h"
+#include "kit/tasks.h"
 #include "providers/recording/record_control.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/recording_transition.h"
+
+using namespace Qt::StringLiterals;
 
 namespace providers {
 
@@ -16,7 +19,14 @@ kit::Task<QString> changeCloudRecording(const kit::Container& values, QString me
   const auto service = values.read(data::meetingRepositoryProvider);
   const auto chatToken = values.read(roomNotifierProvider).chatToken();
   const auto transition = values.holder(recordingTransitionProvider);
-  transition->begin(record ? RecordingTransition::starting : RecordingTransition::stopping);
+  // What never begins would stand in the way of the next try.
+  const auto end = [service, meetingId, chatToken] {
+    kit::spawn(service->stopRecording(meetingId, chatToken), u"[room] an overdue recording"_s);
+  };
+  if (record)
+    transition->begin(RecordingTransition::starting, end);
+  else
+    transition->begin(RecordingTransition::stopping);
   QString refusal;
   try {
     if (record)

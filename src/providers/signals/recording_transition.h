@@ -16,11 +16,12 @@ extern const kit::Cell<kit::News<>> recordingOverdueProvider;
 
 class RecordingTransitionNotifier : public kit::Notifier<std::optional<RecordingTransition>> {
  public:
-  // Ends by itself after half a minute, should no report come.
-  void begin(RecordingTransition transition) {
+  // Ends by itself after half a minute, should no report come, with this call.
+  void begin(RecordingTransition transition, std::function<void()> overdue = {}) {
     setState(transition);
-    guard_ = ref().read(kit::clockProvider)->after(std::chrono::seconds(30), [this] {
+    guard_ = ref().read(kit::clockProvider)->after(std::chrono::seconds(30), [this, overdue] {
       clear();
+      if (overdue) overdue();
       kit::happened(ref(), recordingOverdueProvider);
     });
   }

@@ -41,5 +41,22 @@ TEST_F(CloudRecording, ShowsAtOnceAndIsTakenBackWhenRefused) {
   EXPECT_FALSE(container.read(recordingBusyProvider));
 }
 
+// The service would refuse the next try, as it believes that this one runs.
+TEST_F(CloudRecording, AStartThatIsOverdueIsEndedAtTheService) {
+  token["host"] = true;
+  join();
+  service->answer = [](const core::HttpRequest&) {
+    return fake_service::FakeSender::json(200, {{"recording", {{"id", 1}}}});
+  };
+  for (const bool begins : {true, false}) {
+    EXPECT_EQ(change(true), QString());
+    if (begins) client->room->record(true);
+    pass(std::chrono::seconds(31));
+    EXPECT_EQ(service->count(u"/meetings/m1/livekit/recording/stop"_s), begins ? 0 : 1);
+    EXPECT_EQ(signIsOn(), begins);
+    client->room->record(false);
+  }
+}
+
 }  // namespace
 }  // namespace providers
