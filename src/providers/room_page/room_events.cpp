@@ -25,11 +25,6 @@ using enum data::WsEventType;
 namespace providers {
 namespace {
 
-constexpr kit::Duration handPause = 3s;
-constexpr kit::Duration handDelay = 1s;
-constexpr kit::Duration atOnce = 2s;
-constexpr kit::Duration longestGap = 10min;  // in which somebody may miss that a hand went down
-
 // Events bring their details one level deeper; an empty object stands for none.
 kit::Json detailsOf(const kit::Json& data) {
   const auto* const details = kit::member(data, "eventData");
@@ -47,8 +42,9 @@ std::optional<std::int64_t> lengthOf(const kit::Json& object, std::string_view k
 RoomEvents::RoomEvents(RoomContext& context)
     : context_(context),
       hands_(context.values.read(kit::clockProvider), {.burst = 5, .perSecond = 1},
-             {.burst = 400, .perSecond = 100},
-             [this](const data::WebSocketEvent& event) { handChanged(event); }) {}
+             {.burst = 400, .perSecond = 100}, [this](const data::WebSocketEvent& event) {
+               applyHandEvent(context_.values, event, context_.meetingId);
+             }) {}
 
 void RoomEvents::subscribe() {
   const auto service = context_.values.read(services::websocketServiceProvider);
@@ -73,11 +69,6 @@ void RoomEvents::subscribe() {
 void RoomEvents::askAgain() {
   askForMeeting();
   kit::spawn(askRoles(), u"[room] who helps the host"_s);
-  // Nobody else can say how the others' hands stand: see handChanged().
-  const auto& values = context_.values;
-  if (values.read(webSocketNotifierProvider).isConnected())
-    for (int i = 0; i < 2; ++i)
-      tellHand(values, context_.meetingId, values.read(localHandRaisedProvider));
   // The meeting has outlived its announced end, so that was cancelled.
   if (end_ && ending()->secondsLeft == 0) end_.reset();
 }
@@ -202,33 +193,6 @@ void RoomEvents::muteAll() {
   context_.screen.showToast(l10n::texts().room_hostMutedAll());
 }
 
-// Somebody who tells the same of his hand twice at once has a new connection, and asks: he knows no
-// hand but his own, or those from before his gap. Whoever holds one up says so again then, and so
-// does who has lowered his lately, once for many who have come together.
-void RoomEvents::handChanged(const data::WebSocketEvent& event) {
-  const auto& values = context_.values;
-  const QString identity = participantIdentity(*event.data, context_.meetingId);
-  const bool isNews = applyHandEvent(values, event, context_.meetingId);
-  const auto clock = values.read(kit::clockProvider);
-  const auto now = clock->monotonic();
-  std::erase_if(heard_, [now](const auto& one) { return now - one.second > atOnce; });
-  const bool asks = !heard_.try_emplace(identity, now).second && !isNews;
-  const bool isOwn = context_.isMe(identity);
-  if (isNews && isOwn && event.type == handLowered) handLowered_ = now;
-  const bool wasUp = handLowered_ && now - *handLowered_ < longestGap;
-  const bool matters = values.read(localHandRaisedProvider) || wasUp;
-  if (!asks || isOwn || !matters || handTold_ > now) return;
-  const auto delay = std::chrono::duration_cast<kit::Duration>(
-      handDelay * values.read(kit::randomProvider)->fraction());
-  handTold_ = std::max(now + delay, handTold_ + handPause);
-  handAgain_ = clock->after(handTold_ - now, [this] { tellHandAgain(); });
-}
-
-void RoomEvents::tellHandAgain() {
-  handTold_ = context_.values.read(kit::clockProvider)->monotonic();
-  tellHand(context_.values, context_.meetingId, context_.values.read(localHandRaisedProvider));
-}
-
 void RoomEvents::roleChanged(const Json& data) {
   const auto change = context_.values.holder(coHostProvider)->apply(data, context_.meetingId);
   if (change && context_.isMe(change->identity)) tellOwnRole(change->isCoHost);
@@ -246,13 +210,12 @@ kit::Task<> RoomEvents::askRoles() {
   const auto people = co_await repository->getLiveRoster(context_.meetingId);
   if (!open) co_return;
   const auto coHosts = context_.values.holder(coHostProvider);
+  // Only an event takes the role away: a service may call its roles otherwise in its list.
   for (const auto& person : people) {
-    if (person.role.isEmpty()) continue;
-    const bool isCoHost = person.role.toUpper() == u"COHOST";
+    if (person.role.toUpper() != u"COHOST"_s) continue;
     const bool led = context_.values.read(effectiveHostProvider);
-    isCoHost ? coHosts->grant(person.identity) : coHosts->revoke(person.identity);
-    if (context_.isMe(person.identity) && !context_.isHost() && led != isCoHost)
-      tellOwnRole(isCoHost);
+    coHosts->grant(person.identity);
+    if (context_.isMe(person.identity) && !led) tellOwnRole(true);
   }
 }
 

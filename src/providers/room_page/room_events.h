@@ -42,8 +42,6 @@ class RoomEvents {
   kit::Task<> loadMeeting();
   void muted(const QString& identity);
   void muteAll();
-  void handChanged(const data::WebSocketEvent& event);
-  void tellHandAgain();
   void roleChanged(const Json& data);
   void tellOwnRole(bool isCoHost);
   kit::Task<> askRoles();
@@ -57,10 +55,6 @@ class RoomEvents {
   std::optional<End> end_;
   int updates_ = 0;  // that came since the meeting was last asked for
   bool loading_ = false;
-  kit::Timer handAgain_;
-  kit::Duration handTold_{0};  // when, or when it will be told next
-  std::optional<kit::Duration> handLowered_;
-  std::map<QString, kit::Duration> heard_;  // who has told of his hand just now
   kit::Latest<data::WebSocketEvent> hands_;
 };
 

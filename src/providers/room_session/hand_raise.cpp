@@ -22,8 +22,7 @@ bool isPresent(const RoomState& room, const QString& identity) {
          room.participants().end();
 }
 
-}  // namespace
-
+// False without a connection.
 bool tellHand(const kit::state::Reader& values, const QString& meetingId, bool raised) {
   const auto room = values.read(roomNotifierProvider);
   const auto* self = room.localParticipant();
@@ -35,40 +34,43 @@ bool tellHand(const kit::state::Reader& values, const QString& meetingId, bool r
       ->send(message, services::WsDestinations::handRaise(meetingId));
 }
 
+}  // namespace
+
 bool toggleHand(const kit::state::Reader& values, const QString& meetingId) {
   const auto channel = values.read(webSocketNotifierProvider);
-  const bool raised = !values.read(localHandRaisedProvider);
-  if (channel.isConnected() && tellHand(values, meetingId, raised)) {
-    values.set(localHandRaisedProvider, raised);
+  if (channel.isConnected() && tellHand(values, meetingId, !values.read(localHandRaisedProvider)))
     return true;
-  }
   if (channel.isConnecting()) return false;
   openMeetingChannel(values, meetingId).detach();
   return false;
 }
 
-bool applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent& event,
-                    const QString& meetingId) {
-  using enum data::WsEventType;
-  if ((event.type != handRaised && event.type != handLowered) || !event.data) return false;
-  const QString identity = participantIdentity(*event.data, meetingId);
-  if (identity.isEmpty()) return false;
-
-  const bool raised = event.type == handRaised;
-  const auto room = values.read(roomNotifierProvider);
-  const bool own = room.token() && room.token()->participantId == identity;
-  // Others may lower it, too.
-  if (own) values.set(localHandRaisedProvider, raised);
+void showHand(const kit::state::Reader& values, const QString& identity, bool raised) {
   auto hands = values.read(raisedHandsProvider);
-  if (hands.contains(identity) == raised) return false;
+  if (identity.isEmpty() || hands.contains(identity) == raised) return;
   // A hand may be told of before its owner is seen, but whoever sends can make up people without
   // end.
-  if (raised && !own && hands.size() >= mostEarlyHands && !isPresent(room, identity)) return false;
+  if (raised && hands.size() >= mostEarlyHands &&
+      !isPresent(values.read(roomNotifierProvider), identity))
+    return;
   raised ? hands += identity : hands -= identity;
   values.set(raisedHandsProvider, hands);
-  if (raised && !own && values.read(displayPrefsProvider).handRaiseChime)
+}
+
+void applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent& event,
+                    const QString& meetingId) {
+  using enum data::WsEventType;
+  if ((event.type != handRaised && event.type != handLowered) || !event.data) return;
+  const bool raised = event.type == handRaised;
+  const QString identity = participantIdentity(*event.data, meetingId);
+  const auto room = values.read(roomNotifierProvider);
+  const bool own = room.token() && room.token()->participantId == identity;
+  showHand(values, identity, raised);
+  // Others may lower it, too.
+  if (own) return values.set(localHandRaisedProvider, raised);
+  if (raised && values.read(raisedHandsProvider).contains(identity) &&
+      values.read(displayPrefsProvider).handRaiseChime)
     values.read(services::uiSoundServiceProvider)->playHandRaise().detach();
-  return true;
 }
 
 void forgetHands(const kit::state::Reader& values) {

@@ -7,6 +7,7 @@
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/screen_sharing.h"
 #include "providers/devices/sender_stats_log.h"
+#include "providers/room_session/hand_news.h"
 #include "providers/room_session/room_signals.h"
 
 namespace providers {
@@ -14,11 +15,17 @@ namespace {
 
 // What others wait for comes first: people are heard before the own camera is open.
 RoomCompanions allCompanions(kit::Ref ref) {
-  return {ref.read(roomSignalsProvider),        ref.read(remoteSubscriptionsProvider),
-          ref.read(deviceSwitchingProvider),    ref.read(localMediaControlProvider),
-          ref.read(screenSharingProvider),      ref.read(joinMediaProvider),
-          ref.read(audioDeviceWatcherProvider), ref.read(microphoneHealthProvider),
-          ref.read(cameraHealthProvider),       ref.read(senderStatsLogProvider)};
+  return {ref.read(roomSignalsProvider),
+          ref.read(remoteSubscriptionsProvider),
+          ref.read(deviceSwitchingProvider),
+          ref.read(localMediaControlProvider),
+          ref.read(screenSharingProvider),
+          ref.read(joinMediaProvider),
+          ref.read(audioDeviceWatcherProvider),
+          ref.read(microphoneHealthProvider),
+          ref.read(cameraHealthProvider),
+          ref.read(senderStatsLogProvider),
+          ref.read(handNewsProvider)};
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "providers/rights/person_facts.h"
+#include "providers/room_session/hand_news.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
 #include "providers/signals/participant_requests.h"
@@ -54,6 +55,7 @@ void RoomSignals::deliver(const media::event::DataReceived& packet) {
   // The service speaks without an identity.
   const bool isHidden = sender ? waitsToBeLetIn(*sender) : !packet.identity.isEmpty();
   if (isHidden || packet.data.size() > longest) return;
+  ref_.read(handNewsProvider)->receive(packet);
   ref_.holder(reactionsProvider)->receive(packet, sender);
   ref_.holder(participantRequestsProvider)->receive(packet, sender);
 }

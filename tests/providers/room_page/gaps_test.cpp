@@ -63,7 +63,9 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
         std::ranges::count(waiting, u"Ben"_s, &WaitingParticipant::participantName) == 1,
         details && details->chatPermission == u"HOSTS_ONLY"};
   };
-  ASSERT_EQ(learned(), QList<bool>(6, false));
+  // Hands are also told over the media room.
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return learned().first(2) == QList<bool>(2, true); }));
+  ASSERT_EQ(learned().sliced(2), QList<bool>(4, false));
 
   service.post(u"/channel"_s, {{"drop", true}, {"user", "demo"}});
   EXPECT_TRUE(testing_kit::waitUntil([&] { return !learned().contains(false); }))

@@ -178,11 +178,9 @@ TEST_F(Rings, AHandIsRaisedOnceTheServiceKnows) {
       channel->subscribe(services::WsDestinations::meetingParticipants(meeting),
                          [&](const services::StompFrame& frame) { told += frame.body; });
   EXPECT_TRUE(toggleHand(host.container, meeting));
-  EXPECT_TRUE(host.container.read(localHandRaisedProvider));
-  EXPECT_TRUE(toggleHand(host.container, meeting));
   EXPECT_FALSE(host.container.read(localHandRaisedProvider));
-  EXPECT_TRUE(waitUntil([&] { return told.size() == 2; }));
-  EXPECT_TRUE(told.back().contains(u"HAND_LOWERED"_s));
+  ASSERT_TRUE(waitUntil([&] { return told.size() == 1; }));
+  EXPECT_TRUE(told.back().contains(u"HAND_RAISED"_s));
 }
 
 TEST(IncomingRing, IsReadOnlyWhenItLeadsSomewhere) {

@@ -196,6 +196,45 @@ TEST_F(RoomSignalsTest, HandsFollowTheService) {
   EXPECT_FALSE(container.read(localHandRaisedProvider));
 }
 
+// Other programs would take a second event for a second hand.
+TEST_F(RoomSignalsTest, AHandIsToldToWhoComesLaterAloneAndWithoutASound) {
+  using enum data::WsEventType;
+  const auto told = [&] {
+    QStringList lines;
+    for (const auto& call : std::exchange(client->calls(), {}))
+      if (call.startsWith(u"sendData hand"_s)) lines += call.section(u' ', 2);
+    return lines;
+  };
+  const auto come = [&](const QString& who) {
+    client->room->join({.identity = who});
+    settle();
+  };
+  const QString up = uR"({"t":"hand","up":true})"_s, down = uR"({"t":"hand","up":false})"_s;
+  joinAnn();
+  EXPECT_EQ(told(), QStringList());
+  applyHandEvent(container, event(handRaised, {{"liveKitIdentity", "me"}}), u"m1"_s);
+  settle();
+  EXPECT_EQ(told(), QStringList{up}) << "somebody's line to the service may be down";
+  come(u"bob"_s);
+  EXPECT_EQ(told(), QStringList{up + u" to bob"_s});
+  applyHandEvent(container, event(handLowered, {{"liveKitIdentity", "me"}}), u"m1"_s);
+  come(u"cy"_s);
+  EXPECT_EQ(told(), (QStringList{down, down + u" to cy"_s})) << "he may have been here before";
+  pass(11min);
+  come(u"di"_s);
+  EXPECT_EQ(told(), QStringList());
+
+  const auto hands = [&] { return container.read(raisedHandsProvider); };
+  for (const auto* nonsense : {"", "[]", R"({"up":1})", R"({"t":"hand"})"})
+    annSends(u"hand"_s, nonsense);
+  EXPECT_EQ(hands(), QSet<QString>());
+  annSends(u"hand"_s, up.toUtf8());
+  EXPECT_EQ(hands(), QSet{u"ann"_s});
+  annSends(u"hand"_s, down.toUtf8());
+  EXPECT_EQ(hands(), QSet<QString>());
+  EXPECT_TRUE(sounds->isEmpty());
+}
+
 TEST_F(RoomSignalsTest, TracksAndPermissionsCount) {
   joinAnn();
   const int tracks = container.read(roomTrackRevisionProvider);
