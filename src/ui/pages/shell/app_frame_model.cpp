@@ -14,6 +14,7 @@
 #include "providers/choices/language.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/room_view/room_view.h"
+#include "providers/whiteboard/kept_drawings.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 #include "ui/widgets/unsaved.h"
@@ -53,6 +54,7 @@ void AppFrameModel::start() {
   container().read(providers::profileSyncProvider);
   container().read(providers::webSocketKeepAliveProvider);
   container().read(providers::ringProvider);
+  container().read(providers::keptDrawingsProvider);
   container().set(providers::lossQuestionProvider,
                   std::make_shared<const std::function<kit::Task<bool>()>>(
                       [this] { return mayLoseText(ModalCause::Itself); }));

@@ -36,8 +36,7 @@ QtObject {
             enabled: !tools.closing,
             danger: true,
             destroys: true,
-            run: () => ask(Texts.room_whiteboardCloseTitle, Texts.room_whiteboardCloseBody,
-                           Texts.room_whiteboardClose, () => tools.closeBoard())
+            run: () => tools.closeBoard()
         }];
     }
 }

@@ -3,6 +3,11 @@
 #include <algorithm>
 #include <array>
 
+#include "closing_whiteboard.h"
+#include "kit/tasks.h"
+
+using namespace Qt::StringLiterals;
+
 namespace ui {
 namespace {
 
@@ -56,6 +61,10 @@ int WhiteboardToolbarModel::strokeWidth() const {
 void WhiteboardToolbarModel::setStrokeWidth(int index) {
   if (index >= 0 && index < std::ssize(widths))
     board_->setWidth(widths[static_cast<std::size_t>(index)]);
+}
+
+void WhiteboardToolbarModel::closeBoard() {
+  kit::spawn(closeWhiteboard(container(), meetingId_), u"[room] closing the whiteboard"_s);
 }
 
 }  // namespace ui

@@ -51,7 +51,7 @@ class WhiteboardToolbarModel : public PageModel {
   Q_INVOKABLE void allowAll(bool allow) { board_->setAllowAllDraw(allow); }
   Q_INVOKABLE void clear() { board_->clear(); }
   Q_INVOKABLE void clearParticipantInk() { board_->clearParticipantInk(); }
-  Q_INVOKABLE void closeBoard() { board_->close().detach(); }
+  Q_INVOKABLE void closeBoard();  // asks first
 
  protected:
   void start() override;

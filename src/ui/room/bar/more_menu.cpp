@@ -16,6 +16,7 @@
 #include "share_video_model.h"
 #include "ui/meeting_entry/early_start.h"
 #include "ui/meeting_share/share_dialog.h"
+#include "ui/pages/whiteboard/closing_whiteboard.h"
 #include "ui/room/kit/room_toasts.h"
 #include "ui/room/participant_menu/display_name_dialog.h"
 #include "ui/widgets/modals.h"
@@ -166,22 +167,13 @@ void MoreMenu::addWhiteboard(MenuList& list) {
   list.add(open ? texts.room_whiteboardClose() : texts.room_whiteboardOpen(),
            [this, whiteboard, open] {
              if (open)
-               perform(closeWhiteboard(), {});
+               perform(closeWhiteboard(container(), meetingId()), {});
              else if (!container().holder(whiteboard)->open())
                showAppToast(l10n::texts().room_connectingRealtime());
            },
            {.icon = picture(u"white_board"_s),
             .enabled = board.closing != providers::WbClosing::running,
             .highlighted = open});
-}
-
-kit::Task<> MoreMenu::closeWhiteboard() const {
-  const auto texts = l10n::texts();
-  const auto board = container().holder(providers::whiteboardNotifierProvider(meetingId()));
-  const auto answer = co_await kit::arrival(
-      showAppConfirm(texts.room_whiteboardCloseTitle(), texts.room_whiteboardCloseBody(),
-                     texts.room_whiteboardClose(), AppModalKind::Destructive));
-  if (answer.value_or(std::nullopt) == true) co_await board->close();
 }
 
 // --- Recording ---

@@ -48,7 +48,6 @@ class MoreMenu : public BarMenu {
   void addWhiteboard(MenuList& list);
   void addRecording(MenuList& list);
 
-  kit::Task<> closeWhiteboard() const;
   kit::Task<> changeCloudRecording(bool record) const;
   kit::Task<> startMeeting() const;
   kit::Task<> changeName() const;

@@ -18,6 +18,7 @@
 #include "providers/room_view/room_view.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "providers/whiteboard/whiteboard_controller.h"
+#include "ui/pages/whiteboard/closing_whiteboard.h"
 #include "ui/room/layout/person.h"
 #include "ui/room/participant_menu/participant_facts.h"
 
@@ -279,7 +280,7 @@ void StageModel::scrollStrip(qreal offset) {
 void StageModel::end(int kind) {
   if (kind == SharedMedia)
     return container().holder(providers::sharedMediaNotifierProvider(meetingId_))->stop();
-  kit::spawn(container().holder(providers::whiteboardNotifierProvider(meetingId_))->close(),
+  kit::spawn(closeWhiteboard(container(), meetingId_),
              QStringLiteral("[room] closing the whiteboard"));
 }
 

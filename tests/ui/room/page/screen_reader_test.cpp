@@ -1,6 +1,7 @@
 // What a screen reader finds on the page of a meeting.
 #include <QAccessible>
 
+#include "providers/room_session/hand_raise.h"
 #include "providers/room_view/room_view.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "tools/stage/crowd.h"
@@ -60,6 +61,23 @@ TEST_F(ScreenReader, HearsWhereTheMeetingStands) {
       return one->text(QAccessible::Name).startsWith(u"Duration: 00:"_s);
     });
   }));
+}
+
+QStringList heard;
+void hear(QAccessibleEvent* event) {
+  if (event->type() == QAccessible::ObjectShow)
+    heard += event->accessibleInterface()->text(QAccessible::Name);
+}
+
+TEST_F(ScreenReader, HearsHowTheOwnHandStands) {
+  if (!QAccessible::isActive()) GTEST_SKIP() << "nobody is told of changes here";
+  const auto before = QAccessible::installUpdateHandler(hear);
+  for (const bool isRaised : {true, false}) {
+    crowd.container.set(providers::localHandRaisedProvider, isRaised);
+    const QString told = isRaised ? u"Your hand is raised"_s : u"Your hand is lowered"_s;
+    EXPECT_TRUE(waitUntil([&] { return heard.contains(told); }));
+  }
+  QAccessible::installUpdateHandler(before);
 }
 
 TEST_F(ScreenReader, HearsWhatIsOnAndWhatIsChosen) {
