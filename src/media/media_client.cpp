@@ -19,7 +19,7 @@ class RealMediaClient : public MediaClient {
  public:
   RealMediaClient()
       : watcher_([this](const std::vector<Device>& devices) {
-          output_->followDevices();
+          output_->update();
           deviceChanges_.send(devices);
         }) {}
 
@@ -35,7 +35,7 @@ class RealMediaClient : public MediaClient {
     return ffi::openVideoTrack(makeCamera(std::move(options)), {size, false});
   }
   kit::Task<std::shared_ptr<LocalTrack>> openMicrophone(MicrophoneOptions options) override {
-    return ffi::openAudioTrack(makeMicrophone(std::move(options), output_));
+    return ffi::openAudioTrack(makeMicrophone(std::move(options)));
   }
   kit::Task<std::shared_ptr<LocalTrack>> openScreen(ScreenOptions options) override {
     if (chooser_) {
@@ -48,8 +48,12 @@ class RealMediaClient : public MediaClient {
 
   std::vector<Device> devices() const override { return listDevices(); }
   Feed<std::vector<Device>>& deviceChanges() override { return deviceChanges_; }
+  void unmuteMicrophone(const QString& deviceId) override {
+    platform::SoundServer::shared()->unmuteMicrophone(deviceId);
+  }
   kit::Task<> selectAudioOutput(QString deviceId) override {
-    return output_->select(std::move(deviceId));
+    output_->select(deviceId);
+    co_return;
   }
 
   kit::Task<std::vector<ScreenSource>> screenSources(ScreenSource::Kind kind,

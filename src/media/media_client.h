@@ -125,9 +125,11 @@ class MediaClient {
   virtual kit::Task<std::shared_ptr<LocalTrack>> openScreen(ScreenOptions options) = 0;
 
   virtual std::vector<Device> devices() const = 0;
-  // Tells the new list whenever a device comes or goes.
+  // Tells the new list whenever a device comes, goes, is muted or unmuted.
   virtual Feed<std::vector<Device>>& deviceChanges() = 0;
-  // Where the sound of all rooms is played; an empty id is the system default.
+  // Switches a microphone on in the system, where people or a key may have muted it.
+  virtual void unmuteMicrophone(const QString& deviceId) = 0;
+  // Where the program is heard, with all that it plays; an empty id is the system default.
   virtual kit::Task<> selectAudioOutput(QString deviceId) = 0;
 
   // What can be shared now, with thumbnails that fit into the bounds, or without any when these are

@@ -194,6 +194,7 @@ struct Device {
   DeviceKind kind = DeviceKind::audioInput;
   QString label;
   bool isDefault = false;
+  bool muted = false;  // in the system
 
   bool operator==(const Device&) const = default;
 };

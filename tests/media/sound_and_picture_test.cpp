@@ -54,12 +54,10 @@ TEST(SoundMixer, AddsSourcesAndLimitsTheSum) {
   Feed<AudioFrame> ann, bob;
   const Tap first = mixer.play(ann);
   Tap second = mixer.play(bob);
-  Step loud, heard{};
+  Step loud;
   loud.fill(20000);
   std::array<int16_t, 2 * soundStep> stereo;
   for (size_t i = 0; i < stereo.size(); ++i) stereo[i] = i % 2 ? 20000 : 100;
-  const Tap hearing = mixer.heard().listen(
-      [&](const AudioFrame& frame) { std::ranges::copy(frame, heard.begin()); });
 
   Speaker speaker(mixer);
   speaker.play(0);
@@ -73,7 +71,6 @@ TEST(SoundMixer, AddsSourcesAndLimitsTheSum) {
   speaker.play(0);
   EXPECT_EQ(speaker.step[0], 20100);
   EXPECT_EQ(speaker.step[1], 32767);
-  EXPECT_EQ(heard[0], (20100 + 32767) / 2);
   second.end();
   speaker.play(2 * soundStep);
   EXPECT_EQ(speaker.step[1], 20000);

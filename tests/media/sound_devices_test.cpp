@@ -7,6 +7,7 @@ using namespace media;
 using testing_kit::await;
 using testing_kit::Ears;
 using testing_kit::Hearing;
+using testing_kit::Player;
 using testing_kit::SoundHardware;
 using testing_kit::waitUntil;
 
@@ -133,6 +134,97 @@ TEST_F(SoundDevicesTest, TheSystemsLoudspeakerIsFollowed) {
   hardware->control({u"set-default-sink"_s, SoundHardware::speaker(headset)});
   EXPECT_TRUE(annHears(headset));
   hardware->control({u"set-default-sink"_s, SoundHardware::speaker(laptop)});
+}
+
+// A key of the keyboard mutes the device, the system's mixer often only the program.
+TEST_F(SoundDevicesTest, WhatTheSystemMutesIsKnownAndSwitchedOnAgain) {
+  const QString device = SoundHardware::microphone(laptop),
+                speaker = SoundHardware::speaker(laptop);
+  const auto tells = [&](const QString& id, bool muted) {
+    return waitUntil([&] {
+      const auto devices = ann->client->devices();
+      return std::ranges::find(devices, id, &Device::id)->muted == muted;
+    });
+  };
+  ann->publishMicrophone({{}, false, false, false, false});
+  const auto stream = [] {
+    return hardware->control({u"list"_s, u"short"_s, u"source-outputs"_s}).section(u'\t', 0, 0);
+  };
+  for (const QStringList& mute : {QStringList{u"set-source-mute"_s, device},
+                                  QStringList{u"set-source-output-mute"_s, stream()}}) {
+    SCOPED_TRACE(mute.front().toStdString());
+    hardware->control(mute + QStringList{u"1"_s});
+    EXPECT_TRUE(tells(device, true));
+    EXPECT_TRUE(benHears(0));
+    ann->client->unmuteMicrophone({});
+    EXPECT_TRUE(tells(device, false));
+    EXPECT_TRUE(benHears(SoundHardware::tone(laptop)));
+  }
+  for (const bool muted : {true, false}) {
+    hardware->control({u"set-sink-mute"_s, speaker, QString::number(muted)});
+    EXPECT_TRUE(tells(speaker, muted));
+  }
+}
+
+// The server remembers what people did to a program's last stream.
+TEST_F(SoundDevicesTest, WhoWasOnceMutedInTheMixerIsHeardNextTime) {
+  const auto microphone = ann->publishMicrophone(untreated);
+  hardware->control(
+      {u"set-source-output-mute"_s,
+       hardware->control({u"list"_s, u"short"_s, u"source-outputs"_s}).section(u'\t', 0, 0),
+       u"1"_s});
+  EXPECT_TRUE(benHears(0));
+  await(microphone->restart());
+  EXPECT_TRUE(benHears(SoundHardware::tone(laptop)));
+}
+
+// The browser view plays its films in a process of its own.
+TEST_F(SoundDevicesTest, AllThatTheProgramPlaysGoesToTheChosenSpeaker) {
+  const auto isHeard = [](const QString& set) {
+    const Ears ears(SoundHardware::speaker(set));
+    const bool isTone = waitUntil([&] { return ears.isTone(Player::hertz, 0.5); });
+    return (isTone ? testing::AssertionSuccess() : testing::AssertionFailure()) << ears.report();
+  };
+  const auto choose = [&](const QString& id) { await(ann->client->selectAudioOutput(id)); };
+  std::optional<Player> film(Player::Sound::tone);
+  EXPECT_TRUE(isHeard(laptop));
+  choose(SoundHardware::speaker(headset));
+  EXPECT_TRUE(isHeard(headset));
+  hardware->unplug(headset);
+  EXPECT_TRUE(isHeard(laptop));
+  hardware->plug(headset);
+  EXPECT_TRUE(isHeard(headset));
+  film.emplace(Player::Sound::tone);
+  EXPECT_TRUE(isHeard(headset));
+  choose({});
+  EXPECT_TRUE(isHeard(laptop));
+
+  // What others play stays where it is.
+  film.emplace(Player::Sound::talk);
+  const Player music(Player::Sound::tone, Player::StartedBy::somebody);
+  choose(SoundHardware::speaker(headset));
+  const Ears ears(SoundHardware::speaker(headset));
+  EXPECT_TRUE(waitUntil([&] { return ears.soundCount() > 0; }));
+  EXPECT_TRUE(isHeard(laptop));
+  choose({});
+}
+
+// Whoever plays it: a film comes from another process.
+TEST_F(SoundDevicesTest, TheMicrophoneLeavesOutWhatTheLoudspeakerPlays) {
+  const QString air = hardware->plugRoomMicrophone();
+  const Player film(Player::Sound::talk);
+  MicrophoneOptions options{SoundHardware::roomMicrophone(), false, false, false, false};
+  const auto plain = await(ann->client->openMicrophone(options));
+  options.echoCancellation = true;
+  const auto clean = await(ann->client->openMicrophone(options));
+  Hearing all, own;
+  const Tap one = plain->sound().listen([&](const AudioFrame& frame) { all.take(frame); });
+  const Tap two = clean->sound().listen([&](const AudioFrame& frame) { own.take(frame); });
+  EXPECT_TRUE(waitUntil([&] { return all.soundCount() > 2 && own.isSilent(1); })) << own.report();
+
+  const Player voice(Player::Sound::tone, Player::StartedBy::somebody, air);
+  EXPECT_TRUE(waitUntil([&] { return own.isTone(Player::hertz, 1); })) << own.report();
+  EXPECT_FALSE(all.isTone(Player::hertz, 1)) << "the film has ended";
 }
 
 TEST_F(SoundDevicesTest, SoundReturnsWithItsServer) {

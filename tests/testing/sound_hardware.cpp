@@ -1,10 +1,14 @@
 #include "testing/sound_hardware.h"
 
+#include <cmath>
 #include <csignal>
 #include <cstring>
+#include <numbers>
+#include <random>
 
 #include <sys/prctl.h>
 
+#include <QFile>
 #include <QLocalSocket>
 
 #include "testing/testing.h"
@@ -41,7 +45,7 @@ void SoundHardware::start() {
   const QString socket = folder_.filePath(u"native"_s);
   server_.start(u"pulseaudio"_s,
                 {u"-n"_s, u"--daemonize=no"_s, u"--exit-idle-time=-1"_s, u"--use-pid-file=no"_s,
-                 u"--log-target=null"_s, u"-L"_s,
+                 u"--log-target=null"_s, u"-L"_s, u"module-stream-restore"_s, u"-L"_s,
                  u"module-native-protocol-unix auth-anonymous=1 socket="_s + socket});
   waitUntil([&] {
     QLocalSocket knock;
@@ -72,6 +76,18 @@ void SoundHardware::unplug(const QString& set) {
       control({u"unload-module"_s, module.section(u'\t', 0, 0)});
 }
 
+QString SoundHardware::plugRoomMicrophone() {
+  const QString air = u"air"_s;
+  control({u"load-module"_s, u"module-null-sink"_s, u"sink_name="_s + air, u"channels=1"_s,
+           u"channel_map=mono"_s});
+  control({u"load-module"_s, u"module-loopback"_s, u"latency_msec=60"_s, u"source_dont_move=true"_s,
+           u"sink_dont_move=true"_s, u"source=%1.monitor"_s.arg(speaker(u"laptop"_s)),
+           u"sink="_s + air});
+  control({u"load-module"_s, u"module-remap-source"_s, u"master=%1.monitor"_s.arg(air),
+           u"source_name="_s + roomMicrophone()});
+  return air;
+}
+
 QString SoundHardware::control(const QStringList& command) {
   QProcess pactl;
   pactl.start(u"pactl"_s, command);
@@ -80,6 +96,37 @@ QString SoundHardware::control(const QStringList& command) {
     throw std::runtime_error("pactl " + command.join(u' ').toStdString() + ": " +
                              pactl.readAllStandardError().toStdString());
   return QString::fromUtf8(pactl.readAllStandardOutput());
+}
+
+// --- Player ---
+
+Player::Player(Sound sound, StartedBy parent, const QString& speaker) {
+  std::vector<int16_t> samples(120 * rate);
+  std::minstd_rand random(7);
+  std::normal_distribution<float> hiss(0, 3000);
+  for (size_t i = 0; i < samples.size(); ++i) {
+    const float second = static_cast<float>(i) / rate;
+    samples[i] = static_cast<int16_t>(sound == Sound::tone
+                                          ? 8000 * std::sin(2 * std::numbers::pi * hertz * second)
+                                          : hiss(random) * std::max(0.F, std::sin(9 * second)));
+  }
+  QFile file(folder_.filePath(u"sound"_s));
+  file.open(QIODevice::WriteOnly);
+  file.write(reinterpret_cast<const char*>(samples.data()), samples.size() * sizeof(int16_t));
+  file.close();
+  const QStringList command{u"--raw"_s,        u"--format=s16le"_s,      u"--rate=%1"_s.arg(rate),
+                            u"--channels=1"_s, u"--device="_s + speaker, file.fileName()};
+  endWithThisProgram(child_);
+  if (parent == StartedBy::test)
+    child_.start(u"paplay"_s, command);
+  else
+    QProcess::startDetached(u"paplay"_s, command, {}, &other_);
+}
+
+Player::~Player() {
+  if (other_) ::kill(static_cast<pid_t>(other_), SIGKILL);
+  child_.kill();
+  child_.waitForFinished();
 }
 
 // --- Hearing ---

@@ -26,6 +26,10 @@ class SoundHardware {
 
   void plug(const QString& set);
   void unplug(const QString& set);
+  // A further microphone, which hears the laptop's loudspeaker, and whatever else is played to the
+  // speaker that this names.
+  QString plugRoomMicrophone();
+  static QString roomMicrophone() { return "alsa_input.room.mono-fallback"; }
   // Any command of the server's, as for pactl. Gives what it answers.
   QString control(const QStringList& command);
 
@@ -36,6 +40,23 @@ class SoundHardware {
  private:
   QTemporaryDir folder_;
   QProcess server_;
+};
+
+// A process that plays a sound, for two minutes at most.
+class Player {
+ public:
+  enum class Sound { tone, talk };          // of 500 Hz; in words, with pauses
+  enum class StartedBy { test, somebody };  // somebody else
+  explicit Player(Sound sound, StartedBy parent = StartedBy::test,
+                  const QString& speaker = "@DEFAULT_SINK@");
+  ~Player();
+
+  static constexpr double hertz = 500;
+
+ private:
+  QTemporaryDir folder_;
+  QProcess child_;
+  qint64 other_ = 0;
 };
 
 // Judges sound in steps of 10 ms: one channel, 48 kHz. It may arrive on any thread.

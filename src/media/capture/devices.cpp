@@ -14,7 +14,8 @@ namespace {
 void append(std::vector<Device>& to, const std::vector<platform::SoundDevice>& list,
             DeviceKind kind) {
   for (const auto& device : list)
-    to.push_back({device.id, hardwareOf(device.id), kind, device.name, device.isDefault});
+    to.push_back(
+        {device.id, hardwareOf(device.id), kind, device.name, device.isDefault, device.muted});
 }
 
 }  // namespace

@@ -9,11 +9,11 @@ namespace media {
 namespace {
 
 using SoundOutlet = FrameOutlet<AudioFrame>;
+constexpr platform::SoundFormat voiceFormat{soundRate, 1};
 
 class Microphone final : public AudioCapture {
  public:
-  Microphone(MicrophoneOptions options, std::shared_ptr<AudioOutput> output)
-      : options_(std::move(options)), output_(std::move(output)) {}
+  explicit Microphone(MicrophoneOptions options) : options_(std::move(options)) {}
   ~Microphone() override { stop(); }
 
   QString deviceId() const override { return options_.deviceId; }
@@ -23,10 +23,9 @@ class Microphone final : public AudioCapture {
     const auto outlet = outlet_ = std::make_shared<SoundOutlet>(std::move(receiver));
     const auto processor = std::make_shared<ffi::AudioProcessor>(options_);
     if (options_.echoCancellation)
-      echo_ = output_->heard().listen(
-          [processor](const AudioFrame& played) { processor->hear(played); });
-    stream_ = std::make_unique<platform::SoundStream>(options_.deviceId,
-                                                      platform::SoundFormat{soundRate, 1},
+      loudspeaker_ = std::make_unique<platform::SoundStream>(
+          voiceFormat, [processor](std::span<int16_t> played) { processor->hear(played); });
+    stream_ = std::make_unique<platform::SoundStream>(options_.deviceId, voiceFormat,
                                                       [processor, outlet](std::span<int16_t> step) {
                                                         processor->clean(step);
                                                         outlet->send(step);
@@ -46,7 +45,7 @@ class Microphone final : public AudioCapture {
     if (!outlet_) return;
     outlet_->close();
     outlet_.reset();
-    echo_.end();
+    loudspeaker_.reset();
     stream_.reset();
   }
 
@@ -57,18 +56,16 @@ class Microphone final : public AudioCapture {
   }
 
   const MicrophoneOptions options_;
-  const std::shared_ptr<AudioOutput> output_;
   const std::shared_ptr<platform::SoundServer> server_ = platform::SoundServer::shared();
   std::shared_ptr<SoundOutlet> outlet_;
-  Tap echo_;
+  std::unique_ptr<platform::SoundStream> loudspeaker_;  // whose echo is removed
   std::unique_ptr<platform::SoundStream> stream_;
 };
 
 }  // namespace
 
-std::unique_ptr<AudioCapture> makeMicrophone(MicrophoneOptions options,
-                                             std::shared_ptr<AudioOutput> output) {
-  return std::make_unique<Microphone>(std::move(options), std::move(output));
+std::unique_ptr<AudioCapture> makeMicrophone(MicrophoneOptions options) {
+  return std::make_unique<Microphone>(std::move(options));
 }
 
 }  // namespace media

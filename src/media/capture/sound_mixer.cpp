@@ -55,10 +55,6 @@ bool SoundMixer::read(Step out, int left) {
     for (const auto& source : sources) source->addTo(sum);
   }
   std::ranges::transform(sum, out.begin(), limited);
-  std::array<int16_t, soundStep> both;
-  for (int i = 0; i < soundStep; ++i)
-    both[i] = static_cast<int16_t>((out[2 * i] + out[2 * i + 1]) / 2);
-  heard_.send(both);
   return true;
 }
 

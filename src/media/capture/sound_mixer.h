@@ -19,10 +19,8 @@ class SoundMixer {
   size_t sourceCount() const;
 
   // The next step for a loudspeaker that has so many samples left to play, silence where a source
-  // has nothing. False: a source is late and the loudspeaker can wait. Tells the step to those who
-  // hear.
+  // has nothing. False: a source is late and the loudspeaker can wait.
   bool read(Step out, int left);
-  Feed<AudioFrame>& heard() { return heard_; }
 
  private:
   struct Pair {
@@ -56,7 +54,6 @@ class SoundMixer {
   };
 
   std::shared_ptr<State> state_ = std::make_shared<State>();
-  Feed<AudioFrame> heard_;
 };
 
 }  // namespace media

@@ -333,6 +333,15 @@ kit::Task<std::vector<ScreenSource>> FakeMediaClient::screenSources(ScreenSource
   co_return found;
 }
 
+void FakeMediaClient::unmuteMicrophone(const QString& deviceId) {
+  script_->note(QStringLiteral("unmuteMicrophone"), deviceId);
+  for (Device& device : deviceList)
+    if (device.kind == DeviceKind::audioInput &&
+        (deviceId.isEmpty() ? device.isDefault : device.id == deviceId))
+      device.muted = false;
+  deviceChanges_.send(deviceList);
+}
+
 kit::Task<> FakeMediaClient::selectAudioOutput(QString deviceId) {
   return script_->play(QStringLiteral("selectAudioOutput"), deviceId);
 }

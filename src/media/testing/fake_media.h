@@ -166,6 +166,7 @@ class FakeMediaClient : public MediaClient {
   kit::Task<std::shared_ptr<LocalTrack>> openScreen(ScreenOptions options) override;
   std::vector<Device> devices() const override { return deviceList; }
   Feed<std::vector<Device>>& deviceChanges() override { return deviceChanges_; }
+  void unmuteMicrophone(const QString& deviceId) override;
   kit::Task<> selectAudioOutput(QString deviceId) override;
   kit::Task<std::vector<ScreenSource>> screenSources(ScreenSource::Kind kind,
                                                      QSize thumbnails) override;

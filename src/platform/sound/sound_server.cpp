@@ -6,6 +6,7 @@
 
 #include <pulse/pulseaudio.h>
 
+#include "platform/sound/process_family.h"
 #include "platform/sound/sound_stream.h"
 
 using namespace std::chrono_literals;
@@ -21,11 +22,16 @@ constexpr std::chrono::milliseconds longPause = 1s;  // while there is no server
 template <typename Info>
 SoundDevice deviceOf(const Info& info, const QString& defaultId) {
   const QString id = QString::fromUtf8(info.name);
-  return {id, QString::fromUtf8(info.description), id == defaultId};
+  return {id, QString::fromUtf8(info.description), id == defaultId, info.mute != 0, info.index};
 }
 
 bool hasAll(const std::vector<SoundDevice>& now, const std::vector<SoundDevice>& before) {
   return std::ranges::all_of(before, [&](const auto& one) { return hasDevice(now, one.id); });
+}
+
+bool isOurs(const pa_proplist* properties) {
+  const char* const process = pa_proplist_gets(properties, PA_PROP_APPLICATION_PROCESS_ID);
+  return process && isInOwnFamily(QByteArray(process).toInt());
 }
 
 void forget(pa_operation* operation) {
@@ -91,6 +97,7 @@ void SoundServer::connectAnew() {
 
 void SoundServer::disconnectNow() {
   for (SoundStream* const stream : streams_) stream->close();
+  placed_.clear();
   isLooking_ = looksAgain_ = false;
   if (!context_) return;
   pa_context_set_state_callback(context_, nullptr, nullptr);
@@ -109,8 +116,9 @@ void SoundServer::followConnection() {
           static_cast<SoundServer*>(self)->look();
         },
         this);
-    constexpr auto changes =
-        PA_SUBSCRIPTION_MASK_SINK | PA_SUBSCRIPTION_MASK_SOURCE | PA_SUBSCRIPTION_MASK_SERVER;
+    constexpr auto changes = PA_SUBSCRIPTION_MASK_SINK | PA_SUBSCRIPTION_MASK_SOURCE |
+                             PA_SUBSCRIPTION_MASK_SINK_INPUT | PA_SUBSCRIPTION_MASK_SOURCE_OUTPUT |
+                             PA_SUBSCRIPTION_MASK_SERVER;
     forget(pa_context_subscribe(context_, static_cast<pa_subscription_mask_t>(changes), nullptr,
                                 nullptr));
     look();
@@ -180,7 +188,7 @@ SoundDevices SoundServer::devices() {
   return known_;
 }
 
-// Asks three questions, which the server answers in turn.
+// Asks for one thing after the other, and is answered in the same order.
 void SoundServer::look() {
   if (std::exchange(isLooking_, true)) {
     looksAgain_ = true;
@@ -207,20 +215,40 @@ void SoundServer::look() {
       context_,
       [](pa_context*, const pa_source_info* info, int end, void* self) {
         auto* const server = static_cast<SoundServer*>(self);
-        if (end)
-          server->finishLook();
-        else if (info->monitor_of_sink == PA_INVALID_INDEX)  // else it hears a loudspeaker
+        if (!end && info->monitor_of_sink == PA_INVALID_INDEX)  // else it hears a loudspeaker
           server->found_.microphones.push_back(deviceOf(*info, server->defaultMicrophone_));
+      },
+      this));
+  forget(pa_context_get_sink_input_info_list(
+      context_,
+      [](pa_context*, const pa_sink_input_info* info, int end, void* self) {
+        if (end || !isOurs(info->proplist)) return;
+        auto* const server = static_cast<SoundServer*>(self);
+        const Listed stream{true, info->index, info->sink, info->mute != 0};
+        server->note(stream);
+        server->place(stream, server->speaker_);
+      },
+      this));
+  forget(pa_context_get_source_output_info_list(
+      context_,
+      [](pa_context*, const pa_source_output_info* info, int end, void* self) {
+        auto* const server = static_cast<SoundServer*>(self);
+        if (end) return server->finishLook();
+        const Listed stream{false, info->index, info->source, info->mute != 0};
+        if (const auto* const own = server->note(stream)) server->place(stream, own->wanted());
       },
       this));
 }
 
 void SoundServer::finishLook() {
   isLooking_ = false;
+  judge(found_.speakers, true);
+  judge(found_.microphones, false);
   const bool isWhole =
       hasAll(found_.speakers, known_.speakers) && hasAll(found_.microphones, known_.microphones);
+  const bool areNew = found_ != known_;
   if (isWhole || !isRestarting()) publish(std::move(found_));
-  for (SoundStream* const stream : streams_) stream->returnTo(known_);
+  for (SoundStream* const stream : streams_) stream->followSpeaker(areNew);
   if (std::exchange(looksAgain_, false)) look();
 }
 
@@ -230,6 +258,77 @@ void SoundServer::publish(SoundDevices devices) {
   if (devices == known_) return;
   known_ = std::move(devices);
   QMetaObject::invokeMethod(this, &SoundServer::devicesChanged, Qt::QueuedConnection);
+}
+
+// --- Streams on their devices ---
+
+// Gives the stream if it is one of this process, and tells it whether it is heard.
+const SoundStream* SoundServer::note(const Listed& stream) {
+  const auto own = std::ranges::find_if(
+      streams_, [&](const auto* one) { return one->isListedAs(stream.isPlayed, stream.index); });
+  if (own == streams_.end()) return nullptr;
+  const Devices& devices = stream.isPlayed ? found_.speakers : found_.microphones;
+  const auto device = std::ranges::find(devices, stream.device, &SoundDevice::index);
+  (*own)->isMuted_ = stream.muted || (device != devices.end() && device->muted);
+  return *own;
+}
+
+// The system's default is said, too: the server remembers where it had the program's last stream.
+void SoundServer::place(const Listed& stream, const QString& wanted) {
+  const Devices& devices = stream.isPlayed ? found_.speakers : found_.microphones;
+  const QString& usual = stream.isPlayed ? defaultSpeaker_ : defaultMicrophone_;
+  auto device = std::ranges::find(devices, wanted, &SoundDevice::id);
+  if (device == devices.end()) device = std::ranges::find(devices, usual, &SoundDevice::id);
+  if (device == devices.end()) return;
+  const Place place{device->index, usual};
+  if (std::exchange(placed_[{stream.isPlayed, stream.index}], place) == place ||
+      device->index == stream.device)
+    return;
+  const auto move = stream.isPlayed ? &pa_context_move_sink_input_by_index
+                                    : &pa_context_move_source_output_by_index;
+  forget(move(context_, stream.index, device->index, nullptr, nullptr));
+}
+
+// Streams may be muted by themselves, or be on another device than the program has chosen for them.
+void SoundServer::judge(Devices& devices, bool arePlayed) const {
+  for (SoundDevice& device : devices) {
+    std::optional<bool> muted;
+    for (const SoundStream* const stream : streams_) {
+      if (!stream->isMuted_ || stream->isPlayed() != arePlayed) continue;
+      const QString wanted = stream->wanted();
+      if (hasDevice(devices, wanted) ? wanted == device.id : device.isDefault)
+        muted = muted.value_or(true) && *stream->isMuted_;
+    }
+    device.muted = muted.value_or(device.muted);
+  }
+}
+
+void SoundServer::setSpeaker(const QString& id) {
+  const Lock lock(loop_);
+  if (std::exchange(speaker_, id) != id && isConnected()) look();
+}
+
+QString SoundServer::presentSpeaker() const {
+  for (const SoundStream* const stream : streams_)
+    if (stream->isPlayed() && stream->isReady()) return stream->present();
+  return hasDevice(known_.speakers, speaker_) ? speaker_ : defaultSpeaker_;
+}
+
+void SoundServer::unmuteMicrophone(const QString& id) {
+  const Lock lock(loop_);
+  if (!isConnected()) return;
+  const QString& chosen = id.isEmpty() ? defaultMicrophone_ : id;
+  const auto unmute = [this](const QString& device) {
+    forget(pa_context_set_source_mute_by_name(context_, device.toUtf8(), 0, nullptr, nullptr));
+  };
+  unmute(chosen);
+  for (const SoundStream* const stream : streams_) {
+    if (stream->kind_ != SoundStream::Kind::microphone || !stream->isReady() ||
+        stream->wanted() != id)
+      continue;
+    unmute(stream->present());
+    stream->unmute();
+  }
 }
 
 }  // namespace platform

@@ -1,8 +1,11 @@
-// The desktop's sound server: which loudspeakers and microphones there are, and the one connection
-// that all streams share. When the server restarts, everything comes back by itself.
+// The desktop's sound server: which loudspeakers and microphones there are, where this program is
+// heard, and the one connection that all streams share. When the server restarts, everything comes
+// back by itself.
 #pragma once
 
 #include <chrono>
+#include <cstdint>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -21,6 +24,10 @@ struct SoundDevice {
   QString id;
   QString name;
   bool isDefault = false;
+  // The system lets nothing through to this program or from it: the device is muted there, or what
+  // the program plays or records on it.
+  bool muted = false;
+  uint32_t index = 0;  // another one after it was unplugged
 
   bool operator==(const SoundDevice&) const = default;
 };
@@ -47,12 +54,19 @@ class SoundServer : public QObject {
   // Waits a moment for the server's first answer.
   SoundDevices devices();
 
+  // Where everything is heard that this program plays, and the processes it has started. Empty: the
+  // system's default, also when that changes. It stands in as long as the chosen one is not there.
+  void setSpeaker(const QString& id);
+  // Lets the system pass on again what the program records there; empty is the default microphone.
+  void unmuteMicrophone(const QString& id);
+
  Q_SIGNALS:
   void devicesChanged();
 
  private:
   friend class SoundStream;
   using Clock = std::chrono::steady_clock;
+  using Devices = std::vector<SoundDevice>;
   class Lock {
    public:
     explicit Lock(pa_threaded_mainloop* loop);
@@ -79,16 +93,38 @@ class SoundServer : public QObject {
   void add(SoundStream* stream);
   void remove(SoundStream* stream);
 
+  // A stream as the server lists it, also one of another process.
+  struct Listed {
+    bool isPlayed;
+    uint32_t index;
+    uint32_t device;
+    bool muted;
+  };
+  const SoundStream* note(const Listed& stream);
+  void place(const Listed& stream, const QString& wanted);
+  void judge(Devices& devices, bool arePlayed) const;
+  QString presentSpeaker() const;
+
   pa_threaded_mainloop* const loop_;
   pa_context* context_ = nullptr;
   std::vector<SoundStream*> streams_;
 
+  QString speaker_;
   SoundDevices known_;
   SoundDevices found_;  // by the look that is under way
   QString defaultSpeaker_, defaultMicrophone_;
   bool hasAnswered_ = false;
   bool isLooking_ = false;
   bool looksAgain_ = false;
+
+  // Streams are brought to their device once, and again when there is another default: the server
+  // moves them then. Whoever moves them in the meantime has it his way.
+  struct Place {
+    uint32_t device;
+    QString besides;  // the default at that time
+    bool operator==(const Place&) const = default;
+  };
+  std::map<std::pair<bool, uint32_t>, Place> placed_;
 
   bool wasConnected_ = false;
   Clock::time_point restartEnds_{};

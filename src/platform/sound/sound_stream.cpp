@@ -15,15 +15,29 @@ constexpr int storeSteps = 20;
 
 constexpr uint32_t usual = UINT32_MAX;
 
+// The server's names for what a loudspeaker plays.
+constexpr QLatin1StringView monitor(".monitor");
+QString monitorOf(const QString& speaker) {
+  return speaker.isEmpty() ? QStringLiteral("@DEFAULT_MONITOR@") : speaker + monitor;
+}
+
 }  // namespace
 
-SoundStream::SoundStream(QString device, SoundFormat format, Fill fill)
-    : device_(std::move(device)), format_(format), fill_(std::move(fill)) {
+SoundStream::SoundStream(SoundFormat format, Fill fill)
+    : kind_(Kind::player), format_(format), fill_(std::move(fill)) {
   server_->add(this);
 }
 
-SoundStream::SoundStream(QString device, SoundFormat format, Take take)
-    : device_(std::move(device)), format_(format), take_(std::move(take)) {
+SoundStream::SoundStream(QString microphone, SoundFormat format, Take take)
+    : kind_(Kind::microphone),
+      microphone_(std::move(microphone)),
+      format_(format),
+      take_(std::move(take)) {
+  server_->add(this);
+}
+
+SoundStream::SoundStream(SoundFormat format, Take take)
+    : kind_(Kind::listener), format_(format), take_(std::move(take)) {
   server_->add(this);
 }
 
@@ -32,31 +46,53 @@ SoundStream::~SoundStream() {
   opened_.complete(true);  // nobody cares any more
 }
 
+QString SoundStream::toOpen() const {
+  switch (kind_) {
+    case Kind::player:
+      return hasDevice(server_->known_.speakers, server_->speaker_) ? server_->speaker_ : QString();
+    case Kind::microphone:
+      return microphone_;
+    case Kind::listener:
+      return monitorOf(server_->presentSpeaker());
+  }
+  return {};
+}
+
 void SoundStream::open() {
   if (hasEnded_) return;
   const pa_sample_spec format{PA_SAMPLE_S16NE, static_cast<uint32_t>(format_.rate),
                               static_cast<uint8_t>(format_.channels)};
-  stream_ = pa_stream_new(server_->context_, fill_ ? "Playback" : "Recording", &format, nullptr);
+  stream_ =
+      pa_stream_new(server_->context_, isPlayed() ? "Playback" : "Recording", &format, nullptr);
   const auto follow = [](pa_stream*, void* self) { static_cast<SoundStream*>(self)->follow(); };
   pa_stream_set_state_callback(stream_, follow, this);
   pa_stream_set_moved_callback(stream_, follow, this);
 
-  const QByteArray name = device_.toUtf8();
+  const QByteArray name = toOpen().toUtf8();
   const char* const device = name.isEmpty() ? nullptr : name.constData();
   const auto step = static_cast<uint32_t>(format_.step() * sizeof(int16_t));
-  if (fill_) {
+  // Else a stream begins as muted as the program's last one was, for ever.
+  const auto flags = [](int more) {
+    return static_cast<pa_stream_flags_t>(PA_STREAM_START_UNMUTED | more);
+  };
+  if (isPlayed()) {
     pa_stream_set_write_callback(
         stream_, [](pa_stream*, size_t, void* self) { static_cast<SoundStream*>(self)->play(); },
         this);
     const pa_buffer_attr store{usual, storeSteps * step, requestSteps * step, requestSteps * step,
                                usual};
-    pa_stream_connect_playback(stream_, device, &store, PA_STREAM_EARLY_REQUESTS, nullptr, nullptr);
+    pa_stream_connect_playback(stream_, device, &store, flags(PA_STREAM_EARLY_REQUESTS), nullptr,
+                               nullptr);
   } else {
     pa_stream_set_read_callback(
         stream_, [](pa_stream*, size_t, void* self) { static_cast<SoundStream*>(self)->record(); },
         this);
-    const pa_buffer_attr store{usual, usual, usual, usual, step};
-    pa_stream_connect_record(stream_, device, &store, PA_STREAM_ADJUST_LATENCY);
+    // What listens to a loudspeaker must never be put on a microphone, and asks for no more haste
+    // than what is played there.
+    const bool listens = kind_ == Kind::listener;
+    const pa_buffer_attr store{usual, usual, usual, usual, listens ? requestSteps * step : step};
+    pa_stream_connect_record(stream_, device, &store,
+                             flags(PA_STREAM_ADJUST_LATENCY | (listens ? PA_STREAM_DONT_MOVE : 0)));
   }
 }
 
@@ -70,11 +106,12 @@ void SoundStream::close() {
   pa_stream_disconnect(former);
   pa_stream_unref(former);
   samples_.clear();
+  isMuted_.reset();
 }
 
 void SoundStream::end() {
   close();
-  if (std::exchange(hasEnded_, true)) return;
+  if (kind_ == Kind::listener || std::exchange(hasEnded_, true)) return;
   const auto tell = [self = QPointer(this), opened = opened_] {
     opened.complete(false);
     if (self) Q_EMIT self->ended();
@@ -85,7 +122,8 @@ void SoundStream::end() {
 void SoundStream::follow() {
   const auto state = pa_stream_get_state(stream_);
   if (state == PA_STREAM_READY) {
-    if (hearsLoudspeaker()) return end();
+    // Without any microphone the server records what its loudspeakers play.
+    if (kind_ == Kind::microphone && present().endsWith(monitor)) return end();
     QMetaObject::invokeMethod(
         this, [opened = opened_] { opened.complete(true); }, Qt::QueuedConnection);
   } else if (!PA_STREAM_IS_GOOD(state) && server_->isConnected()) {
@@ -93,24 +131,31 @@ void SoundStream::follow() {
   }
 }
 
-// Without any microphone the server records what its loudspeakers play.
-bool SoundStream::hearsLoudspeaker() const {
-  return take_ && QByteArrayView(pa_stream_get_device_name(stream_)).endsWith(".monitor");
+// One that did not open is tried again when there are other devices: each try is news by itself.
+void SoundStream::followSpeaker(bool areDevicesNew) {
+  if (kind_ != Kind::listener || (isOpen() && !isReady())) return;
+  if (isOpen() ? present() == toOpen() : !areDevicesNew) return;
+  close();
+  open();
 }
 
-// The server moves streams when their device goes, and often when there is a new default.
-void SoundStream::returnTo(const SoundDevices& present) {
-  const auto& devices = take_ ? present.microphones : present.speakers;
-  const QByteArray chosen = device_.toUtf8();
-  if (!stream_ || pa_stream_get_state(stream_) != PA_STREAM_READY ||
-      std::ranges::find(devices, device_, &SoundDevice::id) == devices.end() ||
-      chosen == pa_stream_get_device_name(stream_))
-    return;
-  const auto move =
-      take_ ? &pa_context_move_source_output_by_name : &pa_context_move_sink_input_by_name;
-  pa_operation* const moving =
-      move(server_->context_, pa_stream_get_index(stream_), chosen.constData(), nullptr, nullptr);
-  if (moving) pa_operation_unref(moving);
+bool SoundStream::isReady() const {
+  return isOpen() && pa_stream_get_state(stream_) == PA_STREAM_READY;
+}
+
+bool SoundStream::isListedAs(bool played, uint32_t index) const {
+  return kind_ != Kind::listener && isReady() && isPlayed() == played &&
+         pa_stream_get_index(stream_) == index;
+}
+
+QString SoundStream::present() const {
+  return QString::fromUtf8(pa_stream_get_device_name(stream_));
+}
+
+void SoundStream::unmute() const {
+  pa_operation* const unmuting = pa_context_set_source_output_mute(
+      server_->context_, pa_stream_get_index(stream_), 0, nullptr, nullptr);
+  if (unmuting) pa_operation_unref(unmuting);
 }
 
 void SoundStream::play() {

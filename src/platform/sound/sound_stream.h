@@ -1,8 +1,10 @@
-// Sound on its way to a loudspeaker or from a microphone, in steps of 10 ms.
+// Sound on its way to a loudspeaker, from a microphone or from what a loudspeaker plays, in steps
+// of 10 ms.
 #pragma once
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -34,10 +36,13 @@ class SoundStream : public QObject {
   using Fill = std::function<bool(std::span<int16_t> step, int left)>;
   using Take = std::function<void(std::span<int16_t> step)>;
 
-  // An empty device is the system's default, also when that changes. While another one is gone, the
-  // default stands in for it.
-  SoundStream(QString device, SoundFormat format, Fill fill);
-  SoundStream(QString device, SoundFormat format, Take take);
+  // Plays where the program is heard.
+  SoundStream(SoundFormat format, Fill fill);
+  // An empty microphone is the system's default, also when that changes. While another one is gone,
+  // the default stands in for it.
+  SoundStream(QString microphone, SoundFormat format, Take take);
+  // Hears all that the loudspeaker of this program plays, also from others. Does not end.
+  SoundStream(SoundFormat format, Take take);
   ~SoundStream() override;
 
   // False when the device does not open.
@@ -49,25 +54,34 @@ class SoundStream : public QObject {
 
  private:
   friend class SoundServer;
+  enum class Kind { player, microphone, listener };
 
   // Under the lock of the server's loop, as all that follows.
+  QString toOpen() const;
   void open();
   void close();
   void end();
   bool isOpen() const { return stream_ != nullptr; }
+  bool isReady() const;
+  bool isPlayed() const { return kind_ == Kind::player; }
+  bool isListedAs(bool played, uint32_t index) const;
+  QString wanted() const { return isPlayed() ? server_->speaker_ : microphone_; }
+  QString present() const;
+  void unmute() const;
   void follow();
-  bool hearsLoudspeaker() const;
-  void returnTo(const SoundDevices& present);
+  void followSpeaker(bool areDevicesNew);
   void play();
   void record();
 
   const std::shared_ptr<SoundServer> server_ = SoundServer::shared();
-  const QString device_;
+  const Kind kind_;
+  const QString microphone_;
   const SoundFormat format_;
   const Fill fill_;
   const Take take_;
   pa_stream* stream_ = nullptr;
   bool hasEnded_ = false;
+  std::optional<bool> isMuted_;  // in the system, or its device is
   const kit::Completer<bool> opened_;
   std::vector<int16_t> samples_;  // of the present step
 };

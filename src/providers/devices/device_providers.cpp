@@ -7,6 +7,15 @@ using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
 namespace providers {
+namespace {
+
+// The system's default stands in for a device that is not there.
+bool isMuted(const services::Devices& devices, const std::optional<QString>& chosen) {
+  if (const auto device = services::findDevice(devices, chosen)) return device->muted;
+  return std::ranges::any_of(devices, [](const auto& one) { return one.isDefault && one.muted; });
+}
+
+}  // namespace
 
 services::DeviceLists MediaDevicesNotifier::build() {
   const auto client = ref().read(services::mediaClientProvider);
@@ -35,6 +44,15 @@ const kit::Provider<services::Devices> audioOutputDevicesProvider{
 const kit::Cell<std::optional<QString>> selectedAudioOutputProvider{"selectedAudioOutput"};
 const kit::Cell<ExplicitDeviceChoice> explicitDeviceChoiceProvider{"explicitDeviceChoice"};
 const kit::Cell<kit::News<DeviceGone>> deviceGoneProvider{"deviceGone", {}, kit::Keep::always};
+const kit::Provider<bool> microphoneMutedProvider{
+    "microphoneMuted", [](kit::Ref ref) {
+      return isMuted(ref.watch(audioInputDevicesProvider),
+                     ref.watch(preMeetingPreferencesProvider).micDeviceId);
+    }};
+const kit::Provider<bool> speakerMutedProvider{
+    "speakerMuted", [](kit::Ref ref) {
+      return isMuted(ref.watch(audioOutputDevicesProvider), ref.watch(selectedAudioOutputProvider));
+    }};
 const kit::Provider<bool> cameraIsFrontProvider{
     "cameraIsFront", [](kit::Ref ref) {
       const auto chosen = ref.watch(preMeetingPreferencesProvider).cameraDeviceId;

@@ -48,6 +48,10 @@ struct DeviceGone {
 };
 extern const kit::Cell<kit::News<DeviceGone>> deviceGoneProvider;
 
+// Whether the system lets nothing of it through, because people or a key have muted it there.
+extern const kit::Provider<bool> microphoneMutedProvider;
+extern const kit::Provider<bool> speakerMutedProvider;
+
 // Whether the chosen camera looks at the user.
 extern const kit::Provider<bool> cameraIsFrontProvider;
 

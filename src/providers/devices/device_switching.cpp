@@ -2,7 +2,6 @@
 
 #include "providers/devices/device_providers.h"
 #include "providers/rights/rights.h"
-#include "services/sounds/audio_player.h"
 
 using namespace Qt::StringLiterals;
 
@@ -176,7 +175,6 @@ kit::Task<> DeviceSwitching::switchAudioOutputDevice(QString id, bool isExplicit
     edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::output, choice);
 }
 
-// The program's own sounds go where the meeting is heard.
 kit::Task<bool> DeviceSwitching::route(Choice output) {
   const auto kept = shared_from_this();
   const auto mine = routes_.next();
@@ -184,7 +182,6 @@ kit::Task<bool> DeviceSwitching::route(Choice output) {
   co_await client_->selectAudioOutput(id);
   if (!mine.current() || !ref_.alive()) co_return false;
   ref_.set(selectedAudioOutputProvider, output);
-  ref_.set(services::soundOutputProvider, id.toUtf8());
   co_return true;
 }
 

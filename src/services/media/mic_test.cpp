@@ -134,7 +134,6 @@ kit::Task<> testSpeaker(kit::Ref ref, QString outputId) {
     const auto client = ref.read(mediaClientProvider);
     try {
       co_await client->selectAudioOutput(outputId);
-      if (ref.alive()) ref.set(soundOutputProvider, outputId.toUtf8());
     } catch (const std::exception&) {
       kit::logDebug(u"Speaker test: staying with the present output — "_s +
                     kit::currentErrorText());
@@ -145,9 +144,10 @@ kit::Task<> testSpeaker(kit::Ref ref, QString outputId) {
 
 }  // namespace
 
-const kit::Provider<PlaySpeakerTest> playSpeakerTestProvider{"playSpeakerTest", [](kit::Ref ref) {
-  return [ref](QString outputId) { return testSpeaker(ref, std::move(outputId)); };
-}};
+const kit::Provider<PlaySpeakerTest> playSpeakerTestProvider{
+    "playSpeakerTest", [](kit::Ref ref) {
+      return [ref](QString outputId) { return testSpeaker(ref, std::move(outputId)); };
+    }};
 const kit::NotifierProvider<MicTestController> micTestProvider{"micTest", kit::Keep::whileUsed};
 
 }  // namespace services

@@ -14,7 +14,6 @@ using namespace Qt::StringLiterals;
 namespace services {
 namespace {
 
-using ChosenOutput = std::function<QByteArray()>;
 using platform::SoundFormat;
 
 // A sound file of the program: one channel, 16 bits.
@@ -66,7 +65,6 @@ class Course {
 
 class SoundPlayer final : public AudioPlayer, public std::enable_shared_from_this<SoundPlayer> {
  public:
-  explicit SoundPlayer(ChosenOutput chosen) : chosen_(std::move(chosen)) {}
   ~SoundPlayer() override { stop(); }
 
   kit::Task<> load(QString asset) override {
@@ -86,7 +84,7 @@ class SoundPlayer final : public AudioPlayer, public std::enable_shared_from_thi
     const auto course = std::make_shared<Course>(
         sound_, isLooping_, [end] { QMetaObject::invokeMethod(qApp, end, Qt::QueuedConnection); });
     stream_ = std::make_unique<platform::SoundStream>(
-        output(), sound_->format,
+        sound_->format,
         [course](std::span<int16_t> step, int left) { return course->fill(step, left); });
     QObject::connect(stream_.get(), &platform::SoundStream::ended, stream_.get(), end);
     co_await ended;
@@ -98,14 +96,6 @@ class SoundPlayer final : public AudioPlayer, public std::enable_shared_from_thi
   }
 
  private:
-  // The chosen loudspeaker, or the system's as long as that one is not there.
-  QString output() const {
-    const QString id = QString::fromUtf8(chosen_());
-    return hasDevice(server_->devices().speakers, id) ? id : QString();
-  }
-
-  const ChosenOutput chosen_;
-  const std::shared_ptr<platform::SoundServer> server_ = platform::SoundServer::shared();
   std::shared_ptr<const Sound> sound_;
   bool isLooping_ = false;
   kit::Completer<> ended_;
@@ -115,13 +105,8 @@ class SoundPlayer final : public AudioPlayer, public std::enable_shared_from_thi
 }  // namespace
 
 const kit::Provider<MakeAudioPlayer> makeAudioPlayerProvider{
-    "makeAudioPlayer", [](kit::Ref ref) -> MakeAudioPlayer {
-      return [ref]() -> std::shared_ptr<AudioPlayer> {
-        return std::make_shared<SoundPlayer>(
-            [ref] { return ref.alive() ? ref.read(soundOutputProvider) : QByteArray(); });
-      };
+    "makeAudioPlayer", [](kit::Ref) -> MakeAudioPlayer {
+      return []() -> std::shared_ptr<AudioPlayer> { return std::make_shared<SoundPlayer>(); };
     }};
-
-const kit::Cell<QByteArray> soundOutputProvider{"soundOutput"};
 
 }  // namespace services

@@ -24,10 +24,6 @@ class AudioPlayer {
 
 using MakeAudioPlayer = std::function<std::shared_ptr<AudioPlayer>()>;
 
-// The audio output that people chose, by the identifier of the media library; empty means the
-// system's own choice.
-extern const kit::Cell<QByteArray> soundOutputProvider;
-
 extern const kit::Provider<MakeAudioPlayer> makeAudioPlayerProvider;
 
 }  // namespace services

@@ -39,6 +39,7 @@ class WatchedDevices final : public media::MediaClient {
   media::Feed<std::vector<media::Device>>& deviceChanges() override {
     return client_->deviceChanges();
   }
+  void unmuteMicrophone(const QString& id) override { client_->unmuteMicrophone(id); }
   Task<void> selectAudioOutput(QString id) override { return client_->selectAudioOutput(id); }
   Task<std::vector<media::ScreenSource>> screenSources(media::ScreenSource::Kind kind,
                                                        QSize thumbnails) override {

@@ -94,7 +94,6 @@ TEST_F(Meeting, RoutesItsSoundWhereItWasChosen) {
   join(false, false);
   await(switching->switchAudioOutputDevice(u"out"_s));
   EXPECT_EQ(container.read(selectedAudioOutputProvider), u"out"_s);
-  EXPECT_EQ(container.read(services::soundOutputProvider), "out");
   client->failNext(u"selectAudioOutput"_s, u"busy"_s);
   await(switching->switchAudioOutputDevice(u"other"_s));
   EXPECT_EQ(container.read(audioOutputErrorProvider).number, 1);

@@ -1,3 +1,4 @@
+#include "platform/sound/sound_server.h"
 #include "services/sounds/ringtone_service.h"
 #include "services/sounds/ui_sound_service.h"
 #include "testing/sound_hardware.h"
@@ -107,8 +108,9 @@ TEST(AudioPlayerTest, LoadsEverySoundAndRefusesAMissingOne) {
 TEST(AudioPlayerTest, PlaysAgainAndAgainOnTheChosenSpeaker) {
   testing_kit::SoundHardware hardware;
   const QString headset = testing_kit::SoundHardware::speaker(u"headset"_s);
+  const auto server = platform::SoundServer::shared();
+  server->setSpeaker(headset);
   kit::Container container;
-  container.set(soundOutputProvider, headset.toUtf8());
   const auto player = container.read(makeAudioPlayerProvider)();
   await(player->load(u"assets/sounds/notification.wav"_s));
   testing_kit::Ears laptop(testing_kit::SoundHardware::speaker(u"laptop"_s)), ears(headset);
