@@ -13,6 +13,12 @@ namespace {
 
 const QList<RoomPanel> everyPanel{participants, meetingInfo, meetingOptions, chat, settings};
 
+void dock(RoomView& view, RoomPanel panel, const QList<RoomPanel>& inPlaceOf) {
+  view.docked.removeIf([&](RoomPanel one) { return inPlaceOf.contains(one) || one == panel; });
+  view.docked += panel;
+  std::ranges::sort(view.docked);
+}
+
 }  // namespace
 
 void RoomViewNotifier::reset() { setState({.wide = state().wide}); }
@@ -20,6 +26,9 @@ void RoomViewNotifier::reset() { setState({.wide = state().wide}); }
 void RoomViewNotifier::setWide(bool wide) {
   RoomView next = state();
   next.wide = wide;
+  // Beside the stage there is room for what lay over it.
+  const auto sheet = wide ? std::exchange(next.sheet, std::nullopt) : std::nullopt;
+  if (sheet && !next.isDocked(*sheet)) dock(next, *sheet, everyPanel);
   setState(next);
 }
 
@@ -66,13 +75,10 @@ void RoomViewNotifier::openSettings(SettingsSection section) {
 }
 
 void RoomViewNotifier::show(RoomView next, RoomPanel panel, const QList<RoomPanel>& inPlaceOf) {
-  if (next.wide) {
-    next.docked.removeIf([&](RoomPanel one) { return inPlaceOf.contains(one) || one == panel; });
-    next.docked += panel;
-    std::ranges::sort(next.docked);
-  } else {
+  if (next.wide)
+    dock(next, panel, inPlaceOf);
+  else
     next.sheet = panel;
-  }
   ++next.openings;
   // The small window has no place for panels.
   ref().set(pipModeProvider, false);

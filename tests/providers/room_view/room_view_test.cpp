@@ -52,6 +52,28 @@ TEST_F(RoomViews, ANarrowWindowShowsOneSheetAndKeepsWhatWasDocked) {
   EXPECT_FALSE(view->closeAll());
 }
 
+TEST_F(RoomViews, ASheetStandsBesideTheStageOnceThereIsRoom) {
+  struct Case {
+    QList<RoomPanel> docked;
+    RoomPanel sheet;
+    QList<RoomPanel> after;
+  };
+  const Case cases[] = {{{}, chat, {chat}},
+                        {{participants}, chat, {chat}},
+                        {{meetingInfo, chat}, chat, {meetingInfo, chat}}};
+  for (const auto& [docked, sheet, after] : cases) {
+    view->reset();
+    view->setWide(true);
+    for (const auto panel : docked)
+      panel == chat ? view->openDirectChat(u"u:7"_s) : view->open(panel);
+    view->setWide(false);
+    view->open(sheet);
+    view->setWide(true);
+    EXPECT_FALSE(now().sheet);
+    EXPECT_EQ(now().docked, after);
+  }
+}
+
 TEST(RoomViewPrefs, PinsKeepTheirOrderUntilTheRoomCloses) {
   kit::Container container;
   const auto view = container.holder(providers::roomViewPrefsProvider);
