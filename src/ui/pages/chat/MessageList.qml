@@ -53,10 +53,12 @@ FocusScope {
         model: messages.model
         header: Item { height: 12 }
         footer: Item { height: 6 }
-        T.ScrollBar.vertical: AppScrollBar { id: bar }
+        T.ScrollBar.vertical: AppScrollBar {
+            onPressedChanged: list.sticks = !pressed && list.atYEnd
+        }
 
         // A list that shows its end keeps showing it when its rows or it itself change their height.
-        // Only who scrolls leaves the end.
+        // Only who scrolls leaves the end, and comes back to it where the scrolling stops.
         property bool sticks: true
         readonly property real extent: contentHeight + height
         onExtentChanged: settling.call()
@@ -64,9 +66,10 @@ FocusScope {
             id: settling
             onDue: if (list.sticks) list.positionViewAtBeginning()
         }
+        onMovementStarted: sticks = false
+        onMovementEnded: sticks = atYEnd
+        onCurrentIndexChanged: sticks = currentIndex < 1
         onContentYChanged: {
-            if (moving || bar.pressed || currentIndex >= 0)
-                sticks = messages.atEnd;
             if (contentY - originY < height && askedAt !== count && count > 0) {
                 askedAt = count;
                 messages.olderWanted();
