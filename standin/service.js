@@ -164,8 +164,9 @@ function remember(app, { method, headers }, path, query, bytes) {
       : value;
   let body = `${bytes.length} bytes`;
   try {
-    body = bytes.length ? JSON.parse(bytes, hide) : null;
-  } catch { /* a form or something unreadable */ }
+    // Reading a long file as if it were JSON would hold everybody up.
+    if (!/^multipart/i.test(headers['content-type'])) body = bytes.length ? JSON.parse(bytes, hide) : null;
+  } catch { /* something unreadable */ }
   app.requests.push({
     at: new Date().toISOString(), method, path, query: JSON.parse(JSON.stringify(query), hide),
     body, bearer: mark(headers.authorization), chatToken: mark(headers['x-chat-token']),

@@ -1,4 +1,5 @@
 #include <QNetworkProxy>
+#include <QTemporaryDir>
 
 #include "config/env_config.h"
 #include "core/network/logging_interceptor.h"
@@ -69,6 +70,32 @@ TEST_F(OverTheNetwork, AFormCarriesFilesAndFields) {
   EXPECT_TRUE(call.body.contains("name=\"title\"\r\n\r\né\r\n")) << call.body.toStdString();
   EXPECT_TRUE(call.body.contains("name=\"file\"; filename=\"a%22b.png\""));
   EXPECT_TRUE(call.body.contains("\r\n\r\nPNG\r\n"));
+}
+
+// A long one does not pass through the memory: it is read as fast as it leaves.
+TEST_F(OverTheNetwork, AFileIsReadWhileItIsSent) {
+  const QTemporaryDir folder;
+  QFile file(folder.filePath(u"film.mov"_s));
+  ASSERT_TRUE(file.open(QIODevice::WriteOnly));
+  QByteArray content;
+  for (int i = 0; i < 500'000; ++i) content += QByteArray::number(i) + '\n';
+  file.write(content);
+  file.close();
+  const auto form = [&] {
+    return FormData{{}, {{u"file"_s, u"film.mov"_s, u"video/quicktime"_s, {}, file.fileName()}}};
+  };
+  await(client.post(u"/upload"_s, form()));
+  const auto& call = server.calls.at(0);
+  EXPECT_TRUE(call.body.contains("\r\n\r\n" + content + "\r\n--"));
+  EXPECT_EQ(call.headers["content-length"].toLongLong(), call.body.size());
+
+  // It becomes shorter on its way, and is gone before the next one.
+  auto upload = client.post(u"/upload"_s, form());
+  file.resize(1000);
+  EXPECT_NE(failureOf(std::move(upload)).message(), u"no failure"_s);
+  file.remove();
+  EXPECT_NE(failureOf(client.post(u"/upload"_s, form())).message(), u"no failure"_s);
+  EXPECT_EQ(server.calls.size(), 1);
 }
 
 TEST_F(OverTheNetwork, EveryBadAnswerIsAnExceptionWithAText) {

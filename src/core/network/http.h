@@ -28,6 +28,7 @@ struct FormData {
     QString fileName;
     QString contentType;
     QByteArray bytes;
+    QString path;  // in place of the bytes: read while it is sent
   };
   QList<std::pair<QString, QString>> fields;
   QList<File> files;

@@ -62,7 +62,8 @@ QString textOf(const Body& body) {
   if (!form) return u"null"_s;
   auto fields = form->fields;
   for (const auto& file : form->files)
-    fields.emplace_back(file.field, u"<%1 bytes>"_s.arg(file.bytes.size()));
+    fields.emplace_back(
+        file.field, file.path.isEmpty() ? u"<%1 bytes>"_s.arg(file.bytes.size()) : u"<a file>"_s);
   return textOf(fields, isSecretInput);
 }
 

@@ -6,6 +6,7 @@
 #include "config/env_config.h"
 #include "core/network/origin.h"
 #include "core/network/transfer.h"
+#include "core/network/upload_body.h"
 #include "kit/tasks.h"
 
 using namespace Qt::StringLiterals;
@@ -27,53 +28,6 @@ QUrl addressOf(const HttpRequest& request) {
   if (!request.query.isEmpty()) address += u'?' + kit::encodeQuery(request.query);
   return QUrl::fromEncoded(address.toUtf8());
 }
-
-// Within quotes of a form's header.
-QString quoted(QString text) {
-  return u'"' + text.replace(u'"', u"%22"_s).replace(u'\r', u"%0D"_s).replace(u'\n', u"%0A"_s) +
-         u'"';
-}
-
-QByteArray bytesOf(const FormData& form, const QByteArray& boundary) {
-  QByteArray bytes;
-  const auto add = [&](const QString& disposition, const QString& type, const QByteArray& body) {
-    bytes += "--" + boundary + "\r\nContent-Disposition: form-data; " + disposition.toUtf8();
-    if (!type.isEmpty()) bytes += "\r\nContent-Type: " + type.toLatin1();
-    bytes += "\r\n\r\n" + body + "\r\n";
-  };
-  for (const auto& [name, value] : form.fields)
-    add(u"name="_s + quoted(name), QString(), value.toUtf8());
-  for (const auto& file : form.files)
-    add(u"name="_s + quoted(file.field) + u"; filename="_s + quoted(file.fileName),
-        file.contentType, file.bytes);
-  return bytes + "--" + boundary + "--\r\n";
-}
-
-// A body that can be read once. One that could be rewound would be sent again when the connection
-// ends before the answer, although the service may have acted on it.
-class OnceReadable final : public QIODevice {
- public:
-  OnceReadable(QByteArray bytes, QObject* parent) : QIODevice(parent), bytes_(std::move(bytes)) {
-    open(ReadOnly | Unbuffered);
-  }
-  bool isSequential() const override { return true; }
-  bool atEnd() const override { return at_ == bytes_.size(); }
-  qint64 bytesAvailable() const override { return bytes_.size() - at_; }
-
- protected:
-  qint64 readData(char* to, qint64 most) override {
-    const qint64 length = std::min<qint64>(most, bytes_.size() - at_);
-    if (length == 0) return most == 0 ? 0 : -1;
-    std::copy_n(bytes_.constData() + at_, length, to);
-    at_ += length;
-    return length;
-  }
-  qint64 writeData(const char*, qint64) override { return -1; }
-
- private:
-  QByteArray bytes_;
-  qint64 at_ = 0;
-};
 
 // A line break would begin another header.
 QByteArray headerValue(const QString& value) {
@@ -281,7 +235,7 @@ QNetworkReply* NetworkSender::start(QNetworkAccessManager& manager, const HttpRe
   call.setRawHeader("Accept", "application/json");
   // What is packed for the way has no size that progress could be told from.
   if (request.transfer) call.setRawHeader("Accept-Encoding", "identity");
-  const auto* form = std::get_if<FormData>(&request.body);
+  const bool form = std::holds_alternative<FormData>(request.body);
   const QByteArray boundary = QUuid::createUuid().toByteArray(QUuid::Id128);
   call.setRawHeader("Content-Type",
                     form ? "multipart/form-data; boundary=" + boundary : "application/json");
@@ -289,15 +243,11 @@ QNetworkReply* NetworkSender::start(QNetworkAccessManager& manager, const HttpRe
     call.setRawHeader(headerValue(name), headerValue(value));
 
   if (request.method == "GET") return manager.get(call);
-  const auto* json = std::get_if<kit::Json>(&request.body);
-  const QByteArray bytes = form   ? bytesOf(*form, boundary)
-                           : json ? kit::toJsonBytes(*json)
-                                  : QByteArray();
-  call.setHeader(QNetworkRequest::ContentLengthHeader, bytes.size());
+  auto body = std::make_unique<UploadBody>(request.body, boundary);
+  call.setHeader(QNetworkRequest::ContentLengthHeader, body->bytesAvailable());
   call.setAttribute(QNetworkRequest::DoNotBufferUploadDataAttribute, true);
-  auto* body = new OnceReadable(bytes, &manager);
-  auto* reply = manager.sendCustomRequest(call, request.method, body);
-  body->setParent(reply);
+  auto* reply = manager.sendCustomRequest(call, request.method, body.get());
+  body.release()->setParent(reply);
   return reply;
 }
 
