@@ -14,6 +14,7 @@ TextEdit {
     activeFocusOnPress: true
     textFormat: TextEdit.RichText
     wrapMode: TextEdit.Wrap
+    tabStopDistance: 2 * Theme.bodySize
     font.pixelSize: Theme.bodySize
     selectionColor: Qt.alpha(body.color, 0.3)
     selectedTextColor: body.color

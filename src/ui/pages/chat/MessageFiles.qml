@@ -24,8 +24,10 @@ Column {
     spacing: Theme.spaceSign
 
     Loader {
+        id: grid
         active: files.pictures.length > 0
-        visible: active
+        visible: active && !blank
+        readonly property bool blank: item?.blank ?? false
         sourceComponent: PictureGrid {
             width: files.width
             pictures: files.pictures
@@ -33,7 +35,7 @@ Column {
         }
     }
     Repeater {
-        model: files.others
+        model: grid.blank ? files.attachments : files.others
 
         Loader {
             id: place

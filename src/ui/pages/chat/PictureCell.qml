@@ -11,6 +11,8 @@ Pressable {
     required property string meetingId
     // How many more there are than places.
     property int more: 0
+    // There is nothing to show, and nobody forbids it.
+    readonly property bool blank: !file.loading && !file.denied && file.viewUrl === ""
 
     signal shapeKnown(real shape)
 

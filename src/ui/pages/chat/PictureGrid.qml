@@ -8,6 +8,8 @@ Item {
     required property string meetingId
 
     readonly property int count: pictures.length
+    // A single picture that cannot be shown is a file like any other.
+    readonly property bool blank: count === 1 && (cells.count > 0 && cells.itemAt(0)?.blank === true)
     readonly property real gap: 2.5
     readonly property real half: (width - gap) / 2
 
@@ -28,6 +30,7 @@ Item {
     property real single: 150
 
     Repeater {
+        id: cells
         model: Math.min(4, grid.count)
 
         PictureCell {

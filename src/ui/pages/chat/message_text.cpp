@@ -52,11 +52,9 @@ QList<Link> linksIn(const QString& text) {
   return links;
 }
 
-// Line breaks and runs of blanks stay as they were written.
 QString escaped(QStringView text) {
   const auto plain = [](QStringView part) {
-    QString html = part.toString().toHtmlEscaped();
-    return html.replace(u'\n', u"<br>"_s).replace(u"  "_s, u"&nbsp; "_s);
+    return part.toString().toHtmlEscaped().replace(u'\n', u"<br>"_s);
   };
   QString html;
   qsizetype done = 0;
@@ -173,14 +171,15 @@ QString MessageText::rich(const QString& whole, const QString& myChatId, const Q
   }
   std::ranges::stable_sort(spans, {}, &Span::start);
 
-  QString html;
+  // Blanks and tabs stay as they were written.
+  QString html = u"<span style=\"white-space:pre-wrap\">"_s;
   qsizetype done = 0;
   for (const auto& span : std::as_const(spans)) {
     if (span.start < done) continue;
     html += escaped(QStringView(text).sliced(done, span.start - done)) + span.html;
     done = span.end;
   }
-  return html + escaped(QStringView(text).sliced(done));
+  return html + escaped(QStringView(text).sliced(done)) + u"</span>"_s;
 }
 
 void MessageText::openLink(const QString& link) { platform::openWebAddress(link); }

@@ -1,4 +1,6 @@
 // How messages, files and whole chats are written out.
+#include <QTextDocument>
+
 #include "attachment_model.h"
 #include "core/utils/avatar_utils.h"
 #include "message_text.h"
@@ -18,8 +20,12 @@ std::string rich(const QString& text) {
 }
 
 TEST(MessageTexts, OthersTextsAreNoMarkup) {
-  EXPECT_EQ(rich(u"<img src=\"file:///etc/passwd\"> & <b>\n  x"_s),
-            "&lt;img src=&quot;file:///etc/passwd&quot;&gt; &amp; &lt;b&gt;<br>&nbsp; x");
+  for (const auto& text :
+       {u"<img src=\"file:///etc/passwd\"> & <b>\n  x"_s, u"if (a)\n\treturn  b;"_s}) {
+    QTextDocument shown;
+    shown.setHtml(QString::fromStdString(rich(text)));
+    EXPECT_EQ(shown.toPlainText(), text);
+  }
   EXPECT_THAT(rich(u"see https://a.example/?a=1&b=<i> now"_s),
               HasSubstr("<a href=\"https://a.example/?a=1&amp;b=\""));
   const std::pair<QString, QString> links[] = {
