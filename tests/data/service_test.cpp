@@ -251,7 +251,7 @@ TEST_F(Service, BringsChatAndBoards) {
   answers(200, "{'preview': 'x'}");
   EXPECT_EQ(await(chat->unfurl("m1", "https://x.org", {})), std::nullopt);
   const auto sent = sender->calls.size();
-  EXPECT_ANY_THROW(await(chat->uploadAttachment("m1", "bytes", "picture", "f", {})));
+  EXPECT_ANY_THROW(await(chat->uploadAttachment("m1", {{}, "f", "picture", "bytes"}, {})));
   EXPECT_EQ(sender->calls.size(), sent) << "a bad type is not sent";
 
   const auto boards = container.read(whiteboardRepositoryProvider);

@@ -55,6 +55,7 @@ struct ChatMessageModel {
   std::optional<kit::Instant> sentAt;
   bool localEcho = false;  // shown before the service's copy arrives; never on the wire
   bool notSent = false;    // a local echo that the service did not take
+  bool changing = false;   // a correction or deletion of it is on its way
   std::optional<kit::Instant> pinnedAt;
   std::optional<QString> pinnedByName;
   bool bookmarked = false;

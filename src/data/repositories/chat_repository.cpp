@@ -55,9 +55,10 @@ Task<std::optional<Json>> ChatRepository::unfurl(const QString& meetingId, const
       });
 }
 
-Task<Json> ChatRepository::uploadAttachment(QString meetingId, QByteArray bytes, QString mimeType,
-                                            QString fileName, ChatToken token) {
-  const auto form = fileForm(bytes, mimeType, fileName);
+Task<Json> ChatRepository::uploadAttachment(QString meetingId, core::FormData::File file,
+                                            ChatToken token) {
+  auto form = fileForm(file.bytes, file.contentType, file.fileName);
+  form.files[0].path = file.path;
   const auto path = ApiEndpoints::chatAttachments(meetingId);
   const auto reply = co_await client_->post(path, form, {}, chatTokenHeader(token));
   co_return objectIn(reply.data);

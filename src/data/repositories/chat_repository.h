@@ -28,8 +28,8 @@ class ChatRepository {
   kit::Task<std::optional<kit::Json>> unfurl(const QString& meetingId, const QString& url,
                                              const ChatToken& token);
   // What the message to come says about the file.
-  kit::Task<kit::Json> uploadAttachment(QString meetingId, QByteArray bytes, QString mimeType,
-                                        QString fileName, ChatToken token);
+  kit::Task<kit::Json> uploadAttachment(QString meetingId, core::FormData::File file,
+                                        ChatToken token);
 
  private:
   std::shared_ptr<core::ApiClient> client_;

@@ -1,8 +1,8 @@
 #include "providers/chat/chat_notifier.h"
 
-#include "core/errors/api_exception.h"
-#include "data/repositories/chat_repository.h"
 #include "data/repositories/meeting_repository.h"
+#include "l10n/localization.h"
+#include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_people.h"
 #include "providers/chat/mentions.h"
 #include "providers/realtime/websocket_provider.h"
@@ -17,6 +17,13 @@ namespace {
 
 constexpr std::int64_t firstPage = 200;
 constexpr int mostFailures = 3;
+
+// Corrections and deletions of a message stand in the outbox under this.
+QString changeOf(std::int64_t messageId) { return u'#' + QString::number(messageId); }
+std::optional<std::int64_t> changedBy(const QString& id) {
+  return id.startsWith(u'#') ? std::optional<std::int64_t>(id.sliced(1).toLongLong())
+                             : std::nullopt;
+}
 
 }  // namespace
 
@@ -38,7 +45,7 @@ ChatState ChatNotifier::build() {
   outbox_.emplace(
       ref().read(kit::clockProvider),
       Outbox::Events{
-          [this](const kit::Json& payload) { return service_->send(payload, destination()); },
+          [this](const auto& one) { return service_->send(one.payload, one.destination); },
           [this](const QString& id) {
             kit::spawn(findUnanswered(id), u"[chat] looking for a message"_s);
           }});
@@ -94,29 +101,20 @@ void ChatNotifier::syncIdentity() {
   const auto room = ref().read(roomNotifierProvider);
   const auto chatId = room.token() ? room.token()->chatParticipantId : std::nullopt;
   if (!chatId || chatId->isEmpty() || chatId == state().myChatId) return;
-  change([&](ChatState& next) { Merger::setIdentity(next, *chatId); });
+  change([&](ChatState& next) {
+    Merger::setIdentity(next, *chatId);
+    marks_.countAnew(next);
+  });
 }
 
 // What is on screen
 
 void ChatNotifier::setPanelOpen(bool open) {
-  panelOpen_ = open;
-  if (open) clearUnread();
+  change([&](ChatState& next) { marks_.show(next, open, marks_.shownPeer()); });
 }
 
 void ChatNotifier::setActiveConversation(const std::optional<QString>& peer) {
-  shownPeer_ = peer;
-  if (panelOpen_) clearUnread();
-}
-
-void ChatNotifier::clearUnread() {
-  if (!alive() || state().unreadFor(shownPeer_) == 0) return;
-  change([&](ChatState& next) {
-    if (shownPeer_)
-      next.unreadByPeer.remove(*shownPeer_);
-    else
-      next.groupUnread = 0;
-  });
+  change([&](ChatState& next) { marks_.show(next, marks_.isOpen(), peer); });
 }
 
 // History
@@ -174,15 +172,15 @@ kit::Task<> ChatNotifier::fetchMissing() {
     const auto from = since > 0 ? std::optional(since) : std::nullopt;
     const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit, from);
     if (!alive() || !session.current()) co_return;
-    takeHistory(history, hasHistory_ ? History::news : History::older);
     for (const auto& message : history.messages)
       synced_ = std::max(synced_, message.id.value_or(0));
+    marks_.found(synced_);
+    takeHistory(history);
     const bool full = history.sent >= limit;
     if (since == 0) change([&](ChatState& next) { next.hasOlder = full; });
     if (since == 0 || !full || history.sent == before) break;
     before = history.sent;
   }
-  hasHistory_ = true;
 }
 
 kit::Task<> ChatNotifier::lookAgain() {
@@ -191,8 +189,7 @@ kit::Task<> ChatNotifier::lookAgain() {
   const auto edits = edits_.current();
   try {
     const auto history = co_await repository_->getHistory(meetingId_, chatToken(), firstPage);
-    if (alive() && session.current())
-      takeHistory(history, edits.current() ? History::present : History::news);
+    if (alive() && session.current()) takeHistory(history, edits.current());
   } catch (...) {
     kit::logWarning(u"Chat history backfill failed: "_s + kit::currentErrorText());
   }
@@ -208,7 +205,7 @@ kit::Task<> ChatNotifier::loadOlder() {
     const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit);
     if (alive() && session.current()) {
       const auto before = state().messages.size();
-      takeHistory(history, History::older);
+      takeHistory(history);
       historyLimit_ = limit;
       change([&](ChatState& next) {
         next.hasOlder = history.sent >= limit && next.messages.size() > before;
@@ -220,16 +217,15 @@ kit::Task<> ChatNotifier::loadOlder() {
   loadingOlder_ = false;
 }
 
-// `present` is newer than everything known here; what is new in it or in `news` was missed.
-void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, History kind) {
+void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, bool present) {
   change([&](ChatState& next) {
+    for (const auto& reader : history.readers) Merger::applyReader(next, reader);
     for (const auto& message : history.messages) {
       const bool isNew = merger_.merge(next, message);
-      if (isNew && kind != History::older) countUnread(next, message);
-      if (!isNew && kind == History::present) merger_.renew(next, message);
+      if (isNew) marks_.count(next, message);
+      if (!isNew && present && message.id) renew(next, message, false);
       settle(message);
     }
-    for (const auto& reader : history.readers) Merger::applyReader(next, reader);
   });
 }
 
@@ -237,9 +233,8 @@ void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, History k
 void ChatNotifier::startAnew() {
   session_.next();
   synced_ = 0;
-  hasHistory_ = false;
   lastReadSent_ = 0;
-  seen_.clear();
+  marks_.startAnew();
   historyLimit_ = firstPage;
   change([&](ChatState& next) { merger_.startAnew(next); });
   kit::spawn(catchUp(), u"[chat] a new session"_s);
@@ -274,17 +269,24 @@ void ChatNotifier::take(const kit::Json& frame) {
   if (!message.id) return;
   edits_.next();
   change([&](ChatState& next) {
+    if (!pins) return renew(next, message, true);
     merger_.update(next, *message.id, [&](Message& known) {
-      if (pins) {
-        known.pinnedAt = message.pinnedAt;
-        known.pinnedByName = message.pinnedByName;
-      } else {
-        // The frame is the same for everybody and knows nobody's bookmarks.
-        const bool bookmarked = known.bookmarked;
-        known = message;
-        known.bookmarked = bookmarked;
-      }
+      known.pinnedAt = message.pinnedAt;
+      known.pinnedByName = message.pinnedByName;
     });
+  });
+}
+
+// The present version of a message that is known.
+void ChatNotifier::renew(ChatState& next, const Message& message, bool live) {
+  settleChange(message, live);
+  merger_.update(next, *message.id, [&](Message& known) {
+    if (message.deleted) marks_.count(next, known, -1);
+    // A live frame is the same for everybody and knows nobody's bookmarks.
+    const bool bookmarked = live ? known.bookmarked : message.bookmarked;
+    known = message;
+    known.bookmarked = bookmarked;
+    known.changing = outbox_->contains(changeOf(*message.id));
   });
 }
 
@@ -293,26 +295,31 @@ void ChatNotifier::takeNew(const Message& message) {
   if (!message.id && saysNothing && !message.isSystem())
     return kit::logWarning(u"A chat frame without a message"_s);
   change([&](ChatState& next) {
-    if (merger_.merge(next, message)) countUnread(next, message);
+    if (merger_.merge(next, message)) marks_.count(next, message);
   });
   settle(message);
   if (upToDate_) synced_ = std::max(synced_, message.id.value_or(0));
-}
-
-void ChatNotifier::countUnread(ChatState& next, const Message& message) const {
-  const auto peer = next.peerOf(message);
-  const bool counts = shouldCountUnread({.shownPeer = shownPeer_,
-                                         .messagePeer = peer,
-                                         .mine = message.senderChatId == next.myChatId,
-                                         .isSystem = message.isSystem(),
-                                         .panelOpen = panelOpen_});
-  if (counts) ++(peer ? next.unreadByPeer[*peer] : next.groupUnread);
 }
 
 // What is written here
 
 void ChatNotifier::settle(const Message& message) {
   if (message.id && message.clientMessageId) outbox_->remove(*message.clientMessageId);
+}
+
+// A live frame about the message answers what was sent, whatever became of the text in it.
+void ChatNotifier::settleChange(const Message& now, bool live) {
+  const QString id = changeOf(*now.id);
+  const auto* const wish = outbox_->newest(id);
+  if (!wish) return;
+  const auto text = kit::textMember(wish->payload, "content");
+  if (!now.deleted) {
+    if (live || text == now.content) outbox_->answered(id);
+  } else {
+    outbox_->remove(id);
+    // Its message has gone meanwhile.
+    if (text) giveBack(state().peerOf(now), *text, nullptr);
+  }
 }
 
 ChatNotifier::Message ChatNotifier::echoOf(const OutgoingMessage& message,
@@ -354,16 +361,20 @@ void ChatNotifier::send(OutgoingMessage message) {
   if (message.replyTo && message.replyTo->id) payload["replyToId"] = *message.replyTo->id;
   payload["contentType"] = message.contentType;
   for (const auto& draft : message.attachments) payload["attachments"].push_back(draft.toWire());
-  outbox_->add(id, std::move(payload));
+  outbox_->add(id, {destination(), std::move(payload)});
 }
 
 // The answer may have been lost: the history says whether the message arrived.
-kit::Task<> ChatNotifier::findUnanswered(QString clientMessageId) {
+kit::Task<> ChatNotifier::findUnanswered(QString id) {
   const auto kept = self();
   if (ref().read(webSocketNotifierProvider).isConnected()) co_await lookAgain();
-  if (!alive() || !outbox_->contains(clientMessageId)) co_return;
-  outbox_->rest(clientMessageId);
-  markEcho(clientMessageId, true);
+  if (!alive() || !outbox_->contains(id)) co_return;
+  if (const auto message = changedBy(id)) {
+    const QString text = giveBackChange(*message);
+    co_return tellLoss({.change = text.isEmpty() ? l10n::texts().commonDelete() : text});
+  }
+  outbox_->rest(id);
+  markEcho(id, true);
 }
 
 void ChatNotifier::markEcho(const QString& clientMessageId, bool notSent) {
@@ -384,35 +395,93 @@ void ChatNotifier::discard(const QString& clientMessageId) {
   change([&](ChatState& next) { merger_.removeEcho(next, clientMessageId); });
 }
 
-QList<data::ChatMessageModel> ChatNotifier::sendLast() {
-  if (!alive()) return {};
+void ChatNotifier::leave() {
+  if (!alive()) return;
   outbox_->flush();
-  const auto left = outbox_->waiting();
-  QList<Message> unsent;
-  state().messages.forEach([&](const auto& one) {
-    if (one->localEcho && left.contains(one->clientMessageId.value_or(QString()))) unsent += *one;
-  });
-  for (const auto& id : left) {
-    outbox_->rest(id);
-    markEcho(id, true);
+  ChatLoss loss;
+  // What is given back stands before the rest: the latest goes first.
+  const auto unsent = outbox_->unsent();
+  for (auto id = unsent.crbegin(); id != unsent.crend(); ++id) {
+    const auto message = changedBy(*id);
+    if (!message)
+      loss.files += giveBackEcho(*id);
+    else if (giveBackChange(*message).isEmpty())
+      loss.change = l10n::texts().commonDelete();
   }
-  return unsent;
+  const auto uploads = state().uploads;
+  for (auto one = uploads.crbegin(); one != uploads.crend(); ++one) {
+    for (const auto& file : one->files) loss.files += file.name;
+    giveBack(one->recipientChatId, one->text, one->replyTo);
+  }
+  change([](ChatState& next) { next.uploads.clear(); });
+  tellLoss(loss);
 }
 
-bool ChatNotifier::editMessage(std::int64_t messageId, const QString& text) {
-  const QString content = text.trimmed();
-  std::optional<QString> peer;
-  state().messages.findLast([&](const Message& message) {
-    if (message.id != messageId) return false;
-    peer = state().peerOf(message);
-    return true;
+void ChatNotifier::tellLoss(const ChatLoss& loss) {
+  if (loss != ChatLoss()) change([&](ChatState& next) { next.lost.renew(loss); });
+}
+
+void ChatNotifier::giveBack(const std::optional<QString>& peer, const QString& text,
+                            const ChatState::Message& replyTo) {
+  auto draft = chatDraft(ref(), meetingId_, peer);
+  draft.takeBack(text);
+  if (!draft.replyTo) draft.replyTo = replyTo;
+  keepChatDraft(ref(), meetingId_, peer, draft);
+}
+
+QStringList ChatNotifier::giveBackEcho(const QString& clientMessageId) {
+  const auto quoted = kit::integerMember(outbox_->newest(clientMessageId)->payload, "replyToId");
+  QStringList files;
+  state().messages.forEach([&](const auto& one) {
+    if (!one->localEcho || one->clientMessageId != clientMessageId) return;
+    for (const auto& file : one->attachments) files += file.fileName;
+    giveBack(one->recipientChatId, one->content, quoted ? state().find(*quoted) : nullptr);
   });
-  return !content.isEmpty() && whyNotTo(peer).isEmpty() &&
-         service_->send({{"messageId", messageId}, {"content", content}}, destination(u"/edit"));
+  discard(clientMessageId);
+  return files;
 }
 
-bool ChatNotifier::deleteMessage(std::int64_t messageId) {
-  return service_->send({{"messageId", messageId}}, destination(u"/delete"));
+QString ChatNotifier::giveBackChange(std::int64_t messageId) {
+  const auto& wish = outbox_->newest(changeOf(messageId))->payload;
+  const QString text = kit::textMember(wish, "content").value_or(QString());
+  outbox_->remove(changeOf(messageId));
+  change([&](ChatState& next) {
+    merger_.update(next, messageId, [](Message& known) { known.changing = false; });
+  });
+  const auto message = state().find(messageId);
+  if (text.isEmpty() || !message) return text;
+  const auto peer = state().peerOf(*message);
+  auto draft = chatDraft(ref(), meetingId_, peer);
+  if (draft.corrected) {
+    draft.takeBack(text);
+  } else {
+    draft.corrected = message;
+    draft.correction = text;
+  }
+  keepChatDraft(ref(), meetingId_, peer, draft);
+  return text;
+}
+
+void ChatNotifier::changeMessage(std::int64_t messageId, QStringView action, const QString& text) {
+  kit::Json payload{{"messageId", messageId}};
+  if (!text.isEmpty()) payload["content"] = text;
+  outbox_->add(changeOf(messageId), {destination(action), std::move(payload)});
+  change([&](ChatState& next) {
+    merger_.update(next, messageId, [](Message& message) { message.changing = true; });
+  });
+}
+
+void ChatNotifier::editMessage(std::int64_t messageId, const QString& text) {
+  const auto message = alive() ? state().find(messageId) : nullptr;
+  const QString content = text.trimmed();
+  if (!message || content.isEmpty()) return;
+  if (content == message->content && !message->changing) return;
+  if (!whyNotTo(state().peerOf(*message)).isEmpty()) return;
+  changeMessage(messageId, u"/edit", content);
+}
+
+void ChatNotifier::deleteMessage(std::int64_t messageId) {
+  if (alive()) changeMessage(messageId, u"/delete");
 }
 
 void ChatNotifier::markRead(std::int64_t messageId) {
@@ -424,20 +493,10 @@ void ChatNotifier::markRead(std::int64_t messageId) {
 
 void ChatNotifier::markSeen() {
   if (!alive()) return;
-  const auto& chat = state();
-  const QString me = chat.myChatId.value_or(QString());
-  seen_[shownPeer_.value_or(QString())] = chat.newestId;
   // What the service knows to be read needs no second look.
-  const auto known = std::max(lastReadSent_, chat.readers.value(me).lastReadMessageId);
-  auto last = chat.newestId;
-  chat.messages.findLast([&](const Message& message) {
-    if (!message.id) return false;
-    const QString conversation = chat.peerOf(message).value_or(QString());
-    const bool concerns = message.senderChatId != me && !message.isSystem();
-    if (concerns && *message.id > seen_.value(conversation)) last = *message.id - 1;
-    return *message.id <= known + 1;
-  });
-  if (last > known) markRead(last);
+  const auto mine = state().readers.value(state().myChatId.value_or(QString()));
+  const auto known = std::max(lastReadSent_, mine.lastReadMessageId);
+  if (const auto last = marks_.seeEnd(state(), known); last > known) markRead(last);
 }
 
 kit::Task<> ChatNotifier::togglePin(std::int64_t messageId, bool pinned) {
@@ -472,79 +531,58 @@ kit::Task<> ChatNotifier::toggleBookmark(std::int64_t messageId, bool bookmarked
 
 // Files
 
-kit::Task<> ChatNotifier::sendFiles(QList<OutgoingFile> files,
-                                    std::optional<QString> recipientChatId) {
+kit::Task<> ChatNotifier::sendFiles(QList<OutgoingFile> files, OutgoingMessage message) {
   const auto kept = self();
-  if (!alive() || files.isEmpty() || !state().uploads.isEmpty()) co_return;
-  if (!whyNotTo(recipientChatId).isEmpty()) co_return;
-  const auto replyTo = unsent.recipientChatId == recipientChatId ? unsent.replyTo : nullptr;
+  const auto peer = message.recipientChatId;
+  if (!alive() || files.isEmpty() || !whyNotTo(peer).isEmpty()) co_return;
+  const int number = ++lastUpload_;
   change([&](ChatState& next) {
-    for (const auto& file : files) next.uploads += {file.name, file.preview};
-    next.lostFiles.clear();
-    next.tooLargeFiles.clear();
+    ChatUploads uploads{number, peer, message.text, message.replyTo, {}};
+    for (const auto& file : files) uploads.files += {file.name, file.preview};
+    next.uploads += uploads;
   });
-  OutgoingMessage message{.recipientChatId = recipientChatId, .replyTo = replyTo};
-  QStringList lost, tooLarge;
-  for (int i = 0; i < files.size(); ++i) {
-    const auto [draft, isTooLarge] = co_await uploadAttachment(files[i]);
-    if (!alive() || state().uploads.isEmpty()) co_return;
+  co_await uploads_[peer.value_or(QString())].run(
+      [&] { return uploadAll(number, files, message); });
+}
+
+bool ChatNotifier::isUploading(int number) const {
+  return alive() && std::ranges::any_of(state().uploads, [&](const ChatUploads& one) {
+           return one.number == number;
+         });
+}
+
+kit::Task<> ChatNotifier::uploadAll(int number, QList<OutgoingFile> files,
+                                    OutgoingMessage message) {
+  const auto kept = self();
+  ChatLoss loss;
+  for (int i = 0; i < files.size() && isUploading(number); ++i) {
+    const auto [draft, isTooLarge] =
+        co_await uploadAttachment(repository_, meetingId_, files[i], chatToken());
+    if (!isUploading(number)) co_return;
     if (draft)
       message.attachments += *draft;
     else
-      (isTooLarge ? tooLarge : lost) += files[i].name;
-    const auto state = draft ? ChatUpload::done : ChatUpload::failed;
-    change([&](ChatState& next) { next.uploads[i].state = state; });
+      (isTooLarge ? loss.tooLargeFiles : loss.files) += files[i].name;
+    change([&](ChatState& next) {
+      const auto one = std::ranges::find(next.uploads, number, &ChatUploads::number);
+      one->files[i].state = draft ? ChatUpload::done : ChatUpload::failed;
+    });
   }
-  if (!whyNotTo(recipientChatId).isEmpty()) {
-    for (const auto& file : message.attachments) lost += file.fileName;
-  } else if (!message.attachments.isEmpty()) {
+  if (!isUploading(number)) co_return;
+  if (!whyNotTo(message.recipientChatId).isEmpty())
+    for (const auto& file : std::exchange(message.attachments, {})) loss.files += file.fileName;
+  if (message.attachments.isEmpty()) {
+    giveBack(message.recipientChatId, message.text, message.replyTo);
+  } else {
     const bool pictures =
         std::ranges::all_of(message.attachments, &data::ChatAttachmentDraft::isImage);
     message.contentType = pictures ? u"IMAGE"_s : u"FILE"_s;
-    if (unsent.recipientChatId == recipientChatId) message.text = std::exchange(unsent, {}).text;
     send(std::move(message));
   }
   change([&](ChatState& next) {
-    next.uploads.clear();
-    next.lostFiles = lost;
-    next.tooLargeFiles = tooLarge;
+    next.uploads.removeIf([&](const ChatUploads& one) { return one.number == number; });
   });
-}
-
-QStringList ChatNotifier::giveUpFiles() {
-  if (!alive()) return {};
-  QStringList names;
-  for (const auto& upload : state().uploads) names += upload.name;
-  change([](ChatState& next) { next.uploads.clear(); });
-  return names;
-}
-
-kit::Task<ChatNotifier::Uploaded> ChatNotifier::uploadAttachment(OutgoingFile file) {
-  const auto kept = self();
-  try {
-    const QString type = file.mimeType.isEmpty() ? u"application/octet-stream"_s : file.mimeType;
-    const auto reply = co_await repository_->uploadAttachment(meetingId_, file.bytes, type,
-                                                              file.name, chatToken());
-    const auto key = kit::textMember(reply, "objectKey");
-    if (!key || key->isEmpty()) co_return {};
-    data::ChatAttachmentDraft draft{
-        .objectKey = *key,
-        .fileName = kit::textMember(reply, "fileName").value_or(file.name),
-        .mimeType = kit::textMember(reply, "mimeType").value_or(file.mimeType),
-        .sizeBytes = kit::integerMember(reply, "sizeBytes"),
-        .width = kit::integerMember(reply, "width"),
-        .height = kit::integerMember(reply, "height"),
-        .thumbnailKey = kit::textMember(reply, "thumbnailKey"),
-        .url = kit::textMember(reply, "url"),
-        .downloadUrl = kit::textMember(reply, "downloadUrl")};
-    co_return {.draft = std::move(draft)};
-  } catch (const core::ApiException& refusal) {
-    kit::logWarning(u"Attachment upload failed: "_s + refusal.message());
-    co_return {.isTooLarge = refusal.statusCode == 413};
-  } catch (...) {
-    kit::logWarning(u"Attachment upload failed: "_s + kit::currentErrorText());
-  }
-  co_return {};
+  tellLoss(loss);
 }
 
 }  // namespace providers

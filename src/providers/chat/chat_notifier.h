@@ -3,19 +3,18 @@
 //
 // What is sent shows at once as a local echo. It stays in the outbox until the service's copy
 // arrives, goes out again under the same id when the line was lost meanwhile, and is marked as not
-// sent when the service stays silent on a line that works.
+// sent when the service stays silent on a line that works. Corrections and deletions go the same
+// way. What cannot be sent any more goes back to the drafts.
 #pragma once
 
 #include "kit/state/notifier.h"
 #include "kit/tasks.h"
+#include "providers/chat/attachment_upload.h"
 #include "providers/chat/merger.h"
 #include "providers/chat/outbox.h"
+#include "providers/chat/read_marks.h"
 #include "services/realtime/stomp_frame.h"
 
-namespace data {
-class ChatRepository;
-struct ChatHistoryResult;
-}  // namespace data
 namespace services {
 class WebSocketService;
 }
@@ -30,22 +29,6 @@ struct OutgoingMessage {
   QList<data::ChatAttachmentDraft> attachments;
 };
 
-// What was written and not sent yet, with its mentions in markup.
-struct UnsentText {
-  std::optional<QString> recipientChatId;
-  QString text;
-  ChatState::Message replyTo;
-};
-
-struct OutgoingFile {
-  QString name;
-  QString mimeType;
-  QByteArray bytes;
-  QString preview;
-
-  bool isImage() const { return mimeType.startsWith(u"image/"); }
-};
-
 class ChatNotifier : public kit::Notifier<ChatState> {
  public:
   explicit ChatNotifier(QString meetingId);
@@ -54,29 +37,23 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   // What is on screen: its messages are not unread.
   void setPanelOpen(bool open);
   void setActiveConversation(const std::optional<QString>& peer);
-  // Outlives the panel, which closes or opens anew in another place.
-  UnsentText unsent;
 
   // What to tell who may not write to these people now; empty for who may. What he tries to send or
   // to change nevertheless stays here.
   QString whyNotTo(const std::optional<QString>& peer) const;
 
   void send(OutgoingMessage message);
-  // All in one message, which takes along what was written for the same people meanwhile. One such
-  // message at a time: further files are not taken.
-  kit::Task<> sendFiles(QList<OutgoingFile> files, std::optional<QString> recipientChatId);
+  // All in this message, behind others for the same people that wait for their files.
+  kit::Task<> sendFiles(QList<OutgoingFile> files, OutgoingMessage message);
   // For messages that were not sent, by their client id.
   void sendAgain(const QString& clientMessageId);
   void discard(const QString& clientMessageId);
-  // For who leaves the meeting: what still waits goes out now. Answers with what could not.
-  QList<data::ChatMessageModel> sendLast();
-  // The same for files: answers with the names of those that were still under way.
-  QStringList giveUpFiles();
+  // For who leaves the meeting: what still waits goes out now, and what cannot is given up.
+  void leave();
 
-  // False when the line is down, and for a change that is not allowed; then nothing happens. The
-  // change shows when the service tells it.
-  bool editMessage(std::int64_t messageId, const QString& text);
-  bool deleteMessage(std::int64_t messageId);
+  // The change shows when the service tells it.
+  void editMessage(std::int64_t messageId, const QString& text);
+  void deleteMessage(std::int64_t messageId);
   void markRead(std::int64_t messageId);
   // The conversation on screen shows its end. The service keeps one mark for all conversations: it
   // stays below the first message that was not opened yet.
@@ -104,7 +81,6 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   void change(Apply apply);
 
   void syncIdentity();
-  void clearUnread();
   kit::Task<> start();
   void letGo();
 
@@ -112,9 +88,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   kit::Task<> catchUp();
   kit::Task<> fetchMissing();
   kit::Task<> lookAgain();
-  enum class History { older, news, present };
-  void takeHistory(const data::ChatHistoryResult& history, History kind);
-  void countUnread(ChatState& next, const Message& message) const;
+  // `present` is newer than everything known here.
+  void takeHistory(const data::ChatHistoryResult& history, bool present = false);
   void startAnew();
 
   void onFrame(const services::StompFrame& frame);
@@ -122,14 +97,20 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   void takeNew(const Message& message);
   // The service has it: it need not be sent any more.
   void settle(const Message& message);
+  void renew(ChatState& next, const Message& message, bool live);
+  void settleChange(const Message& now, bool live);
 
-  struct Uploaded {
-    std::optional<data::ChatAttachmentDraft> draft;  // none when it did not work
-    bool isTooLarge = false;
-  };
-  kit::Task<Uploaded> uploadAttachment(OutgoingFile file);
+  kit::Task<> uploadAll(int number, QList<OutgoingFile> files, OutgoingMessage message);
+  bool isUploading(int number) const;
   Message echoOf(const OutgoingMessage& message, const QString& clientMessageId) const;
-  kit::Task<> findUnanswered(QString clientMessageId);
+  void changeMessage(std::int64_t messageId, QStringView action, const QString& text = {});
+  // These give up what cannot be sent. Its text waits where it was written.
+  void giveBack(const std::optional<QString>& peer, const QString& text,
+                const ChatState::Message& replyTo);
+  QStringList giveBackEcho(const QString& clientMessageId);  // answers with its files
+  QString giveBackChange(std::int64_t messageId);            // with the text, empty for a deletion
+  void tellLoss(const ChatLoss& loss);
+  kit::Task<> findUnanswered(QString id);
   void markEcho(const QString& clientMessageId, bool notSent);
 
   const QString meetingId_;
@@ -140,10 +121,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   std::optional<Outbox> outbox_;
 
   std::int64_t synced_ = 0;  // nothing is missing up to this id
-  bool hasHistory_ = false;  // of this session: what comes now is news
   bool upToDate_ = false;    // since the line came up
   std::int64_t lastReadSent_ = 0;
-  QHash<QString, std::int64_t> seen_;  // by the other person; everybody's has no name
   int fetches_ = 0;
   int failures_ = 0;  // since the history was last read
   std::int64_t historyLimit_ = 0;
@@ -151,9 +130,9 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   kit::Generation session_;  // of the meeting
   kit::Generation edits_;    // of messages that are known
   kit::Timer nextLook_;
-
-  bool panelOpen_ = false;
-  std::optional<QString> shownPeer_;
+  int lastUpload_ = 0;
+  QHash<QString, kit::SerialQueue> uploads_;  // by whom they are for
+  ReadMarks marks_;
 };
 
 // By the meeting's id.

@@ -30,6 +30,11 @@ std::optional<QString> ChatState::peerOf(const data::ChatMessageModel& message) 
   return message.peerChatId(myChatId.value_or(QString()));
 }
 
+ChatState::Message ChatState::find(std::int64_t messageId) const {
+  const auto at = messages.findLast([&](const auto& one) { return one.id == messageId; });
+  return at < 0 ? nullptr : messages.at(at);
+}
+
 QList<ChatState::Message> ChatState::conversation(const std::optional<QString>& peer) const {
   return select(messages, [&](const auto& message) { return peerOf(message) == peer; });
 }

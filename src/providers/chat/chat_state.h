@@ -4,6 +4,7 @@
 #include <QHash>
 #include <QMap>
 
+#include "kit/state/news.h"
 #include "providers/chat/message_log.h"
 
 namespace providers {
@@ -17,6 +18,26 @@ struct ChatUpload {
   State state = underWay;
 
   friend bool operator==(const ChatUpload&, const ChatUpload&) = default;
+};
+
+// A message that waits for its files.
+struct ChatUploads {
+  int number = 0;
+  std::optional<QString> recipientChatId;
+  QString text;
+  MessageLog::Message replyTo;
+  QList<ChatUpload> files;
+
+  friend bool operator==(const ChatUploads&, const ChatUploads&) = default;
+};
+
+// What the service did not take.
+struct ChatLoss {
+  QStringList files;
+  QStringList tooLargeFiles;
+  QString change;  // of a message
+
+  friend bool operator==(const ChatLoss&, const ChatLoss&) = default;
 };
 
 struct ChatState {
@@ -33,10 +54,8 @@ struct ChatState {
   std::optional<QString> myChatId;
   QMap<QString, data::ChatReader> readers;
 
-  QList<ChatUpload> uploads;  // until their message is sent
-  // What the last message with files had to go without.
-  QStringList lostFiles;
-  QStringList tooLargeFiles;
+  QList<ChatUploads> uploads;
+  kit::News<ChatLoss> lost;
 
   // The highest id that the service gave, 0 when there is none.
   std::int64_t newestId = 0;
@@ -56,6 +75,8 @@ struct ChatState {
   int unreadFor(const std::optional<QString>& peer) const;
   // Which conversation a message belongs to.
   std::optional<QString> peerOf(const data::ChatMessageModel& message) const;
+  // Null when it is not known.
+  Message find(std::int64_t messageId) const;
   QList<Message> conversation(const std::optional<QString>& peer) const;
   QList<Message> bookmarked() const;
 

@@ -111,10 +111,6 @@ bool Merger::update(ChatState& state, std::int64_t id, const std::function<void(
   return true;
 }
 
-void Merger::renew(ChatState& state, const Message& message) {
-  if (message.id) update(state, *message.id, [&](Message& known) { known = message; });
-}
-
 void Merger::updateEcho(ChatState& state, const QString& clientMessageId,
                         const std::function<void(Message&)>& apply) {
   const auto at = findEcho(state, clientMessageId);

@@ -19,8 +19,6 @@ class Merger {
   bool merge(ChatState& state, Message message);
   // Changes a known message; false when there is none.
   bool update(ChatState& state, std::int64_t id, const std::function<void(Message&)>& apply);
-  // The service's present version of a known message.
-  void renew(ChatState& state, const Message& message);
 
   // The same for what is still being sent, by its client id.
   static void updateEcho(ChatState& state, const QString& clientMessageId,

@@ -16,8 +16,28 @@ Outbox::Entries::const_iterator Outbox::find(const QString& id) const {
   return std::ranges::find(entries_, id, &Entry::id);
 }
 
-void Outbox::add(const QString& id, kit::Json payload) {
-  entries_.push_back({id, std::move(payload)});
+Outbox::Entry* Outbox::entry(const QString& id) {
+  const auto found = std::ranges::find(entries_, id, &Entry::id);
+  return found == entries_.end() ? nullptr : &*found;
+}
+
+// Whatever waits is the newest of its id.
+void Outbox::Entry::setStage(Stage next) {
+  if (next == Stage::waits && newer) {
+    letter = *std::exchange(newer, std::nullopt);
+    drops = 0;
+  }
+  stage = next;
+  timeout.cancel();
+}
+
+void Outbox::add(const QString& id, Letter letter) {
+  if (auto* const known = entry(id)) {
+    known->newer = std::move(letter);
+    if (known->stage != Stage::sent) known->setStage(Stage::waits);
+  } else {
+    entries_.push_back({id, std::move(letter)});
+  }
   sendWaiting();
 }
 
@@ -25,10 +45,24 @@ void Outbox::remove(const QString& id) {
   std::erase_if(entries_, [&](const Entry& entry) { return entry.id == id; });
 }
 
-QStringList Outbox::waiting() const {
+void Outbox::answered(const QString& id) {
+  auto* const known = entry(id);
+  if (!known || known->stage != Stage::sent) return;
+  if (!known->newer) return remove(id);
+  known->setStage(Stage::waits);
+  sendWaiting();
+}
+
+const Outbox::Letter* Outbox::newest(const QString& id) const {
+  const auto known = find(id);
+  if (known == entries_.end()) return nullptr;
+  return known->newer ? &*known->newer : &known->letter;
+}
+
+QStringList Outbox::unsent() const {
   QStringList ids;
   for (const auto& entry : entries_)
-    if (entry.stage == Stage::waits) ids += entry.id;
+    if (entry.stage != Stage::sent) ids += entry.id;
   return ids;
 }
 
@@ -44,33 +78,29 @@ void Outbox::holdBack() {
   const bool isCause = suspect != entries_.end() && ++suspect->drops == mostDrops;
   const QString cause = isCause ? suspect->id : QString();
   for (auto& entry : entries_)
-    if (entry.stage == Stage::sent) setStage(entry.id, Stage::waits);
+    if (entry.stage == Stage::sent) entry.setStage(Stage::waits);
   if (isCause) rest(cause);
   heldBack_ = std::ranges::any_of(entries_, [](const auto& e) { return e.stage == Stage::waits; });
   if (isCause) events_.unanswered(cause);
 }
 
-void Outbox::rest(const QString& id) { setStage(id, Stage::rests); }
-
-void Outbox::tryAgain(const QString& id) {
-  setStage(id, Stage::waits);
-  for (auto& entry : entries_)
-    if (entry.id == id) entry.drops = 0;
-  sendWaiting();
+void Outbox::rest(const QString& id) {
+  if (auto* const known = entry(id)) known->setStage(Stage::rests);
 }
 
-void Outbox::setStage(const QString& id, Stage stage) {
-  const auto entry = std::ranges::find(entries_, id, &Entry::id);
-  if (entry == entries_.end()) return;
-  entry->stage = stage;
-  entry->timeout.cancel();
+void Outbox::tryAgain(const QString& id) {
+  if (auto* const known = entry(id)) {
+    known->setStage(Stage::waits);
+    known->drops = 0;
+  }
+  sendWaiting();
 }
 
 void Outbox::sendWaiting() {
   if (heldBack_) return;
   for (auto& entry : entries_) {
     if (entry.stage != Stage::waits) continue;
-    if (!events_.transmit(entry.payload)) return;
+    if (!events_.transmit(entry.letter)) return;
     entry.stage = Stage::sent;
     entry.timeout =
         clock_->after(patience, [this, id = entry.id] { events_.unanswered(QString(id)); });

@@ -1,8 +1,9 @@
-// Messages on their way to the service, in the order they were written. Each goes out again, under
-// its own id, until the service's copy of it has come back.
+// Messages on their way to the service, and changes of messages, in the order they were made. Each
+// goes out again, under its own id, until the service has answered it.
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include <QStringList>
@@ -14,8 +15,12 @@ namespace providers {
 
 class Outbox {
  public:
+  struct Letter {
+    QString destination;
+    kit::Json payload;
+  };
   struct Events {
-    std::function<bool(const kit::Json&)> transmit;  // false when the line is down
+    std::function<bool(const Letter&)> transmit;  // false when the line is down
     // On a line that works, or on two that ended instead.
     std::function<void(const QString&)> unanswered;
   };
@@ -23,10 +28,17 @@ class Outbox {
   Outbox(std::shared_ptr<kit::Clock> clock, Events events)
       : clock_(std::move(clock)), events_(std::move(events)) {}
 
-  void add(const QString& id, kit::Json payload);
+  // A newer letter of the same id takes the place of one that waits. One that is on its way is
+  // answered first.
+  void add(const QString& id, Letter letter);
   void remove(const QString& id);
+  // The service has acted on what was sent last under this id.
+  void answered(const QString& id);
   bool contains(const QString& id) const { return find(id) != entries_.end(); }
-  QStringList waiting() const;
+  // Null without one.
+  const Letter* newest(const QString& id) const;
+  // What waits, or was given up.
+  QStringList unsent() const;
 
   // Sends what waits. After the line was lost nobody knows what arrived: then hold back until the
   // service has told, and flush.
@@ -40,14 +52,17 @@ class Outbox {
   enum class Stage { waits, sent, rests };
   struct Entry {
     QString id;
-    kit::Json payload;
+    Letter letter;
+    std::optional<Letter> newer = {};
     Stage stage = Stage::waits;
     int drops = 0;  // of the line, when this was the first without an answer
-    kit::Timer timeout;
+    kit::Timer timeout = {};
+
+    void setStage(Stage next);
   };
   using Entries = std::vector<Entry>;
   Entries::const_iterator find(const QString& id) const;
-  void setStage(const QString& id, Stage stage);
+  Entry* entry(const QString& id);
   void sendWaiting();
 
   std::shared_ptr<kit::Clock> clock_;

@@ -29,15 +29,11 @@ QString kindOf(const data::ChatAttachment& file) {
 void ChatNotices::start() {
   follow(chatNotifierProvider(context_.meetingId), [this](const ChatState* before,
                                                           const ChatState& now) {
-    const auto name = [&](const QString& what, QStringList ChatState::*files) {
-      if (const QStringList& lost = now.*files;
-          !lost.isEmpty() && !(before && before->*files == lost))
-        context_.screen.queueToast(
-            what + u": "_s + kit::plainLine(lost.join(u", "_s), longestPreview), 6s);
-    };
-    name(l10n::texts().chat_uploadFailed(), &ChatState::lostFiles);
-    name(l10n::texts().chat_uploadTooLarge(), &ChatState::tooLargeFiles);
-    if (now.unreadCount() <= (before ? before->unreadCount() : 0)) return;
+    if (before && now.lost.number != before->lost.number) tellLoss(now.lost.what);
+    // What was there before one came has its badge, and is no news.
+    const bool isNews = before && now.newestId > before->newestId &&
+                        !(before->loading && before->messages.isEmpty());
+    if (!isNews || now.unreadCount() <= before->unreadCount()) return;
     // Something of the user's own may already stand below it.
     const auto newest = now.messages.findLast([&](const data::ChatMessageModel& message) {
       return !message.isSystem() && !message.localEcho && message.senderChatId != now.myChatId;
@@ -45,6 +41,17 @@ void ChatNotices::start() {
     if (newest >= 0 && context_.values.read(displayPrefsProvider).showChatPreviews)
       announce(*now.messages.at(newest));
   });
+}
+
+void ChatNotices::tellLoss(const ChatLoss& loss) {
+  const auto texts = l10n::texts();
+  const auto tell = [&](const QString& what, const QString& lost) {
+    if (!lost.isEmpty())
+      context_.screen.queueToast(what + u": "_s + kit::plainLine(lost, longestPreview), 6s);
+  };
+  tell(texts.chat_uploadFailed(), loss.files.join(u", "_s));
+  tell(texts.chat_uploadTooLarge(), loss.tooLargeFiles.join(u", "_s));
+  tell(texts.chat_notSent(), mentionsToDisplay(loss.change));
 }
 
 void ChatNotices::announce(const data::ChatMessageModel& message) {

@@ -1,4 +1,4 @@
-// Says who has written while the chat is closed, and which files did not get into it.
+// Says who has written while the chat is closed, and what the service did not take.
 #pragma once
 
 #include "kit/rate_limit.h"
@@ -10,6 +10,8 @@ struct ChatMessageModel;
 
 namespace providers {
 
+struct ChatLoss;
+
 class ChatNotices : public RoomPart {
  public:
   explicit ChatNotices(RoomContext& context) : RoomPart(context) {}
@@ -17,6 +19,7 @@ class ChatNotices : public RoomPart {
   void start();
 
  private:
+  void tellLoss(const ChatLoss& loss);
   void announce(const data::ChatMessageModel& message);
 
   kit::RateLimit notified_{{.burst = 10, .perSecond = 1}};

@@ -2,14 +2,16 @@
 
 #include "data/repositories/meeting_repository.h"
 #include "kit/tasks.h"
+#include "kit/text.h"
 #include "kit/uri.h"
 #include "l10n/localization.h"
+#include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_notifier.h"
+#include "providers/chat/mentions.h"
 #include "providers/joining/room_guards.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/recording/local_recording_controller.h"
-#include "providers/room_page/chat_notices.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/room_view.h"
@@ -146,13 +148,17 @@ void Leaving::releaseAdmission() const {
              u"[room] giving the admission back"_s);
 }
 
-void Leaving::sendLastMessages() const {
-  const auto chat = context_.values.holder(chatNotifierProvider(context_.meetingId));
+void Leaving::closeChat() const {
+  auto& values = context_.values;
+  values.holder(chatNotifierProvider(context_.meetingId))->leave();
   QStringList unsent;
-  for (const auto& file : chat->giveUpFiles()) unsent += kit::plainLine(file);
-  for (const auto& message : chat->sendLast()) unsent += messagePreview(message);
-  if (!unsent.isEmpty())
-    context_.screen.queueToast(l10n::texts().chat_notSent() + u": "_s + unsent.join(u" · "_s), 6s);
+  for (const auto& draft : values.read(chatDraftsProvider(context_.meetingId)))
+    unsent += draft.unsent();
+  if (unsent.isEmpty()) return;
+  const auto all = [&](const QString& between) { return mentionsToDisplay(unsent.join(between)); };
+  context_.screen.queueToast(
+      l10n::texts().chat_notSent() + u": "_s + kit::plainLine(all(u" · "_s), 140), 15s,
+      all(u"\n\n"_s));
 }
 
 void Leaving::endEverything() const {
@@ -172,7 +178,7 @@ void Leaving::endEverything() const {
     recorder->sceneWatcher = nullptr;
   });
   step("reconnectController", [&] { values.holder(roomReconnectControllerProvider)->stop(); });
-  step("chat", [&] { sendLastMessages(); });
+  step("chat", [&] { values.holder(chatNotifierProvider(context_.meetingId))->leave(); });
   // A guest is known to the service by this meeting alone. Who is signed in goes on listening.
   step("webSocket", [&] {
     if (!context_.isSignedIn()) values.holder(webSocketNotifierProvider)->disconnect();

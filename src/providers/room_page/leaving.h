@@ -23,6 +23,8 @@ class Leaving {
 
   // Ends what runs for this meeting; again and again without harm.
   void endEverything() const;
+  // On every way out: what was written and could not be sent is said, to be copied.
+  void closeChat() const;
 
  private:
   kit::Task<bool> asksHost();
@@ -32,7 +34,6 @@ class Leaving {
   kit::Task<> leaveForGood();
   kit::Task<> askAndLeave();
   void releaseAdmission() const;
-  void sendLastMessages() const;
   bool leadsHere(const QString& location) const;
 
   RoomContext& context_;

@@ -75,6 +75,7 @@ RoomPage::~RoomPage() {
     context.values.set(joinValuesProvider(context.meetingId), {});
   }
   if (newest) {
+    leaving.closeChat();
     forgetHands(context.values);
     context.values.holder(roomViewPrefsProvider)->reset();
   }

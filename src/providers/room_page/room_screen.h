@@ -37,9 +37,11 @@ class RoomScreen {
 
   virtual void showToast(const QString& text,
                          std::chrono::milliseconds time = std::chrono::seconds(3)) = 0;
-  // One that is to be read whatever else there is to say.
+  // One that is to be read whatever else there is to say. Its button copies a text, if there is
+  // one.
   virtual void queueToast(const QString& text,
-                          std::chrono::milliseconds time = std::chrono::seconds(3)) = 0;
+                          std::chrono::milliseconds time = std::chrono::seconds(3),
+                          const QString& toCopy = {}) = 0;
   virtual void showNotice(RoomNotice notice) = 0;
   // The reasons of notices may have gone.
   virtual void reviewNotices() = 0;

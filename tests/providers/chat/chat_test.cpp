@@ -1,6 +1,7 @@
 // One person's chat against a service that does what the test says.
 #include "config/env_config.h"
 #include "fake_service/stomp_server.h"
+#include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_history.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/realtime/websocket_provider.h"
@@ -44,8 +45,9 @@ class Chat : public Meeting {
     for (const auto& message : stored)
       if (message["id"].get<std::int64_t>() > since) messages.push_back(message);
     while (static_cast<std::int64_t>(messages.size()) > limit) messages.erase(0);
-    return historyStatus == 200 ? FakeSender::json(200, {{"messages", messages}})
-                                : FakeSender::json(historyStatus, Json::object());
+    return historyStatus == 200
+               ? FakeSender::json(200, {{"messages", messages}, {"readState", readers}})
+               : FakeSender::json(historyStatus, Json::object());
   }
 
   void open() {
@@ -101,10 +103,34 @@ class Chat : public Meeting {
   bool hasSent(qsizetype count) {
     return waitUntil([&] { return sent().size() == count; });
   }
+  // What the service was asked to change since the line came up, in order.
+  QStringList changes() const {
+    QStringList all;
+    for (const auto& frame : server->received(u"SEND"_s)) {
+      const auto body = kit::parseJson(frame.body);
+      const auto action = frame.header(u"destination").section(u'/', -1);
+      if (action == u"edit") all += kit::textMember(*body, "content").value();
+      if (action == u"delete") all += u"-"_s;
+    }
+    return all;
+  }
+  bool hasChanged(const QStringList& expected) {
+    return waitUntil([&] { return changes() == expected; });
+  }
+  void answerChange(const QString& text) {
+    auto frame = message(1, text, u"u:1"_s);
+    frame["op"] = text.isEmpty() ? "DELETE" : "EDIT";
+    frame["deleted"] = text.isEmpty();
+    tell(frame);
+  }
+  ChatDraft draft(const std::optional<QString>& peer = {}) const {
+    return chatDraft(container, u"m1"_s, peer);
+  }
 
   const config::EnvConfig before = config::EnvConfig::current();
   std::unique_ptr<StompServer> server = std::make_unique<StompServer>();
   QList<Json> stored;
+  Json readers = Json::array();
   QList<std::int64_t> asked;
   int historyStatus = 200;
   int mark = 0;
@@ -178,6 +204,50 @@ TEST_F(Chat, CountsWhatIsNotOnScreen) {
 
   EXPECT_EQ(peerWithNewUnread({{u"A"_s, 1}}, {{u"A"_s, 1}, {u"B"_s, 1}}), u"B"_s);
   EXPECT_EQ(peerWithNewUnread({{u"A"_s, 2}}, {{u"A"_s, 1}}), std::nullopt);
+}
+
+// What was there before one came has a badge when it lies above the mark that the service keeps.
+// Without one, a person comes for the first time: only what was said to him alone was missed.
+TEST_F(Chat, CountsWhatWasMissedBeforeOneCame) {
+  struct Case {
+    std::optional<int> mark;
+    int everybody;
+    QMap<QString, int> direct;
+  };
+  const Case cases[] = {{std::nullopt, 0, {{u"u:3"_s, 1}}},
+                        {0, 2, {{u"u:3"_s, 1}}},
+                        {1, 1, {{u"u:3"_s, 1}}},
+                        {3, 1, {}},
+                        {4, 0, {}}};
+  auto gone = message(5, {});
+  gone["deleted"] = true;
+  stored = {message(1, u"a"_s), to(u"u:1"_s, message(2, u"b"_s, u"u:3"_s)),
+            message(3, u"mine"_s, u"u:1"_s), message(4, u"c"_s), gone};
+  for (const auto& [mark, everybody, direct] : cases) {
+    readers = Json::array();
+    if (mark) readers.push_back({{"chatId", "u:1"}, {"lastReadMessageId", *mark}});
+    open();
+    EXPECT_EQ(chat->state().groupUnread, everybody) << mark.value_or(-1);
+    EXPECT_EQ(chat->state().unreadByPeer, direct) << mark.value_or(-1);
+    opened.cancel();
+    settle();
+  }
+}
+
+TEST_F(Chat, ADeletedMessageIsNotUnread) {
+  open();
+  ASSERT_TRUE(connect());
+  tell(to(u"u:1"_s, message(1, u"oops"_s, u"u:3"_s)), queue);
+  tell(message(2, u"oops"_s));
+  tell(message(3, u"yes"_s));
+  for (const int id : {1, 2, 2}) {
+    auto gone = message(id, {});
+    gone["op"] = "DELETE";
+    gone["deleted"] = true;
+    tell(id == 1 ? to(u"u:1"_s, gone) : gone);
+  }
+  EXPECT_EQ(chat->state().groupUnread, 1);
+  EXPECT_TRUE(chat->state().unreadByPeer.isEmpty());
 }
 
 TEST_F(Chat, FollowsChangesOfMessages) {
@@ -310,9 +380,83 @@ TEST_F(Chat, WhoLeavesSendsWhatStillWaitedForTheHistory) {
   pass(1s);
   ASSERT_TRUE(isConnected());
   EXPECT_TRUE(sent().isEmpty());
-  EXPECT_TRUE(chat->sendLast().isEmpty());
+  chat->leave();
+  EXPECT_EQ(draft(), ChatDraft());
   container.holder(webSocketNotifierProvider)->disconnect();
   ASSERT_TRUE(hasSent(1));
+}
+
+// Nobody has noticed yet that the line is dead when the first ones are made.
+TEST_F(Chat, ChangesOfMessagesArriveOverADeadLine) {
+  struct Case {
+    QStringList made;  // a text corrects, nothing deletes
+    QString arrives;
+  };
+  const Case cases[] = {{{u"b"_s}, u"b"_s},
+                        {{u"b"_s, u"c"_s}, u"c"_s},
+                        {{QString()}, u"-"_s},
+                        {{u"b"_s, QString()}, u"-"_s}};
+  stored = {message(1, u"a"_s, u"u:1"_s)};
+  open();
+  ASSERT_TRUE(connect());
+  for (const auto& [made, arrives] : cases) {
+    const auto port = server->port();
+    server.reset();
+    for (const auto& text : made)
+      text.isEmpty() ? chat->deleteMessage(1) : chat->editMessage(1, text);
+    EXPECT_TRUE(chat->state().messages.at(0)->changing);
+    ASSERT_TRUE(
+        waitUntil([&] { return !container.read(webSocketNotifierProvider).isConnected(); }));
+    server = std::make_unique<StompServer>(port);
+    pass(1s);
+    ASSERT_TRUE(isConnected());
+    EXPECT_TRUE(hasChanged({arrives}));
+    answerChange(arrives == u"-" ? QString() : arrives);
+    EXPECT_FALSE(chat->state().messages.at(0)->changing);
+    pass(20s);
+    EXPECT_EQ(changes(), QStringList{arrives}) << "it was answered";
+  }
+}
+
+TEST_F(Chat, ANewerCorrectionWaitsForTheAnswerToTheOneBefore) {
+  stored = {message(1, u"a"_s, u"u:1"_s)};
+  open();
+  ASSERT_TRUE(connect());
+  for (const auto& text : {u"b"_s, u"c"_s, u"d"_s}) chat->editMessage(1, text);
+  EXPECT_TRUE(hasChanged({u"b"_s}));
+  answerChange(u"b"_s);
+  EXPECT_TRUE(hasChanged({u"b"_s, u"d"_s}));
+  EXPECT_TRUE(chat->state().messages.at(0)->changing);
+  answerChange(u"d"_s);
+  EXPECT_FALSE(chat->state().messages.at(0)->changing);
+}
+
+// The words stay where they were written.
+TEST_F(Chat, WhatCannotBeSentGoesBackToItsDraft) {
+  stored = {message(1, u"a"_s, u"u:1"_s), to(u"u:2"_s, message(2, u"private"_s, u"u:1"_s))};
+  open();
+  ASSERT_TRUE(connect());
+
+  chat->editMessage(1, u"refused"_s);
+  pass(15s);
+  EXPECT_EQ(draft().correction, u"refused"_s);
+  EXPECT_EQ(draft().corrected, chat->state().find(1));
+  EXPECT_EQ(chat->state().lost.what.change, u"refused"_s);
+
+  keepChatDraft(container, u"m1"_s, {}, {.text = u"half"_s});
+  chat->editMessage(1, u"too late"_s);
+  answerChange(QString());
+  EXPECT_EQ(draft(), ChatDraft{.text = u"too late\nhalf"_s});
+
+  killService();
+  chat->send({.text = u"bye"_s, .recipientChatId = u"u:2"_s, .replyTo = chat->state().find(2)});
+  chat->editMessage(2, u"Private"_s);
+  chat->leave();
+  chat->leave();
+  const auto left = draft(u"u:2"_s);
+  EXPECT_EQ(left.text, u"bye"_s);
+  EXPECT_EQ(left.replyTo->id, 2);
+  EXPECT_EQ(left.correction, u"Private"_s);
 }
 
 TEST_F(Chat, SaysWhenAMessageWasNotTaken) {

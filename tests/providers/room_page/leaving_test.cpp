@@ -1,6 +1,7 @@
 // Every way out of a meeting.
 #include "data/repositories/meeting_repository.h"
 #include "providers/app/link_intake.h"
+#include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/meetings/meeting_details.h"
 #include "room_page_test.h"
@@ -87,18 +88,35 @@ TEST_F(Leave, WhatCouldNotBeSentAnyMoreIsSaid) {
                ? core::HttpResponse{413, {}, "<html>Request Entity Too Large</html>"}
                : others(call);
   };
-  await(chat->sendFiles({{.name = u"refused.pdf"_s}, {.name = u"film.mov"_s}}, std::nullopt));
+  await(chat->sendFiles({{.name = u"refused.pdf"_s}, {.name = u"film.mov"_s}}, {}));
   EXPECT_EQ(screen.toasts, (QStringList{u"Couldn't upload attachment: refused.pdf"_s,
                                         u"Too large to upload: film.mov"_s}));
   screen.toasts.clear();
   service->gate.emplace();
-  chat->sendFiles({{.name = u"slow.pdf"_s}}, std::nullopt).detach();
+  chat->sendFiles({{.name = u"slow.pdf"_s}}, {.text = u"the plan"_s}).detach();
   service->gate.reset();
   chat->send({.text = u"see you"_s});
   leave();
   page.reset();
   EXPECT_TRUE(isOut());
-  EXPECT_EQ(screen.toasts, QStringList{u"Not sent: slow.pdf · see you"_s});
+  EXPECT_EQ(screen.toasts, (QStringList{u"Couldn't upload attachment: slow.pdf"_s,
+                                        u"Not sent: the plan see you"_s}));
+}
+
+// Whoever is let in again finds it in the field.
+TEST_F(Leave, AWaitingRoomThatWasSwitchedOnMeanwhileTakesNoWordsAway) {
+  enter();
+  keepChatDraft(container, u"m1"_s, u"u:2"_s, {.text = u"half a"_s});
+  container.holder(chatNotifierProvider(u"m1"_s))->send({.text = u"on its way"_s});
+  refuse(403, {{"waitingRoom", true}});
+  client->room->end(media::DisconnectReason::signalClose);
+  pass(1min);
+  EXPECT_EQ(location(), u"/room/m1/waiting"_s);
+  page.reset();
+  EXPECT_EQ(screen.toasts.size(), 1);
+  EXPECT_THAT(screen.toasts.value(0).toStdString(), testing::HasSubstr("on its way"));
+  EXPECT_THAT(screen.toasts.value(0).toStdString(), testing::HasSubstr("half a"));
+  EXPECT_EQ(chatDraft(container, u"m1"_s, {}).text, u"on its way"_s);
 }
 
 TEST_F(Leave, BackClosesThePanelFirstAndThenAsks) {

@@ -36,7 +36,9 @@ struct Screen : RoomScreen {
 
   void refresh() override {}
   void showToast(const QString& text, std::chrono::milliseconds) override { toasts += text; }
-  void queueToast(const QString& text, std::chrono::milliseconds) override { toasts += text; }
+  void queueToast(const QString& text, std::chrono::milliseconds, const QString&) override {
+    toasts += text;
+  }
   void showNotice(RoomNotice notice) override { notices += std::move(notice); }
   void reviewNotices() override {
     notices.removeIf([](const RoomNotice& notice) { return notice.holds && !notice.holds(); });

@@ -8,8 +8,10 @@ AnchoredMenuButton {
     id: button
 
     property bool busy: false
+    property string conversation
 
-    signal chosen(var files)
+    // The conversation is the one that was open when the choice began.
+    signal chosen(var files, string conversation)
 
     iconName: "chat/paperclip"
     text: Texts.chat_attach
@@ -22,6 +24,7 @@ AnchoredMenuButton {
     onSelected: value => {
         dialog.active = true;
         dialog.item.pictures = value === "photo";
+        dialog.conversation = conversation;
         dialog.item.open();
     }
 
@@ -34,13 +37,14 @@ AnchoredMenuButton {
     // The desktop's own dialog is large, so it comes when it is first asked for.
     Loader {
         id: dialog
+        property string conversation
         active: false
         source: "FilesDialog.qml"
     }
     Connections {
         target: dialog.item
         function onAccepted() {
-            button.chosen(dialog.item.selectedFiles);
+            button.chosen(dialog.item.selectedFiles, dialog.conversation);
         }
     }
 }

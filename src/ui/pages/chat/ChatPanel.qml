@@ -123,6 +123,6 @@ DockedPanelShell {
     FileDrop {
         anchors.fill: parent
         enabled: composer.visible && chat.composer.about !== "edit"
-        onDropped: files => chat.composer.attach(files)
+        onDropped: files => chat.composer.attach(files, chat.peer)
     }
 }

@@ -48,6 +48,7 @@ FocusScope {
             width: parent.width
             visible: people.length > 0
             people: area.composer.suggestions
+            current: area.composer.suggestion
             onPicked: chatId => area.composer.pickSuggestion(chatId)
         }
         AboutBar {
@@ -59,6 +60,7 @@ FocusScope {
             width: parent.width
             visible: area.composer.uploading
             uploads: area.composer.uploads
+            caption: area.composer.caption
         }
         Rectangle {
             width: parent.width
@@ -90,7 +92,8 @@ FocusScope {
                     id: attach
                     enabled: !area.composer.uploading && area.composer.about !== "edit"
                     busy: area.composer.uploading
-                    onChosen: files => area.composer.attach(files)
+                    conversation: area.composer.conversation
+                    onChosen: (files, conversation) => area.composer.attach(files, conversation)
                 }
             }
             Flickable {
@@ -120,14 +123,8 @@ FocusScope {
                     onCursorPositionChanged: area.composer.edited(text, cursorPosition)
                     onPressed: emoji.visible = false
                     Keys.onPressed: event => {
-                        if (event.key === Qt.Key_Tab && area.composer.suggestions.length > 0) {
-                            area.composer.pickSuggestion(area.composer.suggestions[0].chatId);
-                            event.accepted = true;
-                        } else if (event.matches(StandardKey.Paste)) {
+                        if (event.matches(StandardKey.Paste)) {
                             event.accepted = area.composer.paste();
-                        } else if (event.key === Qt.Key_Escape && area.composer.about !== "") {
-                            area.composer.endAbout();
-                            event.accepted = true;
                         } else {
                             const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;
                             // A held key sends once.

@@ -8,6 +8,7 @@ Rectangle {
 
     // {chatId, name, initials}
     required property var people
+    required property int current
 
     signal picked(string chatId)
 
@@ -24,6 +25,9 @@ Rectangle {
         clip: true
         boundsBehavior: Flickable.StopAtBounds
         model: mentions.people
+        currentIndex: mentions.current
+        highlightMoveDuration: 0
+        HeardRow { row: mentions.visible ? list.currentItem : null }
 
         delegate: AppListRow {
             id: row
@@ -32,6 +36,8 @@ Rectangle {
 
             width: ListView.view.width
             implicitHeight: 40
+            focusPolicy: Qt.NoFocus
+            chosen: ListView.isCurrentItem
             text: modelData.name
             leading: Component {
                 PersonMark {

@@ -3,19 +3,21 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-// Files on their way.
+// Files on their way, and what is said to them.
 Item {
     id: tray
 
     required property var uploads
+    required property string caption
 
-    implicitHeight: 76
+    implicitHeight: 76 + (words.visible ? words.height : 0)
 
     ListView {
+        id: files
         anchors.left: parent.left
         anchors.right: label.left
         anchors.rightMargin: Theme.spaceS
-        anchors.verticalCenter: parent.verticalCenter
+        y: 6
         height: 64
         orientation: ListView.Horizontal
         layoutDirection: Texts.rightToLeft ? Qt.RightToLeft : Qt.LeftToRight
@@ -91,10 +93,22 @@ Item {
     AppText {
         id: label
         anchors.right: parent.right
-        anchors.verticalCenter: parent.verticalCenter
+        anchors.verticalCenter: files.verticalCenter
         text: Texts.chat_uploading
         soft: true
         font.pixelSize: Theme.captionSize
         wrapMode: Text.NoWrap
+    }
+    AppText {
+        id: words
+        anchors.top: files.bottom
+        width: parent.width
+        visible: tray.caption !== ""
+        topPadding: Theme.spaceXs
+        text: tray.caption
+        soft: true
+        font.pixelSize: Theme.smallSize
+        maximumLineCount: 2
+        elide: Text.ElideRight
     }
 }

@@ -11,6 +11,7 @@
 #include "l10n/localization.h"
 #include "message_text.h"
 #include "platform/file_hand_over.h"
+#include "providers/chat/mentions.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/effective_host.h"
@@ -81,8 +82,7 @@ void ChatPanelModel::start() {
   const auto provider = providers::chatNotifierProvider(meetingId_);
   keep(container().keep(provider));
   chat_ = container().holder(provider);
-  composer_.setChat(chat_);
-  composer_.setConversation(openPeer());
+  composer_.start(container(), meetingId_, openPeer());
   followMeeting();
   keep(container().subscribe(
       provider, [this](const ChatState* before, const ChatState& now) { takeChat(before, now); }));
@@ -174,7 +174,7 @@ void ChatPanelModel::takeChat(const ChatState* before, const ChatState& now) {
 }
 
 void ChatPanelModel::refresh() {
-  composer_.showUploads(chat_->state().uploads);
+  composer_.followChat();
   listConversations();
   showMessages();
 }
@@ -192,7 +192,13 @@ void ChatPanelModel::showMessages() {
 void ChatPanelModel::listConversations() {
   const auto& chat = chat_->state();
   QStringList peers = chat.directPeers;
-  if (!peer_.isEmpty() && !peers.contains(peer_)) peers.prepend(peer_);
+  const auto add = [&](const QString& peer) {
+    if (!peer.isEmpty() && !peers.contains(peer)) peers.prepend(peer);
+  };
+  // What was begun for somebody must be found again.
+  for (const auto& begun : container().read(providers::chatDraftsProvider(meetingId_)).keys())
+    add(begun);
+  add(peer_);
   QList<Conversation> list{
       {QString(), l10n::texts().settings_waitingRoomEveryone(), chat.groupUnread}};
   for (const auto& peer : std::as_const(peers)) list += {peer, nameOf(peer), chat.unreadFor(peer)};
@@ -389,7 +395,8 @@ void ChatPanelModel::act(const QString& key, const QString& entry) {
   const bool writes = entry == u"again" || entry == u"edit" || entry == u"reply";
   if (const auto why = rules_.whyNotTo(chat_->state().peerOf(*message)); writes && !why.isEmpty())
     return showAppToast(why);
-  if (entry == u"copy") return QGuiApplication::clipboard()->setText(message->content);
+  if (entry == u"copy")
+    return QGuiApplication::clipboard()->setText(providers::mentionsToDisplay(message->content));
   if (entry == u"again") return chat_->sendAgain(clientId);
   if (entry == u"delete" && message->notSent) return chat_->discard(clientId);
   if (!message->id) return;
@@ -399,10 +406,9 @@ void ChatPanelModel::act(const QString& key, const QString& entry) {
     return attempt(chat_->toggleBookmark(*message->id, !message->bookmarked),
                    &Texts::chat_bookmarkFailed);
   if (filter_.bookmarksOnly) leaveBookmarks();
-  if (entry == u"edit") return composer_.edit(message);
   if (const QString peer = chat_->state().peerOf(*message).value_or(QString()); peer != peer_)
     select(peer);
-  composer_.reply(message);
+  entry == u"edit" ? composer_.edit(message) : composer_.reply(message);
 }
 
 void ChatPanelModel::confirmDelete(const Message& message) {
@@ -410,8 +416,7 @@ void ChatPanelModel::confirmDelete(const Message& message) {
   showAppConfirm(texts.commonDelete(), texts.chat_deleteConfirm(), texts.commonDelete(),
                  AppModalKind::Destructive)
       .then(this, [this, id = *message->id](std::optional<bool> yes) {
-        if (yes == true && !chat_->deleteMessage(id))
-          showAppToast(l10n::texts().room_youAreOffline());
+        if (yes == true) chat_->deleteMessage(id);
       });
 }
 

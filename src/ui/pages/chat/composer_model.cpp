@@ -4,6 +4,7 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QInputMethod>
 
 #include "core/utils/avatar_utils.h"
 #include "kit/text.h"
@@ -38,19 +39,57 @@ ComposerModel::ComposerModel(QObject* parent)
           &ComposerModel::changed);
 }
 
-void ComposerModel::setConversation(const std::optional<QString>& peer) {
-  // A text goes along to other conversations, also while it waits for the end of a correction.
-  if (aboutKind_ == About::edit && peer != peer_ && chat_->unsent.recipientChatId == peer_)
-    chat_->unsent = {peer, chat_->unsent.text, nullptr};
+void ComposerModel::start(kit::Container& values, const QString& meetingId,
+                          const std::optional<QString>& peer) {
+  values_ = &values;
+  meetingId_ = meetingId;
+  chat_ = values.holder(providers::chatNotifierProvider(meetingId));
   peer_ = peer;
-  // An answer belongs to the conversation of its question.
-  if (aboutKind_ == About::reply && chat_->state().peerOf(*aboutMessage_) != peer) dropAbout();
-  const auto& unsent = chat_->unsent;
-  if (!text_.isEmpty())
-    keepUnsent();
-  else if (unsent.recipientChatId == peer && (!unsent.text.isEmpty() || unsent.replyTo))
-    takeUnsent();
+  drafts_ = values.subscribe(
+      providers::chatDraftsProvider(meetingId), [this](const auto*, const auto&) { showDraft(); },
+      kit::Fire::atOnceToo);
+}
+
+void ComposerModel::setConversation(const std::optional<QString>& peer) {
+  if (peer == peer_) return;
+  // Letters that are still being put together belong to the conversation that is left.
+  QGuiApplication::inputMethod()->commit();
+  peer_ = peer;
+  showDraft();
+  followChat();
   Q_EMIT changed();
+}
+
+// The draft
+
+void ComposerModel::showDraft() {
+  auto draft = providers::chatDraft(*values_, meetingId_, peer_);
+  if (draft == draft_) return;
+  const QString before = draft_.written();
+  draft_ = draft;
+  if (const QString& now = draft_.written(); now != before) {
+    const QString text = mentions_.fromMarkup(now);
+    rewrite(text, text.size());
+  }
+  Q_EMIT changed();
+}
+
+void ComposerModel::keepDraft(const providers::ChatDraft& draft) {
+  providers::keepChatDraft(*values_, meetingId_, peer_, draft);
+}
+
+void ComposerModel::followChat() {
+  const auto& chat = chat_->state();
+  const auto now = [&](const Message& known) {
+    const auto found = known && known->id ? chat.find(*known->id) : nullptr;
+    return found ? found : known;
+  };
+  auto draft = draft_;
+  draft.replyTo = now(draft.replyTo);
+  if (const auto corrected = now(draft.corrected); corrected && corrected->deleted)
+    draft.endCorrection();
+  keepDraft(draft);
+  showUploads();
 }
 
 // The message above the text
@@ -61,88 +100,73 @@ QString ComposerModel::placeholder() const {
 }
 
 QString ComposerModel::about() const {
-  return aboutKind_ == About::reply  ? u"reply"_s
-         : aboutKind_ == About::edit ? u"edit"_s
-                                     : QString();
+  return draft_.corrected ? u"edit"_s : draft_.replyTo ? u"reply"_s : QString();
 }
 
 QString ComposerModel::aboutTitle() const {
-  if (aboutKind_ == About::reply) return l10n::texts().chat_replyingTo(aboutMessage_->senderName);
-  return aboutKind_ == About::edit ? l10n::texts().chat_editing() : QString();
+  if (draft_.corrected) return l10n::texts().chat_editing();
+  return draft_.replyTo ? l10n::texts().chat_replyingTo(draft_.replyTo->senderName) : QString();
 }
 
 QString ComposerModel::aboutLine() const {
-  return aboutMessage_ ? lineOf(*aboutMessage_) : QString();
+  return aboutMessage() ? lineOf(*aboutMessage()) : QString();
 }
 
 void ComposerModel::reply(const Message& message) {
-  if (aboutKind_ == About::edit) takeUnsent();
-  aboutKind_ = About::reply;
-  aboutMessage_ = message;
-  keepUnsent();
-  Q_EMIT changed();
+  auto draft = draft_;
+  draft.corrected.reset();
+  draft.correction.clear();
+  draft.replyTo = message;
+  keepDraft(draft);
   Q_EMIT focusWanted();
 }
 
 void ComposerModel::edit(const Message& message) {
-  aboutKind_ = About::edit;
-  aboutMessage_ = message;
-  const QString text = mentions_.fromMarkup(message->content);
-  Q_EMIT changed();
-  rewrite(text, text.size());
-}
-
-void ComposerModel::endAbout() {
-  if (aboutKind_ == About::edit) return takeUnsent();
-  dropAbout();
-  keepUnsent();
+  auto draft = draft_;
+  draft.corrected = message;
+  draft.correction = message->content;
+  keepDraft(draft);
   Q_EMIT focusWanted();
 }
 
-void ComposerModel::dropAbout() {
-  aboutKind_ = About::nothing;
-  aboutMessage_.reset();
-  Q_EMIT changed();
+void ComposerModel::endAbout() {
+  auto draft = draft_;
+  if (draft.corrected) {
+    draft.corrected.reset();
+    draft.correction.clear();
+  } else {
+    draft.replyTo.reset();
+  }
+  keepDraft(draft);
+  Q_EMIT focusWanted();
 }
 
 // The text
 
 void ComposerModel::edited(const QString& text, int caret) {
+  if (!values_) return;
   mentions_.follow(text, caret);
   text_ = text;
   caret_ = caret;
-  keepUnsent();
+  draft_.written() = mentions_.toMarkup();
+  keepDraft(draft_);
   suggest();
-}
-
-void ComposerModel::keepUnsent() const {
-  // Nothing does not take the place of what waits in another conversation.
-  const bool isNothing = text_.isEmpty() && !aboutMessage_;
-  if (aboutKind_ == About::edit || (isNothing && chat_->unsent.recipientChatId != peer_)) return;
-  chat_->unsent = {peer_, mentions_.toMarkup(), aboutMessage_};
-}
-
-// What was written before a message was changed, or before the panel closed; perhaps nothing.
-void ComposerModel::takeUnsent() {
-  const bool belongsHere = chat_->unsent.recipientChatId == peer_;
-  const auto unsent = belongsHere ? chat_->unsent : providers::UnsentText();
-  aboutMessage_ = unsent.replyTo;
-  aboutKind_ = aboutMessage_ ? About::reply : About::nothing;
-  const QString text = mentions_.fromMarkup(unsent.text);
-  rewrite(text, text.size());
-  Q_EMIT changed();
 }
 
 void ComposerModel::rewrite(const QString& text, qsizetype caret) {
   edited(text, static_cast<int>(caret));
   Q_EMIT rewritten(text, static_cast<int>(caret));
-  Q_EMIT focusWanted();
 }
 
 bool ComposerModel::press(int key, int modifiers, int start, int end) {
   using providers::ComposerKeyAction;
   constexpr int counted =
       Qt::ShiftModifier | Qt::AltModifier | Qt::ControlModifier | Qt::MetaModifier;
+  if (!(modifiers & counted) && !suggestions_.isEmpty() && pressInSuggestions(key)) return true;
+  if (key == Qt::Key_Escape && aboutMessage()) {
+    endAbout();
+    return true;
+  }
   switch (providers::decideComposerKey(modifiers & counted, key)) {
     case ComposerKeyAction::sendMessage:
       send();
@@ -159,22 +183,23 @@ bool ComposerModel::press(int key, int modifiers, int start, int end) {
 void ComposerModel::insert(const QString& text, int start, int end) {
   const auto value = providers::insertTextAt({text_, start, end}, text);
   rewrite(value.text, value.selectionEnd);
+  Q_EMIT focusWanted();
 }
 
 void ComposerModel::send() {
   if (text_.trimmed().isEmpty()) return;
-  const auto peer = aboutKind_ == About::edit ? chat_->state().peerOf(*aboutMessage_) : peer_;
-  if (const QString why = chat_->whyNotTo(peer); !why.isEmpty()) return showAppToast(why);
-  const QString content = mentions_.toMarkup();
-  if (aboutKind_ == About::edit) {
-    // Without a line the change stays here to be sent later.
-    if (!chat_->editMessage(aboutMessage_->id.value_or(0), content))
-      return showAppToast(l10n::texts().room_youAreOffline());
+  if (const QString why = chat_->whyNotTo(peer_); !why.isEmpty()) return showAppToast(why);
+  auto draft = draft_;
+  if (draft.corrected) {
+    chat_->editMessage(draft.corrected->id.value_or(0), draft.correction);
+    draft.corrected.reset();
+    draft.correction.clear();
   } else {
-    chat_->unsent = {};
-    chat_->send({.text = content, .recipientChatId = peer_, .replyTo = aboutMessage_});
+    chat_->send({.text = draft.text, .recipientChatId = peer_, .replyTo = draft.replyTo});
+    draft = {};
   }
-  takeUnsent();
+  keepDraft(draft);
+  Q_EMIT focusWanted();
   Q_EMIT sent();
 }
 
@@ -192,7 +217,7 @@ std::optional<ComposerModel::Query> ComposerModel::mentionBeingTyped() const {
 
 QList<providers::ChatPerson> ComposerModel::suggested() const {
   const auto query = mentionBeingTyped();
-  if (!query || !people) return {};
+  if (!query || query->at == closedAt_ || !people) return {};
   auto fitting = people();
   fitting.removeIf(
       [&](const auto& person) { return !person.name.contains(query->name, Qt::CaseInsensitive); });
@@ -200,13 +225,44 @@ QList<providers::ChatPerson> ComposerModel::suggested() const {
 }
 
 void ComposerModel::suggest() {
+  if (!mentionBeingTyped()) closedAt_ = -1;
   QVariantList list;
   for (const auto& person : suggested())
     list += QVariantMap{{u"chatId"_s, person.chatId},
                         {u"name"_s, person.name},
                         {u"initials"_s, core::initialsOf(person.name)}};
   // The same list again would be drawn anew, under the pointer that presses it.
-  if (std::exchange(suggestions_, list) != list) Q_EMIT suggestionsChanged();
+  if (std::exchange(suggestions_, list) == list) return;
+  Q_EMIT suggestionsChanged();
+  chooseSuggestion(0);
+}
+
+void ComposerModel::chooseSuggestion(int index) {
+  suggestion_ = index;
+  Q_EMIT suggestionChanged();
+}
+
+bool ComposerModel::pressInSuggestions(int key) {
+  const auto count = static_cast<int>(suggestions_.size());
+  switch (key) {
+    case Qt::Key_Down:
+      chooseSuggestion((suggestion_ + 1) % count);
+      return true;
+    case Qt::Key_Up:
+      chooseSuggestion((suggestion_ + count - 1) % count);
+      return true;
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+    case Qt::Key_Tab:
+      pickSuggestion(suggestions_[suggestion_].toMap()[u"chatId"_s].toString());
+      return true;
+    case Qt::Key_Escape:
+      closedAt_ = mentionBeingTyped()->at;
+      suggest();
+      return true;
+    default:
+      return false;
+  }
 }
 
 void ComposerModel::pickSuggestion(const QString& chatId) {
@@ -221,21 +277,24 @@ void ComposerModel::pickSuggestion(const QString& chatId) {
   edited(text, static_cast<int>(caret));
   mentions_.add(query->at, person->name, person->chatId);
   rewrite(text, caret);
+  Q_EMIT focusWanted();
 }
 
 // Files
 
-void ComposerModel::attach(const QList<QUrl>& files) { upload(readFiles(files)); }
+void ComposerModel::attach(const QList<QUrl>& files, const QString& conversation) {
+  upload(readFiles(files), conversation.isEmpty() ? std::nullopt : std::optional(conversation));
+}
 
 bool ComposerModel::paste() {
   const auto files = readClipboard(QGuiApplication::clipboard()->mimeData());
-  upload(files);
+  if (!files.isEmpty()) upload(files, peer_);
   return !files.isEmpty();
 }
 
-void ComposerModel::upload(const ReadFiles& files) {
-  if (uploading() || aboutKind_ == About::edit) return;
-  if (const QString why = chat_->whyNotTo(peer_); !why.isEmpty()) return showAppToast(why);
+// What stands in the field goes along; what is written from now on is another message.
+void ComposerModel::upload(const ReadFiles& files, const std::optional<QString>& peer) {
+  if (const QString why = chat_->whyNotTo(peer); !why.isEmpty()) return showAppToast(why);
   const auto texts = l10n::texts();
   QStringList failures;
   for (const auto& [what, names] : {std::pair(texts.chat_foldersNotSent(), files.folders),
@@ -243,22 +302,30 @@ void ComposerModel::upload(const ReadFiles& files) {
     if (!names.isEmpty()) failures += what + u": "_s + kit::plainLine(names.join(u", "_s));
   // What becomes of the other files may be to tell at once.
   if (!failures.isEmpty()) Toasts::instance().showInTurn(failures.join(u'\n'), 6000);
-  kit::spawn(chat_->sendFiles(files.files, peer_), u"[chat] sending files"_s);
+  if (files.files.isEmpty()) return;
+  providers::OutgoingMessage message{.recipientChatId = peer};
+  if (auto draft = providers::chatDraft(*values_, meetingId_, peer); !draft.corrected) {
+    message.text = draft.text;
+    message.replyTo = draft.replyTo;
+    providers::keepChatDraft(*values_, meetingId_, peer, {});
+  }
+  kit::spawn(chat_->sendFiles(files.files, message), u"[chat] sending files"_s);
 }
 
-void ComposerModel::showUploads(const QList<providers::ChatUpload>& uploads) {
-  const bool before = uploading();
+void ComposerModel::showUploads() {
+  constexpr qint64 mostFiles = 1'000'000;  // in one message
   QList<Upload> rows;
-  for (int i = 0; i < uploads.size(); ++i) rows += {i, uploads[i]};
-  uploads_.setRows(rows);
-  if (before == uploading()) return;
-  // The files may have taken the text along.
-  const bool isGone = chat_->unsent.text.isEmpty() && !chat_->unsent.replyTo;
-  if (before && isGone && aboutKind_ != About::edit && (!text_.isEmpty() || aboutMessage_)) {
-    takeUnsent();
-    Q_EMIT sent();
+  QStringList captions;
+  for (const auto& upload : chat_->state().uploads) {
+    if (upload.recipientChatId != peer_) continue;
+    if (!upload.text.isEmpty()) captions += providers::mentionsToDisplay(upload.text).simplified();
+    for (qint64 i = 0; i < upload.files.size(); ++i)
+      rows += {upload.number * mostFiles + i, upload.files[i]};
   }
-  Q_EMIT changed();
+  const bool before = uploading();
+  uploads_.setRows(rows);
+  const QString caption = captions.join(u'\n');
+  if (std::exchange(caption_, caption) != caption || before != uploading()) Q_EMIT changed();
 }
 
 }  // namespace ui

@@ -1,11 +1,12 @@
-// Where messages are written: the text with its mentions, the message that is answered or changed,
-// files that are being sent.
+// Where messages are written: shows the draft of one conversation, with the message that is
+// answered or changed and the files that are on their way there.
 #pragma once
 
 #include <QObject>
 #include <QQmlEngine>
 
 #include "outgoing_files.h"
+#include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/chat/chat_people.h"
 #include "providers/chat/mentions.h"
@@ -17,35 +18,43 @@ class ComposerModel : public QObject {
   Q_OBJECT
   QML_ELEMENT
   QML_UNCREATABLE("The panel has one")
+  // The other person's chat id, empty for everybody's conversation.
+  Q_PROPERTY(QString conversation READ conversation NOTIFY changed FINAL)
   Q_PROPERTY(QString placeholder READ placeholder NOTIFY changed FINAL)
   // The message above the text: "reply", "edit" or nothing.
   Q_PROPERTY(QString about READ about NOTIFY changed FINAL)
   Q_PROPERTY(QString aboutTitle READ aboutTitle NOTIFY changed FINAL)
   Q_PROPERTY(QString aboutLine READ aboutLine NOTIFY changed FINAL)
-  // {name, initials} of people who could be meant.
+  // {chatId, name, initials} of people who could be meant. The keys choose among them.
   Q_PROPERTY(QVariantList suggestions READ suggestions NOTIFY suggestionsChanged FINAL)
+  Q_PROPERTY(int suggestion READ suggestion NOTIFY suggestionChanged FINAL)
   Q_PROPERTY(QAbstractItemModel* uploads READ uploads CONSTANT FINAL)
   Q_PROPERTY(bool uploading READ uploading NOTIFY changed FINAL)
+  // What goes out with these files.
+  Q_PROPERTY(QString caption READ caption NOTIFY changed FINAL)
 
  public:
   using Message = providers::ChatState::Message;
 
   explicit ComposerModel(QObject* parent = nullptr);
 
-  void setChat(std::shared_ptr<providers::ChatNotifier> chat) { chat_ = std::move(chat); }
+  void start(kit::Container& values, const QString& meetingId, const std::optional<QString>& peer);
   void setConversation(const std::optional<QString>& peer);
   std::function<QList<providers::ChatPerson>()> people;
   std::function<QString(const QString& chatId)> nameOf;
 
+  QString conversation() const { return peer_.value_or(QString()); }
   QString placeholder() const;
   QString about() const;
   QString aboutTitle() const;
   QString aboutLine() const;
   const QVariantList& suggestions() const { return suggestions_; }
+  int suggestion() const { return suggestion_; }
   QAbstractItemModel* uploads() { return &uploads_; }
   bool uploading() const { return uploads_.count() > 0; }
-  // What goes out belongs to the chat, which this panel may have opened late.
-  void showUploads(const QList<providers::ChatUpload>& uploads);
+  const QString& caption() const { return caption_; }
+  // Files on their way come and go, and so do messages that a draft speaks of.
+  void followChat();
 
   void reply(const Message& message);
   void edit(const Message& message);
@@ -58,22 +67,23 @@ class ComposerModel : public QObject {
   Q_INVOKABLE void insert(const QString& text, int start, int end);
   Q_INVOKABLE void pickSuggestion(const QString& chatId);
   Q_INVOKABLE void endAbout();
-  Q_INVOKABLE void attach(const QList<QUrl>& files);
+  // Files may have been chosen for a conversation that was left since.
+  Q_INVOKABLE void attach(const QList<QUrl>& files, const QString& conversation);
   // False when the clipboard has only text.
   Q_INVOKABLE bool paste();
 
  Q_SIGNALS:
   void changed();
   void suggestionsChanged();
+  void suggestionChanged();
   // The field takes this text.
   void rewritten(const QString& text, int caret);
   void focusWanted();
   void sent();
 
  private:
-  enum class About { nothing, reply, edit };
   struct Upload {
-    int number;
+    qint64 number;
     providers::ChatUpload file;
   };
   struct Query {
@@ -81,24 +91,36 @@ class ComposerModel : public QObject {
     QString name;
   };
 
+  void showDraft();
+  void keepDraft(const providers::ChatDraft& draft);
+  // Null without one.
+  const Message& aboutMessage() const {
+    return draft_.corrected ? draft_.corrected : draft_.replyTo;
+  }
   void rewrite(const QString& text, qsizetype caret);
-  void dropAbout();
-  void keepUnsent() const;
   std::optional<Query> mentionBeingTyped() const;
   QList<providers::ChatPerson> suggested() const;
   void suggest();
-  void takeUnsent();
-  void upload(const ReadFiles& files);
+  void chooseSuggestion(int index);
+  bool pressInSuggestions(int key);
+  void showUploads();
+  void upload(const ReadFiles& files, const std::optional<QString>& peer);
 
+  kit::Container* values_ = nullptr;
+  QString meetingId_;
   std::shared_ptr<providers::ChatNotifier> chat_;
+  kit::Subscription drafts_;
   std::optional<QString> peer_;
+  providers::ChatDraft draft_;
+  // What stands in the field.
   QString text_;
   qsizetype caret_ = 0;
   providers::MentionTargets mentions_;
   QVariantList suggestions_;
-  About aboutKind_ = About::nothing;
-  Message aboutMessage_;
+  int suggestion_ = 0;
+  qsizetype closedAt_ = -1;  // the mention whose suggestions were sent away
   KeyedListModel<Upload> uploads_;
+  QString caption_;
 };
 
 }  // namespace ui

@@ -224,7 +224,7 @@ QVariant MessageListModel::data(const QModelIndex& index, int role) const {
     case Edited:
       return message.editedAt && !message.deleted;
     case Sending:
-      return message.localEcho && !message.notSent;
+      return (message.localEcho && !message.notSent) || message.changing;
     case NotSent:
       return message.notSent;
     case Quote:

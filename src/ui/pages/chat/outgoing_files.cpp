@@ -46,7 +46,10 @@ OutgoingFile pastedPicture(const QImage& picture) {
   };
   const auto small =
       picture.scaled(128, 128, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
-  return {u"image.png"_s, u"image/png"_s, encoded(picture),
+  return {u"image.png"_s,
+          u"image/png"_s,
+          {},
+          encoded(picture),
           u"data:image/png;base64,"_s + QString::fromLatin1(encoded(small).toBase64())};
 }
 
@@ -67,11 +70,9 @@ ReadFiles readFiles(const QList<QUrl>& urls) {
       all.folders += name;
       continue;
     }
-    OutgoingFile next{name, guessMimeType(name), {}, {}};
+    OutgoingFile next{name, guessMimeType(name), url.toLocalFile(), {}, {}};
     // Devices and pipes have no end.
-    if (url.isLocalFile() && QFileInfo(file).isFile() && file.open(QIODevice::ReadOnly))
-      next.bytes = file.readAll();
-    if (!file.isOpen() || file.error() != QFileDevice::NoError) {
+    if (!url.isLocalFile() || !QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly)) {
       all.unreadable += name;
       continue;
     }

@@ -4,7 +4,7 @@
 #include <QMimeData>
 #include <QUrl>
 
-#include "providers/chat/chat_notifier.h"
+#include "providers/chat/attachment_upload.h"
 
 namespace ui {
 

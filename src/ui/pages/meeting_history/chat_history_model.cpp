@@ -7,6 +7,7 @@
 #include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/chat/chat_history.h"
+#include "providers/chat/mentions.h"
 
 using namespace Qt::StringLiterals;
 
@@ -51,7 +52,7 @@ QString ChatHistoryModel::textOf(const QString& key) const {
 }
 
 void ChatHistoryModel::copy(const QString& key) {
-  QGuiApplication::clipboard()->setText(textOf(key));
+  QGuiApplication::clipboard()->setText(providers::mentionsToDisplay(textOf(key)));
 }
 
 void ChatHistoryModel::exportChat() {

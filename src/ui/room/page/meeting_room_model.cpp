@@ -1,5 +1,6 @@
 #include "meeting_room_model.h"
 
+#include <QClipboard>
 #include <QGuiApplication>
 
 #include "l10n/localization.h"
@@ -175,8 +176,12 @@ void MeetingRoomModel::showToast(const QString& text, std::chrono::milliseconds 
   showAppToast(text, static_cast<int>(time.count()));
 }
 
-void MeetingRoomModel::queueToast(const QString& text, std::chrono::milliseconds time) {
-  Toasts::instance().showInTurn(text, static_cast<int>(time.count()));
+void MeetingRoomModel::queueToast(const QString& text, std::chrono::milliseconds time,
+                                  const QString& toCopy) {
+  Toasts::Action copy;
+  if (!toCopy.isEmpty())
+    copy = {l10n::texts().chat_copy(), [toCopy] { QGuiApplication::clipboard()->setText(toCopy); }};
+  Toasts::instance().show(text, static_cast<int>(time.count()), copy);
 }
 
 void MeetingRoomModel::showNotice(providers::RoomNotice notice) {

@@ -109,7 +109,8 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
 
   void refresh() override;
   void showToast(const QString& text, std::chrono::milliseconds time) override;
-  void queueToast(const QString& text, std::chrono::milliseconds time) override;
+  void queueToast(const QString& text, std::chrono::milliseconds time,
+                  const QString& toCopy) override;
   void showNotice(providers::RoomNotice notice) override;
   void reviewNotices() override;
   void showMessage(const QString& title, const QString& text) override;

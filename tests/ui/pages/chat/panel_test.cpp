@@ -15,6 +15,7 @@
 #include "ui/widgets/toasts.h"
 
 using namespace testing_kit;
+using namespace std::chrono_literals;
 using namespace Qt::StringLiterals;
 using chat_test::conversation;
 using chat_test::message;
@@ -65,6 +66,15 @@ class ChatPanel : public Meeting {
   }
   bool shows(const QString& text) const {
     return waitUntil([&] { return rowOf(text); });
+  }
+  qreal distanceFromEnd() const {
+    const auto of = [&](const char* name) { return list->property(name).toReal(); };
+    return of("originY") + of("contentHeight") - of("contentY") - list->height();
+  }
+  void turnWheel(int by) const {
+    QWheelEvent event({180, 300}, {180, 300}, {0, by}, {0, by}, Qt::NoButton, Qt::NoModifier,
+                      Qt::NoScrollPhase, false);
+    QCoreApplication::sendEvent(&window->window(), &event);
   }
   QStringList written() const {
     QStringList texts;
@@ -234,21 +244,34 @@ TEST_F(ChatPanel, KeepsWhatWasNotSentWhenItOpensAnew) {
   EXPECT_EQ(written().size(), 1);
 }
 
+// Rows that come into sight are higher or lower than the list thought.
+TEST_F(ChatPanel, TheWheelLeavesTheEndOfAnyConversation) {
+  for (const int high : {1, 40}) {
+    stored = conversation(120);
+    for (std::size_t i = 0; i < stored.size(); ++i)
+      if (i % 3 == 0) stored[i]["content"] = u"Line\n"_s.repeated(high);
+    for (const int notches : {1, 25}) {
+      open();
+      ASSERT_TRUE(waitUntil([&] { return distanceFromEnd() < 1; }));
+      for (int i = 0; i < notches; ++i) turnWheel(120);
+      rest();
+      ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
+      window->window().grabWindow();
+      EXPECT_GT(distanceFromEnd(), 30) << high << " lines, " << notches << " notches";
+    }
+  }
+}
+
 TEST_F(ChatPanel, KeepsTheReadingPosition) {
   stored = conversation(500);
   open();
   EXPECT_TRUE(shows(u"Message number 500"_s));
-  const auto turnWheel = [&](int by) {
-    QWheelEvent event({180, 300}, {180, 300}, {0, by}, {0, by}, Qt::NoButton, Qt::NoModifier,
-                      Qt::NoScrollPhase, false);
-    QCoreApplication::sendEvent(&window->window(), &event);
-    rest();
-  };
   const auto placeOf = [&](const QString& text) {
     const auto* item = rowOf(text);
     return item ? item->mapToScene({0, 0}).y() : -1;
   };
   turnWheel(900);
+  rest();
   ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
   window->window().grabWindow();
   QString seen;
@@ -263,26 +286,51 @@ TEST_F(ChatPanel, KeepsTheReadingPosition) {
   window->window().grabWindow();
   EXPECT_NEAR(placeOf(seen), before, 1);
 
+  for (const int missed : {10, 2500}) {
+    stored = conversation(500 + missed);
+    chat->reload();
+    settle();
+    window->window().grabWindow();
+    EXPECT_NEAR(placeOf(seen), before, 1) << missed << " came meanwhile";
+  }
+
   chat->send({.text = u"Mine"_s});
   EXPECT_TRUE(shows(u"Mine"_s));
 }
 
+// With what stood in the field when they were chosen.
 TEST_F(ChatPanel, FilesGoWhereTheyWereMeantFor) {
   auto direct = message(2, u"Only you"_s);
   direct["recipientChatId"] = "u:1";
   stored = {message(1, u"Hi"_s), direct};
   open();
+  auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
+  panel->select(u"u:2"_s);
+  window->type(u"for you"_s);
+  panel->select({});
   window->type(u"look"_s);
   service->gate.emplace();
   paste({fileNamed(u"notes.txt"_s)});
   EXPECT_TRUE(window->shows(u"Uploading…"_s));
+  EXPECT_TRUE(window->shows(u"look"_s)) << "it goes along";
+  window->type(u"half a sen"_s);
+  // These wait for the first ones, and the others for nobody.
+  paste({fileNamed(u"more.txt"_s)});
+  window->type(u"and"_s);
+  // The choice of files began before somebody went on to another conversation.
+  panel->composer()->attach({QUrl::fromLocalFile(fileNamed(u"secret.txt"_s))}, u"u:2"_s);
   window->click(u"Bo Lind"_s);
-  window->type(u" here"_s);
+  EXPECT_TRUE(window->shows(u"for you"_s));
+  EXPECT_EQ(panel->composer()->uploads()->rowCount(), 1);
   service->gate->complete();
   service->gate.reset();
   settle();
-  EXPECT_EQ(written(), QStringList{u"all: "_s});
-  EXPECT_EQ(window->focusedText(), u"look here"_s);
+  auto all = written();
+  all.sort();
+  EXPECT_EQ(all, (QStringList{u"all: half a sen"_s, u"all: look"_s, u"u:2: for you"_s}));
+  EXPECT_EQ(window->focusedText(), QString());
+  panel->select({});
+  EXPECT_EQ(window->focusedText(), u"and"_s);
 }
 
 // Also when another panel takes its place meanwhile.
@@ -292,19 +340,20 @@ TEST_F(ChatPanel, FilesAreSentThoughTheChatCloses) {
   window->type(u"the notes"_s);
   service->gate.emplace();
   paste({fileNamed(u"notes.txt"_s), fileNamed(u"lost.txt"_s)});
-  EXPECT_TRUE(window->shows(u"Uploading…"_s));
   window.reset();
   open();
   EXPECT_TRUE(window->shows(u"Uploading…"_s));
-  EXPECT_EQ(window->focusedText(), u"the notes"_s);
   service->gate->complete();
   service->gate.reset();
   settle();
   EXPECT_EQ(written(), QStringList{u"all: the notes"_s});
-  EXPECT_EQ(window->focusedText(), QString());
   EXPECT_FALSE(window->find(u"Uploading…"_s));
   EXPECT_EQ(chat->state().messages.at(0)->attachments.size(), 1);
-  EXPECT_EQ(chat->state().tooLargeFiles, QStringList{u"lost.txt"_s});
+  EXPECT_EQ(chat->state().lost.what.tooLargeFiles, QStringList{u"lost.txt"_s});
+
+  window->type(u"again"_s);
+  paste({fileNamed(u"lost.txt"_s)});
+  EXPECT_TRUE(waitUntil([&] { return window->focusedText() == u"again"_s; })) << "nothing went out";
 }
 
 TEST_F(ChatPanel, TheChoiceOfFilesClosesWithThePage) {
@@ -352,6 +401,20 @@ TEST_F(ChatPanel, AMessageOffersToWriteOnlyWhereOneMay) {
   }
 }
 
+TEST_F(ChatPanel, APictureThatCannotBeShownIsAFile) {
+  auto cat = message(1, {});
+  cat["attachments"] = {
+      {{"id", 5}, {"fileName", "cat.png"}, {"mimeType", "image/png"}, {"sizeBytes", 2048}}};
+  stored = Json::array({cat});
+  service->answer = [others = service->answer](const core::HttpRequest& call) {
+    return call.path.endsWith(u"/attachments/5/links")
+               ? FakeSender::json(200, {{"downloadUrl", "https://files/cat.png"}})
+               : others(call);
+  };
+  open();
+  EXPECT_TRUE(window->shows(u"2 KB"_s));
+}
+
 TEST_F(ChatPanel, ASoundWithoutAnAddressDoesNotKeepOneWaiting) {
   ui::AttachmentModel sound;
   sound.setProperty("attachment", QVariantMap{{u"fileName"_s, u"voice.mp3"_s}});
@@ -382,28 +445,89 @@ TEST_F(ChatPanel, AFileIsAskedForEachTimeItIsOpened) {
   EXPECT_EQ(played, (QStringList{u"https://files/1"_s, u"https://files/2"_s}));
 }
 
-// What was written before somebody corrected a message is there again afterwards.
-TEST_F(ChatPanel, ACorrectionLeavesTheUnsentTextAlone) {
-  stored = Json::array({message(1, u"Helo"_s, u"u:1"_s)});
+// A text for one person never reaches another, whatever happens between typing and sending it.
+TEST_F(ChatPanel, EachConversationHasItsOwnDraft) {
+  auto direct = message(2, u"Only you"_s, u"u:1"_s);
+  direct["recipientChatId"] = "u:2";
+  stored = {message(1, u"Helo"_s, u"u:1"_s), direct};
+  const auto meeting = container.keep(providers::chatNotifierProvider(u"m1"_s));
   open();
   ASSERT_TRUE(shows(u"Helo"_s));
-  window->type(u"draft"_s);
-  auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
-  panel->act(rowOf(u"Helo"_s)->property("key").toString(), u"edit"_s);
-  EXPECT_EQ(window->focusedText(), u"Helo"_s);
-  panel->select(u"u:2"_s);
-  window->press(Qt::Key_Escape);
-  EXPECT_EQ(window->focusedText(), u"draft"_s);
+  const auto panel = [&] { return window->window().findChild<ui::ChatPanelModel*>(); };
+  const auto act = [&](const QString& text, const QString& entry) {
+    ASSERT_TRUE(shows(text));
+    panel()->act(rowOf(text)->property("key").toString(), entry);
+  };
+  const auto select = [&](const char* peer) { panel()->select(QString::fromLatin1(peer)); };
+  const std::pair<const char*, std::function<void()>> steps[] = {
+      {"", [&] { window->type(u"draft"_s); }},
+      {"draft", [&] { select("u:2"); }},
+      {"", [&] { window->type(u"secret"_s); }},
+      {"secret", [&] { act(u"Only you"_s, u"reply"_s); }},
+      {"secret", [&] { select(""); }},
+      {"draft", [&] { act(u"Helo"_s, u"edit"_s); }},
+      {"Helo", [&] { window->type(u"!"_s); }},
+      {"Helo!", [&] { select("u:2"); }},
+      {"secret", [&] { select(""); }},
+      {"Helo!", [&] { window.reset(), open(); }},  // another panel took its place
+      {"Helo!", [&] { window->press(Qt::Key_Escape); }},
+      {"draft", [&] { window->press(Qt::Key_Return); }},
+      {"", [&] { select("u:2"); }},
+      {"secret", [&] { window->press(Qt::Key_Return); }},
+      {"", [&] { select(""); }},
+      {"", [] {}},
+  };
+  for (int i = 0; const auto& [field, next] : steps) {
+    EXPECT_EQ(window->focusedText().toStdString(), field) << "before step " << i++;
+    next();
+  }
+  EXPECT_EQ(written(), (QStringList{u"all: draft"_s, u"u:2: secret"_s}));
+  EXPECT_TRUE(chat->state().messages.at(3)->replyTo);
+}
 
-  // It waits for one person now, and a correction among everybody does not bring it there.
+TEST_F(ChatPanel, WhatADraftSpeaksOfCanBeDeletedMeanwhile) {
+  stored = {message(1, u"Helo"_s, u"u:1"_s), message(2, u"Is it?"_s)};
   open();
   ASSERT_TRUE(shows(u"Helo"_s));
-  auto* const again = window->window().findChild<ui::ChatPanelModel*>();
-  again->act(rowOf(u"Helo"_s)->property("key").toString(), u"edit"_s);
-  window->press(Qt::Key_Escape);
-  EXPECT_EQ(window->focusedText(), QString());
-  again->select(u"u:2"_s);
-  EXPECT_EQ(window->focusedText(), u"draft"_s);
+  auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
+  const auto act = [&](const QString& text, const QString& entry) {
+    panel->act(rowOf(text)->property("key").toString(), entry);
+  };
+  act(u"Is it?"_s, u"reply"_s);
+  EXPECT_EQ(panel->composer()->aboutLine(), u"Is it?"_s);
+  window->type(u"Yes"_s);
+  act(u"Helo"_s, u"edit"_s);
+  window->type(u" there"_s);
+  for (auto& one : stored) one["deleted"] = true;
+  pass(2s);
+  EXPECT_EQ(window->focusedText(), u"Helo there\nYes"_s);
+  EXPECT_EQ(panel->composer()->about(), u"reply"_s);
+  EXPECT_EQ(panel->composer()->aboutLine(), u"This message was deleted"_s);
+}
+
+// Until a name is chosen, Enter does not send.
+TEST_F(ChatPanel, TheKeysChooseAmongNames) {
+  for (const auto& [id, name] : {std::pair(u"u:2"_s, u"Ines Carvalho"_s), {u"u:3"_s, u"Ingo"_s}})
+    client->room->join({.identity = id, .name = name, .metadata = uR"({"chatId":"%1"})"_s.arg(id)});
+  settle();
+  open();
+  const auto field = [&](const char* typed, const QList<Qt::Key>& keys) {
+    window->type(QString::fromLatin1(typed));
+    for (const auto key : keys) window->press(key);
+    const QString text = window->focusedText();
+    window->press(Qt::Key_Return);
+    return text.toStdString();
+  };
+  EXPECT_EQ(field("@in", {Qt::Key_Return}), "@Ines Carvalho ");
+  EXPECT_EQ(field("@in", {Qt::Key_Down, Qt::Key_Return}), "@Ingo ");
+  EXPECT_EQ(field("@in", {Qt::Key_Up, Qt::Key_Tab}), "@Ingo ");
+  EXPECT_EQ(field("@in", {Qt::Key_Escape}), "@in");
+  EXPECT_EQ(written(), (QStringList{u"all: @[Ines Carvalho](u:2)"_s, u"all: @[Ingo](u:3)"_s,
+                                    u"all: @[Ingo](u:3)"_s, u"all: @in"_s}));
+  auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
+  ASSERT_TRUE(shows(u"@[Ines Carvalho](u:2)"_s));
+  panel->act(rowOf(u"@[Ines Carvalho](u:2)"_s)->property("key").toString(), u"copy"_s);
+  EXPECT_EQ(QGuiApplication::clipboard()->text(), u"@Ines Carvalho"_s);
 }
 
 }  // namespace
