@@ -8,6 +8,7 @@ namespace providers {
 namespace {
 
 constexpr kit::Duration patience = 15s;
+constexpr kit::Duration longestWay = 1s;  // there and back, on a line that works
 constexpr int mostDrops = 2;
 
 }  // namespace
@@ -62,7 +63,8 @@ const Outbox::Letter* Outbox::newest(const QString& id) const {
 QStringList Outbox::unsent() const {
   QStringList ids;
   for (const auto& entry : entries_)
-    if (entry.stage != Stage::sent) ids += entry.id;
+    if (entry.stage != Stage::sent || clock_->monotonic() - entry.sentAt > longestWay)
+      ids += entry.id;
   return ids;
 }
 
@@ -102,6 +104,7 @@ void Outbox::sendWaiting() {
     if (entry.stage != Stage::waits) continue;
     if (!events_.transmit(entry.letter)) return;
     entry.stage = Stage::sent;
+    entry.sentAt = clock_->monotonic();
     entry.timeout =
         clock_->after(patience, [this, id = entry.id] { events_.unanswered(QString(id)); });
   }

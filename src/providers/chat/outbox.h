@@ -37,7 +37,7 @@ class Outbox {
   bool contains(const QString& id) const { return find(id) != entries_.end(); }
   // Null without one.
   const Letter* newest(const QString& id) const;
-  // What waits, or was given up.
+  // What waits, was given up, or has had no answer for so long that the line must be dead.
   QStringList unsent() const;
 
   // Sends what waits. After the line was lost nobody knows what arrived: then hold back until the
@@ -55,6 +55,7 @@ class Outbox {
     Letter letter;
     std::optional<Letter> newer = {};
     Stage stage = Stage::waits;
+    kit::Duration sentAt = {};
     int drops = 0;  // of the line, when this was the first without an answer
     kit::Timer timeout = {};
 

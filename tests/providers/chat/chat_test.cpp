@@ -386,6 +386,16 @@ TEST_F(Chat, WhoLeavesSendsWhatStillWaitedForTheHistory) {
   ASSERT_TRUE(hasSent(1));
 }
 
+TEST_F(Chat, WhoLeavesTakesBackWhatNobodyHasAnswered) {
+  open();
+  ASSERT_TRUE(connect());
+  chat->send({.text = u"into the dark"_s});
+  pass(2s);
+  chat->send({.text = u"bye"_s});
+  chat->leave();
+  EXPECT_EQ(draft().text, u"into the dark"_s);
+}
+
 // Nobody has noticed yet that the line is dead when the first ones are made.
 TEST_F(Chat, ChangesOfMessagesArriveOverADeadLine) {
   struct Case {
