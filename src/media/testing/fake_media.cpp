@@ -334,12 +334,12 @@ kit::Task<std::vector<ScreenSource>> FakeMediaClient::screenSources(ScreenSource
 }
 
 void FakeMediaClient::unmuteMicrophone(const QString& deviceId) {
-  script_->note(QStringLiteral("unmuteMicrophone"), deviceId);
-  for (Device& device : deviceList)
+  auto devices = deviceList;
+  for (Device& device : devices)
     if (device.kind == DeviceKind::audioInput &&
         (deviceId.isEmpty() ? device.isDefault : device.id == deviceId))
       device.muted = false;
-  deviceChanges_.send(deviceList);
+  if (devices != deviceList) changeDevices(std::move(devices));
 }
 
 kit::Task<> FakeMediaClient::selectAudioOutput(QString deviceId) {

@@ -204,7 +204,11 @@ kit::Task<> LocalMediaControl::runMicOp(Operation operation) {
 
 kit::Task<> LocalMediaControl::setMicrophoneEnabled(bool enabled) {
   const auto kept = shared_from_this();
-  if (enabled) demand(ref_, Act::speak);
+  if (enabled) {
+    demand(ref_, Act::speak);
+    const auto chosen = ref_.read(preMeetingPreferencesProvider).micDeviceId;
+    ref_.read(services::mediaClientProvider)->unmuteMicrophone(chosen.value_or(QString()));
+  }
   setWish(Source::microphone, enabled);
   if (joining_.contains(Source::microphone)) co_return;
   co_await fulfil(Source::microphone,
@@ -218,7 +222,7 @@ kit::Task<> LocalMediaControl::toggleMicrophone() {
   }
   const bool isOn = joining_.contains(Source::microphone) ? wishes_.microphone
                                                           : tracks_->isOn(Source::microphone);
-  co_await setMicrophoneEnabled(!isOn);
+  co_await setMicrophoneEnabled(!isOn || ref_.read(microphoneMutedProvider));
 }
 
 kit::Task<> LocalMediaControl::turnMicrophone(bool on) {

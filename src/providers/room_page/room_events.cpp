@@ -169,9 +169,8 @@ void RoomEvents::participantEvent(const data::WebSocketEvent& event) {
 // The media room has muted the microphone already, unless its connection was lost just then.
 void RoomEvents::muted(const QString& identity) {
   if (!context_.isMe(identity)) return;
-  if (context_.room().isMicrophoneEnabled())
-    kit::spawn(context_.values.read(localMediaControlProvider)->setMicrophoneEnabled(false),
-               u"[room] muting for the host"_s);
+  kit::spawn(context_.values.read(localMediaControlProvider)->setMicrophoneEnabled(false),
+             u"[room] muting for the host"_s);
   const auto texts = l10n::texts();
   RoomNotice notice{.text = texts.room_mutedByHostToast(), .subject = u"microphone"_s};
   if (context_.values.read(mayProvider(Act::speak))) {

@@ -5,6 +5,7 @@
 #include "data/repositories/meeting_repository.h"
 #include "kit/redact.h"
 #include "providers/account/auth_notifier.h"
+#include "providers/devices/device_providers.h"
 #include "providers/devices/room_media_values.h"
 #include "providers/joining/join_values.h"
 #include "providers/joining/pre_meeting_preferences.h"
@@ -179,6 +180,8 @@ kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
   if (!isCurrent(attempt)) co_return;
   tellPlace(false);
   events_ = room->events().listen([this](const media::RoomEvent& event) { follow(event); });
+  muted_ =
+      ref().subscribe(microphoneMutedProvider, [this](const bool*, bool) { refreshTrackState(); });
 
   const auto connected = [room](RoomCompanion& companion) { return companion.connected(room); };
   co_await startCompanions(attempt, connected);
@@ -203,7 +206,12 @@ kit::Task<> RoomNotifier::startCompanions(Attempt attempt, Start start) {
 }
 
 RoomState::Live RoomNotifier::live(const std::shared_ptr<media::MediaRoom>& room) const {
-  return {room, *service_->token(), visibleParticipants(*room)};
+  RoomState::Live now{room, *service_->token(), visibleParticipants(*room)};
+  // On or not, nobody hears a microphone that the system has muted.
+  if (ref().read(microphoneMutedProvider) && !now.participants.empty())
+    for (auto& own : now.participants.front().publications)
+      own.muted |= now.participants.front().isLocal && own.source == media::TrackSource::microphone;
+  return now;
 }
 
 RoomState::Asked RoomNotifier::coming() const {
@@ -438,6 +446,7 @@ void RoomNotifier::letGo() {
   isAsking_ = false;
   lost_.cancel();
   events_.end();
+  muted_.cancel();
   if (!std::exchange(companionsRun_, false)) return;
   for (const auto& companion : RoomCompanions(companions_)) {
     try {

@@ -85,6 +85,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   bool joining_ = false;
   bool companionsRun_ = false;
   media::Tap events_;
+  kit::Subscription muted_;  // to whether the system mutes the microphone
 };
 
 extern const kit::NotifierProvider<RoomNotifier> roomNotifierProvider;

@@ -184,6 +184,7 @@ void PreMeetingModel::followDevices() {
       if (open) lookAtCamera();
     });
   });
+  follow(providers::microphoneMutedProvider, [this](bool) { Q_EMIT changed(); });
   follow(services::micTestProvider, [this](const auto&) { Q_EMIT levelsChanged(); });
   keep(container().subscribe(data::backgroundEffectFailuresProvider, [](const auto*, const auto&) {
     showAppToast(l10n::texts().room_bgEffectUnavailable());
@@ -208,9 +209,19 @@ void PreMeetingModel::toggleCamera() {
 
 void PreMeetingModel::toggleMicrophone() {
   if (joining_) return;
-  if (!microphoneOn_ && !facts_.microphoneAllowed)
+  const bool on = !isMicrophoneOn();
+  if (on && !facts_.microphoneAllowed)
     return showAppToast(l10n::texts().room_audioDisabledByHost());
-  if (microphoneAvailable_) switchMicrophone();
+  if (!microphoneAvailable_) return;
+  if (on) {
+    const auto chosen = container().read(providers::preMeetingPreferencesProvider).micDeviceId;
+    container().read(services::mediaClientProvider)->unmuteMicrophone(chosen.value_or(QString()));
+  }
+  if (microphoneOn_ != on) switchMicrophone();
+}
+
+bool PreMeetingModel::isMicrophoneOn() const {
+  return microphoneOn_ && !container().read(providers::microphoneMutedProvider);
 }
 
 void PreMeetingModel::switchMicrophone() {
@@ -268,7 +279,7 @@ kit::Task<> PreMeetingModel::enter() {
   }
   auto preferences = container().read(providers::preMeetingPreferencesProvider);
   preferences.cameraEnabled = cameraOn_;
-  preferences.micEnabled = microphoneOn_;
+  preferences.micEnabled = isMicrophoneOn();
   container().set(providers::preMeetingPreferencesProvider, preferences);
   if (microphoneOn_) container().holder(services::micTestProvider)->stop();
   Q_EMIT changed();

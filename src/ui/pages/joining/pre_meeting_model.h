@@ -29,7 +29,7 @@ class PreMeetingModel : public PageModel {
 
   Q_PROPERTY(ui::DeviceAdvice* advice READ advice CONSTANT FINAL)
   Q_PROPERTY(bool cameraOn MEMBER cameraOn_ NOTIFY changed FINAL)
-  Q_PROPERTY(bool microphoneOn MEMBER microphoneOn_ NOTIFY changed FINAL)
+  Q_PROPERTY(bool microphoneOn READ isMicrophoneOn NOTIFY changed FINAL)
   Q_PROPERTY(bool microphoneAvailable MEMBER microphoneAvailable_ NOTIFY changed FINAL)
   // The host may keep participants from it.
   Q_PROPERTY(bool cameraAllowed READ isCameraAllowed NOTIFY changed FINAL)
@@ -50,6 +50,8 @@ class PreMeetingModel : public PageModel {
   bool startsMeeting() const { return facts_.isHost && (starting_ || !facts_.isStarted); }
   DeviceAdvice* advice() { return &advice_; }
   bool isCameraAllowed() const { return cameraAvailable_ && facts_.cameraAllowed; }
+  // Whether it would be heard: the system may have muted it.
+  bool isMicrophoneOn() const;
   bool isMicrophoneAllowed() const { return microphoneAvailable_ && facts_.microphoneAllowed; }
   bool isSwitchingCamera() const;
   QVariantList levels() const;

@@ -148,7 +148,7 @@ void CameraMenu::addBlur(MenuList& list) {
 
 void SpeakerMenu::start() {
   followAll(providers::mediaDevicesProvider, providers::explicitDeviceChoiceProvider,
-            providers::selectedAudioOutputProvider);
+            providers::selectedAudioOutputProvider, providers::speakerMutedProvider);
 }
 
 MenuList SpeakerMenu::makeList() {
@@ -163,6 +163,7 @@ MenuList SpeakerMenu::makeList() {
 }
 
 QString SpeakerMenu::picture() const {
+  if (container().read(providers::speakerMutedProvider)) return u"speaker-slash"_s;
   using enum services::AudioOutputType;
   const auto output =
       services::findDevice(container().read(providers::audioOutputDevicesProvider),

@@ -35,7 +35,7 @@ class CameraMenu : public BarMenu {
 class SpeakerMenu : public BarMenu {
   Q_OBJECT
   QML_ELEMENT
-  // What kind of output is in use.
+  // What kind of output is in use, or that the system has muted it.
   Q_PROPERTY(QString picture READ picture NOTIFY entriesChanged FINAL)
 
  public:

@@ -168,6 +168,22 @@ TEST_F(PreMeetingPage, TheMicrophoneIsHeardForAsLongAsItIsOn) {
   EXPECT_EQ(openDevices(), 0);
 }
 
+// By a key of the keyboard, or in its mixer.
+TEST_F(PreMeetingPage, AMicrophoneThatTheSystemMutesIsOffUntilItIsPressed) {
+  auto devices = client->deviceList;
+  const auto microphone =
+      std::ranges::find(devices, media::DeviceKind::audioInput, &media::Device::kind);
+  microphone->isDefault = microphone->muted = true;
+  open();
+  model->toggleMicrophone();
+  client->changeDevices(devices);
+  pass(1s);
+  EXPECT_FALSE(model->isMicrophoneOn());
+  model->toggleMicrophone();
+  pass(1s);
+  EXPECT_TRUE(model->isMicrophoneOn());
+}
+
 ui::PreMeetingModel* modelOf(const QQuickItem* item) {
   if (auto* const found = item->property("model").value<ui::PreMeetingModel*>()) return found;
   for (const auto* child : item->childItems())

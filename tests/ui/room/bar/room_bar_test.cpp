@@ -15,6 +15,7 @@
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace ui {
 namespace {
@@ -47,6 +48,21 @@ TEST_F(RoomBarTest, EveryPressOfTheMicrophoneCountsWhileItOpens) {
   EXPECT_FALSE(state().isMicrophoneEnabled());
   bar.pressMicrophone();
   settle();
+  EXPECT_TRUE(bar.isMicrophoneOn());
+}
+
+// By a key of the keyboard, or in its mixer.
+TEST_F(RoomBarTest, AMicrophoneThatTheSystemMutesIsOffUntilItIsPressed) {
+  bar.pressMicrophone();
+  settle();
+  auto devices = client->deviceList;
+  devices.front().isDefault = devices.front().muted = true;
+  client->changeDevices(devices);
+  pass(1s);
+  EXPECT_FALSE(bar.isMicrophoneOn());
+  EXPECT_FALSE(state().isMicrophoneEnabled()) << "so it is shown everywhere";
+  bar.pressMicrophone();
+  pass(1s);
   EXPECT_TRUE(bar.isMicrophoneOn());
 }
 
