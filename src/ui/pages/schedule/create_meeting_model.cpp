@@ -263,11 +263,12 @@ QVariantList CreateMeetingModel::weekdays() const {
   return days;
 }
 
-// A meeting that exists may keep a start that has passed, and within its minute it is now.
+// A meeting that exists may keep a start that has passed, and a series goes on whenever it began.
+// Within its minute a start is now.
 Message CreateMeetingModel::wrongInStart() const {
   const auto start = plan_->start.instant();
-  const bool counts = !(recurrence().on && !recurrence().hasTimes()) &&
-                      !(meeting_ && meeting_->scheduledStartTime == start);
+  const bool counts = meeting_ ? !meeting_->isRecurringRoom && meeting_->scheduledStartTime != start
+                               : !recurrence().on || recurrence().hasTimes();
   const auto now = container().read(kit::clockProvider)->now();
   return counts && now - start >= std::chrono::minutes(1) ? &Texts::meeting_startPassed : nullptr;
 }
