@@ -114,23 +114,27 @@ Task<MeetingResponse> meetingFrom(Task<Reply> call, const char* refused, const c
   return explained(reading(std::move(call), meetingOr(empty ? empty : refused)), refused, doing);
 }
 
-// A meeting in both lists stands once, as its later record.
-QList<MeetingResponse> merged(const QList<MeetingResponse>& hosted,
-                              const QList<MeetingResponse>& joined) {
-  QList<MeetingResponse> meetings;
-  QHash<QString, qsizetype> places;
-  for (const auto& meeting : hosted + joined) {
-    const auto place = places.constFind(meeting.meetingUuid);
-    if (place != places.constEnd()) {
-      meetings[*place] = meeting;
-    } else {
-      places.insert(meeting.meetingUuid, meetings.size());
-      meetings += meeting;
+// A meeting in both lists stands once, as its later record. Records are big: there may be
+// thousands, and each is moved once.
+QList<MeetingResponse> merged(QList<MeetingResponse> hosted, QList<MeetingResponse> joined) {
+  std::vector<MeetingResponse*> order;
+  QHash<QString, std::size_t> places;
+  for (auto* list : {&hosted, &joined})
+    for (auto& meeting : *list) {
+      const auto place = places.constFind(meeting.meetingUuid);
+      if (place != places.constEnd()) {
+        order[*place] = &meeting;
+      } else {
+        places.insert(meeting.meetingUuid, order.size());
+        order.push_back(&meeting);
+      }
     }
-  }
-  std::ranges::stable_sort(meetings, [](const auto& a, const auto& b) {
-    return a.scheduledStartTime.isAfter(b.scheduledStartTime);
+  std::ranges::stable_sort(order, [](const auto* a, const auto* b) {
+    return a->scheduledStartTime.isAfter(b->scheduledStartTime);
   });
+  QList<MeetingResponse> meetings;
+  meetings.reserve(static_cast<qsizetype>(order.size()));
+  for (auto* meeting : order) meetings += std::move(*meeting);
   return meetings;
 }
 
@@ -143,9 +147,9 @@ Task<QList<MeetingResponse>> bothLists(Task<QList<MeetingResponse>> hosting,
   } catch (...) {
     failure = std::current_exception();
   }
-  const auto joined = co_await joining;
+  auto joined = co_await joining;
   if (failure) std::rethrow_exception(failure);
-  co_return merged(hosted, joined);
+  co_return merged(std::move(hosted), std::move(joined));
 }
 
 }  // namespace

@@ -1,7 +1,9 @@
 #include "providers/meetings/meeting_order.h"
 
 #include <algorithm>
+#include <span>
 #include <tuple>
+#include <vector>
 
 namespace providers {
 namespace {
@@ -9,7 +11,7 @@ namespace {
 using data::MeetingModel;
 using Meetings = QList<MeetingModel>;
 
-constexpr qsizetype mostOnHomePage = 5;
+constexpr std::ptrdiff_t mostOnHomePage = 5;
 
 bool wasMadeEarlier(const MeetingModel& a, const MeetingModel& b) {
   const auto key = [](const MeetingModel& meeting) {
@@ -20,13 +22,6 @@ bool wasMadeEarlier(const MeetingModel& a, const MeetingModel& b) {
 }
 
 std::int64_t startOf(const MeetingModel& meeting) { return effectiveStart(meeting).micros(); }
-
-Meetings toCome(const Meetings& meetings, kit::Instant now) {
-  Meetings kept;
-  for (const auto& meeting : meetings)
-    if (!meeting.isPersonal && !meeting.isPastForListing(now)) kept += meeting;
-  return kept;
-}
 
 }  // namespace
 
@@ -49,11 +44,16 @@ Meetings homeUpcomingMeetings(const Meetings& meetings, kit::Instant now) {
     if (startOf(meeting) > now.micros()) return 1;
     return meeting.status == data::MeetingStatus::started ? 0 : 2;
   };
-  Meetings kept = toCome(meetings, now);
-  std::ranges::sort(kept, [&](const auto& a, const auto& b) {
-    return band(a) == band(b) ? startsEarlier(a, b) : band(a) < band(b);
+  std::vector<const MeetingModel*> kept;
+  for (const auto& meeting : meetings)
+    if (!meeting.isPersonal && !meeting.isPastForListing(now)) kept.push_back(&meeting);
+  const auto shown = kept.begin() + std::min(std::ssize(kept), mostOnHomePage);
+  std::ranges::partial_sort(kept, shown, [&](const auto* a, const auto* b) {
+    return band(*a) == band(*b) ? startsEarlier(*a, *b) : band(*a) < band(*b);
   });
-  return kept.first(std::min(kept.size(), mostOnHomePage));
+  Meetings first;
+  for (const auto* meeting : std::span(kept.begin(), shown)) first += *meeting;
+  return first;
 }
 
 }  // namespace providers
