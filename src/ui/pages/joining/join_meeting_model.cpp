@@ -37,6 +37,10 @@ Message textOf(providers::LookupFailure failure) {
   return &Texts::meeting_notFoundCheckId;
 }
 
+QString meetingIn(const QString& idOrLink) {
+  return DeepLinkUtils::extractMeetingId(idOrLink).value_or(idOrLink.trimmed());
+}
+
 }  // namespace
 
 JoinMeetingModel::JoinMeetingModel()
@@ -54,9 +58,11 @@ JoinMeetingModel::JoinMeetingModel()
       }) {
   // What is known belongs to the meeting that was typed before.
   connect(&meetingId_, &FormField::textChanged, this, [this] {
-    if (DeepLinkUtils::isInvitation(meetingId_.text())) return takeLink();
+    if (DeepLinkUtils::isInvitation(meetingId_.text())) return choose(meetingId_.text());
+    chosen_ = meetingIn(meetingId_.text());
     if (busy() || !meeting_) return;
     meeting_.reset();
+    passcode_.setText({});
     error_ = nullptr;
     Q_EMIT changed();
   });
@@ -130,7 +136,7 @@ void JoinMeetingModel::fillInRememberedName() {
 }
 
 void JoinMeetingModel::takeRecent(const QString& meetingId, const QString& guestName) {
-  meetingId_.setText(meetingId);
+  choose(meetingId);
   if (asksName() && name_.trimmed().isEmpty()) name_.setText(guestName.trimmed());
 }
 
@@ -150,12 +156,14 @@ kit::Task<> JoinMeetingModel::run() {
     co_await enter();
 }
 
-// What a link says goes to the fields it belongs to.
-void JoinMeetingModel::takeLink() {
-  const QString typed = meetingId_.text();
-  const QString passcode = DeepLinkUtils::extractMeetingPassword(typed).value_or(QString());
-  if (!passcode.isEmpty()) passcode_.setText(passcode);
-  meetingId_.setText(DeepLinkUtils::extractMeetingId(typed).value_or(typed.trimmed()));
+// What a link says goes to the fields it belongs to. Another meeting's passcode does not stay: it
+// would count as a wrong try.
+void JoinMeetingModel::choose(const QString& idOrLink) {
+  const QString before = chosen_;
+  const QString passcode = DeepLinkUtils::extractMeetingPassword(idOrLink).value_or(QString());
+  meetingId_.setText(meetingIn(idOrLink));
+  const bool isOther = !before.isEmpty() && before != chosen_;
+  if (!passcode.isEmpty() || isOther) passcode_.setText(passcode);
 }
 
 kit::Task<bool> JoinMeetingModel::find() {
@@ -163,7 +171,7 @@ kit::Task<bool> JoinMeetingModel::find() {
   if (busy() || !checkAll({&meetingId_, &name_, &passcode_})) co_return false;
   searching_ = true;
   error_ = nullptr;
-  takeLink();
+  choose(meetingId_.text());
   Q_EMIT changed();
 
   const auto result = co_await providers::lookUpMeeting(container(), meetingId_.text());
@@ -247,14 +255,12 @@ kit::Task<> JoinMeetingModel::scanCode() {
   const auto router = container().read(providers::appRouterProvider);
   const QVariant scanned = co_await router->push(u"/join-by-code"_s);
   if (!open || scanned.toString().isEmpty()) co_return;
-  meetingId_.setText(scanned.toString());
+  choose(scanned.toString());
   co_await run();
 }
 
 void JoinMeetingModel::signIn() {
-  const QString typed = meetingId_.trimmed();
-  const QString meeting =
-      meeting_ ? meeting_->meetingUuid : DeepLinkUtils::extractMeetingId(typed).value_or(typed);
+  const QString meeting = meeting_ ? meeting_->meetingUuid : meetingIn(meetingId_.text());
   if (!meeting.isEmpty())
     container().set(providers::pendingJoinProvider,
                     providers::PendingJoin{meeting, passcode_.trimmed()});

@@ -68,9 +68,9 @@ class JoinMeetingModel : public PageModel {
   kit::Task<> begin();
   void fillInRememberedName();
 
+  void choose(const QString& idOrLink);
   kit::Task<> run();
   // Whether there is a meeting to enter.
-  void takeLink();
   kit::Task<bool> find();
   kit::Task<> enter();
   kit::Task<> startMeeting();
@@ -82,6 +82,7 @@ class JoinMeetingModel : public PageModel {
   bool rejoin_ = false;
 
   FormField meetingId_, name_, passcode_;
+  QString chosen_;  // the meeting that the passcode is for
   std::optional<data::MeetingModel> meeting_;
   Message error_ = nullptr;
   bool begun_ = false;

@@ -117,6 +117,35 @@ TEST_F(JoinPage, AnInvitationFillsTheFieldsItSpeaksOf) {
   EXPECT_EQ(model->passcode()->text(), u"123"_s);
 }
 
+TEST_F(JoinPage, APasscodeStaysWithItsMeeting) {
+  meeting["isPasswordProtected"] = true;
+  passcodeStatus = 403;
+  const struct {
+    const char* what;
+    std::function<void()> choose;
+    QString passcode;
+  } cases[] = {
+      {"the same once more", [&] { model->takeRecent(u"m1"_s, {}); }, u"12"_s},
+      {"a recent one", [&] { model->takeRecent(u"m2"_s, {}); }, {}},
+      {"a link", [&] { model->meetingId()->type(u"https://meet.example/join/m2"_s); }, {}},
+      {"a link with its own",
+       [&] { model->meetingId()->type(u"https://meet.example/join/m2?pwd=MTIz Bye"_s); }, u"123"_s},
+      {"typed", [&] { model->meetingId()->type(u"m12"_s); }, {}}};
+  for (const auto& one : cases) {
+    router->go(u"/landing"_s);
+    open({});
+    model->name()->type(u"Ada"_s);
+    model->passcode()->type(u"12"_s);
+    model->meetingId()->type(u"m1"_s);
+    EXPECT_EQ(model->passcode()->text(), u"12"_s) << "typed before the number";
+    model->submit();
+    settle();
+    EXPECT_EQ(outcome(), u"Incorrect meeting password. Please check and try again."_s);
+    one.choose();
+    EXPECT_EQ(model->passcode()->text(), one.passcode) << one.what;
+  }
+}
+
 TEST_F(JoinPage, ALinkLeadsARememberedGuestStraightOn) {
   router->go(u"/landing"_s);
   open({{u"token"_s, u"m1"_s}});
