@@ -6,7 +6,7 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // The end of a form: the button that sends it and the one that cancels. Side by side in a wide
-// window, the main one last; one above the other in a narrow one, the main one first.
+// window, as far as both have room, the main one last; else one above the other, the main one first.
 GridLayout {
     id: actions
 
@@ -20,11 +20,13 @@ GridLayout {
     signal accepted()
     signal cancelled()
 
-    columns: Theme.wide ? 2 : 1
+    readonly property bool beside: Theme.wide && main.implicitWidth + cancel.implicitWidth + columnSpacing <= width
+
+    columns: beside ? 2 : 1
     columnSpacing: 12
     rowSpacing: 12
     // The keyboard goes from child to child, so they stand in the order of the picture.
-    children: Theme.wide ? [cancel, main] : [main, cancel]
+    children: beside ? [cancel, main] : [main, cancel]
 
     readonly property Item main: FormButton {
         kind: actions.kind

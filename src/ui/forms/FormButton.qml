@@ -19,7 +19,7 @@ AppButton {
     // Buttons in a line share its width.
     Layout.fillWidth: true
     Layout.preferredWidth: 200
-    Layout.minimumWidth: implicitWidth
+    Layout.minimumWidth: Math.min(implicitWidth, parent?.width ?? 0)
 
     Binding on fill {
         when: control.branded

@@ -81,8 +81,8 @@ SectionCard {
             width: ListView.view.width
             interactive: false
             AppDivider { x: Theme.spaceL; width: parent.width - 2 * x; visible: person.index > 0 }
-            text: model.name
-            subtitle: model.label === model.address ? model.role + " • " + model.address : model.role
+            text: model.label
+            subtitle: model.role
             leading: UserAvatar {
                 radius: 20
                 initials: person.model.initials

@@ -1,6 +1,6 @@
 #include "ui/pages/profile/profile_model.h"
 
-#include "config/env_config.h"
+#include "config/brand_config.h"
 #include "platform/file_hand_over.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
@@ -34,8 +34,7 @@ void ProfileModel::logout() {
 }
 
 void ProfileModel::openPrivacyPolicy() const {
-  platform::openWebAddress(config::EnvConfig::current().legalPagesBaseUrl +
-                           u"/privacy-policy.html"_s);
+  platform::openWebAddress(config::BrandConfig::current().privacyPolicyUrl);
 }
 
 }  // namespace ui

@@ -18,7 +18,7 @@ PageFrame {
     tools: AppIconButton {
         iconName: "export"
         text: Texts.report_export
-        enabled: !report.exporting
+        enabled: !report.exporting && report.rows.count > 0
         onClicked: report.exportAll()
     }
 

@@ -32,6 +32,7 @@ PlainPage {
             iconName: "export"
             text: Texts.report_export
             busy: reports.exporting
+            enabled: reports.rows.count > 0
             onClicked: reports.exportAll()
         }
     }

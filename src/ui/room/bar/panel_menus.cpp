@@ -1,5 +1,6 @@
 #include "panel_menus.h"
 
+#include "providers/meetings/meeting_details.h"
 #include "providers/room_view/room_view.h"
 #include "ui/meeting_share/invitation.h"
 #include "ui/meeting_share/share_dialog.h"
@@ -18,9 +19,14 @@ MenuList PeopleMenu::makeList() {
   return list;
 }
 
+// A passcode that somebody has typed here was given to him alone.
 void PeopleMenu::copyInviteLink() const {
-  copyToClipboard(invitationToOpenMeeting(container(), meetingId()).joinLink(),
-                  l10n::texts().commonCopied());
+  const auto meeting =
+      meetingOf(container().read(providers::meetingDetailsNotifierProvider(meetingId())));
+  Invitation invitation;
+  if (meeting) invitation = invitationTo(*meeting, {});
+  if (invitation.meetingId.isEmpty()) invitation.meetingId = meetingId();
+  copyToClipboard(invitation.joinLink(), l10n::texts().commonCopied());
 }
 
 MenuList ChatMenu::makeList() {
