@@ -1,5 +1,6 @@
 #include "providers/account/auth_notifier.h"
 
+#include "core/errors/unanswered.h"
 #include "core/network/access_token.h"
 #include "core/session_flags.h"
 #include "core/utils/server_time.h"
@@ -14,6 +15,16 @@ namespace {
 using kit::Task;
 
 const QString lastRefreshDate = u"last_token_refresh_date"_s;
+
+// What was sent last without hearing back.
+const kit::Provider<core::LastSent<data::RegisterRequest>> registrationProvider{
+    "lastRegistration", [](kit::Ref) { return core::LastSent<data::RegisterRequest>(); },
+    kit::Keep::session};
+// The link's token and the new password.
+using PasswordReset = std::pair<QString, QString>;
+const kit::Provider<core::LastSent<PasswordReset>> passwordResetProvider{
+    "lastPasswordReset", [](kit::Ref) { return core::LastSent<PasswordReset>(); },
+    kit::Keep::session};
 
 AuthState stateOf(const data::UserResponse& user) {
   return AuthState::authenticated(data::UserModel::fromUserResponse(user));
@@ -211,8 +222,26 @@ Task<std::optional<QString>> AuthNotifier::registerUser(QString email, QString p
                                       .firstName = firstName,
                                       .lastName = lastName,
                                       .organizationName = organizationName};
+  const auto repository = this->repository();
+  const auto tries = ref().read(registrationProvider);
+  const auto before = tries.last();
+  data::RegisterResponse reply;
   try {
-    const auto reply = co_await repository()->registerUser(request);
+    // Whoever can sign in has the account that he asked for, although no answer told so.
+    if (before && before->email == email && before->password == password) {
+      try {
+        const auto user = co_await repository->login(email, password);
+        tries.forget();
+        signedIn(attempt, user);
+        co_return std::nullopt;
+      } catch (const core::ApiException& error) {
+        if (!error.statusCode) throw;
+        if (error.isEmailNotVerified()) reply.verificationEmailSent = email;
+      }
+    }
+    if (!reply.verificationEmailSent)
+      reply = co_await tries.track(request, repository->registerUser(request));
+    tries.forget();
     if (!isCurrent(attempt)) co_return std::nullopt;
     if (!reply.verificationEmailSent.value_or(QString()).isEmpty())
       ref().set(emailAwaitingVerificationProvider, reply.verificationEmailSent);
@@ -229,9 +258,18 @@ Task<AuthNotifier::Failure> AuthNotifier::forgotPassword(QString email) {
 }
 Task<AuthNotifier::Failure> AuthNotifier::resetPassword(QString token, QString newPassword) {
   const auto kept = self();
-  const auto failure = co_await recover(repository()->resetPassword(token, newPassword));
-  if (!failure && alive()) replaceRemembered({}, {}).detach();
-  co_return failure;
+  const auto repository = this->repository();
+  const auto tries = ref().read(passwordResetProvider);
+  const PasswordReset request{token, newPassword};
+  // A link works once: when it has gone since, the password is the new one.
+  const bool isDone = tries.last() == request && !co_await repository->isResetTokenValid(token);
+  Failure failure;
+  if (!isDone)
+    failure = co_await recover(tries.track(request, repository->resetPassword(token, newPassword)));
+  if (failure) co_return failure;
+  tries.forget();
+  if (alive()) replaceRemembered({}, {}).detach();
+  co_return std::nullopt;
 }
 
 Task<AuthNotifier::Failure> AuthNotifier::recover(Task<> request) {

@@ -1,6 +1,7 @@
 #include "providers/app/ring_provider.h"
 
 #include "core/constants/api_endpoints.h"
+#include "core/errors/unanswered.h"
 #include "core/session_flags.h"
 #include "core/utils/server_time.h"
 #include "data/record.h"
@@ -131,8 +132,9 @@ kit::Task<bool> RingNotifier::accept(QString ringId) {
     const auto reply = co_await client_->post(ApiEndpoints::acceptRing(ring.ringId));
     meeting = kit::textMember(reply.data, "meetingUuid").value_or(meeting);
   } catch (const std::exception&) {
-    kit::logWarning(u"[ring] accept refused: "_s + kit::currentErrorText());
-    meeting.clear();
+    kit::logWarning(u"[ring] accept failed: "_s + kit::currentErrorText());
+    // Where only the answer is lost, the caller waits in the meeting.
+    if (core::isRefusal(std::current_exception())) meeting.clear();
   }
   if (!alive()) co_return false;
   if (meeting.isEmpty()) {

@@ -1,6 +1,8 @@
 #include "providers/meetings/meeting_actions.h"
 
+#include "core/utils/server_time.h"
 #include "data/repositories/meeting_repository.h"
+#include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/meetings/meetings_changed.h"
 
@@ -22,34 +24,57 @@ kit::Task<data::MeetingModel> changed(kit::Ref ref, Response call) {
   co_return data::MeetingModel::fromResponse(response);
 }
 
-kit::Task<std::optional<data::MeetingModel>> created(kit::Ref ref,
-                                                     kit::Task<QList<data::MeetingResponse>> call,
-                                                     data::MeetingCreateRequest request,
-                                                     kit::Instant since) {
-  const auto meetings = co_await call;
-  if (!ref.alive()) co_return std::nullopt;
-  const auto user = ref.read(authNotifierProvider).user();
+// What the service has made of it, although no answer told so.
+std::optional<data::MeetingModel> madeOf(const SentMeeting& sent,
+                                         const QList<data::MeetingResponse>& meetings,
+                                         const data::UserModel& user) {
+  const auto& request = sent.request;
   for (const auto& response : meetings) {
-    const auto meeting = data::MeetingModel::fromResponse(response);
+    auto meeting = data::MeetingModel::fromResponse(response);
     const bool isOpen = meeting.status == data::MeetingStatus::scheduled ||
                         meeting.status == data::MeetingStatus::started;
     const auto delay = meeting.scheduledStartTime - request.scheduledStartTime;
     // When an instant one begins the service may say itself.
     const bool isThen = request.instant || std::chrono::abs(delay) < oneSecond;
-    if (!user || !meeting.isHost(user->id) || !isOpen || !isThen ||
-        meeting.title != request.title || !meeting.createdAt || meeting.createdAt->isBefore(since))
-      continue;
-    tellMeetingsChanged(ref);
-    co_return meeting;
+    const bool isNew = meeting.createdAt && !meeting.createdAt->isBefore(sent.at - 2 * oneSecond);
+    if (meeting.isHost(user.id) && isOpen && isThen && isNew && meeting.title == request.title)
+      return meeting;
   }
-  co_return std::nullopt;
+  return std::nullopt;
 }
 
-// Lists show how many are invited.
-kit::Task<QString> invited(kit::Ref ref, kit::Task<QString> call) {
-  const QString words = co_await call;
+kit::Task<data::MeetingModel> createdOnce(kit::Ref ref, data::MeetingCreateRequest request,
+                                          MeetingTry tries) {
+  const auto repository = ref.read(data::meetingRepositoryProvider);
+  const auto clock = ref.read(kit::clockProvider);
+  const auto user = ref.read(authNotifierProvider).user();
+  if (const auto before = tries.last(); before && user) {
+    const auto meetings = co_await repository->getMeetings();
+    if (auto made = madeOf(*before, meetings, *user)) {
+      const bool isWanted = request.instant || request == before->request;
+      // Not all of a meeting can be changed.
+      if (!isWanted) co_await repository->deleteMeeting(made->meetingUuid);
+      if (ref.alive()) tellMeetingsChanged(ref);
+      if (isWanted) co_return std::move(*made);
+    }
+  }
+  const SentMeeting sent{request, core::serverNow(*clock)};
+  co_return co_await changed(ref, tries.track(sent, repository->createMeeting(request)));
+}
+
+// Whoever is invited by now gets no second letter: the answer to an earlier call may have been
+// lost.
+kit::Task<> invited(kit::Ref ref, QString meetingUuid, QStringList emails) {
+  const auto repository = ref.read(data::meetingRepositoryProvider);
+  const auto people = co_await repository->getParticipants(meetingUuid);
+  for (const auto& person : people)
+    if (person.participantEmail)
+      emails.removeIf([&](const QString& email) {
+        return email.compare(*person.participantEmail, Qt::CaseInsensitive) == 0;
+      });
+  if (!emails.isEmpty()) co_await repository->sendInvitations(meetingUuid, emails);
+  // Lists show how many are invited.
   if (ref.alive()) tellMeetingsChanged(ref);
-  co_return words;
 }
 
 }  // namespace
@@ -58,14 +83,9 @@ const kit::Provider<std::shared_ptr<MeetingActions>> meetingActionsProvider{
     "meetingActions",
     [](kit::Ref ref) { return std::make_shared<MeetingActions>(std::move(ref)); }};
 
-kit::Task<data::MeetingModel> MeetingActions::createMeeting(data::MeetingCreateRequest request) {
-  return changed(ref_, ref_.read(data::meetingRepositoryProvider)->createMeeting(request));
-}
-
-kit::Task<std::optional<data::MeetingModel>> MeetingActions::findCreated(
-    data::MeetingCreateRequest request, kit::Instant since) {
-  return created(ref_, ref_.read(data::meetingRepositoryProvider)->getMeetings(),
-                 std::move(request), since - 2 * oneSecond);
+kit::Task<data::MeetingModel> MeetingActions::createMeeting(data::MeetingCreateRequest request,
+                                                            MeetingTry tries) {
+  return createdOnce(ref_, std::move(request), std::move(tries));
 }
 
 kit::Task<data::MeetingModel> MeetingActions::startMeeting(QString meetingUuid) {
@@ -84,9 +104,8 @@ kit::Task<data::MeetingModel> MeetingActions::validateMeetingLink(QString linkOr
   return found(ref_.read(data::meetingRepositoryProvider)->validateMeetingLink(linkOrId));
 }
 
-kit::Task<QString> MeetingActions::sendInvitations(QStringList emails, QString meetingUuid) {
-  return invited(ref_,
-                 ref_.read(data::meetingRepositoryProvider)->sendInvitations(meetingUuid, emails));
+kit::Task<> MeetingActions::sendInvitations(QStringList emails, QString meetingUuid) {
+  return invited(ref_, std::move(meetingUuid), std::move(emails));
 }
 
 }  // namespace providers

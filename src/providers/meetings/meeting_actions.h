@@ -2,6 +2,7 @@
 // gives it.
 #pragma once
 
+#include "core/errors/unanswered.h"
 #include "data/models/meeting.h"
 #include "data/models/meeting_requests.h"
 #include "kit/state/container.h"
@@ -9,14 +10,19 @@
 
 namespace providers {
 
+struct SentMeeting {
+  data::MeetingCreateRequest request;
+  kit::Instant at;  // on the service's clock
+};
+// What one form, or one button, has sent for a new meeting.
+using MeetingTry = core::LastSent<SentMeeting>;
+
 class MeetingActions {
  public:
   explicit MeetingActions(kit::Ref ref) : ref_(std::move(ref)) {}
 
-  kit::Task<data::MeetingModel> createMeeting(data::MeetingCreateRequest request);
-  // What the service has made of such a request since then, although no answer told so.
-  kit::Task<std::optional<data::MeetingModel>> findCreated(data::MeetingCreateRequest request,
-                                                           kit::Instant since);
+  // One meeting, as it is wanted now, however many answers to earlier tries were lost.
+  kit::Task<data::MeetingModel> createMeeting(data::MeetingCreateRequest request, MeetingTry tries);
   kit::Task<data::MeetingModel> startMeeting(QString meetingUuid);
   kit::Task<data::MeetingModel> startPersonalMeeting();
 
@@ -24,8 +30,8 @@ class MeetingActions {
   kit::Task<data::MeetingModel> validateJoinToken(QString tokenOrId);
   kit::Task<data::MeetingModel> validateMeetingLink(QString linkOrId);
 
-  // The service's own words.
-  kit::Task<QString> sendInvitations(QStringList emails, QString meetingUuid);
+  // To those who have none yet.
+  kit::Task<> sendInvitations(QStringList emails, QString meetingUuid);
 
  private:
   kit::Ref ref_;

@@ -3,9 +3,9 @@
 #include "config/brand_config.h"
 #include "core/errors/error_texts.h"
 #include "core/utils/deep_link_utils.h"
-#include "core/utils/server_time.h"
 #include "data/failure.h"
 #include "data/repositories/meeting_repository.h"
+#include "kit/state/basics.h"
 #include "l10n/localization.h"
 #include "platform/file_hand_over.h"
 #include "providers/account/auth_notifier.h"
@@ -49,27 +49,17 @@ data::MeetingCreateRequest instantMeeting(kit::Instant now) {
   return request;
 }
 
-// Sent for an instant meeting that has not been started yet.
-struct InstantTry {
-  data::MeetingCreateRequest request;
-  kit::Instant since;  // on the service's clock
-  friend bool operator==(const InstantTry&, const InstantTry&) = default;
-};
-const kit::Cell<std::optional<InstantTry>> instantTryProvider{"instantMeetingTry"};
+// For the instant meeting that has not been started yet.
+const kit::Provider<providers::MeetingTry> instantTryProvider{
+    "instantMeetingTry", [](kit::Ref) { return providers::MeetingTry(); }, kit::Keep::session};
 
 kit::Task<data::MeetingModel> startedAtOnce(kit::Container& values) {
   const auto actions = values.read(providers::meetingActionsProvider);
-  std::optional<data::MeetingModel> created;
-  if (const auto before = values.read(instantTryProvider))
-    created = co_await actions->findCreated(before->request, before->since);
-  if (!created) {
-    const auto clock = values.read(kit::clockProvider);
-    const auto request = instantMeeting(clock->now());
-    values.set(instantTryProvider, InstantTry{request, core::serverNow(*clock)});
-    created = co_await actions->createMeeting(request);
-  }
-  const auto started = co_await actions->startMeeting(created->meetingUuid);
-  values.set(instantTryProvider, std::nullopt);
+  const auto tries = values.read(instantTryProvider);
+  const auto now = values.read(kit::clockProvider)->now();
+  const auto created = co_await actions->createMeeting(instantMeeting(now), tries);
+  const auto started = co_await actions->startMeeting(created.meetingUuid);
+  tries.forget();
   co_return started;
 }
 

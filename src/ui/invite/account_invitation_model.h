@@ -1,9 +1,16 @@
 // Invites somebody to have an account, in the words for a host or for any user.
 #pragma once
 
+#include "core/errors/unanswered.h"
 #include "ui/model/form_model.h"
 
 namespace ui {
+
+struct AccountInvitation {
+  QString name;
+  QString email;
+  friend bool operator==(const AccountInvitation&, const AccountInvitation&) = default;
+};
 
 class AccountInvitationModel : public FormModel {
   Q_OBJECT
@@ -22,6 +29,7 @@ class AccountInvitationModel : public FormModel {
   bool toHost_ = false;
   FormField name_;
   FormField email_;
+  core::LastSent<AccountInvitation> tries_;
 };
 
 }  // namespace ui

@@ -14,7 +14,13 @@ namespace {
 
 kit::Task<> rememberContacts(std::shared_ptr<providers::ContactsNotifier> contacts,
                              QStringList addresses) {
-  for (const auto& address : addresses) co_await contacts->addContact(address, address);
+  for (const auto& address : addresses) {
+    try {
+      co_await contacts->addContact(address, address);
+    } catch (const std::exception&) {
+      kit::logWarning(u"[contacts] not remembered: "_s + kit::currentErrorText());
+    }
+  }
 }
 
 }  // namespace

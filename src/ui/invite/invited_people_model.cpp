@@ -45,7 +45,6 @@ QString labelOf(const ParticipantResponse& person) {
 InvitedPeopleModel::InvitedPeopleModel()
     : people_(&ParticipantResponse::id,
               {{"personId", [](const auto& one) { return qint64(one.id); }},
-               {"name", &ParticipantResponse::fullName},
                {"label", labelOf},
                {"address", addressOf},
                {"initials", &ParticipantResponse::initials},
@@ -92,7 +91,7 @@ kit::Task<> InvitedPeopleModel::pickAndInvite() {
   } catch (const std::exception& error) {
     failure = core::apiErrorText(l10n::texts(), error);
   }
-  if (failure.isEmpty()) co_await values.holder(details)->loadMeetingDetails();
+  co_await values.holder(details)->loadMeetingDetails();
   showAppToast(failure.isEmpty() ? l10n::texts().meeting_invitationsSent(int(addresses.size()))
                                  : failure);
   if (open) setBusy(false);

@@ -13,8 +13,8 @@ class InvitedPeopleModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString meetingId MEMBER meetingId_ NOTIFY changed FINAL)
-  // Roles: name, label (the address where there is no name), address, initials, pictureUrl, role,
-  // leads and personId.
+  // Roles: label (the name, or the address where there is none), address, initials, pictureUrl,
+  // role, leads and personId.
   Q_PROPERTY(QAbstractListModel* rows READ rows CONSTANT FINAL)
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
 

@@ -111,7 +111,7 @@ void PersonalRoomModel::renewPhonePin() {
 
 kit::Task<> PersonalRoomModel::renewPin() {
   const auto open = life();
-  const bool renewed = co_await confirmAndRegenerateDialInPin(container(), room().meetingUuid);
+  const bool renewed = co_await confirmAndRegenerateDialInPin(container(), room());
   if (open && renewed) reload();
 }
 

@@ -197,6 +197,41 @@ TEST_F(Account, APasswordThatWasChangedWithoutAnAnswerHolds) {
   }
 }
 
+// The first try has reached the service, or not; nobody was told.
+TEST_F(Account, WhatWasDoneWithoutAnAnswerIsNotAskedForAgain) {
+  const QString registering = u"/auth/register"_s, resetting = u"/auth/reset-password"_s;
+  const auto register_ = [&] {
+    return await(
+               account()->registerUser(u"ana"_s, u"secret-1"_s, u"secret-1"_s, u"A"_s, u"B"_s, {}))
+        .has_value();
+  };
+  const auto reset = [&] { return !await(account()->resetPassword(u"t1"_s, u"secret-2"_s)); };
+  const std::pair<QString, std::function<bool()>> acts[] = {{registering, register_},
+                                                            {resetting, reset}};
+  start();
+  for (const auto& [path, act] : acts)
+    for (const bool isDone : {true, false}) {
+      SCOPED_TRACE(path.toStdString() + (isDone ? " done" : " not done"));
+      service->calls.clear();
+      service->answer = [&](const core::HttpRequest& call) -> core::HttpResponse {
+        if (call.path == path && service->count(path) == 1)
+          throw core::HttpFailure(core::HttpFailure::Kind::connection);
+        if (call.path == path && isDone) return refusalWith(409, "TAKEN", "This is not new");
+        if (call.path == registering) return FakeSender::json(200, {{"success", true}});
+        if (call.path == resetting + u"/validate"_s)
+          return FakeSender::json(200, {{"valid", !isDone}});
+        if (call.path == u"/auth/login")
+          return refusalWith(401, isDone ? "EMAIL_NOT_VERIFIED" : "BAD", "No");
+        return answerTo(call);
+      };
+      EXPECT_FALSE(act());
+      EXPECT_TRUE(act());
+      EXPECT_EQ(service->count(path), isDone ? 1 : 2);
+      EXPECT_EQ(container.read(providers::emailAwaitingVerificationProvider).has_value(),
+                isDone && path == registering);
+    }
+}
+
 TEST_F(Account, NoPasswordOrTokenReachesTheLog) {
   LogLines log;
   start();

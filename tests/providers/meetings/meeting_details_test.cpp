@@ -2,6 +2,7 @@
 
 #include "data/repositories/meeting_repository.h"
 #include "fake_service/fake_sender.h"
+#include "providers/meetings/meeting_actions.h"
 #include "providers/meetings/meetings_changed.h"
 #include "testing/testing.h"
 
@@ -85,6 +86,24 @@ TEST_F(Details, AChangeIsToldToTheListsAlsoWhenTheLastScreenHasClosed) {
   EXPECT_EQ(await(std::move(deleting)), std::nullopt);
   EXPECT_EQ(changes(), 2);
   EXPECT_TRUE(waitUntil([&] { return !details->alive(); })) << "kept by nobody any more";
+}
+
+// The first letters may have gone out although nobody was told.
+TEST_F(Details, WhoeverIsInvitedByNowGetsNoSecondLetter) {
+  service->answer = [&](const core::HttpRequest& call) {
+    if (call.method != "GET") return FakeSender::json(200, kit::Json::object());
+    const kit::Json bea{{"id", 3},
+                        {"participantRole", "PARTICIPANT"},
+                        {"invitationStatus", "INVITED"},
+                        {"participantEmail", "bea@x.org"}};
+    return FakeSender::json(200, {{"participants", kit::Json::array({bea})}});
+  };
+  const auto actions = container.read(providers::meetingActionsProvider);
+  await(actions->sendInvitations({u"Bea@x.org"_s, u"Carl@x.org"_s}, u"m1"_s));
+  EXPECT_EQ(std::get<kit::Json>(service->calls.last().body)["emails"],
+            kit::Json::array({"Carl@x.org"}));
+  await(actions->sendInvitations({u"bea@x.org"_s}, u"m1"_s));
+  EXPECT_EQ(service->count(u"/meetings/m1/invitations/send"_s), 1);
 }
 
 }  // namespace

@@ -101,6 +101,26 @@ TEST_F(Rings, TheHostSeesWhatBecomesOfARing) {
   EXPECT_TRUE(waitUntil([&] { return ringing->state().states.value(id) == u"ACCEPTED"; }));
 }
 
+TEST_F(Rings, OnlyARefusalKeepsSomebodyFromTheMeeting) {
+  const struct {
+    Json fault;
+    bool isLedOn;
+  } cases[] = {{{{"cut", true}}, true}, {{{"status", 409}}, false}};
+  for (const auto& [fault, isLedOn] : cases) {
+    ring();
+    ASSERT_TRUE(guest.isRung());
+    const QString path = core::ApiEndpoints::acceptRing(guest.rings->state()->ringId);
+    Json wanted{{"path", path.toStdString()}};
+    wanted.update(fault);
+    service.post(u"/faults"_s, wanted);
+    EXPECT_EQ(await(guest.rings->accept(guest.rings->state()->ringId)), isLedOn);
+    EXPECT_EQ(guest.container.read(appRouterProvider)->location() ==
+                  u"/room/"_s + meeting + u"/preview"_s,
+              isLedOn);
+    guest.container.read(appRouterProvider)->go(u"/home"_s);
+  }
+}
+
 TEST_F(Rings, RingsEndWithTheMeetingTheLineOrTheUser) {
   guest.container.set(roomKeepsChannelProvider, true);
   ring();

@@ -2,6 +2,7 @@
 #include "fake_service/fake_sender.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/contacts/contacts.h"
+#include "ui/invite/account_invitation_model.h"
 #include "ui/invite/contact_picker.h"
 #include "ui/invite/contact_picker_model.h"
 #include "ui/invite/invite_model.h"
@@ -89,7 +90,8 @@ TEST_F(Inviting, TakesOverWhatIsPasted) {
                {u"a@x.org, b@x.org"_s, u"a@x.org"_s, u"b@x.org"_s},
                {u"a@x.org;A@X.org, old@x.org,OLD@x.org,"_s, u"a@x.org"_s, {}},
                {u"Anna <anna@x.org>; \"Li, Bo\" <bo@x.org>\nReis, Jo <jo@x.org>,"_s,
-                u"anna@x.org bo@x.org jo@x.org"_s, {}},
+                u"anna@x.org bo@x.org jo@x.org"_s,
+                {}},
                // Nobody is dropped without a word.
                {u"nobody, ; a@x.org ,  Jo"_s, u"a@x.org"_s, u"nobody, Jo"_s, true},
                {u"Bo; Anna <a@x.org>;"_s, u"a@x.org"_s, u"Bo, "_s, true},
@@ -203,6 +205,45 @@ TEST_F(Inviting, ThePickerAnswersInTheOrderOfChoosing) {
   page.click(u"Cancel"_s);
   ASSERT_TRUE(waitUntil([&] { return answered; }));
   EXPECT_FALSE(answer);
+}
+
+TEST_F(Inviting, ThePickerRemembersThoseAfterARefusalToo) {
+  loadContacts();
+  ContactPickerModel model;
+  model.startWith(container);
+  refuses = true;
+  EXPECT_TRUE(model.addAddress(u"a@x.org, b@x.org, c@x.org"_s));
+  const auto isPost = [](const auto& call) { return call.method == "POST"; };
+  EXPECT_TRUE(waitUntil([&] { return std::ranges::count_if(service->calls, isPost) == 3; }));
+}
+
+// An answer that was lost: what was sent is found, and taken back when it is not meant any more.
+TEST_F(Inviting, AnAccountIsOfferedOnceAndToNobodyElse) {
+  const struct {
+    QString corrected;
+    int sent, revoked;
+  } cases[] = {{u"lena@x.org"_s, 1, 0}, {u"lina@x.org"_s, 2, 1}};
+  for (const auto& [corrected, sent, revoked] : cases) {
+    service->calls.clear();
+    const auto invites = [&] { return service->count(u"/admin/users/invite"_s); };
+    service->answer = [&](const core::HttpRequest& call) {
+      if (call.method == "POST" && invites() == 1)
+        throw core::HttpFailure(core::HttpFailure::Kind::connection);
+      const Json lena{{"id", 5}, {"name", "Lena"}, {"email", "lena@x.org"}, {"status", "PENDING"}};
+      return FakeSender::json(200, {{"invitations", Json::array({lena})}});
+    };
+    AccountInvitationModel form;
+    form.startWith(container);
+    form.name()->type(u"Lena"_s);
+    form.email()->type(u"lena@x.org"_s);
+    form.send();
+    ASSERT_TRUE(waitUntil([&] { return !form.error().isEmpty(); }));
+    form.email()->type(corrected);
+    form.send();
+    ASSERT_TRUE(waitUntil([&] { return form.done(); }));
+    EXPECT_EQ(invites(), sent);
+    EXPECT_EQ(service->count(u"/admin/users/invitations/5"_s), revoked);
+  }
 }
 
 TEST_F(Inviting, ThePickerRemembersTypedAddresses) {

@@ -7,8 +7,10 @@
 #include "services/codes/qr_codes.h"
 #include "testing/meeting.h"
 #include "ui/meeting_share/invitation.h"
+#include "ui/meeting_share/phone_pin.h"
 #include "ui/meeting_share/share_dialog.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
 using fake_service::FakeSender;
@@ -133,6 +135,35 @@ TEST_F(ShareDialogTest, FollowsTheMeetingAndItsCodeLeadsThere) {
     driver.reset();
   }
   l10n::Localization::instance().setChosenLanguage(u"en"_s);
+}
+
+TEST_F(ShareDialogTest, APinWithoutAnAnswerIsLookedFor) {
+  const struct {
+    const char* what;
+    std::optional<int> status;
+    bool isRenewed;
+    QString said;
+    bool mayBeNew;
+  } cases[] = {{"replaced", {}, true, u"New phone PIN created"_s, true},
+               {"not replaced", {}, false, u"Couldn't create a new PIN. Try again."_s, true},
+               {"refused", 403, false, u"Couldn't create a new PIN. Try again."_s, false}};
+  for (const auto& one : cases) {
+    service->answer = [&](const core::HttpRequest& call) {
+      if (!call.path.endsWith(u"/regenerate"_s)) return FakeSender::json(200, meeting);
+      if (one.isRenewed) meeting["dialInPin"] = "11111";
+      if (one.status) return FakeSender::json(*one.status, kit::Json::object());
+      throw core::HttpFailure(core::HttpFailure::Kind::connection);
+    };
+    driver.emplace(container, QSize(900, 600), u"InviteWindow/InviteWindow"_s);
+    meeting["dialInPin"] = "90210";
+    auto renewing = confirmAndRegenerateDialInPin(container, meetingWith({}, u"90210"_s));
+    ASSERT_TRUE(driver->shows(u"Replace PIN"_s));
+    rest();
+    driver->click(u"Replace PIN"_s);
+    EXPECT_EQ(testing_kit::await(std::move(renewing)), one.mayBeNew) << one.what;
+    EXPECT_EQ(Toasts::instance().message(), one.said) << one.what;
+    driver.reset();
+  }
 }
 
 TEST_F(ShareDialogTest, AGuestPassesOnThePasscodeHeTypedUntilTheMeetingTellsItsOwn) {

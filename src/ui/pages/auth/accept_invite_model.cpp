@@ -7,6 +7,26 @@
 using namespace Qt::StringLiterals;
 
 namespace ui {
+namespace {
+
+using Client = std::shared_ptr<core::ApiClient>;
+
+kit::Task<kit::Json> invitationOf(Client client, QString token) {
+  const kit::QueryItems query{{u"token"_s, token}};
+  const auto answer = co_await client->get(u"/auth/invitation-info"_s, query);
+  co_return answer.data;
+}
+
+// An invitation works once: when it has gone since the same was sent before, the account is there.
+kit::Task<> accept(Client client, kit::Json request, core::LastSent<kit::Json> before) {
+  if (before.last() == request) {
+    const auto invitation = co_await invitationOf(client, request["token"].get<QString>());
+    if (kit::boolMember(invitation, "valid") == false) co_return;
+  }
+  co_await before.track(request, client->post<QString>(u"/auth/accept-invite"_s, request));
+}
+
+}  // namespace
 
 AcceptInviteModel::AcceptInviteModel()
     : userName_(rules::newUserName),
@@ -26,12 +46,10 @@ void AcceptInviteModel::setStage(Stage stage) {
 kit::Task<> AcceptInviteModel::loadInvitation() {
   const auto open = life();
   const auto client = container().read(core::apiClientProvider);
-  const kit::QueryItems query{{u"token"_s, token_}};
   bool valid = false;
   QString email;
   try {
-    const auto answer = co_await client->get(u"/auth/invitation-info"_s, query);
-    const auto& data = answer.data;
+    const auto data = co_await invitationOf(client, token_);
     valid = kit::boolMember(data, "valid").value_or(false);
     if (const auto* address = kit::member(data, "email"); address && !address->is_null())
       email = address->is_string() ? address->get<QString>() : kit::toJsonText(*address);
@@ -48,9 +66,7 @@ void AcceptInviteModel::createAccount() {
   submit({{&userName_, "username"}, {&password_, "password"}, &repeated_}, [this] {
     const kit::Json request{
         {"token", token_}, {"username", userName_.trimmed()}, {"password", password_.text()}};
-    return container()
-        .read(core::apiClientProvider)
-        ->post<QString>(u"/auth/accept-invite"_s, request);
+    return accept(container().read(core::apiClientProvider), request, sent_);
   });
 }
 

@@ -1,6 +1,8 @@
 // Creates the account that an invitation's link is for.
 #pragma once
 
+#include "core/errors/unanswered.h"
+#include "kit/json.h"
 #include "ui/model/form_model.h"
 
 namespace ui {
@@ -42,6 +44,7 @@ class AcceptInviteModel : public FormModel {
   FormField password_;
   FormField repeated_;
   Stage stage_ = Loading;
+  core::LastSent<kit::Json> sent_;
 };
 
 }  // namespace ui

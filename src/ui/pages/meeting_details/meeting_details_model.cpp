@@ -202,12 +202,12 @@ void MeetingDetailsModel::showCode() {
 }
 
 void MeetingDetailsModel::renewPhonePin() {
-  kit::spawn(renewPin(), u"[meeting] replacing the phone PIN"_s);
+  if (meeting_) kit::spawn(renewPin(), u"[meeting] replacing the phone PIN"_s);
 }
 
 kit::Task<> MeetingDetailsModel::renewPin() {
   const auto open = life();
-  const bool renewed = co_await confirmAndRegenerateDialInPin(container(), meetingId_);
+  const bool renewed = co_await confirmAndRegenerateDialInPin(container(), *meeting_);
   if (open && renewed) reload();
 }
 

@@ -4,7 +4,6 @@
 #include <QGuiApplication>
 
 #include "core/errors/error_texts.h"
-#include "core/utils/server_time.h"
 #include "core/utils/time_zones.h"
 #include "kit/random.h"
 #include "kit/state/basics.h"
@@ -334,12 +333,9 @@ void CreateMeetingModel::save() {
     plan_->passcode = passcode_.text();
     QStringList emails;
     for (const auto& person : invite_.invitees()) emails += person.email;
-    if (!editing()) {
-      const auto now = core::serverNow(*container().read(kit::clockProvider));
-      const auto triedSince = std::exchange(triedSince_, triedSince_.value_or(now));
-      return createMeeting(container(), plan_->createRequest(allowance()), emails,
-                           !plan_->options.participantChat(), triedSince);
-    }
+    if (!editing())
+      return createMeeting(container(), plan_->createRequest(allowance()), tries_, emails,
+                           !plan_->options.participantChat());
     return changeMeeting(container(), meetingId_,
                          plan_->updateRequest(allowance(), hasChangeableSeries(*meeting_)),
                          {emails, invitedBefore_});

@@ -110,7 +110,7 @@ class CreateMeetingModel : public FormModel {
   std::optional<data::MeetingModel> meeting_;
   QList<data::ParticipantResponse> invitedBefore_;
   QString loadFailure_;
-  std::optional<kit::Instant> triedSince_;  // when a new meeting was first sent
+  providers::MeetingTry tries_;
 
   FormField title_;
   FormField agenda_;

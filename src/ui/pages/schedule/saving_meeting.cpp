@@ -3,7 +3,6 @@
 #include "core/errors/error_texts.h"
 #include "data/failure.h"
 #include "data/repositories/meeting_repository.h"
-#include "providers/meetings/meeting_actions.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/meetings/meetings_changed.h"
 
@@ -42,12 +41,11 @@ kit::Task<QStringList> removalNotes(kit::Container& values, QString meetingUuid,
 }  // namespace
 
 kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreateRequest request,
-                                      QStringList invitees, bool withoutChat,
-                                      std::optional<kit::Instant> triedSince) {
+                                      providers::MeetingTry tries, QStringList invitees,
+                                      bool withoutChat) {
   const auto actions = values.read(providers::meetingActionsProvider);
   SavedMeeting saved;
-  if (triedSince) saved.created = co_await actions->findCreated(request, *triedSince);
-  if (!saved.created) saved.created = co_await actions->createMeeting(request);
+  saved.created = co_await actions->createMeeting(request, tries);
   const QString meetingUuid = saved.created->meetingUuid;
   if (!invitees.isEmpty()) saved.notes += co_await invitationNote(values, invitees, meetingUuid);
   if (withoutChat) {

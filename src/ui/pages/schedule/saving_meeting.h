@@ -2,10 +2,7 @@
 // fails later takes it back or makes anybody send it twice: it becomes a note.
 #pragma once
 
-#include "data/models/meeting.h"
-#include "data/models/meeting_requests.h"
-#include "kit/state/container.h"
-#include "kit/task.h"
+#include "providers/meetings/meeting_actions.h"
 
 namespace ui {
 
@@ -14,11 +11,9 @@ struct SavedMeeting {
   QStringList notes;  // what became of the rest, to show
 };
 
-// With `triedSince`, the same was sent from then on, and failed: a meeting that the service has
-// made of it, without an answer that came, is taken in place of a second one.
 kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreateRequest request,
-                                      QStringList invitees, bool withoutChat,
-                                      std::optional<kit::Instant> triedSince = {});
+                                      providers::MeetingTry tries, QStringList invitees,
+                                      bool withoutChat);
 
 // Who is to be invited after the change, and who was when the form opened.
 struct InvitedChange {

@@ -300,14 +300,34 @@ class Invited : public AuthPages {
  protected:
   core::HttpResponse answerTo(const core::HttpRequest& call) override {
     if (call.path == u"/auth/invitation-info")
-      return FakeSender::json(200, {{"valid", true}, {"email", "lina@example.com"}});
+      return FakeSender::json(200, {{"valid", !isUsed}, {"email", "lina@example.com"}});
     if (call.path == u"/auth/accept-invite") accepted = std::get<Json>(call.body);
+    if (call.path == u"/auth/accept-invite" && losesAnswers) {
+      isUsed = true;
+      throw core::HttpFailure(core::HttpFailure::Kind::connection);
+    }
     if (call.path == u"/auth/accept-invite" || call.path == u"/auth/invitation-decline")
       return {200, {{u"content-type"_s, u"application/json"_s}}, "done"};
     return Account::answerTo(call);
   }
   Json accepted;
+  bool losesAnswers = false, isUsed = false;
 };
+
+TEST_F(Invited, HasTheAccountAlsoWhenNoAnswerToldSo) {
+  losesAnswers = true;
+  PageDriver page(container, {1280, 800});
+  router->go(u"/accept-invite?token=t1"_s);
+  ASSERT_TRUE(page.shows(u"Invited as lina@example.com"_s));
+  for (const auto& text : {u"lina"_s, u"S3cret-word"_s, u"S3cret-word"_s}) {
+    page.type(text);
+    page.press(Qt::Key_Return);
+  }
+  ASSERT_TRUE(page.shows(u"No internet connection"_s));
+  page.click(u"Create account"_s);
+  EXPECT_TRUE(page.shows(u"Account created! Please sign in."_s));
+  EXPECT_EQ(service->count(u"/auth/accept-invite"_s), 1);
+}
 
 TEST_F(Invited, GetsAnAccountOrSaysNo) {
   PageDriver page(container, {1280, 800});

@@ -122,8 +122,8 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   rest();
   EXPECT_TRUE(page.find(u"Incoming call"_s));
 
-  // An answer that does not get through can be given again.
-  service.post(u"/faults"_s, {{"path", "/meetings/rings/*"}, {"status", 503}, {"times", 1}});
+  // An answer that is refused can be given again.
+  service.post(u"/faults"_s, {{"path", "/meetings/rings/*"}, {"status", 409}, {"times", 1}});
   page.click(u"Accept"_s);
   EXPECT_TRUE(page.shows(u"Couldn't answer the call."_s));
   EXPECT_EQ(router->location(), u"/join/1"_s);
