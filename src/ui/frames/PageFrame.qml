@@ -96,9 +96,6 @@ FocusScope {
             askToLeave();
     }
 
-    Unsaved {
-        when: frame.unsaved && !frame.inDialog
-    }
     Rectangle {
         anchors.fill: parent
         color: Theme.page

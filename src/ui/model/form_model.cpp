@@ -3,9 +3,24 @@
 #include <QMetaProperty>
 
 #include "core/errors/error_texts.h"
+#include "providers/account/auth_notifier.h"
 #include "ui/model/form_choice.h"
 
 namespace ui {
+namespace {
+
+const kit::Cell<QHash<QString, FormDraft>> draftsProvider{"formDrafts", {}, kit::Keep::always};
+
+}  // namespace
+
+FormModel::FormModel() { connect(this, &FormModel::edited, this, &FormModel::takeNote); }
+
+FormModel::~FormModel() {
+  if (draftName_.isEmpty() || container().read(providers::accountIdProvider) != account_) return;
+  // Whoever is still here has left it himself.
+  auto drafts = container().read(draftsProvider);
+  if (drafts.remove(draftName_)) container().set(draftsProvider, drafts);
+}
 
 QString FormModel::error() const {
   return error_ ? core::apiErrorText(l10n::texts(), error_) : refusals_.join(u'\n');
@@ -19,7 +34,7 @@ QList<Field*> FormModel::fields() const {
     if (property.metaType() == QMetaType::fromType<Field*>())
       found += property.read(this).template value<Field*>();
   }
-  return found;
+  return found + findChildren<Field*>(Qt::FindDirectChildrenOnly);
 }
 
 void FormModel::componentComplete() {
@@ -31,9 +46,62 @@ void FormModel::componentComplete() {
 }
 
 bool FormModel::unsaved() const {
-  return !done_ && (std::ranges::any_of(fields<FormField>(), &FormField::edited) ||
-                    std::ranges::any_of(fields<FormChoice>(), &FormChoice::edited));
+  return std::ranges::any_of(fields<FormField>(), &FormField::edited) ||
+         std::ranges::any_of(fields<FormChoice>(), &FormChoice::edited);
 }
+
+// --- What would be lost ---
+
+void FormModel::takeNote() {
+  reported_.setThere(unsaved());
+  if (draftName_.isEmpty()) return;
+  auto drafts = container().read(draftsProvider);
+  if (reported_.isThere())
+    drafts[draftName_] = draft();
+  else
+    drafts.remove(draftName_);
+  container().set(draftsProvider, drafts);
+}
+
+void FormModel::keepDraft(const QString& about) {
+  account_ = container().read(providers::accountIdProvider);
+  const QString name =
+      QStringList{account_, QString::fromLatin1(metaObject()->className()), about}.join(u'/');
+  const auto drafts = container().read(draftsProvider);
+  if (const auto draft = drafts.constFind(name); draft != drafts.constEnd()) restore(*draft);
+  draftName_ = name;
+}
+
+FormDraft FormModel::draft() const {
+  FormDraft draft;
+  for (const auto* field : fields<FormField>())
+    draft.texts += field->edited() ? field->text() : QVariant();
+  for (const auto* choice : fields<FormChoice>())
+    draft.choices += choice->edited() ? choice->value() : QVariant();
+  for (int i = staticMetaObject.propertyCount(); i < metaObject()->propertyCount(); ++i)
+    if (const auto property = metaObject()->property(i); property.isWritable())
+      draft.others[QString::fromLatin1(property.name())] = property.read(this);
+  return draft;
+}
+
+void FormModel::restore(const FormDraft& draft) {
+  // In the order of the properties, as some follow from those before them.
+  for (int i = staticMetaObject.propertyCount(); i < metaObject()->propertyCount(); ++i)
+    if (const auto value =
+            draft.others.value(QString::fromLatin1(metaObject()->property(i).name()));
+        value.isValid())
+      metaObject()->property(i).write(this, value);
+  const auto fill = [](const auto& fields, const QVariantList& values, auto take) {
+    for (qsizetype i = 0; i < std::min(fields.size(), values.size()); ++i)
+      if (values[i].isValid()) take(*fields[i], values[i]);
+  };
+  fill(fields<FormField>(), draft.texts,
+       [](auto& field, const auto& text) { field.type(text.toString()); });
+  fill(fields<FormChoice>(), draft.choices,
+       [](auto& choice, const auto& value) { choice.choose(value); });
+}
+
+// --- Sending ---
 
 bool FormModel::begin(std::initializer_list<Part> parts) {
   if (busy_ || done_) return false;
@@ -52,7 +120,13 @@ bool FormModel::begin(std::initializer_list<Part> parts) {
 void FormModel::end(const std::exception_ptr& error) {
   busy_ = false;
   done_ = !error;
-  if (error) refuse(error);
+  if (error) {
+    refuse(error);
+  } else {
+    // What is changed from here on is not sent yet.
+    for (auto* field : fields<FormField>()) field->setText(field->text());
+    for (auto* choice : fields<FormChoice>()) choice->setValue(choice->value());
+  }
   Q_EMIT edited();
   Q_EMIT changed();
   if (done_) Q_EMIT finished();

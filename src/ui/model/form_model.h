@@ -21,8 +21,15 @@
 #include "ui/model/form_field.h"
 #include "ui/model/page_model.h"
 #include "ui/model/sent_elsewhere.h"
+#include "ui/widgets/unsaved.h"
 
 namespace ui {
+
+// What somebody has changed in a form.
+struct FormDraft {
+  QVariantList texts, choices;  // by their fields' places; those that are as they were are none
+  QVariantMap others;           // by their properties' names
+};
 
 class FormModel : public PageModel {
   Q_OBJECT
@@ -30,12 +37,16 @@ class FormModel : public PageModel {
   QML_UNCREATABLE("every form has its own model")
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
   Q_PROPERTY(QString error READ error NOTIFY changed FINAL)
-  // Leaving would lose what somebody has typed or chosen. What is on its way may be refused.
+  // Leaving would lose what somebody has typed or chosen. What is on its way may be refused. The
+  // program knows of it by itself; Back and the ends of dialogs ask when their page is told.
   Q_PROPERTY(bool unsaved READ unsaved NOTIFY edited FINAL)
   // It is sent, for a page that stays to say so.
   Q_PROPERTY(bool done READ done NOTIFY changed FINAL)
 
  public:
+  FormModel();
+  ~FormModel() override;
+
   bool busy() const { return busy_; }
   QString error() const;
   bool done() const { return done_; }
@@ -50,6 +61,10 @@ class FormModel : public PageModel {
 
  protected:
   void start() override {}
+
+  // What is typed from here on outlives a session that ends under it: the same person finds it in
+  // the next form about the same. Call it when the form is filled.
+  void keepDraft(const QString& about = {});
 
   // A field, and the name under which the service refuses it.
   struct Part {
@@ -74,9 +89,12 @@ class FormModel : public PageModel {
   void reopen() { done_ = false; }
 
  private:
-  // Those that the form shows as its properties.
+  // Those that the form shows as its properties, and its children.
   template <typename Field>
   QList<Field*> fields() const;
+  void takeNote();
+  FormDraft draft() const;
+  void restore(const FormDraft& draft);
 
   bool begin(std::initializer_list<Part> parts);
   void end(const std::exception_ptr& error);
@@ -110,6 +128,10 @@ class FormModel : public PageModel {
   std::exception_ptr error_;
   // Said against parts of the form that have no field here.
   QStringList refusals_;
+
+  Unsaved reported_;
+  QString account_;
+  QString draftName_;  // empty: none is kept
 };
 
 }  // namespace ui

@@ -87,6 +87,7 @@ void PersonalRoomSettingsModel::fill(const data::MeetingModel& room) {
   participantChat_.setValue(providers::participantsChat(room));
   const bool local = room.recordingLocation.compare(u"LOCAL"_s, Qt::CaseInsensitive) == 0;
   recordingLocation_.setValue(local ? u"LOCAL"_s : u"CLOUD"_s);
+  keepDraft();
 }
 
 bool PersonalRoomSettingsModel::offersWaitingRoom() const {

@@ -25,6 +25,12 @@ PlainPage {
     property int open: 0
     onOpenChanged: tabs.currentIndex = open
 
+    // Another section takes the place of the present one, with what is typed there.
+    function leave(go: var) {
+        tabs.currentIndex = open;
+        Modals.leave(section.item?.unsaved ?? false, go);
+    }
+
     AdminHomeModel { id: home }
 
     Rectangle {
@@ -73,7 +79,7 @@ PlainPage {
                     text: modelData.text
                     iconName: modelData.icon
                     chosen: index === page.open
-                    onClicked: page.open = index
+                    onClicked: page.leave(() => page.open = index)
                 }
             }
         }
@@ -84,7 +90,7 @@ PlainPage {
             anchors.margins: Theme.spaceM
             iconName: "arrow-left"
             text: Texts.adminBackToApp(home.appName)
-            onClicked: Navigator.go("/home")
+            onClicked: page.leave(() => Navigator.go("/home"))
         }
     }
     Item {
@@ -104,7 +110,7 @@ PlainPage {
                 visible: !Theme.wide
                 iconName: "house"
                 text: Texts.adminBackToApp(home.appName)
-                onClicked: Navigator.go("/home")
+                onClicked: page.leave(() => Navigator.go("/home"))
             }
         }
         AppTabs {
@@ -114,9 +120,10 @@ PlainPage {
             width: parent.width
             visible: !Theme.wide
             labels: page.sections.map(one => one.text)
-            onChosen: index => page.open = index
+            onChosen: index => page.leave(() => page.open = index)
         }
         Loader {
+            id: section
             anchors.top: tabs.visible ? tabs.bottom : heading.bottom
             anchors.topMargin: Theme.spaceL
             anchors.bottom: parent.bottom

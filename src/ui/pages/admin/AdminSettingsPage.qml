@@ -9,8 +9,10 @@ PageFrame {
     title: Texts.adminSystemSettings
     home: "/home"
     scrolling: false
+    unsaved: section.unsaved
 
     AdminSettingsSection {
+        id: section
         anchors.fill: parent
         anchors.margins: page.margin
     }

@@ -16,6 +16,7 @@ FocusScope {
 
     // It scrolls on to the edge of the page.
     readonly property bool scrolls: true
+    readonly property bool unsaved: settings.edited
 
     focus: true
 

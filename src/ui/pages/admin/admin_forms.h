@@ -42,6 +42,7 @@ class TestMailModel : public FormModel {
  public:
   TestMailModel();
   FormField* address() { return &address_; }
+  bool unsaved() const override { return false; }  // one address is soon typed again
   Q_INVOKABLE void send();
 
  private:

@@ -57,6 +57,7 @@ void AdminTextsModel::showTexts(const kit::Readable<kit::AsyncValue<Values>>& pr
 }
 
 void AdminTextsModel::fill() {
+  unsaved_.setThere(edited());
   auto fields = fieldsFor(values_);
   for (auto& field : fields)
     field.text = edits_.value({field.group, field.name},

@@ -7,6 +7,7 @@
 #include "data/repositories/admin_repository.h"
 #include "kit/state/async_value.h"
 #include "ui/forms/acting_list_model.h"
+#include "ui/widgets/unsaved.h"
 
 namespace ui {
 
@@ -52,6 +53,7 @@ class AdminTextsModel : public ActingListModel {
   Values loaded_;
   Values values_;
   QMap<std::pair<QString, QString>, QString> edits_;
+  Unsaved unsaved_;
 };
 
 class SystemSettingsModel : public AdminTextsModel {

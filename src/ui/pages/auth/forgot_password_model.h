@@ -14,6 +14,7 @@ class ForgotPasswordModel : public FormModel {
   ForgotPasswordModel();
 
   FormField* email() { return &email_; }
+  bool unsaved() const override { return false; }  // one address is soon typed again
   Q_INVOKABLE void send();
 
  private:

@@ -16,6 +16,7 @@ PageFrame {
     loading: contacts.loading
     failure: contacts.failure
     onRetried: contacts.reload()
+    unsaved: side.item?.unsaved ?? false
     tools: AppIconButton {
         visible: !page.beside
         iconName: "user-plus"
@@ -97,6 +98,8 @@ PageFrame {
             width: 340
             active: page.beside
             sourceComponent: SectionCard {
+                readonly property alias unsaved: form.unsaved
+
                 title: Texts.contactAddContact
 
                 Item {

@@ -41,6 +41,7 @@ ContactFormModel::ContactFormModel()
 void ContactFormModel::start() {
   pause_.emplace(container().read(kit::clockProvider), std::chrono::milliseconds(300));
   setContactId(contactId_);
+  keepDraft(QString::number(contactId_));
 }
 
 void ContactFormModel::setContactId(qint64 id) {

@@ -24,13 +24,14 @@ PageFrame {
     loading: deal.loading
     failure: deal.failure
     onRetried: deal.reload()
+    unsaved: payer.unsaved
     empty: !deal.known
     emptyIcon: "package"
     emptyTitle: Texts.purchase_refusedNotPurchasable
 
     function back() {
         if (deal.step === PurchaseModel.Plan)
-            leave();
+            askToLeave();
         else
             deal.goTo(deal.step - 1);
     }

@@ -34,6 +34,7 @@ CompanyInfoModel::CompanyInfoModel() {
   const auto add = [this](QString BillingProfile::*member, Message label, qsizetype longest,
                           FormField::Rule rule = required(&Texts::purchase_fieldRequired)) {
     entries_.emplace_back(new Entry{member, label, longest, FormField(std::move(rule))});
+    entries_.back()->field.setParent(this);
   };
   add(&BillingProfile::name, &Texts::purchase_contactName, 100);
   add(&BillingProfile::email, &Texts::purchase_email, 254, billingEmail);
@@ -50,9 +51,11 @@ void CompanyInfoModel::start() { kit::spawn(load(), u"[plans] loading the billin
 kit::Task<> CompanyInfoModel::load() {
   const auto open = life();
   const auto profile = co_await container().read(data::billingRepositoryProvider)->profile();
-  if (!open || !profile) co_return;
-  for (const auto& entry : entries_)
-    if (entry->field.text().isEmpty()) entry->field.setText((*profile).*entry->member);
+  if (!open) co_return;
+  if (profile)
+    for (const auto& entry : entries_)
+      if (entry->field.text().isEmpty()) entry->field.setText((*profile).*entry->member);
+  keepDraft();
 }
 
 QVariantList CompanyInfoModel::fields() {

@@ -27,6 +27,7 @@ void EditProfileModel::start() {
   follow(providers::authNotifierProvider, [this](const auto& account) {
     if (account.user()) show(*account.user());
   });
+  keepDraft();
 }
 
 void EditProfileModel::show(const data::UserModel& user) {

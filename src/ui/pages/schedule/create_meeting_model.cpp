@@ -119,6 +119,7 @@ void CreateMeetingModel::start() {
   const auto again = [this](const auto&) { Q_EMIT changed(); };
   follow(providers::planLimitsProvider, again);
   follow(providers::dialInNumbersProvider, again);
+  if (!editing()) keepDraft();
 }
 
 // --- What it begins with ---
@@ -155,6 +156,7 @@ void CreateMeetingModel::takeMeeting(const Details& details) {
         people += Invitee{name.isEmpty() ? person.participantName.value_or(email) : name, email};
     }
     invite_.setInvitees(people);
+    keepDraft(meetingId_);
   } else {
     loadFailure_ = details.isLoading() || !details.hasError()
                        ? QString()
@@ -172,9 +174,9 @@ void CreateMeetingModel::reload() {
 
 bool CreateMeetingModel::unsaved() const {
   if (editing()) return FormModel::unsaved();
-  return !title_.trimmed().isEmpty() || !agenda_.trimmed().isEmpty() ||
-         passcode_.text() != ownPasscode_ || !invite_.invitees().isEmpty() ||
-         !invite_.text().trimmed().isEmpty() || recurrence().on;
+  return !done() && (!title_.trimmed().isEmpty() || !agenda_.trimmed().isEmpty() ||
+                     passcode_.text() != ownPasscode_ || !invite_.invitees().isEmpty() ||
+                     !invite_.text().trimmed().isEmpty() || recurrence().on);
 }
 
 // --- When ---

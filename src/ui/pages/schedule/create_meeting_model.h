@@ -26,6 +26,7 @@ class CreateMeetingModel : public FormModel {
   Q_PROPERTY(ui::FormField* series READ series CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* people READ people CONSTANT FINAL)
   Q_PROPERTY(ui::InviteModel* invite READ invite CONSTANT FINAL)
+  Q_PROPERTY(QList<ui::Invitee> invitees READ invitees WRITE setInvitees NOTIFY edited FINAL)
 
   Q_PROPERTY(QDate day READ day WRITE setDay NOTIFY changed FINAL)
   Q_PROPERTY(int clock READ clock WRITE setClock NOTIFY changed FINAL)  // minutes since midnight
@@ -58,6 +59,8 @@ class CreateMeetingModel : public FormModel {
   FormField* series() { return &series_; }
   FormField* people() { return &people_; }
   InviteModel* invite() { return &invite_; }
+  const QList<Invitee>& invitees() const { return invite_.invitees(); }
+  void setInvitees(const QList<Invitee>& invitees) { invite_.setInvitees(invitees); }
 
   QDate day() const { return plan_->start.day(); }
   void setDay(QDate day);

@@ -5,6 +5,7 @@
 #include "ui/navigation/open_page.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/widgets/toasts.h"
+#include "ui/widgets/unsaved.h"
 
 using namespace testing_kit;
 using account_test::Json;
@@ -130,23 +131,104 @@ TEST_F(ScheduleForm, ARefusalStandsAtItsFieldAndNothingIsLost) {
   EXPECT_EQ(sent("POST", u"/meetings"_s).last()["title"], "Review 2");
 }
 
-// The service has acted, and what it said of it was lost on the way.
-TEST_F(ScheduleForm, AnAnswerThatNobodyCanReadMakesNoSecondMeeting) {
-  refusals[u"POST /meetings"_s] = FakeSender::json(200, {{"meeting", {{"title", "Review"}}}});
+// The service has acted, or not, and what it said of it was lost on the way.
+TEST_F(ScheduleForm, ThereIsOneMeetingAsTheFormSaysInTheEnd) {
+  using Form = ui::CreateMeetingModel;
+  const auto lost = FakeSender::json(200, {{"meeting", {{"title", "Review"}}}});
+  const auto refused = FakeSender::json(422, {{"message", "Not today"}});
+  const struct {
+    const char* what;
+    core::HttpResponse first;
+    std::function<void(Form&)> correct;
+    int sent, deleted;
+  } cases[] = {{"the same again", lost, [](Form&) {}, 1, 0},
+               {"a passcode", lost, [](Form& form) { form.passcode()->type(u"2468"_s); }, 2, 1},
+               {"another title", lost, [](Form& form) { form.title()->type(u"Review 2"_s); }, 2, 1},
+               {"another day", lost, [](Form& form) { form.setDay(form.day().addDays(1)); }, 2, 1},
+               {"a series", lost,
+                [](Form& form) {
+                  auto series = form.recurrence();
+                  series.on = true;
+                  form.setRecurrence(series);
+                },
+                2, 1},
+               {"refused", refused, [](Form&) {}, 2, 0}};
+  goHome();
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    service->calls.clear();
+    refusals.clear();
+    refusals[u"POST /meetings"_s] = one.first;
+    Form form;
+    form.startWith(container);
+    form.title()->type(u"Review"_s);
+    form.save();
+    ASSERT_TRUE(waitUntil([&] { return !form.error().isEmpty(); }));
+    auto made = meeting;
+    const Json request = sent("POST", u"/meetings"_s).first();
+    made["title"] = "Review";
+    made["scheduledStartTime"] = request["scheduledStartTime"];
+    made["createdAt"] = clock->now().toUtc().toDateTime().toString(Qt::ISODate).toStdString();
+    refusals.clear();
+    refusals[u"GET /meetings/host/my-meetings"_s] =
+        FakeSender::json(200, {{"meetings", Json::array({made})}});
+    one.correct(form);
+    form.save();
+    ASSERT_TRUE(waitUntil([&] { return form.done(); }));
+    EXPECT_EQ(sent("POST", u"/meetings"_s).size(), one.sent);
+    EXPECT_EQ(sent("DELETE", u"/meetings/7"_s).size(), one.deleted);
+  }
+}
+
+// Its first date is over, and it goes on.
+TEST_F(ScheduleForm, ASeriesThatHasBegunCanBeMoved) {
+  meeting["scheduledStartTime"] = "2026-01-01T10:00:00";
+  meeting["scheduledEndTime"] = "2026-01-01T10:30:00";
+  meeting["recurrenceUnit"] = "WEEK";
+  goHome();
+  ASSERT_TRUE(kit::Instant::parse(u"2026-01-02T10:00:00Z"_s)->isBefore(clock->now()));
+  for (const bool isSeries : {true, false}) {
+    meeting["isRecurringRoom"] = isSeries;
+    service->calls.clear();
+    auto form = std::make_unique<ui::CreateMeetingModel>();
+    form->setProperty("meetingId", u"7"_s);
+    form->startWith(container);
+    ASSERT_TRUE(waitUntil([&] { return !form->loading(); }));
+    form->setClock(form->clock() + 60);
+    form->save();
+    EXPECT_EQ(form->when()->error(), isSeries ? QString() : u"This time has already passed"_s);
+    ASSERT_TRUE(waitUntil([&] { return !form->busy(); }));
+    EXPECT_EQ(sent("PUT", u"/meetings/7"_s).size(), isSeries);
+    const auto details = container.holder(providers::meetingDetailsNotifierProvider(u"7"_s));
+    form.reset();
+    ASSERT_TRUE(waitUntil([&] { return !details->alive(); })) << "the next one reads it anew";
+  }
+}
+
+// The session ends under an open form.
+TEST_F(ScheduleForm, WhatIsTypedWaitsForItsPerson) {
   open();
   PageDriver page(container, {420, 900});
   ASSERT_TRUE(page.shows(u"Create"_s));
   page.type(u"Review"_s);
-  save(page);
-  ASSERT_TRUE(page.shows(u"Something went wrong. Please try again."_s));
-  meeting["title"] = "Review";
-  meeting["scheduledStartTime"] = sent("POST", u"/meetings"_s).first()["scheduledStartTime"];
-  meeting["createdAt"] = clock->now().toUtc().toDateTime().toString(Qt::ISODate).toStdString();
-  refusals[u"GET /meetings/host/my-meetings"_s] =
-      FakeSender::json(200, {{"meetings", Json::array({meeting})}});
-  save(page);
-  ASSERT_TRUE(closes());
-  EXPECT_EQ(sent("POST", u"/meetings"_s).size(), 1);
+  page.click(u"Search contacts or enter an email address"_s);
+  page.type(u"bea@example.org,"_s);
+  EXPECT_TRUE(ui::Unsaved::any());
+  container.set(core::sessionExpiredProvider, true);
+  ASSERT_TRUE(waitUntil([] { return !ui::Unsaved::any(); })) << "the page has gone";
+
+  const auto opened = [&](const QString& who) {
+    signIn(who);
+    auto form = std::make_unique<ui::CreateMeetingModel>();
+    form->startWith(container);
+    return form;
+  };
+  EXPECT_EQ(opened(u"ben"_s)->title()->text(), QString());
+  auto form = opened(u"ana"_s);
+  EXPECT_EQ(form->title()->text(), u"Review"_s);
+  EXPECT_EQ(form->invitees().value(0).email, u"bea@example.org"_s);
+  form.reset();  // left by himself
+  EXPECT_EQ(opened(u"ana"_s)->title()->text(), QString());
 }
 
 // Sent once more, everything would be there twice.
