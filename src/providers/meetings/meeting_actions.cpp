@@ -52,8 +52,9 @@ kit::Task<data::MeetingModel> createdOnce(kit::Ref ref, data::MeetingCreateReque
     const auto meetings = co_await repository->getMeetings();
     if (auto made = madeOf(*before, meetings, *user)) {
       const bool isWanted = request.instant || request == before->request;
-      // Not all of a meeting can be changed.
-      if (!isWanted) co_await repository->deleteMeeting(made->meetingUuid);
+      // Not all of a meeting can be changed. One that is held already is somebody's by now.
+      if (!isWanted && made->status == data::MeetingStatus::scheduled)
+        co_await repository->deleteMeeting(made->meetingUuid);
       if (ref.alive()) tellMeetingsChanged(ref);
       if (isWanted) co_return std::move(*made);
     }
@@ -62,17 +63,35 @@ kit::Task<data::MeetingModel> createdOnce(kit::Ref ref, data::MeetingCreateReque
   co_return co_await changed(ref, tries.track(sent, repository->createMeeting(request)));
 }
 
-// Whoever is invited by now gets no second letter: the answer to an earlier call may have been
-// lost.
-kit::Task<> invited(kit::Ref ref, QString meetingUuid, QStringList emails) {
-  const auto repository = ref.read(data::meetingRepositoryProvider);
+using Repository = std::shared_ptr<data::MeetingRepository>;
+
+kit::Task<QStringList> withoutInvitation(Repository repository, QString meetingUuid,
+                                         QStringList emails) {
   const auto people = co_await repository->getParticipants(meetingUuid);
   for (const auto& person : people)
     if (person.participantEmail)
       emails.removeIf([&](const QString& email) {
         return email.compare(*person.participantEmail, Qt::CaseInsensitive) == 0;
       });
-  if (!emails.isEmpty()) co_await repository->sendInvitations(meetingUuid, emails);
+  co_return emails;
+}
+
+// The list of the invited tells what became of a call without an answer: of an earlier one, whose
+// people get no second letter, and of this one.
+kit::Task<> invited(kit::Ref ref, QString meetingUuid, QStringList emails) {
+  const auto repository = ref.read(data::meetingRepositoryProvider);
+  emails = co_await withoutInvitation(repository, meetingUuid, emails);
+  std::exception_ptr failure;
+  try {
+    if (!emails.isEmpty()) co_await repository->sendInvitations(meetingUuid, emails);
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (failure && !core::isRefusal(failure)) {
+    const auto left = co_await withoutInvitation(repository, meetingUuid, emails);
+    if (left.isEmpty()) failure = nullptr;
+  }
+  if (failure) std::rethrow_exception(failure);
   // Lists show how many are invited.
   if (ref.alive()) tellMeetingsChanged(ref);
 }

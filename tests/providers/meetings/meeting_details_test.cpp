@@ -88,22 +88,29 @@ TEST_F(Details, AChangeIsToldToTheListsAlsoWhenTheLastScreenHasClosed) {
   EXPECT_TRUE(waitUntil([&] { return !details->alive(); })) << "kept by nobody any more";
 }
 
-// The first letters may have gone out although nobody was told.
-TEST_F(Details, WhoeverIsInvitedByNowGetsNoSecondLetter) {
+// Letters may have gone out although nobody was told.
+TEST_F(Details, PeopleAreInvitedOnceHoweverManyAnswersAreLost) {
+  const QString send = u"/meetings/m1/invitations/send"_s;
+  kit::Json people = kit::Json::array();
+  bool isSent = true;
   service->answer = [&](const core::HttpRequest& call) {
-    if (call.method != "GET") return FakeSender::json(200, kit::Json::object());
-    const kit::Json bea{{"id", 3},
-                        {"participantRole", "PARTICIPANT"},
-                        {"invitationStatus", "INVITED"},
-                        {"participantEmail", "bea@x.org"}};
-    return FakeSender::json(200, {{"participants", kit::Json::array({bea})}});
+    if (call.path != send) return FakeSender::json(200, {{"participants", people}});
+    for (const auto& email : std::get<kit::Json>(call.body)["emails"])
+      if (isSent)
+        people += {{"id", people.size()},
+                   {"participantRole", "PARTICIPANT"},
+                   {"invitationStatus", "INVITED"},
+                   {"participantEmail", email}};
+    throw core::HttpFailure(core::HttpFailure::Kind::connection);
   };
   const auto actions = container.read(providers::meetingActionsProvider);
-  await(actions->sendInvitations({u"Bea@x.org"_s, u"Carl@x.org"_s}, u"m1"_s));
-  EXPECT_EQ(std::get<kit::Json>(service->calls.last().body)["emails"],
-            kit::Json::array({"Carl@x.org"}));
-  await(actions->sendInvitations({u"bea@x.org"_s}, u"m1"_s));
-  EXPECT_EQ(service->count(u"/meetings/m1/invitations/send"_s), 1);
+  await(actions->sendInvitations({u"Bea@x.org"_s}, u"m1"_s));
+  await(actions->sendInvitations({u"bea@x.org"_s, u"carl@x.org"_s}, u"m1"_s));
+  await(actions->sendInvitations({u"carl@x.org"_s}, u"m1"_s));
+  EXPECT_EQ(people.size(), 2);
+  EXPECT_EQ(service->count(send), 2);
+  isSent = false;
+  EXPECT_ANY_THROW(await(actions->sendInvitations({u"dora@x.org"_s}, u"m1"_s)));
 }
 
 }  // namespace
