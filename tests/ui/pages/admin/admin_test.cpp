@@ -6,6 +6,7 @@
 #include "testing/standin.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/widgets/toasts.h"
+#include "ui/widgets/unsaved.h"
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
@@ -227,6 +228,24 @@ TEST_F(Admin, ATestMessageThatIsNotSentIsAFailure) {
   EXPECT_TRUE(page.shows(u"No mail server"_s));
   page.click(u"Send test email"_s);
   EXPECT_TRUE(toasts(u"A test message went to ana@example.com"_s));
+}
+
+TEST_F(Admin, AnotherSectionTakesNoTypedTextAwayUnasked) {
+  auto& page = open(u"Admin/AdminHomePage"_s);
+  page.click(u"System Settings"_s);
+  ASSERT_TRUE(page.shows(u"mail.example.com"_s));
+  rest();
+  page.click(u"mail.example.com"_s);
+  ASSERT_TRUE(waitUntil([&] { return page.focusedText() == u"mail.example.com"_s; }));
+  page.type(u"x"_s);
+  EXPECT_TRUE(ui::Unsaved::any());
+  page.click(u"App Updates"_s);
+  ASSERT_TRUE(page.shows(u"Discard changes?"_s));
+  EXPECT_FALSE(page.find(u"Latest version"_s));
+  rest();
+  page.click(u"Discard"_s);
+  EXPECT_TRUE(page.shows(u"Latest version"_s));
+  EXPECT_TRUE(waitUntil([] { return !ui::Unsaved::any(); }));
 }
 
 TEST_F(Admin, UpdatesAreSetForOnePlatformAndKeepTheOthers) {
