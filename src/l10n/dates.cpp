@@ -107,6 +107,10 @@ QString dayAndTimeText(kit::Instant time, const QString& dayForm) {
   return dateText(time, dayForm) + u' ' + dateText(time, u"jm"_s);
 }
 
+QString listed(const QStringList& parts) {
+  return parts.join(texts().isRightToLeft() ? u"، "_s : u", "_s);
+}
+
 QString halfOfDayText(QTime time) {
   const QDateTime someDay(QDate(2000, 1, 1), time, Qt::UTC);
   return dateText(someDay, u"jm"_s).remove(dateText(someDay, u"h:mm"_s)).trimmed();

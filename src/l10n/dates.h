@@ -21,6 +21,8 @@ QString dateText(QDate day, const QString& form);
 QString dateText(kit::Instant time, const QString& form);
 // The day in the given form and the time of day: "Jan 9, 2026 8:05 PM".
 QString dayAndTimeText(kit::Instant time, const QString& dayForm);
+// One behind the other, with the comma of the language: "Today, 8:05 PM".
+QString listed(const QStringList& parts);
 // "PM" alone, for clocks that set it apart; nothing where the day has 24 hours.
 QString halfOfDayText(QTime time);
 

@@ -92,8 +92,20 @@ TEST_F(Dates, DurationsLeaveOutWhatIsZero) {
     EXPECT_EQ(durationInWords(expected.duration), expected.words);
     EXPECT_EQ(durationInShort(expected.duration), expected.brief);
   }
-  speak(u"fr"_s);
-  EXPECT_EQ(durationInWords(120min), u"2 heures"_s);
+  const struct {
+    QString language;
+    std::chrono::minutes duration;
+    QString words;
+  } others[] = {{u"fr"_s, 120min, u"2 heures"_s},
+                {u"ar"_s, 2min, u"دقيقتان"_s},
+                {u"ar"_s, 7min, u"7 دقائق"_s},
+                {u"ar"_s, 20min, u"20 دقيقة"_s},
+                {u"ar"_s, 660min, u"11 ساعة"_s}};
+  for (const auto& [language, duration, words] : others) {
+    speak(language);
+    EXPECT_EQ(durationInWords(duration), words);
+  }
+  EXPECT_EQ(listed({u"اليوم"_s, u"20"_s}), u"اليوم، 20"_s);
 }
 
 }  // namespace

@@ -48,7 +48,7 @@ FocusScope {
             }
             AppText {
                 width: parent.width
-                text: Texts.chat_today + ", " + view.home.shortDate
+                text: view.home.today
                 soft: true
             }
         }

@@ -1,6 +1,7 @@
 #include "home_model.h"
 
 #include "l10n/dates.h"
+#include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/meetings/meeting_list.h"
 #include "providers/meetings/meeting_order.h"
@@ -100,6 +101,8 @@ QString HomeModel::clock() const {
   return half.isEmpty() ? text : QString(text).remove(half).trimmed();
 }
 QString HomeModel::date() const { return l10n::dateText(now_, u"EEEE, MMMM d, y"_s); }
-QString HomeModel::shortDate() const { return l10n::dateText(now_, u"d MMM yyyy"_s); }
+QString HomeModel::today() const {
+  return l10n::listed({l10n::texts().chat_today(), l10n::dateText(now_, u"d MMM yyyy"_s)});
+}
 
 }  // namespace ui

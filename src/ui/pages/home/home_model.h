@@ -15,7 +15,7 @@ class HomeModel : public ListPageModel {
   Q_PROPERTY(QString clock READ clock NOTIFY clockChanged FINAL)
   Q_PROPERTY(QString halfOfDay READ halfOfDay NOTIFY clockChanged FINAL)
   Q_PROPERTY(QString date READ date NOTIFY clockChanged FINAL)
-  Q_PROPERTY(QString shortDate READ shortDate NOTIFY clockChanged FINAL)
+  Q_PROPERTY(QString today READ today NOTIFY clockChanged FINAL)
   Q_PROPERTY(QString personalMeetingId READ personalMeetingId NOTIFY changed FINAL)
   Q_PROPERTY(QString initials READ initials NOTIFY changed FINAL)
   Q_PROPERTY(QString pictureUrl READ pictureUrl NOTIFY changed FINAL)
@@ -29,7 +29,7 @@ class HomeModel : public ListPageModel {
   QString clock() const;
   QString halfOfDay() const;
   QString date() const;
-  QString shortDate() const;
+  QString today() const;
   QString personalMeetingId() const { return user_ ? user_->formattedPmi() : QString(); }
   QString initials() const { return user_ ? user_->initials() : QString(); }
   QString pictureUrl() const {

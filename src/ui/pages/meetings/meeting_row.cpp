@@ -38,13 +38,14 @@ QString when(const MeetingRow& row) {
   const QString begin = l10n::dateText(start, momentForm);
   const auto end = row.meeting.effectiveEnd();
   if (!isPast(row) || !end) return begin;
-  return begin + u" - "_s + l10n::dateText(*end, hourForm) + u", "_s + minutesBetween(start, *end);
+  return l10n::listed(
+      {begin + u" - "_s + l10n::dateText(*end, hourForm), minutesBetween(start, *end)});
 }
 
 // Where it stands alone: "Today, 03:00 PM - 03:30 PM".
 QString hours(const MeetingRow& row) {
   const QString begin =
-      dayText(row) + u", "_s + l10n::dateText(effectiveStart(row.meeting), hourForm);
+      l10n::listed({dayText(row), l10n::dateText(effectiveStart(row.meeting), hourForm)});
   const auto end = row.meeting.effectiveEnd();
   return end ? begin + u" - "_s + l10n::dateText(*end, hourForm) : begin;
 }
