@@ -1,4 +1,5 @@
 import QtQuick
+import QtQuick.Templates as T
 import Palvora.Pickers
 import Palvora.Theme
 import Palvora.Widgets
@@ -35,15 +36,24 @@ PickerBox {
         id: popup
         padding: Theme.spaceM
 
-        contentItem: FocusScope {
+        contentItem: Flickable {
+            id: view
+
+            // Where the keyboard's day stands in a window that is too low for all of them.
+            readonly property real row: calendar.grid.y + Math.floor(calendar.grid.cursor / 7) * 36
+            onRowChanged: contentY = Math.max(Math.min(contentY, row), row + 36 - height)
+
             implicitWidth: 280
-            // The same for months of four, five and six weeks.
-            implicitHeight: 280
-            focus: true
+            implicitHeight: calendar.implicitHeight
+            contentHeight: calendar.implicitHeight
+            boundsBehavior: Flickable.StopAtBounds
+            interactive: contentHeight > height
+            clip: interactive
+            T.ScrollBar.vertical: AppScrollBar {}
 
             CalendarView {
                 id: calendar
-                width: parent.width
+                width: view.width
                 days: choice
             }
         }

@@ -91,6 +91,9 @@ AppPopup {
             contentWidth: chips.width + 32
             boundsBehavior: Flickable.StopAtBounds
             clip: true
+            // It begins where one begins to read.
+            readonly property real start: Texts.rightToLeft ? Math.max(0, contentWidth - width) : 0
+            onStartChanged: contentX = start
             T.ScrollBar.horizontal: AppScrollBar { policy: T.ScrollBar.AlwaysOn }
 
             Row {

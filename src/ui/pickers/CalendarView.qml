@@ -76,7 +76,8 @@ Column {
 
         width: calendar.width
         horizontalPadding: (calendar.width - 7 * calendar.cellWidth) / 2
-        height: cells.length / 7 * 36
+        // Of six weeks, which few months have: the arrows stay below the pointer.
+        height: 6 * 36
         focusPolicy: Qt.StrongFocus
         readonly property int spokenRole: Accessible.List
         Accessible.name: calendar.days.monthText

@@ -22,8 +22,9 @@ AnchoredPopup {
         choices.query = typed;
         field.text = typed;
         implicitWidth = Math.max(box.width, 220);
-        mark();
         openAt(box);
+        // In its window, where it may have been turned round: that leads a list back to its beginning.
+        mark();
         field.forceActiveFocus(Qt.TabFocusReason);
     }
     function mark() {

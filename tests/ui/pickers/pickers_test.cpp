@@ -135,6 +135,46 @@ TEST_F(Pickers, WorkWithTheKeyboard) {
   }
 }
 
+// As the program does it, whose window is turned round when its language is.
+TEST_F(Pickers, FromRightToLeftTheyBeginAtTheSamePlace) {
+  const QByteArray turned =
+      "Binding { target: window; property: 'LayoutMirroring.enabled'; value: Texts.rightToLeft }"
+      "Binding { target: window; property: 'LayoutMirroring.childrenInherit'; value: true }";
+  const auto view = [&](const char* kind) -> QQuickItem* {
+    for (auto* item : window->findChildren<QQuickItem*>())
+      if (item->inherits(kind) && item->isVisible() &&
+          (item->property("contentWidth").toDouble() > item->width() ||
+           item->property("contentHeight").toDouble() > item->height()))
+        return item;
+    return nullptr;
+  };
+  for (const auto& language : {u"en"_s, u"ar"_s}) {
+    SCOPED_TRACE(language.toStdString());
+    l10n::Localization::instance().setChosenLanguage(language);
+    show(turned + "AppTimeField { minutes: 1200 }");
+    press({Qt::Key_Tab, Qt::Key_Return});
+    settle();
+    const auto* const times = view("QQuickListView");
+    ASSERT_TRUE(times);
+    const auto* const chosen = times->property("currentItem").value<QQuickItem*>();
+    ASSERT_TRUE(chosen);
+    const QRectF seen(0, times->property("contentY").toDouble(), times->width(), times->height());
+    EXPECT_TRUE(seen.contains(QRectF(chosen->position(), chosen->size())));
+
+    show(turned +
+             "AppDateRangePicker { id: dates } AppButton { id: opener; text: 'a';"
+             "  onClicked: dates.openAt(opener, undefined) }",
+         420);
+    press({Qt::Key_Tab, Qt::Key_Return});
+    settle();
+    const auto* const presets = view("QQuickFlickable");
+    ASSERT_TRUE(presets);
+    const double hidden = presets->property("contentWidth").toDouble() - presets->width();
+    ASSERT_GT(hidden, 0);
+    EXPECT_NEAR(presets->property("contentX").toDouble(), language == u"ar" ? hidden : 0, 1);
+  }
+}
+
 TEST_F(Pickers, TheCalendarWorksWithTheKeyboard) {
   show(
       "AppDateRangePicker { id: dates; onApplied: r => note(r.start.getTime() === r.end.getTime()) "

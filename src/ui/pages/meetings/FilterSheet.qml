@@ -30,6 +30,7 @@ AppDialog {
             spacing: Theme.spaceL
 
             DateRangeFilter {
+                anchors.left: parent.left
                 range: sheet.meetings.range
                 onRangeChosen: range => sheet.meetings.setRange(range)
             }
@@ -37,7 +38,10 @@ AppDialog {
                 width: parent.width
                 spacing: Theme.spaceS
 
-                FieldLabel { text: Texts.meetings_myRole }
+                FieldLabel {
+                    width: parent.width
+                    text: Texts.meetings_myRole
+                }
                 AppRadioGroup {
                     width: parent.width
                     name: Texts.meetings_myRole
