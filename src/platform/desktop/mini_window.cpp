@@ -68,32 +68,40 @@ void MiniWindow::focusChanged() {
 }
 
 void MiniWindow::enter(int tiles) {
-  if (std::exchange(on_, true)) return setTiles(tiles);
+  if (std::exchange(on_, true)) return take(tiles);
   const auto states = window_.windowStates();
   wasMaximized_ = states.testFlag(Qt::WindowMaximized);
   normal_.minimum = window_.minimumSize();
   if (states != Qt::WindowNoState) window_.setWindowStates(Qt::WindowNoState);
   setFrameless(window_, true);
   setAlwaysOnTop(window_, true);
-  take(miniWindowSize(tiles));
+  take(tiles);
 }
 
 void MiniWindow::setTiles(int tiles) {
-  const QSize size = miniWindowSize(tiles);
-  if (on_ && size != wanted_) take(size);
+  if (on_) take(tiles);
 }
 
-void MiniWindow::take(QSize size) {
-  wanted_ = size;
+// All of it within the screen: at its bottom are the microphone and the way out.
+void MiniWindow::take(int tiles) {
+  const QRect screen = window_.screen()->availableGeometry();
+  const QSize size = miniWindowSize(tiles).boundedTo(screen.size());
+  if (std::exchange(wanted_, size) == size) return;
+  const QPoint last = screen.bottomRight() - QPoint(size.width() - 1, size.height() - 1);
+  const QPoint place = window_.position();
+  const QPoint inside(std::clamp(place.x(), screen.left(), last.x()),
+                      std::clamp(place.y(), screen.top(), last.y()));
   window_.setMinimumSize({1, 1});
   window_.setMaximumSize(size);
   window_.setMinimumSize(size);
   window_.resize(size);
+  if (inside != place) window_.setPosition(inside);
   settling_.start();
 }
 
 void MiniWindow::exit() {
   if (!std::exchange(on_, false)) return;
+  wanted_ = {};
   window_.setMaximumSize(unlimited);
   window_.setMinimumSize(normal_.minimum);
   setAlwaysOnTop(window_, false);

@@ -42,7 +42,7 @@ class MiniWindow : public QObject {
   void moved();
   void settled();
   void focusChanged();
-  void take(QSize size);
+  void take(int tiles);
 
   QWindow& window_;
   bool on_ = false;

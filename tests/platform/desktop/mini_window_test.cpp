@@ -38,6 +38,17 @@ TEST_F(MiniWindowFormTest, GivesTheWindowBackAsItWas) {
   EXPECT_FALSE(window.flags().testFlag(Qt::FramelessWindowHint));
 }
 
+// Its controls stand at the bottom.
+TEST_F(MiniWindowFormTest, StaysWithinTheScreen) {
+  open({500, 700});
+  const QRect screen = window.screen()->availableGeometry();
+  window.setPosition(700, 600);
+  for (const int tiles : {1, 3}) {
+    mini->enter(tiles);
+    EXPECT_TRUE(screen.contains(QRect(window.position(), window.size())));
+  }
+}
+
 TEST_F(MiniWindowFormTest, LeavesAWindowAloneThatWasNeverSmall) {
   open({1000, 700});
   window.resize(1100, 710);

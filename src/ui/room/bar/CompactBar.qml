@@ -13,13 +13,29 @@ Rectangle {
     color: Theme.roomBar
 
     Row {
-        anchors.centerIn: parent
-        spacing: Theme.spaceM
+        id: row
 
-        ChatButton { bar: compactBar.bar }
-        PeopleButton { bar: compactBar.bar }
-        DeviceButtons { bar: compactBar.bar }
+        readonly property real buttons: chat.width + people.width + devices.buttons + more.width
+
+        anchors.centerIn: parent
+        // Closer together where the window is too narrow for all of them.
+        spacing: Math.max(0, Math.min(Theme.spaceM, (compactBar.width - buttons) / 5))
+
+        ChatButton {
+            id: chat
+            bar: compactBar.bar
+        }
+        PeopleButton {
+            id: people
+            bar: compactBar.bar
+        }
+        DeviceButtons {
+            id: devices
+            spacing: Math.min(10, row.spacing)
+            bar: compactBar.bar
+        }
         MoreButton {
+            id: more
             bar: compactBar.bar
             sharing: compactBar.sharing
             compact: true

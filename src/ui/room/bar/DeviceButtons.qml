@@ -8,10 +8,13 @@ Row {
     id: devices
 
     required property RoomBarModel bar
+    // As wide as these are without what is between them.
+    readonly property real buttons: microphone.width + camera.width
 
     spacing: 10
 
     Row {
+        id: microphone
         BarButton {
             picture: devices.bar.microphoneOn ? "mic_on" : "mute"
             text: devices.bar.microphoneOn ? Texts.room_mute : Texts.room_unmute
@@ -35,6 +38,7 @@ Row {
         }
     }
     Row {
+        id: camera
         BarButton {
             picture: devices.bar.cameraOn ? "video_on" : "video_off"
             text: devices.bar.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo

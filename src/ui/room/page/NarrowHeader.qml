@@ -29,6 +29,7 @@ Item {
         color: Theme.roomBar
 
         AppIconButton {
+            id: back
             anchors.left: parent.left
             anchors.leftMargin: Theme.spaceSign
             anchors.verticalCenter: parent.verticalCenter
@@ -38,24 +39,34 @@ Item {
             tint: Theme.colorInk
             onClicked: header.backClicked()
         }
-        Row {
-            anchors.centerIn: parent
-            spacing: Theme.spaceSign
-            visible: header.elapsed !== ""
+        Item {
+            id: middle
+            anchors.left: back.right
+            anchors.right: sound.left
+            height: parent.height
 
-            RoomIcon {
+            Row {
+                // In the middle of the bar where it has room there.
+                x: Math.max(0, Math.min(middle.width - width, (bar.width - width) / 2 - middle.x))
                 anchors.verticalCenter: parent.verticalCenter
-                icon: "assets/icons/room/recording_indicator.svg"
-                size: 18
-                visible: header.status.recording
-                Accessible.ignored: false
-                Accessible.name: Texts.room_recordingIndicator
-            }
-            RoomClock {
-                text: header.elapsed
+                spacing: Theme.spaceSign
+                visible: header.elapsed !== ""
+
+                RoomIcon {
+                    anchors.verticalCenter: parent.verticalCenter
+                    icon: "assets/icons/room/recording_indicator.svg"
+                    size: 18
+                    visible: header.status.recording
+                    Accessible.ignored: false
+                    Accessible.name: Texts.room_recordingIndicator
+                }
+                RoomClock {
+                    text: header.elapsed
+                }
             }
         }
         PanelHost {
+            id: sound
             anchors.right: leaveButton.left
             anchors.rightMargin: Theme.spaceXs
             anchors.verticalCenter: parent.verticalCenter
