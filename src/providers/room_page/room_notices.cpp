@@ -53,7 +53,7 @@ void RoomNotices::start() {
     context_.screen.showToast(l10n::texts().room_bgEffectUnavailable());
   });
   follow(audioOutputErrorProvider, [this](const auto*, const auto&) {
-    context_.screen.showToast(l10n::texts().room_audioOutputSwitchFailed());
+    context_.screen.showToast(l10n::texts().room_deviceSwitchFailed());
   });
   follow(deviceGoneProvider,
          [this](const auto*, const kit::News<DeviceGone>& news) { deviceVanished(news.what); });

@@ -26,14 +26,6 @@ bool ChatNotificationService::appHasFocus() const {
   return QGuiApplication::applicationState() == Qt::ApplicationActive;
 }
 
-kit::Task<ChatNotificationPermission> ChatNotificationService::permissionStatus() {
-  co_return ChatNotificationPermission::unavailable;
-}
-
-kit::Task<ChatNotificationPermission> ChatNotificationService::requestPermission() {
-  co_return ChatNotificationPermission::unavailable;
-}
-
 LocalNotifications::LocalNotifications() = default;
 LocalNotifications::~LocalNotifications() = default;
 
@@ -75,7 +67,6 @@ kit::Task<> BrowserNotificationPromptNotifier::enable() {
   const NotificationAnswer answer = co_await ask();
   if (!alive()) co_return;
   if (answer != NotificationAnswer::undecided) setState(false);
-  ref().invalidate(chatNotificationPermissionProvider);
   if (answer == NotificationAnswer::granted)
     co_await ref().read(pushNotificationServiceProvider)->start();
 }
@@ -95,10 +86,6 @@ const kit::Provider<std::shared_ptr<PushNotificationService>> pushNotificationSe
 
 const kit::Provider<std::shared_ptr<ChatNotificationService>> chatNotificationServiceProvider{
     "chatNotificationService", makeOne<ChatNotificationService>};
-
-const kit::AsyncProvider<ChatNotificationPermission> chatNotificationPermissionProvider{
-    "chatNotificationPermission",
-    [](kit::Ref ref) { return ref.read(chatNotificationServiceProvider)->permissionStatus(); }};
 
 const kit::Provider<std::shared_ptr<LocalNotifications>> localNotificationsProvider{
     "localNotifications", makeOne<LocalNotifications>};

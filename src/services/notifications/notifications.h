@@ -26,16 +26,12 @@ class PushNotificationService {
   kit::Task<> stop() { co_return; }
 };
 
-enum class ChatNotificationPermission { granted, denied, unavailable };
-
 class ChatNotificationService {
  public:
   virtual ~ChatNotificationService() = default;
   // Whether a window of the program is in front and active.
   virtual bool appHasFocus() const;
   kit::Task<> show(QString, QString, QString) { co_return; }
-  kit::Task<ChatNotificationPermission> permissionStatus();
-  kit::Task<ChatNotificationPermission> requestPermission();
 };
 
 // What the desktop's notification service is asked. Does nothing where there is none.
@@ -104,7 +100,6 @@ extern const kit::Provider<std::shared_ptr<PushNotificationService>>
     pushNotificationServiceProvider;
 extern const kit::Provider<std::shared_ptr<ChatNotificationService>>
     chatNotificationServiceProvider;
-extern const kit::AsyncProvider<ChatNotificationPermission> chatNotificationPermissionProvider;
 extern const kit::Provider<std::shared_ptr<LocalNotifications>> localNotificationsProvider;
 extern const kit::Provider<std::shared_ptr<WaitingNotificationService>>
     waitingNotificationServiceProvider;

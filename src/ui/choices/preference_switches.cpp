@@ -1,8 +1,6 @@
 #include "preference_switches.h"
 
-#include "providers/choices/chat_previews.h"
 #include "providers/choices/switches.h"
-#include "services/notifications/notifications.h"
 
 using providers::DisplayPrefs, providers::displayPrefsProvider;
 using providers::ScreenSharePrefs, providers::screenSharePrefsProvider;
@@ -13,15 +11,7 @@ namespace {
 using Texts = l10n::AppLocalizations;
 
 Switch chatPreviews(Message text, Message description) {
-  auto one =
-      keptSwitch(displayPrefsProvider, &DisplayPrefs::showChatPreviews, text,
-                 [description](const kit::Ref& ref) {
-                   ref.watch(services::chatNotificationPermissionProvider);
-                   const auto texts = l10n::texts();
-                   return providers::chatPreviewDescription(texts, ref, (texts.*description)());
-                 });
-  one.change = providers::setShowChatPreviewsWithPermission;
-  return one;
+  return keptSwitch(displayPrefsProvider, &DisplayPrefs::showChatPreviews, text, description);
 }
 
 // What happens to reactions only matters as long as they are shown.

@@ -30,7 +30,7 @@ AppModal {
     }
     ErrorBanner {
         width: parent.width
-        text: camera.failed ? Texts.profileSelfieCameraUnavailable : ""
+        text: camera.failed ? Texts.settings_cameraPreviewUnavailable : ""
     }
     actions: [
         AppModalSecondaryButton {

@@ -55,7 +55,6 @@ FormPage {
         iconName: page.declined ? "check-circle" : "link-break"
         tint: page.declined ? Theme.success : Theme.error
         title: page.declined ? Texts.hosts_declined : Texts.hosts_declineFailed
-        text: page.declined ? Texts.hosts_declinedBody : ""
         action: Texts.authBackToLogin
         onChosen: Navigator.go("/login")
     }

@@ -6,6 +6,7 @@
 #include "providers/devices/device_providers.h"
 #include "services/codes/qr_codes.h"
 #include "services/media/media_client_provider.h"
+#include "ui/devices/device_errors.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -46,10 +47,12 @@ kit::Task<> QrScannerModel::open(QString deviceId) {
   // Without the user's background, which would hide the code.
   auto camera = container().read(services::mediaClientProvider)->openCamera({.deviceId = deviceId});
   std::shared_ptr<media::LocalTrack> opened;
+  QString reason;
   try {
     opened = co_await kit::withTimeout(*clock, 10s, std::move(camera));
   } catch (const std::exception&) {
     kit::logWarning(u"[devices] the scanner has no camera: "_s + kit::currentErrorText());
+    reason = deviceErrorText(std::current_exception(), {});
   }
   if (!page || !opening.current()) {
     if (opened) opened->stop();
@@ -57,6 +60,7 @@ kit::Task<> QrScannerModel::open(QString deviceId) {
   }
   camera_ = opened;
   failed_ = !opened;
+  reason_ = reason;
   if (opened)
     pictures_ = opened->pictures().listen(
         [this, page, last = int64_t(0)](const media::VideoFrame& picture) mutable {

@@ -13,8 +13,9 @@ class QrScannerModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(media::VideoSource picture READ picture NOTIFY changed FINAL)
-  // There is no camera, or it does not open.
+  // There is no camera, or it does not open; and why, if that is known.
   Q_PROPERTY(bool failed MEMBER failed_ NOTIFY changed FINAL)
+  Q_PROPERTY(QString reason MEMBER reason_ NOTIFY changed FINAL)
   Q_PROPERTY(bool canSwitch READ canSwitch NOTIFY changed FINAL)
 
  public:
@@ -38,6 +39,7 @@ class QrScannerModel : public PageModel {
   media::Tap pictures_;
   kit::Generation openings_;
   bool failed_ = false;
+  QString reason_;
 };
 
 }  // namespace ui

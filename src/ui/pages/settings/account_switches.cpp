@@ -26,7 +26,7 @@ struct NotificationWords {
 constexpr NotificationWords amongOthers{
     &SwitchTexts::settings_enableNotifications, &SwitchTexts::settings_enableNotificationsDesc,
     &SwitchTexts::profileSound,                 &SwitchTexts::settings_notificationSoundDesc,
-    &SwitchTexts::settings_meetingReminders,    &SwitchTexts::settings_meetingRemindersDesc};
+    &SwitchTexts::settings_meetingReminders,    &SwitchTexts::profileMeetingRemindersSubtitle};
 constexpr NotificationWords onOwnPage{
     &SwitchTexts::profileEnableNotifications, &SwitchTexts::profileEnableNotificationsSubtitle,
     &SwitchTexts::profileSound,               &SwitchTexts::profileSoundSubtitle,

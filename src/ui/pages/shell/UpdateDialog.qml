@@ -29,6 +29,6 @@ AppModal {
     UpdateChoice {
         id: choice
         onFinished: dialog.finished(true)
-        onCouldNotStart: Toasts.show(Texts.update_couldNotStart)
+        onCouldNotStart: Toasts.show(Texts.home_actionFailed)
     }
 }

@@ -1,7 +1,7 @@
 #include "bar_part.h"
 
 #include "kit/tasks.h"
-#include "room_errors.h"
+#include "ui/devices/device_errors.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -17,7 +17,7 @@ kit::Task<> BarPart::report(kit::Task<> work, QString failed, Life open) {
     co_await std::move(work);
   } catch (const std::exception&) {
     kit::logWarning(u"[room] an action failed: "_s + kit::currentErrorText());
-    if (open) showAppToast(roomErrorText(std::current_exception(), failed));
+    if (open) showAppToast(deviceErrorText(std::current_exception(), failed));
   }
 }
 

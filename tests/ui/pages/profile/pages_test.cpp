@@ -216,7 +216,7 @@ TEST_F(ProfilePages, APhotoIsTakenWithTheCamera) {
   };
   devices->failNext(u"openCamera"_s, u"busy"_s);
   openCamera();
-  EXPECT_TRUE(page.shows(l10n::texts().profileSelfieCameraUnavailable()));
+  EXPECT_TRUE(page.shows(l10n::texts().settings_cameraPreviewUnavailable()));
   page.press(Qt::Key_Escape);
   ASSERT_TRUE(waitUntil([&] { return !page.find(u"Capture"_s); }));
 

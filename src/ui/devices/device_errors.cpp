@@ -1,4 +1,4 @@
-#include "room_errors.h"
+#include "ui/devices/device_errors.h"
 
 #include "l10n/localization.h"
 #include "media/media_types.h"
@@ -6,7 +6,7 @@
 
 namespace ui {
 
-QString roomErrorText(const std::exception_ptr& error, const QString& fallback) {
+QString deviceErrorText(const std::exception_ptr& error, const QString& fallback) {
   const auto texts = l10n::texts();
   try {
     std::rethrow_exception(error);
@@ -18,8 +18,6 @@ QString roomErrorText(const std::exception_ptr& error, const QString& fallback) 
         return texts.room_deviceInUse();
       case media::MediaProblem::deviceMissing:
         return texts.room_deviceNotFound();
-      case media::MediaProblem::notAllowed:
-        return texts.room_devicePermissionDenied();
       default:
         return fallback;
     }
