@@ -15,9 +15,11 @@
 #include "kit/log.h"
 #include "media/qt_multimedia.h"
 #include "platform/desktop/end_request.h"
+#include "platform/desktop/letter_keys.h"
 #include "platform/desktop/link_handler.h"
 #include "platform/desktop/single_instance.h"
 #include "platform/desktop/window_control.h"
+#include "platform/desktop/x11.h"
 #include "platform/memory.h"
 
 using namespace Qt::StringLiterals;
@@ -49,6 +51,8 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   program.setApplicationDisplayName(u"Palvora"_s);
   program.setDesktopFileName(u"palvora"_s);
   program.setQuitOnLastWindowClosed(false);
+  platform::askX11ForHeldKeys();
+  const platform::LetterKeys letterKeys;
   host::Graphics graphics;
 
   host::MethodChannels channels;

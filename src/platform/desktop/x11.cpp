@@ -9,6 +9,8 @@
 #include <xcb/xcb.h>
 #include <QGuiApplication>
 
+#include <X11/XKBlib.h>  // the last one: it defines common words
+
 namespace platform {
 namespace {
 
@@ -44,6 +46,13 @@ bool isOfThisProgram(xcb_window_t window) {
 }
 
 }  // namespace
+
+void askX11ForHeldKeys() {
+  const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
+  if (!x11) return;
+  XkbSetDetectableAutoRepeat(x11->display(), True, nullptr);
+  XFlush(x11->display());
+}
 
 void activateOnX11(QWindow& window) {
   auto* const server = connection();

@@ -5,6 +5,10 @@
 
 namespace platform {
 
+// From now on a held key is pressed again and again, and comes up once: otherwise the toolkit takes
+// many of its repeats for a key that was let go.
+void askX11ForHeldKeys();
+
 // Asks the window manager to make the window active, as a wish of the user.
 void activateOnX11(QWindow& window);
 

@@ -14,7 +14,7 @@ bool PushToTalk::press(Key key, bool belongsElsewhere) {
     release();
     return was;
   }
-  if (key == Key::repeated || held_) return held_;
+  if (held_) return true;
   const auto room = context_.room();
   if (belongsElsewhere || !room.isLive() || room.isMicrophoneEnabled()) return false;
   speak(true);

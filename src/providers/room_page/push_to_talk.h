@@ -9,7 +9,7 @@ class PushToTalk {
  public:
   explicit PushToTalk(RoomContext& context) : context_(context) {}
 
-  enum class Key { down, repeated, up };
+  enum class Key { down, up };
   // Whether the key was taken. Elsewhere it belongs to a text field or to a focused control: then
   // talking does not begin, but it ends.
   bool press(Key key, bool belongsElsewhere);

@@ -83,9 +83,6 @@ FocusScope {
                 Accessible.name: spokenName
                 Accessible.description: control.errorText !== "" ? control.errorText : control.helpText
                 onAccepted: control.accepted()
-                // Held down, the key would send again what was just refused.
-                Keys.onReturnPressed: event => event.accepted = event.isAutoRepeat
-                Keys.onEnterPressed: event => event.accepted = event.isAutoRepeat
                 onTextEdited: control.textEdited()
 
                 AppText {

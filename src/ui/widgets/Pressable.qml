@@ -2,8 +2,8 @@ import QtQuick
 import Palvora.Theme
 import Palvora.Widgets
 
-// What everything that can be pressed has in common: Space and Enter press it, once however long they
-// are held; the hand cursor; a ring while the keyboard is on it.
+// What everything that can be pressed has in common: Space and Enter press it; the hand cursor; a
+// ring while the keyboard is on it.
 HeardButton {
     id: control
 
@@ -34,14 +34,10 @@ HeardButton {
         // What it leads to must not lie below the explanation.
         if (event.key === Qt.Key_Escape)
             wasPressed = true;
-        const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;
-        if (!enter && event.key !== Qt.Key_Space)
-            return;
-        event.accepted = enter || event.isAutoRepeat;
-        if (enter && !event.isAutoRepeat)
+        event.accepted = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;
+        if (event.accepted)
             clicked();
     }
-    Keys.onReleased: event => event.accepted = event.isAutoRepeat
 
     HandCursor { shown: control.enabled && control.interactive }
     FocusRing {

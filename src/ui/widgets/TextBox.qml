@@ -9,6 +9,8 @@ T.TextArea {
 
     // The hint is cut where it has no room, not wrapped.
     property bool oneLineHint: false
+    // Enter sends what is written, and begins a line with Shift only.
+    property bool sends: false
     // An empty line is turned round by a keyboard for the other direction.
     readonly property bool turned: length === 0 && preeditText === "" && Qt.inputMethod.inputDirection === Qt.RightToLeft
 

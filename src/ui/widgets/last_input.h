@@ -1,10 +1,14 @@
-// Whether the user's hand is on the keyboard, and where it pressed the window last. What gets the
-// keyboard without being pressed, such as a dialog that opens, shows it then.
+// What the user's hands do: whether they are on the keyboard, which keys they hold, and where they
+// pressed the window last. What gets the keyboard without being pressed, such as a dialog that
+// opens, shows it then.
 #pragma once
 
-#include <QObject>
+#include <QHash>
+#include <QPointer>
 #include <QPointF>
 #include <QQmlEngine>
+
+class QKeyEvent;
 
 namespace ui {
 
@@ -30,8 +34,12 @@ class LastInput : public QObject {
 
  private:
   LastInput();
+  bool isHeld(const QKeyEvent& key, const QObject* focused);
+
   bool wasKey_ = false;
   QPointF place_;
+  QHash<quint32, QPointer<const QObject>> held_;  // keys, and what had the keyboard then
+  quint32 asked_ = 0;                             // the key that may be a shortcut
 };
 
 }  // namespace ui

@@ -333,7 +333,6 @@ TEST_F(Page, TheSpaceBarOpensTheMicrophoneOnlyWhileItIsHeld) {
   auto& talk = page->pushToTalk;
   EXPECT_FALSE(talk.press(Key::down, true)) << "a text field wants the blank";
   EXPECT_TRUE(talk.press(Key::down, false));
-  EXPECT_TRUE(talk.press(Key::repeated, false));
   settle();
   EXPECT_TRUE(state().isMicrophoneEnabled());
   // The focus has moved into a text field meanwhile.

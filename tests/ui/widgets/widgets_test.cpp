@@ -144,22 +144,94 @@ TEST_F(Widgets, ABusyButtonTakesNoPresses) {
   EXPECT_EQ(log(), QStringList());
 }
 
-TEST_F(Widgets, AHeldKeyPressesOnce) {
-  for (const auto key : {Qt::Key_Return, Qt::Key_Space}) {
-    show("AppButton { text: 'a'; focus: true; onClicked: note('clicked') }");
-    press({Qt::Key_Tab});
-    const auto send = [&](QEvent::Type type, bool again) {
-      QKeyEvent event(type, key, {}, key == Qt::Key_Space ? " " : "\r", again);
-      QCoreApplication::sendEvent(window, &event);
-    };
-    send(QEvent::KeyPress, false);
-    for (int i = 0; i < 5; ++i) {
-      send(QEvent::KeyRelease, true);
-      send(QEvent::KeyPress, true);
+// The X server sends the first press again and again. On Wayland the key comes up and down, and
+// both are marked.
+TEST_F(Widgets, AHeldKeyDoesOneThing) {
+  const QByteArray question = "Modals.confirm({title: 'Sure?'}, a => note(a))";
+  const struct {
+    const char* name;
+    QByteArray body;
+    Qt::Key key;
+    QStringList outcome;
+  } cases[] = {
+      {"Enter", "AppButton { text: 'a'; onClicked: note('pressed') }", Qt::Key_Return, {"pressed"}},
+      {"Space", "AppButton { text: 'a'; onClicked: note('pressed') }", Qt::Key_Space, {"pressed"}},
+      {"Enter in a field",
+       "AppTextField { label: 'a'; onAccepted: note('sent') }",
+       Qt::Key_Return,
+       {"sent"}},
+      {"what has just opened is not answered",
+       "AppButton { text: 'a'; onClicked: " + question + " }",
+       Qt::Key_Return,
+       {}},
+      {"a menu is not chosen from",
+       "AnchoredMenuButton { entries: [{value: 1, text: 'a'}]; onSelected: note('chosen') }",
+       Qt::Key_Space,
+       {}},
+      {"Escape closes what is on top",
+       "AppButton { text: 'a'; Component.onCompleted: { " + question + "; " + question + " } }",
+       Qt::Key_Escape,
+       {"undefined"}},
+      {"text is written on",
+       "AppTextArea { label: 'a'; onTextChanged: note(text.length) }",
+       Qt::Key_Return,
+       {"1", "2", "3", "4"}},
+      {"a blank in a field, too",
+       "AppTextField { label: 'a'; onTextChanged: note(text.length) }",
+       Qt::Key_Space,
+       {"1", "2", "3", "4"}},
+      {"but not where the key went down elsewhere",
+       "AppButton { text: 'a'; onClicked: area.forceActiveFocus() }"
+       " AppTextArea { id: area; label: 'b'; onTextChanged: note(text.length) }",
+       Qt::Key_Return,
+       {}},
+      {"what is sent with Enter is not sent again",
+       "TextBox { sends: true; width: 200; onLineCountChanged: note(lineCount) }",
+       Qt::Key_Return,
+       {"2"}},
+  };
+  for (const bool isMarked : {false, true}) {
+    for (const auto& c : cases) {
+      SCOPED_TRACE(std::string(c.name) + (isMarked ? ", marked" : ""));
+      ASSERT_NO_FATAL_FAILURE(show(c.body));
+      if (ui::openPopups(*window).isEmpty())
+        press({Qt::Key_Tab});
+      else
+        settle();
+      const QString text = c.key == Qt::Key_Space    ? " "
+                           : c.key == Qt::Key_Return ? "\r"
+                                                     : QString();
+      const auto send = [&](QEvent::Type type, bool again) {
+        QKeyEvent event(type, c.key, {}, text, again);
+        QCoreApplication::sendEvent(window, &event);
+      };
+      send(QEvent::KeyPress, false);
+      settle();
+      for (int i = 0; i < 3; ++i) {
+        if (isMarked) send(QEvent::KeyRelease, true);
+        send(QEvent::KeyPress, isMarked);
+      }
+      send(QEvent::KeyRelease, false);
+      settle();
+      EXPECT_EQ(log(), c.outcome);
     }
-    send(QEvent::KeyRelease, false);
-    EXPECT_EQ(log(), QStringList("clicked")) << key;
   }
+}
+
+TEST_F(Widgets, AKeyThatCameUpInAnotherProgramIsNotHeld) {
+  show("AppButton { text: 'a'; onClicked: note('pressed') }");
+  press({Qt::Key_Tab});
+  QTest::keyPress(window, Qt::Key_Return);
+  {
+    QWindow other;
+    other.show();
+    other.requestActivate();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+  }
+  window->requestActivate();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(window));
+  press({Qt::Key_Return});
+  EXPECT_EQ(log().size(), 2);
 }
 
 TEST_F(Widgets, OnlyTheLeftMouseButtonPresses) {

@@ -115,6 +115,7 @@ FocusScope {
                     bottomPadding: 10
                     placeholderText: area.composer.placeholder
                     oneLineHint: true
+                    sends: true
                     KeyNavigation.tab: area.composer.suggestions.length > 0 ? null : send
                     KeyNavigation.backtab: attach.enabled ? attach : faces
                     Accessible.name: area.composer.placeholder
@@ -126,10 +127,7 @@ FocusScope {
                         if (event.matches(StandardKey.Paste)) {
                             event.accepted = area.composer.paste();
                         } else {
-                            const enter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;
-                            // A held key sends once.
-                            event.accepted = enter && event.isAutoRepeat && event.modifiers === Qt.NoModifier
-                                || area.composer.press(event.key, event.modifiers, selectionStart, selectionEnd);
+                            event.accepted = area.composer.press(event.key, event.modifiers, selectionStart, selectionEnd);
                         }
                     }
                 }

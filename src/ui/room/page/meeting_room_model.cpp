@@ -35,9 +35,6 @@ void MeetingRoomModel::start() {
   container().set(providers::pipModeProvider, false);
   Toasts::instance().bottomOffset = toastsAboveBar;
   awake_.emplace(l10n::texts().room_untitledMeeting());
-  talkKey_ = std::make_unique<TalkKey>([this](TalkKey::Key key, bool belongsElsewhere) {
-    return page_ && page_->pushToTalk.press(key, belongsElsewhere);
-  });
   connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
           [this](Qt::ApplicationState state) {
             if (page_) page_->activated(state == Qt::ApplicationActive);
@@ -138,8 +135,13 @@ void MeetingRoomModel::setInSight(int panel, bool inSight) {
 void MeetingRoomModel::setWindow(QQuickWindow* window) {
   if (window_ == window) return;
   window_ = window;
+  talkKey_.reset();
   miniWindow_.reset();
-  if (!window || !platform::MiniWindow::isPossible()) return;
+  if (!window) return;
+  talkKey_ = std::make_unique<TalkKey>(*window, [this](TalkKey::Key key, bool belongsElsewhere) {
+    return page_ && page_->pushToTalk.press(key, belongsElsewhere);
+  });
+  if (!platform::MiniWindow::isPossible()) return;
   miniWindow_ = std::make_unique<platform::MiniWindow>(*window);
   connect(miniWindow_.get(), &platform::MiniWindow::leftBehind, this, &MeetingRoomModel::enterMini);
 }

@@ -1,9 +1,7 @@
 #include "talk_key.h"
 
-#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QQuickItem>
-#include <QWindow>
 
 namespace ui {
 namespace {
@@ -23,18 +21,17 @@ bool hasUseForSpace(const QObject* item) {
 
 }  // namespace
 
-TalkKey::TalkKey(Press press) : press_(std::move(press)) { qGuiApp->installEventFilter(this); }
+TalkKey::TalkKey(QWindow& window, Press press) : press_(std::move(press)) {
+  window.installEventFilter(this);
+}
 
-// A window hands its key events on to its items: only the window's own are heard.
 bool TalkKey::eventFilter(QObject* watched, QEvent* event) {
   const bool down = event->type() == QEvent::KeyPress;
-  if ((!down && event->type() != QEvent::KeyRelease) || !watched->isWindowType()) return false;
-  const auto* const key = static_cast<QKeyEvent*>(event);
-  if (key->key() != Qt::Key_Space) return false;
-  // A held key comes up and down again and again on some systems.
-  const Key what = key->isAutoRepeat() ? Key::repeated : down ? Key::down : Key::up;
+  if (!down && event->type() != QEvent::KeyRelease) return false;
+  if (static_cast<QKeyEvent*>(event)->key() != Qt::Key_Space) return false;
   // The window's own: without a window manager the program knows of no active one.
-  return press_(what, hasUseForSpace(static_cast<QWindow*>(watched)->focusObject()));
+  return press_(down ? Key::down : Key::up,
+                hasUseForSpace(static_cast<QWindow*>(watched)->focusObject()));
 }
 
 }  // namespace ui

@@ -1,7 +1,7 @@
-// Hears the space bar wherever the keyboard is in the program.
+// Hears the space bar wherever the keyboard is in the window.
 #pragma once
 
-#include <QObject>
+#include <QWindow>
 
 #include "providers/room_page/push_to_talk.h"
 
@@ -13,7 +13,7 @@ class TalkKey : public QObject {
   // `press` tells whether it took the key; then nobody else gets it.
   using Press = std::function<bool(Key key, bool belongsElsewhere)>;
 
-  explicit TalkKey(Press press);
+  TalkKey(QWindow& window, Press press);
 
  protected:
   bool eventFilter(QObject* watched, QEvent* event) override;

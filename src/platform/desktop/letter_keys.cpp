@@ -1,0 +1,46 @@
+#include "platform/desktop/letter_keys.h"
+
+#include <qpa/qwindowsysteminterface.h>
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <QWindow>
+
+namespace platform {
+namespace {
+
+struct Row {
+  quint32 first;  // as X11 and Wayland count keys
+  QLatin1String letters;
+};
+constexpr Row rows[] = {{24, QLatin1String("QWERTYUIOP")},
+                        {38, QLatin1String("ASDFGHJKL")},
+                        {52, QLatin1String("ZXCVBNM")}};
+
+int latinKeyAt(quint32 place) {
+  for (const auto& [first, letters] : rows)
+    if (place >= first && place - first < quint32(letters.size()))
+      return letters[int(place - first)].unicode();
+  return 0;
+}
+
+bool isOfOtherScript(int key) {
+  constexpr int firstAfterLatin = 0x370;
+  return key >= firstAfterLatin && key < Qt::Key_Escape;
+}
+
+}  // namespace
+
+LetterKeys::LetterKeys() { qGuiApp->installEventFilter(this); }
+
+bool LetterKeys::eventFilter(QObject* watched, QEvent* event) {
+  if (event->type() != QEvent::KeyPress || !watched->isWindowType()) return false;
+  const auto& key = *static_cast<QKeyEvent*>(event);
+  if (!key.modifiers().testFlag(Qt::ControlModifier) || !isOfOtherScript(key.key())) return false;
+  const int latin = latinKeyAt(key.nativeScanCode());
+  if (latin == 0) return false;
+  // The whole way of a key, as it may be a shortcut.
+  return QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::SynchronousDelivery>(
+      static_cast<QWindow*>(watched), key.timestamp(), QEvent::KeyPress, latin, key.modifiers());
+}
+
+}  // namespace platform
