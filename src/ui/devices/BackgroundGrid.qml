@@ -70,6 +70,7 @@ FocusScope {
                 compact: grid.compact
                 ground: grid.ground
                 busy: index === 2 && menu.reading
+                focus: index === Math.max(0, menu.chosen)
                 focusPolicy: index === Math.max(0, menu.chosen) ? Qt.StrongFocus : Qt.ClickFocus
                 onClicked: if (!menu.choose(index)) grid.ask()
                 Keys.onLeftPressed: grid.step(index, mirrored ? 1 : -1)

@@ -8,6 +8,7 @@ AppSelect {
     id: select
 
     required property int kind
+    property alias systemCamera: menu.systemCamera
 
     label: menu.label
     helpText: menu.note

@@ -12,6 +12,8 @@ Column {
 
     // Those of the running meeting unless others are given.
     property var switches: null
+    // Where it begins: whoever wants a background finds them below all the rest.
+    property bool atBackgrounds: false
     readonly property var media: switches ?? inMeeting.item
     readonly property bool wide: Theme.wide
     readonly property bool hasBackgrounds: backgrounds.offered
@@ -94,6 +96,7 @@ Column {
             }
             BackgroundGrid {
                 width: parent.width
+                focus: settings.atBackgrounds
                 visible: settings.hasBackgrounds
             }
         }

@@ -53,7 +53,7 @@ QString DeviceMenu::label() const { return (l10n::texts().*rulesOf(kind_).label)
 void DeviceMenu::list() {
   const auto devices = container().read(providers::mediaDevicesProvider).*rulesOf(kind_).devices;
   QVariantList entries;
-  if (kind_ != Camera) entries += entry({}, l10n::texts().room_sameAsSystem());
+  if (kind_ != Camera || systemCamera_) entries += entry({}, l10n::texts().room_sameAsSystem());
   for (const auto& device : devices)
     entries += entry(device.id, services::menuLabel(device, devices, label()));
   // An open select closes when its list is exchanged.

@@ -15,6 +15,8 @@ class DeviceMenu : public PageModel {
   QML_ELEMENT
   Q_PROPERTY(Kind kind MEMBER kind_ FINAL)
   Q_PROPERTY(QString label READ label NOTIFY changed FINAL)
+  // Whether the system may choose the camera, too.
+  Q_PROPERTY(bool systemCamera MEMBER systemCamera_ FINAL)
   // {id, text}; microphones and loudspeakers begin with the system's own choice.
   Q_PROPERTY(QVariantList entries READ entries NOTIFY entriesChanged FINAL)
   Q_PROPERTY(int chosen READ chosen NOTIFY changed FINAL)
@@ -48,6 +50,7 @@ class DeviceMenu : public PageModel {
   kit::Task<> use(QString id);
 
   Kind kind_ = Camera;
+  bool systemCamera_ = false;
   QVariantList entries_;
 };
 

@@ -64,6 +64,8 @@ AppPopup {
     }
 
     contentItem: Flickable {
+        id: view
+
         contentHeight: holder.implicitHeight
         boundsBehavior: Flickable.StopAtBounds
         interactive: contentHeight > height
@@ -80,6 +82,7 @@ AppPopup {
             id: holder
             width: parent.width
         }
+        KeyboardSight { view: view }
     }
     background: Rectangle {
         radius: Theme.radiusCard

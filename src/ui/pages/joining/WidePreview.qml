@@ -69,7 +69,7 @@ FormPage {
                     visible: backgrounds.offered
                     iconName: "room/background_effect"
                     text: Texts.room_background
-                    onClicked: page.model.openDeviceSettings()
+                    onClicked: page.model.openDeviceSettings(true)
                 }
             }
         }
@@ -105,6 +105,7 @@ FormPage {
 
                         width: column.width
                         kind: modelData
+                        systemCamera: true
                         helpText: ""
                     }
                 }

@@ -239,7 +239,9 @@ void PreMeetingModel::listen() {
       ->listen(container().read(providers::preMeetingPreferencesProvider).micDeviceId);
 }
 
-void PreMeetingModel::openDeviceSettings() { showDeviceSettings(this); }
+void PreMeetingModel::openDeviceSettings(bool atBackgrounds) {
+  showDeviceSettings(this, atBackgrounds);
+}
 
 QVariantList PreMeetingModel::levels() const {
   QVariantList levels;

@@ -58,7 +58,7 @@ class PreMeetingModel : public PageModel {
 
   Q_INVOKABLE void toggleCamera();
   Q_INVOKABLE void toggleMicrophone();
-  Q_INVOKABLE void openDeviceSettings();
+  Q_INVOKABLE void openDeviceSettings(bool atBackgrounds = false);
   Q_INVOKABLE void join();
   // To where the user came from.
   Q_INVOKABLE void leave();
