@@ -14,6 +14,8 @@ FocusScope {
         id: loader
         anchors.fill: parent
         focus: true
+        // Whatever the page is made of, the keys reach it.
+        onLoaded: item.focus = true
     }
 
     property string opened

@@ -16,6 +16,11 @@ AppModal {
         finished(rule.allowed(hours * 60 + minutes, longest));
     }
 
+    // The word without its number, which the field says itself.
+    function unit(three: string): string {
+        return three.replace("3", "").trim();
+    }
+
     title: Texts.meeting_duration
 
     DurationChoice {
@@ -32,7 +37,7 @@ AppModal {
             focus: true
             value: dialog.hours
             maximum: Math.floor(dialog.longest / 60)
-            Accessible.name: Texts.meeting_durationHoursFmt(value)
+            Accessible.name: dialog.unit(Texts.meeting_durationHoursFmt(3))
             onChangeRequested: value => dialog.hours = value
         }
         AppText {
@@ -43,7 +48,7 @@ AppModal {
         NumberStepper {
             value: dialog.minutes
             maximum: 59
-            Accessible.name: Texts.meeting_durationMinutesFmt(value)
+            Accessible.name: dialog.unit(Texts.meeting_durationMinutesFmt(3))
             onChangeRequested: value => dialog.minutes = value
         }
         AppText {

@@ -46,6 +46,8 @@ AppPopup {
     property real slide: 0
 
     onAboutToShow: answered = false
+    // What had the keyboard from the start had no place yet.
+    onOpened: sight.reveal()
     onAboutToHide: {
         if (answered)
             return;
@@ -82,7 +84,10 @@ AppPopup {
             id: holder
             width: parent.width
         }
-        KeyboardSight { view: view }
+        KeyboardSight {
+            id: sight
+            view: view
+        }
     }
     background: Rectangle {
         radius: Theme.radiusCard

@@ -81,6 +81,9 @@ FocusScope {
             maximumLength: String(control.maximum).length
             validator: RegularExpressionValidator { regularExpression: /[0-9]*/ }
             readonly property int spokenRole: Accessible.SpinBox
+            // What screen readers say after the name.
+            readonly property int value: control.value
+            readonly property int stepSize: 1
             Accessible.name: control.Accessible.name
             onAccepted: control.commit()
             onActiveFocusChanged: activeFocus ? selectAll() : control.commit()

@@ -2,24 +2,64 @@
 
 #include <algorithm>
 
+#include <private/qquickaccessibleattached_p.h>
+#include <QAccessible>
 #include <QQuickWindow>
 
 #include "ui/widgets/last_input.h"
 #include "ui/widgets/layers.h"
 
 namespace ui {
+namespace {
+
+QQuickItem* popupAround(const QQuickItem& item) {
+  const auto popups = openPopups(*item.window());
+  const auto around = std::ranges::find_if(
+      popups, [&](const auto* popup) { return popup == &item || popup->isAncestorOf(&item); });
+  return around == popups.end() ? nullptr : *around;
+}
+
+// What says what all of it is.
+QQuickItem* namedPart(QQuickItem& popup) {
+  QList<QQuickItem*> inside{&popup};
+  for (qsizetype i = 0; i < inside.size(); ++i) {
+    const auto* const said = QQuickAccessibleAttached::attachedProperties(inside[i]);
+    if (said && (said->role() == QAccessible::Dialog || said->role() == QAccessible::Pane) &&
+        !said->name().isEmpty())
+      return inside[i];
+    inside += inside[i]->childItems();
+  }
+  return nullptr;
+}
+
+bool speaks(QQuickItem& item) {
+  const auto* const heard = QAccessible::queryAccessibleInterface(&item);
+  return heard && !heard->text(QAccessible::Name).isEmpty();
+}
+
+}  // namespace
 
 void FocusGuard::itemChange(ItemChange change, const ItemChangeData& data) {
   if (change == ItemSceneChange) {
     LastInput::instance();  // listens from now on
     if (window_) disconnect(window_, nullptr, this, nullptr);
     window_ = data.window;
-    // Later, when the change that is under way is complete.
-    if (window_)
+    if (window_) {
+      connect(window_, &QQuickWindow::activeFocusItemChanged, this, &FocusGuard::remember);
+      // Later, when the change that is under way is complete.
       connect(window_, &QQuickWindow::activeFocusItemChanged, this, &FocusGuard::check,
               Qt::QueuedConnection);
+    }
   }
   QQuickItem::itemChange(change, data);
+}
+
+// At once: what a click has reached opens a menu, which takes the keyboard before all is complete.
+void FocusGuard::remember() {
+  auto* const focused = window_->activeFocusItem();
+  if (!focused || focused == window_->contentItem() || robbed() || popupAround(*focused)) return;
+  last_ = focused;
+  lastWasMarked_ = focused->property("visualFocus").toBool();
 }
 
 QQuickItem* FocusGuard::robbed() const {
@@ -45,18 +85,17 @@ void FocusGuard::check() {
   // What gets the keyboard by itself shows it to those who use one.
   if (LastInput::instance().wasKey() && focused->property("visualFocus").isValid())
     focused->setProperty("focusReason", Qt::TabFocusReason);
-  const auto popups = openPopups(*window_);
-  const auto around = std::ranges::find_if(
-      popups, [&](const auto* popup) { return popup == focused || popup->isAncestorOf(focused); });
-  inPopup_ = around != popups.end();
+  const auto* const around = popupAround(*focused);
+  inPopup_ = around;
   if (inPopup_) {
     // A notice whose button had it says something else now.
-    const bool isNotice = !(*around)->parent()->property("holdsKeys").isValid();
-    if (isNotice && focused->parentItem() == *around) giveBack();
-    return;
+    const bool isNotice = !around->parent()->property("holdsKeys").isValid();
+    if (isNotice && focused->parentItem() == around) return giveBack();
+    auto* const named = speaks(*focused) ? nullptr : namedPart(*focused);
+    if (named) named->forceActiveFocus(Qt::OtherFocusReason);
+  } else {
+    remember();
   }
-  last_ = focused;
-  lastWasMarked_ = focused->property("visualFocus").toBool();
 }
 
 void FocusGuard::giveBack() {

@@ -1,5 +1,6 @@
 // Keeps the keyboard with what lies on top: a page behind a dialog or a menu cannot take it, and
-// when the last one has closed, the page has it again.
+// when the last one has closed, what had it before has it again. Where nothing in a dialog takes
+// it, the dialog itself does, so that screen readers say its name.
 #pragma once
 
 #include <QPointer>
@@ -17,6 +18,7 @@ class FocusGuard : public QQuickItem {
   void itemChange(ItemChange change, const ItemChangeData& data) override;
 
  private:
+  void remember();
   void check();
   // The popup that wants all keys while something below it has them.
   QQuickItem* robbed() const;

@@ -237,6 +237,11 @@ TEST_F(ScreenReader, IsToldWhatAppearsAndWhatKeysChange) {
        " AppTextField { id: field; label: 'b' }",
        {Key_Return, Key_Tab},
        {"b"}},
+      {"a dialog in which nothing takes the keyboard",
+       "AppButton { text: 'a'; onClicked: dialog.open() }"
+       " AppDialog { id: dialog; AppModal { title: 'Room'; closable: false } }",
+       {Key_Return},
+       {"Room"}},
       {"a select that is closed",
        "AppSelect { name: 'a'; model: ['small', 'large'] }",
        {Key_Down},

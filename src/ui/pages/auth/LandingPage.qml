@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Forms
+import Palvora.Frames
 import Palvora.Navigation
 import Palvora.Pages.Auth
 import Palvora.Texts
@@ -7,10 +8,10 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // The first page of a large window: join a meeting, or sign in.
-FocusScope {
+PlainPage {
     id: page
 
-    focus: true
+    title: Window.window?.title ?? ""
 
     readonly property bool wide: Theme.wide
 

@@ -7,6 +7,8 @@ import Palvora.Widgets
 AppPopup {
     id: sheet
 
+    // What it shows.
+    required property string title
     default property alias content: stage.data
 
     width: parent ? parent.width : 0
@@ -17,6 +19,8 @@ AppPopup {
     background: Rectangle { color: Theme.curtain }
     contentItem: FocusScope {
         focus: true
+        Accessible.role: Accessible.Dialog
+        Accessible.name: sheet.title
 
         Item {
             id: stage

@@ -22,6 +22,7 @@ Loader {
         id: sheet
 
         property var pictures: []
+        title: Texts.chat_photo
 
         function show(index: int) {
             pages.currentIndex = index;

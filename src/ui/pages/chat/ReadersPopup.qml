@@ -21,6 +21,9 @@ AnchoredPopup {
         contentHeight: column.implicitHeight
         clip: true
         boundsBehavior: Flickable.StopAtBounds
+        Accessible.role: Accessible.Dialog
+        Accessible.name: Texts.chat_seenBy(popup.names.length)
+        Accessible.description: popup.names.join(", ")
 
         Column {
             id: column

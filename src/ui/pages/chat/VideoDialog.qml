@@ -1,12 +1,15 @@
 import QtQuick
 import QtMultimedia
 import Palvora.Pages.Chat
+import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
 // Plays a film over the whole window.
 FullScreenPopup {
     id: dialog
+
+    title: Texts.chat_typeVideo
 
     function play(url: string) {
         open();

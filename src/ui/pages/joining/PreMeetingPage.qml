@@ -1,17 +1,19 @@
 import QtQuick
+import Palvora.Frames
 import Palvora.Pages.Joining
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
 // The last stop before a meeting: camera, microphone and devices, and the button that leads in.
-FocusScope {
+PlainPage {
     id: page
 
     required property string meetingId
     property alias starting: entry.starting
 
-    focus: true
+    // What comes then says itself.
+    title: entry.preparing ? Texts.room_preparingDevices : entry.blockTitle
     Keys.onEscapePressed: entry.leave()
 
     PreMeetingModel {

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Frames
 import Palvora.Media
 import Palvora.Navigation
 import Palvora.Pages.Joining
@@ -6,10 +7,10 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-FocusScope {
+PlainPage {
     id: page
 
-    focus: true
+    title: Texts.meeting_qrScanTitle
     Theme.isDark: true
     Keys.onEscapePressed: leave()
 
@@ -74,7 +75,7 @@ FocusScope {
         anchors.fill: parent
         visible: model.failed
         title: Texts.settings_cameraPreviewUnavailable
-        message: Texts.room_deviceInUse
+        message: model.reason
         actionLabel: Texts.commonGoBack
         onAction: page.leave()
     }
@@ -96,7 +97,7 @@ FocusScope {
         AppText {
             anchors.centerIn: parent
             width: parent.width - 112
-            text: Texts.meeting_qrScanTitle
+            text: page.title
             color: Theme.colorInk
             font.pixelSize: Theme.titleSize
             font.weight: Font.DemiBold

@@ -24,6 +24,7 @@ Loader {
         property string picture
         property string key
 
+        title: Texts.room_whiteboardBanner
         onOpened: board.scale = 1
 
         Image {

@@ -11,6 +11,9 @@ FocusScope {
     id: frame
 
     focus: true
+    // From a page that has just opened Tab leads into it; Qt would begin at the top of the window.
+    Keys.onTabPressed: Window.activeFocusItem.nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
+    Keys.onBacktabPressed: Window.activeFocusItem.nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)
     onWidthChanged: if (width > 0) model.windowResized(width)
 
     AppFrameModel {

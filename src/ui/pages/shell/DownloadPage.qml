@@ -1,17 +1,22 @@
 import QtQuick
 import Palvora.Forms
+import Palvora.Frames
 import Palvora.Pages.Shell
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
 // Where to get the program for every device.
-Rectangle {
+PlainPage {
     id: page
     readonly property bool wide: Theme.wide
 
-    color: Theme.surface
+    title: Texts.download_title(downloads.appName)
 
+    Rectangle {
+        anchors.fill: parent
+        color: Theme.surface
+    }
     DownloadModel {
         id: downloads
     }
@@ -46,7 +51,7 @@ Rectangle {
             AppText {
                 width: column.inner
                 topPadding: Theme.spaceXl
-                text: Texts.download_title(downloads.appName)
+                text: page.title
                 font.pixelSize: 20
                 font.weight: Font.DemiBold
                 horizontalAlignment: Text.AlignHCenter

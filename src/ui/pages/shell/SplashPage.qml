@@ -1,15 +1,20 @@
 import QtQuick
+import Palvora.Frames
 import Palvora.Pages.Shell
 import Palvora.Theme
 import Palvora.Widgets
 
 // What one sees while the stored session is looked up.
-Rectangle {
+PlainPage {
     id: page
     readonly property bool wide: Theme.wide
 
-    color: Theme.surface
+    title: Window.window?.title ?? ""
 
+    Rectangle {
+        anchors.fill: parent
+        color: Theme.surface
+    }
     SplashModel {
         id: splash
     }

@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Layouts
 import QtQuick.Templates as T
+import Palvora.Frames
 import Palvora.Pages.Room
 import Palvora.Pages.RoomMini
 import Palvora.RoomKit
@@ -10,7 +11,7 @@ import Palvora.Widgets
 
 // The open meeting: headers, stage and controls in one column, panels beside it or, in a narrow
 // window, over it.
-FocusScope {
+PlainPage {
     id: page
 
     property alias meetingId: meeting.meetingId
@@ -18,6 +19,7 @@ FocusScope {
     // Behind everything; the window paints it.
     readonly property color backdrop: Theme.room
 
+    title: Texts.room_untitledMeeting
     Theme.isDark: true
 
     onWideChanged: meeting.resized(wide)
@@ -71,6 +73,10 @@ FocusScope {
                 Layout.fillWidth: true
                 Layout.fillHeight: true
 
+                Item {
+                    visible: meeting.messageKind === MeetingRoomModel.None
+                    Spoken.news: Texts.room_inTheMeeting
+                }
                 PanelHost {
                     anchors.fill: parent
                     focus: true

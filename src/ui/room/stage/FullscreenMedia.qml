@@ -11,6 +11,9 @@ FullscreenPage {
     readonly property alias place: place
 
     contentItem: Item {
+        Accessible.role: Accessible.Pane
+        Accessible.name: page.title
+
         Icon {
             id: sign
             anchors.left: parent.left

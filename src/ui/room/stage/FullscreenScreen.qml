@@ -10,6 +10,9 @@ FullscreenPage {
     required property string identity
 
     contentItem: Item {
+        Accessible.role: Accessible.Pane
+        Accessible.name: Texts.room_sharesScreen(model.screen.name)
+
         ScreenShareView {
             anchors.fill: parent
             radius: 0

@@ -2,6 +2,7 @@
 
 #include "door.h"
 #include "providers/joining/room_values.h"
+#include "ui/devices/device_menu.h"
 #include "ui/pages/auth/page_driver.h"
 
 using namespace testing_kit;
@@ -156,6 +157,18 @@ TEST_F(PreMeetingPage, WithoutDevicesOneCanStillJoin) {
   model->join();
   settle();
   EXPECT_EQ(location(), u"/room/m1"_s);
+}
+
+TEST_F(PreMeetingPage, TheSystemMayChooseTheCamera) {
+  open();
+  ui::DeviceMenu menu;
+  menu.setProperty("systemCamera", true);
+  menu.startWith(container);
+  EXPECT_GT(menu.chosen(), 0) << "one's own at first";
+  menu.choose(0);
+  settle();
+  EXPECT_EQ(menu.chosen(), 0);
+  EXPECT_EQ(container.read(providers::preMeetingPreferencesProvider).cameraDeviceId, std::nullopt);
 }
 
 TEST_F(PreMeetingPage, TheMicrophoneIsHeardForAsLongAsItIsOn) {

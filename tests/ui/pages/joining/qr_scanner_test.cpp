@@ -52,6 +52,13 @@ TEST_F(Scanner, HandsTheCodeBackOnceAndClosesTheCamera) {
   EXPECT_EQ(client->capturing(media::TrackKind::video), 0);
 }
 
+TEST_F(Scanner, BlamesNobodyForACameraThatDoesNotOpen) {
+  client->failNext(u"openCamera"_s, u"it is unplugged"_s);
+  open();
+  EXPECT_TRUE(model->property("failed").toBool());
+  EXPECT_EQ(model->property("reason"), QString());
+}
+
 TEST_F(Scanner, ClosesACameraThatOpensTooLate) {
   const auto slow = client->holdNext(u"openCamera"_s);
   open();
