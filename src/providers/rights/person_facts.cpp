@@ -1,5 +1,7 @@
 #include "providers/rights/person_facts.h"
 
+#include <algorithm>
+
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -22,6 +24,12 @@ bool hasRole(const media::Participant& person, const QString& role) {
 bool waitsToBeLetIn(const media::Participant& person) {
   static const QRegularExpression waiting(uR"("waitingRoom"\s*:\s*true)"_s);
   return person.metadata.contains(waiting);
+}
+
+bool sharesScreen(const media::Participant& person) {
+  return std::ranges::any_of(person.publications, [](const media::Publication& one) {
+    return one.source == media::TrackSource::screenShare && !one.muted;
+  });
 }
 
 bool showAsSpeaking(const media::Participant& person) {

@@ -14,6 +14,8 @@ bool hasRole(const media::Participant& person, const QString& role);
 // Somebody whom the host has yet to let in: nobody sees or hears him.
 bool waitsToBeLetIn(const media::Participant& person);
 
+bool sharesScreen(const media::Participant& person);
+
 // The server's word on who speaks comes late: somebody who is muted does not speak.
 bool showAsSpeaking(const media::Participant& person);
 

@@ -1,11 +1,13 @@
 #include "providers/shared_media/shared_media_controller.h"
 
+#include "core/utils/server_time.h"
 #include "kit/log.h"
 #include "kit/state/basics.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/leaders.h"
 #include "providers/room_session/room_notifier.h"
+#include "providers/shared_media/stage_taken.h"
 #include "services/realtime/ws_destinations.h"
 
 using namespace Qt::StringLiterals;
@@ -32,8 +34,13 @@ SharedMediaState SharedMediaController::build() {
 
 void SharedMediaController::followSurroundings() {
   ref().listen(
-      roomNotifierProvider, [this](const auto*, const RoomState&) { syncIdentity(); },
+      roomNotifierProvider,
+      [this](const auto*, const RoomState&) {
+        syncIdentity();
+        waitForStage();
+      },
       kit::Fire::atOnceToo);
+  ref().listen(stageIsTakenProvider(meetingId_), [this](const auto*, bool) { waitForStage(); });
   frames_ = ref()
                 .holder(webSocketNotifierProvider)
                 ->subscribe(services::WsDestinations::meetingEvents(meetingId_),
@@ -49,6 +56,25 @@ void SharedMediaController::syncIdentity() {
   auto next = state();
   next.myChatId = token->chatParticipantId;
   setState(std::move(next));
+}
+
+// Nobody sees a video under a whiteboard or a shared screen: it waits where it was.
+void SharedMediaController::waitForStage() {
+  if (!ref().read(roomNotifierProvider).isLive() || !state().isLocalController()) return;
+  const bool isTaken = ref().read(stageIsTakenProvider(meetingId_));
+  auto session = *state().session;
+  if (isTaken ? !session.isPlaying() : !waitsAtMs_) return;
+
+  const auto nowMs = core::serverNow(*ref().read(kit::clockProvider)).millis();
+  // Whatever still plays after that is older news: the place stays.
+  if (!waitsAtMs_) waitsAtMs_ = session.expectedPositionMs(nowMs);
+  session.state = isTaken ? u"paused"_s : u"playing"_s;
+  session.positionMs = *waitsAtMs_;
+  session.anchorTsMs = nowMs;
+  if (!isTaken) waitsAtMs_.reset();
+  // The player opens before the service has relayed this.
+  onSession(session);
+  publish(session);
 }
 
 void SharedMediaController::requestSync() {
@@ -87,6 +113,7 @@ void SharedMediaController::onSession(const SharedMediaSession& session) {
   auto next = state();
   next.session = session.isActive() ? std::optional(session) : std::nullopt;
   next.isAbandoned = next.isAbandoned && next.session;
+  next.isMuted = next.isMuted && next.session;
   setState(std::move(next));
   leaders_.cancel();
   if (!session.isActive()) return;
@@ -98,6 +125,7 @@ void SharedMediaController::onSession(const SharedMediaSession& session) {
         setState(std::move(next));
       },
       kit::Fire::atOnceToo);
+  waitForStage();
 }
 
 bool SharedMediaController::startYoutube(const QString& videoId, std::int64_t nowMs) {
@@ -115,20 +143,31 @@ bool SharedMediaController::startFile(const QString& objectKey, std::int64_t now
 }
 
 // It may be the one that was ended just before.
-bool SharedMediaController::begin(const SharedMediaSession& session) {
+bool SharedMediaController::begin(SharedMediaSession session) {
   demand(ref(), Act::lead);
-  const bool isSent = publish(session);
-  if (isSent) toStop_.reset();
-  return isSent;
+  const bool waits = ref().read(stageIsTakenProvider(meetingId_));
+  if (waits) session.state = u"paused"_s;
+  if (!publish(session)) return false;
+  toStop_.reset();
+  waitsAtMs_ = waits ? std::optional(session.positionMs) : std::nullopt;
+  return true;
 }
 
 void SharedMediaController::stop() {
-  if (!alive()) return;
-  if (!state().isLocalController() && !state().isAbandoned && !ref().read(mayProvider(Act::lead)))
-    return;
+  if (!alive() || !mayStop()) return;
   toStop_ = state().session;
   onSession({});
   publish({});
+}
+
+bool SharedMediaController::mayStop() const {
+  return state().isLocalController() || state().isAbandoned || ref().read(mayProvider(Act::lead));
+}
+
+void SharedMediaController::setMuted(bool muted) {
+  auto next = state();
+  next.isMuted = muted && next.session;
+  setState(std::move(next));
 }
 
 void SharedMediaController::publishState(std::int64_t anchorTsMs, std::int64_t positionMs,

@@ -16,6 +16,7 @@ struct SharedMediaState {
   std::optional<SharedMediaSession> session;
   std::optional<QString> myChatId;
   bool isAbandoned = false;  // nobody who could end it is in the meeting
+  bool isMuted = false;      // here, until it ends
 
   bool isActive() const { return session && session->isActive() && !isAbandoned; }
   bool isLocalController() const {
@@ -34,6 +35,8 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
   bool startFile(const QString& objectKey, std::int64_t nowMs, const QString& title);
   // For everybody, and without a line as soon as there is one.
   void stop();
+  bool mayStop() const;
+  void setMuted(bool muted);
   // Where the video stands with the one who drives; does nothing for the others.
   void publishState(std::int64_t anchorTsMs, std::int64_t positionMs, const QString& state,
                     double rate);
@@ -47,16 +50,18 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
  private:
   void followSurroundings();
   void syncIdentity();
+  void waitForStage();
   void requestSync();
   void onFrame(const services::StompFrame& frame);
   void onRelayed(const SharedMediaSession& session);
-  bool begin(const SharedMediaSession& session);
+  bool begin(SharedMediaSession session);
   bool publish(const SharedMediaSession& session);
 
   const QString meetingId_;
   kit::Subscription frames_, leaders_;
   std::optional<kit::Latest<SharedMediaSession>> relayed_;
   std::optional<SharedMediaSession> toStop_;
+  std::optional<std::int64_t> waitsAtMs_;  // where the user's own video goes on once it is seen
 };
 
 // By meeting.

@@ -3,6 +3,7 @@
 #include "fake_service/stomp_server.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/shared_media/shared_media_controller.h"
+#include "providers/shared_media/stage_taken.h"
 #include "providers/signals/co_hosts.h"
 #include "testing/meeting.h"
 
@@ -79,6 +80,63 @@ TEST_F(SharedMedia, ShowsWhatIsRelayedAndOnlyTheDriverReports) {
   EXPECT_EQ(sent()[2]["session"]["provider"], "none");
 }
 
+// Nobody sees it meanwhile.
+TEST_F(SharedMedia, WaitsUnderAWhiteboardAndASharedScreenAndGoesOnFromThere) {
+  container.holder(coHostProvider)->grant(u"me"_s);
+  const auto board = [this](const char* state) {
+    server->publish(u"/topic/meeting/m1"_s, kit::toJsonText({{"type", "WHITEBOARD"},
+                                                             {"session",
+                                                              {{"boardUuid", "b1"},
+                                                               {"state", state},
+                                                               {"epoch", 0},
+                                                               {"allowAllDraw", true},
+                                                               {"openedAtMs", 1}}}}));
+  };
+  const media::Publication screen{.sid = u"screen"_s,
+                                  .kind = media::TrackKind::video,
+                                  .source = media::TrackSource::screenShare};
+  client->room->join({.identity = u"bo"_s});
+  // What the service is told, which it relays.
+  auto says = [&, count = qsizetype(0)](const char* state, std::int64_t positionMs) mutable {
+    const bool isSaid = waitUntil([&] { return sent().size() > count; });
+    const auto session = isSaid ? sent()[count++]["session"] : Json::object();
+    EXPECT_EQ(kit::textMember(session, "state"), QString::fromLatin1(state));
+    EXPECT_EQ(kit::integerMember(session, "positionMs"), positionMs);
+    playing = session;
+    playing["controllerChatId"] = "u:1";
+    tell(playing);
+    waitUntil([&] { return now().session == SharedMediaSession::fromJson(playing); });
+  };
+  const auto nowMs = [this] { return clock->now().millis(); };
+
+  board("open");
+  ASSERT_TRUE(waitUntil([&] { return container.read(stageIsTakenProvider(u"m1"_s)); }));
+  media->startYoutube(id, nowMs());
+  says("paused", 0);
+  pass(1min);
+  board("closed");
+  says("playing", 0);
+
+  pass(6s);
+  client->room->offer(u"bo"_s, screen);
+  says("paused", 6000);
+  pass(10s);
+  // The line had died, and the service knows nothing of it.
+  playing["state"] = "playing";
+  tell(playing);
+  says("paused", 6000);
+  client->room->withdraw(u"bo"_s, screen.sid);
+  says("playing", 6000);
+
+  media->publishState(nowMs(), 7000, u"paused"_s, 1);
+  says("paused", 7000);
+  client->room->offer(u"bo"_s, screen);
+  client->room->withdraw(u"bo"_s, screen.sid);
+  settle();
+  media->publishState(nowMs(), 8000, u"paused"_s, 1);
+  says("paused", 8000);
+}
+
 TEST_F(SharedMedia, LeavesTheStageWhenNobodyPresentCanEndIt) {
   const auto bo = [this] {
     client->room->join(
@@ -118,7 +176,11 @@ TEST_F(SharedMedia, LeavesWhatMakesNoSenseAndStopsWithTheOthers) {
     tell(broken);
   }
   server->publish(u"/topic/meeting/m1"_s, u"{"_s);
-  ASSERT_TRUE(waitUntil([&] { return log.lines.size() == 5; }));
+  ASSERT_TRUE(waitUntil([&] {
+    return std::ranges::count_if(log.lines, [](const QString& line) {
+             return line.contains(u"shared-media"_s);
+           }) == 5;
+  }));
   EXPECT_EQ(now(), before);
 
   playing["state"] = "stopped";

@@ -12,6 +12,7 @@ Item {
     required property string meetingId
     required property string reason
     required property string diagnostic
+    required property bool isGone
 
     clip: true
 
@@ -56,7 +57,7 @@ Item {
                 elide: Text.ElideRight
             }
             Line {
-                text: Texts.room_sharedMediaHostAt(video.position)
+                text: video.position && !card.isGone ? Texts.room_sharedMediaHostAt(video.position) : ""
                 color: Theme.colorInkSoft
             }
             Line {
@@ -69,13 +70,14 @@ Item {
                 font.pixelSize: Theme.captionSize
             }
             Line {
-                text: Texts.room_sharedMediaOpenHint
+                text: card.isGone ? "" : Texts.room_sharedMediaOpenHint
                 color: Theme.colorInkSoft
             }
             AppButton {
                 Layout.alignment: Qt.AlignHCenter
                 Layout.topMargin: Theme.spaceS
                 Layout.maximumWidth: content.width
+                visible: !card.isGone
                 compact: true
                 iconName: "arrow-square-out"
                 text: video.wasOpened ? Texts.room_sharedMediaReopen : Texts.room_sharedMediaOpenInBrowser

@@ -46,6 +46,7 @@ Item {
             meetingId: player.meetingId
             reason: video.reason
             diagnostic: video.diagnostic
+            isGone: video.isGone
         }
     }
 }

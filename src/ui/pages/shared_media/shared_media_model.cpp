@@ -29,13 +29,13 @@ void SharedMediaModel::start() {
            const QString provider = state.isActive() ? state.session->provider : QString();
            kind_ = provider == u"youtube" ? Video : provider == u"file" ? File : Nothing;
            isController_ = state.isLocalController();
+           muted_ = state.isMuted;
            Q_EMIT changed();
          });
 }
 
 void SharedMediaModel::toggleMuted() {
-  muted_ = !muted_;
-  Q_EMIT changed();
+  container().holder(providers::sharedMediaNotifierProvider(meetingId_))->setMuted(!muted_);
 }
 
 }  // namespace ui

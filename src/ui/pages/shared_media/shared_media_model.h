@@ -14,7 +14,7 @@ class SharedMediaModel : public PageModel {
   Q_PROPERTY(QString meetingId MEMBER meetingId_ REQUIRED)
   Q_PROPERTY(Kind kind READ kind NOTIFY changed FINAL)
   Q_PROPERTY(bool isController MEMBER isController_ NOTIFY changed FINAL)
-  Q_PROPERTY(bool muted MEMBER muted_ NOTIFY changed FINAL)
+  Q_PROPERTY(bool muted READ muted NOTIFY changed FINAL)
 
  public:
   enum Kind { Nothing, Video, File };
@@ -25,6 +25,8 @@ class SharedMediaModel : public PageModel {
   // Nothing, too, while a newer view shows the meeting's video: two would sound twice, and both
   // would say where it stands.
   Kind kind() const { return isInFront_ ? kind_ : Nothing; }
+  // Whoever drives has the player's own switch.
+  bool muted() const { return muted_ && !isController_; }
   Q_INVOKABLE void toggleMuted();
 
  protected:

@@ -11,6 +11,7 @@ namespace ui {
 namespace {
 
 constexpr double toleranceMs = 1500;
+constexpr double nearMs = 300;  // a jump would cost as much as it mends
 constexpr kit::Duration reportEvery = 5s, followEvery = 2s, jumpPause = 1s, loadingTime = 8s;
 
 }  // namespace
@@ -32,6 +33,7 @@ void SharedPlayer::restartTimer() {
 void SharedPlayer::take(const providers::SharedMediaState& state) {
   if (!state.isActive() || state.session->provider != provider_) return;
   const bool isAnother = state.session->sourceId != session_.sourceId || isStartedAgain(state);
+  if (isNewCourse(*state.session)) isInStep_ = false;
   session_ = *state.session;
   if (isAnother) newestMs_ = session_.anchorTsMs;
   if (isController_ != state.isLocalController()) {
@@ -42,8 +44,8 @@ void SharedPlayer::take(const providers::SharedMediaState& state) {
   if (isAnother) {
     playerState_ = NotStarted;
     positionMs_ = 0;
-    hasPlayed_ = leads_ = failed_ = false;
-    lastSeek_.reset();
+    hasPlayed_ = leads_ = failed_ = isInStep_ = false;
+    lastSeek_ = clock_->monotonic();
     open();
   } else if (!isController_) {
     follow();
@@ -58,6 +60,14 @@ bool SharedPlayer::isStartedAgain(const providers::SharedMediaState& state) cons
   const auto& next = *state.session;
   return (state.isLocalController() || failed_) && next.isPlaying() && next.positionMs == 0 &&
          next.anchorTsMs > newestMs_;
+}
+
+// Whether it is told to do something else than to go on as it does.
+bool SharedPlayer::isNewCourse(const providers::SharedMediaSession& next) const {
+  const auto now = nowMs();
+  const double moved =
+      static_cast<double>(next.expectedPositionMs(now) - session_.expectedPositionMs(now));
+  return next.state != session_.state || std::abs(moved) > (next.isPlaying() ? nearMs : 0);
 }
 
 void SharedPlayer::setMuted(bool muted) {
@@ -76,22 +86,27 @@ void SharedPlayer::heard(std::optional<int> state, std::optional<double> positio
   const bool isNews = state && *state != playerState_;
   playerState_ = state.value_or(playerState_);
   if (positionMs && std::isfinite(*positionMs)) positionMs_ = std::clamp(*positionMs, 0.0, 1e12);
-  hasPlayed_ = hasPlayed_ || (playerState_ == Playing && positionMs_ > 0);
-  if (!isController_) return;
+  hasPlayed_ = hasPlayed_ || playerState_ == Ended || (playerState_ == Playing && positionMs_ > 0);
+  if (!isController_) {
+    if (isNews) follow();
+    return;
+  }
   if (!leads_) return takeTheLead();
   const double drift = std::abs(static_cast<double>(expectedMs()) - positionMs_);
-  const bool hasJumped =
-      drift > toleranceMs && (!lastReport_ || clock_->monotonic() - *lastReport_ >= jumpPause);
+  const bool hasJumped = drift > (session_.isPlaying() ? toleranceMs : nearMs) &&
+                         (!lastReport_ || clock_->monotonic() - *lastReport_ >= jumpPause);
   if (isNews || hasJumped) report();
 }
 
 // A player that has just opened, on coming back or for the full screen, begins to play by itself
 // and may stand anywhere: it must not take the meeting with it.
 void SharedPlayer::takeTheLead() {
-  const bool isStill = playerState_ == Paused || playerState_ == Ended;
-  if (!session_.isPlaying() && playerState_ == Playing) return pause();
-  leads_ = session_.isPlaying() ? hasPlayed_ : isStill;
-  if (leads_ && session_.isPlaying()) report();
+  if (session_.isPlaying()) {
+    leads_ = hasPlayed_;
+    return report();
+  }
+  follow();
+  leads_ = isInStep_ && playerState_ != Playing;
 }
 
 void SharedPlayer::report() {
@@ -107,20 +122,27 @@ void SharedPlayer::report() {
 }
 
 void SharedPlayer::follow() {
-  if (isController_ || failed_) return;
-  if (!session_.isPlaying()) {
-    if (playerState_ == Playing) pause();
+  if (failed_) return;
+  const auto ahead = [this] { return positionMs_ - static_cast<double>(expectedMs()); };
+  // Whoever reaches the end first waits there; playing on would begin anew.
+  if (playerState_ == Ended && ahead() < toleranceMs) {
+    isInStep_ = true;
     return;
   }
-  const double ahead = positionMs_ - static_cast<double>(expectedMs());
-  // Whoever reaches the end first waits there; playing on would begin anew.
-  if (playerState_ == Ended && ahead < toleranceMs) return;
-  if (playerState_ != Playing) play();
-  if (std::abs(ahead) <= toleranceMs) return;
-  // Each jump begins the loading anew: a slow line would never get to play.
+  if (session_.isPlaying() && playerState_ != Playing) play();
+  if (!session_.isPlaying() && playerState_ == Playing) pause();
+
+  // It has opened at the right place. Each jump begins the loading anew: a slow line would never
+  // get to play.
+  if (playerState_ == NotStarted) return;
   const auto now = clock_->monotonic();
-  if (playerState_ != Playing && lastSeek_ && now - *lastSeek_ < loadingTime) return;
+  const bool isLoading = playerState_ != Playing && playerState_ != Paused;
+  if (isLoading && now - lastSeek_ < loadingTime) return;
+  const bool isFine = isLoading || std::exchange(isInStep_, true);
+  if (std::abs(ahead()) <= (isFine ? toleranceMs : nearMs)) return;
   lastSeek_ = now;
+  // What the player says next may be older than the jump.
+  positionMs_ = static_cast<double>(expectedMs());
   seek(expectedMs());
 }
 

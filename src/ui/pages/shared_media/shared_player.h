@@ -58,6 +58,7 @@ class SharedPlayer : public PageModel {
  private:
   void take(const providers::SharedMediaState& state);
   bool isStartedAgain(const providers::SharedMediaState& state) const;
+  bool isNewCourse(const providers::SharedMediaSession& next) const;
   void restartTimer();
   void takeTheLead();
   void report();
@@ -75,10 +76,12 @@ class SharedPlayer : public PageModel {
   int playerState_ = NotStarted;
   double positionMs_ = 0;
   bool hasPlayed_ = false;
-  bool leads_ = false;  // has been where the meeting is, and may tell it where to go
+  bool isInStep_ = false;  // has been brought exactly where the meeting is since that last changed
+  bool leads_ = false;     // has been where the meeting is, and may tell it where to go
   bool failed_ = false;
   std::int64_t newestMs_ = 0;  // the time of its start, or of the last report from here
-  std::optional<kit::Duration> lastReport_, lastSeek_;
+  std::optional<kit::Duration> lastReport_;
+  kit::Duration lastSeek_{};
 };
 
 }  // namespace ui

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "core/utils/server_time.h"
 #include "kit/state/basics.h"
 #include "kit/text.h"
 #include "platform/file_hand_over.h"
@@ -11,6 +10,13 @@ using namespace std::chrono_literals;
 using namespace Qt::StringLiterals;
 
 namespace ui {
+namespace {
+
+// Whoever drives a video says every few seconds where it is. Reckoning on without him would soon be
+// beyond its end.
+constexpr std::chrono::milliseconds longestSilence = 15s;
+
+}  // namespace
 
 void VideoCardModel::start() {
   site_ = container().read(config::videoSiteProvider);
@@ -19,17 +25,20 @@ void VideoCardModel::start() {
   follow(providers::sharedMediaNotifierProvider(meetingId_),
          [this](const providers::SharedMediaState& state) {
            if (state.isActive()) session_ = *state.session;
+           isController_ = state.isLocalController();
            Q_EMIT changed();
          });
 }
 
 std::int64_t VideoCardModel::seconds() const {
-  if (!clock_) return 0;
-  const auto position = session_.expectedPositionMs(core::serverNow(*clock_).millis());
-  return std::llround(static_cast<double>(position) / 1000);
+  return std::llround(static_cast<double>(session_.expectedPositionMs(nowMs())) / 1000);
 }
 
 QString VideoCardModel::position() const {
+  const bool isKnown =
+      clock_ && !isController_ &&
+      (!session_.isPlaying() || nowMs() - session_.anchorTsMs <= longestSilence.count());
+  if (!isKnown) return {};
   return kit::durationText(std::chrono::seconds(seconds()), u"00:00");
 }
 

@@ -4,6 +4,7 @@
 #include <QtQml/qqmlregistration.h>
 
 #include "config/video_site.h"
+#include "core/utils/server_time.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "ui/model/page_model.h"
 
@@ -21,7 +22,8 @@ class VideoCardModel : public PageModel {
  public:
   QString title() const { return session_.title.value_or(QString()); }
   QString picture() const;
-  QString position() const;  // "07:05", "1:02:09"
+  // "07:05", "1:02:09"; empty while nobody says so.
+  QString position() const;
 
   Q_INVOKABLE void open();
 
@@ -29,12 +31,14 @@ class VideoCardModel : public PageModel {
   void start() override;
 
  private:
+  std::int64_t nowMs() const { return core::serverNow(*clock_).millis(); }
   std::int64_t seconds() const;
 
   QString meetingId_;
   config::VideoSite site_;
   std::shared_ptr<kit::Clock> clock_;
   providers::SharedMediaSession session_;
+  bool isController_ = false;
   kit::Timer tick_;
   bool wasOpened_ = false;
 };

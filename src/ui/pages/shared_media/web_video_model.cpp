@@ -156,7 +156,7 @@ void WebVideoModel::judge() {
 QString WebVideoModel::reason() const {
   const auto texts = l10n::texts();
   if (!errorCode_) return texts.room_sharedMediaDidNotStart();
-  if (errorCode_ == 100) return texts.room_sharedMediaVideoUnavailable();
+  if (isGone()) return texts.room_sharedMediaVideoUnavailable();
   if (errorCode_ == 101 || errorCode_ == 150) return texts.room_sharedMediaEmbedBlocked();
   return {};
 }

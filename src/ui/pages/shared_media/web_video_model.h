@@ -19,6 +19,7 @@ class WebVideoModel : public SharedPlayer {
   // For the card that stands in for a player that failed.
   Q_PROPERTY(QString reason READ reason NOTIFY changed FINAL)
   Q_PROPERTY(QString diagnostic READ diagnostic NOTIFY changed FINAL)
+  Q_PROPERTY(bool isGone READ isGone NOTIFY changed FINAL)  // no browser has it either
 
  public:
   WebVideoModel() : SharedPlayer(QStringLiteral("youtube")) {}
@@ -29,6 +30,7 @@ class WebVideoModel : public SharedPlayer {
   bool isSilent() const { return !bridgeHeard_; }
   QString reason() const;
   QString diagnostic() const;
+  bool isGone() const { return errorCode_ == 100; }
 
   Q_INVOKABLE void receive(const QString& event);
   // The page is gone, or never was.

@@ -5,11 +5,9 @@
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/rights/rights.h"
-#include "providers/room_session/room_notifier.h"
 #include "providers/shared_media/embed_check.h"
 #include "providers/shared_media/shared_media_controller.h"
-#include "providers/whiteboard/whiteboard_controller.h"
-#include "ui/room/layout/stage_choice.h"
+#include "providers/shared_media/stage_taken.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
@@ -47,14 +45,9 @@ kit::Task<> ShareVideoModel::play(QString videoId) {
   } catch (const providers::NotAllowed& refusal) {
     co_return show(false, refusal.text());
   }
-  if (isStageTaken()) showAppToast(texts.room_sharedMediaLater());
+  if (container().read(providers::stageIsTakenProvider(meetingId_)))
+    showAppToast(texts.room_sharedMediaLater());
   Q_EMIT started();
-}
-
-bool ShareVideoModel::isStageTaken() const {
-  const auto room = container().read(providers::roomNotifierProvider);
-  return container().read(providers::whiteboardNotifierProvider(meetingId_)).isOpen() ||
-         room_layout::activeScreenSharer(room.participants(), {});
 }
 
 void ShareVideoModel::show(bool busy, const QString& errorText) {

@@ -29,8 +29,6 @@ class ShareVideoModel : public PageModel {
 
  private:
   kit::Task<> play(QString videoId);
-  // By what covers a shared video.
-  bool isStageTaken() const;
   void show(bool busy, const QString& errorText = {});
 
   QString meetingId_;

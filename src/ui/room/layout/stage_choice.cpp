@@ -2,19 +2,10 @@
 
 #include <algorithm>
 
+#include "providers/rights/person_facts.h"
 #include "ui/room/layout/person.h"
 
 namespace room_layout {
-namespace {
-
-bool sharesScreen(const media::Participant& person) {
-  return std::ranges::any_of(person.publications, [](const media::Publication& one) {
-    return one.source == media::TrackSource::screenShare && !one.muted;
-  });
-}
-
-}  // namespace
-
 StageKind chooseStage(const StageFacts& facts) {
   if (facts.whiteboardIsOpen) return StageKind::whiteboard;
   if (facts.screenIsShared) return StageKind::presentation;
@@ -26,7 +17,7 @@ const media::Participant* activeScreenSharer(const People& people,
                                              const std::optional<QString>& preferredIdentity) {
   const media::Participant* first = nullptr;
   for (const auto& person : people) {
-    if (!sharesScreen(person)) continue;
+    if (!providers::sharesScreen(person)) continue;
     if (!preferredIdentity || person.identity == *preferredIdentity) return &person;
     if (!first) first = &person;
   }

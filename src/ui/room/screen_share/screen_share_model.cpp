@@ -8,6 +8,7 @@
 #include "providers/rights/effective_host.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
+#include "providers/whiteboard/whiteboard_controller.h"
 #include "screen_choice.h"
 #include "services/media/media_client_provider.h"
 #include "share_errors.h"
@@ -198,7 +199,10 @@ kit::Task<> ScreenShareModel::shareChosen(std::shared_ptr<media::MediaClient> cl
   if (!desktopAsks) id = co_await presentId(client, choice);
   if (!id || id->isEmpty())
     throw media::MediaError("the chosen source is gone", media::MediaProblem::sourceGone);
-  if (open) co_await sharing->setScreenShareEnabled(true, id);
+  if (!open) co_return;
+  co_await sharing->setScreenShareEnabled(true, id);
+  if (open && container().read(providers::whiteboardNotifierProvider(meetingId_)).isOpen())
+    showAppToast(l10n::texts().room_shareLater());
 }
 
 }  // namespace ui

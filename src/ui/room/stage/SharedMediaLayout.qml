@@ -66,13 +66,9 @@ Item {
                 meetingId: layout.model.meetingId
                 onFullscreenPressed: layout.toggleFullscreen()
             }
-            // Above the player, whose own controls stand at its lower edge.
-            Item {
-                anchors.fill: parent
-                anchors.bottomMargin: 56
-                TapHandler {
-                    onDoubleTapped: layout.toggleFullscreen()
-                }
+            // Behind the player, which answers itself whoever drives the video.
+            TapHandler {
+                onDoubleTapped: layout.toggleFullscreen()
             }
         }
     }

@@ -12,7 +12,7 @@
 #include "providers/devices/device_providers.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"
-#include "providers/rights/effective_host.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_view/room_view.h"
@@ -20,7 +20,6 @@
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "ui/pages/whiteboard/closing_whiteboard.h"
 #include "ui/room/layout/person.h"
-#include "ui/room/participant_menu/participant_facts.h"
 
 namespace ui {
 
@@ -73,7 +72,7 @@ void StageModel::start() {
           providers::currentScreenSharerProvider, providers::screenSharePrefsProvider,
           providers::raisedHandsProvider, providers::reactionsProvider,
           providers::displayPrefsProvider, providers::authNotifierProvider,
-          providers::cameraIsFrontProvider, providers::effectiveHostProvider);
+          providers::cameraIsFrontProvider);
   keep(container().subscribe(providers::roomViewProvider, [this](const providers::RoomView* before,
                                                                  const providers::RoomView& now) {
     if (before && before->openings != now.openings) Q_EMIT panelWanted();
@@ -85,11 +84,9 @@ void StageModel::start() {
                   .isEnding = state.closing == providers::WbClosing::running,
                   .title = state.session ? state.session->title.value_or(QString()) : QString()});
   });
-  follow(providers::sharedMediaNotifierProvider(meetingId_), [this](const auto& state) {
-    show(video_, {.isOpen = state.isActive(),
-                  .mayEnd = state.isLocalController(),
-                  .title = state.session ? state.session->title.value_or(QString()) : QString()});
-  });
+  follow(providers::sharedMediaNotifierProvider(meetingId_),
+         [this](const auto&) { describeVideo(); });
+  follow(providers::mayProvider(providers::Act::lead), [this](bool) { describeVideo(); });
   started_ = true;
   arrange(Movement::jump);
 }
@@ -98,10 +95,12 @@ void StageModel::show(Subject& subject, Subject next) {
   if (std::exchange(subject, next) != next) arrangeSoon();
 }
 
-bool StageModel::isDriverGone(const room_layout::People& all) const {
-  const auto video = container().read(providers::sharedMediaNotifierProvider(meetingId_));
-  const QString driver = video.session->controllerChatId.value_or(QString());
-  return std::ranges::none_of(all, [&](const auto& one) { return canonicalIdOf(one) == driver; });
+void StageModel::describeVideo() {
+  const auto media = container().holder(providers::sharedMediaNotifierProvider(meetingId_));
+  const auto& state = media->state();
+  show(video_, {.isOpen = state.isActive(),
+                .mayEnd = media->mayStop(),
+                .title = state.session ? state.session->title.value_or(QString()) : QString()});
 }
 
 void StageModel::arrangeSoon() {
@@ -148,8 +147,6 @@ void StageModel::arrange(Movement movement) {
                                 .screenIsShared = sharer != nullptr,
                                 .mediaIsShared = video_.isOpen,
                                 .speakerView = roomView.mode == providers::StageMode::speaker}));
-  mayEndForDriver_ = kind_ == SharedMedia && container().read(providers::effectiveHostProvider) &&
-                     isDriverGone(all);
   wide_ = roomView.wide;
   people_ = static_cast<int>(visible.size());
   localIsMirrored_ = container().read(providers::cameraIsFrontProvider);

@@ -79,7 +79,7 @@ class StageModel : public PageModel {
   bool isWide() const { return wide_; }
   bool isColumn() const { return room_layout::StageShape{size_, wide_}.isColumn(); }
   const QString& title() const { return subject().title; }
-  bool mayEnd() const { return subject().mayEnd || mayEndForDriver_; }
+  bool mayEnd() const { return subject().mayEnd; }
   bool isEnding() const { return subject().isEnding; }
   QAbstractListModel* tiles() { return &tiles_; }
   int people() const { return people_; }
@@ -136,8 +136,7 @@ class StageModel : public PageModel {
   };
   const Subject& subject() const { return kind_ == SharedMedia ? video_ : board_; }
   void show(Subject& subject, Subject next);
-  // Whether the one who drives the video has left, so that its end falls to the hosts.
-  bool isDriverGone(const room_layout::People& all) const;
+  void describeVideo();
 
   // Many things change at once in a meeting: the stage is arranged once for all of them, and with
   // the next pictures, as each redraw costs all of it.
@@ -176,7 +175,6 @@ class StageModel : public PageModel {
   StagePlan plan_;
   Subject board_;
   Subject video_;
-  bool mayEndForDriver_ = false;
   SharedScreen sharedScreen_;
   QString speakerName_;
   QString sharer_;  // whose screen the stage is about; empty: it is about something else

@@ -33,6 +33,9 @@ TEST_F(VideoCard, SaysWhereTheMeetingIsAndRunsOn) {
   EXPECT_TRUE(screen.shows(u"The host is at 1:00:00"_s));
   const auto folder = qEnvironmentVariable("PALVORA_PICTURES");
   if (!folder.isEmpty()) screen.window().grabWindow().save(folder + u"/card.png"_s);
+  pass(15s);
+  EXPECT_TRUE(waitUntil([&] { return !screen.find(u"The host is at 1:00:00"_s); }));
+  EXPECT_FALSE(screen.find(u"The host is at 1:00:15"_s)) << "nobody has said so for long";
 
   session.controllerChatId = u"u:1"_s;
   container.holder(provider)->onSession(session);

@@ -21,17 +21,23 @@ TEST_F(Film, IsMutedForWhoeverWantsIt) {
                                          .state = u"playing"_s,
                                          .controllerChatId = u"u:2"_s,
                                          .anchorTsMs = clock->now().millis()});
-  const QObject* sound = nullptr;
-  ASSERT_TRUE(waitUntil([&] {
-    for (const auto* object : screen.window().findChildren<QObject*>())
-      if (object->inherits("QAudioOutput")) sound = object;
-    return sound != nullptr;
-  }));
-  EXPECT_FALSE(sound->property("muted").toBool());
+  const auto is = [&](bool muted) {
+    return waitUntil([&] {
+      const auto objects = screen.window().findChildren<QObject*>();
+      return std::ranges::any_of(objects, [&](const QObject* one) {
+        return one->inherits("QAudioOutput") && one->property("muted").toBool() == muted;
+      });
+    });
+  };
+  EXPECT_TRUE(is(false));
   screen.click(u"Mute"_s);
-  EXPECT_TRUE(sound->property("muted").toBool());
+  EXPECT_TRUE(is(true));
+  // Something else had the stage.
+  screen.window().setProperty("meetingId", QString());
+  screen.window().setProperty("meetingId", u"m1"_s);
+  EXPECT_TRUE(is(true));
   screen.click(u"Unmute"_s);
-  EXPECT_FALSE(sound->property("muted").toBool());
+  EXPECT_TRUE(is(false));
 }
 
 }  // namespace

@@ -48,6 +48,9 @@ TEST_F(InStep, AViewerFollowsWithinTheTolerance) {
   relay();
   EXPECT_TRUE(player.page().toString().endsWith(
       u"/yt_player.html?v=aB3_-456789&start=100&controls=0&mute=0"_s));
+  // At first exactly, then within the tolerance.
+  stand(1, 98.6);
+  EXPECT_EQ(told(), QStringList{uR"(ytCommand("seekTo", [100.0,true]))"_s});
   stand(1, 98.6);
   relay();
   EXPECT_EQ(told(), QStringList());
@@ -60,10 +63,18 @@ TEST_F(InStep, AViewerFollowsWithinTheTolerance) {
   session.state = u"paused"_s;
   relay();
   EXPECT_EQ(told(), QStringList{uR"(ytCommand("pauseVideo", []))"_s});
-  stand(2, 3);
+  stand(2, 100);
   pass(10s);
   EXPECT_EQ(told(), QStringList());
+  // Somebody looks for a place to show.
+  for (const double seconds : {68.0, 68.5}) {
+    session.positionMs = std::llround(seconds * 1000);
+    relay();
+    EXPECT_EQ(told(), QStringList{uR"(ytCommand("seekTo", [%1,true]))"_s.arg(seconds, 0, 'f', 1)});
+    stand(2, seconds);
+  }
 
+  session.positionMs = 100'000;
   session.state = u"playing"_s;
   stand(0, 100.5);
   relay();
@@ -73,10 +84,10 @@ TEST_F(InStep, AViewerFollowsWithinTheTolerance) {
 TEST_F(InStep, ASlowLineGetsTimeToLoad) {
   relay();
   stand(3, 50);
-  pass(7s);
-  EXPECT_EQ(told().filter(u"seekTo"_s).size(), 1);
-  pass(4s);
-  EXPECT_EQ(told().filter(u"seekTo"_s).size(), 1);
+  for (const int jumps : {0, 1, 0, 1}) {
+    pass(5s);
+    EXPECT_EQ(told().filter(u"seekTo"_s).size(), jumps);
+  }
 }
 
 TEST_F(InStep, OnlyAVideoThatShouldPlayCanFail) {
@@ -99,6 +110,12 @@ TEST_F(InStep, OnlyAVideoThatShouldPlayCanFail) {
   stand(-1, 0);
   pass(20s);
   EXPECT_EQ(player.diagnostic(), u"state=-1 t=0.0"_s);
+
+  session.sourceId = u"it_is_over1"_s;
+  relay();
+  stand(0, 90);
+  pass(60s);
+  EXPECT_FALSE(player.failed());
 
   session.sourceId = u"the_third_1"_s;
   relay();

@@ -2,6 +2,7 @@
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/person.h"
 #include "providers/shared_media/shared_media_controller.h"
+#include "providers/whiteboard/whiteboard_controller.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/shared_media/web_video_model.h"
 
@@ -22,7 +23,7 @@ class Viewer : public Person {
     provider.emplace(sharedMediaNotifierProvider(meeting));
     watched = container.keep(*provider);
     media = container.holder(*provider);
-    screen = std::make_unique<PageDriver>(container, QSize(640, 360), u"MediaWindow/MediaWindow"_s);
+    screen = std::make_unique<PageDriver>(container, QSize(900, 480), u"MediaWindow/StageWindow"_s);
     screen->window().setProperty("meetingId", meeting);
   }
   SharedMediaState now() const { return container.read(*provider); }
@@ -40,6 +41,8 @@ class Viewer : public Person {
   }
   ui::SharedPlayer* player() const { return find<ui::SharedPlayer>(); }
   bool plays() const { return player() && player()->playerState() == ui::SharedPlayer::Playing; }
+  // The picture itself.
+  void press() const { screen->clickOn(*qobject_cast<const QQuickItem*>(player()->parent())); }
 
   std::optional<kit::NotifierProvider<SharedMediaController>> provider;
   kit::Subscription watched;
@@ -94,6 +97,78 @@ TEST(SharedMediaJourney, TwoPeopleSeeTheSameMoment) {
 
   host.media->startFile(u"film.webm"_s, wallClock() - 30'000, u"A film"_s);
   EXPECT_TRUE(waitUntil([&] { return host.plays() && guest.plays() && areInStep(); }));
+
+  host.media->startYoutube(u"abcdefgGONE"_s, wallClock());
+  EXPECT_TRUE(guest.screen->shows(u"This video isn't available."_s));
+  EXPECT_FALSE(guest.screen->find(u"Open in browser"_s));
+}
+
+// A co-host drives the video, the host watches.
+TEST(SharedMediaJourney, TheOtherFollowsWhateverHappensToTheVideo) {
+  if (const auto reason = whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
+  Standin service;
+  Viewer host, driver;
+  const QString meeting = meet(service, host, driver);
+  const auto rules = host.container.read(data::meetingRepositoryProvider);
+  const QString driverId = *driver.state().token()->chatParticipantId;
+  await(rules->grantCoHost(meeting, driverId, driver.identity(), u"Ben"_s));
+  host.watch(meeting);
+  driver.watch(meeting);
+  ASSERT_TRUE(waitUntil([&] {
+    return driver.container.read(webSocketNotifierProvider).isConnected() &&
+           driver.media->mayStop();
+  }));
+  driver.media->startYoutube(u"abcdefghijk"_s, wallClock());
+
+  const auto together = [&](int state, double tolerance) {
+    return host.player() && driver.player() && host.player()->playerState() == state &&
+           driver.player()->playerState() == state &&
+           std::abs(host.player()->positionMs() - driver.player()->positionMs()) <= tolerance;
+  };
+  const auto play = [&] { return together(ui::SharedPlayer::Playing, 1500); };
+  const auto restAt = [&](double seconds) {
+    return together(ui::SharedPlayer::Paused, 300) &&
+           std::abs(host.player()->positionMs() / 1000 - seconds) < 0.3;
+  };
+  const auto seek = [&](int seconds) {
+    Q_EMIT driver.find<ui::WebVideoModel>()->scriptWanted(
+        u"ytCommand('seekTo', [%1])"_s.arg(seconds));
+  };
+  const auto board = host.container.holder(whiteboardNotifierProvider(meeting));
+  const struct {
+    const char* what;
+    std::function<void()> happens;
+    std::function<bool()> follows;
+  } steps[] = {
+      {"begins", [] {}, play},
+      {"a press pauses it", [&] { driver.press(); },
+       [&] { return together(ui::SharedPlayer::Paused, 300); }},
+      {"another place is shown", [&] { seek(68); }, [&] { return restAt(68); }},
+      {"and another", [&] { seek(20); }, [&] { return restAt(20); }},
+      {"a press goes on", [&] { driver.press(); }, play},
+      {"a whiteboard covers it", [&] { board->open(); },
+       [&] { return !host.player() && !driver.player() && !host.now().session->isPlaying(); }},
+      {"which closes", [&] { await(board->close(true)); }, play},
+      {"paused and moved without a line",
+       [&] {
+         service.post(u"/channel"_s, {{"user", "ines"}, {"silent", true}});
+         driver.press();
+         seek(30);
+         service.post(u"/channel"_s, {{"user", "ines"}, {"silent", false}, {"drop", true}});
+       },
+       [&] { return restAt(30); }},
+      {"her role is taken back, and the host ends it",
+       [&] {
+         await(rules->revokeCoHost(meeting, driverId));
+         host.screen->click(u"Stop"_s);
+       },
+       [&] { return !host.now().isActive() && !driver.now().isActive(); }},
+  };
+  for (const auto& [what, happens, follows] : steps) {
+    happens();
+    ASSERT_TRUE(waitUntil(follows, 30s)) << what;
+    keepPicture(host, QString::fromLatin1(what));
+  }
 }
 
 }  // namespace

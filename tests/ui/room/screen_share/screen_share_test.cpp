@@ -1,5 +1,6 @@
 // From a press on the button to the share, with a real window.
 #include "providers/choices/switches.h"
+#include "providers/whiteboard/whiteboard_controller.h"
 #include "testing/meeting.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/room/screen_share/screen_choice.h"
@@ -112,6 +113,15 @@ TEST_F(ScreenShareTest, SharesThePickedWindowAndStops) {
   keepPicture(u"sheet"_s);
   driver.click(u"Stop sharing"_s);
   EXPECT_TRUE(driver.shows(u"Not sharing"_s));
+}
+
+TEST_F(ScreenShareTest, WhoeverSharesUnderAWhiteboardIsToldThatNobodySeesIt) {
+  const auto board = providers::whiteboardNotifierProvider(u"m1"_s);
+  const auto watched = container.keep(board);
+  container.holder(board)->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+  share(u"Right"_s);
+  EXPECT_TRUE(isSharing(u"s2"_s));
+  EXPECT_TRUE(driver.shows(u"Everyone sees your screen once the whiteboard is closed."_s));
 }
 
 TEST_F(ScreenShareTest, ThePickerWorksByKeyboard) {

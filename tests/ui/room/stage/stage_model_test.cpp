@@ -119,18 +119,14 @@ TEST_F(StageModelTest, ASharedVideoHasTheStageUntilItEnds) {
   EXPECT_EQ(model.kind(), StageModel::Gallery);
 }
 
-TEST_F(StageModelTest, AHostEndsTheVideoOfSomebodyWhoHasLeft) {
+TEST_F(StageModelTest, AHostEndsTheVideoOfAnybody) {
   token["host"] = true;
   enter(1);
-  client->room->join({.sid = u"PA_ann"_s, .identity = u"7-m1"_s});
   container.holder(providers::sharedMediaNotifierProvider(u"m1"_s))
       ->onSession({.provider = u"file"_s,
                    .sourceId = u"film"_s,
                    .state = u"playing"_s,
                    .controllerChatId = u"u:7"_s});
-  settle();
-  EXPECT_FALSE(model.mayEnd());
-  client->room->leave(u"7-m1"_s);
   settle();
   EXPECT_TRUE(model.mayEnd());
 }
