@@ -1,5 +1,4 @@
 import QtQuick
-import QtWebChannel
 import QtWebEngine
 import Palvora.Pages.SharedMedia
 import Palvora.Theme
@@ -9,6 +8,24 @@ WebEngineView {
     id: view
 
     required property WebVideoModel video
+    // Begins what the present page says. A former one, which may still talk, and the frames inside do
+    // not know it.
+    property string key
+
+    function openPage() {
+        key = `${Math.random()} `;
+        userScripts.collection = [{
+            name: "bridge",
+            sourceCode: `window.YtBridge = { postMessage: event => console.info("${key}" + event) };`,
+            injectionPoint: WebEngineScript.DocumentCreation,
+            worldId: WebEngineScript.MainWorld
+        }];
+        // The same video from the beginning has the same address.
+        if (url.toString() === video.page.toString())
+            reload();
+        else
+            url = video.page;
+    }
 
     // Viewers watch; a press on the picture would stop it for them.
     enabled: video.isController
@@ -19,17 +36,10 @@ WebEngineView {
     settings.javascriptCanOpenWindows: false
     settings.fullScreenSupportEnabled: true
 
-    webChannel: WebChannel {
-        registeredObjects: [bridge]
+    onJavaScriptConsoleMessage: (level, message) => {
+        if (message.startsWith(key))
+            video.receive(message.slice(key.length));
     }
-    QtObject {
-        id: bridge
-        WebChannel.id: "bridge"
-        function postMessage(event: string) {
-            view.video.receive(event);
-        }
-    }
-
     onContextMenuRequested: request => request.accepted = !video.isController
     onNavigationRequested: request => {
         if (!video.mayLoad(request.url, request.isMainFrame))
@@ -58,11 +68,7 @@ WebEngineView {
     Connections {
         target: view.video
         function onPageChanged() {
-            // The same video from the beginning has the same address.
-            if (view.url.toString() === view.video.page.toString())
-                view.reload();
-            else
-                view.url = view.video.page;
+            view.openPage();
         }
         function onScriptWanted(script) {
             view.runJavaScript(script);
@@ -72,25 +78,6 @@ WebEngineView {
         // Shared by all players; keeps what people chose on the video site.
         profile.storageName = "video";
         profile.offTheRecord = false;
-        userScripts.collection = [{
-            name: "channel",
-            sourceUrl: "qrc:///qtwebchannel/qwebchannel.js",
-            injectionPoint: WebEngineScript.DocumentCreation,
-            worldId: WebEngineScript.MainWorld
-        }, {
-            name: "bridge",
-            sourceCode: `(() => {
-                const open = new Promise(resolve =>
-                    new QWebChannel(qt.webChannelTransport, channel => resolve(channel.objects.bridge)));
-                window.YtBridge = {
-                    postMessage(event) {
-                        open.then(bridge => bridge.postMessage(String(event))).catch(() => {});
-                    }
-                };
-            })();`,
-            injectionPoint: WebEngineScript.DocumentCreation,
-            worldId: WebEngineScript.MainWorld
-        }];
-        url = video.page;
+        openPage();
     }
 }
