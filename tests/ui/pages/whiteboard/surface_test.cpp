@@ -217,6 +217,11 @@ TEST(WhiteboardTools, ChangeWhatThePenDoes) {
   rest();
   keepPicture(driver.window(), u"clear"_s);
   driver.press(Qt::Key_Escape);
+  rest();
+  driver.click(u"Close Whiteboard"_s);
+  ASSERT_TRUE(driver.shows(u"Close the whiteboard?"_s));
+  EXPECT_EQ(screen.ann.state().closing, WbClosing::no) << "not before the answer";
+  driver.press(Qt::Key_Escape);
 }
 
 TEST(WhiteboardTools, FitIntoANarrowWindow) {
