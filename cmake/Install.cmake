@@ -16,6 +16,11 @@ if(TARGET segmentation_engine)
 endif()
 
 install(FILES packaging/palvora.desktop DESTINATION share/applications)
+# Desktops look up in a list of their own which program opens a meeting's link.
+install(CODE [[
+  execute_process(COMMAND update-desktop-database
+    "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/share/applications" ERROR_QUIET RESULT_VARIABLE ignored)
+]])
 install(FILES assets/brand/logomark.svg DESTINATION share/icons/hicolor/scalable/apps
   RENAME palvora.svg)
 install(FILES packaging/segmentation/LICENSE.Apache-2.0 packaging/segmentation/NOTICE

@@ -49,7 +49,7 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   program.setApplicationName(u"palvora"_s);
   program.setApplicationVersion(QStringLiteral(PALVORA_VERSION));
   program.setApplicationDisplayName(u"Palvora"_s);
-  program.setDesktopFileName(u"palvora"_s);
+  program.setDesktopFileName(platform::launcherName());
   program.setQuitOnLastWindowClosed(false);
   platform::askX11ForHeldKeys();
   const platform::LetterKeys letterKeys;

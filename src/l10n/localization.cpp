@@ -16,6 +16,11 @@ QStringList languagesOfSystem() {
   return system.uiLanguages();
 }
 
+// Where a desktop's language is unknown, its programs speak English.
+QString languageOn(QStringList desktopLanguages) {
+  return resolveLanguage(desktopLanguages << QStringLiteral("en"));
+}
+
 }  // namespace
 
 QString resolveLanguage(const QStringList& preferred) {
@@ -34,7 +39,7 @@ Localization& Localization::instance() {
 }
 
 Localization::Localization(const QStringList& systemLanguages)
-    : system_(systemLanguages), texts_(lookupAppLocalizations(resolveLanguage(systemLanguages))) {}
+    : system_(systemLanguages), texts_(lookupAppLocalizations(languageOn(systemLanguages))) {}
 
 Qt::LayoutDirection Localization::direction() const {
   return texts_.isRightToLeft() ? Qt::RightToLeft : Qt::LeftToRight;
@@ -51,7 +56,7 @@ void Localization::setSystemLanguages(const QStringList& languages) {
 }
 
 void Localization::resolve() {
-  const auto next = lookupAppLocalizations(chosen_.isEmpty() ? resolveLanguage(system_) : chosen_);
+  const auto next = lookupAppLocalizations(chosen_.isEmpty() ? languageOn(system_) : chosen_);
   if (next == texts_) return;
   texts_ = next;
   Q_EMIT changed();

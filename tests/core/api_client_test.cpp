@@ -271,15 +271,22 @@ TEST_F(OverTheNetwork, NobodyThere) {
   EXPECT_EQ(failureOf(client.get(u"/x"_s)).message(), u"No internet connection"_s);
 }
 
-TEST_F(OverTheNetwork, AProxyThatLetsNobodyThroughIsNamed) {
-  server.answer = [](const ServerCall&) {
+TEST_F(OverTheNetwork, AProxyLetsThroughWhoHasItsPasswordAndIsNamedToOthers) {
+  server.answer = [](const ServerCall& call) {
+    if (call.headers["proxy-authorization"] == "Basic " + QByteArray("ana:s:1").toBase64())
+      return ServerAnswer{200, "[]"};
     return ServerAnswer{.status = 407, .headers = {"Proxy-Authenticate: Basic realm=\"out\""}};
   };
-  const QUrl proxy(server.address());
-  QNetworkProxy::setApplicationProxy(
-      {QNetworkProxy::HttpProxy, proxy.host(), static_cast<quint16>(proxy.port())});
+  const QUrl address(server.address());
+  QNetworkProxy proxy(QNetworkProxy::HttpProxy, address.host(),
+                      static_cast<quint16>(address.port()));
+  QNetworkProxy::setApplicationProxy(proxy);
   setAddress(u"http://service.test/api"_s);
   EXPECT_EQ(failureOf(client.get(u"/x"_s)).message(), u"The network's proxy asks for a password"_s);
+  proxy.setUser(u"ana"_s);
+  proxy.setPassword(u"s:1"_s);
+  QNetworkProxy::setApplicationProxy(proxy);
+  EXPECT_EQ(await(client.get(u"/x"_s)).status, 200);
   QNetworkProxy::setApplicationProxy(QNetworkProxy::NoProxy);
 }
 

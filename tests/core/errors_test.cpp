@@ -58,10 +58,18 @@ TEST(ErrorTexts, SpeakThePersonsLanguageWhereTheyCan) {
             english.planLimit_hosts(1));
   EXPECT_EQ(apiErrorText(english, std::runtime_error("Exception: Meeting not found.")),
             u"Meeting not found."_s);
-  // What the client says itself has words in every language.
+  // What the program says itself has words in every language; the service speaks for itself.
   const auto russian = l10n::lookupAppLocalizations(u"ru"_s);
-  EXPECT_EQ(apiErrorText(russian, ApiException(u"No internet connection"_s)),
-            russian.meeting_serviceUnreachable());
+  for (const auto trouble : {Trouble::offline, Trouble::notSecure, Trouble::proxySilent,
+                             Trouble::server, Trouble::changedMeanwhile, Trouble::notReady}) {
+    const ApiException failure(textOf(trouble));
+    EXPECT_EQ(apiErrorText(english, failure), textOf(trouble));
+    EXPECT_EQ(apiErrorText(russian, failure), translated(russian, textOf(trouble)));
+    EXPECT_NE(apiErrorText(russian, failure), textOf(trouble));
+  }
+  EXPECT_EQ(apiErrorText(russian, std::runtime_error("Failed to start meeting")),
+            russian.home_actionFailed());
+  EXPECT_EQ(apiErrorText(russian, std::runtime_error("Room 5 is closed")), u"Room 5 is closed"_s);
   EXPECT_EQ(apiErrorText(russian, u"No internet connection"_s),
             russian.meeting_serviceUnreachable());
 }

@@ -113,12 +113,10 @@ TEST_F(Session, AllWhoAskForNewTokensShareOneRenewal) {
 
 TEST_F(Session, WhoIsOfflineIsToldSo) {
   await(storage->saveTokens(tokenFor(-1s), u"refresh"_s));
-  service->answer = [](const HttpRequest&) -> HttpResponse {
-    throw HttpFailure(HttpFailure::Kind::connection);
-  };
+  service->answer = [](const HttpRequest&) -> HttpResponse { throw HttpFailure(Trouble::offline); };
   LogLines log;
   EXPECT_EQ(failureOf(client->get(u"/plans"_s)), u"No internet connection"_s);
-  EXPECT_TRUE(log.contain(u"could not be renewed: no connection"_s));
+  EXPECT_TRUE(log.contain(u"could not be renewed: No internet connection"_s));
   EXPECT_TRUE(await(storage->hasTokens()));
 }
 

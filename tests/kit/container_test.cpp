@@ -114,6 +114,29 @@ TEST(Container, AFamilyMemberLivesWhileItIsUsedAndItsMemoryAsLongAsItsCoroutines
   EXPECT_EQ(container.read(counter(QStringLiteral("abc"))), 3);
 }
 
+// A service that may use the container for as long as it lives.
+struct Service {
+  Service(Ref ref, int& ended) : ref(std::move(ref)), ended(ended) {}
+  ~Service() { ++ended; }
+  Ref ref;
+  int& ended;
+};
+
+TEST(Container, WhatKeepsItsOwnRefEndsWithItsLastUserOrTheContainer) {
+  int ended = 0;
+  const auto make = [&](Ref ref) { return std::make_shared<Service>(std::move(ref), ended); };
+  const Provider<std::shared_ptr<Service>> brief{"brief", make, Keep::whileUsed};
+  const Provider<std::shared_ptr<Service>> lasting{"lasting", make};
+  {
+    Container container;
+    container.read(lasting);
+    container.read(brief);
+    deliverEvents();
+    EXPECT_EQ(ended, 1);
+  }
+  EXPECT_EQ(ended, 2);
+}
+
 const Cell<QString> plan{"plan", QStringLiteral("basic")};
 Completer<int> limitArrives;
 const AsyncProvider<int> limit{"limit", [](Ref ref) -> Task<int> {

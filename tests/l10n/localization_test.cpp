@@ -109,5 +109,7 @@ TEST(Localization, SwitchesAtOnceAndGoesBackToTheSystem) {
   localization.setChosenLanguage("");
   EXPECT_EQ(l10n::texts().localeName(), "fr");
   EXPECT_EQ(changes, 2);
+  localization.setSystemLanguages({"de-DE"});  // which the catalogue does not have
+  EXPECT_EQ(l10n::texts().localeName(), "en");
   QObject::disconnect(connection);
 }

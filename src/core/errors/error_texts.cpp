@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 #include "core/errors/api_exception.h"
+#include "core/errors/trouble.h"
 #include "core/errors/unworded.h"
 #include "kit/log.h"
 
@@ -31,15 +32,6 @@ constexpr LimitText limitTexts[] = {
     {u"meeting.cohosts.max",
      [](const auto& t, int limit, int) { return t.planLimit_coHosts(limit); }},
 };
-
-// What the client itself says of a call without a good answer is English; other languages have
-// their own words for it.
-QString inLanguage(const AppLocalizations& texts, const QString& text) {
-  if (texts.localeName() == u"en") return text;
-  if (text == u"No internet connection" || text.startsWith(u"Connection timeout."))
-    return texts.meeting_serviceUnreachable();
-  return text == u"An unexpected error occurred" ? texts.home_actionFailed() : text;
-}
 
 // By itself, or inside of what was made of it.
 bool isUnworded(const std::exception& error) {
@@ -78,7 +70,8 @@ QString apiErrorText(const AppLocalizations& texts, QString text) {
   static const QRegularExpression prefix(uR"(^Exception:\s*)"_s);
   text.remove(prefix);
   const auto refusal = PlanLimitRefusal::tryParse(text);
-  return refusal ? planLimitMessage(texts, *refusal) : inLanguage(texts, text);
+  if (refusal) return planLimitMessage(texts, *refusal);
+  return texts.localeName() == u"en" ? text : translated(texts, text).value_or(text);
 }
 
 QString apiErrorText(const AppLocalizations& texts, const std::exception_ptr& error) {

@@ -14,18 +14,7 @@ namespace core {
 namespace {
 
 ApiException exceptionOf(const HttpFailure& failure) {
-  switch (failure.kind) {
-    case HttpFailure::Kind::timeout:
-      return ApiException(u"Connection timeout. Please check your internet connection."_s);
-    case HttpFailure::Kind::cancelled:
-      return ApiException(u"Request was cancelled"_s);
-    case HttpFailure::Kind::connection:
-      return ApiException(u"No internet connection"_s);
-    case HttpFailure::Kind::other:
-      break;
-  }
-  const QString reason = QString::fromUtf8(failure.what());
-  return ApiException(reason.isEmpty() ? u"An unexpected error occurred"_s : reason);
+  return ApiException(textOf(failure.trouble));
 }
 
 // A page in place of data comes from something between us and the service.
@@ -33,7 +22,7 @@ bool isPage(const HttpResponse& answer) {
   return answer.header(u"content-type").startsWith(u"text/html", Qt::CaseInsensitive);
 }
 
-ApiException unexpected() { return ApiException(u"An unexpected error occurred"_s); }
+ApiException unexpected() { return ApiException(textOf(Trouble::unexpected)); }
 
 }  // namespace
 

@@ -89,7 +89,6 @@ kit::Task<HttpResponse> AuthInterceptor::send(HttpRequest request) {
 // The token to send with a request. Throws when there is a session but no way to speak for it:
 // then the request must not go out as somebody else's.
 kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenFor(const HttpRequest& request) {
-  using Kind = HttpFailure::Kind;
   try {
     Token token = co_await storage_->getAccessToken();
     if (!token) {
@@ -116,7 +115,7 @@ kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenFor(const HttpRequest& r
                   u"; failing the request rather than sending it anonymously: "_s +
                   kit::currentErrorText());
   }
-  throw HttpFailure(Kind::other);
+  throw HttpFailure(Trouble::unexpected);
 }
 
 // A better token than the refused one, when there is or can be one.
@@ -159,13 +158,12 @@ kit::Task<> AuthInterceptor::tryRenewal(Session session) {
 }
 
 kit::Task<> AuthInterceptor::performRenewal(Session session) {
-  using Kind = HttpFailure::Kind;
-  const HttpFailure over(Kind::cancelled, "The session has ended meanwhile");
+  const HttpFailure over(Trouble::cancelled, u"The session has ended meanwhile"_s);
   const auto refreshToken = co_await storage_->getRefreshToken();
   if (!session.current()) throw over;
   if (!refreshToken) {
     signalExpired();
-    throw HttpFailure(Kind::cancelled, "There is no refresh token");
+    throw HttpFailure(Trouble::cancelled, u"There is no refresh token"_s);
   }
   HttpRequest request{"POST", u"/auth/refresh"_s};
   request.body = kit::Json{{"refreshToken", *refreshToken}};
@@ -177,8 +175,8 @@ kit::Task<> AuthInterceptor::performRenewal(Session session) {
   const auto* data = body ? kit::member(*body, "data") : nullptr;
   const auto access = data ? kit::textMember(*data, "accessToken") : std::nullopt;
   if (response.status != 200 || !access) {
-    const auto reason = "The service answered " + std::to_string(response.status);
-    throw HttpFailure(Kind::cancelled, reason.c_str());
+    throw HttpFailure(Trouble::cancelled,
+                      u"The service answered "_s + QString::number(response.status));
   }
   // Both at once: the old refresh token may be worthless already.
   const auto renewed = kit::textMember(*data, "refreshToken");

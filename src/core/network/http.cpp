@@ -14,12 +14,6 @@ QString HttpResponse::header(QStringView name) const {
   return {};
 }
 
-// For the log.
-const char* HttpFailure::nameOf(Kind kind) {
-  constexpr const char* names[] = {"no answer in time", "cancelled", "no connection", ""};
-  return names[static_cast<int>(kind)];
-}
-
 std::optional<kit::Json> HttpResponse::json() const {
   if (body.isEmpty()) return kit::Json();
   const QString type = header(u"content-type").section(u';', 0, 0).trimmed().toLower();

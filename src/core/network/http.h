@@ -11,6 +11,7 @@
 #include <QList>
 #include <QString>
 
+#include "core/errors/trouble.h"
 #include "kit/json.h"
 #include "kit/task.h"
 #include "kit/uri.h"
@@ -63,13 +64,11 @@ struct HttpResponse {
 // There was no answer.
 class HttpFailure : public std::runtime_error {
  public:
-  enum class Kind { timeout, cancelled, connection, other };
-  explicit HttpFailure(Kind kind, const char* reason = "")
-      : std::runtime_error(*reason ? reason : nameOf(kind)), kind(kind) {}
-  Kind kind;
-
- private:
-  static const char* nameOf(Kind kind);
+  // What is known beyond the trouble itself is for the log.
+  explicit HttpFailure(Trouble trouble, const QString& reason = {})
+      : std::runtime_error((reason.isEmpty() ? textOf(trouble) : reason).toStdString()),
+        trouble(trouble) {}
+  Trouble trouble;
 };
 
 // Something that brings a request to the service, or to the next in the chain. An answer of any

@@ -1,5 +1,6 @@
 #include "core/network/network_sender.h"
 
+#include <QNetworkProxyFactory>
 #include <QNetworkReply>
 #include <QUuid>
 
@@ -8,6 +9,7 @@
 #include "core/network/transfer.h"
 #include "core/network/upload_body.h"
 #include "kit/tasks.h"
+#include "l10n/localization.h"
 
 using namespace Qt::StringLiterals;
 
@@ -29,27 +31,36 @@ QUrl addressOf(const HttpRequest& request) {
   return QUrl::fromEncoded(address.toUtf8());
 }
 
+// Qt gives the password to proxies that are only a tunnel. What travels openly is read and passed
+// on by the proxy, which asks for it in a header.
+QByteArray proxyPassword(const QUrl& address) {
+  if (address.scheme() != u"http") return {};
+  const auto proxy = QNetworkProxyFactory::proxyForQuery(QNetworkProxyQuery(address)).value(0);
+  const bool reads = proxy.capabilities().testFlag(QNetworkProxy::CachingCapability);
+  if (!reads || proxy.user().isEmpty()) return {};
+  return "Basic " + (proxy.user() + u':' + proxy.password()).toUtf8().toBase64();
+}
+
 // A line break would begin another header.
 QByteArray headerValue(const QString& value) {
   return value.toUtf8().replace('\r', "").replace('\n', "");
 }
 
-HttpFailure failureOf(const QNetworkReply& reply) {
-  using Kind = HttpFailure::Kind;
+Trouble troubleOf(const QNetworkReply& reply) {
   switch (reply.error()) {
     case QNetworkReply::TimeoutError:
-      return HttpFailure(Kind::timeout);
+      return Trouble::timeout;
     case QNetworkReply::OperationCanceledError:
-      return HttpFailure(Kind::cancelled);
+      return Trouble::cancelled;
     case QNetworkReply::SslHandshakeFailedError:
-      return HttpFailure(Kind::other, "The connection to the service is not secure");
+      return Trouble::notSecure;
     case QNetworkReply::ProxyAuthenticationRequiredError:
-      return HttpFailure(Kind::other, "The network's proxy asks for a password");
+      return Trouble::proxyWantsPassword;
     case QNetworkReply::ProxyConnectionRefusedError:
     case QNetworkReply::ProxyConnectionClosedError:
     case QNetworkReply::ProxyNotFoundError:
     case QNetworkReply::ProxyTimeoutError:
-      return HttpFailure(Kind::other, "The network's proxy does not answer");
+      return Trouble::proxySilent;
     case QNetworkReply::ConnectionRefusedError:
     case QNetworkReply::RemoteHostClosedError:
     case QNetworkReply::HostNotFoundError:
@@ -57,9 +68,9 @@ HttpFailure failureOf(const QNetworkReply& reply) {
     case QNetworkReply::NetworkSessionFailedError:
     case QNetworkReply::UnknownNetworkError:
     case QNetworkReply::ContentReSendError:
-      return HttpFailure(Kind::connection);
+      return Trouble::offline;
     default:
-      return HttpFailure(Kind::other);
+      return Trouble::unexpected;
   }
 }
 
@@ -119,8 +130,7 @@ kit::Task<HttpResponse> NetworkSender::send(HttpRequest request) {
 
     const QUrl next = address.resolved(QUrl(location));
     const bool safe = next.scheme() == u"https" || next.scheme() == address.scheme();
-    if (!safe || redirects == mostRedirects)
-      throw HttpFailure(HttpFailure::Kind::other, "The service sent the call astray");
+    if (!safe || redirects == mostRedirects) throw HttpFailure(Trouble::sentAstray);
     if (!sameOrigin(next, address)) request.headers.clear();
     address = next;
   }
@@ -131,7 +141,7 @@ kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel
   // Waiting here for others to end is not the service's silence.
   const auto place = co_await channel->places.take();
   const auto transfer = request.transfer;
-  if (transfer && transfer->isCancelled()) throw HttpFailure(HttpFailure::Kind::cancelled);
+  if (transfer && transfer->isCancelled()) throw HttpFailure(Trouble::cancelled);
   const std::unique_ptr<QNetworkReply, void (*)(QNetworkReply*)> reply(
       start(channel->manager, request, address), [](QNetworkReply* r) { r->deleteLater(); });
   auto* running = reply.get();
@@ -142,8 +152,8 @@ kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel
     if (!givenUp) givenUp = std::move(failure);
     running->abort();
   };
-  const auto giveUp = [&](HttpFailure failure) {
-    giveUpWith(std::make_exception_ptr(std::move(failure)));
+  const auto giveUp = [&](Trouble trouble) {
+    giveUpWith(std::make_exception_ptr(HttpFailure(trouble)));
   };
   qint64 passedOn = 0;
   const auto passOnTo = [&](Transfer& to) {
@@ -156,7 +166,7 @@ kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel
   };
   if (transfer) {
     running->setReadBufferSize(longestPiece);
-    transfer->stop_ = [&] { giveUp(HttpFailure(HttpFailure::Kind::cancelled)); };
+    transfer->stop_ = [&] { giveUp(Trouble::cancelled); };
   }
 
   kit::Timer silence;
@@ -168,7 +178,7 @@ kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel
         *asked + 4 * longestSilence_ +
         std::chrono::seconds((passedOn + running->bytesAvailable()) / slowestPerSecond);
     silence = clock_->after(std::clamp<kit::Duration>(late - now, {}, longestSilence_),
-                            [&] { giveUp(HttpFailure(HttpFailure::Kind::timeout)); });
+                            [&] { giveUp(Trouble::timeout); });
   };
   heard();
   // Sending takes as long as it takes.
@@ -186,8 +196,7 @@ kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel
   const qint64 limit = request.expectsFile ? longestFile : longestAnswer;
   QObject::connect(running, &QNetworkReply::readyRead, &listener, [&] {
     // Giving up ends this call here and now; nothing of it may be touched behind that.
-    if (running->bytesAvailable() > limit)
-      return giveUp(HttpFailure(HttpFailure::Kind::other, "The service's answer is too long"));
+    if (running->bytesAvailable() > limit) return giveUp(Trouble::answerTooLong);
     heard();
     if (transfer) passOnTo(*transfer);
   });
@@ -198,7 +207,7 @@ kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel
   if (!running->isFinished()) co_await finished;
 
   if (transfer) transfer->stop_ = nullptr;
-  if (!givenUp && brokeOff(*running)) throw failureOf(*running);
+  if (!givenUp && brokeOff(*running)) throw HttpFailure(troubleOf(*running));
   if (!givenUp && transfer) passOnTo(*transfer);
   if (givenUp) std::rethrow_exception(givenUp);
   co_return responseOf(*running);
@@ -233,8 +242,11 @@ QNetworkReply* NetworkSender::start(QNetworkAccessManager& manager, const HttpRe
         QNetworkRequest::AuthenticationReuseAttribute})
     call.setAttribute(attribute, QNetworkRequest::Manual);
   call.setRawHeader("Accept", "application/json");
+  call.setRawHeader("Accept-Language", l10n::texts().localeName().toLatin1());
   // What is packed for the way has no size that progress could be told from.
   if (request.transfer) call.setRawHeader("Accept-Encoding", "identity");
+  if (const auto password = proxyPassword(address); !password.isEmpty())
+    call.setRawHeader("Proxy-Authorization", password);
   const bool form = std::holds_alternative<FormData>(request.body);
   const QByteArray boundary = QUuid::createUuid().toByteArray(QUuid::Id128);
   call.setRawHeader("Content-Type",

@@ -42,7 +42,7 @@ void UploadBody::addForm(const FormData& form, const QByteArray& boundary) {
       add(file.bytes);
     } else {
       QFile there(file.path);
-      if (!there.open(ReadOnly)) throw HttpFailure(HttpFailure::Kind::other, "A file is not there");
+      if (!there.open(ReadOnly)) throw HttpFailure(Trouble::fileGone);
       pieces_ += {{}, file.path, there.size()};
     }
     add("\r\n");

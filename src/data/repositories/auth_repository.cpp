@@ -66,7 +66,7 @@ Task<UserResponse> AuthRepository::signIn(Answer request) {
   const auto mine = signIns_.next();
   const auto answer = co_await request;
   const auto response = AuthResponse::fromJson(dataOf(answer));
-  if (!mine.current()) throw ApiException(u"Request was cancelled"_s);
+  if (!mine.current()) throw ApiException(core::textOf(core::Trouble::cancelled));
   co_return co_await persist(response);
 }
 

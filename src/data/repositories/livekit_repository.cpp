@@ -8,15 +8,11 @@ namespace data {
 namespace {
 
 constexpr StatusText tokenTexts[] = {
-    {400, "Invalid token request."},
-    {401, "You are not authorized. Please log in again.", true},
-    {402, "Not included in your plan."},
-    {403, "Access denied."},
-    {404, "Meeting not found."},
-    {409, "Meeting is not ready to start."},
-    {500, "Server error. Please try again later.", true},
-    {502, "Server error. Please try again later.", true},
-    {503, "Server error. Please try again later.", true},
+    {400, core::Trouble::badTokenRequest}, {401, core::Trouble::signedOut, true},
+    {402, core::Trouble::notInPlan},       {403, core::Trouble::accessDenied},
+    {404, core::Trouble::notFound},        {409, core::Trouble::notReady},
+    {500, core::Trouble::server, true},    {502, core::Trouble::server, true},
+    {503, core::Trouble::server, true},
 };
 
 // Why the meeting cannot be entered in its present state; none when the service's text says it.

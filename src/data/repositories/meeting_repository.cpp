@@ -70,16 +70,11 @@ QString meetingIdIn(const QString& linkOrId) {
 }
 
 constexpr StatusText meetingTexts[] = {
-    {400, "Invalid request. Please check your input."},
-    {401, "You are not authorized. Please log in again.", true},
-    {402, "Not included in your plan."},
-    {403, "You do not have permission to perform this action."},
-    {404, "Meeting not found."},
-    {409, "A conflict occurred. The meeting may have been modified."},
-    {422, "Validation failed. Please check your input."},
-    {500, "Server error. Please try again later.", true},
-    {502, "Server error. Please try again later.", true},
-    {503, "Server error. Please try again later.", true},
+    {400, core::Trouble::badRequest},   {401, core::Trouble::signedOut, true},
+    {402, core::Trouble::notInPlan},    {403, core::Trouble::notAllowed},
+    {404, core::Trouble::notFound},     {409, core::Trouble::changedMeanwhile},
+    {422, core::Trouble::badInput},     {500, core::Trouble::server, true},
+    {502, core::Trouble::server, true}, {503, core::Trouble::server, true},
 };
 
 // Inside a catch block: throws the error again with a text to show. `doing` names what was being

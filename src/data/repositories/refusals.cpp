@@ -29,7 +29,8 @@ QString refusalText(const core::ApiException& error, std::span<const StatusText>
     if (limit) return limit->encode();
   }
   const auto found = std::ranges::find(texts, *error.statusCode, &StatusText::status);
-  const auto own = QString::fromUtf8(found == texts.end() ? otherwise : found->text);
+  const auto own =
+      found == texts.end() ? QString::fromUtf8(otherwise) : core::textOf(found->trouble);
   return found != texts.end() && found->always ? own : serviceText(error).value_or(own);
 }
 

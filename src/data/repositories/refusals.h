@@ -6,6 +6,7 @@
 #include <QList>
 
 #include "core/errors/api_exception.h"
+#include "core/errors/trouble.h"
 #include "data/failure.h"
 #include "kit/task.h"
 
@@ -14,7 +15,7 @@ namespace data {
 // The text for a status; the service's own text goes first unless this one always holds.
 struct StatusText {
   int status;
-  const char* text;
+  core::Trouble trouble;
   bool always = false;
 };
 

@@ -191,6 +191,7 @@ class BuiltNode final : public ValueNode<T> {
         [this](const Args&... args) -> T { return build_(Ref(this->shared_from_this()), args...); },
         args_));
   }
+  void dropValue() override { this->forgetValue(); }
 
  private:
   Build build_;

@@ -111,6 +111,9 @@ Graph::~Graph() {
   // Youngest first: what was made last may still use what was made before it.
   for (auto definition = order_.rbegin(); definition != order_.rend(); ++definition)
     for (const auto& node : std::vector(nodes_[*definition])) node->dispose();
+  // Only now: the end of one value may still want another.
+  for (const auto* definition : order_)
+    for (const auto& node : nodes_[definition]) node->dropValue();
 }
 
 Node& Graph::node(const DefinitionPtr& definition, const std::shared_ptr<const Key>& key) {
@@ -181,6 +184,7 @@ void Graph::disposeIfUnused(const std::shared_ptr<Node>& node) {
     std::erase(order_, definition);
   }
   node->dispose();
+  node->dropValue();
 }
 
 }  // namespace kit::state

@@ -71,6 +71,8 @@ class Node : public std::enable_shared_from_this<Node> {
   virtual void buildValue() = 0;
   virtual bool hasListeners() const = 0;
   virtual void release() {}
+  // Nobody will ask for the value again. It may hold its own Ref, and so this node.
+  virtual void dropValue() {}
   // Tells listeners and dependents of a change; `deliver` calls the listeners.
   void announce(std::function<void()> deliver);
   bool forgotten_ = false;

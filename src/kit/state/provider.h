@@ -89,6 +89,7 @@ class ValueNode : public Node {
 
  protected:
   bool hasListeners() const override { return !listeners_.empty(); }
+  void forgetValue() { value_.reset(); }
 
  private:
   void deliver(const T* previous, const T& next) {
@@ -141,8 +142,7 @@ class Provider : public Readable<T> {
   static constexpr Keep usualKeep = Keep::always;
 
   template <typename Build>
-    requires std::invocable<Build, Ref>
-  Provider(const char* name, Build build, Keep keep = usualKeep)
+  requires std::invocable<Build, Ref> Provider(const char* name, Build build, Keep keep = usualKeep)
       : Provider(define<>(name, std::move(build), keep)) {}
 
   explicit Provider(state::DefinitionPtr definition,

@@ -1,5 +1,8 @@
 #include "platform/desktop/link_handler.h"
 
+#include <algorithm>
+#include <array>
+
 #include <QCoreApplication>
 #include <QFile>
 #include <QRegularExpression>
@@ -13,7 +16,10 @@ using namespace Qt::StringLiterals;
 namespace platform {
 namespace {
 
-const QString entryName = u"palvora.desktop"_s;
+const QString installedEntry = u"palvora.desktop"_s;
+// Of a program that nobody has installed. Under a name of its own it never hides one that somebody
+// installs later.
+const QString ownEntry = u"palvora-portable.desktop"_s;
 constexpr const char* schemes[] = {"mondara", "mondara-dev", "mondara-qa"};
 
 QByteArray contentOf(const QString& path) {
@@ -34,6 +40,14 @@ QString quoted(const QString& argument) {
   }
   result += u'"';
   return result.replace(u'\\', u"\\\\"_s).replace(u'%', u"%%"_s);
+}
+
+// Whether an entry names the place of a program that is gone.
+bool isAbandoned(const QByteArray& entry) {
+  static const QRegularExpression command(u"^Exec=\"?(/[^\"]*?)\"? %u$"_s,
+                                          QRegularExpression::MultilineOption);
+  const auto found = command.match(QString::fromUtf8(entry));
+  return found.hasMatch() && !QFile::exists(found.captured(1));
 }
 
 // Groups of lines "type=program;program;".
@@ -99,7 +113,7 @@ QString writeLauncher(const QString& path) {
   return replaceFile(path, entry);
 }
 
-QString nameOwnLinks() {
+QString nameOwnLinks(const QString& entry) {
   QFile list(QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) +
              u"/mimeapps.list"_s);
   QByteArray before;
@@ -108,23 +122,34 @@ QString nameOwnLinks() {
     if (list.open(QIODevice::ReadOnly)) before = list.readAll();
     if (list.error() != QFileDevice::NoError) return list.errorString();
   }
-  const QByteArray after = withOwnLinks(before);
+  const QByteArray after = withOwnLinks(before, entry);
   return after == before ? QString() : replaceFile(list.fileName(), after);
 }
 
 }  // namespace
 
-QString launcherEntry(const QString& program) {
-  return QString::fromUtf8(contentOf(u":/palvora/palvora.desktop"_s))
-      .replace("Exec=palvora "_L1, u"Exec="_s + quoted(program) + u' ');
+QString launcherName() {
+  const bool isInstalled =
+      !QStandardPaths::locate(QStandardPaths::ApplicationsLocation, installedEntry).isEmpty();
+  return (isInstalled ? installedEntry : ownEntry).section(u'.', 0, 0);
 }
 
-QByteArray withOwnLinks(const QByteArray& list) {
+QString launcherEntry(const QString& program) {
+  // Without its program the desktop shows no entry.
+  return QString::fromUtf8(contentOf(u":/palvora/palvora.desktop"_s))
+      .replace("Exec=palvora "_L1, u"TryExec="_s + QString(program).replace(u'\\', u"\\\\"_s) +
+                                       u"\nExec="_s + quoted(program) + u' ');
+}
+
+QByteArray withOwnLinks(const QByteArray& list, const QString& entry) {
   Associations associations(list);
-  const QByteArray program = entryName.toUtf8();
+  const QByteArray program = entry.toUtf8();
   for (const auto* scheme : schemes) {
     const QByteArray type = QByteArray("x-scheme-handler/") + scheme;
-    if (associations.has("Removed Associations", type, program)) continue;
+    if (std::ranges::any_of(std::array{installedEntry, ownEntry}, [&](const QString& name) {
+          return associations.has("Removed Associations", type, name.toUtf8());
+        }))
+      continue;
     // Some ask for the default program, others let choose among those that are known.
     for (const auto* group : {"Default Applications", "Added Associations"})
       associations.add(group, type, program);
@@ -133,12 +158,17 @@ QByteArray withOwnLinks(const QByteArray& list) {
 }
 
 void registerLinkHandler() {
-  const QString folder = QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation);
-  const QString path = folder + u'/' + entryName;
-  const QString found = QStandardPaths::locate(QStandardPaths::ApplicationsLocation, entryName);
-  if (!found.isEmpty() && found != path) return;
-  QString failure = writeLauncher(path);
-  if (failure.isEmpty()) failure = nameOwnLinks();
+  const QString folder =
+      QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + u'/';
+  // Earlier versions wrote theirs in the place of an installed one.
+  if (isAbandoned(contentOf(folder + installedEntry))) QFile::remove(folder + installedEntry);
+  const QString entry = launcherName() + u".desktop"_s;
+  QString failure;
+  if (entry == ownEntry)
+    failure = writeLauncher(folder + ownEntry);
+  else
+    QFile::remove(folder + ownEntry);
+  if (failure.isEmpty()) failure = nameOwnLinks(entry);
   if (!failure.isEmpty()) kit::logWarning(u"[host] links will not open this program: "_s + failure);
 }
 

@@ -72,7 +72,7 @@ kit::Task<> UserSettingsNotifier::fetch() {
 
 kit::Task<> UserSettingsNotifier::send(Change change, kit::Generation::Token session) {
   if (session.current() && !held_) co_await fetch();
-  if (!session.current()) throw core::ApiException(u"Request was cancelled"_s);
+  if (!session.current()) throw core::ApiException(core::textOf(core::Trouble::cancelled));
   auto next = *held_;
   change(next);
   const kit::Json changes = held_->changesTo(next);

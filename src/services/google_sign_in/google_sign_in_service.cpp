@@ -1,9 +1,9 @@
 #include "services/google_sign_in/google_sign_in_service.h"
 
 #include <QCryptographicHash>
-#include <QDesktopServices>
 
 #include "kit/uri.h"
+#include "platform/file_hand_over.h"
 #include "services/google_sign_in/loopback_server.h"
 
 using namespace Qt::StringLiterals;
@@ -60,7 +60,9 @@ QString setting(const char* name, const char* builtIn) {
 
 GoogleSignInSettings GoogleSignInSettings::current() {
   return {setting("GOOGLE_AUTH_ENDPOINT", GOOGLE_AUTH_ENDPOINT),
-          setting("GOOGLE_CLIENT_ID", GOOGLE_CLIENT_ID), QDesktopServices::openUrl};
+          setting("GOOGLE_CLIENT_ID", GOOGLE_CLIENT_ID), [](const QUrl& address) {
+            return platform::openWebAddress(address.toString(QUrl::FullyEncoded));
+          }};
 }
 
 void DesktopGoogleAuth::cancel() {

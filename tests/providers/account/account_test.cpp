@@ -184,8 +184,7 @@ TEST_F(Account, APasswordThatWasChangedWithoutAnAnswerHolds) {
   for (const bool isChanged : {true, false}) {
     await(storage->saveLoginPassword(u"old"_s));
     service->answer = [&](const core::HttpRequest& call) -> core::HttpResponse {
-      if (call.path == u"/users/password")
-        throw core::HttpFailure(core::HttpFailure::Kind::connection);
+      if (call.path == u"/users/password") throw core::HttpFailure(core::Trouble::offline);
       if (call.path == u"/auth/login" && !isChanged)
         return refusalWith(401, "BAD", "Wrong password");
       return answerTo(call);
@@ -215,7 +214,7 @@ TEST_F(Account, WhatWasDoneWithoutAnAnswerIsNotAskedForAgain) {
       service->calls.clear();
       service->answer = [&](const core::HttpRequest& call) -> core::HttpResponse {
         if (call.path == path && service->count(path) == 1)
-          throw core::HttpFailure(core::HttpFailure::Kind::connection);
+          throw core::HttpFailure(core::Trouble::offline);
         if (call.path == path && isDone) return refusalWith(409, "TAKEN", "This is not new");
         if (call.path == registering) return FakeSender::json(200, {{"success", true}});
         if (call.path == resetting + u"/validate"_s)

@@ -69,7 +69,7 @@ TEST(ServerConfig, TheLastOneServesWithoutTheService) {
   EXPECT_GT(core::serverNow(clock) - clock.now(), std::chrono::minutes(59));
   core::updateServerClockOffset(clock.now().millis(), clock);
   service->answer = [](const auto&) -> core::HttpResponse {
-    throw core::HttpFailure(core::HttpFailure::Kind::connection);
+    throw core::HttpFailure(core::Trouble::offline);
   };
   EXPECT_TRUE(load());
 }

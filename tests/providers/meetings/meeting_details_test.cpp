@@ -101,7 +101,7 @@ TEST_F(Details, PeopleAreInvitedOnceHoweverManyAnswersAreLost) {
                    {"participantRole", "PARTICIPANT"},
                    {"invitationStatus", "INVITED"},
                    {"participantEmail", email}};
-    throw core::HttpFailure(core::HttpFailure::Kind::connection);
+    throw core::HttpFailure(core::Trouble::offline);
   };
   const auto actions = container.read(providers::meetingActionsProvider);
   await(actions->sendInvitations({u"Bea@x.org"_s}, u"m1"_s));

@@ -189,7 +189,7 @@ TEST_F(LocalRecording, AnAnnouncementWithoutAnAnswerIsTakenBack) {
   join();
   const auto good = service->answer;
   service->answer = [](const core::HttpRequest&) -> core::HttpResponse {
-    throw core::HttpFailure(core::HttpFailure::Kind::connection);
+    throw core::HttpFailure(core::Trouble::offline);
   };
   EXPECT_THROW(await(recorder->start(u"m1"_s, {})), std::runtime_error);
   EXPECT_EQ(status(), idle);

@@ -228,7 +228,7 @@ TEST_F(Inviting, AnAccountIsOfferedOnceAndToNobodyElse) {
     const auto invites = [&] { return service->count(u"/admin/users/invite"_s); };
     service->answer = [&](const core::HttpRequest& call) {
       if (call.method == "POST" && invites() == 1)
-        throw core::HttpFailure(core::HttpFailure::Kind::connection);
+        throw core::HttpFailure(core::Trouble::offline);
       const Json lena{{"id", 5}, {"name", "Lena"}, {"email", "lena@x.org"}, {"status", "PENDING"}};
       return FakeSender::json(200, {{"invitations", Json::array({lena})}});
     };

@@ -152,7 +152,7 @@ TEST_F(ShareDialogTest, APinWithoutAnAnswerIsLookedFor) {
       if (!call.path.endsWith(u"/regenerate"_s)) return FakeSender::json(200, meeting);
       if (one.isRenewed) meeting["dialInPin"] = "11111";
       if (one.status) return FakeSender::json(*one.status, kit::Json::object());
-      throw core::HttpFailure(core::HttpFailure::Kind::connection);
+      throw core::HttpFailure(core::Trouble::offline);
     };
     driver.emplace(container, QSize(900, 600), u"InviteWindow/InviteWindow"_s);
     meeting["dialInPin"] = "90210";

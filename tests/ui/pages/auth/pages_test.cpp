@@ -160,7 +160,7 @@ TEST_F(AuthPages, ARefusalStandsOnThePage) {
 
 TEST_F(AuthPages, SayInThePersonsLanguageThatNobodyAnswered) {
   service->answer = [](const core::HttpRequest&) -> core::HttpResponse {
-    throw core::HttpFailure(core::HttpFailure::Kind::connection);
+    throw core::HttpFailure(core::Trouble::offline);
   };
   router->go(u"/login"_s);
   PageDriver page(container, {420, 800});
@@ -304,7 +304,7 @@ class Invited : public AuthPages {
     if (call.path == u"/auth/accept-invite") accepted = std::get<Json>(call.body);
     if (call.path == u"/auth/accept-invite" && losesAnswers) {
       isUsed = true;
-      throw core::HttpFailure(core::HttpFailure::Kind::connection);
+      throw core::HttpFailure(core::Trouble::offline);
     }
     if (call.path == u"/auth/accept-invite" || call.path == u"/auth/invitation-decline")
       return {200, {{u"content-type"_s, u"application/json"_s}}, "done"};
