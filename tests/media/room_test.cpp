@@ -24,13 +24,11 @@ namespace {
 class RoomTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
-    if (media_test::ensureAddress()) server = std::make_unique<media_test::MediaServer>();
+    if (media_test::whyNoMedia().empty()) server = std::make_unique<media_test::MediaServer>();
   }
   static void TearDownTestSuite() { server.reset(); }
   void SetUp() override {
-    if (const QString reason = createMediaClient()->unavailableReason(); !reason.isEmpty())
-      GTEST_SKIP() << reason.toStdString();
-    if (!server) GTEST_SKIP() << "only a loopback interface, and no right to make another one";
+    if (!server) GTEST_SKIP() << media_test::whyNoMedia();
   }
 
   static inline std::unique_ptr<media_test::MediaServer> server;

@@ -114,8 +114,7 @@ TEST(SoundMixer, HoldsItsDelay) {
 }
 
 TEST(AudioProcessor, RemovesNoiseAndEcho) {
-  const QString missing = createMediaClient()->unavailableReason();
-  if (!missing.isEmpty()) GTEST_SKIP() << missing.toStdString();
+  ASSERT_EQ(createMediaClient()->unavailableReason(), QString());
   ffi::AudioProcessor quiet(
       {.echoCancellation = false, .autoGainControl = false, .highPassFilter = false});
   ffi::AudioProcessor deaf(

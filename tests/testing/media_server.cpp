@@ -59,7 +59,7 @@ QJsonArray MediaServer::state() {
 
 std::string whyNoMedia() {
   const QString missing = media::createMediaClient()->unavailableReason();
-  if (!missing.isEmpty()) return missing.toStdString();
+  if (!missing.isEmpty()) throw std::runtime_error(missing.toStdString());
   if (ensureAddress()) return {};
   return "only a loopback interface here, and no permission to add another address";
 }

@@ -27,7 +27,8 @@ class MediaServer {
   QString url_;
 };
 
-// Why there can be no real media here; empty when there can.
+// Why there can be no real media here; empty when there can. The media library is a part of every
+// build: where it is missing, the test fails.
 std::string whyNoMedia();
 
 }  // namespace media_test

@@ -47,6 +47,10 @@ class Meeting : public testing::Test {
       container.holder(providers::roomNotifierProvider);
 
  private:
+  // Cameras go on while time passes.
+  kit::Timer filming_ =
+      clock->every(std::chrono::seconds(1), [client = client] { client->film(); });
+
   std::vector<kit::Override> with(std::vector<kit::Override> own) const;
   core::HttpResponse answer(const core::HttpRequest& call) const;
 };

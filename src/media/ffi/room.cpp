@@ -169,27 +169,24 @@ kit::Task<quint64> FfiRoom::signsOfLife() {
 // The library has joined anew with the token that it still had. Its tracks are in the room already,
 // but so far nobody there receives them.
 void FfiRoom::joinedAnew() {
+  using enum Outage::Join;
   mirror_->local.quality = ConnectionQuality::unknown;  // What was said of the lost connection.
-  if (std::exchange(knowsOfJoin_, true)) return;
+  if (outage_.join != none) return;
+  outage_.join = asksToReturn_ ? unconfirmed : confirmed;
   if (asksToReturn_) {
-    isHeldBack_ = true;
     sending_->holdBack(true);
     setState(ConnectionState::reconnecting);
-    hasJoinedAnew_ = true;
-    return tell(event::JoinedAnew{});
+    tell(event::JoinedAnew{});
+  } else if (state() == ConnectionState::connected) {
+    sending_->forgetLost();
   }
-  hasJoinedAnew_ = true;
-  if (state() == ConnectionState::connected) forgetLost();
-}
-
-void FfiRoom::forgetLost() {
-  if (std::exchange(hasJoinedAnew_, false)) sending_->forgetLost();
 }
 
 void FfiRoom::confirmReturn() {
-  if (!std::exchange(isHeldBack_, false)) return;
+  if (outage_.join != Outage::Join::unconfirmed) return;
+  outage_.join = Outage::Join::confirmed;
   sending_->holdBack(false);
-  if (isBack_) setState(ConnectionState::connected);
+  if (outage_.isOver) setState(ConnectionState::connected);
 }
 
 // --- What happens in the room ---
@@ -204,11 +201,12 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
     case Kind::kDataPacketReceived:
       return receiveData(event.data_packet_received());
     case Kind::kReconnecting:
-      isBack_ = knowsOfJoin_ = false;
+      if (state() == ConnectionState::connected) outage_ = {};
+      outage_.isOver = false;
       return setState(ConnectionState::reconnecting);
     case Kind::kReconnected:
-      isBack_ = true;
-      if (!isHeldBack_) setState(ConnectionState::connected);
+      outage_.isOver = true;
+      if (outage_.join != Outage::Join::unconfirmed) setState(ConnectionState::connected);
       return;
     case Kind::kTokenRefreshed:
       token_ = text(event.token_refreshed().token());
@@ -393,11 +391,10 @@ void FfiRoom::setState(ConnectionState next) {
   if (state() == next || mirror_->isOver()) return;
   mirror_->connection = next;
   if (next == ConnectionState::reconnecting) {
-    hasJoinedAnew_ = false;
     sending_->connectionLost();
     return tell(event::Reconnecting{});
   }
-  forgetLost();
+  if (outage_.join != Outage::Join::none) sending_->forgetLost();
   receiving_.askAgain();
   sending_->repeatMutes();
   platform::giveMemoryBack();  // what the lost connection held

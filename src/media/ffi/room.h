@@ -69,7 +69,6 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
 
   void renewLocal(const pb::LocalTrackRepublished& event);
   void joinedAnew();
-  void forgetLost();
   void setState(ConnectionState next);
   void end(DisconnectReason reason);
 
@@ -89,11 +88,15 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   Receiving receiving_;
 
   bool recording_ = false;
-  bool hasJoinedAnew_ = false;  // A lost connection was not taken up again, a new one was made.
   const bool asksToReturn_;
-  bool isHeldBack_ = false;   // Nobody has confirmed that new one yet.
-  bool isBack_ = true;        // The library's own word on the connection.
-  bool knowsOfJoin_ = false;  // Several events tell of the same new join, some of them late.
+  // The last loss of the connection. It is remembered until the next one, because several events
+  // tell of the same new join, some of them late.
+  struct Outage {
+    bool isOver = true;  // by the library's own word
+    // Where the lost connection was not taken up again but a new one made.
+    enum class Join { none, unconfirmed, confirmed } join = Join::none;
+  };
+  Outage outage_;
 };
 
 }  // namespace media::ffi

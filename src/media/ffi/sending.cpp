@@ -125,11 +125,12 @@ void Sending::holdBack(bool held) {
 
 void Sending::followMute(Publication& publication, bool muted) {
   // Late echoes of the user's own quick choices must not undo the last of them.
-  int& unconfirmed = held_[publication.sid].unconfirmedMutes;
-  if (unconfirmed > 0) {
-    --unconfirmed;
+  Held& held = held_[publication.sid];
+  if (held.unconfirmedMutes > 0) {
+    --held.unconfirmedMutes;
     return;
   }
+  held.muteChosen.reset();
   std::static_pointer_cast<FfiLocalTrack>(publication.track)->followServerMute(muted);
   mirror_->setMuted(mirror_->local, publication, muted);
 }

@@ -55,12 +55,18 @@ kit::Task<> FakeLocalTrack::setMuted(bool muted, bool keepCapturing) {
   if (mutedChanged) mutedChanged(muted);
 }
 
-void FakeLocalTrack::muteByRoom() {
-  muted_ = true;
-  capturing_ = false;
+void FakeLocalTrack::followRoom(bool muted) {
+  muted_ = muted;
+  if (muted) capturing_ = false;
+}
+
+void FakeLocalTrack::show() {
+  if (capturing_ && kind() == TrackKind::video)
+    pictures().send(VideoFrame::makeI420({16, 16}, [](auto) {}));
 }
 
 kit::Task<> FakeLocalTrack::restart() {
+  capturing_ = false;
   co_await script_->play(QStringLiteral("restart"), name_);
   capturing_ = true;
 }
@@ -125,17 +131,18 @@ void FakeMediaRoom::mute(const QString& identity, const QString& sid, bool muted
   Publication* const publication = find(person(identity), sid);
   if (!publication) throw std::logic_error("no such publication in the fake room");
   publication->muted = muted;
+  auto* const own = dynamic_cast<FakeLocalTrack*>(publication->track.get());
+  if (own && own->isMuted() != muted) own->followRoom(muted);
   if (muted)
     events_.send(event::TrackMuted{identity, sid});
   else
     events_.send(event::TrackUnmuted{identity, sid});
 }
 
-void FakeMediaRoom::muteOwn(TrackSource source) {
+void FakeMediaRoom::muteOwn(TrackSource source, bool muted) {
   const Publication* const one = local_.publication(source);
   if (!one) throw std::logic_error("the user sends no such thing in the fake room");
-  std::static_pointer_cast<FakeLocalTrack>(one->track)->muteByRoom();
-  mute(local_.identity, one->sid);
+  mute(local_.identity, one->sid, muted);
 }
 
 void FakeMediaRoom::refuse(const QString& identity, const QString& sid) {
@@ -205,6 +212,8 @@ kit::Task<Publication> FakeMediaRoom::publish(std::shared_ptr<LocalTrack> track,
   const bool video = track->kind() == TrackKind::video;
   co_await script_->play(QStringLiteral("publish"),
                          video ? QStringLiteral("video") : QStringLiteral("audio"));
+  if (!local_.permissions.allows(options.source))
+    throw MediaError("publishing is not allowed", MediaProblem::notAllowed);
   Publication publication;
   publication.sid = QStringLiteral("TR_%1").arg(++published_);
   publication.kind = track->kind();
@@ -305,6 +314,11 @@ kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::open(QString call, Track
   const auto track = std::make_shared<FakeLocalTrack>(script_, kind, name, deviceId);
   opened_.push_back(track);
   co_return track;
+}
+
+void FakeMediaClient::film() const {
+  for (const auto& one : opened_)
+    if (const auto track = one.lock(); track && !camerasAreBroken) track->show();
 }
 
 int FakeMediaClient::capturing(TrackKind kind) const {

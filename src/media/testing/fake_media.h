@@ -53,7 +53,9 @@ class FakeLocalTrack final : public LocalTrack {
   bool isEnabled() const override { return enabled_; }
   void setEnabled(bool enabled) override;
   bool isMuted() const override { return muted_; }
-  void muteByRoom();
+  void followRoom(bool muted);
+  // A working camera shows something all the time.
+  void show();
   kit::Task<> setMuted(bool muted, bool keepCapturing) override;
   bool isCapturing() const override { return capturing_; }
   kit::Task<> restart() override;
@@ -91,8 +93,8 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
   // Of the user's own tracks, one may also be lost with a connection.
   void withdraw(const QString& identity, const QString& sid, bool isLost = false);
   void mute(const QString& identity, const QString& sid, bool muted = true);
-  // A host mutes something of the user's, which closes its device.
-  void muteOwn(TrackSource source);
+  // A host mutes something of the user's, which closes its device, or unmutes it.
+  void muteOwn(TrackSource source, bool muted = true);
   void refuse(const QString& identity, const QString& sid);  // to send it
   void speak(const QStringList& identities);
   void permit(Permissions permissions);
@@ -155,6 +157,9 @@ class FakeMediaClient : public MediaClient {
   void failNext(const QString& call, const QString& reason) { script_->failNext(call, reason); }
   kit::Completer<> holdNext(const QString& call) { return script_->holdNext(call); }
   void changeDevices(std::vector<Device> devices);
+  // A moment goes by, in which cameras show something, unless they are broken.
+  void film() const;
+  bool camerasAreBroken = false;
   // How many cameras and screens, or microphones, are open now.
   int capturing(TrackKind kind) const;
 

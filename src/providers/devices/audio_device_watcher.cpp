@@ -46,14 +46,16 @@ kit::Task<> AudioDeviceWatcher::pass() {
     co_await switching_->switchAudioOutputDevice(*output, false);
   }
   if (!ref_.alive()) co_return;
-  const Choice microphone = nextMicrophone();
-  if (!microphone) co_return;
-  kit::logInfo(u"auto-selecting microphone "_s + *microphone);
-  try {
-    co_await switching_->switchMicrophoneDevice(*microphone, false);
-  } catch (const std::exception&) {
-    kit::logWarning(u"auto mic switch failed: "_s + kit::currentErrorText());
+  if (const Choice microphone = nextMicrophone()) {
+    kit::logInfo(u"auto-selecting microphone "_s + *microphone);
+    try {
+      co_await switching_->switchMicrophoneDevice(*microphone, false);
+    } catch (const std::exception&) {
+      kit::logWarning(u"auto mic switch failed: "_s + kit::currentErrorText());
+    }
   }
+  if (!devices_.mics.empty()) control_->microphone->lookAgain();
+  if (!devices_.cams.empty()) control_->camera->lookAgain();
 }
 
 AudioDeviceWatcher::Choice AudioDeviceWatcher::nextOutput() const {
@@ -63,11 +65,9 @@ AudioDeviceWatcher::Choice AudioDeviceWatcher::nextOutput() const {
 }
 
 AudioDeviceWatcher::Choice AudioDeviceWatcher::nextMicrophone() const {
-  const Choice chosen = ref_.read(preMeetingPreferencesProvider).micDeviceId;
-  const Choice next = replacement(devices_.mics, ref_.read(explicitDeviceChoiceProvider).mic,
-                                  chosen, services::pickPreferredAudioInput(devices_.mics));
-  const bool isBack = !chosen && !devices_.mics.empty() && control_->isMicrophoneLost();
-  return !next && isBack ? QString() : next;
+  return replacement(devices_.mics, ref_.read(explicitDeviceChoiceProvider).mic,
+                     ref_.read(preMeetingPreferencesProvider).micDeviceId,
+                     services::pickPreferredAudioInput(devices_.mics));
 }
 
 void AudioDeviceWatcher::reportVanished(const services::DeviceLists& before) {

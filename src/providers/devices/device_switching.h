@@ -19,52 +19,20 @@ class DeviceSwitching final : public RoomCompanion,
   kit::Task<> switchMicrophoneDevice(QString id, bool isExplicit = true);
   kit::Task<> switchAudioOutputDevice(QString id, bool isExplicit = true);
 
-  // After the system has interrupted the sound.
-  kit::Task<> reassertAudioOutput();
+  // After the computer has slept.
+  kit::Task<> recoverAudioAfterResume();
 
   // The meeting is heard where the user chose.
   kit::Task<> connected(std::shared_ptr<media::MediaRoom> room) override;
 
  private:
-  using Choice = std::optional<QString>;
-
-  bool isForbidden(media::TrackSource source) const;
-  kit::Task<> chooseForLater(media::TrackSource source, bool isExplicit);
-  kit::Task<> replaceCamera();
-  QString microphoneBehind(const QString& id) const;
-  kit::Task<> replaceMicrophone(bool isExplicit);
   // Gives whether no later choice has overtaken this one.
-  kit::Task<bool> route(Choice output);
+  kit::Task<bool> route(std::optional<QString> output);
   void followCounterpartOutput(const QString& microphoneId);
-
-  // What was chosen, and what of it by the user himself.
-  struct Selection {
-    Choice device;
-    Choice pin;
-  };
-  Selection cameraSelection() const;
-  void selectCamera(const Selection& camera);
-  Selection microphoneSelection() const;
-  void selectMicrophone(const Selection& microphone);
-
-  // The selection to return to while others are being tried.
-  struct Proven {
-    Selection selection;
-    int attempts = 0;
-  };
-  struct Attempt {
-    explicit Attempt(Proven& proven) : proven(proven) { ++proven.attempts; }
-    ~Attempt() { --proven.attempts; }
-    Attempt(const Attempt&) = delete;
-    Proven& proven;
-  };
 
   kit::Ref ref_;
   std::shared_ptr<media::MediaClient> client_;
   std::shared_ptr<LocalMediaControl> control_;
-  std::shared_ptr<services::LocalTracks> tracks_;
-  Proven camera_;
-  Proven microphone_;
   kit::Generation routes_;
 };
 

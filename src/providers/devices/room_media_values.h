@@ -20,7 +20,7 @@ struct DeviceOpState {
 };
 extern const kit::Cell<DeviceOpState> deviceOpStateProvider;
 
-// What a join has still to bring: the devices that the user wants to send.
+// What is on, and what comes on without another press: with a join, or after it has failed.
 struct DeviceWishes {
   bool camera = false;
   bool microphone = false;
@@ -34,6 +34,9 @@ extern const kit::Cell<MicMode> micModeProvider;
 
 // Microphones that failed and could not be brought back.
 extern const kit::Cell<kit::News<>> micRepairFailedProvider;
+
+// Cameras that failed and could not be brought back.
+extern const kit::Cell<kit::News<>> cameraLostProvider;
 
 // Microphones that bring nothing, also after they were opened anew.
 extern const kit::Cell<kit::News<>> micSilentProvider;

@@ -117,7 +117,9 @@ void ScreenSharing::checkLeave(const QStringList& known) const {
 // comes back from an outage gives way to whoever has begun meanwhile.
 void ScreenSharing::keepRules() {
   if (busy_ || !ref_.alive() || !isScreenShareActive()) return;
-  if (!ref_.read(mayProvider(Act::shareScreen))) return stopFor(whyNot(Act::shareScreen));
+  // The media server's word counts for hosts, too: it sends them to nobody.
+  if (!tracks_->isAllowed(source) || !ref_.read(mayProvider(Act::shareScreen)))
+    return stopFor(whyNot(Act::shareScreen));
   const auto isRecent = [now = clock_->monotonic()](kit::Duration time) {
     return now - time <= sameMoment;
   };

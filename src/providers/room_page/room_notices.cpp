@@ -42,6 +42,9 @@ void RoomNotices::start() {
   follow(micRepairFailedProvider, [this](const auto*, const auto&) {
     context_.screen.showToast(l10n::texts().room_micRepairFailed());
   });
+  follow(cameraLostProvider, [this](const auto*, const auto&) {
+    context_.screen.showToast(l10n::texts().room_cameraTurnedOff());
+  });
   follow(micSilentProvider, [this](const auto*, const auto&) {
     context_.screen.showToast(l10n::texts().room_micSilent());
   });
@@ -106,7 +109,8 @@ kit::Task<> RoomNotices::askForUnsavedBoard() {
 // Whoever shares looks at something else than this window. While the meeting is away the page says
 // so already.
 void RoomNotices::roomChanged(const RoomState& before, const RoomState& now) {
-  if (now.isError() && before.isScreenShareEnabled()) shareLost_ = true;
+  const bool isAway = now.isError() || now.isConnecting();
+  if (isAway && before.isScreenShareEnabled()) shareLost_ = true;
   if (now.isConnected() && std::exchange(shareLost_, false)) tellShareLost();
   context_.screen.reviewNotices();
 }

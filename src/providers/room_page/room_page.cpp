@@ -6,7 +6,7 @@
 #include "kit/tasks.h"
 #include "kit/text.h"
 #include "providers/account/auth_notifier.h"
-#include "providers/devices/microphone_health.h"
+#include "providers/devices/device_switching.h"
 #include "providers/joining/room_guards.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
@@ -117,7 +117,7 @@ void RoomPage::tick() {
   const auto now = context.values.read(kit::clockProvider)->steadyNow();
   const auto since = now - std::exchange(lastTick_, now);
   if (since > 15s)
-    kit::spawn(context.values.read(microphoneHealthProvider)->recoverAudioAfterResume(),
+    kit::spawn(context.values.read(deviceSwitchingProvider)->recoverAudioAfterResume(),
                u"[room] after a sleep"_s);
   context.screen.refresh();
 }

@@ -1,9 +1,6 @@
 #include "providers/room_session/room_companions.h"
 
 #include "providers/devices/audio_device_watcher.h"
-#include "providers/devices/camera_health.h"
-#include "providers/devices/join_media.h"
-#include "providers/devices/microphone_health.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/screen_sharing.h"
 #include "providers/devices/sender_stats_log.h"
@@ -15,17 +12,10 @@ namespace {
 
 // What others wait for comes first: people are heard before the own camera is open.
 RoomCompanions allCompanions(kit::Ref ref) {
-  return {ref.read(roomSignalsProvider),
-          ref.read(remoteSubscriptionsProvider),
-          ref.read(deviceSwitchingProvider),
-          ref.read(localMediaControlProvider),
-          ref.read(screenSharingProvider),
-          ref.read(joinMediaProvider),
-          ref.read(audioDeviceWatcherProvider),
-          ref.read(microphoneHealthProvider),
-          ref.read(cameraHealthProvider),
-          ref.read(senderStatsLogProvider),
-          ref.read(handNewsProvider)};
+  return {ref.read(roomSignalsProvider),       ref.read(remoteSubscriptionsProvider),
+          ref.read(deviceSwitchingProvider),   ref.read(screenSharingProvider),
+          ref.read(localMediaControlProvider), ref.read(audioDeviceWatcherProvider),
+          ref.read(senderStatsLogProvider),    ref.read(handNewsProvider)};
 }
 
 }  // namespace

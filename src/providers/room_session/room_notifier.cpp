@@ -120,6 +120,7 @@ RoomState RoomNotifier::build() {
   companions_ = ref().read(roomCompanionsProvider);
   news_ = ref().read(roomNewsProvider);
   ref().listen(deviceWishesProvider, [this](const auto*, const auto&) {
+    if (!companionsRun_) return;  // what is left behind is wanted again by whoever comes back
     if (state().isConnecting())
       publish(RoomState::connecting(state().meetingUuid(), coming()));
     else

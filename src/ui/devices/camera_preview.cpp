@@ -21,7 +21,7 @@ CameraPicture CameraPreview::build() {
   };
   capture_ = std::make_shared<HeldCapture>(
       clock, HeldCapture::Owner{[this] { return wanted(); }, open, [this] { present(); }});
-  watchdog_.emplace(clock, [this] { showsNothing(); });
+  watchdog_.emplace(clock, [this](bool) { showsNothing(); });
   const auto again = [capture = capture_](const auto*, const auto&) { capture->update(); };
   ref().listen(providers::roomNotifierProvider, again);
   ref().listen(providers::deviceOpStateProvider, again);
@@ -73,7 +73,7 @@ HeldCapture::Device CameraPreview::wanted() const {
 
 void CameraPreview::present() {
   const auto own = capture_->track();
-  if (std::exchange(watched_, own) != own) watchdog_->watch(own);
+  watchdog_->watch(own);
   const auto room = roomPicture();
   const bool seen = viewers_ > 0;
   setState({.track = !seen  ? nullptr

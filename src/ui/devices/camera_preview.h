@@ -47,7 +47,6 @@ class CameraPreview : public kit::Notifier<CameraPicture> {
   bool released_ = false;
   std::shared_ptr<HeldCapture> capture_;
   std::optional<services::CameraWatchdog> watchdog_;
-  HeldCapture::Track watched_;
   HeldCapture::Device silent_;  // shows nothing in its full size
   providers::CaptureRelease release_;
 };

@@ -4,11 +4,11 @@
 #include "l10n/localization.h"
 #include "providers/devices/local_media_control.h"
 #include "providers/rights/rights.h"
-#include "providers/room_session/room_notifier.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
-using providers::Act, providers::mayProvider;
+using media::TrackSource;
+using providers::deviceButtonProvider;
 
 namespace ui {
 namespace {
@@ -29,22 +29,15 @@ kit::Task<> attempt(kit::Task<> change, QString failure) {
 
 void RoomMediaSwitches::start() {
   const auto look = [this](const auto&) { Q_EMIT changed(); };
-  follow(providers::roomNotifierProvider, look);
-  follow(mayProvider(Act::speak), look);
-  follow(mayProvider(Act::film), look);
+  follow(deviceButtonProvider(TrackSource::camera), look);
+  follow(deviceButtonProvider(TrackSource::microphone), look);
 }
 
-bool RoomMediaSwitches::isCameraOn() const {
-  return container().read(providers::roomNotifierProvider).isCameraEnabledForDisplay();
+providers::DeviceButton RoomMediaSwitches::camera() const {
+  return container().read(deviceButtonProvider(TrackSource::camera));
 }
-bool RoomMediaSwitches::isMicrophoneOn() const {
-  return container().read(providers::roomNotifierProvider).isMicrophoneEnabledForDisplay();
-}
-bool RoomMediaSwitches::isCameraAllowed() const {
-  return isCameraOn() || container().read(mayProvider(Act::film));
-}
-bool RoomMediaSwitches::isMicrophoneAllowed() const {
-  return isMicrophoneOn() || container().read(mayProvider(Act::speak));
+providers::DeviceButton RoomMediaSwitches::microphone() const {
+  return container().read(deviceButtonProvider(TrackSource::microphone));
 }
 
 void RoomMediaSwitches::toggleCamera() {

@@ -3,6 +3,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include "providers/devices/device_button.h"
 #include "ui/model/page_model.h"
 
 namespace ui {
@@ -12,21 +13,28 @@ class RoomMediaSwitches : public PageModel {
   QML_ELEMENT
   Q_PROPERTY(bool cameraOn READ isCameraOn NOTIFY changed FINAL)
   Q_PROPERTY(bool microphoneOn READ isMicrophoneOn NOTIFY changed FINAL)
-  // What is on can always be turned off.
+  Q_PROPERTY(bool cameraBusy READ isCameraBusy NOTIFY changed FINAL)
+  Q_PROPERTY(bool microphoneBusy READ isMicrophoneBusy NOTIFY changed FINAL)
   Q_PROPERTY(bool cameraAllowed READ isCameraAllowed NOTIFY changed FINAL)
   Q_PROPERTY(bool microphoneAllowed READ isMicrophoneAllowed NOTIFY changed FINAL)
 
  public:
-  bool isCameraOn() const;
-  bool isMicrophoneOn() const;
-  bool isCameraAllowed() const;
-  bool isMicrophoneAllowed() const;
+  bool isCameraOn() const { return camera().on; }
+  bool isMicrophoneOn() const { return microphone().on; }
+  bool isCameraBusy() const { return camera().busy; }
+  bool isMicrophoneBusy() const { return microphone().busy; }
+  bool isCameraAllowed() const { return camera().allowed; }
+  bool isMicrophoneAllowed() const { return microphone().allowed; }
 
   Q_INVOKABLE void toggleCamera();
   Q_INVOKABLE void toggleMicrophone();
 
  protected:
   void start() override;
+
+ private:
+  providers::DeviceButton camera() const;
+  providers::DeviceButton microphone() const;
 };
 
 }  // namespace ui

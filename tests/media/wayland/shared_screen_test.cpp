@@ -32,9 +32,7 @@ bool isReddish(const VideoFrame& frame) {
 
 TEST(SharedScreen, IsSeenByOthers) {
   const auto client = createMediaClient();
-  if (!client->unavailableReason().isEmpty())
-    GTEST_SKIP() << client->unavailableReason().toStdString();
-  if (!media_test::ensureAddress()) GTEST_SKIP() << "only a loopback interface here";
+  if (const auto reason = media_test::whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
   media_test::MediaServer server;
   const auto benClient = createMediaClient(DeviceSet::synthetic);
   const auto ben = await(benClient->connect(server.url(), server.token(u"r"_s, u"ben"_s), {}));

@@ -81,8 +81,7 @@ TEST(ManyMeetings, DISABLED_LeaveNothingBehindInALongDay) { meetOften(100); }
 
 TEST(ManyCameras, ClosedBeforeTheirFirstPictureLeaveNothingBehind) {
   const auto client = media::createMediaClient(media::DeviceSet::synthetic);
-  if (const auto reason = client->unavailableReason(); !reason.isEmpty())
-    GTEST_SKIP() << reason.toStdString();
+  ASSERT_EQ(client->unavailableReason(), QString());
   const auto open = [&](int times) {
     for (int i = 0; i < times; ++i) await(client->openCamera({}))->stop();
   };

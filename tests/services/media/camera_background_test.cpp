@@ -1,6 +1,7 @@
 // The camera's picture: its background, and what happens when none comes.
 #include <QImage>
 
+#include "providers/devices/camera_background.h"
 #include "services/media/background_effect_client.h"
 #include "services/media/meeting.h"
 #include "services/media/own_background.h"
@@ -14,6 +15,7 @@ namespace {
 // --- A camera that shows nothing ---
 
 TEST_F(Meeting, OpensASilentCameraInASmallerSizeOnce) {
+  client->camerasAreBroken = true;
   join(true, false);
   LogLines log;
   pass(2900ms);
@@ -22,22 +24,35 @@ TEST_F(Meeting, OpensASilentCameraInASmallerSizeOnce) {
   EXPECT_EQ(called(u"openCamera"_s), 1);
   EXPECT_TRUE(log.contain(u"dropping to VGA"_s));
   EXPECT_TRUE(state().isCameraEnabled());
-  pass(10s);
+  client->camerasAreBroken = false;
+  pass(1min);
   EXPECT_EQ(called(u"openCamera"_s), 1);
 
+  client->camerasAreBroken = true;
   await(switching->switchCameraDevice(u"cam"_s));  // the next one gets its chance
   pass(3s);
   EXPECT_EQ(called(u"openCamera"_s), 3);
+  pass(10s);
+  EXPECT_FALSE(state().isCameraEnabledForDisplay()) << "nobody sees anything";
+  EXPECT_EQ(container.read(cameraLostProvider).number, 1);
 }
 
-TEST_F(Meeting, LeavesACameraAloneThatShowsSomethingOrIsOff) {
+TEST_F(Meeting, OpensAFrozenCameraAnew) {
   join(true, false);
-  track(Source::camera)->pictures().send({});
-  pass(4s);
-  EXPECT_EQ(called(u"openCamera"_s), 0);
+  pass(1min);
+  const auto frozen = track(Source::camera);
+  client->camerasAreBroken = true;
+  pass(6s);
+  EXPECT_NE(track(Source::camera), frozen);
+  client->camerasAreBroken = false;
+  pass(1min);
+  EXPECT_TRUE(state().isCameraEnabled());
+  EXPECT_EQ(called(u"openCamera"_s), 1);
+}
 
-  await(control->setCameraEnabled(false));
-  await(control->setCameraEnabled(true));
+TEST_F(Meeting, LeavesACameraAloneThatIsOff) {
+  join(true, false);
+  client->camerasAreBroken = true;
   pass(2s);
   await(control->setCameraEnabled(false));
   pass(10s);

@@ -55,18 +55,16 @@ TEST_F(Meeting, KeepsTheLaterChoiceWhenAnEarlierOneFails) {
   join(true, true);
   for (const auto& open : {u"openCamera"_s, u"openMicrophone"_s}) {
     const auto opening = client->holdNext(open);
-    client->failNext(open, u"broken"_s);
     const bool isCamera = open == u"openCamera"_s;
     const auto choose = [&](const QString& id) {
       if (isCamera) return switching->switchCameraDevice(id);
       return switching->switchMicrophoneDevice(id);
     };
     auto first = choose(u"first"_s), second = choose(u"second"_s), third = choose(u"third"_s);
-    opening.complete();
-    await(std::move(first));
-    EXPECT_THROW(await(std::move(second)), media::MediaError);
-    await(std::move(third));
+    opening.fail(media::MediaError("broken"));
+    for (auto* const one : {&first, &second, &third}) await(std::move(*one));
     EXPECT_EQ(isCamera ? preferences().cameraDeviceId : preferences().micDeviceId, u"third"_s);
+    EXPECT_EQ(track(isCamera ? Source::camera : Source::microphone)->deviceId(), u"third"_s);
   }
 }
 

@@ -1,4 +1,5 @@
 #include "providers/devices/sender_stats_log.h"
+#include "providers/rights/rights.h"
 #include "services/media/meeting.h"
 
 using namespace devices_test;
@@ -97,8 +98,8 @@ TEST_F(Meeting, IsJoinedMutedWhenTheMicrophoneDoesNotAnswer) {
   container.set(preMeetingPreferencesProvider, {.micEnabled = true});
   session->connect(u"m1"_s, u"Ada"_s, std::nullopt).detach();
   settle();
-  pass(5s);
   EXPECT_TRUE(state().isConnected());
+  pass(10s);
   opening.complete();
   settle();
   EXPECT_EQ(called(u"stop microphone"_s), 1) << "it does not go live unasked";
@@ -227,18 +228,26 @@ TEST_F(Meeting, SendsOnlyWhatItMay) {
 }
 
 TEST_F(Meeting, IsHeardAgainAfterABan) {
-  join(true, true);
-  for (const bool muted : {false, true}) {
-    if (muted) await(control->setMicrophoneEnabled(false));
-    client->room->permit({.canPublish = false});
-    client->room->permit({});
-    pass(1min);
-    EXPECT_FALSE(state().isMicrophoneEnabled() || state().isCameraEnabled()) << "nobody asked";
-    client->calls().clear();
-    await(control->setMicrophoneEnabled(true));
-    await(control->setCameraEnabled(true));
-    EXPECT_EQ(called(u"publish"_s), 2) << "the server has taken the former ones away";
-    EXPECT_TRUE(state().isMicrophoneEnabled() && state().isCameraEnabled());
+  for (const bool isHost : {false, true}) {
+    token["host"] = isHost;
+    join(true, true);
+    for (const bool muted : {false, true}) {
+      if (muted) await(control->setMicrophoneEnabled(false));
+      client->room->permit({.canPublish = false});
+      EXPECT_THROW(await(control->setMicrophoneEnabled(true)), NotAllowed);
+      client->room->permit({});
+      client->room->loseConnection();
+      client->room->regainConnection();
+      pass(1min);
+      EXPECT_FALSE(state().isMicrophoneEnabled() || state().isCameraEnabled()) << "nobody asked";
+      EXPECT_EQ(container.read(micRepairFailedProvider).number, 0) << "nothing is broken";
+      client->calls().clear();
+      await(control->setMicrophoneEnabled(true));
+      await(control->setCameraEnabled(true));
+      EXPECT_EQ(called(u"publish"_s), 2) << "the server has taken the former ones away";
+      EXPECT_TRUE(state().isMicrophoneEnabled() && state().isCameraEnabled());
+    }
+    await(session->disconnect());
   }
 }
 
@@ -307,11 +316,9 @@ TEST_F(Meeting, SaysOnceThatARepairedMicrophoneBringsNothing) {
   EXPECT_EQ(track(Source::microphone), repaired) << "one repair is enough to see that none helps";
 
   // Silence is sound: somebody may have used a switch at the microphone.
-  repaired->sound().send(std::vector<int16_t>(media::soundStep));
+  repaired->sent = {{.bytesSent = 100}};
   pass(20s);
-  const auto again = track(Source::microphone);
-  EXPECT_NE(again, repaired) << "it worked meanwhile";
-  again->sound().send(std::vector<int16_t>(media::soundStep));
+  EXPECT_NE(track(Source::microphone), repaired) << "it worked meanwhile";
   pass(60s);
   EXPECT_EQ(container.read(micSilentProvider).number, 1);
 }
@@ -352,28 +359,16 @@ TEST_F(Meeting, SaysWhenTheMicrophoneCannotBeRepaired) {
 
 TEST_F(Meeting, RestartsTheMicrophoneAfterSleep) {
   join(false, true);
-  const auto health = container.read(microphoneHealthProvider);
-  await(health->recoverAudioAfterResume());
+  await(switching->recoverAudioAfterResume());
   EXPECT_EQ(called(u"restart"_s), 1);
   client->failNext(u"restart"_s, u"asleep"_s);
   const auto before = track(Source::microphone);
-  await(health->recoverAudioAfterResume());
+  await(switching->recoverAudioAfterResume());
   pass(5s);
   EXPECT_NE(track(Source::microphone), before);
   await(control->setMicrophoneEnabled(false));
-  await(health->recoverAudioAfterResume());
+  await(switching->recoverAudioAfterResume());
   EXPECT_EQ(called(u"restart"_s), 2) << "a muted microphone stays closed";
-}
-
-TEST_F(Meeting, TellsTheRoomAgainThatTheMicrophoneIsOn) {
-  join(false, false);
-  await(control->setMicrophoneEnabled(true));
-  const QString sid = client->room->localParticipant().publication(Source::microphone)->sid;
-  client->room->mute(u"me"_s, sid);
-  EXPECT_FALSE(state().isMicrophoneEnabled());
-  pass(2s);
-  EXPECT_TRUE(state().isMicrophoneEnabled());
-  EXPECT_TRUE(track(Source::microphone)->isEnabled());
 }
 
 TEST_F(Meeting, BringsACameraBackThatWasTakenAway) {
@@ -392,6 +387,8 @@ TEST_F(Meeting, BringsACameraBackThatWasTakenAway) {
   take();
   for (int i = 0; i < 30; ++i) pass(5s);
   EXPECT_EQ(called(u"openCamera"_s), 5);
+  EXPECT_FALSE(state().isCameraEnabledForDisplay());
+  EXPECT_EQ(container.read(cameraLostProvider).number, 1);
 }
 
 TEST(VideoStatistics, AreOneLine) {

@@ -2,8 +2,6 @@
 #pragma once
 
 #include "providers/devices/audio_device_watcher.h"
-#include "providers/devices/camera_health.h"
-#include "providers/devices/microphone_health.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/screen_sharing.h"
 #include "testing/meeting.h"

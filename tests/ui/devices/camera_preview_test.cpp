@@ -85,6 +85,7 @@ TEST_F(CameraPreviewTest, ACameraThatFailsIsTriedAgainWhenThingsChange) {
   EXPECT_FALSE(now().failed);
   EXPECT_TRUE(now().track);
   // Open, but without a picture, in its full size and in a small one.
+  client->camerasAreBroken = true;
   pass(4s);
   EXPECT_FALSE(now().failed);
   EXPECT_EQ(openCameras(), 1);

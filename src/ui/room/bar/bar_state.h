@@ -3,21 +3,14 @@
 
 #include <QString>
 
-#include "kit/state/container.h"
+#include "providers/devices/device_button.h"
 
 namespace ui {
-
-struct DeviceButton {
-  bool on = false;
-  bool busy = false;
-  bool allowed = true;  // to be turned on; turning off always is
-  friend bool operator==(const DeviceButton&, const DeviceButton&) = default;
-};
 
 struct BarState {
   bool live = false;
   bool wide = true;
-  DeviceButton microphone, camera;
+  providers::DeviceButton microphone, camera;
 
   int people = 0;
   int waiting = 0;  // whom the user can let in

@@ -5,25 +5,23 @@
 #include "providers/devices/local_media_control.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/rights/effective_host.h"
-#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/waiting_list.h"
 
 namespace ui {
 
-using providers::Act, providers::mayProvider;
+using media::TrackSource;
 using providers::RoomPanel;
 
 void RoomBarModel::start() {
   const auto look = [this](const auto&) { refresh(); };
   follow(providers::roomNotifierProvider, look);
-  follow(providers::deviceOpStateProvider, look);
+  follow(providers::deviceButtonProvider(TrackSource::microphone), look);
+  follow(providers::deviceButtonProvider(TrackSource::camera), look);
   follow(providers::meetingDetailsNotifierProvider(meetingId()), look);
   follow(providers::roomViewProvider, look);
   follow(providers::currentScreenSharerProvider, look);
   follow(providers::effectiveHostProvider, look);
-  follow(mayProvider(Act::speak), look);
-  follow(mayProvider(Act::film), look);
   follow(providers::waitingRoomParticipantsNotifierProvider, look);
   follow(providers::chatNotifierProvider(meetingId()), look);
 }
@@ -36,7 +34,6 @@ void RoomBarModel::refresh() {
 BarState RoomBarModel::read() const {
   const auto& values = container();
   const auto room = values.read(providers::roomNotifierProvider);
-  const auto busy = values.read(providers::deviceOpStateProvider);
   const auto view = values.read(providers::roomViewProvider);
   const auto meeting =
       meetingOf(values.read(providers::meetingDetailsNotifierProvider(meetingId())));
@@ -44,10 +41,8 @@ BarState RoomBarModel::read() const {
   BarState next;
   next.live = room.isLive();
   next.wide = view.wide;
-  next.microphone = {room.isMicrophoneEnabledForDisplay(), busy.mic,
-                     room.isMicrophoneEnabled() || values.read(mayProvider(Act::speak))};
-  next.camera = {room.isCameraEnabledForDisplay(), busy.camera,
-                 room.isCameraEnabled() || values.read(mayProvider(Act::film))};
+  next.microphone = values.read(providers::deviceButtonProvider(TrackSource::microphone));
+  next.camera = values.read(providers::deviceButtonProvider(TrackSource::camera));
   next.people = static_cast<int>(room.participants().size());
   if (values.read(providers::effectiveHostProvider))
     next.waiting = static_cast<int>(
@@ -64,36 +59,14 @@ BarState RoomBarModel::read() const {
 // --- Microphone and camera ---
 
 void RoomBarModel::pressMicrophone() {
-  const bool on = next(microphone_, shown_.microphone);
   const auto control = container().read(providers::localMediaControlProvider);
-  perform(fulfil(control->setMicrophoneEnabled(on), microphone_),
-          l10n::texts().room_unableToUpdateMicrophone());
+  perform(control->pressMicrophone(), l10n::texts().room_unableToUpdateMicrophone());
 }
 
 void RoomBarModel::pressCamera() {
-  const bool on = next(camera_, shown_.camera);
   const auto control = container().read(providers::localMediaControlProvider);
-  perform(fulfil(control->setCameraEnabled(on), camera_),
+  perform(control->setCameraEnabled(!control->camera->isWanted()),
           l10n::texts().room_unableToUpdateCamera());
-}
-
-bool RoomBarModel::next(Wish& wish, const DeviceButton& button) {
-  ++wish.presses;
-  wish.on = !wish.on.value_or(button.on);
-  return *wish.on;
-}
-
-kit::Task<> RoomBarModel::fulfil(kit::Task<> work, Wish& wish) {
-  const auto open = life();
-  const int press = wish.presses;
-  std::exception_ptr failure;
-  try {
-    co_await std::move(work);
-  } catch (...) {
-    failure = std::current_exception();
-  }
-  if (open && wish.presses == press) wish.on.reset();
-  if (failure) std::rethrow_exception(failure);
 }
 
 // --- Panels and view ---

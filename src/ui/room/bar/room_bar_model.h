@@ -64,20 +64,11 @@ class RoomBarModel : public BarPart {
   void start() override;
 
  private:
-  // What the last presses ask for, until it is done.
-  struct Wish {
-    std::optional<bool> on;
-    int presses = 0;
-  };
-
   BarState read() const;
   void refresh();
   void toggle(providers::RoomPanel panel);
-  bool next(Wish& wish, const DeviceButton& button);
-  kit::Task<> fulfil(kit::Task<> work, Wish& wish);
 
   BarState shown_;
-  Wish microphone_, camera_;
 };
 
 }  // namespace ui

@@ -33,8 +33,8 @@ FocusScope {
         MiniButton {
             focus: true
             picture: media.microphoneOn ? "mic_on" : "mute"
-            text: controls.meeting.microphoneBusy ? Texts.room_deviceSwitching : media.microphoneOn ? Texts.room_mute : Texts.room_unmute
-            busy: controls.meeting.microphoneBusy
+            text: media.microphoneBusy ? Texts.room_deviceSwitching : media.microphoneOn ? Texts.room_mute : Texts.room_unmute
+            busy: media.microphoneBusy
             Unasked.matter: media.microphoneOn
             Unasked.stops: media.microphoneOn
             barred: !media.microphoneAllowed
@@ -48,8 +48,8 @@ FocusScope {
         Item { Layout.fillWidth: true }
         MiniButton {
             picture: media.cameraOn ? "video_on" : "video_off"
-            text: controls.meeting.cameraBusy ? Texts.room_deviceSwitching : media.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
-            busy: controls.meeting.cameraBusy
+            text: media.cameraBusy ? Texts.room_deviceSwitching : media.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
+            busy: media.cameraBusy
             Unasked.matter: media.cameraOn
             Unasked.stops: media.cameraOn
             barred: !media.cameraAllowed

@@ -35,8 +35,7 @@ void MiniModel::start() {
            providers::authNotifierProvider);
   follow(providers::waitingRoomParticipantsNotifierProvider,
          [this](const auto&) { Q_EMIT waitingChanged(); });
-  shows(providers::deviceOpStateProvider, providers::cameraIsFrontProvider,
-        providers::meetingDetailsNotifierProvider(meetingId_));
+  shows(providers::cameraIsFrontProvider, providers::meetingDetailsNotifierProvider(meetingId_));
 }
 
 void MiniModel::setSize(QSizeF size) {
@@ -89,12 +88,6 @@ QString MiniModel::newcomer() const {
   return people.isEmpty() ? QString() : people.last().participantKey;
 }
 
-bool MiniModel::isMicrophoneBusy() const {
-  return container().read(providers::deviceOpStateProvider).mic;
-}
-bool MiniModel::isCameraBusy() const {
-  return container().read(providers::deviceOpStateProvider).camera;
-}
 bool MiniModel::isSharing() const {
   return container().read(providers::roomNotifierProvider).isScreenShareEnabled();
 }

@@ -21,8 +21,6 @@ class MiniModel : public PageModel {
   Q_PROPERTY(QString waiting READ waiting NOTIFY waitingChanged FINAL)
   // The key of the one who came last.
   Q_PROPERTY(QString newcomer READ newcomer NOTIFY waitingChanged FINAL)
-  Q_PROPERTY(bool microphoneBusy READ isMicrophoneBusy NOTIFY changed FINAL)
-  Q_PROPERTY(bool cameraBusy READ isCameraBusy NOTIFY changed FINAL)
   Q_PROPERTY(bool sharing READ isSharing NOTIFY changed FINAL)
   Q_PROPERTY(bool leaveHasMenu READ leaveHasMenu NOTIFY changed FINAL)
 
@@ -36,8 +34,6 @@ class MiniModel : public PageModel {
   bool localIsMirrored() const;
   QString waiting() const;
   QString newcomer() const;
-  bool isMicrophoneBusy() const;
-  bool isCameraBusy() const;
   bool isSharing() const;
   bool leaveHasMenu() const;
 

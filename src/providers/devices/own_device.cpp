@@ -1,0 +1,332 @@
+#include "providers/devices/own_device.h"
+
+#include "kit/state/basics.h"
+#include "providers/rights/rights.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+namespace {
+
+constexpr auto stepLimit = 10s;
+// Another device may take the place of one that has gone, and that one may be plugged in again.
+constexpr auto beforeRepair = 5s;
+constexpr auto betweenRepairs = 10s;
+
+}  // namespace
+
+OwnDevice::OwnDevice(kit::Ref ref, media::TrackSource source)
+    : ref_(std::move(ref)),
+      clock_(ref_.read(kit::clockProvider)),
+      service_(ref_.read(services::liveKitServiceProvider)),
+      source_(source),
+      tracks_(ref_.read(services::localTracksProvider)) {}
+
+// --- What is wanted ---
+
+void OwnDevice::want(State state) {
+  state_ = state;
+  failures_ = 0;
+  pause_.reset();
+  if (!isWanted()) hush();
+  tell();
+}
+
+void OwnDevice::tell() {
+  if (!ref_.alive()) return;
+  const bool isCamera = source_ == media::TrackSource::camera;
+  auto busy = ref_.read(deviceOpStateProvider);
+  (isCamera ? busy.camera : busy.mic) = isBusy();
+  ref_.set(deviceOpStateProvider, busy);
+  auto wanted = ref_.read(deviceWishesProvider);
+  (isCamera ? wanted.camera : wanted.microphone) =
+      isSending() || (isWanted() && state_ != State::opening);
+  ref_.set(deviceWishesProvider, wanted);
+  if (!isWanted() || !isInside() || !service_->isConnected())
+    watch(nullptr);
+  else if (isSending())
+    watch(track());
+}
+
+kit::Task<> OwnDevice::turn(bool on) {
+  const auto kept = shared_from_this();
+  if (!on) co_return want(State::off);
+  if (place_ == Place::outside) throw media::MediaError("LiveKit room is not connected");
+  if (!isAllowed()) throw NotAllowed(actOf(source_));
+  if (!isSending()) want(isInside() ? State::opening : State::joining);
+  co_await settle();
+  if (!isAllowed()) throw NotAllowed(actOf(source_));
+}
+
+kit::Task<> OwnDevice::choose(std::optional<QString> device, bool isExplicit) {
+  const auto kept = shared_from_this();
+  DeviceSetup next = setup();
+  next.device = device;
+  if (isExplicit || !device) next.pinned = device;
+  setUp(next);
+  if (!isAllowed()) {
+    if (isExplicit) throw NotAllowed(actOf(source_));
+    co_return;
+  }
+  if (const Track present = track(); present && inRoom_) {
+    // People would hear the gap.
+    if (!isExplicit && isSame(present->deviceId(), device.value_or(QString())))
+      inRoom_->device = device;
+    comes_ = inRoom_->device != device;
+  }
+  pause_.reset();
+  try {
+    co_await settle();
+  } catch (const std::exception&) {
+    if (!ref_.alive() || setup().device == device) co_return;
+    throw;
+  }
+}
+
+// --- Settling ---
+
+bool OwnDevice::isSending() const {
+  const Track present = track();
+  return present && !present->isMuted() && present->isCapturing();
+}
+
+bool OwnDevice::isOutdated(const media::LocalTrack& present) const {
+  const DeviceSetup now = setup();
+  const bool isDead = !present.isMuted() && !present.isCapturing();
+  return !inRoom_ || inRoom_->device != now.device || inRoom_->manner != now.manner || isDead;
+}
+
+// What is missing between that which is wanted and that which the room holds.
+OwnDevice::Step OwnDevice::next() const {
+  if (!isAllowed()) return nullptr;
+  if (opened_) return isInside() && service_->isConnected() ? &OwnDevice::bringIntoRoom : nullptr;
+  const Track present = track();
+  if (comes_ || (isWanted() && (!present || isOutdated(*present))))
+    return pause_ ? nullptr : &OwnDevice::openDevice;
+  return isWanted() && present->isMuted() ? &OwnDevice::unmute : nullptr;
+}
+
+kit::Task<> OwnDevice::settle() {
+  const auto kept = shared_from_this();
+  if (!isWanted()) hush();
+  std::exception_ptr failure;
+  try {
+    if (next()) co_await work_.run([this] { return work(); });
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  tell();
+  if (failure) std::rethrow_exception(failure);
+}
+
+void OwnDevice::settleAlone() {
+  if (!isWanted()) hush();
+  if (!work_.running() && next()) kit::spawn(settle(), u"[devices] settling"_s);
+}
+
+void OwnDevice::lookAgain() {
+  pause_.reset();
+  settleAlone();
+}
+
+kit::Task<> OwnDevice::work() {
+  const auto kept = shared_from_this();
+  const auto meeting = meetings_.current();
+  tell();
+  while (const Step step = next()) {
+    const DeviceSetup tried = setup();
+    std::exception_ptr failure;
+    try {
+      co_await kit::withTimeout(*clock_, stepLimit, (this->*step)());
+    } catch (...) {
+      failure = std::current_exception();
+    }
+    if (!meeting.current()) co_return;
+    if (failure) failed(tried, failure);
+    if (!isWanted()) {
+      hush();
+    } else if (isSending()) {
+      state_ = State::on;
+      failures_ = 0;
+    }
+  }
+}
+
+// Silence waits for nothing that is under way.
+void OwnDevice::hush() {
+  if (opened_) opened_->track->stop();
+  if (!comes_) opened_.reset();
+  const Track present = track();
+  if (present && !present->isMuted()) kit::spawn(present->setMuted(true), u"[devices] muting"_s);
+}
+
+kit::Task<> OwnDevice::openDevice() {
+  const auto kept = shared_from_this();
+  const auto mine = steps_.next();
+  const DeviceSetup chosen = setup();
+  const Track opened = co_await open();
+  if (mine.current())
+    opened_ = {opened, chosen};
+  else
+    opened->stop();
+}
+
+kit::Task<> OwnDevice::bringIntoRoom() {
+  const auto kept = shared_from_this();
+  const auto mine = steps_.next();
+  const auto room = service_->room();
+  const Opened opened = *opened_;
+  co_await tracks_->unpublish(source_);
+  if (!isWanted()) co_await opened.track->setMuted(true);
+  if (!mine.current()) co_return;
+  const auto published = co_await publish(opened.track);
+  if (!mine.current()) co_return co_await room->unpublish(published.sid);
+  opened_.reset();
+  inRoom_ = opened.setup;
+  comes_ = false;
+}
+
+kit::Task<> OwnDevice::unmute() {
+  const auto kept = shared_from_this();
+  const auto mine = steps_.next();
+  const Track present = track();
+  try {
+    // Somebody may have second thoughts while it opens.
+    if (!present->isCapturing()) co_await present->restart();
+    if (mine.current() && isWanted())
+      co_await present->setMuted(false);
+    else
+      present->stop();
+    co_return;
+  } catch (const std::exception&) {
+    kit::logWarning(u"[devices] a device did not come back, opening it anew: "_s +
+                    kit::currentErrorText());
+  }
+  if (mine.current()) inRoom_.reset();
+}
+
+// --- What fails and what has gone ---
+
+void OwnDevice::failed(const DeviceSetup& tried, std::exception_ptr failure) {
+  steps_.next();
+  if (const auto opened = std::exchange(opened_, std::nullopt)) opened->track->stop();
+  comes_ = false;
+  if (tried != setup()) return;  // another one has been chosen meanwhile
+  const bool isThere = track() != nullptr;
+  if (isThere && inRoom_) {
+    DeviceSetup former = *inRoom_;
+    if (!isWanted()) former.manner = tried.manner;
+    setUp(former);
+  } else if (isThere) {
+    inRoom_ = tried;
+  }
+  if (isWanted() && !isSending()) {
+    if (!isNew() && ++failures_ < repairs_) return tryLater(betweenRepairs);
+    giveUp();
+  } else if (!isThere) {
+    return;  // it was turned off meanwhile
+  }
+  std::rethrow_exception(failure);
+}
+
+void OwnDevice::tryLater(kit::Duration pause) {
+  state_ = State::returning;
+  pause_ = clock_->after(pause, [this] { lookAgain(); });
+}
+
+void OwnDevice::giveUp() {
+  const bool wasOn = !isNew();
+  inRoom_.reset();
+  want(State::off);
+  if (wasOn && ref_.alive()) tellLost();
+}
+
+kit::Task<> OwnDevice::openAnew() {
+  inRoom_.reset();
+  return settle();
+}
+
+kit::Task<> OwnDevice::restart() {
+  const auto kept = shared_from_this();
+  const Track present = track();
+  if (!isSending()) co_return;
+  try {
+    co_await kit::withTimeout(*clock_, stepLimit, present->restart());
+  } catch (const std::exception&) {
+    kit::logWarning(u"[devices] a device did not restart: "_s + kit::currentErrorText());
+  }
+  if (track() != present || present->isMuted()) present->stop();
+  co_await settle();
+}
+
+kit::Task<OwnDevice::Track> OwnDevice::openPatiently(std::function<kit::Task<Track>()> open) {
+  const auto kept = shared_from_this();
+  if (!isInside()) {
+    try {
+      co_return co_await open();
+    } catch (const std::exception&) {
+      kit::logWarning(u"[devices] a device for the meeting did not open: "_s +
+                      kit::currentErrorText());
+    }
+    co_await kit::sleep(*clock_, 400ms);
+  }
+  co_return co_await open();
+}
+
+// --- The meeting ---
+
+void OwnDevice::join(bool wanted) {
+  place_ = Place::joining;
+  want(wanted ? State::joining : State::off);
+  settleAlone();
+}
+
+kit::Task<> OwnDevice::enter() {
+  const auto kept = shared_from_this();
+  place_ = Place::inside;
+  if (!isAllowed()) want(State::off);
+  if (work_.running()) co_return tell();
+  try {
+    co_await settle();
+  } catch (const std::exception&) {
+    kit::logWarning(u"[devices] joining without a device: "_s + kit::currentErrorText());
+  }
+}
+
+void OwnDevice::happened(const media::RoomEvent& event) {
+  using namespace media::event;
+  if (!isInside()) return;
+  const auto* const own = tracks_->publication(source_);
+  const auto* const muted = std::get_if<TrackMuted>(&event);
+  // The program itself mutes only what is not wanted any more: this was a host.
+  if (isWanted() && own && muted && muted->sid == own->sid) want(State::off);
+  if (!isAllowed()) {
+    inRoom_.reset();
+    comes_ = false;
+    if (isWanted()) want(State::off);
+  }
+  const bool isGone = inRoom_ && !own && !isNew() && !work_.running();
+  if (isGone && returnsMuted_ && std::holds_alternative<Reconnected>(event)) {
+    // Who comes back after a while does not expect to be heard at once.
+    want(State::off);
+    comes_ = true;
+  } else if (isGone && isWanted() && !pause_) {
+    tryLater(beforeRepair);
+  }
+  settleAlone();
+  tell();
+}
+
+void OwnDevice::leave() {
+  meetings_.next();
+  steps_.next();
+  work_ = {};
+  place_ = Place::outside;
+  comes_ = false;
+  inRoom_.reset();
+  if (const auto opened = std::exchange(opened_, std::nullopt)) opened->track->stop();
+  want(State::off);
+}
+
+}  // namespace providers
