@@ -92,9 +92,7 @@ class MediaRoom {
   virtual void reconnect() = 0;
   // The user may still be here: what was held back since JoinedAnew is sent on.
   virtual void confirmReturn() = 0;
-  // Grows as long as the media server answers on the way of sound and pictures, which can go on
-  // when the connection is lost otherwise.
-  virtual kit::Task<quint64> signsOfLife() = 0;
+  virtual kit::Task<SignsOfLife> signsOfLife() = 0;
 
   // Leaves the room. No event follows.
   virtual kit::Task<> disconnect() = 0;

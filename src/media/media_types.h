@@ -55,7 +55,9 @@ enum class MediaProblem {
   notAllowed,
   sourceGone,
   notOffered,  // this desktop cannot do it
-  noAnswer
+  noAnswer,
+  notSecure,  // the server could be anybody
+  noPath      // it answers, and no sound or picture passes
 };
 
 // Everything that the media client refuses or fails at. The text is for the log only.
@@ -72,6 +74,13 @@ class MediaError : public std::runtime_error {
 
  private:
   MediaProblem problem_;
+};
+
+// What has come from the media server on the way of sound and pictures, and how often it was asked
+// for a sign there. This can go on when the connection is lost otherwise.
+struct SignsOfLife {
+  quint64 received = 0;
+  quint64 asked = 0;
 };
 
 struct Permissions {

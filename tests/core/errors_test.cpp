@@ -61,7 +61,7 @@ TEST(ErrorTexts, SpeakThePersonsLanguageWhereTheyCan) {
   // What the program says itself has words in every language; the service speaks for itself.
   const auto russian = l10n::lookupAppLocalizations(u"ru"_s);
   for (const auto trouble : {Trouble::offline, Trouble::notSecure, Trouble::proxySilent,
-                             Trouble::server, Trouble::changedMeanwhile, Trouble::notReady}) {
+                             Trouble::server, Trouble::changedMeanwhile, Trouble::notAllowed}) {
     const ApiException failure(textOf(trouble));
     EXPECT_EQ(apiErrorText(english, failure), textOf(trouble));
     EXPECT_EQ(apiErrorText(russian, failure), translated(russian, textOf(trouble)));

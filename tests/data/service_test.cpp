@@ -193,36 +193,61 @@ TEST_F(Service, SendsWhatTheServiceExpects) {
   EXPECT_EQ(await(meetings->checkJoinability("m1")), "full");
 }
 
-TEST_F(Service, NamesWhyTheRoomStaysClosed) {
+TEST_F(Service, SaysWhyTheRoomStaysClosed) {
   const auto room = container.read(liveKitRepositoryProvider);
+  using enum RoomEnd::Reason;
+  const auto time = core::parseServerTime(u"2026-02-01T09:00:00Z"_s);
   const struct {
     int status;
     std::string body;
-    const char* code;
+    RoomEnd end;
   } cases[] = {
-      {403, "{'waitingRoom': true, 'message': 'Meeting password'}", "waiting_room_required"},
-      {403, "{'message': 'The Meeting Password is wrong'}", "passcode_required"},
-      {403, "{'message': 'Locked'}", "Locked"},
-      {429, "{'message': 'Too many password attempts'}", "passcode_locked_out"},
-      {429, "{'message': 'Slower'}", "Slower"},
-      {404, "{'message': 'Meeting not found.'}", "meeting_link_expired"},
-      {404, "", "Meeting not found."},
-      {409, "{'error': 'already_joined', 'deviceLabel': 'web', 'joinedAt': 't'}",
-       "already_joined|web|t"},
-      {409, "{'message': 'already_joined'}", "already_joined|unknown|"},
-      {409, "{'message': 'not_in_schedule', 'nextOccurrence': 't'}", "not_in_schedule|t"},
-      {409, "{'message': 'not_in_schedule'}", "not_in_schedule"},
-      {409, "{'message': 'Meeting is not currently active.'}", "meeting_not_started"},
-      {409, "{}", "Meeting is not ready to start."},
-      {402, "{'metricKey': 'people'}", "plan_limit|people|-1|-1|"},
-      {502, "{'message': 'x'}", "Server error. Please try again later."},
-      {200, "{}",
-       "Unexpected error while generating LiveKit token: Exception: "
-       "Invalid LiveKit token response"},
+      {403, "{'waitingRoom': true, 'message': 'Meeting password'}", {waitingRoom}},
+      {403, "{'message': 'waiting_room_required'}", {waitingRoom}},
+      {403, "{'message': 'The Meeting Password is wrong'}", {passcodeNeeded}},
+      {429, "{'message': 'Too many password attempts'}", {lockedOut}},
+      {400, "{'message': 'authentication_required'}", {accountNeeded}},
+      {409,
+       "{'error': 'already_joined', 'deviceLabel': 'web', 'joinedAt': '2026-02-01T09:00:00Z'}",
+       {.reason = joinedElsewhere, .device = "web", .time = time}},
+      {409, "{'message': 'already_joined'}", {joinedElsewhere}},
+      {409,
+       "{'message': 'not_in_schedule', 'nextOccurrence': '2026-02-01T09:00:00Z'}",
+       {.reason = notOpenNow, .time = time}},
+      {409, "{'message': 'not_in_schedule', 'nextOccurrence': 'soon'}", {notOpenNow}},
+      {409, "{'message': 'Meeting is not currently active.'}", {notStarted}},
+      {409, "{'message': 'The room has not been created yet'}", {notStarted}},
+      {409, "{'message': 'meeting_link_expired'}", {linkExpired}},
+      {409, "{'message': 'meeting_ended_by_host'}", {ended}},
+      {403, "{'message': 'removed_from_meeting_by_host'}", {removed}},
+      {402,
+       "{'metricKey': 'hosts', 'limit': 3}",
+       {.reason = planLimit, .limit = {{.metricKey = "hosts", .limit = 3}}}},
+      {402,
+       "{'metricKey': 'meeting.participants.max'}",
+       {.reason = full, .limit = {{.metricKey = "meeting.participants.max"}}}},
+      // Whatever else the service has against it.
+      {403, "{'message': 'Locked'}", {.reason = refused, .words = "Locked"}},
+      {404,
+       "{'message': 'Meeting not found.'}",
+       {.reason = refused, .words = "Meeting not found."}},
+      {400, "{'errors': {'name': ['Too long']}}", {.reason = refused, .words = "Too long"}},
+      // None of its words: the service is restarting behind its gateway, or has trouble.
+      {404, "", {noAnswer}},
+      {404, "'404 page not found'", {noAnswer}},
+      {409, "{}", {noAnswer}},
+      {502, "{'message': 'meeting_ended_by_host'}", {noAnswer}},
+      {200, "{}", {noAnswer}},
   };
-  for (const auto& [status, body, code] : cases) {
+  for (const auto& [status, body, end] : cases) {
+    SCOPED_TRACE(std::to_string(status) + body);
     answers(status, body);
-    EXPECT_EQ(failureOf(room->generateToken("m1", {})), code) << status << body;
+    try {
+      await(room->generateToken("m1", {}));
+      ADD_FAILURE() << "let in";
+    } catch (const EntryRefusal& refusal) {
+      EXPECT_EQ(refusal.end, end) << codeOf(refusal.end.reason).toStdString();
+    }
   }
   answers(200, "{'data': {'accessToken': 'a', 'wsUrl': 'w', 'roomName': 'r'}}");
   EXPECT_EQ(await(room->generateToken("m1", {.deviceId = "d", .chatToken = ""})).roomName, "r");

@@ -11,6 +11,7 @@
 #include "fake_service/fake_sender.h"
 #include "media/testing/fake_media.h"
 #include "providers/room_session/room_notifier.h"
+#include "testing/room_end.h"
 #include "testing/testing.h"
 
 namespace testing_kit {

@@ -39,7 +39,6 @@ constexpr Sentence sentences[] = {
     {Trouble::notInPlan, u"Not included in your plan.", &AppLocalizations::error_notInPlan},
     {Trouble::notAllowed, u"You do not have permission to perform this action.",
      &AppLocalizations::error_notAllowed},
-    {Trouble::accessDenied, u"Access denied.", &AppLocalizations::error_notAllowed},
     {Trouble::notFound, u"Meeting not found.", &AppLocalizations::meeting_notFound},
     {Trouble::changedMeanwhile, u"A conflict occurred. The meeting may have been modified.",
      &AppLocalizations::error_changedMeanwhile},
@@ -47,8 +46,6 @@ constexpr Sentence sentences[] = {
      &AppLocalizations::error_badInput},
     {Trouble::badInput, u"Validation failed. Please check your input.",
      &AppLocalizations::error_badInput},
-    {Trouble::badTokenRequest, u"Invalid token request.", &AppLocalizations::home_actionFailed},
-    {Trouble::notReady, u"Meeting is not ready to start.", &AppLocalizations::home_actionFailed},
 };
 
 // What begins so says no more than that something has failed.

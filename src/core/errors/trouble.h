@@ -23,13 +23,10 @@ enum class Trouble {
   signedOut,
   notInPlan,
   notAllowed,
-  accessDenied,
   notFound,
   changedMeanwhile,
   badRequest,
   badInput,
-  badTokenRequest,
-  notReady,
 };
 
 QString textOf(Trouble trouble);

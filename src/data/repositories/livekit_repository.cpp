@@ -1,67 +1,63 @@
 #include "data/repositories/livekit_repository.h"
 
+#include "core/utils/server_time.h"
 #include "data/repositories/refusals.h"
+#include "kit/text.h"
 
 using namespace Qt::StringLiterals;
 
 namespace data {
 namespace {
 
-constexpr StatusText tokenTexts[] = {
-    {400, core::Trouble::badTokenRequest}, {401, core::Trouble::signedOut, true},
-    {402, core::Trouble::notInPlan},       {403, core::Trouble::accessDenied},
-    {404, core::Trouble::notFound},        {409, core::Trouble::notReady},
-    {500, core::Trouble::server, true},    {502, core::Trouble::server, true},
-    {503, core::Trouble::server, true},
-};
-
-// Why the meeting cannot be entered in its present state; none when the service's text says it.
-std::optional<QString> conflictCode(const core::ApiException& error) {
-  const auto data = error.data.value_or(kit::Json());
-  const auto reason = serviceText(error).value_or(QString());
-  if (reason == u"already_joined")
-    return u"already_joined|"_s + kit::textMember(data, "deviceLabel").value_or(u"unknown"_s) +
-           u'|' + kit::textMember(data, "joinedAt").value_or(QString());
-  if (reason == u"not_in_schedule") {
-    const auto next = kit::textMember(data, "nextOccurrence");
-    return next ? reason + u'|' + *next : reason;
-  }
-  if (reason == u"meeting_link_expired") return reason;
-  if (reason.startsWith(u"Meeting is not currently active") ||
-      reason.contains(u"has not been created yet"))
-    return u"meeting_not_started"_s;
+// Where the service has no word for it, it has a sentence.
+std::optional<RoomEnd::Reason> reasonInSentence(int status, const QString& words) {
+  using enum RoomEnd::Reason;
+  const auto says = [&](QStringView part) { return words.contains(part, Qt::CaseInsensitive); };
+  if (status == 403 && says(u"meeting password")) return passcodeNeeded;
+  if (status == 429 && says(u"password")) return lockedOut;
+  if (status == 409 && (says(u"is not currently active") || says(u"has not been created yet")))
+    return notStarted;
   return std::nullopt;
 }
 
-std::optional<QString> refusalCode(const core::ApiException& error) {
-  const auto message = error.message();
-  switch (error.statusCode.value_or(0)) {
-    case 403:
-      if (kit::boolMember(error.data.value_or(kit::Json()), "waitingRoom").value_or(false) ||
-          message.contains(u"waiting_room_required"))
-        return u"waiting_room_required"_s;
-      if (message.contains(u"meeting password", Qt::CaseInsensitive)) return u"passcode_required"_s;
-      return std::nullopt;
-    case 404:
-      // Without a word of the service something on the way to it has answered.
-      return serviceText(error) ? std::optional(u"meeting_link_expired"_s) : std::nullopt;
-    case 409:
-      return conflictCode(error);
-    case 429:
-      if (message.contains(u"password", Qt::CaseInsensitive)) return u"passcode_locked_out"_s;
-      return std::nullopt;
-    default:
-      return std::nullopt;
+// What the service means. Whoever speaks in another way is something between us and the service,
+// which tells nothing of the meeting.
+RoomEnd endIn(const core::ApiException& error) {
+  using enum RoomEnd::Reason;
+  const int status = error.statusCode.value_or(0);
+  if (status < 400 || status >= 500) return {.reason = noAnswer};
+  const auto body = error.data.value_or(kit::Json());
+  if (kit::boolMember(body, "waitingRoom").value_or(false)) return {.reason = waitingRoom};
+  if (const auto limit = core::PlanLimitRefusal::fromResponse(body); limit && status == 402)
+    return {.reason = limit->metricKey == u"meeting.participants.max" ? full : planLimit,
+            .limit = limit};
+  const auto words =
+      serviceText(error).value_or(kit::member(body, "errors") ? error.message() : QString());
+  auto reason = reasonIn(words);
+  if (!reason) reason = reasonInSentence(status, words);
+  if (!reason) {
+    const bool speaks = body.is_object() && !words.isEmpty();
+    return speaks ? RoomEnd{.reason = refused, .words = kit::plainLine(words)}
+                  : RoomEnd{.reason = noAnswer};
   }
+  const auto time = [&](const char* name) {
+    return core::parseServerTime(kit::textMember(body, name).value_or(QString()));
+  };
+  if (*reason == joinedElsewhere)
+    return {.reason = joinedElsewhere,
+            .device = kit::textMember(body, "deviceLabel").value_or(QString()),
+            .time = time("joinedAt")};
+  if (*reason == notOpenNow) return {.reason = notOpenNow, .time = time("nextOccurrence")};
+  return {.reason = *reason};
 }
 
 LiveKitTokenResponse readToken(const kit::Json& reply) {
-  if (reply.is_null()) throw Failure(u"Empty LiveKit token response"_s);
+  if (reply.is_null()) throw RecordError("Empty LiveKit token response");
   for (const auto* wrapper : {"token", "data"})
     if (const auto& inner = memberOf(reply, wrapper); inner.is_object())
       return LiveKitTokenResponse::fromJson(inner);
   if (!kit::member(reply, "accessToken") && !kit::member(reply, "wsUrl"))
-    throw Failure(u"Invalid LiveKit token response"_s);
+    throw RecordError("Invalid LiveKit token response");
   return LiveKitTokenResponse::fromJson(reply);
 }
 
@@ -82,12 +78,9 @@ kit::Task<LiveKitTokenResponse> LiveKitRepository::generateToken(QString meeting
                       chatTokenHeader(entry.chatToken)),
         readToken);
   } catch (const core::ApiException& error) {
-    const auto code = refusalCode(error);
-    throw Failure(code ? *code
-                       : refusalText(error, tokenTexts, "Failed to generate LiveKit access token"));
+    throw EntryRefusal(endIn(error), error.message());
   } catch (const std::exception&) {
-    std::throw_with_nested(
-        Failure(u"Unexpected error while generating LiveKit token: "_s + unexpectedErrorText()));
+    throw EntryRefusal({.reason = RoomEnd::Reason::noAnswer}, kit::currentErrorText());
   }
 }
 

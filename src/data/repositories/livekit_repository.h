@@ -1,11 +1,9 @@
-// Getting into a meeting's media room. Every refusal is a Failure whose text is one of:
-//   waiting_room_required   passcode_required      passcode_locked_out
-//   not_in_schedule[|next]  meeting_link_expired   meeting_not_started
-//   already_joined|device|since   plan_limit|…     or a text to show
+// Getting into a meeting's media room.
 #pragma once
 
 #include "data/models/livekit_token.h"
 #include "data/repositories/replies.h"
+#include "data/room_end.h"
 
 namespace data {
 
@@ -26,6 +24,7 @@ class LiveKitRepository {
   explicit LiveKitRepository(std::shared_ptr<core::ApiClient> client)
       : client_(std::move(client)) {}
 
+  // Fails with an EntryRefusal.
   kit::Task<LiveKitTokenResponse> generateToken(QString meetingId, RoomEntry entry);
   // Never fails: when the answer cannot be had, the token's request will tell.
   kit::Task<PasscodeCheck> verifyPasscode(QString meetingId, QString passcode);

@@ -25,6 +25,12 @@ bool refusesSingleConnection(const std::string& error) {
          !says("401");
 }
 
+MediaError whyNot(const SignalProxy& proxy, const std::string& error) {
+  if (proxy.failure()) return *proxy.failure();
+  const bool isBlocked = error.find("wait_pc_connection") != std::string::npos;
+  return MediaError(error, isBlocked ? MediaProblem::noPath : MediaProblem::other);
+}
+
 }  // namespace
 
 // --- Connecting and leaving ---
@@ -45,9 +51,7 @@ kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString toke
     connect->mutable_options()->set_single_peer_connection(false);
     answer = co_await Library::instance().call(std::move(request));
   }
-  if (answer->connect().has_error() && !proxy->failure().isEmpty())
-    throw MediaError(proxy->failure());
-  check(answer->connect());
+  if (answer->connect().has_error()) throw whyNot(*proxy, answer->connect().error());
   proxy->beginToWait();
   const auto room = std::make_shared<FfiRoom>(proxy, std::move(token), answer->connect().result(),
                                               options.asksToReturn, std::move(output));
@@ -151,17 +155,20 @@ void FfiRoom::reconnect() {
 }
 
 // The server answers on the way of sound and pictures also while everybody is silent.
-kit::Task<quint64> FfiRoom::signsOfLife() {
-  if (!room_) co_return 0;
+kit::Task<SignsOfLife> FfiRoom::signsOfLife() {
+  if (!room_) co_return {};
   pb::FfiRequest request;
   request.mutable_get_session_stats()->set_room_handle(room_.id());
   const Event answer = co_await Library::instance().call(std::move(request));
-  quint64 answers = 0;
+  SignsOfLife signs;
   const auto& all = answer->get_session_stats().result();
   for (const auto* const side : {&all.publisher_stats(), &all.subscriber_stats()})
-    for (const auto& entry : *side)
-      answers += entry.candidate_pair().candidate_pair().responses_received();
-  co_return answers;
+    for (const auto& entry : *side) {
+      const auto& way = entry.candidate_pair().candidate_pair();
+      signs.received += way.packets_received() + way.responses_received();
+      signs.asked += way.requests_sent();
+    }
+  co_return signs;
 }
 
 // --- After a new join that nobody asked for ---

@@ -45,7 +45,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
 
   void reconnect() override;
   void confirmReturn() override;
-  kit::Task<quint64> signsOfLife() override;
+  kit::Task<SignsOfLife> signsOfLife() override;
   kit::Task<> disconnect() override;
 
  private:

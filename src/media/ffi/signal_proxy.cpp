@@ -93,7 +93,9 @@ void SignalProxy::lead(QTcpSocket* library, const QByteArray& request) {
   auto* const server = new QSslSocket(library);
   auto* const limit = new QTimer(library);
   const auto miss = [=, this] {
-    failure_ = server->errorString();
+    const bool isDistrusted = server->error() == QAbstractSocket::SslHandshakeFailedError;
+    failure_.emplace(server->errorString(),
+                     isDistrusted ? MediaProblem::notSecure : MediaProblem::other);
     limit->deleteLater();
     server->disconnect(library);
     server->deleteLater();
@@ -112,7 +114,7 @@ void SignalProxy::lead(QTcpSocket* library, const QByteArray& request) {
   connect(server, ready, library, [server, request, promptly] { server->write(request); });
   // Once it answers, it stays until both have said everything.
   connect(server, &QSslSocket::readyRead, library, [=, this] {
-    failure_.clear();
+    failure_.reset();
     delete limit;
     server->disconnect(library);
     server->setParent(this);

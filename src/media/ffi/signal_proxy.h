@@ -9,6 +9,8 @@
 #include <QTcpSocket>
 #include <QUrl>
 
+#include "media/media_types.h"
+
 namespace media::ffi {
 
 class SignalProxy : public QTcpServer {
@@ -27,7 +29,7 @@ class SignalProxy : public QTcpServer {
   void shut(QLatin1String message);
 
   // Why the server was not reached last.
-  const QString& failure() const { return failure_; }
+  const std::optional<MediaError>& failure() const { return failure_; }
 
  private:
   explicit SignalProxy(QUrl server);
@@ -36,7 +38,7 @@ class SignalProxy : public QTcpServer {
 
   const QUrl server_;
   bool waits_ = false;
-  QString failure_;
+  std::optional<MediaError> failure_;
 };
 
 }  // namespace media::ffi

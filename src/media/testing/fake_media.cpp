@@ -17,8 +17,8 @@ Publication* find(Participant& participant, const QString& sid) {
 
 // --- FakeScript ---
 
-void FakeScript::failNext(const QString& call, const QString& reason) {
-  steps_[call].push_back({reason, {}});
+void FakeScript::failNext(const QString& call, const QString& reason, MediaProblem problem) {
+  steps_[call].push_back({MediaError(reason, problem), {}});
 }
 
 kit::Completer<> FakeScript::holdNext(const QString& call) {
@@ -183,11 +183,13 @@ void FakeMediaRoom::send(const QString& identity, const QString& topic, const QB
 }
 
 void FakeMediaRoom::loseConnection() {
+  carriesMedia = false;
   state_ = ConnectionState::reconnecting;
   events_.send(event::Reconnecting{});
 }
 
 void FakeMediaRoom::regainConnection() {
+  carriesMedia = true;
   state_ = ConnectionState::connected;
   events_.send(event::Reconnected{});
 }

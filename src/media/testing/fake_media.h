@@ -23,7 +23,7 @@ class FakeScript {
  public:
   QStringList calls;
 
-  void failNext(const QString& call, const QString& reason);
+  void failNext(const QString& call, const QString& reason, MediaProblem problem);
   kit::Completer<> holdNext(const QString& call);
 
   // For the fakes: notes the call, waits and fails as told.
@@ -32,7 +32,7 @@ class FakeScript {
 
  private:
   struct Step {
-    std::optional<QString> failure;
+    std::optional<MediaError> failure;
     std::optional<kit::Completer<>> hold;
   };
   std::map<QString, std::deque<Step>> steps_;
@@ -104,7 +104,7 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
   void loseConnection();
   // The client has joined anew by itself; `regainConnection` follows when that is confirmed.
   void joinAnew();
-  bool carriesMedia = false;  // while the connection is lost
+  bool carriesMedia = true;  // not while the connection is lost, unless a test says so then
   void regainConnection();
   void end(DisconnectReason reason);
   // Subscriptions get their track a moment later unless this is false.
@@ -125,7 +125,11 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
   kit::Task<> sendData(QByteArray data, DataOptions options) override;
   void reconnect() override { script_->note(QStringLiteral("reconnect"), {}); }
   void confirmReturn() override;
-  kit::Task<quint64> signsOfLife() override { co_return carriesMedia ? ++signs_ : signs_; }
+  kit::Task<SignsOfLife> signsOfLife() override {
+    signs_.received += carriesMedia;
+    signs_.asked += 2;
+    co_return signs_;
+  }
   kit::Task<> disconnect() override;
 
  private:
@@ -137,7 +141,7 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
   ConnectionState state_ = ConnectionState::connected;
   bool recording_ = false;
   int published_ = 0;
-  quint64 signs_ = 0;
+  SignsOfLife signs_;
   Participant local_;
   std::vector<Participant> remotes_;
   Feed<RoomEvent> events_;
@@ -154,7 +158,10 @@ class FakeMediaClient : public MediaClient {
   QString missing;                         // the reason why meetings are not available
 
   QStringList& calls() { return script_->calls; }
-  void failNext(const QString& call, const QString& reason) { script_->failNext(call, reason); }
+  void failNext(const QString& call, const QString& reason,
+                MediaProblem problem = MediaProblem::other) {
+    script_->failNext(call, reason, problem);
+  }
   kit::Completer<> holdNext(const QString& call) { return script_->holdNext(call); }
   void changeDevices(std::vector<Device> devices);
   // A moment goes by, in which cameras show something, unless they are broken.

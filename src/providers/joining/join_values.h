@@ -5,6 +5,7 @@
 
 #include <QString>
 
+#include "kit/instant.h"
 #include "kit/state/container.h"
 
 namespace providers {
@@ -14,6 +15,7 @@ struct JoinValues {
   std::optional<QString> guestName;
   QString title;
   std::optional<QString> passcode;
+  std::optional<kit::Instant> opensAt;  // a series that is not on
   friend bool operator==(const JoinValues&, const JoinValues&) = default;
 };
 extern const kit::Family<kit::Cell<JoinValues>, QString> joinValuesProvider;  // by meeting

@@ -18,6 +18,7 @@ void apply(EntryFacts& facts, const data::MeetingModel& meeting,
   facts.passcode = meeting.meetingPassword;
   facts.isHost = meeting.isHost(userId);
   facts.isStarted = meeting.status == data::MeetingStatus::started;
+  if (meeting.isRecurringRoom && !facts.isStarted) facts.opensAt = meeting.nextOccurrence;
   facts.hasWaitingRoom = meeting.waitingRoomEnabled;
   facts.hasPasscode = meeting.isPasswordProtected;
   facts.microphoneAllowed = facts.isHost || meeting.participantAudioOn;

@@ -5,6 +5,7 @@
 
 #include <QString>
 
+#include "kit/instant.h"
 #include "kit/state/container.h"
 #include "kit/task.h"
 
@@ -17,6 +18,7 @@ struct EntryFacts {
   std::optional<QString> passcode;  // for who may know it
   bool isHost = false;
   bool isStarted = false;
+  std::optional<kit::Instant> opensAt;  // a series that is not on
   bool hasWaitingRoom = false;
   bool hasPasscode = false;
   bool microphoneAllowed = true;

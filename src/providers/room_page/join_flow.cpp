@@ -7,6 +7,7 @@
 #include "providers/joining/join_values.h"
 #include "providers/meetings/recent_meetings.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/room_session/end_rules.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/room_reconnect_controller.h"
 
@@ -75,12 +76,15 @@ kit::Task<> JoinFlow::rejoin() {
   const auto open = context_.life();
   context_.screen.showToast(l10n::texts().room_tryingRejoin());
   co_await enterAgain();
-  if (open && !context_.room().isConnected())
+  if (!open) co_return;
+  const auto room = context_.room();
+  if (room.end() && comesBackByItself(*room.end()))
     context_.values.holder(roomReconnectControllerProvider)->restart(context_.meetingId);
 }
 
 void JoinFlow::returned() {
-  if (!isRetryableDrop(context_.room())) return;
+  const auto room = context_.room();
+  if (!room.end() || !comesBackByItself(*room.end())) return;
   using enum RoomReconnectPhase;
   const auto phase = context_.values.read(roomReconnectControllerProvider).phase;
   if (phase != reconnecting && phase != waitingForNetwork)
@@ -90,17 +94,9 @@ void JoinFlow::returned() {
 // Whom another device displaces stays away, or they would displace each other in turn. The device
 // that the user has chosen comes back once: the other one may only have slept meanwhile, and learns
 // from the service too late that it is not wanted any more.
-bool JoinFlow::comesBackAfter(const RoomState& end) {
-  return isRetryableDrop(end) ||
-         (end.errorMessage() == u"duplicate_meeting_session" && std::exchange(isChosen_, false));
-}
-
-bool isRetryableDrop(const RoomState& state) {
-  const QString& error = state.errorMessage();
-  return state.isError() && !error.contains(u"Incorrect meeting password") &&
-         !error.contains(u"Too many incorrect password") && !error.startsWith(u"already_joined") &&
-         error != u"meeting_ended_by_host" && error != u"removed_from_meeting_by_host" &&
-         error != u"duplicate_meeting_session";
+bool JoinFlow::comesBackAfter(const data::RoomEnd& end) {
+  return comesBackByItself(end) ||
+         (end.reason == data::RoomEnd::Reason::displaced && std::exchange(isChosen_, false));
 }
 
 // --- Arriving ---

@@ -19,8 +19,8 @@ class JoinFlow {
   // The user has come back to the program.
   void returned();
 
-  // Whether to come back by itself into a room that has ended so.
-  bool comesBackAfter(const RoomState& end);
+  // Whether to come back by itself after such an end.
+  bool comesBackAfter(const data::RoomEnd& end);
 
   void roomChanged(const RoomState* previous, const RoomState& next);
 
@@ -36,8 +36,5 @@ class JoinFlow {
   std::optional<kit::Instant> connectedAt_;
   bool isChosen_ = false;  // by the user, in place of his other device
 };
-
-// Whether joining again can help against this error.
-bool isRetryableDrop(const RoomState& state);
 
 }  // namespace providers

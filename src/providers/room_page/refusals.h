@@ -1,5 +1,5 @@
-// What happens when the service refuses the user or the meeting ends under him: some refusals lead
-// elsewhere, some ask a question, and a lost room is brought back.
+// What the page does when the user is not let in, or the meeting ends under him: it leads
+// elsewhere, asks a question, or has a lost room brought back.
 #pragma once
 
 #include "providers/room_page/join_flow.h"
@@ -10,29 +10,18 @@ class Refusals {
  public:
   Refusals(RoomContext& context, JoinFlow& flow) : context_(context), flow_(flow) {}
 
-  void roomChanged(const RoomState* previous, const RoomState& next);
+  void roomChanged(const RoomState& next);
 
   // The waiting room goes on with what the guest entered.
   bool hasHandedOver() const { return handedOver_; }
 
  private:
-  // False when the error is none that the page acts on.
-  bool act(const QString& error);
-  void stopReconnecting();
-  void exitWith(const QString& text);
-  kit::Task<> exitFromMiniWindow(QString text);
-  void handOverToWaitingRoom(const QString& error);
-  void askForAccount(const QString& error);
-  void offerTakeover(const QString& error);
-  void offerPasscode(const QString& error);
-  void tooManyPasscodes(const QString& error);
-  void roomIsClosed(const QString& error);
-  void linkExpired(const QString& error);
-  void notStarted(const QString& error);
-  void endedByHost(const QString& error);
-  void removedByHost(const QString& error);
-  kit::Task<> promptTakeover(QString question);
-  kit::Task<> promptForPasscode();
+  void act(const data::RoomEnd& end);
+  kit::Task<> leave(QString farewell);
+  void waitForHost();
+  void askForAccount(const QString& why);
+  kit::Task<> askTakeover(QString question);
+  kit::Task<> askPasscode();
 
   RoomContext& context_;
   JoinFlow& flow_;

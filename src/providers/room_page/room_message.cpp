@@ -1,7 +1,6 @@
 #include "providers/room_page/room_message.h"
 
-#include "core/errors/error_texts.h"
-#include "kit/log.h"
+#include "providers/room_session/end_rules.h"
 
 using namespace Qt::StringLiterals;
 
@@ -10,27 +9,6 @@ namespace providers {
 using Kind = RoomMessage::Kind;
 
 namespace {
-
-bool isTerminal(const QString& error) {
-  for (const auto* code :
-       {u"meeting_link_expired", u"meeting_not_started", u"not_in_schedule", u"plan_limit"})
-    if (error.startsWith(code)) return true;
-  return false;
-}
-
-QString errorText(const l10n::AppLocalizations& texts, const QString& error) {
-  if (error.startsWith(u"already_joined")) return texts.room_alreadyJoinedElsewhere();
-  if (const auto refusal = core::PlanLimitRefusal::tryParse(error))
-    return core::planLimitMessage(texts, *refusal);
-  if (error.startsWith(u"meeting_link_expired")) return texts.room_linkExpired();
-  if (error.startsWith(u"meeting_not_started")) return texts.meeting_notStartedYet();
-  if (error.startsWith(u"not_in_schedule")) return texts.room_roomNotOpenYet();
-  if (error == u"duplicate_meeting_session") return texts.room_openedAnotherDevice();
-  if (error == u"meeting_not_secure") return texts.room_connectionNotSecure();
-  if (error != u"meeting_connect_failed" && !error.isEmpty())
-    kit::logDebug(u"[room-error] unmapped: "_s + error);
-  return texts.room_connectionInterrupted();
-}
 
 std::optional<RoomMessage> recovering(const l10n::AppLocalizations& texts,
                                       const RoomReconnectStatus& status) {
@@ -45,28 +23,41 @@ std::optional<RoomMessage> recovering(const l10n::AppLocalizations& texts,
   return std::nullopt;
 }
 
+// Empty when the meeting's host has ended it.
+QString serviceReasonText(const l10n::AppLocalizations& texts, const data::RoomEnd& end,
+                          const std::optional<MeetingEndReason>& reason) {
+  if (!reason || end.reason != data::RoomEnd::Reason::ended) return {};
+  return reason == MeetingEndReason::hostAlone ? texts.room_meetingEndedNoOneJoined()
+                                               : texts.room_meetingEndedTimeUp();
+}
+
 }  // namespace
 
 RoomMessage roomMessage(const l10n::AppLocalizations& texts, const RoomState& room,
                         const RoomReconnectStatus& reconnect,
                         const std::optional<MeetingEndReason>& endReason) {
-  const QString& error = room.errorMessage();
-  if (error == u"meeting_ended_by_host")
-    return {Kind::ended, texts.room_meetingEndedTitle(),
-            endReason ? meetingEndedMessage(texts, endReason) : texts.room_hostEndedMeeting()};
-  if (error == u"removed_from_meeting_by_host")
-    return {Kind::ended, texts.room_removedTitle(), texts.room_removedBody()};
-  if (isTerminal(error))
-    return {Kind::refused, texts.room_cantJoinTitle(), errorText(texts, error), false, true};
-  if (const auto message = recovering(texts, reconnect)) return *message;
+  const auto* const end = room.end();
+  const bool isOver = end && ruleOf(*end).tryAgain == TryAgain::never;
+  if (const auto message = recovering(texts, reconnect); message && !isOver) return *message;
   if (room.isLive()) return {};
   if (room.isConnecting())
     return {Kind::joining, texts.room_joiningRoom(), texts.room_settingUpAv()};
-  if (!room.isError())
+  if (!end)
     return {Kind::lost, texts.room_disconnectedTitle(), texts.room_connectionInactive(), true,
             true};
-  return {Kind::lost, texts.room_disconnectedTitle(), errorText(texts, error),
-          !error.startsWith(u"already_joined"), true};
+  const auto& rule = ruleOf(*end);
+  const bool isLeaving = rule.onPage == OnPage::leave;
+  const QString why = serviceReasonText(texts, *end, endReason);
+  return {isLeaving ? Kind::ended : Kind::lost, (texts.*rule.title)(),
+          why.isEmpty() ? endText(texts, *end) : why, rule.tryAgain != TryAgain::never, !isLeaving};
+}
+
+QString farewellText(const l10n::AppLocalizations& texts, const data::RoomEnd& end,
+                     const std::optional<MeetingEndReason>& endReason) {
+  const QString why = serviceReasonText(texts, end, endReason);
+  if (!why.isEmpty()) return why;
+  const auto farewell = ruleOf(end).farewell;
+  return farewell ? (texts.*farewell)() : endText(texts, end);
 }
 
 QString endingText(const l10n::AppLocalizations& texts, const RoomEvents::Ending& ending) {
@@ -78,13 +69,6 @@ QString endingText(const l10n::AppLocalizations& texts, const RoomEvents::Ending
   if (ending.reason == u"DURATION" || ending.reason == u"DURATION_EXPIRED")
     return text + u" · "_s + texts.room_endingReasonDuration();
   return text;
-}
-
-QString meetingEndedMessage(const l10n::AppLocalizations& texts,
-                            const std::optional<MeetingEndReason>& reason) {
-  if (!reason) return texts.room_meetingEndedByHostSnack();
-  return reason == MeetingEndReason::hostAlone ? texts.room_meetingEndedNoOneJoined()
-                                               : texts.room_meetingEndedTimeUp();
 }
 
 }  // namespace providers

@@ -10,7 +10,7 @@
 namespace providers {
 
 struct RoomMessage {
-  enum class Kind { none, joining, ended, refused, offline, reconnecting, lost };
+  enum class Kind { none, joining, ended, offline, reconnecting, lost };
 
   Kind kind = Kind::none;
   QString title;
@@ -27,7 +27,8 @@ RoomMessage roomMessage(const l10n::AppLocalizations& texts, const RoomState& ro
 // The banner of a meeting's last minute; empty before that.
 QString endingText(const l10n::AppLocalizations& texts, const RoomEvents::Ending& ending);
 
-QString meetingEndedMessage(const l10n::AppLocalizations& texts,
-                            const std::optional<MeetingEndReason>& reason);
+// What is said when the page has gone after such an end.
+QString farewellText(const l10n::AppLocalizations& texts, const data::RoomEnd& end,
+                     const std::optional<MeetingEndReason>& endReason);
 
 }  // namespace providers

@@ -101,7 +101,7 @@ void RoomPage::roomChanged(const RoomState* previous, const RoomState& next) {
   if (const auto* const token = next.token();
       first && token->sessionEndsInSeconds.value_or(0) > 0 && !events.ending())
     events.expectEnd(*token->sessionEndsInSeconds, token->sessionEndReason.value_or(QString()));
-  refusals.roomChanged(previous, next);
+  refusals.roomChanged(next);
   if (open) context.screen.refresh();
 }
 

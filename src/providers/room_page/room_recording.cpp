@@ -13,7 +13,7 @@
 #include "providers/recording/recorders.h"
 #include "providers/recording/recording_scene_source.h"
 #include "providers/rights/rights.h"
-#include "providers/room_session/room_reconnect_controller.h"
+#include "providers/room_session/end_rules.h"
 #include "providers/room_view/room_view.h"
 #include "providers/signals/local_recording_room.h"
 #include "providers/signals/recording_transition.h"
@@ -77,8 +77,7 @@ void RoomRecording::receive(const services::RecordingScene& scene) const {
 }
 
 void RoomRecording::roomChanged(const RoomState* previous, const RoomState& next) {
-  const bool isLost =
-      next.isError() && !RoomReconnectController::isAlwaysTerminal(next.errorMessage());
+  const bool isLost = next.end() && ruleOf(*next.end()).tryAgain != TryAgain::never;
   if (previous && previous->isLive() && !next.isLive())
     context_.values.holder(localRecordingControllerProvider)
         ->stop(isLost ? Recorder::End::connectionLost : Recorder::End::wanted)

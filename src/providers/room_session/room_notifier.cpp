@@ -13,6 +13,7 @@
 #include "providers/rights/own_place.h"
 #include "providers/rights/person_facts.h"
 #include "providers/rights/rights.h"
+#include "providers/room_session/end_rules.h"
 #include "providers/room_session/room_news.h"
 #include "services/media/token_ahead.h"
 #include "services/realtime/address_monitor.h"
@@ -28,63 +29,45 @@ namespace {
 constexpr auto reconnectLimit = 20s;
 constexpr auto betweenLooks = 2s;
 
-// Why a room ended: a code that the room screen knows, or a text to show.
-QString endText(media::DisconnectReason reason) {
+using Reason = data::RoomEnd::Reason;
+
+Reason reasonOf(media::DisconnectReason reason) {
   using enum media::DisconnectReason;
-  switch (reason) {
-    case roomDeleted:
-      return u"meeting_ended_by_host"_s;
-    case participantRemoved:
-      return u"removed_from_meeting_by_host"_s;
-    case duplicateIdentity:
-      return u"duplicate_meeting_session"_s;
-    case stateMismatch:
-    case joinFailure:
-      return u"Your meeting session expired. Rejoin to continue."_s;
-    case serverShutdown:
-      return u"The meeting server restarted. Rejoining may restore your session."_s;
-    default:
-      return u"You were disconnected from the meeting. Trying to reconnect may help."_s;
-  }
+  return reason == roomDeleted          ? Reason::ended
+         : reason == participantRemoved ? Reason::removed
+         : reason == duplicateIdentity  ? Reason::displaced
+                                        : Reason::connectionLost;
 }
 
-bool isRefusalCode(const QString& text) {
-  static const QStringList codes{u"meeting_ended_by_host"_s,     u"removed_from_meeting_by_host"_s,
-                                 u"duplicate_meeting_session"_s, u"waiting_room_required"_s,
-                                 u"passcode_required"_s,         u"passcode_locked_out"_s,
-                                 u"meeting_not_started"_s,       u"meeting_link_expired"_s,
-                                 u"authentication_required"_s};
-  return codes.contains(text) || text.startsWith(u"already_joined") ||
-         text.startsWith(u"plan_limit") || text.startsWith(u"not_in_schedule");
+Reason reasonOf(const media::MediaError& error) {
+  using enum media::MediaProblem;
+  return error.problem() == notSecure ? Reason::notSecure
+         : error.problem() == noPath  ? Reason::noMediaPath
+                                      : Reason::noConnection;
+}
+
+// Of the error being handled.
+data::RoomEnd endOfJoin() {
+  try {
+    throw;
+  } catch (const data::EntryRefusal& refusal) {
+    return refusal.end;
+  } catch (const media::MediaError& error) {
+    return {.reason = reasonOf(error)};
+  } catch (const std::exception&) {
+    return {.reason = Reason::noAnswer};
+  }
 }
 
 // The service refuses a meeting that is not on: not yet, not today, or not any more. To somebody
 // who was there a moment ago this is one thing.
-QString toldInside(const QString& refusal) {
-  const bool isOff = refusal == u"meeting_not_started" || refusal == u"meeting_link_expired" ||
-                     refusal.startsWith(u"not_in_schedule");
-  return isOff ? u"meeting_ended_by_host"_s : refusal;
-}
-
-// The text for the error being handled.
-QString joinFailureText(const QString& meetingId) {
-  QString text;
-  bool ofMedia = false;
-  try {
-    throw;
-  } catch (const media::MediaError&) {
-    ofMedia = true;
-    text = kit::currentErrorText();
-  } catch (const std::exception& error) {
-    text = QString::fromUtf8(error.what());
-    if (const auto at = text.indexOf(u"Exception: "); at >= 0) text.remove(at, 11);
-    if (isRefusalCode(text)) return text;
-  }
-  const QString safe = kit::redactSecrets(text);
-  kit::logError((ofMedia ? u"LiveKit join rejected"_s : u"Meeting connect failed"_s) +
-                u" (meeting="_s + meetingId + u"): "_s + safe);
-  if (!ofMedia) return safe;
-  return text.contains(u"certificate") ? u"meeting_not_secure"_s : u"meeting_connect_failed"_s;
+data::RoomEnd seenFromInside(data::RoomEnd end) {
+  using enum Reason;
+  const bool isOff =
+      end.reason == notStarted || end.reason == notOpenNow || end.reason == linkExpired;
+  if (isOff) end = {.reason = ended};
+  end.wasInside = true;
+  return end;
 }
 
 // Only the server can have told these; others also arise here while the connection is lost.
@@ -144,7 +127,7 @@ kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text 
                                   bool takeover) {
   const auto kept = self();
   if (!service_->unavailableReason().isEmpty()) {
-    publish(RoomState::error(u"LiveKit service not initialized"_s));
+    publish(RoomState::error({.reason = Reason::noMediaLibrary}));
     co_return;
   }
   ref().set(meetingEndReasonProvider, std::nullopt);
@@ -161,15 +144,18 @@ kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text 
   publish(RoomState::connecting(meetingId, {preferences.cameraEnabled, preferences.micEnabled}));
   news_->tellPlace({});
 
-  std::optional<QString> failure;
+  std::optional<data::RoomEnd> end;
   try {
     co_await join(attempt, takeover);
   } catch (const std::exception&) {
-    if (isCurrent(attempt)) failure = joinFailureText(meetingId);
+    if (!isCurrent(attempt)) co_return;
+    end = endOfJoin();
+    kit::logError(u"Meeting connect failed (meeting="_s + meetingId + u", "_s +
+                  codeOf(end->reason) + u"): "_s + kit::redactSecrets(kit::currentErrorText()));
   }
-  if (!failure) co_return;
+  if (!end) co_return;
   letGo();
-  publish(RoomState::error(returns ? toldInside(*failure) : *failure));
+  publish(RoomState::error(returns ? seenFromInside(*end) : *end));
 }
 
 kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
@@ -189,7 +175,8 @@ kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
   if (!isCurrent(attempt)) co_return;
   joining_ = false;
   last_->wasInside = true;
-  publish(RoomState::connected(live(room), coming()));
+  lookRegularly();
+  publish(present(room));
   if (!isCurrent(attempt)) co_return;
   tellPlace(true);
   co_await startCompanions(attempt, [](RoomCompanion& companion) { return companion.entered(); });
@@ -206,13 +193,17 @@ kit::Task<> RoomNotifier::startCompanions(Attempt attempt, Start start) {
   }
 }
 
-RoomState::Live RoomNotifier::live(const std::shared_ptr<media::MediaRoom>& room) const {
-  RoomState::Live now{room, *service_->token(), visibleParticipants(*room)};
+RoomState RoomNotifier::present(const std::shared_ptr<media::MediaRoom>& room) const {
+  RoomState::Live live{room, *service_->token(), visibleParticipants(*room)};
   // On or not, nobody hears a microphone that the system has muted.
-  if (ref().read(microphoneMutedProvider) && !now.participants.empty())
-    for (auto& own : now.participants.front().publications)
-      own.muted |= now.participants.front().isLocal && own.source == media::TrackSource::microphone;
-  return now;
+  if (ref().read(microphoneMutedProvider) && !live.participants.empty())
+    for (auto& own : live.participants.front().publications)
+      own.muted |=
+          live.participants.front().isLocal && own.source == media::TrackSource::microphone;
+  if (!isLost_ && !pulse_.isMissing()) return RoomState::connected(std::move(live), coming());
+  // Nobody knows who speaks now.
+  for (auto& one : live.participants) one.isSpeaking = false;
+  return RoomState::reconnecting(std::move(live), coming());
 }
 
 RoomState::Asked RoomNotifier::coming() const {
@@ -318,7 +309,11 @@ void RoomNotifier::keepGuestName(const QString& name) {
   ref().read(services::storageServiceProvider)->renameGuest(name);
 }
 
-void RoomNotifier::refreshTrackState() { show(state().isReconnecting()); }
+void RoomNotifier::refreshTrackState() {
+  if (!alive()) return;
+  tellPlace(state().isLive());  // first: what a lost right ends belongs to the state below
+  if (state().isLive()) publish(present(state().room()));
+}
 
 // The devices come into the room before the user does, and by the same rules.
 void RoomNotifier::tellPlace(bool isEntered) {
@@ -334,56 +329,49 @@ void RoomNotifier::tellPlace(bool isEntered) {
                              .permissions = me->permissions}});
 }
 
-void RoomNotifier::show(bool isLost) {
-  if (!alive()) return;
-  tellPlace(state().isLive());  // first: what a lost right ends belongs to the state below
-  if (!state().isLive()) return;
-  if (isLost && !state().isReconnecting()) waitForReturn();
-  if (!isLost) lost_.cancel();
-  const auto now = live(state().room());
-  publish(isLost ? RoomState::reconnecting(now, coming()) : RoomState::connected(now, coming()));
-}
-
 void RoomNotifier::follow(const media::RoomEvent& event) {
   const auto kept = self();
   if (const auto* end = std::get_if<media::event::Disconnected>(&event))
     return roomEnded(end->reason);
   const auto attempt = joins_.current();
-  const bool asks =
-      std::holds_alternative<media::event::JoinedAnew>(event) && !std::exchange(isAsking_, true);
+  const bool isBack = std::holds_alternative<media::event::JoinedAnew>(event);
+  const bool asks = isBack && !std::exchange(isAsking_, true);
+  const bool wasLost = isLost_;
+  if (isBack || std::holds_alternative<media::event::Reconnecting>(event))
+    isLost_ = true;
+  else if (!isAsking_ && provesConnection(event))
+    isLost_ = false;
+  if (isLost_ != wasLost) pulse_.begin(ref().read(kit::clockProvider)->monotonic());
   // Packets change nobody, and many come.
-  if (!std::holds_alternative<media::event::DataReceived>(event))
-    show(isAsking_ || std::holds_alternative<media::event::Reconnecting>(event) ||
-         (state().isReconnecting() && !provesConnection(event)));
+  if (!std::holds_alternative<media::event::DataReceived>(event)) refreshTrackState();
   for (const auto& companion : RoomCompanions(companions_))
     if (isCurrent(attempt)) companion->happened(event);
   if (asks && isCurrent(attempt)) kit::spawn(askToStay(), u"[room] asking whether one may stay"_s);
 }
 
-// The limit counts from the last sign of life: sound and pictures can go on while everything else
-// of the connection is lost.
-void RoomNotifier::waitForReturn() {
+// The media client notices a cut late, and calls lost what still carries sound and pictures.
+void RoomNotifier::lookRegularly() {
   const auto clock = ref().read(kit::clockProvider);
-  lastLife_ = clock->monotonic();
-  signs_.reset();
-  lost_ = clock->every(betweenLooks,
-                       [this] { kit::spawn(lookForLife(), u"[room] looking for life"_s); });
+  pulse_.begin(clock->monotonic());
+  looks_ = clock->every(betweenLooks,
+                        [this] { kit::spawn(lookForLife(), u"[room] looking for life"_s); });
 }
 
 kit::Task<> RoomNotifier::lookForLife() {
   const auto kept = self();
   const auto attempt = joins_.current();
   const auto clock = ref().read(kit::clockProvider);
-  std::optional<quint64> signs;
+  std::optional<media::SignsOfLife> signs;
   try {
     signs = co_await kit::withTimeout(*clock, betweenLooks / 2, state().room()->signsOfLife());
   } catch (const std::exception&) {
     kit::logDebug(u"[room] no sign of life: "_s + kit::currentErrorText());
   }
-  if (!isCurrent(attempt) || !state().isReconnecting()) co_return;
-  const auto before = std::exchange(signs_, signs);
-  if (signs && before && *signs > *before) lastLife_ = clock->monotonic();
-  if (clock->monotonic() - lastLife_ >= reconnectLimit)
+  if (!isCurrent(attempt)) co_return;
+  const bool wasMissing = pulse_.isMissing();
+  if (signs) pulse_.take(*signs, clock->monotonic());
+  if (pulse_.isMissing() != wasMissing) refreshTrackState();
+  if (state().isReconnecting() && clock->monotonic() - pulse_.last() >= reconnectLimit)
     roomEnded(media::DisconnectReason::connectionTimeout);
 }
 
@@ -406,11 +394,11 @@ kit::Task<> RoomNotifier::askToStay() {
       kit::logInfo(u"[room] joining again, with other rights"_s);
       ref().read(services::tokenAheadProvider)->keep(join.meetingId, entry, token);
       co_return co_await joinAsLast();
-    } catch (const std::exception& error) {
+    } catch (const std::exception&) {
       if (!isCurrent(attempt)) co_return;
-      const QString refusal = QString::fromUtf8(error.what());
-      if (isRefusalCode(refusal)) co_return endWith(toldInside(refusal));
-      kit::logWarning(u"[room] may one stay? "_s + kit::redactSecrets(refusal));
+      const auto end = seenFromInside(endOfJoin());
+      if (!comesBackByItself(end)) co_return endWith(end);
+      kit::logWarning(u"[room] may one stay? "_s + kit::redactSecrets(kit::currentErrorText()));
     }
     if (clock->monotonic() >= limit) co_return roomEnded(media::DisconnectReason::joinFailure);
     co_await kit::sleep(*clock, betweenLooks);
@@ -421,13 +409,13 @@ void RoomNotifier::roomEnded(media::DisconnectReason reason) {
   kit::logWarning(u"Room disconnected involuntarily (reason=%1)"_s.arg(static_cast<int>(reason)));
   // The room is telling us this: it has to outlive the call.
   kit::postNextTurn([room = service_->room()] {});
-  endWith(endText(reason));
+  endWith({.reason = reasonOf(reason), .wasInside = true});
 }
 
-void RoomNotifier::endWith(const QString& error) {
+void RoomNotifier::endWith(data::RoomEnd end) {
   letGo();
   service_->disconnect().detach();
-  publish(RoomState::error(error));
+  publish(RoomState::error(std::move(end)));
 }
 
 // --- Leaving ---
@@ -445,7 +433,8 @@ void RoomNotifier::letGo() {
   joins_.next();
   joining_ = false;
   isAsking_ = false;
-  lost_.cancel();
+  isLost_ = false;
+  looks_.cancel();
   events_.end();
   muted_.cancel();
   if (!std::exchange(companionsRun_, false)) return;

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "kit/state/notifier.h"
+#include "providers/room_session/pulse.h"
 #include "providers/room_session/room_companions.h"
 #include "providers/room_session/room_state.h"
 #include "services/media/livekit_service.h"
@@ -55,19 +56,18 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<> join(Attempt attempt, bool takeover);
   kit::Task<std::shared_ptr<media::MediaRoom>> enter(Attempt attempt, bool takeover);
   kit::Task<> startCompanions(Attempt attempt, Start start);
-  RoomState::Live live(const std::shared_ptr<media::MediaRoom>& room) const;
+  RoomState present(const std::shared_ptr<media::MediaRoom>& room) const;
   RoomState::Asked coming() const;  // what the user wants to send and does not yet
   void tellPlace(bool isEntered);
   void keepGuestToken(const QString& meetingId);
   void keepGuestName(const QString& name);
   void follow(const media::RoomEvent& event);
-  void show(bool isLost);
-  void waitForReturn();
+  void lookRegularly();
   kit::Task<> lookForLife();
   kit::Task<> askToStay();
   kit::Task<> joinAsLast();
   void roomEnded(media::DisconnectReason reason);
-  void endWith(const QString& error);
+  void endWith(data::RoomEnd end);
   // Ends everything around the present room or join.
   void letGo();
   void publish(RoomState next);
@@ -78,10 +78,10 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   std::optional<LastJoin> last_;
   std::optional<RoomState::Asked> lastSent_;  // wished for or sent last
   kit::Generation joins_;
-  kit::Timer lost_;               // runs while the room is lost
-  kit::Duration lastLife_{0};     // when its sound and pictures were last known to pass
-  std::optional<quint64> signs_;  // of life, at the last look
-  bool isAsking_ = false;         // whether the user may still be in the room
+  Pulse pulse_;            // of the media server
+  kit::Timer looks_;       // at it
+  bool isLost_ = false;    // by the media client's word
+  bool isAsking_ = false;  // whether the user may still be in the room
   bool joining_ = false;
   bool companionsRun_ = false;
   media::Tap events_;

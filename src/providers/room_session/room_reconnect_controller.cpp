@@ -6,6 +6,7 @@
 
 #include "kit/state/basics.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/room_session/end_rules.h"
 #include "providers/room_session/meeting_channel.h"
 #include "providers/room_session/room_notifier.h"
 #include "services/realtime/connectivity.h"
@@ -68,15 +69,6 @@ void RoomReconnectController::stop() {
   setState({});
 }
 
-bool RoomReconnectController::isAlwaysTerminal(const QString& error) {
-  static const QStringList incurable{u"passcode_required"_s, u"passcode_locked_out"_s,
-                                     u"Incorrect meeting password"_s,
-                                     u"Too many incorrect password"_s, u"waiting_room_required"_s};
-  return error == u"meeting_ended_by_host" || error == u"removed_from_meeting_by_host" ||
-         error.startsWith(u"already_joined") ||
-         std::ranges::any_of(incurable, [&](const auto& part) { return error.contains(part); });
-}
-
 // --- Attempts ---
 
 void RoomReconnectController::schedule(kit::Duration delay) {
@@ -126,10 +118,11 @@ void RoomReconnectController::judge() {
     return stop();
   }
   if (!active()) return;
-  if (isAlwaysTerminal(room.errorMessage())) return stop();
-  if (room.errorMessage() != u"duplicate_meeting_session") return schedule(nextBackoff());
+  const auto* const end = room.end();
+  if (!end || comesBackByItself(*end)) return schedule(nextBackoff());
   // The service may still hold the lost session for a moment.
-  if (duplicateRetries_++ == maxDuplicateRetries) return stop();
+  const bool isOwnShadow = end->reason == data::RoomEnd::Reason::displaced;
+  if (!isOwnShadow || duplicateRetries_++ == maxDuplicateRetries) return stop();
   schedule(shortestPause);
 }
 

@@ -24,9 +24,6 @@ class RoomReconnectController : public kit::Notifier<RoomReconnectStatus> {
   void restart(const QString& meetingId);  // with a full minute
   void stop();
 
-  // Whether a room error ends the attempts at once.
-  static bool isAlwaysTerminal(const QString& error);
-
  protected:
   RoomReconnectStatus build() override;
 

@@ -18,9 +18,9 @@ RoomState RoomState::reconnecting(Live live, Asked asked) {
   return {Kind::reconnecting, std::move(live), asked};
 }
 
-RoomState RoomState::error(QString message) {
+RoomState RoomState::error(data::RoomEnd end) {
   RoomState state(Kind::error);
-  state.errorMessage_ = std::move(message);
+  state.end_ = std::move(end);
   return state;
 }
 
@@ -59,7 +59,7 @@ QString RoomState::toText() const {
       return u"RoomState.connecting(meetingUuid: "_s + meetingUuid_ + u", isCameraEnabled: "_s +
              flag(asked_.camera) + u", isMicrophoneEnabled: "_s + flag(asked_.microphone) + u')';
     case Kind::error:
-      return u"RoomState.error(message: "_s + errorMessage_ + u')';
+      return u"RoomState.error(message: "_s + codeOf(end_->reason) + u')';
     case Kind::connected:
     case Kind::reconnecting:
       break;
@@ -74,7 +74,7 @@ QString RoomState::toText() const {
 bool operator==(const RoomState& a, const RoomState& b) {
   const bool sameRoom = a.live_ == b.live_ || (a.live_ && b.live_ && *a.live_ == *b.live_);
   return sameRoom && a.kind_ == b.kind_ && a.meetingUuid_ == b.meetingUuid_ &&
-         a.asked_ == b.asked_ && a.errorMessage_ == b.errorMessage_;
+         a.asked_ == b.asked_ && a.end_ == b.end_;
 }
 
 }  // namespace providers

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "data/models/livekit_token.h"
+#include "data/room_end.h"
 #include "media/media_client.h"
 
 namespace providers {
@@ -30,8 +31,7 @@ class RoomState {
   static RoomState connected(Live live, Asked asked = {false, false});
   // The connection was lost and the media client brings it back.
   static RoomState reconnecting(Live live, Asked asked = {false, false});
-  // A code such as "passcode_required", or a text to show.
-  static RoomState error(QString message);
+  static RoomState error(data::RoomEnd end);
 
   bool isDisconnected() const { return kind_ == Kind::disconnected; }
   bool isConnecting() const { return kind_ == Kind::connecting; }
@@ -47,7 +47,8 @@ class RoomState {
   const std::vector<media::Participant>& participants() const;
   const media::Participant* localParticipant() const;
   const QString& meetingUuid() const { return meetingUuid_; }  // while connecting
-  const QString& errorMessage() const { return errorMessage_; }
+  // Why there is no room; null without an error.
+  const data::RoomEnd* end() const { return end_ ? &*end_ : nullptr; }
 
   // Whether the service let the local user in as the host; co-hosts are not meant.
   bool isHost() const { return live_ && live_->token.host; }
@@ -80,7 +81,7 @@ class RoomState {
   std::shared_ptr<const Live> live_;
   QString meetingUuid_;
   Asked asked_;
-  QString errorMessage_;
+  std::optional<data::RoomEnd> end_;
 };
 
 }  // namespace providers

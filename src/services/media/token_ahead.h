@@ -1,4 +1,4 @@
-// The token for a join that is likely to follow, fetched while the user still looks at the preview.
+// The token for a join that is about to follow, fetched while the user is still on his way.
 // It belongs to whoever is signed in, and ends with the session.
 #pragma once
 

@@ -15,14 +15,21 @@ const kit::Provider<std::shared_ptr<core::RepeatTapGuard>> openGuardProvider{
       return std::make_shared<core::RepeatTapGuard>(ref.read(kit::clockProvider));
     }};
 
+void show(const kit::state::Reader& container, const QString& meetingId, const QString& page) {
+  container.holder(providers::roomReentryGuardProvider)->allowRejoin(meetingId);
+  container.read(providers::appRouterProvider)
+      ->push(u"/room/"_s + kit::encodeSegment(meetingId) + page)
+      .detach();
+}
+
 }  // namespace
 
 void showPreMeeting(const kit::state::Reader& container, const QString& meetingId, bool starting) {
-  container.holder(providers::roomReentryGuardProvider)->allowRejoin(meetingId);
-  container.read(providers::appRouterProvider)
-      ->push(u"/room/"_s + kit::encodeSegment(meetingId) + u"/preview"_s +
-             (starting ? u"?starting=1"_s : QString()))
-      .detach();
+  show(container, meetingId, starting ? u"/preview?starting=1"_s : u"/preview"_s);
+}
+
+void showWaitingRoom(const kit::state::Reader& container, const QString& meetingId) {
+  show(container, meetingId, u"/waiting"_s);
 }
 
 void openPreMeeting(const kit::state::Reader& container, const QString& meetingId, bool starting) {

@@ -9,6 +9,9 @@ namespace ui {
 void showPreMeeting(const kit::state::Reader& container, const QString& meetingId,
                     bool starting = false);
 
+// The page that waits for the host, and says so when the meeting is over.
+void showWaitingRoom(const kit::state::Reader& container, const QString& meetingId);
+
 // The same for a button: a double click opens one page.
 void openPreMeeting(const kit::state::Reader& container, const QString& meetingId,
                     bool starting = false);

@@ -75,8 +75,8 @@ void Modals::request(const QVariant& content, const QVariantMap& properties, boo
   request->ofPage = owner == ModalOwner::Page;
   request->done = std::move(done);
   QJSEngine::setObjectOwnership(request.get(), QJSEngine::CppOwnership);
-  // Before the dialog hears of it, which would close like one that its user closes.
-  if (request->ofPage) connect(this, &Modals::pageLeft, request.get(), &ModalRequest::abandon);
+  if (request->ofPage)
+    connect(this, &Modals::questionsDropped, request.get(), &ModalRequest::abandon);
   Q_EMIT requested(request.get());
   // Without a window there is nobody to ask: the request ends here, unanswered.
   if (request->claimed) static_cast<void>(request.release());

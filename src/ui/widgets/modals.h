@@ -84,9 +84,15 @@ class Modals : public QObject {
   void leave(bool unsaved, ModalCause cause, std::function<void(bool leaves)> answer);
 
   // Closes, unanswered, everything that opened from the page that is being left.
-  Q_INVOKABLE void leavePage() { Q_EMIT pageLeft(); }
+  Q_INVOKABLE void leavePage() {
+    Q_EMIT questionsDropped();
+    Q_EMIT pageLeft();
+  }
 
  Q_SIGNALS:
+  // A signal of its own: of the same one QML hears before C++ does, and a dialog that closes then
+  // has answered like one that its user closes.
+  void questionsDropped();
   void pageLeft();
   // The window's AppOverlay shows it.
   void requested(ui::ModalRequest* request);

@@ -22,43 +22,6 @@ TEST_F(Page, JoinsWithWhatTheGuestEnteredAndForgetsItAfterwards) {
   EXPECT_EQ(container.read(joinValuesProvider(u"m1"_s)), JoinValues());
 }
 
-TEST_F(Page, EachRefusalLeadsToItsOwnPlace) {
-  struct Case {
-    int status;
-    Json body;
-    QString location;
-    QString toast;
-  };
-  const Case cases[] = {
-      {403, {{"waitingRoom", true}}, u"/room/m1/waiting"_s, {}},
-      {429, {{"message", "Too many password attempts"}}, u"/guest-join"_s, u"Too many incorrect"_s},
-      {409, {{"message", "meeting_link_expired"}}, u"/guest-join"_s, u"link has expired"_s},
-      {409, {{"message", "not_in_schedule"}}, u"/guest-join"_s, u"isn't open right now"_s},
-      {409,
-       {{"message", "not_in_schedule"}, {"nextOccurrence", "2026-03-02T10:00:00Z"}},
-       u"/guest-join"_s,
-       u"Mon, Mar 2"_s},
-      {400, {{"message", "authentication_required"}}, u"/login"_s, u"signed-in users"_s},
-      // The user decides whether to try again.
-      {500, Json::object(), u"/room/m1"_s, {}},
-  };
-  for (const auto& one : cases) {
-    SCOPED_TRACE(one.body.dump());
-    container.holder(roomReentryGuardProvider)->allowRejoin(u"m1"_s);
-    screen = Screen();
-    refuse(one.status, one.body);
-    enter();
-    EXPECT_EQ(location(), one.location);
-    EXPECT_EQ(hasLeft(), one.location == u"/guest-join" || one.location == u"/login");
-    EXPECT_EQ(screen.toasts.size(), one.toast.isEmpty() ? 0 : 1);
-    EXPECT_TRUE(screen.toasts.join(u' ').contains(one.toast))
-        << screen.toasts.join(u' ').toStdString();
-    EXPECT_EQ(reconnecting(), RoomReconnectPhase::idle);
-    page.reset();
-    settle();
-  }
-}
-
 TEST_F(Page, TheWaitingRoomGoesOnWithTheGuestsName) {
   container.set(joinValuesProvider(u"m1"_s), {.guestName = u"Ben"_s});
   refuse(403, {{"waitingRoom", true}});
@@ -106,6 +69,20 @@ TEST_F(Page, AQuestionThatIsLeftIsNotAnswered) {
     settle();
   }
   EXPECT_EQ(screen.asked.size(), 2);
+}
+
+TEST_F(Page, WhoCannotEnterIsTriedForAMinute) {
+  refuse(503, Json::object());
+  enter();
+  for (int second = 0; second < 50; ++second) pass(1s);
+  EXPECT_EQ(reconnecting(), RoomReconnectPhase::reconnecting);
+  service->gate.emplace();
+  for (int second = 0; second < 15; ++second) pass(1s);
+  EXPECT_TRUE(state().isConnecting());
+  std::exchange(service->gate, std::nullopt)->complete();
+  settle();
+  EXPECT_TRUE(state().isError());
+  EXPECT_EQ(reconnecting(), RoomReconnectPhase::exhausted) << "the last attempt begins no new ones";
 }
 
 TEST_F(Page, ALostRoomIsBroughtBackAndAnEndedOneIsNot) {

@@ -43,7 +43,7 @@ TEST(Journey, AGuestIsLetInAndLaterRemoved) {
   host.join(meeting, u"Ada"_s);
   Person guest;
   await(guest.session->connect(meeting, u"Ben"_s, std::nullopt));
-  EXPECT_EQ(guest.state().errorMessage(), u"waiting_room_required"_s);
+  EXPECT_EQ(endOf(guest.state()), u"waiting_room_required"_s);
   letIn(host, guest, meeting);
   guest.join(meeting, u"Ben"_s);
   EXPECT_TRUE(waitUntil([&] { return host.seen() == QStringList{u"Ada"_s, u"Ben"_s}; }));
@@ -53,10 +53,10 @@ TEST(Journey, AGuestIsLetInAndLaterRemoved) {
   const auto repository = host.container.read(data::meetingRepositoryProvider);
   await(repository->kickParticipant(meeting, guest.identity(), {}));
   EXPECT_TRUE(waitUntil([&] { return guest.state().isError(); }));
-  EXPECT_EQ(guest.state().errorMessage(), u"removed_from_meeting_by_host"_s);
+  EXPECT_EQ(endOf(guest.state()), u"removed_from_meeting_by_host"_s);
   EXPECT_TRUE(waitUntil([&] { return host.seen().size() == 1; }));
   await(guest.session->reconnectToLastMeeting());
-  EXPECT_EQ(guest.state().errorMessage(), u"removed_from_meeting_by_host"_s);
+  EXPECT_EQ(endOf(guest.state()), u"removed_from_meeting_by_host"_s);
 }
 
 }  // namespace

@@ -17,6 +17,7 @@ using fake_service::FakeSender;
 using kit::Json;
 using testing_kit::await;
 using testing_kit::deliverEvents;
+using testing_kit::endOf;
 using testing_kit::waitUntil;
 
 // Notes when it is called, and can hold up the join.

@@ -10,6 +10,7 @@
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/room_session/room_notifier.h"
 #include "testing/media_server.h"
+#include "testing/room_end.h"
 #include "testing/standin.h"
 #include "testing/testing.h"
 

@@ -11,48 +11,27 @@ namespace {
 
 // --- Joining ---
 
-struct Refusal {
-  int status;
-  Json body;
-  QString error;
-};
-
-TEST_F(Meeting, EveryRefusalBecomesItsCode) {
-  const Refusal refusals[] = {
-      {403, {{"waitingRoom", true}}, u"waiting_room_required"_s},
-      {403, {{"message", "Incorrect meeting password"}}, u"passcode_required"_s},
-      {429, {{"message", "Too many incorrect password attempts"}}, u"passcode_locked_out"_s},
-      {409, {{"message", "Meeting is not currently active"}}, u"meeting_not_started"_s},
-      {409, {{"message", "meeting_link_expired"}}, u"meeting_link_expired"_s},
-      {409,
-       {{"message", "already_joined"}, {"deviceLabel", "Phone"}, {"joinedAt", "9:00"}},
-       u"already_joined|Phone|9:00"_s},
-      {409,
-       {{"message", "not_in_schedule"}, {"nextOccurrence", "2026-02-01"}},
-       u"not_in_schedule|2026-02-01"_s},
-      {402,
-       {{"metricKey", "people"}, {"limit", 3}, {"requested", 4}, {"message", "Full"}},
-       u"plan_limit|people|3|4|Full"_s},
-      {403, {{"message", "token abc refused"}}, u"token: *** refused"_s},
-  };
-  for (const auto& [status, body, error] : refusals) {
-    refusal = FakeSender::json(status, body);
-    join();
-    EXPECT_EQ(state().errorMessage(), error);
-  }
+TEST_F(Meeting, AFailedJoinTellsWhy) {
+  refusal = FakeSender::json(403, {{"message", "The host has blocked you"}});
+  join();
+  EXPECT_EQ(*state().end(), (data::RoomEnd{.reason = data::RoomEnd::Reason::refused,
+                                           .words = u"The host has blocked you"_s}));
   EXPECT_EQ(called(u"connect"_s), 0);
-  EXPECT_EQ(companion->calls.count(u"ended"_s), std::ssize(refusals));
+  EXPECT_EQ(companion->calls.count(u"ended"_s), 1);
 
   refusal.reset();
-  client->failNext(u"connect"_s, u"no route"_s);
-  join();
-  EXPECT_EQ(state().errorMessage(), u"meeting_connect_failed"_s);
-  client->failNext(u"connect"_s, u"IO error: invalid peer certificate: UnknownIssuer"_s);
-  join();
-  EXPECT_EQ(state().errorMessage(), u"meeting_not_secure"_s);
+  const std::pair<media::MediaProblem, QString> problems[] = {
+      {media::MediaProblem::other, u"meeting_connect_failed"_s},
+      {media::MediaProblem::noPath, u"no_media_path"_s},
+      {media::MediaProblem::notSecure, u"meeting_not_secure"_s}};
+  for (const auto& [problem, code] : problems) {
+    client->failNext(u"connect"_s, u"no"_s, problem);
+    join();
+    EXPECT_EQ(endOf(state()), code);
+  }
   client->missing = u"no media library"_s;
   join();
-  EXPECT_EQ(state().errorMessage(), u"LiveKit service not initialized"_s);
+  EXPECT_EQ(endOf(state()), u"no_media_library"_s);
 }
 
 TEST_F(Meeting, AGuestComesBackAsTheSamePerson) {
@@ -230,6 +209,52 @@ TEST_F(Meeting, ShowsWhoIsThereAndHowTheConnectionIs) {
   EXPECT_EQ(container.read(sessionChatTokenProvider), u"chat"_s) << "the chat outlives the room";
 }
 
+// The media client itself notices a cut after ten seconds.
+TEST_F(Meeting, ShowsACutWithinSeconds) {
+  join();
+  client->room->join({.identity = u"ann"_s});
+  client->room->speak({u"ann"_s});
+  const auto somebodySpeaks = [&] {
+    return std::ranges::any_of(state().participants(), &media::Participant::isSpeaking);
+  };
+  pass(60s);
+  EXPECT_TRUE(state().isConnected() && somebodySpeaks());
+  client->room->carriesMedia = false;
+  pass(6s);
+  EXPECT_TRUE(state().isReconnecting());
+  EXPECT_FALSE(somebodySpeaks());
+  client->room->speak({u"ann"_s});
+  EXPECT_TRUE(state().isReconnecting());
+  client->room->carriesMedia = true;
+  pass(2s);
+  EXPECT_TRUE(state().isConnected());
+}
+
+TEST(Pulse, IsFeltAsLongAsAnythingComes) {
+  struct Look {
+    quint64 received, asked;
+    bool isMissing;
+  };
+  const std::pair<const char*, std::vector<Look>> courses[] = {
+      {"sound", {{100, 1, false}, {200, 2, false}, {300, 3, false}, {400, 4, false}}},
+      {"silence with one lost answer",
+       {{1, 1, false}, {2, 2, false}, {2, 3, false}, {2, 4, false}, {3, 5, false}}},
+      {"a cut",
+       {{100, 1, false}, {200, 2, false}, {200, 4, false}, {200, 6, true}, {201, 8, false}}},
+      {"a new way", {{100, 50, false}, {200, 51, false}, {3, 2, false}, {30, 4, false}}},
+  };
+  for (const auto& [name, looks] : courses) {
+    SCOPED_TRACE(name);
+    Pulse pulse;
+    pulse.begin(0s);
+    kit::Duration now = 0s;
+    for (const auto& look : looks) {
+      pulse.take({look.received, look.asked}, now += 2s);
+      EXPECT_EQ(pulse.isMissing(), look.isMissing) << look.received;
+    }
+  }
+}
+
 // The server names those who are there already in any order.
 TEST_F(Meeting, ShowsEverybodyTheSameOrder) {
   join();
@@ -247,17 +272,13 @@ TEST_F(Meeting, TellsWhyItEnded) {
       {DisconnectReason::roomDeleted, u"meeting_ended_by_host"_s},
       {DisconnectReason::participantRemoved, u"removed_from_meeting_by_host"_s},
       {DisconnectReason::duplicateIdentity, u"duplicate_meeting_session"_s},
-      {DisconnectReason::joinFailure, u"Your meeting session expired. Rejoin to continue."_s},
-      {DisconnectReason::serverShutdown,
-       u"The meeting server restarted. Rejoining may restore your session."_s},
-      {DisconnectReason::signalClose,
-       u"You were disconnected from the meeting. Trying to reconnect may help."_s},
+      {DisconnectReason::serverShutdown, u"connection_lost"_s},
   };
   for (const auto& [reason, text] : ends) {
     join();
     const auto left = client->room;
     left->end(reason);
-    EXPECT_EQ(state().errorMessage(), text);
+    EXPECT_EQ(endOf(state()), text);
     deliverEvents();
     join();
     left->end(reason);
@@ -316,7 +337,7 @@ TEST_P(Returned, StaysAsTheServiceSays) {
   settle();
   EXPECT_EQ(called(u"confirmReturn"_s), confirmed);
   EXPECT_EQ(called(u"connect"_s), joins);
-  EXPECT_EQ(state().errorMessage(), error);
+  EXPECT_EQ(endOf(state()), error);
   EXPECT_EQ(state().isConnected(), error.isEmpty()) << state().toText().toStdString();
 }
 
@@ -351,26 +372,25 @@ TEST_F(Meeting, ThatIsNotOnHasEndedForWhoWasThere) {
       {FakeSender::json(409, {{"message", "Meeting is not currently active"}}),
        u"meeting_not_started"_s},
       {FakeSender::json(409, {{"message", "not_in_schedule"}, {"nextOccurrence", "2026-02-01"}}),
-       u"not_in_schedule|2026-02-01"_s},
+       u"not_in_schedule"_s},
       {FakeSender::json(409, {{"message", "meeting_link_expired"}}), u"meeting_link_expired"_s},
-      {FakeSender::json(404, {{"message", "Meeting not found."}}), u"meeting_link_expired"_s},
   };
   for (const auto& [answer, outside] : answers) {
     refusal = answer;
     join();
-    EXPECT_EQ(state().errorMessage(), outside);
+    EXPECT_EQ(endOf(state()), outside);
     refusal.reset();
     join();
     refusal = answer;
     client->room->joinAnew();
     settle();
-    EXPECT_EQ(state().errorMessage(), u"meeting_ended_by_host"_s) << "after a short cut";
+    EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s) << "after a short cut";
     refusal.reset();
     join();
     client->room->end(DisconnectReason::signalClose);
     refusal = answer;
     await(session->reconnectToLastMeeting());
-    EXPECT_EQ(state().errorMessage(), u"meeting_ended_by_host"_s) << "after a long one";
+    EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s) << "after a long one";
     await(session->disconnect());
   }
 }

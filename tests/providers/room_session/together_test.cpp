@@ -89,8 +89,7 @@ TEST_F(Together, ComeBackWhenTheNetworkDoes) {
   service->stop();
   for (Person* const person : {&*ada, &*ben}) {
     EXPECT_TRUE(waitUntil([&] { return person->state().isError(); }));
-    EXPECT_THAT(person->state().errorMessage().toStdString(),
-                testing::HasSubstr("server restarted"));
+    EXPECT_EQ(endOf(person->state()), u"connection_lost"_s);
     person->container.holder(roomReconnectControllerProvider)->start(meeting);
   }
   const auto phase = [&] { return ben->container.read(roomReconnectControllerProvider).phase; };
@@ -175,19 +174,20 @@ TEST_F(Together, ComeBackOnlyAsTheServiceSaysNow) {
                                {"body", {{"message", "removed_from_meeting_by_host"}}}});
   comeBack();
   EXPECT_TRUE(waitUntil([&] { return ben->state().isError(); }));
-  EXPECT_EQ(ben->state().errorMessage(), u"removed_from_meeting_by_host"_s);
+  EXPECT_EQ(endOf(ben->state()), u"removed_from_meeting_by_host"_s);
 }
 
 TEST_F(Together, AreInTheMeetingFromOneDeviceEach) {
   ada->join(meeting, u"Ada"_s);
   ben->signIn(u"demo@example.com"_s);
   await(ben->session->connect(meeting, u"Ada"_s, std::nullopt));
-  EXPECT_TRUE(ben->state().errorMessage().startsWith(u"already_joined|windows|20"_s))
-      << ben->state().toText().toStdString();
+  ASSERT_EQ(endOf(ben->state()), u"already_joined"_s) << ben->state().toText().toStdString();
+  EXPECT_EQ(ben->state().end()->device, u"windows"_s);
+  EXPECT_TRUE(ben->state().end()->time);
   await(ben->session->retryJoinWithTakeover());
   EXPECT_TRUE(ben->state().isConnected());
   EXPECT_TRUE(waitUntil([&] { return ada->state().isError(); }));
-  EXPECT_EQ(ada->state().errorMessage(), u"duplicate_meeting_session"_s);
+  EXPECT_EQ(endOf(ada->state()), u"duplicate_meeting_session"_s);
 }
 
 TEST_F(Together, LearnWhyTheyMayNotEnter) {
@@ -199,34 +199,34 @@ TEST_F(Together, LearnWhyTheyMayNotEnter) {
       {{{"meetingStatus", scheduled}}, u"meeting_not_started"_s},
       {{{"meetingStatus", "CANCELLED"}}, u"meeting_link_expired"_s},
       {{{"running", false}}, u"meeting_ended_by_host"_s},
-      {{{"maxParticipants", 0}}, u"plan_limit|meeting.participants.max|0|"_s},
+      {{{"maxParticipants", 0}}, u"meeting_full"_s},
       {{{"meetingStatus", scheduled},
         {"isRecurringRoom", true},
         {"recurrenceUnit", "WEEK"},
         {"scheduledStartTime", inAWeek.toStdString()},
         {"scheduledEndTime", inAWeek.toStdString()}},
-       u"not_in_schedule|"_s + inAWeek.left(10)},
+       u"not_in_schedule"_s},
   };
   for (const auto& [change, code] : cases) {
     SCOPED_TRACE(change.dump());
     service->reset();
     service->post(u"/meetings/"_s + meeting, change);
     await(ben->session->connect(meeting, u"Ben"_s, std::nullopt));
-    EXPECT_TRUE(ben->state().errorMessage().startsWith(code))
-        << ben->state().toText().toStdString();
+    EXPECT_EQ(endOf(ben->state()), code) << ben->state().toText().toStdString();
   }
+  EXPECT_TRUE(ben->state().end()->time) << "when the series opens";
 
   service->reset();
   service->post(u"/meetings/"_s + meeting, {{"meetingPassword", "482913"}});
   for (int i = 0; i < 6; ++i) await(ben->session->retryJoinWithPasscode(u"0"_s));
-  EXPECT_EQ(ben->state().errorMessage(), u"passcode_locked_out"_s);
+  EXPECT_EQ(endOf(ben->state()), u"passcode_locked_out"_s);
 
   service->reset();
   const kit::Json useless{
       {"accessToken", "a.b.c"}, {"wsUrl", service->address("media")}, {"roomName", "room"}};
   service->post(u"/faults"_s, {{"path", "/meetings/*"}, {"body", {{"data", useless}}}});
   await(ben->session->connect(meeting, u"Ben"_s, std::nullopt));
-  EXPECT_EQ(ben->state().errorMessage(), u"meeting_connect_failed"_s);
+  EXPECT_EQ(endOf(ben->state()), u"meeting_connect_failed"_s);
   ben->join(meeting, u"Ben"_s);
 }
 

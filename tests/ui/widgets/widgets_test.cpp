@@ -398,6 +398,20 @@ TEST_F(Widgets, WhatMustBeReadFollowsWhatMustBeRead) {
   toasts.hide();
 }
 
+TEST_F(Widgets, AQuestionIsAnsweredByClosingItAndNotByLeavingItsPage) {
+  show("");
+  for (const bool isLeft : {false, true}) {
+    const auto answer = ui::showAppNotice("Sure?", "Really?");
+    settle();
+    if (isLeft)
+      ui::Modals::instance().leavePage();
+    else
+      QTest::keyClick(window, Qt::Key_Escape);
+    ASSERT_TRUE(testing_kit::waitUntil([&] { return answer.isFinished(); }));
+    EXPECT_EQ(answer.isCanceled(), isLeft);
+  }
+}
+
 TEST_F(Widgets, AMistakeInAnAnswerReachesTheLog) {
   show("");
   static QStringList messages;

@@ -152,6 +152,8 @@ kit::Task<> JoinMeetingModel::run() {
   if (!found || !open) co_return;
   if (starts())
     co_await startMeeting();
+  else if (meeting_->status == data::MeetingStatus::ended)
+    showWaitingRoom(container(), meeting_->meetingUuid);  // which knows whether it is over
   else
     co_await enter();
 }
@@ -178,10 +180,7 @@ kit::Task<bool> JoinMeetingModel::find() {
   if (!open) co_return false;
   searching_ = false;
   meeting_ = result.meeting;
-  if (!meeting_)
-    error_ = textOf(result.failure);
-  else if (!isStarted() && !meeting_->joinBeforeHost && !isHost())
-    error_ = &Texts::meeting_notStartedYet;
+  if (!meeting_) error_ = textOf(result.failure);
   Q_EMIT changed();
   co_return !error_;
 }

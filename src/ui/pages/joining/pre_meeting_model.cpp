@@ -139,15 +139,10 @@ void PreMeetingModel::adopt(const providers::EntryFacts& facts) {
   if (!facts_.cameraAllowed) cameraOn_ = false;
   if (!facts_.microphoneAllowed && microphoneOn_) switchMicrophone();
   auto entered = container().read(providers::joinValuesProvider(meetingId_));
-  if (!entered.passcode && !facts_.passcode.value_or(QString()).isEmpty()) {
+  if (!entered.passcode && !facts_.passcode.value_or(QString()).isEmpty())
     entered.passcode = facts_.passcode;
-    container().set(providers::joinValuesProvider(meetingId_), entered);
-  }
-  if (!joining_ && !facts_.blockReason && facts_.leadsStraightIn())
-    container()
-        .holder(providers::roomNotifierProvider)
-        ->prewarm(meetingId_, entered.guestName, entered.passcode)
-        .detach();
+  entered.opensAt = facts_.opensAt;
+  container().set(providers::joinValuesProvider(meetingId_), entered);
   Q_EMIT changed();
 }
 
@@ -258,6 +253,17 @@ void PreMeetingModel::join() {
     kit::spawn(enter(), u"[join] entering the meeting"_s);
 }
 
+// The token comes along, and not earlier: it would lead past what the host has changed since, such
+// as the passcode.
+kit::Task<> PreMeetingModel::askAtDoor() {
+  const auto session = container().holder(providers::roomNotifierProvider);
+  const auto entered = container().read(providers::joinValuesProvider(meetingId_));
+  auto facts = askService();
+  if (facts_.leadsStraightIn())
+    co_await session->prewarm(meetingId_, entered.guestName, entered.passcode);
+  co_await facts;
+}
+
 kit::Task<> PreMeetingModel::enter() {
   const auto open = life();
   joining_ = true;
@@ -268,7 +274,7 @@ kit::Task<> PreMeetingModel::enter() {
   bool isHeard = false;
   try {
     co_await kit::withTimeout(*clock, isFirst ? longestJoin : longestWait,
-                              isFirst ? firstAnswer(answered_) : askService());
+                              isFirst ? firstAnswer(answered_) : askAtDoor());
     isHeard = true;
   } catch (const kit::TimedOut&) {
     kit::logInfo(u"[join] entering without the service's answer"_s);

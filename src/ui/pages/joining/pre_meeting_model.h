@@ -73,6 +73,7 @@ class PreMeetingModel : public PageModel {
   kit::Task<> prepare();
   kit::Task<> leaveLiveRoom();
   kit::Task<> askService();
+  kit::Task<> askAtDoor();
   kit::Task<bool> microphoneAnswers();
   void renew(const providers::EntryFacts& facts);
   void adopt(const providers::EntryFacts& facts);

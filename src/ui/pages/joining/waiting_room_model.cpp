@@ -1,6 +1,9 @@
 #include "waiting_room_model.h"
 
+#include "core/utils/server_time.h"
+#include "kit/state/basics.h"
 #include "kit/uri.h"
+#include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
 #include "providers/joining/join_values.h"
@@ -8,6 +11,7 @@
 #include "providers/joining/waiting_room.h"
 #include "providers/meetings/meeting_actions.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/room_session/end_rules.h"
 #include "ui/meeting_entry/start_failure.h"
 
 using namespace Qt::StringLiterals;
@@ -56,6 +60,15 @@ const WaitingRoomModel::Card& WaitingRoomModel::card() const {
   const bool mayStart = container().read(providers::waitingHostCanStartProvider);
   return *std::find_if(std::begin(cards), std::end(cards),
                        [&](const Card& card) { return card.fits(state, mayStart); });
+}
+
+QString WaitingRoomModel::text() const {
+  const auto opensAt = container().read(providers::joinValuesProvider(meetingId_)).opensAt;
+  const auto now = core::serverNow(*container().read(kit::clockProvider));
+  if (card().text == &Texts::meeting_notStartedWaitSub && opensAt && now.isBefore(*opensAt))
+    return providers::endText(l10n::texts(),
+                              {.reason = data::RoomEnd::Reason::notOpenNow, .time = opensAt});
+  return shown(card().text);
 }
 
 bool WaitingRoomModel::leaves() const { return card().act == &WaitingRoomModel::leave; }

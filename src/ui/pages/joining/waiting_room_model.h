@@ -32,7 +32,7 @@ class WaitingRoomModel : public PageModel {
   WaitingRoomModel();
 
   QString title() const { return shown(card().title); }
-  QString text() const { return shown(card().text); }
+  QString text() const;
   QString iconName() const { return QString::fromLatin1(card().icon); }
   bool isWaiting() const { return card().waits; }
   QString action() const { return shown(card().action); }

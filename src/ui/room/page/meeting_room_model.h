@@ -50,7 +50,6 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
     None = static_cast<int>(Kind::none),
     Joining = static_cast<int>(Kind::joining),
     Ended = static_cast<int>(Kind::ended),
-    Refused = static_cast<int>(Kind::refused),
     Offline = static_cast<int>(Kind::offline),
     Reconnecting = static_cast<int>(Kind::reconnecting),
     Lost = static_cast<int>(Kind::lost),

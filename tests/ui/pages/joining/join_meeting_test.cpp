@@ -32,8 +32,6 @@ class JoinPage : public Door {
 };
 
 TEST_F(JoinPage, EveryRoadLeadsOnOrSaysWhatToDo) {
-  const QString notStarted =
-      u"The meeting hasn't started yet. Please wait for the host to start it."_s;
   struct Case {
     const char* what;
     QString typed;
@@ -59,8 +57,8 @@ TEST_F(JoinPage, EveryRoadLeadsOnOrSaysWhatToDo) {
        u"m1"_s,
        {{"meetingStatus", "CANCELLED"}},
        u"This meeting has been cancelled"_s},
-      {"not begun", u"m1"_s, {{"meetingStatus", "SCHEDULED"}}, notStarted},
-      {"over", u"m1"_s, {{"meetingStatus", "ENDED"}}, notStarted},
+      {"not begun", u"m1"_s, {{"meetingStatus", "SCHEDULED"}}, preview},
+      {"over", u"m1"_s, {{"meetingStatus", "ENDED"}}, u"/room/m1/waiting"_s},
       {"open before its host",
        u"m1"_s,
        {{"meetingStatus", "SCHEDULED"}, {"joinBeforeHost", true}},
@@ -168,10 +166,13 @@ TEST_F(JoinPage, ALinkLeadsARememberedGuestStraightOn) {
 
 TEST_F(JoinPage, TheHostStartsTheMeetingFromHere) {
   meeting["meetingStatus"] = "SCHEDULED";
+  meeting["isPasswordProtected"] = true;
+  passcodeStatus = 403;
   router->go(u"/landing"_s);
   open({});
   model->name()->setText(u"Ana"_s);
   model->meetingId()->setText(u"m1"_s);
+  model->passcode()->setText(u"forgotten"_s);
   model->submit();
   settle();
   ASSERT_TRUE(model->offersHostSignIn());

@@ -80,6 +80,18 @@ TEST_F(Journey, AGuestFollowsALinkAndIsLetIn) {
   EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting));
 }
 
+TEST_F(Journey, WhoComesTooEarlyIsTakenAlongWhenTheHostStarts) {
+  const QString meeting = meetingCalled(u"Weekly catch-up"_s);
+  guest.read(services::storageServiceProvider)->setString(u"guest_display_name"_s, u"Lena"_s);
+  PageDriver page(guest, {1280, 800});
+  follow(meeting);
+  ASSERT_TRUE(page.shows(u"Audio & Video Settings"_s));
+  page.click(u"Join"_s);
+  ASSERT_TRUE(page.shows(u"Meeting hasn't started yet"_s));
+  await(host.read(data::meetingRepositoryProvider)->startMeeting(meeting));
+  EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting));
+}
+
 TEST_F(Journey, TheHostStartsHisMeetingFromALink) {
   const QString meeting = meetingCalled(u"Weekly catch-up"_s);
   await(guest.holder(providers::authNotifierProvider)->login(u"demo@example.com"_s, u"palvora1"_s));
@@ -93,11 +105,11 @@ TEST_F(Journey, TheHostStartsHisMeetingFromALink) {
 TEST_F(Journey, OpeningTheLinkAgainTriesAgain) {
   const QString meeting = meetingCalled(u"Weekly catch-up"_s);
   guest.read(services::storageServiceProvider)->setString(u"guest_display_name"_s, u"Lena"_s);
+  service.post(u"/faults"_s, {{"path", "/meetings/public/*"}, {"status", 503}});
   PageDriver page(guest, {1280, 800});
   follow(meeting);
   ASSERT_TRUE(
-      page.shows(u"The meeting hasn't started yet. Please wait for the host to start it."_s));
-  await(host.read(data::meetingRepositoryProvider)->startMeeting(meeting));
+      page.shows(u"Couldn't reach the meeting service. Check your connection and try again."_s));
   follow(meeting + u"?from=mail"_s);  // the very same link counts once within some seconds
   EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting + u"/preview"_s));
 }
@@ -106,7 +118,7 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   const QString meeting = meetingCalled(u"Weekly catch-up"_s);
   const auto router = host.read(providers::appRouterProvider);
   PageDriver page(host, {1280, 800});
-  router->go(u"/join/1"_s);
+  router->go(u"/join/unknown"_s);
   ASSERT_TRUE(page.shows(u"Meeting ID or Link"_s));
   host.holder(providers::webSocketNotifierProvider)->connect().detach();
   ASSERT_TRUE(
@@ -126,7 +138,7 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   service.post(u"/faults"_s, {{"path", "/meetings/rings/*"}, {"status", 409}, {"times", 1}});
   page.click(u"Accept"_s);
   EXPECT_TRUE(page.shows(u"Couldn't answer the call."_s));
-  EXPECT_EQ(router->location(), u"/join/1"_s);
+  EXPECT_EQ(router->location(), u"/join/unknown"_s);
   ASSERT_TRUE(waitUntil([&] { return host.read(providers::ringProvider).has_value(); }));
   rest();
   page.click(u"Accept"_s);

@@ -122,7 +122,7 @@ TEST_F(PreMeetingPage, WhoJoinsBeforeTheServiceAnswersEntersByItsAnswerAllTheSam
   EXPECT_EQ(location(), u"/room/m1/waiting"_s);
 }
 
-// The token that was fetched for the join knows the former rules.
+// A token that is fetched earlier knows the former rules, and the former passcode.
 TEST_F(PreMeetingPage, RulesThatChangeMeanwhileHoldAtTheDoor) {
   const QString path = u"/meetings/m1/livekit/token"_s;
   const auto tokens = [&] { return service->count(path); };
@@ -131,19 +131,17 @@ TEST_F(PreMeetingPage, RulesThatChangeMeanwhileHoldAtTheDoor) {
     return call.path == path ? FakeSender::json(200, token) : answerTo(call);
   };
   open();
-  ASSERT_EQ(tokens(), 1);
   for (const bool isAllowed : {false, true}) {
     meeting["participantAudioOn"] = isAllowed;
     pass(10s);
     EXPECT_EQ(model->isMicrophoneAllowed(), isAllowed);
   }
-  const int before = tokens();
-  meeting["isPasswordProtected"] = true;
+  EXPECT_EQ(tokens(), 0);
   model->join();
   settle();
   EXPECT_EQ(location(), u"/room/m1"_s);
   await(session->connect(u"m1"_s, u"Ada"_s, std::nullopt));
-  EXPECT_EQ(tokens(), before + 1) << "the service sees who comes";
+  EXPECT_EQ(tokens(), 1) << "fetched on the way";
 }
 
 TEST_F(PreMeetingPage, WithoutDevicesOneCanStillJoin) {

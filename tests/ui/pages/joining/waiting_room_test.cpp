@@ -1,5 +1,6 @@
 #include "waiting_room_model.h"
 
+#include "core/utils/server_time.h"
 #include "door.h"
 #include "providers/joining/join_values.h"
 
@@ -48,6 +49,16 @@ TEST_F(WaitingPage, ShowsWhatIsWaitedFor) {
     EXPECT_EQ(model->action(), one.action);
     EXPECT_EQ(model->asksHostToSignIn(), one.asksHost);
   }
+}
+
+TEST_F(WaitingPage, SaysWhenASeriesOpens) {
+  readiness["readiness"] = "NOT_STARTED";
+  const auto now = core::serverNow(*clock);
+  container.set(providers::joinValuesProvider(u"m1"_s), {.opensAt = now + 48h});
+  open();
+  EXPECT_TRUE(model->text().startsWith(u"This recurring room opens at "));
+  container.set(providers::joinValuesProvider(u"m1"_s), {.opensAt = now - 1min});
+  EXPECT_TRUE(model->text().startsWith(u"Waiting for the host"));
 }
 
 TEST_F(WaitingPage, SaysThatTheServiceIsSilent) {
