@@ -8,6 +8,7 @@
 #include "host/media_plugins.h"
 #include "native/recorded_file.h"
 #include "providers/account/auth_notifier.h"
+#include "providers/devices/camera_background.h"
 #include "providers/devices/local_media_control.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/recording/local_recording_controller.h"
