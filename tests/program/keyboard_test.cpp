@@ -72,8 +72,10 @@ void expectSaid(const Program& program, const QList<Arrival>& arrivals) {
 
 TEST(Keyboard, ArrivesInEveryPageWhichSaysItsName) {
   const Program program;
-  expectSaid(program, {{u"/login"_s, {u"Sign in"_s, u"Email"_s}},
-                       {u"/landing"_s, {u"Palvora"_s, u"Join a Meeting"_s}},
+  // It begins with looking up who was signed in; until then nobody can sign in.
+  ASSERT_TRUE(program.arrivesAt(u"/login"_s));
+  expectSaid(program, {{u"/landing"_s, {u"Palvora"_s, u"Join a Meeting"_s}},
+                       {u"/login"_s, {u"Sign in"_s, u"Email"_s}},
                        {u"/download"_s, {u"Download Palvora"_s}},
                        {u"/register"_s, {u"Create Account"_s, u"Name"_s}},
                        {u"/forgot-password"_s, {u"Forgot Password?"_s, u"Email"_s}},
@@ -82,6 +84,8 @@ TEST(Keyboard, ArrivesInEveryPageWhichSaysItsName) {
   program.signIn(u"admin@example.com"_s);
   expectSaid(program, {{u"/meetings"_s, {u"Meetings"_s}},
                        {u"/home"_s, {u"Home"_s}},
+                       {u"/profile/contacts"_s, {u"Contacts"_s}},
+                       {u"/recent-meetings"_s, {u"Recent Meetings"_s}},
                        {u"/reports"_s, {u"Report"_s}},
                        {u"/settings"_s, {u"Settings"_s, u"General"_s}},
                        {u"/profile"_s, {u"Profile"_s}},

@@ -170,6 +170,8 @@ FocusScope {
         anchors.bottom: foot.top
         width: parent.width
         visible: frame.hasContent
+        // Until it is in sight the page has the keyboard, and says its name.
+        enabled: visible
         clip: true
         contentHeight: frame.scrolling ? body.height + 2 * frame.margin : height
         interactive: frame.scrolling && contentHeight > height

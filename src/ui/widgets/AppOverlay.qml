@@ -20,9 +20,10 @@ Item {
         id: guard
     }
 
-    // The dialog on top. Toasts stand above it where it covers the bottom of the window.
+    // The dialog on top. Toasts stand above it where it covers the bottom of the window, and leave
+    // that place together with it: there they would take the presses of what it had covered.
     property AppDialog dialog
-    readonly property real covered: dialog && !dialog.wide ? dialog.height : 0
+    readonly property real covered: dialog && dialog.holdsKeys && !dialog.wide ? dialog.height : 0
 
     Connections {
         target: Modals

@@ -43,6 +43,7 @@ FocusScope {
 
     implicitWidth: 600
     implicitHeight: head.height + rows.implicitHeight
+    enabled: visible
     Accessible.role: Accessible.Table
 
     TableMeasures {

@@ -33,6 +33,8 @@ FocusScope {
 
     implicitHeight: list.contentHeight
     implicitWidth: 280
+    // A hidden list leaves the keyboard to the page, which says its name.
+    enabled: visible
     Accessible.role: Accessible.List
 
     function holds(part: Item, item: Item): bool {
