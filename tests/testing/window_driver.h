@@ -29,9 +29,9 @@ class WindowDriver {
   void click(const QString& text) const {
     ASSERT_TRUE(shows(text)) << text.toStdString();
     const auto middle = [&] {
+      layOut(*window_->contentItem());
       auto* const item = find(text);
       if (!item) return QPoint();
-      layOut(*item);
       return item->mapToScene({item->width() / 2, item->height() / 2}).toPoint();
     };
     // What has just opened may not have found its place yet.
@@ -74,9 +74,11 @@ class WindowDriver {
     while (item && !item->property("tooEarly").toBool()) item = item->parentItem();
     return !item;
   }
-  // Rows and columns place what is in them just before the next frame.
+  // Texts, rows and columns find their sizes just before the next frame, and those around them
+  // after them: a new text above a button moves the button.
   static void layOut(QQuickItem& item) {
-    if (item.parentItem()) layOut(*item.parentItem());
+    if (!item.isVisible()) return;
+    for (auto* child : item.childItems()) layOut(*child);
     item.ensurePolished();
   }
 
