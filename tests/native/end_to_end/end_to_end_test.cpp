@@ -160,6 +160,10 @@ class EndToEnd : public testing::Test {
 TEST_F(EndToEnd, ARecordingShowsAndSoundsLikeTheMeeting) {
   const auto clapped = std::make_shared<std::atomic<bool>>(false);
   const auto never = std::make_shared<std::atomic<bool>>(false);
+  // These send what they like. The program would silence what nobody has switched on.
+  for (const Person* one : {&*host, &*guest}) {
+    one->container.read(localMediaControlProvider)->ended();
+  }
   const auto publish = [&](Person& person, media::VideoProcessor picture) {
     const auto client = person.container.read(services::mediaClientProvider);
     await(person.service->publishCameraTrack(
