@@ -3,6 +3,7 @@
 #include <QRegularExpression>
 
 #include "core/errors/api_exception.h"
+#include "core/errors/cause.h"
 #include "core/errors/trouble.h"
 #include "core/errors/unworded.h"
 #include "kit/log.h"
@@ -33,18 +34,6 @@ constexpr LimitText limitTexts[] = {
      [](const auto& t, int limit, int) { return t.planLimit_coHosts(limit); }},
 };
 
-// By itself, or inside of what was made of it.
-bool isUnworded(const std::exception& error) {
-  if (dynamic_cast<const Unworded*>(&error)) return true;
-  try {
-    std::rethrow_if_nested(error);
-  } catch (const std::exception& inner) {
-    return isUnworded(inner);
-  } catch (...) {
-  }
-  return false;
-}
-
 }  // namespace
 
 QString planLimitMessage(const AppLocalizations& texts, const PlanLimitRefusal& refusal) {
@@ -62,7 +51,7 @@ QString apiErrorText(const AppLocalizations& texts, const std::exception& error)
       return planLimitMessage(texts, *refusal);
     if (const auto message = wordsUnder(*failure->data, "message")) return *message;
   }
-  if (isUnworded(error)) return texts.home_actionFailed();
+  if (causeOf<Unworded>(error)) return texts.home_actionFailed();
   return apiErrorText(texts, QString::fromUtf8(error.what()));
 }
 
@@ -85,22 +74,13 @@ QString apiErrorText(const AppLocalizations& texts, const std::exception_ptr& er
 }
 
 QMap<QString, QString> fieldErrors(const std::exception_ptr& error) {
+  const auto* failure = causeOf<ApiException>(error);
+  const auto* errors = failure && failure->data ? kit::member(*failure->data, "errors") : nullptr;
   QMap<QString, QString> texts;
-  try {
-    std::rethrow_exception(error);
-  } catch (const ApiException& failure) {
-    const auto* errors = failure.data ? kit::member(*failure.data, "errors") : nullptr;
-    if (!errors || !errors->is_object()) return texts;
-    for (const auto& [name, value] : errors->items()) {
-      const QString text = textOf(value);
-      if (!text.trimmed().isEmpty()) texts[QString::fromStdString(name)] = text;
-    }
-  } catch (const std::exception& worded) {
-    // Whoever gave a failure better words keeps it inside.
-    if (const auto* outer = dynamic_cast<const std::nested_exception*>(&worded);
-        outer && outer->nested_ptr())
-      return fieldErrors(outer->nested_ptr());
-  } catch (...) {
+  if (!errors || !errors->is_object()) return texts;
+  for (const auto& [name, value] : errors->items()) {
+    const QString text = textOf(value);
+    if (!text.trimmed().isEmpty()) texts[QString::fromStdString(name)] = text;
   }
   return texts;
 }
