@@ -21,6 +21,8 @@ class Leaving {
   // The account's session is over, and with it the user's place in the meeting.
   void signedOut();
 
+  // Whoever comes again is asked at the door again.
+  void releaseAdmission() const;
   // Ends what runs for this meeting; again and again without harm.
   void endEverything() const;
   // On every way out: what was written and could not be sent is said, to be copied.
@@ -33,7 +35,6 @@ class Leaving {
   kit::Task<> leaveNow();
   kit::Task<> leaveForGood();
   kit::Task<> askAndLeave();
-  void releaseAdmission() const;
   bool leadsHere(const QString& location) const;
 
   RoomContext& context_;

@@ -39,6 +39,7 @@ class RoomPage {
   void askAgain();
   void tick();
   bool isNewest() const;
+  bool hasTurnedBack() const;
 
   RoomRecording recording_{context};
   RoomNotices notices_{context};
