@@ -20,7 +20,7 @@
 #include "kit/tasks.h"
 #include "ui/model/form_field.h"
 #include "ui/model/page_model.h"
-#include "ui/model/sent_elsewhere.h"
+#include "ui/model/sent_forms.h"
 #include "ui/widgets/unsaved.h"
 
 namespace ui {
@@ -103,7 +103,7 @@ class FormModel : public PageModel {
   template <typename T, typename Done>
   kit::Task<> run(kit::Task<T> sending, Done done) {
     const auto open = life();
-    const auto elsewhere = container().holder(sentElsewhereProvider);
+    const auto answers = container().holder(sentFormsProvider);
     std::exception_ptr error;
     try {
       if constexpr (std::is_void_v<T>) {
@@ -116,10 +116,8 @@ class FormModel : public PageModel {
     } catch (...) {
       error = std::current_exception();
     }
-    if (open)
-      end(error);
-    else
-      elsewhere->add(error);
+    answers->add(open ? nullptr : error);
+    if (open) end(error);
   }
 
   QList<Part> parts_;

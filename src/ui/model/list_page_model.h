@@ -104,6 +104,7 @@ class ListPageModel : public PageModel {
 
   void languageChanged() override { refill(); }
   void lookAgain() override;
+  void formAnswered() override { readAgain(); }
   // For lists that somebody else keeps fresh.
   virtual void readAgain() { reload(); }
 

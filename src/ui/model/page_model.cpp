@@ -6,7 +6,7 @@
 
 #include "core/errors/error_texts.h"
 #include "l10n/localization.h"
-#include "ui/model/sent_elsewhere.h"
+#include "ui/model/sent_forms.h"
 #include "ui/widgets/toasts.h"
 
 namespace ui {
@@ -38,7 +38,9 @@ void PageModel::componentComplete() {
   // The item that the model is written in. Those between the two come and go with what it shows.
   page_ = qobject_cast<QQuickItem*>(qmlContext(this)->contextObject());
   if (page_) connect(page_, &QQuickItem::visibleChanged, this, &PageModel::lookAgainInSight);
-  follow(sentElsewhereProvider, [this](int) { lookAgainInSight(); });
+  keep(container().subscribe(sentFormsProvider, [this](const int*, int) {
+    if (inSight()) formAnswered();
+  }));
 }
 
 void PageModel::lookAgainInSight() {

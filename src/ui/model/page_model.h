@@ -55,8 +55,10 @@ class PageModel : public QObject, public QQmlParserStatus {
   // The screen's properties are set and the container is there.
   virtual void start() = 0;
   // What is there may be old: the page has come into sight, at first and again after others have
-  // covered it, or a form that was left earlier is through with what it sent.
+  // covered it.
   virtual void lookAgain() {}
+  // The same in sight: some form has sent something, and it was answered.
+  virtual void formAnswered() {}
   // What is there stays when it cannot be read again; whoever looks at it is told.
   template <typename T>
   void tellFailedReload(const kit::AsyncValue<T>& before, const kit::AsyncValue<T>& now) const {

@@ -44,6 +44,5 @@ AdminTableSection {
     }
 
     InviteUserButton {
-        list: invitations
     }
 }

@@ -9,10 +9,7 @@ AdminTableSection {
     id: section
 
     function edit(values: var) {
-        Modals.show(Qt.resolvedUrl("SsoClientDialog.qml"), values, saved => {
-            if (saved)
-                clients.reload();
-        });
+        Modals.show(Qt.resolvedUrl("SsoClientDialog.qml"), values, undefined);
     }
 
     list: AdminSsoClientsModel { id: clients }

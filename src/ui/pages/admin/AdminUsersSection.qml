@@ -48,6 +48,5 @@ AdminTableSection {
     }
 
     InviteUserButton {
-        list: users
     }
 }

@@ -4,16 +4,10 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-// Invites somebody, and shows him in the list.
 AppButton {
-    required property AdminListModel list
-
     height: parent.height
     compact: true
     iconName: "user-plus"
     text: Theme.wide ? Texts.adminInviteUser : Texts.commonAdd
-    onClicked: Modals.show(Qt.resolvedUrl("InviteUserDialog.qml"), {}, sent => {
-        if (sent)
-            list.reload();
-    })
+    onClicked: Modals.show(Qt.resolvedUrl("InviteUserDialog.qml"), {}, undefined)
 }

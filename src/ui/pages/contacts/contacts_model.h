@@ -21,6 +21,7 @@ class ContactsModel : public ListPageModel {
 
  protected:
   void start() override;
+  void formAnswered() override {}  // the contacts' holder knows already
 
  private:
   kit::Task<> askAndRemove(data::ContactModel contact);

@@ -13,9 +13,8 @@ PlainPage {
 
     readonly property real margin: Theme.wide ? Theme.spaceXxl : Theme.spaceL
 
-    // Also a form that was given up may have changed something.
     function openForm(file: string, values: var) {
-        Modals.show(Qt.resolvedUrl(file), values, () => hosts.reload());
+        Modals.show(Qt.resolvedUrl(file), values, undefined);
     }
 
     HostsModel { id: hosts }
