@@ -58,13 +58,16 @@ function play(film) {
     onwaiting: () => become(3), onended: () => become(0),
     // On a busy machine the browser's decoder gives up now and then.
     onerror() {
-      const at = video.currentTime;
+      const { currentTime: at, paused } = video;
       video.load();
       video.currentTime = at;
+      if (paused) return;
+      become(3);
       video.play().catch(() => {});
     },
     // A short wait may end without a word.
-    ontimeupdate: () => state === 3 && !video.paused && !video.seeking && become(1),
+    ontimeupdate: () =>
+      state === 3 && !video.paused && !video.seeking && video.readyState > 2 && become(1),
   });
   setInterval(
     () => tell('infoDelivery', { currentTime: video.currentTime, playerState: state }), 250,

@@ -44,7 +44,7 @@ void SharedPlayer::take(const providers::SharedMediaState& state) {
   if (isAnother) {
     playerState_ = NotStarted;
     positionMs_ = 0;
-    hasPlayed_ = leads_ = failed_ = isInStep_ = false;
+    hasBegun_ = leads_ = failed_ = isInStep_ = false;
     lastSeek_ = clock_->monotonic();
     open();
   } else if (!isController_) {
@@ -86,7 +86,7 @@ void SharedPlayer::heard(std::optional<int> state, std::optional<double> positio
   const bool isNews = state && *state != playerState_;
   playerState_ = state.value_or(playerState_);
   if (positionMs && std::isfinite(*positionMs)) positionMs_ = std::clamp(*positionMs, 0.0, 1e12);
-  hasPlayed_ = hasPlayed_ || playerState_ == Ended || (playerState_ == Playing && positionMs_ > 0);
+  hasBegun_ = hasBegun_ || playerState_ == Playing || playerState_ == Ended;
   if (!isController_) {
     if (isNews) follow();
     return;
@@ -102,7 +102,7 @@ void SharedPlayer::heard(std::optional<int> state, std::optional<double> positio
 // and may stand anywhere: it must not take the meeting with it.
 void SharedPlayer::takeTheLead() {
   if (session_.isPlaying()) {
-    leads_ = hasPlayed_;
+    leads_ = hasPlayed();
     return report();
   }
   follow();

@@ -40,7 +40,8 @@ class SharedPlayer : public PageModel {
   // All devices reckon by the service's time: their own clocks differ.
   std::int64_t nowMs() const { return core::serverNow(*clock_).millis(); }
   std::int64_t expectedMs() const { return session_.expectedPositionMs(nowMs()); }
-  bool hasPlayed() const { return hasPlayed_; }
+  // Saying so is not enough: it has also moved on, and may have been stopped since.
+  bool hasPlayed() const { return hasBegun_ && positionMs_ > 0; }
 
   // What the player says of itself.
   void heard(std::optional<int> state, std::optional<double> positionMs);
@@ -75,7 +76,7 @@ class SharedPlayer : public PageModel {
   // Of the present video.
   int playerState_ = NotStarted;
   double positionMs_ = 0;
-  bool hasPlayed_ = false;
+  bool hasBegun_ = false;
   bool isInStep_ = false;  // has been brought exactly where the meeting is since that last changed
   bool leads_ = false;     // has been where the meeting is, and may tell it where to go
   bool failed_ = false;

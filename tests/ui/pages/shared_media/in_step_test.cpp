@@ -1,4 +1,7 @@
 // What a player is told to do, and what it tells the meeting.
+#include "config/env_config.h"
+#include "fake_service/stomp_server.h"
+#include "providers/realtime/websocket_provider.h"
 #include "testing/meeting.h"
 #include "ui/pages/shared_media/web_video_model.h"
 
@@ -88,6 +91,29 @@ TEST_F(InStep, ASlowLineGetsTimeToLoad) {
     pass(5s);
     EXPECT_EQ(told().filter(u"seekTo"_s).size(), jumps);
   }
+}
+
+TEST_F(InStep, WhoStopsAVideoAtItsFirstMomentStopsItForAll) {
+  const auto before = config::EnvConfig::current();
+  const fake_service::StompServer server;
+  auto environment = before;
+  environment.wsBaseUrl = server.address();
+  config::EnvConfig::replaceCurrent(environment);
+  container.holder(webSocketNotifierProvider)->connect().detach();
+  EXPECT_TRUE(waitUntil([&] { return !server.subscriptions().isEmpty(); }));
+  config::EnvConfig::replaceCurrent(before);
+
+  session.controllerChatId = u"u:1"_s;
+  session.positionMs = 0;
+  relay();
+  say(u"onStateChange"_s, u"1"_s);
+  say(u"onStateChange"_s, u"2"_s);
+  stand(2, 0.01);
+  EXPECT_TRUE(waitUntil([&] {
+    return std::ranges::any_of(server.received(u"SEND"_s), [](const auto& frame) {
+      return frame.body.contains(uR"("state":"paused")"_s);
+    });
+  }));
 }
 
 TEST_F(InStep, OnlyAVideoThatShouldPlayCanFail) {

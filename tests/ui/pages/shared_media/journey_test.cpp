@@ -44,6 +44,13 @@ class Viewer : public Person {
   // The picture itself.
   void press() const { screen->clickOn(*qobject_cast<const QQuickItem*>(player()->parent())); }
 
+  // For the failures of tests.
+  friend std::ostream& operator<<(std::ostream& out, const Viewer& viewer) {
+    const auto* const player = viewer.player();
+    if (!player) return out << "has no player";
+    return out << "state " << player->playerState() << " at " << player->positionMs() << " ms";
+  }
+
   std::optional<kit::NotifierProvider<SharedMediaController>> provider;
   kit::Subscription watched;
   std::shared_ptr<SharedMediaController> media;
@@ -89,7 +96,7 @@ TEST(SharedMediaJourney, TwoPeopleSeeTheSameMoment) {
   EXPECT_TRUE(waitUntil([&] { return guest.player()->playerState() == ui::SharedPlayer::Paused; }));
 
   host.media->startYoutube(u"abcdefghijk"_s, wallClock());
-  EXPECT_TRUE(waitUntil([&] { return areInStep() && host.player()->positionMs() < 60'000; }, 30s))
+  EXPECT_TRUE(waitUntil([&] { return areInStep() && host.player()->positionMs() < 60'000; }))
       << "the same video begins anew";
 
   host.media->stop();
@@ -166,7 +173,7 @@ TEST(SharedMediaJourney, TheOtherFollowsWhateverHappensToTheVideo) {
   };
   for (const auto& [what, happens, follows] : steps) {
     happens();
-    ASSERT_TRUE(waitUntil(follows, 30s)) << what;
+    ASSERT_TRUE(waitUntil(follows)) << what << "\nhost " << host << "\ndriver " << driver;
     keepPicture(host, QString::fromLatin1(what));
   }
 }
