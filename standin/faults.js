@@ -160,7 +160,7 @@ export const testRoutes = [
     '/test/meetings/{id}/ring',
     'open',
     ({ app, params, body }) => {
-      app.ring(needMeeting(app, params.id), [needUser(app, body.user).id], body.kind);
+      app.ring(needMeeting(app, params.id), [needUser(app, body.user).id], body);
       return {};
     },
   ],

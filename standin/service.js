@@ -38,8 +38,8 @@ class Service {
     fillWorld(this);
   }
 
-  ring(meeting, userIds, kind) {
-    ring(this, meeting, userIds, kind);
+  ring(meeting, userIds, call) {
+    ring(this, meeting, userIds, call);
   }
 
   keepFile(file) {
@@ -78,6 +78,8 @@ function identify(app, access, { headers }, meetingId) {
 async function call(app, table, method, path, request, query, bytes) {
   const route = findRoute(table, method, path);
   if (!route) throw refuse(404, 'There is no such address');
+  // Every answer knows who is in the room by now.
+  app.media.sync();
   const who = identify(app, route.access, request, route.params.id);
   return route.handler({
     app, query, params: route.params, ...who, ...parseBody(bytes, request.headers['content-type']),

@@ -111,7 +111,9 @@ function start(c) {
   if (meeting.info.meetingStatus === 'CANCELLED') throw refuse(409, 'This meeting was cancelled');
   startMeeting(c.app, meeting);
   if (meeting.info.ringAtStart)
-    c.app.ring(meeting, meeting.invitees.map(one => one.userId).filter(Boolean), 'AUTO_START');
+    c.app.ring(meeting, meeting.invitees.map(one => one.userId).filter(Boolean), {
+      kind: 'AUTO_START',
+    });
   return reply(c, meeting);
 }
 

@@ -4,18 +4,18 @@ import { refuse } from '../http.js';
 import { chatIdOf, fullName } from '../people.js';
 import { isLive, isModerator, needMeeting } from '../meetings.js';
 
-const ringMs = 45000;
-
-export function ring(app, meeting, userIds, kind = 'MANUAL', caller = meeting.host) {
+export function ring(
+  app, meeting, userIds, { kind = 'MANUAL', caller = meeting.host, seconds = 45 } = {},
+) {
   for (const userId of userIds) {
     const user = app.world.users.get(userId);
     if (!user || reasonNot(app, meeting, user) !== 'RINGABLE') continue;
     const one = { id: randomUUID(), meeting, user, caller, state: 'RINGING' };
-    one.timer = setTimeout(() => settle(app, one, 'TIMEOUT'), ringMs).unref();
+    one.timer = setTimeout(() => settle(app, one, 'TIMEOUT'), seconds * 1000).unref();
     app.world.rings.set(one.id, one);
     app.hub.tell(chatIdOf(user), '/user/queue/ring', {
       event: 'RING_START', ringId: one.id,
-      publicJoinId: meeting.info.seriesPublicId ?? meeting.uuid, expiresAt: Date.now() + ringMs,
+      publicJoinId: meeting.info.seriesPublicId ?? meeting.uuid, expiresAt: Date.now() + seconds * 1000,
       meetingTitle: meeting.info.title, callerName: fullName(caller), kind,
     });
     report(app, one);
@@ -115,7 +115,7 @@ export default [
         .map(one => one.canonicalId);
       const targets = c.body.all ? able : (c.body.targets ?? []).filter(id => able.includes(id));
       if (!targets.length) throw refuse(409, 'Nobody can be rung right now');
-      ring(c.app, meeting, targets.map(id => Number(id.slice(2))), 'MANUAL', c.user);
+      ring(c.app, meeting, targets.map(id => Number(id.slice(2))), { caller: c.user });
       return { success: true };
     },
   ],

@@ -109,7 +109,6 @@ function timeLeft(meeting) {
 
 function giveToken(c) {
   const { app, body } = c;
-  app.media.sync();
   const meeting = meetingOf(c);
   const who = visitor(c);
   const { chatId } = who;
@@ -181,7 +180,6 @@ const decide = (outcome, list) => c => {
 };
 
 function present(c, meeting = moderated(c)) {
-  c.app.media.sync();
   const person = meeting.room.live.get(c.params.identity);
   if (!person) throw refuse(404, 'This participant is not in the meeting');
   return { meeting, person };
@@ -210,7 +208,6 @@ const subject = person => ({ liveKitIdentity: person.identity, participantName: 
 
 function rename(c) {
   const meeting = meetingOf(c);
-  c.app.media.sync();
   const own = meeting.room.live.get(c.params.identity)?.chatId === c.me.chatId;
   if (!isModerator(meeting, c.me.chatId) && !(own && meeting.info.allowParticipantRename))
     throw refuse(403, 'The host does not allow renaming');
@@ -336,7 +333,6 @@ export default [
     '/meetings/{id}/livekit/participants',
     'user',
     c => {
-      c.app.media.sync();
       const meeting = meetingOf(c);
       if (!isLive(meeting)) throw refuse(409, 'The meeting is not running');
       const people = [...meeting.room.live.values()];

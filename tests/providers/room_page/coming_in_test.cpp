@@ -67,7 +67,8 @@ TEST_F(Page, AQuestionThatIsLeftIsNotAnswered) {
     EXPECT_EQ(location(), u"/join/222333444"_s);
     page.reset();
     settle();
-    EXPECT_EQ(service->count(u"/meetings/m1/waiting-room/leave"_s), body.contains("deviceLabel") ? 0 : 1)
+    EXPECT_EQ(service->count(u"/meetings/m1/waiting-room/leave"_s),
+              body.contains("deviceLabel") ? 0 : 1)
         << "the host's list names who still wants to come in";
   }
   EXPECT_EQ(screen.asked.size(), 2);

@@ -123,7 +123,7 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   host.holder(providers::webSocketNotifierProvider)->connect().detach();
   ASSERT_TRUE(
       waitUntil([&] { return host.read(providers::webSocketNotifierProvider).isConnected(); }));
-  service.post(u"/meetings/"_s + meeting + u"/ring"_s, {{"user", "demo"}});
+  service.post(u"/meetings/"_s + meeting + u"/ring"_s, {{"user", "demo"}, {"seconds", 600}});
   ASSERT_TRUE(page.shows(u"Incoming call"_s));
   rest();
   page.type(u"my meeting "_s);
@@ -145,7 +145,7 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   EXPECT_TRUE(waitUntil([&] { return router->location().startsWith(u"/room/"_s + meeting); }));
 
   // The button that answered the last call does not answer the next one.
-  service.post(u"/meetings/"_s + meeting + u"/ring"_s, {{"user", "demo"}});
+  service.post(u"/meetings/"_s + meeting + u"/ring"_s, {{"user", "demo"}, {"seconds", 600}});
   ASSERT_TRUE(page.shows(u"Incoming call"_s));
   rest();
   page.press(Qt::Key_Space);
