@@ -83,6 +83,12 @@ void endConnectionsFrom(const QList<QHostAddress>& own) {
   });
 }
 
+void endWhenUnheard(const QAbstractSocket& connection, std::chrono::milliseconds limit) {
+  const auto value = static_cast<unsigned int>(limit.count());
+  setsockopt(static_cast<int>(connection.socketDescriptor()), IPPROTO_TCP, TCP_USER_TIMEOUT, &value,
+             sizeof value);
+}
+
 PromptConnecting::PromptConnecting(const QUrl& server, const QNetworkProxy& proxy,
                                    const QObject& owner) {
   const QString host = proxy.hostName().isEmpty() ? server.host() : proxy.hostName();

@@ -2,6 +2,9 @@
 // ended here notices at once, and connects anew or gives up; a dead line would keep him waiting.
 #pragma once
 
+#include <chrono>
+
+#include <QAbstractSocket>
 #include <QHostAddress>
 #include <QList>
 #include <QNetworkProxy>
@@ -17,6 +20,10 @@ struct OpenConnection {
 QList<OpenConnection> openConnections();
 
 void endConnectionsFrom(const QList<QHostAddress>& own);
+
+// The connection ends by itself when nobody has received for so long what was sent over it. By
+// itself the system goes on for minutes, with ever longer pauses.
+void endWhenUnheard(const QAbstractSocket& connection, std::chrono::milliseconds limit);
 
 // For the time in which sockets below `owner` connect to a server, or to its proxy. Where that has
 // IPv6 and IPv4, and this computer's IPv6 is dead, they would wait at the first address for as long

@@ -496,6 +496,10 @@ TEST_F(RoomTest, TheServersWordCounts) {
   EXPECT_TRUE(waitUntil([&] { return network() == ConnectionQuality::excellent; }));
   server->control(u"quality"_s, u"room"_s, u"ann"_s, {{u"quality"_s, u"poor"_s}});
   EXPECT_TRUE(waitUntil([&] { return network() == ConnectionQuality::poor; }));
+  server->control(u"quality"_s, u"room"_s, u"ann"_s, {{u"quality"_s, u"good"_s}});
+  EXPECT_TRUE(waitUntil([&] { return network() == ConnectionQuality::good; }));
+  server->control(u"quality"_s, u"room"_s, u"ann"_s, {{u"quality"_s, u"lost"_s}});
+  EXPECT_TRUE(waitUntil([&] { return network() == ConnectionQuality::poor; }));
 
   server->control(u"remove"_s, u"room"_s, u"ann"_s);
   ASSERT_TRUE(ann.waitFor<event::Disconnected>());

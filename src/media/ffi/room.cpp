@@ -270,6 +270,9 @@ void FfiRoom::handlePeople(const pb::RoomEvent& event) {
       return renew<event::ConnectionQualityChanged>(
           event.connection_quality_changed(), [](Participant& one, const auto& change) {
             one.quality = static_cast<ConnectionQuality>(change.quality());
+            // Who hears that of himself is back: the server speaks of the last seconds.
+            if (one.isLocal && one.quality == ConnectionQuality::lost)
+              one.quality = ConnectionQuality::poor;
           });
     default:
       return;

@@ -15,6 +15,8 @@ namespace {
 constexpr auto answerTakes = 10s;     // until the server answers
 constexpr auto betweenTries = 500ms;  // before it is asked again
 constexpr auto lastWords = 3s;
+// The library misses a dead line after 15 s, and then waits 5 s more for its goodbye.
+constexpr auto longestSilence = 4s;
 
 // Some know their server by its web address.
 QUrl asWebSocket(QUrl url) {
@@ -119,6 +121,7 @@ void SignalProxy::lead(QTcpSocket* library, const QByteArray& request) {
     server->disconnect(library);
     server->setParent(this);
     connect(server, &QSslSocket::disconnected, server, &QObject::deleteLater);
+    platform::endWhenUnheard(*server, longestSilence);
     pump(library, server);
     pump(server, library);
   });
