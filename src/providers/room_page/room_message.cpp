@@ -11,16 +11,18 @@ using Kind = RoomMessage::Kind;
 namespace {
 
 std::optional<RoomMessage> recovering(const l10n::AppLocalizations& texts,
-                                      const RoomReconnectStatus& status) {
+                                      const RoomReconnectStatus& status, bool wasInside) {
   const int seconds =
       static_cast<int>(std::chrono::duration_cast<std::chrono::seconds>(status.remaining).count());
   if (status.phase == RoomReconnectPhase::waitingForNetwork)
     return RoomMessage{Kind::offline, texts.room_waitingForNetworkTitle(),
                        texts.room_waitingForNetworkBody(seconds), true};
-  if (status.phase == RoomReconnectPhase::reconnecting)
-    return RoomMessage{Kind::reconnecting, texts.room_reconnecting(),
-                       texts.room_reconnectingBody(seconds), true};
-  return std::nullopt;
+  if (status.phase != RoomReconnectPhase::reconnecting) return std::nullopt;
+  if (!wasInside)
+    return RoomMessage{Kind::reconnecting, texts.room_joiningRoom(),
+                       texts.meeting_serviceUnreachable(), true};
+  return RoomMessage{Kind::reconnecting, texts.room_reconnecting(),
+                     texts.room_reconnectingBody(seconds), true};
 }
 
 // Empty when the meeting's host has ended it.
@@ -35,10 +37,11 @@ QString serviceReasonText(const l10n::AppLocalizations& texts, const data::RoomE
 
 RoomMessage roomMessage(const l10n::AppLocalizations& texts, const RoomState& room,
                         const RoomReconnectStatus& reconnect,
-                        const std::optional<MeetingEndReason>& endReason) {
+                        const std::optional<MeetingEndReason>& endReason, bool wasInside) {
   const auto* const end = room.end();
   const bool isOver = end && ruleOf(*end).tryAgain == TryAgain::never;
-  if (const auto message = recovering(texts, reconnect); message && !isOver) return *message;
+  if (const auto message = recovering(texts, reconnect, wasInside); message && !isOver)
+    return *message;
   if (room.isLive()) return {};
   if (room.isConnecting())
     return {Kind::joining, texts.room_joiningRoom(), texts.room_settingUpAv()};

@@ -20,9 +20,10 @@ struct RoomMessage {
   friend bool operator==(const RoomMessage&, const RoomMessage&) = default;
 };
 
+// Who was never inside is not brought back.
 RoomMessage roomMessage(const l10n::AppLocalizations& texts, const RoomState& room,
                         const RoomReconnectStatus& reconnect,
-                        const std::optional<MeetingEndReason>& endReason);
+                        const std::optional<MeetingEndReason>& endReason, bool wasInside);
 
 // The banner of a meeting's last minute; empty before that.
 QString endingText(const l10n::AppLocalizations& texts, const RoomEvents::Ending& ending);

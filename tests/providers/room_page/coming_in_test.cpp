@@ -1,5 +1,7 @@
 // The way into a meeting, what keeps people out, and how a lost room comes back.
+#include "l10n/localization.h"
 #include "providers/devices/screen_sharing.h"
+#include "providers/room_page/room_message.h"
 #include "room_page_test.h"
 
 using namespace room_page_test;
@@ -78,7 +80,10 @@ TEST_F(Page, WhoCannotEnterIsTriedForAMinute) {
   refuse(503, Json::object());
   enter();
   for (int second = 0; second < 50; ++second) pass(1s);
-  EXPECT_EQ(reconnecting(), RoomReconnectPhase::reconnecting);
+  const auto status = container.read(roomReconnectControllerProvider);
+  EXPECT_EQ(status.phase, RoomReconnectPhase::reconnecting);
+  const bool wasInside = page->flow.connectedAt().has_value();
+  EXPECT_EQ(roomMessage(l10n::texts(), state(), status, {}, wasInside).title, u"Joining room..."_s);
   service->gate.emplace();
   for (int second = 0; second < 15; ++second) pass(1s);
   EXPECT_TRUE(state().isConnecting());

@@ -45,7 +45,7 @@ class End : public Page, public testing::WithParamInterface<Case> {
       client->failNext(u"connect"_s, u"no"_s, std::get<MediaProblem>(GetParam().answer));
   }
   Then outcome() const {
-    const auto message = roomMessage(l10n::texts(), state(), {}, {});
+    const auto message = roomMessage(l10n::texts(), state(), {}, {}, true);
     const QString said = !screen.toasts.isEmpty()  ? screen.toasts.last()
                          : !screen.asked.isEmpty() ? screen.asked.last()
                          : location() == here      ? message.title + u": "_s + message.text

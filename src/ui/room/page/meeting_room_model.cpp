@@ -90,7 +90,8 @@ void MeetingRoomModel::refresh() {
   if (!page_) return;
   message_ = providers::roomMessage(l10n::texts(), page_->context.room(),
                                     container().read(providers::roomReconnectControllerProvider),
-                                    container().read(providers::meetingEndReasonProvider));
+                                    container().read(providers::meetingEndReasonProvider),
+                                    page_->flow.connectedAt().has_value());
   panels_.show(view_, meetingId_, page_->context.isHost());
   // The small window has no place for what is to say outside of a meeting.
   if (mini_ && !isLive()) return exitMini();
