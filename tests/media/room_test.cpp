@@ -162,15 +162,17 @@ TEST_F(RoomTest, EverybodyKnowsWhoIsMutedAfterALostConnection) {
   EXPECT_FALSE(bob.seen<event::TrackUnmuted>());
 }
 
-TEST_F(RoomTest, WhoDidNotHearThatHeWasMutedIsHeard) {
+TEST_F(RoomTest, WhoDidNotHearThatHeWasMutedIsMutedAllTheSame) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
   const auto microphone = ann.publishMicrophone();
   ASSERT_TRUE(bob.waitFor<event::TrackPublished>());
   server->control(u"mute"_s, u"room"_s, u"ann"_s, {{u"unheard"_s, u"true"_s}});
   ASSERT_TRUE(bob.waitFor<event::TrackMuted>());
   ASSERT_TRUE(ann.waitFor<event::Reconnected>());
-  EXPECT_FALSE(microphone->isMuted());
-  EXPECT_TRUE(waitUntil([&] { return !bob.room->remoteParticipants().front().voice()->muted; }));
+  EXPECT_TRUE(microphone->isMuted());
+  EXPECT_FALSE(bob.seen<event::TrackUnmuted>());
+  await(microphone->setMuted(false));
+  EXPECT_TRUE(bob.waitFor<event::TrackUnmuted>());
 }
 
 TEST_F(RoomTest, WhoHasAnotherAddressIsBackAlthoughHisOldLineIsDead) {

@@ -406,7 +406,7 @@ void FfiRoom::setState(ConnectionState next) {
   }
   if (outage_.join != Outage::Join::none) sending_->forgetLost();
   receiving_.askAgain();
-  sending_->repeatMutes();
+  sending_->repeatMutes(proxy_->told());
   platform::giveMemoryBack();  // what the lost connection held
   tell(event::Reconnected{});
 }

@@ -11,7 +11,7 @@ namespace {
 using namespace std::chrono_literals;
 
 // So long it can take until a dead connection is noticed.
-constexpr auto maybeLost = 30s;
+constexpr auto maybeLost = 10s;
 
 }  // namespace
 
@@ -154,6 +154,7 @@ kit::Task<> Sending::sendData(QByteArray data, DataOptions options) {
 // --- After a lost connection ---
 
 void Sending::connectionLost() {
+  lost_ = std::chrono::steady_clock::now();
   for (const Publication& one : mirror_->local.publications) held_[one.sid].outdated = true;
 }
 
@@ -185,18 +186,18 @@ void Sending::forgetLost() {
 // The library tells changes only: to repeat one it has to tell the opposite first, and nobody may
 // read for a moment that a muted person is heard. So what is muted leaves the room, and comes back
 // when it is turned on.
-void Sending::repeatMutes() {
+void Sending::repeatMutes(const SignalReader& told) {
   for (const Publication& one : std::vector(mirror_->local.publications)) {
     const Held& held = held_[one.sid];
-    const bool justChosen =
-        held.muteChosen && std::chrono::steady_clock::now() - *held.muteChosen <= maybeLost;
-    // A host may have muted somebody who did not hear of it, and would talk to nobody. Pictures
-    // would go out for a moment, each time and for everybody.
-    const bool maybeMuted = held.outdated && one.source == TrackSource::microphone;
+    const bool justChosen = held.muteChosen && *held.muteChosen >= lost_ - maybeLost;
     if (one.muted && justChosen)
       kit::spawn(unpublish(one.sid), QStringLiteral("[media] withdrawing what is muted"));
-    else if (!one.muted && (justChosen || maybeMuted))
+    else if (justChosen)
       std::static_pointer_cast<FfiLocalTrack>(one.track)->muteSignal().tellAgain();
+    else if (!one.muted && told.isMuted(one.sid))
+      // By a host, and the library has not heard it either.
+      kit::spawn(std::static_pointer_cast<LocalTrack>(one.track)->setMuted(true),
+                 QStringLiteral("[media] muting as the room has it"));
   }
 }
 

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "media/ffi/room_mirror.h"
+#include "media/ffi/signal_reader.h"
 #include "media/ffi/tracks.h"
 
 namespace media::ffi {
@@ -33,8 +34,8 @@ class Sending : public std::enable_shared_from_this<Sending> {
   void connectionLost();
   // What could not be published on the new connection leaves the room.
   void forgetLost();
-  // The server may not have heard the last choices, nor the user what others chose for him.
-  void repeatMutes();
+  // The server may not have heard the last choices, nor the user what a host chose for him.
+  void repeatMutes(const SignalReader& told);
 
   // Lets go of everything inside the library.
   void close();
@@ -60,6 +61,7 @@ class Sending : public std::enable_shared_from_this<Sending> {
   std::map<QString, Held> held_;
   std::map<TrackSource, int> withdrawals_;  // how often each was forbidden
   bool isHeldBack_ = false;
+  std::chrono::steady_clock::time_point lost_;  // when the connection was missed last
 };
 
 }  // namespace media::ffi

@@ -34,8 +34,13 @@ QByteArray textFrame(QLatin1String text) {
       .append(text.data(), text.size());
 }
 
-void pump(QTcpSocket* from, QTcpSocket* to) {
-  const auto pass = [=] { to->write(from->readAll()); };
+template <typename Reader>
+void pump(QTcpSocket* from, QTcpSocket* to, Reader readAlong) {
+  const auto pass = [=] {
+    const QByteArray bytes = from->readAll();
+    readAlong(bytes);
+    to->write(bytes);
+  };
   QObject::connect(from, &QTcpSocket::readyRead, to, pass);
   QObject::connect(from, &QTcpSocket::disconnected, to, &QTcpSocket::disconnectFromHost);
   pass();
@@ -122,8 +127,9 @@ void SignalProxy::lead(QTcpSocket* library, const QByteArray& request) {
     server->setParent(this);
     connect(server, &QSslSocket::disconnected, server, &QObject::deleteLater);
     platform::endWhenUnheard(*server, longestSilence);
-    pump(library, server);
-    pump(server, library);
+    told_ = {};
+    pump(library, server, [](const QByteArray&) {});
+    pump(server, library, [this](const QByteArray& bytes) { told_.take(bytes); });
   });
 
   server->setProxy(proxy);

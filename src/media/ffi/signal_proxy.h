@@ -9,6 +9,7 @@
 #include <QTcpSocket>
 #include <QUrl>
 
+#include "media/ffi/signal_reader.h"
 #include "media/media_types.h"
 
 namespace media::ffi {
@@ -30,6 +31,8 @@ class SignalProxy : public QTcpServer {
 
   // Why the server was not reached last.
   const std::optional<MediaError>& failure() const { return failure_; }
+  // What the server has told since it was reached last.
+  const SignalReader& told() const { return told_; }
 
  private:
   explicit SignalProxy(QUrl server);
@@ -39,6 +42,7 @@ class SignalProxy : public QTcpServer {
   const QUrl server_;
   bool waits_ = false;
   std::optional<MediaError> failure_;
+  SignalReader told_;
 };
 
 }  // namespace media::ffi

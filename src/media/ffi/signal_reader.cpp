@@ -1,0 +1,77 @@
+#include "media/ffi/signal_reader.h"
+
+#include <google/protobuf/unknown_field_set.h>
+
+#include <QtEndian>
+
+namespace media::ffi {
+namespace {
+
+using google::protobuf::UnknownField;
+
+// The numbers of these fields in the server's messages.
+enum { update = 5, participant = 1, track = 4, trackSid = 1, trackMuted = 4 };
+
+template <typename Act>
+void forEach(const std::string& message, int number, UnknownField::Type type, Act act) {
+  google::protobuf::UnknownFieldSet fields;
+  if (!fields.ParseFromString(message)) return;
+  for (int i = 0; i < fields.field_count(); ++i)
+    if (const auto& one = fields.field(i); one.number() == number && one.type() == type) act(one);
+}
+
+template <typename Act>
+void forEachPart(const std::string& message, int number, Act act) {
+  forEach(message, number, UnknownField::TYPE_LENGTH_DELIMITED,
+          [&](const UnknownField& part) { act(part.length_delimited()); });
+}
+
+}  // namespace
+
+void SignalReader::take(const QByteArray& bytes) {
+  rest_ += bytes;
+  if (!isOpen_) {
+    const auto end = rest_.indexOf("\r\n\r\n");
+    if (end < 0) return;
+    rest_.remove(0, end + 4);
+    isOpen_ = true;
+  }
+  while (takeFrame()) continue;
+}
+
+// Of a WebSocket, as servers send them: without a mask.
+bool SignalReader::takeFrame() {
+  if (rest_.size() < 2) return false;
+  const auto first = static_cast<quint8>(rest_[0]), second = static_cast<quint8>(rest_[1]);
+  const qsizetype header = second == 127 ? 10 : second == 126 ? 4 : 2;
+  if (rest_.size() < header) return false;
+  const auto size = second == 127   ? qFromBigEndian<quint64>(rest_.constData() + 2)
+                    : second == 126 ? qFromBigEndian<quint16>(rest_.constData() + 2)
+                                    : second;
+  if (static_cast<quint64>(rest_.size() - header) < size) return false;
+  const auto length = static_cast<qsizetype>(size);
+  const bool isControl = first & 0x08, isLast = first & 0x80;
+  if (!isControl) message_ += rest_.sliced(header, length);
+  if (!isControl && isLast) read(std::exchange(message_, {}));
+  rest_.remove(0, header + length);
+  return true;
+}
+
+void SignalReader::read(const QByteArray& message) {
+  const auto readTrack = [this](const std::string& one) {
+    QString sid;
+    bool isMuted = false;
+    forEachPart(one, trackSid,
+                [&](const std::string& text) { sid = QString::fromStdString(text); });
+    forEach(one, trackMuted, UnknownField::TYPE_VARINT,
+            [&](const UnknownField& value) { isMuted = value.varint(); });
+    muted_.remove(sid);
+    if (isMuted) muted_.insert(sid);
+  };
+  forEachPart(message.toStdString(), update, [&](const std::string& people) {
+    forEachPart(people, participant,
+                [&](const std::string& person) { forEachPart(person, track, readTrack); });
+  });
+}
+
+}  // namespace media::ffi
