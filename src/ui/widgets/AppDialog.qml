@@ -38,6 +38,7 @@ AppPopup {
             dismiss();
     }
 
+    asks: true
     padding: Theme.spaceXl
     width: parent ? (wide ? Math.min(maximumWidth, parent.width - 48) : parent.width) : 0
     height: Math.min(holder.implicitHeight + topPadding + bottomPadding, parent ? parent.height - (wide ? 48 : 0) : 0)

@@ -20,18 +20,12 @@ Item {
         id: guard
     }
 
-    // The dialog on top. Toasts stand above it where it covers the bottom of the window, and leave
-    // that place together with it: there they would take the presses of what it had covered.
-    property AppDialog dialog
-    readonly property real covered: dialog && dialog.holdsKeys && !dialog.wide ? dialog.height : 0
-
     Connections {
         target: Modals
         function onRequested(request) {
             if (!request.claim())
                 return;
-            overlay.dialog = dialogs.createObject(overlay, { request: request });
-            overlay.dialog.open();
+            dialogs.createObject(overlay, { request: request }).open();
         }
     }
 
@@ -75,7 +69,7 @@ Item {
     TopNotice {
         id: notice
 
-        readonly property real usual: parent ? parent.height - height - Toasts.offset - overlay.covered : 0
+        readonly property real usual: parent ? parent.height - height - Toasts.offset : 0
         property real free: usual
 
         messages: Toasts
@@ -90,7 +84,7 @@ Item {
         Connections {
             target: notice.visible ? overlay.Window.window : null
             function onAfterAnimating() {
-                notice.free = Layers.aboveMenus(notice.contentItem.parent, notice.usual);
+                notice.free = Layers.aboveQuestions(notice.contentItem.parent, notice.usual);
             }
         }
         // The width the message would like to have.

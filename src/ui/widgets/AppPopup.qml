@@ -25,6 +25,9 @@ T.Popup {
     // Stands beside something, which moves when the window changes its size: it closes then.
     property bool anchored: false
 
+    // There is something to press in it that no message may cover.
+    property bool asks: anchored
+
     // On its way out: whoever has closed it presses what lies below already.
     property bool fading: false
 

@@ -51,12 +51,19 @@ void Layers::letTabIn(QQuickItem* popup) const {
   QQuickItemPrivate::get(popup)->isTabFence = false;
 }
 
-qreal Layers::aboveMenus(QQuickItem* notice, qreal y) const {
-  for (const auto* popup : openPopups(*notice->window())) {
-    if (!popup->parent()->property("anchored").toBool()) continue;
+// One that closes is left together with its place: there the notice would take the presses of what
+// it had covered.
+qreal Layers::aboveQuestions(QQuickItem* notice, qreal y) const {
+  QList<QRectF> questions;
+  for (const auto* popup : openPopups(*notice->window()))
+    if (popup->parent()->property("asks").toBool() &&
+        popup->parent()->property("holdsKeys").toBool())
+      questions += QRectF(popup->position(), popup->size());
+  // On its way up it comes to the lowest first.
+  std::ranges::sort(questions, std::greater(), &QRectF::bottom);
+  for (const auto& question : questions) {
     const QRectF place(notice->x(), y, notice->width(), notice->height());
-    const QRectF menu(popup->position(), popup->size());
-    if (menu.intersects(place)) y = menu.top() - notice->height() - 8;
+    if (question.intersects(place)) y = question.top() - notice->height() - 8;
   }
   return y;
 }

@@ -47,8 +47,8 @@ class Layers : public QObject {
   Q_INVOKABLE void guardWheel(QQuickItem* layer) { layer->window()->installEventFilter(this); }
   // Tab goes from the page into this popup, too, which Qt keeps for those inside.
   Q_INVOKABLE void letTabIn(QQuickItem* popup) const;
-  // How far down a notice can stand, at most so far, without covering a menu.
-  Q_INVOKABLE qreal aboveMenus(QQuickItem* notice, qreal y) const;
+  // How far down a notice can stand, at most so far, without covering a menu or a dialog.
+  Q_INVOKABLE qreal aboveQuestions(QQuickItem* notice, qreal y) const;
   // Whether something lies at this place of the window above the popup that the item is in.
   Q_INVOKABLE bool isCovered(QQuickItem* inside, QPointF place) const;
 

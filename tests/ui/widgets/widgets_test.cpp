@@ -380,6 +380,27 @@ TEST_F(Widgets, AMessageAboveAnUnsavedDialogIsNoPressBesideIt) {
   EXPECT_EQ(log(), QStringList());
 }
 
+TEST_F(Widgets, AMessageStandsAboveADialogAlsoWhenAnotherOneHasClosed) {
+  show("AppButton { text: 'a' }", 500);
+  auto below = ui::showAppConfirm("Leave?", "", "Yes");
+  auto above = ui::showAppConfirm("Sure?", "", "Yes");
+  settle();
+  ui::Toasts::instance().show("saved", 60'000);
+  const auto covers = [&] {
+    const auto popups = ui::openPopups(*window);
+    const auto* const toast = popups.first();
+    return popups.size() == 1 || popups[1]->y() < toast->y() + toast->height();
+  };
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !covers(); }));
+  press({Qt::Key_Escape});
+  ASSERT_TRUE(testing_kit::waitUntil(
+      [&] { return above.isFinished() && ui::openPopups(*window).size() == 2; }));
+  settle();
+  EXPECT_FALSE(covers());
+  EXPECT_FALSE(below.isFinished());
+  ui::Toasts::instance().hide();
+}
+
 TEST_F(Widgets, WhatMustBeReadFollowsWhatMustBeRead) {
   auto& toasts = ui::Toasts::instance();
   QStringList read;
