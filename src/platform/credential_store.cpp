@@ -8,6 +8,7 @@
 #include "platform/folders.h"
 #include "platform/replace_file.h"
 #include "platform/secrets_lock.h"
+#include "platform/secrets_question.h"
 
 using namespace Qt::StringLiterals;
 
@@ -80,6 +81,7 @@ kit::Task<> CredentialStore::load(QString key) {
     known_[key] = std::nullopt;
     co_return co_await removeOutdated();
   }
+  const SecretsQuestion question;
   const bool open = co_await openSecrets(SecretsFor::reading, service);
   if (!open) co_return refused();
   auto* job = new QKeychain::ReadPasswordJob(service);
@@ -99,6 +101,7 @@ kit::Task<> CredentialStore::save(QString key) {
   if (place_ == Place::memory) co_return;
   if (!secret) co_return co_await removeOutdated();
   if (refused_ || savesNothingNew_) co_return;
+  const SecretsQuestion question;
   const bool open = co_await openSecrets(SecretsFor::writing, service);
   if (!open) co_return refused();
   auto* job = new QKeychain::WritePasswordJob(service);

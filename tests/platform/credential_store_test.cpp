@@ -58,6 +58,8 @@ TEST(CredentialStore, DISABLED_OnABusWithLockedSecrets) {
   await(writer->write(u"token"_s, u"abc"_s));
   await(writer->write(u"other"_s, u"def"_s));
   EXPECT_EQ(secrets.questions, 2);
+  EXPECT_TRUE(secrets.wereExpected);
+  EXPECT_FALSE(SecretsQuestion::isPossible());
 
   // What is still in there is forgotten all the same, and nobody is asked for that.
   const QTemporaryDir folder;

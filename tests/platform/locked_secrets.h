@@ -7,6 +7,8 @@
 #include <QDBusVariant>
 #include <QDBusVirtualObject>
 
+#include "platform/secrets_question.h"
+
 namespace platform_test {
 
 class LockedSecrets : public QDBusVirtualObject {
@@ -18,6 +20,8 @@ class LockedSecrets : public QDBusVirtualObject {
   ~LockedSecrets() override { QDBusConnection::disconnectFromBus(bus_.name()); }
 
   int questions = 0;
+  // Whether the program knew of all of them.
+  bool wereExpected = true;
 
  private:
   using Paths = QList<QDBusObjectPath>;
@@ -47,6 +51,7 @@ class LockedSecrets : public QDBusVirtualObject {
   }
   bool ask(const QDBusMessage& call) {
     ++questions;
+    wereExpected &= platform::SecretsQuestion::isPossible();
     answer(call, {});
     auto closed = QDBusMessage::createSignal(
         call.path(), QStringLiteral("org.freedesktop.Secret.Prompt"), QStringLiteral("Completed"));

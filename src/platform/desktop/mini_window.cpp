@@ -8,6 +8,7 @@
 #include "kit/log.h"
 #include "platform/desktop/window_control.h"
 #include "platform/desktop/x11.h"
+#include "platform/secrets_question.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -48,7 +49,8 @@ MiniWindow::MiniWindow(QWindow& window)
   away_.setSingleShot(true);
   away_.setInterval(150ms);
   connect(&away_, &QTimer::timeout, this, [this] {
-    if (!QGuiApplication::focusWindow() && !ownsActiveWindowOnX11()) Q_EMIT leftBehind();
+    const bool isAsked = ownsActiveWindowOnX11() || SecretsQuestion::isPossible();
+    if (!QGuiApplication::focusWindow() && !isAsked) Q_EMIT leftBehind();
   });
   connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, &MiniWindow::focusChanged);
   connect(&window, &QWindow::windowStateChanged, this, [this](Qt::WindowState state) {
