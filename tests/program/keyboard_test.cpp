@@ -10,7 +10,7 @@ namespace program_test {
 namespace {
 
 // Says what readers say: whatever the keyboard comes to, after the page or dialog around it, if one
-// was not in that already.
+// was not in that already. Of a tab they say no more than its own name.
 class Reader {
  public:
   Reader() {
@@ -31,10 +31,13 @@ class Reader {
       if (!item || !item->isVisible()) continue;
       QList<QObject*> around;
       QStringList names;
+      const auto* const itself = QAccessible::queryAccessibleInterface(object);
+      const bool isTab = itself && itself->role() == QAccessible::PageTab;
       for (auto* at = QAccessible::queryAccessibleInterface(object); at; at = at->parent()) {
         const bool isPlace = at->role() == QAccessible::Pane || at->role() == QAccessible::Dialog;
         if (!isPlace && at->object() != object) continue;
         around += at->object();
+        if (isTab && at->object() != object) continue;
         if (const QString name = at->text(QAccessible::Name); !known.contains(at->object()))
           names.prepend(name);
       }
@@ -87,7 +90,7 @@ TEST(Keyboard, ArrivesInEveryPageWhichSaysItsName) {
                        {u"/profile/contacts"_s, {u"Contacts"_s}},
                        {u"/recent-meetings"_s, {u"Recent Meetings"_s}},
                        {u"/reports"_s, {u"Report"_s}},
-                       {u"/settings"_s, {u"Settings"_s, u"General"_s}},
+                       {u"/settings"_s, {u"Settings"_s}},
                        {u"/profile"_s, {u"Profile"_s}},
                        {u"/meetings/7311400025"_s, {u"Meeting Details"_s}},
                        {u"/room/7311400025/preview"_s, {u"Audio & Video Settings"_s}}});

@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Texts
 import Palvora.Widgets
 
 // The keyboard of a menu, whatever its rows look like: arrows, Tab, Home, End and first letters move
@@ -53,7 +54,9 @@ FocusScope {
     onVisibleChanged: if (!visible) forget(keys)
 
     Keys.onPressed: event => {
-        const moves = { [Qt.Key_Down]: 1, [Qt.Key_Tab]: 1, [Qt.Key_Up]: -1, [Qt.Key_Backtab]: -1 };
+        const right = Texts.rightToLeft ? -1 : 1;
+        const moves = { [Qt.Key_Down]: 1, [Qt.Key_Tab]: 1, [Qt.Key_Right]: right,
+                        [Qt.Key_Up]: -1, [Qt.Key_Backtab]: -1, [Qt.Key_Left]: -right };
         if (event.key in moves)
             step(moves[event.key], Qt.TabFocusReason);
         else if (event.key === Qt.Key_Home)

@@ -9,8 +9,23 @@
 #include <private/qquickaccessibleattached_p.h>
 #include <private/qquickitem_p.h>
 
+#include "ui/widgets/layers.h"
+
 namespace ui {
 namespace {
+
+// What a menu belongs to, as readers know it: that does not change when it opens, as they keep what
+// they were told first. The window's own dialogs belong to nothing in it.
+QQuickItem* openerOf(const QQuickItem& item) {
+  const auto* const popup = item.inherits("QQuickPopupItem") ? item.parent() : nullptr;
+  if (!popup || popup->inherits("QQuickToolTip")) return nullptr;
+  QQuickItem* opener = nullptr;
+  for (auto* around = popup->parent(); around && !opener; around = around->parent())
+    opener = qobject_cast<QQuickItem*>(around);
+  if (!opener) opener = popup->property("owner").value<QQuickItem*>();
+  while (opener && !QQuickItemPrivate::get(opener)->isAccessible) opener = opener->parentItem();
+  return opener;
+}
 
 class HeardItem : public QAccessibleQuickItem {
  public:
@@ -43,7 +58,8 @@ class HeardItem : public QAccessibleQuickItem {
     if (!state.checkable) state.checked = false;
     if (role() == QAccessible::PageTab) state.selectable = true;
     if (role() == QAccessible::ButtonMenu) {
-      const bool open = item()->property("menuOpen").toBool();
+      // One that fades has given the keyboard back.
+      const bool open = item()->property("menuOpen").toBool() && !item()->hasActiveFocus();
       state.hasPopup = state.expandable = true;
       state.expanded = open;
       state.collapsed = !open;
@@ -83,9 +99,27 @@ class HeardItem : public QAccessibleQuickItem {
     return QAccessibleTextInterface::textAtOffset(offset, boundary, start, end);
   }
 
-  // What is in it to hear: all but the texts that it says itself.
+  // Whoever leaves a menu is still where he was, and does not hear all that is around it again.
+  QAccessibleInterface* parent() const override {
+    for (auto* around = item(); around; around = around->parentItem()) {
+      if (around != item() && QQuickItemPrivate::get(around)->isAccessible)
+        return QAccessible::queryAccessibleInterface(around);
+      if (auto* const opener = openerOf(*around))
+        return QAccessible::queryAccessibleInterface(opener);
+    }
+    return QAccessibleQuickItem::parent();
+  }
+
+  // What is in it to hear: all but the texts that it says itself, and the menus opened from it.
   QList<QQuickItem*> heardItems() const {
     auto heard = childItems();
+    heard.removeIf([](const QQuickItem* item) { return openerOf(*item) != nullptr; });
+    if (item()->window())
+      for (auto* const popup : openPopups(*item()->window())) {
+        if (openerOf(*popup) != item()) continue;
+        const bool isHeard = QQuickItemPrivate::get(popup)->isAccessible;
+        heard += isHeard ? QList{popup} : HeardItem(popup).heardItems();
+      }
     const bool speaks = speaksForItsTexts();
     heard.removeIf([&](QQuickItem* item) {
       return isPlainText(item) && (speaks || shownText(item).isEmpty() || isDecoration(item));

@@ -1,6 +1,7 @@
 #include "ui/widgets/spoken.h"
 
 #include <algorithm>
+#include <array>
 
 #include <QPointer>
 #include <QQuickWindow>
@@ -8,21 +9,22 @@
 namespace ui {
 namespace {
 
-// Something said: each is a thing of its own, as readers say no thing twice.
+// Something said: each is a thing of its own, as readers say no thing twice. What it was said in
+// may be gone when they ask for the words.
 class Saying : public QAccessibleInterface {
  public:
   Saying(QQuickItem* item, QString text, QAccessible::Role role)
-      : item_(item), text_(std::move(text)), role_(role) {}
+      : window_(item->window()), item_(item), text_(std::move(text)), role_(role) {}
 
-  bool isValid() const override { return item_ != nullptr; }
+  bool isValid() const override { return window_ != nullptr; }
   QObject* object() const override { return nullptr; }
-  QWindow* window() const override { return item_ ? item_->window() : nullptr; }
+  QWindow* window() const override { return window_; }
   QAccessibleInterface* parent() const override {
     // Readers name everything around it, which is no part of a notice.
     for (QQuickItem* around = role_ == QAccessible::Notification ? nullptr : item_.data(); around;
          around = around->parentItem())
       if (auto* const heard = QAccessible::queryAccessibleInterface(around)) return heard;
-    return QAccessible::queryAccessibleInterface(window());
+    return QAccessible::queryAccessibleInterface(window_);
   }
   QAccessibleInterface* child(int) const override { return nullptr; }
   QAccessibleInterface* childAt(int, int) const override { return nullptr; }
@@ -42,6 +44,7 @@ class Saying : public QAccessibleInterface {
   }
 
  private:
+  QPointer<QQuickWindow> window_;
   QPointer<QQuickItem> item_;
   QString text_;
   QAccessible::Role role_;
@@ -56,11 +59,6 @@ Spoken::Spoken(QObject* owner) : QObject(owner), item_(qobject_cast<QQuickItem*>
   }
   connect(item_, &QQuickItem::visibleChanged, &looking_, &Later::call);
   connect(&looking_, &Later::due, this, &Spoken::look);
-}
-
-Spoken::~Spoken() {
-  for (const auto id : said_)
-    if (id) QAccessible::deleteAccessibleInterface(id);
 }
 
 void Spoken::setNews(const QString& news) {
@@ -109,10 +107,11 @@ void Spoken::look() {
 
 void Spoken::say(const QString& text, QAccessible::Role role, QAccessible::Event event) {
   if (!QAccessible::isActive()) return;
-  if (said_.back()) QAccessible::deleteAccessibleInterface(said_.back());
-  std::shift_right(said_.begin(), said_.end(), 1);
+  static std::array<QAccessible::Id, 32> said{};
+  if (said.back()) QAccessible::deleteAccessibleInterface(said.back());
+  std::shift_right(said.begin(), said.end(), 1);
   auto* const saying = new Saying(item_, text, role);
-  said_.front() = QAccessible::registerAccessibleInterface(saying);
+  said.front() = QAccessible::registerAccessibleInterface(saying);
   QAccessibleEvent told(saying, event);
   QAccessible::updateAccessibility(&told);
 }

@@ -9,8 +9,6 @@
 //                          said when it changes while the control has the keyboard
 #pragma once
 
-#include <array>
-
 #include <QAccessible>
 #include <QQuickItem>
 
@@ -30,7 +28,6 @@ class Spoken : public QObject {
 
  public:
   explicit Spoken(QObject* owner);
-  ~Spoken() override;
   static Spoken* qmlAttachedProperties(QObject* owner) { return new Spoken(owner); }
 
   QString news() const { return news_; }
@@ -61,8 +58,6 @@ class Spoken : public QObject {
   // When the present change is over: what comes into sight may get its text afterwards, and what
   // has a text may just be going.
   Later looking_;
-  // Readers ask for the words after they were told that there are some.
-  std::array<QAccessible::Id, 4> said_{};
 };
 
 }  // namespace ui

@@ -187,6 +187,44 @@ TEST_F(ScreenReader, FollowsTheArrowsThroughAList) {
   EXPECT_TRUE(find(QStringLiteral("Size, large")));
 }
 
+TEST_F(ScreenReader, AMenuIsAPartOfItsButton) {
+  show("AnchoredMenuButton { text: 'a'; entries: [{ text: 'b', value: 1 }] }");
+  auto* const button = find(QStringLiteral("a"));
+  press({Qt::Key_Tab, Qt::Key_Return});
+  auto* const row = findHeard(button, QStringLiteral("b"));
+  ASSERT_NE(row, nullptr);
+  EXPECT_TRUE(button->state().expanded);
+  auto* around = row->parent();
+  while (around && around != button) {
+    ASSERT_TRUE(around->parent());
+    EXPECT_GE(around->parent()->indexOfChild(around), 0) << "readers pass over what stands nowhere";
+    around = around->parent();
+  }
+  EXPECT_EQ(around, button);
+  press({Qt::Key_Escape});
+  EXPECT_TRUE(button->state().collapsed) << "also while it fades";
+}
+
+QAccessible::Id notice = 0;
+
+// Readers are told first, and ask for the words later.
+TEST_F(ScreenReader, ReadsANoticeThatIsGone) {
+  if (!QAccessible::isActive()) GTEST_SKIP() << "nobody is told of changes here";
+  show(
+      "AppButton { text: 'a'; onClicked: page.active = !page.active }"
+      " Loader { id: page; active: false; sourceComponent: Item { Spoken.news: 'loading' } }");
+  const auto before = QAccessible::installUpdateHandler([](QAccessibleEvent* event) {
+    if (event->accessibleInterface()->role() == QAccessible::Notification)
+      notice = QAccessible::uniqueId(event->accessibleInterface());
+  });
+  press({Qt::Key_Tab, Qt::Key_Return, Qt::Key_Return});
+  QAccessible::installUpdateHandler(before);
+  settle();
+  const auto* const said = QAccessible::accessibleInterface(notice);
+  ASSERT_TRUE(said && said->isValid());
+  EXPECT_EQ(said->text(QAccessible::Name), "loading");
+}
+
 QStringList heard;
 
 // What it says by itself, and where it is taken.

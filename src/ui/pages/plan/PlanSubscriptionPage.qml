@@ -32,7 +32,6 @@ PlainPage {
         anchors.topMargin: Theme.spaceM
         x: page.margin
         width: parent.width - 2 * x
-        focus: true
         labels: [Texts.plan_tabMyPlan, Texts.plan_tabPricing]
         onChosen: view.contentY = 0
     }

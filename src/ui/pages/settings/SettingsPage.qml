@@ -40,7 +40,6 @@ PlainPage {
         anchors.topMargin: Theme.spaceM
         x: page.margin
         width: parent.width - 2 * x
-        focus: true
         labels: page.tabs.map(one => one.text)
         currentIndex: Math.max(0, page.tabs.findIndex(one => one.slug === page.tab))
     }

@@ -64,7 +64,6 @@ Item {
         anchors.top: header.bottom
         anchors.topMargin: Theme.spaceXs
         width: parent.width
-        focus: true
         labels: [Texts.room_screens, Texts.room_apps]
         counts: [offered.screens.count, offered.windows.count]
         onChosen: index => offered.showsWindows = index === 1
