@@ -2,7 +2,9 @@
 #include <atomic>
 #include <cmath>
 #include <filesystem>
+#include <thread>
 
+#include <QDeadlineTimer>
 #include <QImage>
 #include <QJsonDocument>
 #include <QSslConfiguration>
@@ -130,6 +132,25 @@ TEST_F(RoomTest, NoPictureIsLostWhenPeopleAreShownAndHiddenQuickly) {
   }));
   bob.room->setPaused(ann.camera, false);
   EXPECT_TRUE(waitUntil([&] { return pictures > 3; }));
+}
+
+TEST_F(RoomTest, TheServerIsAskedWhileTheProgramIsBusy) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  ann.publishCamera();
+  const auto track = bob.receive(u"ann"_s, TrackSource::camera);
+  ASSERT_TRUE(track);
+  std::atomic<int> pictures = 0;
+  const Tap watching = track->pictures().listen([&](const VideoFrame&) { ++pictures; });
+  bob.room->setPaused(ann.camera, true);
+  ASSERT_TRUE(waitUntil([&] {
+    pictures = 0;
+    return !waitUntil([&] { return pictures > 0; }, 500ms);
+  }));
+  bob.room->setPaused(ann.camera, false);
+  // Nothing else happens on this thread until they come.
+  const QDeadlineTimer limit(testing_kit::patience);
+  while (pictures == 0 && !limit.hasExpired()) std::this_thread::sleep_for(1ms);
+  EXPECT_GT(pictures, 0);
 }
 
 TEST_F(RoomTest, EverybodyKnowsWhoIsMutedAfterALostConnection) {

@@ -25,8 +25,8 @@ bool refusesSingleConnection(const std::string& error) {
          !says("401");
 }
 
-MediaError whyNot(const SignalProxy& proxy, const std::string& error) {
-  if (proxy.failure()) return *proxy.failure();
+MediaError whyNot(SignalProxy& proxy, const std::string& error) {
+  if (const auto failure = proxy.failure()) return *failure;
   const bool isBlocked = error.find("wait_pc_connection") != std::string::npos;
   return MediaError(error, isBlocked ? MediaProblem::noPath : MediaProblem::other);
 }

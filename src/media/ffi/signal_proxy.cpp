@@ -3,6 +3,7 @@
 #include <QSslSocket>
 #include <QTimer>
 
+#include "media/capture/worker.h"
 #include "platform/open_connections.h"
 #include "platform/web_proxy.h"
 
@@ -34,8 +35,25 @@ QByteArray textFrame(QLatin1String text) {
       .append(text.data(), text.size());
 }
 
+WorkerThread& signalling() {
+  static WorkerThread* const thread = [] {
+    qAddPostRoutine([] { delete &signalling(); });
+    return new WorkerThread(u"signalling"_s);
+  }();
+  return *thread;
+}
+
+template <typename Known>
+Known copyFrom(SignalProxy* proxy, const Known& known) {
+  Known copy;
+  QMetaObject::invokeMethod(proxy, [&] { copy = known; }, Qt::BlockingQueuedConnection);
+  return copy;
+}
+
+// Small messages follow each other: none of them may wait until the former one is acknowledged.
 template <typename Reader>
 void pump(QTcpSocket* from, QTcpSocket* to, Reader readAlong) {
+  to->setSocketOption(QAbstractSocket::LowDelayOption, 1);
   const auto pass = [=] {
     const QByteArray bytes = from->readAll();
     readAlong(bytes);
@@ -49,9 +67,14 @@ void pump(QTcpSocket* from, QTcpSocket* to, Reader readAlong) {
 }  // namespace
 
 std::shared_ptr<SignalProxy> SignalProxy::to(QUrl server) {
-  return {new SignalProxy(std::move(server)), [](SignalProxy* proxy) {
-            proxy->close();
-            QTimer::singleShot(lastWords, proxy, &QObject::deleteLater);
+  auto* const made = new SignalProxy(std::move(server));
+  made->moveToThread(signalling().context()->thread());
+  return {made, [](SignalProxy* proxy) {
+            signalling().post([proxy] {
+              proxy->close();
+              QTimer::singleShot(lastWords, proxy, &QObject::deleteLater);
+              connect(proxy->thread(), &QThread::finished, proxy, &QObject::deleteLater);
+            });
           }};
 }
 
@@ -70,18 +93,29 @@ QString SignalProxy::entrance() const {
   return url.toString();
 }
 
+void SignalProxy::beginToWait() {
+  signalling().post([this] { waits_ = true; });
+}
+
 void SignalProxy::interrupt() {
-  for (auto* const open : findChildren<QTcpSocket*>(Qt::FindDirectChildrenOnly)) open->abort();
+  signalling().post([this] {
+    for (auto* const open : findChildren<QTcpSocket*>(Qt::FindDirectChildrenOnly)) open->abort();
+  });
 }
 
 void SignalProxy::shut(QLatin1String message) {
-  close();
-  for (auto* const server : findChildren<QSslSocket*>(Qt::FindDirectChildrenOnly)) {
-    server->write(textFrame(message));
-    server->flush();
-  }
+  signalling().post([this, message] {
+    close();
+    for (auto* const server : findChildren<QSslSocket*>(Qt::FindDirectChildrenOnly)) {
+      server->write(textFrame(message));
+      server->flush();
+    }
+  });
   interrupt();
 }
+
+std::optional<MediaError> SignalProxy::failure() { return copyFrom(this, failure_); }
+SignalReader SignalProxy::told() { return copyFrom(this, told_); }
 
 // Takes its request, which is meant for another host.
 void SignalProxy::admit(QTcpSocket* library) {

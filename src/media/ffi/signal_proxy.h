@@ -1,6 +1,7 @@
 // The media library's way to its server leads through a port of this program. The library itself
 // knows few proxies, waits long at dead addresses, and lets go of all sound and pictures as soon as
-// a server refuses it.
+// a server refuses it. It has a thread of its own, so that no offer or answer waits for the
+// application's, which is busy just then: it builds the page of the meeting.
 #pragma once
 
 #include <memory>
@@ -23,16 +24,16 @@ class SignalProxy : public QTcpServer {
   // What the library takes for the server's address.
   QString entrance() const;
   // From now on, when the server cannot be reached, the library waits here until it can.
-  void beginToWait() { waits_ = true; }
+  void beginToWait();
   // Ends what is open; the library comes again at once.
   void interrupt();
   // Then it finds nobody any more. Where a line is open, the server is told this short text first.
   void shut(QLatin1String message);
 
   // Why the server was not reached last.
-  const std::optional<MediaError>& failure() const { return failure_; }
+  std::optional<MediaError> failure();
   // What the server has told since it was reached last.
-  const SignalReader& told() const { return told_; }
+  SignalReader told();
 
  private:
   explicit SignalProxy(QUrl server);

@@ -59,10 +59,9 @@ void LocalMediaControl::joining() {
 }
 
 kit::Task<> LocalMediaControl::connected(std::shared_ptr<media::MediaRoom>) {
-  const auto kept = shared_from_this();
-  auto filming = camera->enter();
-  co_await microphone->enter();
-  co_await filming;
+  camera->enter();
+  microphone->enter();
+  co_return;
 }
 
 void LocalMediaControl::happened(const media::RoomEvent& event) {

@@ -282,16 +282,11 @@ void OwnDevice::join(bool wanted) {
   settleAlone();
 }
 
-kit::Task<> OwnDevice::enter() {
-  const auto kept = shared_from_this();
+void OwnDevice::enter() {
   place_ = Place::inside;
   if (!isAllowed()) want(State::off);
-  if (work_.running()) co_return tell();
-  try {
-    co_await settle();
-  } catch (const std::exception&) {
-    kit::logWarning(u"[devices] joining without a device: "_s + kit::currentErrorText());
-  }
+  settleAlone();
+  tell();
 }
 
 void OwnDevice::happened(const media::RoomEvent& event) {

@@ -45,8 +45,8 @@ class OwnDevice : public std::enable_shared_from_this<OwnDevice> {
 
   // The room is on its way, and what is wanted there opens already.
   void join(bool wanted);
-  // The room stands. Nobody waits for a device that is still being opened.
-  kit::Task<> enter();
+  // The room stands. Nobody waits for a device that is still on its way there.
+  void enter();
   void happened(const media::RoomEvent& event);
   void leave();
 

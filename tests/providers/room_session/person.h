@@ -44,6 +44,9 @@ struct Person {
                   {.cameraEnabled = withDevices, .micEnabled = withDevices});
     await(session->connect(meeting, name, std::nullopt));
     ASSERT_TRUE(state().isConnected()) << state().toText().toStdString();
+    ASSERT_TRUE(!withDevices || waitUntil([this] {
+      return state().isCameraEnabled() && state().isMicrophoneEnabled();
+    }));
   }
 
   RoomState state() const { return container.read(roomNotifierProvider); }
