@@ -1,6 +1,7 @@
 #include "platform/secrets_lock.h"
 
 #include <QDBusConnection>
+#include <QDBusError>
 #include <QDBusMessage>
 #include <QDBusMetaType>
 #include <QDBusObjectPath>
@@ -31,13 +32,16 @@ const QString store = u"org.freedesktop.secrets"_s;
 const QString root = u"/org/freedesktop/secrets"_s;
 using Paths = QList<QDBusObjectPath>;
 
+// A desktop that is just starting gets the time to begin with it.
+constexpr int longestSilenceMs = 10'000;
+
 // An error when there is no store.
 kit::Task<QDBusMessage> ask(QString path, QString interface, QString method, QVariant value) {
   auto call =
       QDBusMessage::createMethodCall(store, path, u"org.freedesktop.Secret."_s + interface, method);
   call << value;
   const kit::Completer<QDBusMessage> reply;
-  QDBusPendingCallWatcher watcher(QDBusConnection::sessionBus().asyncCall(call));
+  QDBusPendingCallWatcher watcher(QDBusConnection::sessionBus().asyncCall(call, longestSilenceMs));
   QObject::connect(&watcher, &QDBusPendingCallWatcher::finished, &watcher,
                    [reply](QDBusPendingCallWatcher* done) { reply.complete(done->reply()); });
   co_return co_await reply;
@@ -47,16 +51,24 @@ QDBusObjectPath pathOf(const QDBusMessage& reply, int place) {
   return reply.arguments().value(place).value<QDBusObjectPath>();
 }
 
-// What has to be open: all secrets of this program, or the place for new ones.
-kit::Task<Paths> lockedFor(SecretsFor purpose, QString service) {
+bool isSilence(const QDBusMessage& reply) {
+  const auto type = QDBusError(reply).type();
+  return type == QDBusError::NoReply || type == QDBusError::Timeout || type == QDBusError::TimedOut;
+}
+
+// What has to be opened: all secrets of this program, or the place for new ones. None when the
+// store does not answer.
+kit::Task<std::optional<Paths>> lockedFor(SecretsFor purpose, QString service) {
   if (purpose == SecretsFor::writing) {
     const auto reply = co_await ask(root, u"Service"_s, u"ReadAlias"_s, u"default"_s);
+    if (isSilence(reply)) co_return std::nullopt;
     const auto place = pathOf(reply, 0);
     co_return place.path().size() > 1 ? Paths{place} : Paths();
   }
   qDBusRegisterMetaType<QMap<QString, QString>>();
   const QMap<QString, QString> ours{{u"server"_s, service}};
   const auto reply = co_await ask(root, u"Service"_s, u"SearchItems"_s, QVariant::fromValue(ours));
+  if (isSilence(reply)) co_return std::nullopt;
   co_return qdbus_cast<Paths>(reply.arguments().value(1));
 }
 
@@ -66,8 +78,9 @@ kit::Task<bool> openSecrets(SecretsFor purpose, QString service) {
   auto bus = QDBusConnection::sessionBus();
   if (!bus.isConnected()) co_return true;
   const auto locked = co_await lockedFor(purpose, service);
-  if (locked.isEmpty()) co_return true;
-  const auto reply = co_await ask(root, u"Service"_s, u"Unlock"_s, QVariant::fromValue(locked));
+  if (!locked) co_return false;
+  if (locked->isEmpty()) co_return true;
+  const auto reply = co_await ask(root, u"Service"_s, u"Unlock"_s, QVariant::fromValue(*locked));
   const QString question = pathOf(reply, 1).path();
   if (question.size() <= 1) co_return true;
 
@@ -87,7 +100,7 @@ kit::Task<bool> openSecrets(SecretsFor purpose, QString service) {
 kit::Task<bool> areSecretsLocked(QString service) {
   if (!QDBusConnection::sessionBus().isConnected()) co_return false;
   const auto locked = co_await lockedFor(SecretsFor::reading, service);
-  co_return !locked.isEmpty();
+  co_return !locked || !locked->isEmpty();
 }
 
 }  // namespace platform

@@ -15,6 +15,25 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+// A Secret Service that hangs.
+class SilentSecrets : public QDBusVirtualObject {
+ public:
+  SilentSecrets() {
+    bus_.registerVirtualObject(u"/org/freedesktop/secrets"_s, this, QDBusConnection::SubPath);
+    bus_.registerService(u"org.freedesktop.secrets"_s);
+  }
+  ~SilentSecrets() override { QDBusConnection::disconnectFromBus(bus_.name()); }
+
+  int calls = 0;
+
+ private:
+  QString introspect(const QString&) const override { return {}; }
+  bool handleMessage(const QDBusMessage&, const QDBusConnection&) override { return ++calls; }
+
+  QDBusConnection bus_ =
+      QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"silent secrets"_s);
+};
+
 std::shared_ptr<CredentialStore> newStore() { return std::make_shared<CredentialStore>(); }
 
 // This test talks to whatever bus it is started on; the ones below start it again on a bus of
@@ -72,6 +91,16 @@ TEST(CredentialStore, DISABLED_OnABusWithLockedSecrets) {
   EXPECT_EQ(secrets.questions, 2);
 }
 
+// The program does not start before it knows whether somebody is signed in.
+TEST(CredentialStore, DISABLED_OnABusWithSilentSecrets) {
+  const SilentSecrets secrets;
+  const auto store = newStore();
+  EXPECT_EQ(await(store->read(u"token"_s)), std::nullopt);
+  await(store->write(u"token"_s, u"abc"_s));
+  EXPECT_EQ(await(store->read(u"token"_s)), u"abc"_s);
+  EXPECT_EQ(secrets.calls, 1) << "it is waited for once";
+}
+
 TEST(CredentialStore, DISABLED_OnABusWithoutAKeyring) {
   platform_test::RefusingUser user;
   const auto store = newStore();
@@ -111,6 +140,12 @@ TEST(CredentialStore, SecretsOutliveTheRunInTheSecretService) {
     GTEST_SKIP() << "no gnome-keyring here";
   EXPECT_EQ(runBesideAKeyring(u"echo -n test | gnome-keyring-daemon --unlock"_s,
                               u"*OnABusWithASecretService"_s),
+            0);
+}
+
+TEST(CredentialStore, ASilentSecretServiceIsWaitedForOnce) {
+  EXPECT_EQ(runApart(u"dbus-run-session"_s, {u"--"_s, QCoreApplication::applicationFilePath(),
+                                             u"--gtest_filter=*OnABusWithSilentSecrets"_s}),
             0);
 }
 
