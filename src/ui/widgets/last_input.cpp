@@ -88,6 +88,13 @@ bool LastInput::eventFilter(QObject* watched, QEvent* event) {
     case QEvent::FocusOut:
       held_.clear();  // another program hears them come up
       return false;
+    // Also sent when something else has moved below it.
+    case QEvent::MouseMove: {
+      const auto& move = *static_cast<QMouseEvent*>(event);
+      if (std::exchange(pointer_, move.globalPosition()) != move.globalPosition())
+        Q_EMIT pointerMoved(move.scenePosition());
+      return false;
+    }
     case QEvent::MouseButtonPress:
     case QEvent::TouchBegin:
       place_ = static_cast<QPointerEvent*>(event)->points().first().scenePosition();

@@ -31,6 +31,7 @@ class LastInput : public QObject {
 
  Q_SIGNALS:
   void keyPressed();
+  void pointerMoved(QPointF scenePlace);
 
  private:
   LastInput();
@@ -38,6 +39,7 @@ class LastInput : public QObject {
 
   bool wasKey_ = false;
   QPointF place_;
+  QPointF pointer_;
   QHash<quint32, QPointer<const QObject>> held_;  // keys, and what had the keyboard then
   quint32 asked_ = 0;                             // the key that may be a shortcut
 };

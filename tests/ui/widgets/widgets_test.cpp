@@ -707,6 +707,21 @@ TEST_F(Widgets, WhatComesUnderARestingPointerIsNotExplained) {
   EXPECT_TRUE(testing_kit::waitUntil([&] { return button->property("explained").toBool(); }));
 }
 
+// It may lie over what one is on the way to.
+TEST_F(Widgets, TheExplanationOfWhatHasTheKeyboardGivesWayToTheMouse) {
+  show(
+      "AppIconButton { iconName: 'x'; text: 'Close' }"
+      "AppButton { objectName: 'below'; text: 'Below'; onClicked: note(text) }");
+  const auto isShown = [&] { return !ui::openPopups(*window).isEmpty(); };
+  press({Qt::Key_Tab});
+  ASSERT_TRUE(testing_kit::waitUntil(isShown));
+  const auto place = window->findChild<QQuickItem*>("below")->mapToScene({16, 10}).toPoint();
+  QTest::mouseMove(window, place);
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return !isShown(); }));
+  QTest::mouseClick(window, Qt::LeftButton, {}, place);
+  EXPECT_EQ(log(), QStringList("Below"));
+}
+
 TEST_F(Widgets, AnExplanationGoesWithItsPage) {
   show(
       "Item { objectName: 'page'; width: 40; height: 40;"

@@ -32,7 +32,12 @@ class Admin : public testing::Test {
     rest();
     const auto* const cell = driver->find(row);
     for (auto* item = cell->parentItem(); item; item = item->parentItem())
-      if (const auto* button = menuIn(item)) return driver->clickOn(*button);
+      if (const auto* button = menuIn(item)) {
+        // The explanation of the row above may lie over it.
+        QTest::mouseMove(&driver->window(), button->mapToScene({9, 9}).toPoint());
+        rest();
+        return driver->clickOn(*button);
+      }
     FAIL() << "no menu beside " << row.toStdString();
   }
   void choose(const QString& row, const QString& entry) {
