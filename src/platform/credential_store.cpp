@@ -123,7 +123,8 @@ kit::Task<> CredentialStore::save(QString key) {
 void CredentialStore::refused() {
   refused_ = true;
   if (!serviceAnswered_) place_ = Place::memory;
-  kit::logWarning(u"The secrets stay out of reach: sign-in and passwords are kept for this run only"_s);
+  kit::logWarning(
+      u"The secrets stay out of reach: sign-in and passwords are kept for this run only"_s);
 }
 
 void CredentialStore::failed(const QString& operation, const QString& reason) {

@@ -127,6 +127,10 @@ TEST_F(ScreenShareTest, WhoeverSharesUnderAWhiteboardIsToldThatNobodySeesIt) {
 TEST_F(ScreenShareTest, ThePickerWorksByKeyboard) {
   driver.click(u"Not sharing"_s);
   ASSERT_TRUE(driver.shows(u"Left"_s));
+  ASSERT_TRUE(waitUntil([&] {
+    driver.press(Qt::Key_Tab);
+    return driver.focusedText() == u"Screens";
+  }));
   driver.press(Qt::Key_Right);
   ASSERT_TRUE(driver.shows(u"Notes"_s));
   driver.press(Qt::Key_Tab);
