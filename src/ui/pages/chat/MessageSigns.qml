@@ -35,7 +35,8 @@ Row {
         text: Texts.chat_seenBy(signs.message.seenCount)
         implicitWidth: face.implicitWidth
         implicitHeight: 20
-        focusPolicy: Qt.NoFocus
+        // Tab leads there from the message that the arrow keys have chosen.
+        focusPolicy: signs.message.current ? Qt.TabFocus : Qt.NoFocus
         onClicked: signs.readersWanted(seen)
 
         contentItem: Item {

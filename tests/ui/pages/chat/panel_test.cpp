@@ -50,7 +50,7 @@ class ChatPanel : public Meeting {
       if (name == u"limit") limit = value.toULongLong();
     auto latest = stored;
     while (latest.size() > limit) latest.erase(0);
-    return FakeSender::json(200, {{"messages", latest}});
+    return FakeSender::json(200, {{"messages", latest}, {"readState", readers}});
   }
   void open() {
     window.emplace(container, QSize(360, 640), u"ChatTest/ChatWindow"_s);
@@ -100,7 +100,7 @@ class ChatPanel : public Meeting {
   }
 
   const QTemporaryDir folder;
-  Json stored = Json::array();
+  Json stored = Json::array(), readers = Json::array();
   Json meeting;
   std::optional<PageDriver> window;
   QQuickItem* list = nullptr;
@@ -165,6 +165,18 @@ TEST_F(ChatPanel, ARightClickOpensTheMenuAnywhereOnAMessage) {
     window->press(Qt::Key_Escape);
     ASSERT_TRUE(waitUntil([&] { return !window->find(u"Copy"_s); }));
   }
+}
+
+TEST_F(ChatPanel, TheKeysLeadToWhoHasReadAMessage) {
+  stored.push_back(message(1, u"Who reads this?"_s, u"u:1"_s));
+  readers.push_back({{"chatId", "u:2"}, {"name", "Bo Lind"}, {"lastReadMessageId", 1}});
+  open();
+  ASSERT_TRUE(shows(u"Who reads this?"_s));
+  list->forceActiveFocus(Qt::TabFocusReason);
+  window->press(Qt::Key_Up);
+  window->press(Qt::Key_Tab);
+  window->press(Qt::Key_Return);
+  EXPECT_TRUE(window->shows(u"Bo Lind"_s));
 }
 
 TEST_F(ChatPanel, MentionsWhomOnePicks) {
