@@ -43,10 +43,16 @@ WorkerThread& signalling() {
   return *thread;
 }
 
+// Waits until it is done: a goodbye has to be on its way before another line says the next one.
+template <typename Act>
+void runThere(SignalProxy* proxy, Act act) {
+  QMetaObject::invokeMethod(proxy, std::move(act), Qt::BlockingQueuedConnection);
+}
+
 template <typename Known>
 Known copyFrom(SignalProxy* proxy, const Known& known) {
   Known copy;
-  QMetaObject::invokeMethod(proxy, [&] { copy = known; }, Qt::BlockingQueuedConnection);
+  runThere(proxy, [&] { copy = known; });
   return copy;
 }
 
@@ -94,17 +100,17 @@ QString SignalProxy::entrance() const {
 }
 
 void SignalProxy::beginToWait() {
-  signalling().post([this] { waits_ = true; });
+  runThere(this, [this] { waits_ = true; });
 }
 
 void SignalProxy::interrupt() {
-  signalling().post([this] {
+  runThere(this, [this] {
     for (auto* const open : findChildren<QTcpSocket*>(Qt::FindDirectChildrenOnly)) open->abort();
   });
 }
 
 void SignalProxy::shut(QLatin1String message) {
-  signalling().post([this, message] {
+  runThere(this, [&] {
     close();
     for (auto* const server : findChildren<QSslSocket*>(Qt::FindDirectChildrenOnly)) {
       server->write(textFrame(message));
