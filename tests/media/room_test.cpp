@@ -324,7 +324,8 @@ TEST_F(RoomTest, WhoLeavesWhileTheServerRefusesHimIsGoneAsSoonAsItAnswers) {
   await(LateGoodbye::allSaid());
   await(present->sendData("here", {}));
   EXPECT_TRUE(bob.waitFor<event::DataReceived>());
-  EXPECT_FALSE(bob.seen<event::ParticipantDisconnected>());
+  ASSERT_EQ(bob.room->remoteParticipants().size(), 1);
+  EXPECT_EQ(bob.room->remoteParticipants().front().sid, present->localParticipant().sid);
   await(present->disconnect());
 }
 

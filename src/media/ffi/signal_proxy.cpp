@@ -112,12 +112,18 @@ void SignalProxy::interrupt() {
 void SignalProxy::shut(QLatin1String message) {
   runThere(this, [&] {
     close();
-    for (auto* const server : findChildren<QSslSocket*>(Qt::FindDirectChildrenOnly)) {
-      server->write(textFrame(message));
-      server->flush();
+    for (auto* const open : findChildren<QTcpSocket*>(Qt::FindDirectChildrenOnly)) {
+      open->disconnect();
+      if (!open->inherits("QSslSocket")) {
+        delete open;  // the library's, with the line that is still being opened for it
+        continue;
+      }
+      // The server's line stays as long as this object: closed at once, it could take the message
+      // back.
+      open->write(textFrame(message));
+      open->flush();
     }
   });
-  interrupt();
 }
 
 std::optional<MediaError> SignalProxy::failure() { return copyFrom(this, failure_); }
