@@ -78,6 +78,7 @@ void SharedMediaController::waitForStage() {
 }
 
 void SharedMediaController::requestSync() {
+  begun_.reset();  // what comes now is all there is
   ref()
       .holder(webSocketNotifierProvider)
       ->send(kit::Json::object(), u"/app/meeting/%1/shared-media/sync"_s.arg(meetingId_));
@@ -101,6 +102,8 @@ void SharedMediaController::onFrame(const services::StompFrame& frame) {
 // A line that has died takes everything for a while: only what the service tells next shows whether
 // the end has reached it.
 void SharedMediaController::onRelayed(const SharedMediaSession& session) {
+  if (begun_ && session.sourceId == begun_->sourceId && session.anchorTsMs >= begun_->anchorTsMs)
+    begun_.reset();
   const auto toStop = std::exchange(toStop_, std::nullopt);
   const bool isStopped = toStop && session.isActive() && session.sourceId == toStop->sourceId &&
                          session.controllerChatId == toStop->controllerChatId;
@@ -149,6 +152,7 @@ bool SharedMediaController::begin(SharedMediaSession session) {
   if (waits) session.state = u"paused"_s;
   if (!publish(session)) return false;
   toStop_.reset();
+  begun_ = session;
   waitsAtMs_ = waits ? std::optional(session.positionMs) : std::nullopt;
   return true;
 }
@@ -173,6 +177,7 @@ void SharedMediaController::setMuted(bool muted) {
 void SharedMediaController::publishState(std::int64_t anchorTsMs, std::int64_t positionMs,
                                          const QString& state, double rate) {
   if (!this->state().isActive() || !this->state().isLocalController()) return;
+  if (begun_) return;  // what still plays here would take its place again
   auto session = *this->state().session;
   session.anchorTsMs = anchorTsMs;
   session.positionMs = positionMs;

@@ -61,7 +61,8 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
   kit::Subscription frames_, leaders_;
   std::optional<kit::Latest<SharedMediaSession>> relayed_;
   std::optional<SharedMediaSession> toStop_;
-  std::optional<std::int64_t> waitsAtMs_;  // where the user's own video goes on once it is seen
+  std::optional<SharedMediaSession> begun_;  // until the service has relayed it
+  std::optional<std::int64_t> waitsAtMs_;    // where the user's own video goes on once it is seen
 };
 
 // By meeting.

@@ -80,6 +80,21 @@ TEST_F(SharedMedia, ShowsWhatIsRelayedAndOnlyTheDriverReports) {
   EXPECT_EQ(sent()[2]["session"]["provider"], "none");
 }
 
+TEST_F(SharedMedia, WhatStillPlaysDoesNotTakeThePlaceOfWhatWasStarted) {
+  container.holder(coHostProvider)->grant(u"me"_s);
+  tell(playing);
+  ASSERT_TRUE(waitUntil([&] { return now().isLocalController(); }));
+  media->startYoutube(u"another_one"_s, 9000);
+  media->publishState(9100, 4000, u"playing"_s, 1);
+  playing["sourceId"] = "another_one";
+  playing["anchorTsMs"] = 9000;
+  tell(playing);
+  ASSERT_TRUE(waitUntil([&] { return now().session->sourceId == u"another_one"; }));
+  media->publishState(9200, 0, u"paused"_s, 1);
+  ASSERT_TRUE(waitUntil([&] { return sent().size() == 2; }));
+  for (const auto& one : sent()) EXPECT_EQ(one["session"]["sourceId"], "another_one");
+}
+
 // Nobody sees it meanwhile.
 TEST_F(SharedMedia, WaitsUnderAWhiteboardAndASharedScreenAndGoesOnFromThere) {
   container.holder(coHostProvider)->grant(u"me"_s);

@@ -102,7 +102,8 @@ void SharedPlayer::heard(std::optional<int> state, std::optional<double> positio
 // and may stand anywhere: it must not take the meeting with it.
 void SharedPlayer::takeTheLead() {
   if (session_.isPlaying()) {
-    leads_ = hasPlayed();
+    const bool isStoppedAtOnce = hasBegun_ && playerState_ == Paused && session_.positionMs == 0;
+    leads_ = hasPlayed() || isStoppedAtOnce;
     return report();
   }
   follow();

@@ -108,12 +108,19 @@ TEST_F(InStep, WhoStopsAVideoAtItsFirstMomentStopsItForAll) {
   relay();
   say(u"onStateChange"_s, u"1"_s);
   say(u"onStateChange"_s, u"2"_s);
-  stand(2, 0.01);
-  EXPECT_TRUE(waitUntil([&] {
-    return std::ranges::any_of(server.received(u"SEND"_s), [](const auto& frame) {
+  const auto stops = [&] {
+    return std::ranges::count_if(server.received(u"SEND"_s), [](const auto& frame) {
       return frame.body.contains(uR"("state":"paused")"_s);
     });
-  }));
+  };
+  EXPECT_TRUE(waitUntil([&] { return stops() == 1; }));
+
+  // It had already moved on when it was stopped.
+  session.sourceId = u"another_one"_s;
+  relay();
+  stand(1, 0);
+  stand(2, 0.01);
+  EXPECT_TRUE(waitUntil([&] { return stops() == 2; }));
 }
 
 TEST_F(InStep, OnlyAVideoThatShouldPlayCanFail) {
