@@ -27,8 +27,9 @@ PersonLine {
     signal microphonePressed()
     signal cameraPressed()
 
-    // Tab stops at one row only; the arrow keys lead to the others.
-    readonly property int focusing: ListView.isCurrentItem ? Qt.StrongFocus : Qt.ClickFocus
+    // Tab stops at one row only; the arrow keys lead to the others. What has the keyboard cannot give
+    // up its stop yet.
+    readonly property int focusing: ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
 
     note: badge
     onActiveFocusChanged: if (activeFocus) ListView.view.currentIndex = index

@@ -118,6 +118,10 @@ TEST_F(Panels, TheArrowKeysLeadThroughThePeople) {
   press(Qt::Key_Down);
   press(Qt::Key_Down);
   EXPECT_EQ(identity(), u"2"_s);
+  press(Qt::Key_Up);
+  EXPECT_EQ(identity(), u"1"_s);
+  press(Qt::Key_Tab);
+  EXPECT_EQ(identity(), QString()) << "one stop for all of them";
 }
 
 }  // namespace
