@@ -23,6 +23,14 @@ using namespace std::chrono_literals;
 
 namespace {
 
+// Whether no more pictures are counted after a while.
+bool comesToRest(std::atomic<int>& pictures) {
+  return waitUntil([&] {
+    pictures = 0;
+    return !waitUntil([&] { return pictures > 0; }, 500ms);
+  });
+}
+
 class RoomTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
@@ -126,10 +134,7 @@ TEST_F(RoomTest, NoPictureIsLostWhenPeopleAreShownAndHiddenQuickly) {
         ++pictures;
       });
   bob.room->setPaused(ann.camera, true);
-  EXPECT_TRUE(waitUntil([&] {
-    pictures = 0;
-    return !waitUntil([&] { return pictures > 0; }, 500ms);
-  }));
+  EXPECT_TRUE(comesToRest(pictures));
   bob.room->setPaused(ann.camera, false);
   EXPECT_TRUE(waitUntil([&] { return pictures > 3; }));
 }
@@ -142,10 +147,7 @@ TEST_F(RoomTest, TheServerIsAskedWhileTheProgramIsBusy) {
   std::atomic<int> pictures = 0;
   const Tap watching = track->pictures().listen([&](const VideoFrame&) { ++pictures; });
   bob.room->setPaused(ann.camera, true);
-  ASSERT_TRUE(waitUntil([&] {
-    pictures = 0;
-    return !waitUntil([&] { return pictures > 0; }, 500ms);
-  }));
+  ASSERT_TRUE(comesToRest(pictures));
   bob.room->setPaused(ann.camera, false);
   // Nothing else happens on this thread until they come.
   const QDeadlineTimer limit(testing_kit::patience);

@@ -142,7 +142,8 @@ void Leaving::signedOut() {
   endEverything();
 }
 
-void Leaving::releaseAdmission() const {
+void Leaving::releaseAdmission() {
+  if (std::exchange(released_, true)) return;
   kit::spawn(release(context_.values.read(services::storageServiceProvider),
                      context_.values.read(data::meetingRepositoryProvider), context_.meetingId),
              u"[room] giving the admission back"_s);

@@ -21,8 +21,8 @@ class Leaving {
   // The account's session is over, and with it the user's place in the meeting.
   void signedOut();
 
-  // Whoever comes again is asked at the door again.
-  void releaseAdmission() const;
+  // Whoever comes again is asked at the door again. The service hears it once.
+  void releaseAdmission();
   // Ends what runs for this meeting; again and again without harm.
   void endEverything() const;
   // On every way out: what was written and could not be sent is said, to be copied.
@@ -41,6 +41,7 @@ class Leaving {
   std::optional<QString> destination_;  // of a link or a call that came meanwhile
   bool asking_ = false;
   bool leaving_ = false;
+  bool released_ = false;  // the admission
 };
 
 }  // namespace providers

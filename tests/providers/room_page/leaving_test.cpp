@@ -214,6 +214,16 @@ TEST_F(Leave, NothingRunsOnWhenThePageIsClosedInTheMiddleOfTheJoin) {
   EXPECT_EQ(client->room, nullptr);
 }
 
+TEST_F(Leave, WhoTurnsBackAtTheDoorSaysSoOnce) {
+  refuse(503, Json::object());
+  enter();
+  page->leaving.goBack().detach();
+  settle();
+  page.reset();
+  settle();
+  EXPECT_EQ(service->count(u"/meetings/m1/waiting-room/leave"_s), 1);
+}
+
 TEST_F(Leave, AnEndedSignInEndsTheMeetingUnasked) {
   enter();
   ASSERT_TRUE(state().isConnected());
