@@ -11,6 +11,7 @@
 #include "storage/storage_service.h"
 #include "testing/standin.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/widgets/unasked.h"
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
@@ -115,11 +116,21 @@ TEST_F(Journey, OpeningTheLinkAgainTriesAgain) {
 }
 
 TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
+  // However slowly this machine types, it pauses only here.
+  const auto clock = std::make_shared<kit::ManualClock>();
+  const auto usual = std::exchange(ui::Unasked::clock(), clock);
+  const auto restored = qScopeGuard([&] { ui::Unasked::clock() = usual; });
+  const auto pause = [&] {
+    rest();
+    clock->advance(std::chrono::seconds(1));
+  };
+
   const QString meeting = meetingCalled(u"Weekly catch-up"_s);
   const auto router = host.read(providers::appRouterProvider);
   PageDriver page(host, {1280, 800});
   router->go(u"/join/unknown"_s);
   ASSERT_TRUE(page.shows(u"Meeting ID or Link"_s));
+  pause();
   host.holder(providers::webSocketNotifierProvider)->connect().detach();
   ASSERT_TRUE(
       waitUntil([&] { return host.read(providers::webSocketNotifierProvider).isConnected(); }));
@@ -131,7 +142,7 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   page.type(u"7"_s);
   page.press(Qt::Key_Tab);
   page.type(u" with a passcode "_s);
-  rest();
+  pause();
   EXPECT_TRUE(page.find(u"Incoming call"_s));
 
   // An answer that is refused can be given again.
@@ -140,14 +151,14 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   EXPECT_TRUE(page.shows(u"Couldn't answer the call."_s));
   EXPECT_EQ(router->location(), u"/join/unknown"_s);
   ASSERT_TRUE(waitUntil([&] { return host.read(providers::ringProvider).has_value(); }));
-  rest();
+  pause();
   page.click(u"Accept"_s);
   EXPECT_TRUE(waitUntil([&] { return router->location().startsWith(u"/room/"_s + meeting); }));
 
   // The button that answered the last call does not answer the next one.
   service.post(u"/meetings/"_s + meeting + u"/ring"_s, {{"user", "demo"}, {"seconds", 600}});
   ASSERT_TRUE(page.shows(u"Incoming call"_s));
-  rest();
+  pause();
   page.press(Qt::Key_Space);
   rest();
   EXPECT_TRUE(page.find(u"Incoming call"_s));
