@@ -178,9 +178,24 @@ kit::Task<> ChatNotifier::fetchMissing() {
     takeHistory(history);
     const bool full = history.sent >= limit;
     if (since == 0) change([&](ChatState& next) { next.hasOlder = full; });
+    if (since == 0 && !full) freeDrafts();
     if (since == 0 || !full || history.sent == before) break;
     before = history.sent;
   }
+}
+
+// With the whole chat here, a message that is missing stood in an earlier session of the meeting:
+// there it can be neither corrected nor answered any more.
+void ChatNotifier::freeDrafts() {
+  const auto isGone = [&](const ChatState::Message& message) {
+    return message && message->id && !state().find(*message->id);
+  };
+  auto drafts = ref().read(chatDraftsProvider(meetingId_));
+  for (auto& draft : drafts) {
+    if (isGone(draft.replyTo)) draft.replyTo.reset();
+    if (isGone(draft.corrected)) draft.endCorrection();
+  }
+  ref().set(chatDraftsProvider(meetingId_), drafts);
 }
 
 kit::Task<> ChatNotifier::lookAgain() {
@@ -472,11 +487,13 @@ void ChatNotifier::changeMessage(std::int64_t messageId, QStringView action, con
 }
 
 void ChatNotifier::editMessage(std::int64_t messageId, const QString& text) {
-  const auto message = alive() ? state().find(messageId) : nullptr;
   const QString content = text.trimmed();
-  if (!message || content.isEmpty()) return;
-  if (content == message->content && !message->changing) return;
-  if (!whyNotTo(state().peerOf(*message)).isEmpty()) return;
+  if (!alive() || content.isEmpty()) return;
+  // Older ones may not be loaded; the service knows them.
+  if (const auto message = state().find(messageId)) {
+    if (content == message->content && !message->changing) return;
+    if (!whyNotTo(state().peerOf(*message)).isEmpty()) return;
+  }
   changeMessage(messageId, u"/edit", content);
 }
 

@@ -87,6 +87,7 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   void lineIsUp();
   kit::Task<> catchUp();
   kit::Task<> fetchMissing();
+  void freeDrafts();
   kit::Task<> lookAgain();
   // `present` is newer than everything known here.
   void takeHistory(const data::ChatHistoryResult& history, bool present = false);

@@ -469,6 +469,30 @@ TEST_F(Chat, WhatCannotBeSentGoesBackToItsDraft) {
   EXPECT_EQ(left.correction, u"Private"_s);
 }
 
+// Whoever comes back to the meeting may find another session of it, or only the end of a long one.
+TEST_F(Chat, ACorrectionThatHasLostItsMessageIsANewText) {
+  const auto old = std::make_shared<const data::ChatMessageModel>(
+      data::ChatMessageModel{.id = 1, .content = u"a"_s});
+  const ChatDraft begun{.text = u"half"_s, .corrected = old, .correction = u"b"_s};
+  const ChatDraft answer{.text = u"yes"_s, .replyTo = old};
+  keepChatDraft(container, u"m1"_s, {}, begun);
+  keepChatDraft(container, u"m1"_s, u"u:2"_s, answer);
+  for (int id = 1; id <= 201; ++id) stored += message(id, u"a"_s, u"u:1"_s);
+  open();
+  ASSERT_TRUE(connect());
+  EXPECT_EQ(draft(), begun);
+  EXPECT_EQ(draft(u"u:2"_s), answer);
+  chat->editMessage(1, u"b"_s);
+  EXPECT_TRUE(hasChanged({u"b"_s})) << "the service knows it";
+  answerChange(u"b"_s);
+
+  stored = {message(202, u"new"_s)};
+  tell({{"messageType", "SYSTEM"}, {"eventType", "MEETING_STARTED"}, {"id", 203}});
+  settle();
+  EXPECT_EQ(draft(), ChatDraft{.text = u"b\nhalf"_s});
+  EXPECT_EQ(draft(u"u:2"_s), ChatDraft{.text = u"yes"_s});
+}
+
 TEST_F(Chat, SaysWhenAMessageWasNotTaken) {
   open();
   ASSERT_TRUE(connect());
