@@ -14,7 +14,8 @@ FocusScope {
     property var menuFor: key => []
     property var readersFor: key => []
     property bool canReply: false
-    readonly property bool atEnd: distance <= 64
+    // What comes then may be brought into sight.
+    readonly property bool atEnd: !list.scrolls && distance <= 64
 
     readonly property real distance: list.originY + list.contentHeight - list.contentY - list.height
 
@@ -22,6 +23,7 @@ FocusScope {
     signal olderWanted()
 
     function toEnd() {
+        list.cancelFlick();
         list.sticks = true;
         settling.call();
     }
@@ -53,23 +55,34 @@ FocusScope {
         model: messages.model
         header: Item { height: 12 }
         footer: Item { height: 6 }
-        T.ScrollBar.vertical: AppScrollBar {
-            onPressedChanged: list.sticks = !pressed && list.atYEnd
-        }
+        T.ScrollBar.vertical: AppScrollBar { id: bar }
 
         // A list that shows its end keeps showing it when its rows or it itself change their height.
         // Only who scrolls leaves the end, and comes back to it where the scrolling stops.
         property bool sticks: true
+        readonly property bool scrolls: moving || bar.pressed
+        onScrollsChanged: sticks = !scrolls && atYEnd
+        // Elsewhere the lowest row in sight keeps its place. The list itself sees to that only for
+        // changes out of sight.
+        property Item lowest
+        property real lowestAt
         readonly property real extent: contentHeight + height
         onExtentChanged: settling.call()
         BeforePicture {
             id: settling
-            onDue: if (list.sticks) list.positionViewAtBeginning()
+            onDue: {
+                if (list.sticks) {
+                    list.positionViewAtBeginning();
+                } else if (list.lowest && !list.scrolls) {
+                    list.contentY = list.lowest.y - list.lowestAt - list.height;
+                    list.returnToBounds();
+                }
+            }
         }
-        onMovementStarted: sticks = false
-        onMovementEnded: sticks = atYEnd
         onCurrentIndexChanged: sticks = currentIndex < 1
         onContentYChanged: {
+            lowest = itemAt(0, contentY + height - 1);
+            lowestAt = lowest ? lowest.y - contentY - height : 0;
             if (contentY - originY < height && askedAt !== count && count > 0) {
                 askedAt = count;
                 messages.olderWanted();

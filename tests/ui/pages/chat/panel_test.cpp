@@ -71,9 +71,11 @@ class ChatPanel : public Meeting {
     const auto of = [&](const char* name) { return list->property(name).toReal(); };
     return of("originY") + of("contentHeight") - of("contentY") - list->height();
   }
-  void turnWheel(int by) const {
-    QWheelEvent event({180, 300}, {180, 300}, {0, by}, {0, by}, Qt::NoButton, Qt::NoModifier,
+  // Two turns at the same moment would count as one.
+  void turnWheel(int by) {
+    QWheelEvent event({180, 300}, {180, 300}, {}, {0, by}, Qt::NoButton, Qt::NoModifier,
                       Qt::NoScrollPhase, false);
+    event.setTimestamp(turnedAt += 20);
     QCoreApplication::sendEvent(&window->window(), &event);
   }
   QStringList written() const {
@@ -104,6 +106,7 @@ class ChatPanel : public Meeting {
   Json meeting;
   std::optional<PageDriver> window;
   QQuickItem* list = nullptr;
+  quint64 turnedAt = 1;
   std::shared_ptr<providers::ChatNotifier> chat;
 };
 
@@ -274,6 +277,30 @@ TEST_F(ChatPanel, TheWheelLeavesTheEndOfAnyConversation) {
   }
 }
 
+TEST_F(ChatPanel, TheWheelLeavesTheEndWhileOthersWrite) {
+  stored = conversation(100);
+  open();
+  ASSERT_TRUE(waitUntil([&] { return distanceFromEnd() < 1; }));
+  auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
+  const auto come = [&] {
+    stored = conversation(static_cast<int>(stored.size()) + 1);
+    chat->reload();
+    settle();
+  };
+  turnWheel(120);
+  come();
+  ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
+  EXPECT_GT(distanceFromEnd(), 64);
+  EXPECT_TRUE(panel->property("hasNewBelow").toBool());
+
+  turnWheel(-1200);
+  ASSERT_TRUE(waitUntil([&] { return distanceFromEnd() < 1; }));
+  ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
+  EXPECT_FALSE(panel->property("hasNewBelow").toBool());
+  come();
+  EXPECT_TRUE(waitUntil([&] { return distanceFromEnd() < 1; }));
+}
+
 TEST_F(ChatPanel, KeepsTheReadingPosition) {
   stored = conversation(500);
   open();
@@ -308,6 +335,27 @@ TEST_F(ChatPanel, KeepsTheReadingPosition) {
 
   chat->send({.text = u"Mine"_s});
   EXPECT_TRUE(shows(u"Mine"_s));
+}
+
+// Also while the last message can still be seen in part.
+TEST_F(ChatPanel, WhatIsReadNearTheEndKeepsItsPlace) {
+  stored = conversation(20);
+  for (auto& one : stored)
+    one["content"] = u"Line\n"_s.repeated(15) + QString::number(one["id"].get<int>());
+  open();
+  ASSERT_TRUE(waitUntil([&] { return distanceFromEnd() < 1; }));
+  turnWheel(120);
+  ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
+  const auto* const last = rowOf(kit::textMember(stored.back(), "content").value());
+  ASSERT_TRUE(last);
+  const qreal before = last->mapToScene({0, 0}).y();
+  for (const int id : {21, 22}) {
+    stored.push_back(message(id, u"Line\n"_s.repeated(10 * (id - 20))));
+    chat->reload();
+    settle();
+    window->window().grabWindow();
+    EXPECT_NEAR(last->mapToScene({0, 0}).y(), before, 1);
+  }
 }
 
 // With what stood in the field when they were chosen.
