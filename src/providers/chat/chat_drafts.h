@@ -18,7 +18,7 @@ struct ChatDraft {
   QString& written() { return corrected ? correction : text; }
   // What is lost when nobody sends it: a correction only once it says something new.
   QStringList unsent() const;
-  // The correction has no message any more; what it says is a text like any other.
+  // For a correction that will not reach its message: what it says is a text like any other.
   void endCorrection();
   // Puts what could not be sent before what was written since.
   void takeBack(const QString& unsent);

@@ -114,8 +114,7 @@ QString ComposerModel::aboutLine() const {
 
 void ComposerModel::reply(const Message& message) {
   auto draft = draft_;
-  draft.corrected.reset();
-  draft.correction.clear();
+  draft.endCorrection();
   draft.replyTo = message;
   keepDraft(draft);
   Q_EMIT focusWanted();
@@ -123,8 +122,11 @@ void ComposerModel::reply(const Message& message) {
 
 void ComposerModel::edit(const Message& message) {
   auto draft = draft_;
-  draft.corrected = message;
-  draft.correction = message->content;
+  if (!draft.corrected || draft.corrected->id != message->id) {
+    draft.endCorrection();
+    draft.corrected = message;
+    draft.correction = message->content;
+  }
   keepDraft(draft);
   Q_EMIT focusWanted();
 }

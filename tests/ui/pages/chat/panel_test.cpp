@@ -565,6 +565,22 @@ TEST_F(ChatPanel, WhatADraftSpeaksOfCanBeDeletedMeanwhile) {
   EXPECT_EQ(panel->composer()->aboutLine(), u"This message was deleted"_s);
 }
 
+TEST_F(ChatPanel, AHalfWrittenCorrectionOutlivesTheChoiceOfAnotherMessage) {
+  stored = {message(1, u"Helo"_s, u"u:1"_s), message(2, u"Bye"_s, u"u:1"_s)};
+  open();
+  ASSERT_TRUE(shows(u"Helo"_s));
+  const auto choose = [&](const QString& text, const QString& entry) {
+    window->window().findChild<ui::ChatPanelModel*>()->act(rowOf(text)->property("key").toString(),
+                                                           entry);
+    return window->focusedText().toStdString();
+  };
+  choose(u"Helo"_s, u"edit"_s);
+  window->type(u" there"_s);
+  EXPECT_EQ(choose(u"Helo"_s, u"edit"_s), "Helo there");
+  EXPECT_EQ(choose(u"Bye"_s, u"edit"_s), "Bye");
+  EXPECT_EQ(choose(u"Bye"_s, u"reply"_s), "Helo there");
+}
+
 // Until a name is chosen, Enter does not send.
 TEST_F(ChatPanel, TheKeysChooseAmongNames) {
   for (const auto& [id, name] : {std::pair(u"u:2"_s, u"Ines Carvalho"_s), {u"u:3"_s, u"Ingo"_s}})
