@@ -15,13 +15,18 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
-// A text of a million letters would stop the window while it is laid out.
+// A text of a million letters would stop the window while it is laid out, and one of thousands of
+// lines would bury the conversation.
 constexpr qsizetype longestShown = 20'000;
+constexpr int mostLines = 500;
 
 QString beginningOf(const QString& text) {
-  if (text.size() <= longestShown) return text;
-  const bool splits = text[longestShown - 1].isHighSurrogate();
-  return text.first(longestShown - (splits ? 1 : 0)) + u'…';
+  static const QRegularExpression lineBreak(uR"([\n\x{2028}\x{2029}])"_s);
+  qsizetype end = 0;
+  for (int line = 0; line < mostLines && end >= 0; ++line) end = text.indexOf(lineBreak, end + 1);
+  if (end < 0 || end > longestShown) end = longestShown;
+  if (text.size() <= end) return text;
+  return text.first(end - (text[end - 1].isHighSurrogate() ? 1 : 0)) + u'…';
 }
 
 struct Link {
@@ -73,7 +78,9 @@ bool isEmoji(QStringView character) {
   for (const auto code : character.toUcs4())
     if ((code >= 0x1F000 && code < 0x1FB00) || code == 0xFE0F || code == 0x20E3) return true;
   // Those of the older symbols that are coloured without being asked.
-  return character.size() == 1 && u"⌚⌛⏩⏪⏫⏬⏰⏳⚡⚽⚾⛄⛅⛔⛪⛳⛵⛺⛽✅✊✋✨❌❎❓❔❕❗➕➖➗⭐⭕"_s.contains(character[0]);
+  return character.size() == 1 &&
+         u"⌚⌛⏩⏪⏫⏬⏰⏳⚡⚽⚾⛄⛅⛔⛪⛳⛵⛺⛽✅✊✋✨❌❎❓❔❕❗➕➖➗⭐⭕"_s.contains(
+             character[0]);
 }
 
 QString attachmentText(const QString& contentType) {

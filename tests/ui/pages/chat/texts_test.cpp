@@ -45,6 +45,20 @@ TEST(MessageTexts, OthersTextsAreNoMarkup) {
   EXPECT_LT(rich(QString(1'000'000, u'x')).size(), 50'000) << "its layout would take minutes";
 }
 
+TEST(MessageTexts, NobodyFillsTheConversationWithOneMessage) {
+  for (const auto& text :
+       {u"word "_s.repeated(10'000), u"\n"_s.repeated(10'000), u"\u2028"_s.repeated(10'000)}) {
+    QTextDocument shown;
+    shown.setTextWidth(260);
+    shown.setHtml(QString::fromStdString(rich(text)));
+    EXPECT_LT(shown.size().height(), 30'000);
+  }
+  const QString lines = u"line\n"_s.repeated(100);
+  QTextDocument shown;
+  shown.setHtml(QString::fromStdString(rich(lines)));
+  EXPECT_EQ(shown.toPlainText(), lines);
+}
+
 TEST(MessageTexts, NamesAreCutBetweenCharacters) {
   const std::pair<QString, QString> initials[] = {
       {u"  "_s, u"?"_s},
