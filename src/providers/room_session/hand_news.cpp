@@ -30,9 +30,12 @@ void HandNews::start() {
   });
 }
 
-// The others forget the hand of somebody who is away for long.
+// The others may have forgotten the hand of somebody who was away for long, or remember one from a
+// program that was killed.
 kit::Task<> HandNews::entered() {
-  if (ref_.read(localHandRaisedProvider)) co_await tell({});
+  const auto room = ref_.read(services::liveKitServiceProvider)->room();
+  if (room && !room->remoteParticipants().empty()) tell({}).detach();
+  co_return;
 }
 
 void HandNews::happened(const media::RoomEvent& event) {

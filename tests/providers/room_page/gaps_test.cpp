@@ -77,6 +77,12 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
   late.signIn(u"farid@example.com"_s);
   late.open(meeting);
   EXPECT_TRUE(testing_kit::waitUntil([&] { return hands(late) == hands(ines); }));
+  // Another program of hers comes in her place, as after a crash.
+  ASSERT_TRUE(hands(late).contains(ines.identity()));
+  PersonOnPage again;
+  again.signIn(u"ines@example.com"_s);
+  again.open(meeting);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return hands(late).isEmpty(); }));
 }
 
 }  // namespace
