@@ -56,12 +56,12 @@ function play(film) {
     controls: film.controls, muted: film.muted, currentTime: film.start,
     onplaying: () => become(1), onpause: () => become(video.ended ? 0 : 2),
     onwaiting: () => become(3), onended: () => become(0),
-    // On a busy machine the browser's decoder gives up now and then.
+    // On a busy machine the browser's decoder gives up now and then, and then says that it was paused.
     onerror() {
-      const { currentTime: at, paused } = video;
+      const at = video.currentTime;
       video.load();
       video.currentTime = at;
-      if (paused) return;
+      if (state === 2 || state === 0) return;
       become(3);
       video.play().catch(() => {});
     },

@@ -26,10 +26,8 @@ Rectangle {
         readonly property string file: ["", "VideoPlayer.qml", "FilmPlayer.qml"][media.kind]
 
         anchors.fill: parent
-        onFileChanged: show()
-        Component.onCompleted: show()
-
-        function show() {
+        // Also the first one. Asking once more at the end would make a second player.
+        onFileChanged: {
             if (file === "")
                 source = "";
             else

@@ -22,17 +22,14 @@ Item {
     Loader {
         readonly property bool wanted: video.canShowPages && !video.failed
 
-        function show() {
+        anchors.fill: parent
+        onWantedChanged: {
             if (wanted)
                 setSource("WebPlayer.qml", { video: video });
             else
                 source = "";
         }
-
-        anchors.fill: parent
-        onWantedChanged: show()
         onStatusChanged: if (status === Loader.Error) video.giveUp()
-        Component.onCompleted: show()
     }
     Spinner {
         anchors.centerIn: parent

@@ -27,7 +27,7 @@ void SharedPlayer::start() {
 
 void SharedPlayer::restartTimer() {
   timer_ = clock_->every(isController_ ? reportEvery : followEvery,
-                         [this] { isController_ ? report() : follow(); });
+                         [this] { isController_ && leads_ ? report() : follow(); });
 }
 
 void SharedPlayer::take(const providers::SharedMediaState& state) {
@@ -44,7 +44,8 @@ void SharedPlayer::take(const providers::SharedMediaState& state) {
   if (isAnother) {
     playerState_ = NotStarted;
     positionMs_ = 0;
-    hasBegun_ = leads_ = failed_ = isInStep_ = false;
+    hasBegun_ = isMoving_ = leads_ = failed_ = isInStep_ = false;
+    heardMs_.reset();
     lastSeek_ = clock_->monotonic();
     open();
   } else if (!isController_) {
@@ -82,10 +83,25 @@ void SharedPlayer::fail() {
   Q_EMIT changed();
 }
 
+// A player says that it plays while it still waits for its sound, which may take more than a
+// second.
+bool SharedPlayer::hasSetOff(std::optional<double> positionMs) {
+  if (playerState_ != Playing) {
+    isMoving_ = false;
+    heardMs_.reset();
+  } else if (positionMs && !isMoving_) {
+    isMoving_ = heardMs_ && *positionMs > *heardMs_;
+    heardMs_ = positionMs;
+    return isMoving_;
+  }
+  return false;
+}
+
 void SharedPlayer::heard(std::optional<int> state, std::optional<double> positionMs) {
-  const bool isNews = state && *state != playerState_;
+  const bool isOther = state && *state != playerState_;
   playerState_ = state.value_or(playerState_);
   if (positionMs && std::isfinite(*positionMs)) positionMs_ = std::clamp(*positionMs, 0.0, 1e12);
+  const bool isNews = hasSetOff(positionMs) || isOther;
   hasBegun_ = hasBegun_ || playerState_ == Playing || playerState_ == Ended;
   if (!isController_) {
     if (isNews) follow();
@@ -102,8 +118,8 @@ void SharedPlayer::heard(std::optional<int> state, std::optional<double> positio
 // and may stand anywhere: it must not take the meeting with it.
 void SharedPlayer::takeTheLead() {
   if (session_.isPlaying()) {
-    const bool isStoppedAtOnce = hasBegun_ && playerState_ == Paused && session_.positionMs == 0;
-    leads_ = hasPlayed() || isStoppedAtOnce;
+    const bool isStopped = hasBegun_ && (playerState_ == Paused || playerState_ == Ended);
+    leads_ = isMoving_ || (isStopped && (positionMs_ > 0 || session_.positionMs == 0));
     return report();
   }
   follow();
@@ -137,13 +153,15 @@ void SharedPlayer::follow() {
   // get to play.
   if (playerState_ == NotStarted) return;
   const auto now = clock_->monotonic();
-  const bool isLoading = playerState_ != Playing && playerState_ != Paused;
+  const bool isLoading = !isMoving_ && playerState_ != Paused;
   if (isLoading && now - lastSeek_ < loadingTime) return;
   const bool isFine = isLoading || std::exchange(isInStep_, true);
   if (std::abs(ahead()) <= (isFine ? toleranceMs : nearMs)) return;
   lastSeek_ = now;
   // What the player says next may be older than the jump.
   positionMs_ = static_cast<double>(expectedMs());
+  isMoving_ = false;
+  heardMs_.reset();
   seek(expectedMs());
 }
 

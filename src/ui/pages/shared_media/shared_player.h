@@ -60,6 +60,7 @@ class SharedPlayer : public PageModel {
   void take(const providers::SharedMediaState& state);
   bool isStartedAgain(const providers::SharedMediaState& state) const;
   bool isNewCourse(const providers::SharedMediaSession& next) const;
+  bool hasSetOff(std::optional<double> positionMs);
   void restartTimer();
   void takeTheLead();
   void report();
@@ -77,6 +78,8 @@ class SharedPlayer : public PageModel {
   int playerState_ = NotStarted;
   double positionMs_ = 0;
   bool hasBegun_ = false;
+  bool isMoving_ = false;          // not only says that it plays
+  std::optional<double> heardMs_;  // while it says so, since the last jump
   bool isInStep_ = false;  // has been brought exactly where the meeting is since that last changed
   bool leads_ = false;     // has been where the meeting is, and may tell it where to go
   bool failed_ = false;

@@ -1,4 +1,5 @@
 // A video file that somebody uploaded for the meeting.
+#include "core/constants/api_endpoints.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "testing/meeting.h"
 #include "ui/pages/auth/page_driver.h"
@@ -36,6 +37,8 @@ TEST_F(Film, IsMutedForWhoeverWantsIt) {
   screen.window().setProperty("meetingId", QString());
   screen.window().setProperty("meetingId", u"m1"_s);
   EXPECT_TRUE(is(true));
+  EXPECT_EQ(service->count(core::ApiEndpoints::sharedMediaLink(u"m1"_s)), 2)
+      << "one player for each time";
   screen.click(u"Unmute"_s);
   EXPECT_TRUE(is(false));
 }

@@ -33,6 +33,11 @@ class InStep : public Meeting {
   void stand(int state, double seconds) {
     say(u"infoDelivery"_s, uR"({"currentTime":%1,"playerState":%2})"_s.arg(seconds).arg(state));
   }
+  // Says so twice: it has moved on meanwhile.
+  void playAt(double seconds) {
+    stand(1, seconds - 0.25);
+    stand(1, seconds);
+  }
   QStringList told() { return std::exchange(scripts, {}); }
 
   kit::Subscription watched = container.keep(sharedMediaNotifierProvider(u"m1"_s));
@@ -51,14 +56,17 @@ TEST_F(InStep, AViewerFollowsWithinTheTolerance) {
   relay();
   EXPECT_TRUE(player.page().toString().endsWith(
       u"/yt_player.html?v=aB3_-456789&start=100&controls=0&mute=0"_s));
+  // It says that it plays, and waits for its sound.
+  for (int i = 0; i < 3; ++i) stand(1, 98.5);
+  EXPECT_EQ(told(), QStringList());
   // At first exactly, then within the tolerance.
   stand(1, 98.6);
   EXPECT_EQ(told(), QStringList{uR"(ytCommand("seekTo", [100.0,true]))"_s});
-  stand(1, 98.6);
+  playAt(98.6);
   relay();
   EXPECT_EQ(told(), QStringList());
   for (const double seconds : {98.4, 101.6}) {
-    stand(1, seconds);
+    playAt(seconds);
     session.rate = session.rate == 1 ? 1.0001 : 1;
     relay();
     EXPECT_EQ(told(), QStringList{uR"(ytCommand("seekTo", [100.0,true]))"_s}) << seconds;
@@ -93,34 +101,64 @@ TEST_F(InStep, ASlowLineGetsTimeToLoad) {
   }
 }
 
-TEST_F(InStep, WhoStopsAVideoAtItsFirstMomentStopsItForAll) {
-  const auto before = config::EnvConfig::current();
-  const fake_service::StompServer server;
-  auto environment = before;
-  environment.wsBaseUrl = server.address();
-  config::EnvConfig::replaceCurrent(environment);
-  container.holder(webSocketNotifierProvider)->connect().detach();
-  EXPECT_TRUE(waitUntil([&] { return !server.subscriptions().isEmpty(); }));
-  config::EnvConfig::replaceCurrent(before);
+// The user's own video.
+class Driving : public InStep {
+ protected:
+  Driving() {
+    const auto before = config::EnvConfig::current();
+    auto environment = before;
+    environment.wsBaseUrl = server.address();
+    config::EnvConfig::replaceCurrent(environment);
+    container.holder(webSocketNotifierProvider)->connect().detach();
+    EXPECT_TRUE(waitUntil([&] { return !server.subscriptions().isEmpty(); }));
+    config::EnvConfig::replaceCurrent(before);
+    session.controllerChatId = u"u:1"_s;
+  }
 
-  session.controllerChatId = u"u:1"_s;
+  // How often the others have been told so.
+  bool hasSaid(const QString& text, int times) const {
+    return waitUntil([&] {
+      return times == std::ranges::count_if(server.received(u"SEND"_s), [&](const auto& frame) {
+               return frame.body.contains(text);
+             });
+    });
+  }
+
+  const fake_service::StompServer server;
+};
+
+TEST_F(Driving, WhoStopsAVideoAtItsFirstMomentStopsItForAll) {
+  const QString stop = uR"("state":"paused")"_s;
   session.positionMs = 0;
   relay();
   say(u"onStateChange"_s, u"1"_s);
   say(u"onStateChange"_s, u"2"_s);
-  const auto stops = [&] {
-    return std::ranges::count_if(server.received(u"SEND"_s), [](const auto& frame) {
-      return frame.body.contains(uR"("state":"paused")"_s);
-    });
-  };
-  EXPECT_TRUE(waitUntil([&] { return stops() == 1; }));
+  EXPECT_TRUE(hasSaid(stop, 1));
 
   // It had already moved on when it was stopped.
   session.sourceId = u"another_one"_s;
   relay();
   stand(1, 0);
   stand(2, 0.01);
-  EXPECT_TRUE(waitUntil([&] { return stops() == 2; }));
+  EXPECT_TRUE(hasSaid(stop, 2));
+}
+
+// Else they would run ahead of it.
+TEST_F(Driving, TheOthersHearOfAVideoOnceItMoves) {
+  relay();
+  stand(1, 100);
+  stand(1, 100);
+  pass(5s);
+  stand(1, 100.2);
+  EXPECT_TRUE(hasSaid(uR"("positionMs":100200)"_s, 1));
+  EXPECT_TRUE(hasSaid(uR"("positionMs":100000)"_s, 0));
+}
+
+TEST_F(Driving, APlayerThatDoesNotBeginIsToldAgain) {
+  relay();
+  stand(3, 100);
+  pass(5s);
+  EXPECT_TRUE(told().contains(uR"(ytCommand("playVideo", []))"_s));
 }
 
 TEST_F(InStep, OnlyAVideoThatShouldPlayCanFail) {
