@@ -27,6 +27,9 @@ constexpr data::Field<IncomingRing> ringFields[] = {
     field<&IncomingRing::kind>,
 };
 
+// An answered call leads to its meeting by then, whatever the service is doing.
+constexpr kit::Duration answerPatience = 3s;
+
 }  // namespace
 
 std::optional<IncomingRing> IncomingRing::tryParse(const kit::Json& message, kit::Instant now) {
@@ -129,7 +132,9 @@ kit::Task<bool> RingNotifier::accept(QString ringId) {
   clear();
   QString meeting = ring.publicJoinId;
   try {
-    const auto reply = co_await client_->post(ApiEndpoints::acceptRing(ring.ringId));
+    const auto clock = ref().read(kit::clockProvider);
+    const auto reply = co_await kit::withTimeout(
+        *clock, answerPatience, client_->post(ApiEndpoints::acceptRing(ring.ringId)));
     meeting = kit::textMember(reply.data, "meetingUuid").value_or(meeting);
   } catch (const std::exception&) {
     kit::logWarning(u"[ring] accept failed: "_s + kit::currentErrorText());

@@ -105,7 +105,7 @@ TEST_F(Rings, OnlyARefusalKeepsSomebodyFromTheMeeting) {
   const struct {
     Json fault;
     bool isLedOn;
-  } cases[] = {{{{"cut", true}}, true}, {{{"status", 409}}, false}};
+  } cases[] = {{{{"cut", true}}, true}, {{{"status", 409}}, false}, {{{"delayMs", 60'000}}, true}};
   for (const auto& [fault, isLedOn] : cases) {
     ring();
     ASSERT_TRUE(guest.isRung());
