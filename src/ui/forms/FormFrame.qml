@@ -6,7 +6,7 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // A page that is one form, also as the inside of a dialog. However long it is, the button that
-// sends it stays in sight, and why it was refused; it cannot be left while it is sent.
+// sends it stays in sight, and why it was refused; it cannot be left or changed while it is sent.
 PageFrame {
     id: frame
 
@@ -17,6 +17,7 @@ PageFrame {
     signal accepted()
 
     closable: !model.busy
+    usable: !model.busy
     unsaved: model.unsaved
 
     tools: AppButton {

@@ -39,6 +39,8 @@ FocusScope {
     // which scroll by themselves.
     property bool scrolling: true
     property real maximumWidth: 720
+    // Whether the content takes presses and keys.
+    property bool usable: true
     property real margin: Theme.wide ? Theme.spaceXl : Theme.spaceL
     default property alias content: body.data
 
@@ -171,7 +173,7 @@ FocusScope {
         width: parent.width
         visible: frame.hasContent
         // Until it is in sight the page has the keyboard, and says its name.
-        enabled: visible
+        enabled: visible && frame.usable
         clip: true
         contentHeight: frame.scrolling ? body.height + 2 * frame.margin : height
         interactive: frame.scrolling && contentHeight > height

@@ -30,13 +30,18 @@ class FormChoice : public QObject {
   // What the form begins with.
   Q_INVOKABLE void setValue(const QVariant& value);
   bool edited() const { return value_ != given_; }
+  // What is being sent takes nothing from the user.
+  void hold(bool held) { held_ = held; }
 
  Q_SIGNALS:
   void valueChanged();
 
  private:
+  void take(QVariant value);
+
   QVariant value_;
   QVariant given_;
+  bool held_ = false;
 };
 
 }  // namespace ui

@@ -10,10 +10,16 @@ FormField::FormField(Rule rule, Filter filter)
 
 void FormField::setText(const QString& text) {
   given_ = filter_ ? filter_(text) : text;
-  type(text);
+  take(text);
 }
 
 void FormField::type(const QString& text) {
+  if (!held_) return take(text);
+  // The control shows again what is on its way.
+  if (text != text_) Q_EMIT textChanged();
+}
+
+void FormField::take(const QString& text) {
   const QString kept = filter_ ? filter_(text) : text;
   // The control shows more than was kept: it hears of it even when the kept text is the old one.
   const bool changed = kept != text_ || kept != text;

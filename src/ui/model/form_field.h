@@ -43,6 +43,8 @@ class FormField : public QObject {
   // What the form begins with.
   Q_INVOKABLE void setText(const QString& text);
   bool edited() const { return text_ != given_; }
+  // What is being sent takes nothing from the user.
+  void hold(bool held) { held_ = held; }
 
   QString error() const { return error_ ? shown(error_) : refusal_ ? refusal_() : QString(); }
   bool check();
@@ -60,12 +62,14 @@ class FormField : public QObject {
   void focusWanted();
 
  private:
+  void take(const QString& text);
   void setError(Message error);
 
   Rule rule_;
   Filter filter_;
   QString text_;
   QString given_;
+  bool held_ = false;
   Message error_ = nullptr;
   std::function<QString()> refusal_;
 };

@@ -109,7 +109,7 @@ bool FormModel::begin(std::initializer_list<Part> parts) {
   for (const auto& part : parts) fields += part.field;
   if (!checkAll(fields)) return false;
   parts_ = parts;
-  busy_ = true;
+  setBusy(true);
   error_ = nullptr;
   refusals_.clear();
   Q_EMIT edited();
@@ -117,8 +117,15 @@ bool FormModel::begin(std::initializer_list<Part> parts) {
   return true;
 }
 
+// What somebody changed meanwhile would look as if it were sent, too.
+void FormModel::setBusy(bool busy) {
+  busy_ = busy;
+  for (auto* field : fields<FormField>()) field->hold(busy);
+  for (auto* choice : fields<FormChoice>()) choice->hold(busy);
+}
+
 void FormModel::end(const std::exception_ptr& error) {
-  busy_ = false;
+  setBusy(false);
   done_ = !error;
   if (error) {
     refuse(error);

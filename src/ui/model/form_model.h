@@ -97,6 +97,7 @@ class FormModel : public PageModel {
   void restore(const FormDraft& draft);
 
   bool begin(std::initializer_list<Part> parts);
+  void setBusy(bool busy);
   void end(const std::exception_ptr& error);
   void refuse(const std::exception_ptr& error);
 

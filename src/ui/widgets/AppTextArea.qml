@@ -33,6 +33,7 @@ FocusScope {
             active: input.activeFocus
             wrong: control.errorText !== ""
             hovered: input.hovered
+            opacity: enabled ? 1 : 0.6
 
             Flickable {
                 anchors.fill: parent

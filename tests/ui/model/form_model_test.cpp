@@ -4,6 +4,7 @@
 
 #include "core/errors/api_exception.h"
 #include "testing/testing.h"
+#include "ui/model/form_choice.h"
 #include "ui/widgets/toasts.h"
 
 using namespace ui;
@@ -69,6 +70,28 @@ TEST(FormModel, SendsOnceAndSaysWhatWasRefusedWhereItBelongs) {
   EXPECT_TRUE(form.done());
   EXPECT_EQ(finished.size(), 1);
   EXPECT_EQ(calls.results, QList{7}) << "a key held down sends nothing twice";
+}
+
+TEST(FormModel, TakesNothingWhileItIsBeingSent) {
+  Calls calls;
+  kit::Container container;
+  PersonModel form(calls);
+  FormChoice colour(u"red"_s);
+  for (QObject* part : std::initializer_list<QObject*>{&form.name, &form.note, &colour})
+    part->setParent(&form);
+  form.startWith(container);
+  form.name.type(u"Ada"_s);
+  form.save();
+  QSignalSpy shownAgain(&form.name, &FormField::textChanged);
+  form.name.type(u"Ada L"_s);
+  colour.choose(u"blue"_s);
+  EXPECT_EQ(form.name.text(), u"Ada"_s);
+  EXPECT_EQ(shownAgain.size(), 1);
+  EXPECT_EQ(colour.value(), u"red"_s);
+
+  calls.sent[0].fail(core::ApiException::fromAnswer(422, {{"message", "Not today"}}));
+  form.name.type(u"Ada L"_s);
+  EXPECT_EQ(form.name.text(), u"Ada L"_s);
 }
 
 TEST(FormModel, WhatWasSentCountsAlsoWhenThePageHasGone) {
