@@ -1,8 +1,29 @@
 #include "providers/chat/chat_drafts.h"
 
-namespace providers {
+#include "kit/state/basics.h"
+#include "providers/account/auth_notifier.h"
 
-const kit::Family<kit::Cell<ChatDrafts>, QString> chatDraftsProvider{"chatDrafts", ChatDrafts()};
+namespace providers {
+namespace {
+
+// By their writer and the meeting.
+const kit::Family<kit::Cell<ChatDrafts>, QString, QString> draftsProvider{
+    "chatDrafts", ChatDrafts(), kit::Keep::always};
+
+// A guest has nothing to be known by again: the next one finds nothing of his.
+const kit::Provider<QString> writerProvider{
+    "chatWriter",
+    [](kit::Ref ref) {
+      const QString account = ref.watch(accountIdProvider);
+      return account.isEmpty() ? ref.read(kit::randomProvider)->uuid() : account;
+    },
+    kit::Keep::session};
+
+}  // namespace
+
+kit::Cell<ChatDrafts> chatDrafts(const kit::state::Reader& values, const QString& meetingId) {
+  return draftsProvider(values.read(writerProvider), meetingId);
+}
 
 QStringList ChatDraft::unsent() const {
   QStringList texts;
@@ -26,17 +47,28 @@ void ChatDraft::takeBack(const QString& unsent) {
 
 ChatDraft chatDraft(const kit::state::Reader& values, const QString& meetingId,
                     const std::optional<QString>& peer) {
-  return values.read(chatDraftsProvider(meetingId)).value(peer.value_or(QString()));
+  return values.read(chatDrafts(values, meetingId)).value(peer.value_or(QString()));
 }
 
 void keepChatDraft(const kit::state::Reader& values, const QString& meetingId,
                    const std::optional<QString>& peer, const ChatDraft& draft) {
-  auto drafts = values.read(chatDraftsProvider(meetingId));
+  const auto cell = chatDrafts(values, meetingId);
+  auto drafts = values.read(cell);
   if (draft == ChatDraft())
     drafts.remove(peer.value_or(QString()));
   else
     drafts[peer.value_or(QString())] = draft;
-  values.set(chatDraftsProvider(meetingId), drafts);
+  values.set(cell, drafts);
+}
+
+bool hasUnsent(const ChatDrafts& drafts, const ChatState& chat, bool isOnline) {
+  if (!chat.uploads.isEmpty()) return true;
+  if (std::ranges::any_of(drafts, [](const auto& draft) { return !draft.unsent().isEmpty(); }))
+    return true;
+  // What is still being sent comes last. On a line that works it arrives.
+  const auto count = chat.messages.size();
+  const auto last = count > 0 ? chat.messages.at(count - 1) : nullptr;
+  return last && last->localEcho && (last->notSent || !isOnline);
 }
 
 }  // namespace providers

@@ -26,13 +26,18 @@ struct ChatDraft {
   friend bool operator==(const ChatDraft&, const ChatDraft&) = default;
 };
 
-// By the meeting's id, then by the other person's chat id. Everybody's conversation has none.
+// By the other person's chat id. Everybody's conversation has none.
 using ChatDrafts = QHash<QString, ChatDraft>;
-extern const kit::Family<kit::Cell<ChatDrafts>, QString> chatDraftsProvider;
+// Those of the person who uses the program, in one meeting. Somebody whose session has ended under
+// them finds them again once he has signed in.
+kit::Cell<ChatDrafts> chatDrafts(const kit::state::Reader& values, const QString& meetingId);
 
 ChatDraft chatDraft(const kit::state::Reader& values, const QString& meetingId,
                     const std::optional<QString>& peer);
 void keepChatDraft(const kit::state::Reader& values, const QString& meetingId,
                    const std::optional<QString>& peer, const ChatDraft& draft);
+
+// Whether the end of the program would lose something that was written in this chat.
+bool hasUnsent(const ChatDrafts& drafts, const ChatState& chat, bool isOnline);
 
 }  // namespace providers

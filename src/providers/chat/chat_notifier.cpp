@@ -190,12 +190,13 @@ void ChatNotifier::freeDrafts() {
   const auto isGone = [&](const ChatState::Message& message) {
     return message && message->id && !state().find(*message->id);
   };
-  auto drafts = ref().read(chatDraftsProvider(meetingId_));
+  const auto cell = chatDrafts(ref(), meetingId_);
+  auto drafts = ref().read(cell);
   for (auto& draft : drafts) {
     if (isGone(draft.replyTo)) draft.replyTo.reset();
     if (isGone(draft.corrected)) draft.endCorrection();
   }
-  ref().set(chatDraftsProvider(meetingId_), drafts);
+  ref().set(cell, drafts);
 }
 
 kit::Task<> ChatNotifier::lookAgain() {

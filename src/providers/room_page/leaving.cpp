@@ -153,7 +153,7 @@ void Leaving::closeChat() const {
   auto& values = context_.values;
   values.holder(chatNotifierProvider(context_.meetingId))->leave();
   QStringList unsent;
-  for (const auto& draft : values.read(chatDraftsProvider(context_.meetingId)))
+  for (const auto& draft : values.read(chatDrafts(values, context_.meetingId)))
     unsent += draft.unsent();
   if (unsent.isEmpty()) return;
   const auto all = [&](const QString& between) { return mentionsToDisplay(unsent.join(between)); };

@@ -196,7 +196,7 @@ void ChatPanelModel::listConversations() {
     if (!peer.isEmpty() && !peers.contains(peer)) peers.prepend(peer);
   };
   // What was begun for somebody must be found again.
-  for (const auto& begun : container().read(providers::chatDraftsProvider(meetingId_)).keys())
+  for (const auto& begun : container().read(providers::chatDrafts(container(), meetingId_)).keys())
     add(begun);
   add(peer_);
   QList<Conversation> list{

@@ -46,7 +46,7 @@ void ComposerModel::start(kit::Container& values, const QString& meetingId,
   chat_ = values.holder(providers::chatNotifierProvider(meetingId));
   peer_ = peer;
   drafts_ = values.subscribe(
-      providers::chatDraftsProvider(meetingId), [this](const auto*, const auto&) { showDraft(); },
+      providers::chatDrafts(values, meetingId), [this](const auto*, const auto&) { showDraft(); },
       kit::Fire::atOnceToo);
 }
 

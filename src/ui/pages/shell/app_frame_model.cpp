@@ -17,7 +17,6 @@
 #include "providers/whiteboard/kept_drawings.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
-#include "ui/widgets/unsaved.h"
 
 using namespace Qt::StringLiterals;
 
@@ -57,7 +56,7 @@ void AppFrameModel::start() {
   container().read(providers::keptDrawingsProvider);
   container().set(providers::lossQuestionProvider,
                   std::make_shared<const std::function<kit::Task<bool>()>>(
-                      [this] { return mayLoseText(ModalCause::Itself); }));
+                      [this] { return mayLoseText(Unsaved::thePage, ModalCause::Itself); }));
   keep(container().subscribe(providers::accountIdProvider, [](const QString*, const QString& now) {
     if (!now.isEmpty()) hideAppToast();  // it was for whoever was here before
   }));
@@ -81,8 +80,8 @@ void AppFrameModel::tellOfRecording() {
   Toasts::instance().show(text, 15000, {texts.chat_copy(), copy});
 }
 
-kit::Task<bool> AppFrameModel::mayLoseText(ModalCause cause) {
-  if (!Unsaved::any()) co_return true;
+kit::Task<bool> AppFrameModel::mayLoseText(Unsaved::LostWith end, ModalCause cause) {
+  if (!Unsaved::any(end)) co_return true;
   if (std::exchange(asking_, true)) co_return false;
   const auto open = life();
   const kit::Completer<bool> answer;
@@ -93,14 +92,14 @@ kit::Task<bool> AppFrameModel::mayLoseText(ModalCause cause) {
 }
 
 bool AppFrameModel::mayClose(QWindow* window) {
-  if (closes_ || !Unsaved::any()) return true;
+  if (closes_ || !Unsaved::any(Unsaved::theWindow)) return true;
   kit::spawn(askAndClose(window), u"[start] closing the window"_s);
   return false;
 }
 
 kit::Task<> AppFrameModel::askAndClose(QPointer<QWindow> window) {
   const auto open = life();
-  const bool sure = co_await mayLoseText(ModalCause::User);
+  const bool sure = co_await mayLoseText(Unsaved::theWindow, ModalCause::User);
   if (!sure || !open || !window) co_return;
   closes_ = true;
   window->close();

@@ -8,6 +8,7 @@
 #include "text_input_habits.h"
 #include "ui/model/page_model.h"
 #include "ui/widgets/modals.h"
+#include "ui/widgets/unsaved.h"
 
 namespace ui {
 
@@ -30,7 +31,7 @@ class AppFrameModel : public PageModel {
  private:
   void tellOfRecording();
 
-  kit::Task<bool> mayLoseText(ModalCause cause);
+  kit::Task<bool> mayLoseText(Unsaved::LostWith end, ModalCause cause);
   kit::Task<> askAndClose(QPointer<QWindow> window);
 
   bool asking_ = false;

@@ -5,7 +5,10 @@
 
 #include "l10n/localization.h"
 #include "providers/app/app_router.h"
+#include "providers/chat/chat_drafts.h"
+#include "providers/chat/chat_notifier.h"
 #include "providers/devices/room_media_values.h"
+#include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/view_prefs.h"
 #include "services/media/capture_exclusion.h"
@@ -81,7 +84,24 @@ void MeetingRoomModel::open() {
   page_.reset();
   providers::RoomScreen& screen = *this;
   page_ = std::make_unique<providers::RoomPage>(container(), screen, meetingId_);
+  followChat();
   refresh();
+}
+
+// The page says what was not sent when it is left. Nobody could read that once the window closes.
+void MeetingRoomModel::followChat() {
+  const auto drafts = providers::chatDrafts(container(), meetingId_);
+  const auto chat = providers::chatNotifierProvider(meetingId_);
+  const auto note = [this, drafts, chat](const auto*, const auto&) {
+    const bool isOnline = container().read(providers::webSocketNotifierProvider).isConnected();
+    unsentChat_.setThere(
+        providers::hasUnsent(container().read(drafts), container().read(chat), isOnline));
+  };
+  chat_.clear();
+  chat_.push_back(container().subscribe(drafts, note));
+  chat_.push_back(container().subscribe(chat, note));
+  chat_.push_back(
+      container().subscribe(providers::webSocketNotifierProvider, note, kit::Fire::atOnceToo));
 }
 
 // --- What is shown ---

@@ -13,6 +13,7 @@
 #include "providers/room_page/room_page.h"
 #include "talk_key.h"
 #include "ui/model/page_model.h"
+#include "ui/widgets/unsaved.h"
 
 namespace ui {
 
@@ -122,6 +123,7 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   kit::Task<> leaveMiniWindow() override;
 
   void open();
+  void followChat();
   void enterMini();
   int countMiniTiles() const;
   void answer(LeaveAnswer action);
@@ -137,6 +139,8 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   std::optional<platform::DisplayAwake> awake_;
   std::unique_ptr<providers::RoomPage> page_;
   std::unique_ptr<TalkKey> talkKey_;
+  std::vector<kit::Subscription> chat_;
+  Unsaved unsentChat_{Unsaved::theWindow};
 };
 
 }  // namespace ui

@@ -12,6 +12,7 @@
 #include "ui/pages/shell/text_input_habits.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
+#include "ui/widgets/unsaved.h"
 
 using namespace testing_kit;
 using fake_service::FakeSender;
@@ -224,6 +225,19 @@ TEST_F(Shell, WhateverLeadsAwayFromTypedTextAsksFirst) {
     window.click(u"Discard"_s);
     EXPECT_TRUE(waitUntil(isAway));
   }
+}
+
+TEST_F(Shell, WhatThePagesKeepIsAskedForWithTheWindowOnly) {
+  enter();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Reports"_s));
+  ui::Unsaved chat(ui::Unsaved::theWindow);
+  chat.setThere(true);
+  container.read(providers::linkIntakeProvider)->handle(u"mondara://join/482913"_s);
+  EXPECT_TRUE(waitUntil([&] { return location().startsWith(u"/join/"_s); }));
+  window.window().close();
+  EXPECT_TRUE(window.shows(u"Keep editing"_s));
+  EXPECT_TRUE(window.window().isVisible());
 }
 
 TEST_F(Shell, TheKeyboardReturnsToWhereItWasBeforeADialog) {

@@ -7,6 +7,7 @@
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/chat/chat_panel_model.h"
 #include "ui/room/participant_menu/participant_menu_model.h"
+#include "ui/widgets/unsaved.h"
 
 using namespace Qt::StringLiterals;
 using providers::RoomPanel;
@@ -155,6 +156,7 @@ TEST_F(RoomKeyboard, OpensAndClosesAPanelAndIsBackOnItsButton) {
   driver.press(Qt::Key_Escape);
   EXPECT_TRUE(waitUntil([&] { return !isOpen(RoomPanel::chat); }));
   EXPECT_TRUE(waitUntil([&] { return focused() == u"Chat"_s; })) << focused().toStdString();
+  EXPECT_TRUE(ui::Unsaved::any(ui::Unsaved::theWindow)) << "it waits there, but not for ever";
 }
 
 TEST_F(NarrowRoomKeyboard, WritesInTheChatOverTheStage) {
