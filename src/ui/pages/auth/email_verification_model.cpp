@@ -84,8 +84,13 @@ kit::Task<> EmailVerificationModel::verify() {
   setBusy(true);
   std::exception_ptr failure;
   std::optional<EmailCodeResult> result;
+  const QString code = code_.text();
+  const bool isAgain = sent_.last() == code;
   try {
-    result = co_await api->verify(email_, code_.text());
+    result = co_await sent_.track(code, api->verify(email_, code));
+    sent_.forget();
+    // A code works once: this one did before, when no answer came.
+    if (isAgain && result == EmailCodeResult::invalid) result = EmailCodeResult::verified;
   } catch (const core::ApiException&) {
   } catch (...) {
     failure = std::current_exception();

@@ -1,6 +1,7 @@
 // The dialog for the code that the service has e-mailed to a new address.
 #pragma once
 
+#include "core/errors/unanswered.h"
 #include "kit/clock.h"
 #include "ui/model/form_field.h"
 #include "ui/model/page_model.h"
@@ -50,6 +51,7 @@ class EmailVerificationModel : public PageModel {
 
   QString email_;
   FormField code_;
+  core::LastSent<QString> sent_;
   kit::Timer cooldown_;
   int secondsLeft_ = 0;
   bool busy_ = false;

@@ -199,9 +199,11 @@ class NewAddress : public AuthPages {
  protected:
   core::HttpResponse answerTo(const core::HttpRequest& call) override {
     if (call.path == u"/auth/verify-email") {
-      verified = std::get<Json>(call.body)["code"] == "123456";
-      return verified ? FakeSender::json(200, Json::object())
-                      : FakeSender::json(400, {{"code", "INVALID_CODE"}});
+      const bool isRight = !verified && std::get<Json>(call.body)["code"] == "123456";
+      verified = verified || isRight;
+      if (isRight && answerIsLost) throw core::HttpFailure(core::Trouble::offline);
+      return isRight ? FakeSender::json(200, Json::object())
+                     : FakeSender::json(400, {{"code", "INVALID_CODE"}});
     }
     if (call.path == u"/auth/register" && !taken)
       return FakeSender::json(200,
@@ -221,8 +223,23 @@ class NewAddress : public AuthPages {
     }
   }
   bool verified = false;
+  bool answerIsLost = false;
   bool taken = true;
 };
+
+TEST_F(NewAddress, IsVerifiedAlthoughTheAnswerIsLost) {
+  taken = false;
+  answerIsLost = true;
+  router->go(u"/register"_s);
+  PageDriver page(container, {1280, 800});
+  fillIn(page);
+  ASSERT_TRUE(page.shows(u"Verify Email"_s));
+  page.type(u"123456"_s);
+  page.press(Qt::Key_Return);
+  ASSERT_TRUE(page.shows(u"Couldn't verify the OTP. Please try again."_s));
+  page.press(Qt::Key_Return);
+  EXPECT_TRUE(page.shows(u"OK"_s));
+}
 
 TEST_F(NewAddress, IsVerifiedOnTheWay) {
   storage->saveLoginUsername(u"ana"_s);
