@@ -487,6 +487,13 @@ void ChatNotifier::changeMessage(std::int64_t messageId, QStringView action, con
   });
 }
 
+QString ChatNotifier::correctedText(const ChatState::Message& message) const {
+  const auto* const wish =
+      alive() && message->id ? outbox_->newest(changeOf(*message->id)) : nullptr;
+  const auto text = wish ? kit::textMember(wish->payload, "content") : std::nullopt;
+  return text.value_or(message->content);
+}
+
 void ChatNotifier::editMessage(std::int64_t messageId, const QString& text) {
   const QString content = text.trimmed();
   if (!alive() || content.isEmpty()) return;

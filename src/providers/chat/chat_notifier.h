@@ -51,6 +51,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   // For who leaves the meeting: what still waits goes out now, and what cannot is given up.
   void leave();
 
+  // What it says once all corrections have arrived: the next one begins with that.
+  QString correctedText(const ChatState::Message& message) const;
   // The change shows when the service tells it.
   void editMessage(std::int64_t messageId, const QString& text);
   void deleteMessage(std::int64_t messageId);

@@ -432,7 +432,10 @@ TEST_F(Chat, ANewerCorrectionWaitsForTheAnswerToTheOneBefore) {
   stored = {message(1, u"a"_s, u"u:1"_s)};
   open();
   ASSERT_TRUE(connect());
-  for (const auto& text : {u"b"_s, u"c"_s, u"d"_s}) chat->editMessage(1, text);
+  for (const auto& text : {u"b"_s, u"c"_s, u"d"_s}) {
+    chat->editMessage(1, text);
+    EXPECT_EQ(chat->correctedText(chat->state().find(1)), text);
+  }
   EXPECT_TRUE(hasChanged({u"b"_s}));
   answerChange(u"b"_s);
   EXPECT_TRUE(hasChanged({u"b"_s, u"d"_s}));

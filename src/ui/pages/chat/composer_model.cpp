@@ -125,7 +125,7 @@ void ComposerModel::edit(const Message& message) {
   if (!draft.corrected || draft.corrected->id != message->id) {
     draft.endCorrection();
     draft.corrected = message;
-    draft.correction = message->content;
+    draft.correction = chat_->correctedText(message);
   }
   keepDraft(draft);
   Q_EMIT focusWanted();
