@@ -15,7 +15,10 @@ Column {
 
     width: parent ? parent.width : 0
 
-    EmailVerificationModel { id: model }
+    EmailVerificationModel {
+        id: model
+        onLeftToSignIn: dialog.finished(true)
+    }
 
     AppModal {
         visible: !model.verified

@@ -89,8 +89,6 @@ kit::Task<> EmailVerificationModel::verify() {
   try {
     result = co_await sent_.track(code, api->verify(email_, code));
     sent_.forget();
-    // A code works once: this one did before, when no answer came.
-    if (isAgain && result == EmailCodeResult::invalid) result = EmailCodeResult::verified;
   } catch (const core::ApiException&) {
   } catch (...) {
     failure = std::current_exception();
@@ -98,6 +96,8 @@ kit::Task<> EmailVerificationModel::verify() {
   if (!open) co_return;
   setBusy(false);
   if (failure) std::rethrow_exception(failure);
+  // A code works once, and this one may have done so before, when no answer came.
+  if (isAgain && result == EmailCodeResult::invalid) co_return Q_EMIT leftToSignIn();
   if (!result)
     say(&Texts::authOtpVerifyFailed);
   else if (*result == EmailCodeResult::invalid)

@@ -39,6 +39,10 @@ class EmailVerificationModel : public PageModel {
   Q_INVOKABLE void submit();
   Q_INVOKABLE void resend();
 
+ Q_SIGNALS:
+  // Nobody knows whether the code has counted: the sign-in that follows tells.
+  void leftToSignIn();
+
  protected:
   void start() override;
 

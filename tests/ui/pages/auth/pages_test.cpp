@@ -201,7 +201,7 @@ class NewAddress : public AuthPages {
     if (call.path == u"/auth/verify-email") {
       const bool isRight = !verified && std::get<Json>(call.body)["code"] == "123456";
       verified = verified || isRight;
-      if (isRight && answerIsLost) throw core::HttpFailure(core::Trouble::offline);
+      if (std::exchange(answerIsLost, false)) throw core::HttpFailure(core::Trouble::offline);
       return isRight ? FakeSender::json(200, Json::object())
                      : FakeSender::json(400, {{"code", "INVALID_CODE"}});
     }
@@ -227,18 +227,21 @@ class NewAddress : public AuthPages {
   bool taken = true;
 };
 
-TEST_F(NewAddress, IsVerifiedAlthoughTheAnswerIsLost) {
+// The same code sent again is refused then, right or wrong: the sign-in shows which it was.
+TEST_F(NewAddress, IsKnownToBeVerifiedAlthoughTheAnswerWasLost) {
   taken = false;
-  answerIsLost = true;
-  router->go(u"/register"_s);
-  PageDriver page(container, {1280, 800});
-  fillIn(page);
-  ASSERT_TRUE(page.shows(u"Verify Email"_s));
-  page.type(u"123456"_s);
-  page.press(Qt::Key_Return);
-  ASSERT_TRUE(page.shows(u"Couldn't verify the OTP. Please try again."_s));
-  page.press(Qt::Key_Return);
-  EXPECT_TRUE(page.shows(u"OK"_s));
+  for (const auto& [code, end] : {std::pair(u"654321"_s, u"/login"_s), {u"123456"_s, u"/home"_s}}) {
+    answerIsLost = true;
+    router->go(u"/register"_s);
+    PageDriver page(container, {1280, 800});
+    fillIn(page);
+    ASSERT_TRUE(page.shows(u"Verify Email"_s));
+    page.type(code);
+    page.press(Qt::Key_Return);
+    ASSERT_TRUE(page.shows(u"Couldn't verify the OTP. Please try again."_s));
+    page.press(Qt::Key_Return);
+    EXPECT_TRUE(arrivesAt(end)) << location().toStdString();
+  }
 }
 
 TEST_F(NewAddress, IsVerifiedOnTheWay) {
