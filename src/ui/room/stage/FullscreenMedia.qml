@@ -14,6 +14,12 @@ FullscreenPage {
         Accessible.role: Accessible.Pane
         Accessible.name: page.title
 
+        // A video's page that has the keyboard keeps all keys to itself.
+        Shortcut {
+            sequences: [StandardKey.Cancel]
+            enabled: page.activeFocus
+            onActivated: page.close()
+        }
         Icon {
             id: sign
             anchors.left: parent.left

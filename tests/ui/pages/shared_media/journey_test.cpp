@@ -41,8 +41,13 @@ class Viewer : public Person {
   }
   ui::SharedPlayer* player() const { return find<ui::SharedPlayer>(); }
   bool plays() const { return player() && player()->playerState() == ui::SharedPlayer::Playing; }
-  // The picture itself.
-  void press() const { screen->clickOn(*qobject_cast<const QQuickItem*>(player()->parent())); }
+  const QQuickItem& picture() const { return *qobject_cast<const QQuickItem*>(player()->parent()); }
+  void press() const { screen->clickOn(picture()); }
+  void pressTwice() const {
+    const QPointF middle(picture().width() / 2, picture().height() / 2);
+    QTest::mouseDClick(&screen->window(), Qt::LeftButton, {},
+                       picture().mapToScene(middle).toPoint());
+  }
 
   // For the failures of tests.
   friend std::ostream& operator<<(std::ostream& out, const Viewer& viewer) {
@@ -153,6 +158,11 @@ TEST(SharedMediaJourney, TheOtherFollowsWhateverHappensToTheVideo) {
       {"another place is shown", [&] { seek(68); }, [&] { return restAt(68); }},
       {"and another", [&] { seek(20); }, [&] { return restAt(20); }},
       {"a press goes on", [&] { driver.press(); }, play},
+      {"two presses fill the screen", [&] { driver.pressTwice(); },
+       [&] { return driver.screen->find(u"Exit fullscreen"_s); }},
+      {"Escape leaves it although the picture has the keyboard",
+       [&] { driver.screen->press(Qt::Key_Escape); },
+       [&] { return !driver.screen->find(u"Exit fullscreen"_s) && play(); }},
       {"a whiteboard covers it", [&] { board->open(); },
        [&] { return !host.player() && !driver.player() && !host.now().session->isPlaying(); }},
       {"which closes", [&] { await(board->close(true)); }, play},
