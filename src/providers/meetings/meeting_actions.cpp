@@ -5,6 +5,7 @@
 #include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/meetings/meetings_changed.h"
+#include "providers/meetings/running.h"
 
 namespace providers {
 namespace {
@@ -108,11 +109,16 @@ kit::Task<data::MeetingModel> MeetingActions::createMeeting(data::MeetingCreateR
 }
 
 kit::Task<data::MeetingModel> MeetingActions::startMeeting(QString meetingUuid) {
-  return changed(ref_, ref_.read(data::meetingRepositoryProvider)->startMeeting(meetingUuid));
+  const auto repository = ref_.read(data::meetingRepositoryProvider);
+  return changed(ref_,
+                 startedOrEnded(ref_, meetingUuid, true, repository->startMeeting(meetingUuid)));
 }
 
 kit::Task<data::MeetingModel> MeetingActions::startPersonalMeeting() {
-  return changed(ref_, ref_.read(data::meetingRepositoryProvider)->startPersonalMeeting());
+  const auto repository = ref_.read(data::meetingRepositoryProvider);
+  const auto user = ref_.read(authNotifierProvider).user();
+  const QString room = user ? user->personalMeetingId.value_or(QString()) : QString();
+  return changed(ref_, startedOrEnded(ref_, room, true, repository->startPersonalMeeting()));
 }
 
 kit::Task<data::MeetingModel> MeetingActions::validateJoinToken(QString tokenOrId) {

@@ -3,6 +3,7 @@
 #include "data/repositories/meeting_repository.h"
 #include "kit/tasks.h"
 #include "providers/meetings/meetings_changed.h"
+#include "providers/meetings/running.h"
 
 using namespace Qt::StringLiterals;
 
@@ -52,11 +53,13 @@ kit::Task<> MeetingDetailsNotifier::loadMeetingDetails() {
 }
 
 kit::Task<bool> MeetingDetailsNotifier::startMeeting() {
-  return change(repository()->startMeeting(meetingUuid_));
+  return change(
+      startedOrEnded(ref(), meetingUuid_, true, repository()->startMeeting(meetingUuid_)));
 }
 
 kit::Task<bool> MeetingDetailsNotifier::stopMeeting() {
-  return change(repository()->stopMeeting(meetingUuid_));
+  return change(
+      startedOrEnded(ref(), meetingUuid_, false, repository()->stopMeeting(meetingUuid_)));
 }
 
 kit::Task<bool> MeetingDetailsNotifier::updateMeeting(data::MeetingUpdateRequest request) {

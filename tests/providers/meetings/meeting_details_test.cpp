@@ -88,6 +88,24 @@ TEST_F(Details, AChangeIsToldToTheListsAlsoWhenTheLastScreenHasClosed) {
   EXPECT_TRUE(waitUntil([&] { return !details->alive(); })) << "kept by nobody any more";
 }
 
+TEST_F(Details, TheMeetingTellsWhatNoAnswerTold) {
+  std::string status = "SCHEDULED";
+  bool arrives = false;
+  service->answer = [&](const core::HttpRequest& call) {
+    if (call.method == "GET") return FakeSender::json(200, meeting(status.c_str()));
+    if (arrives) status = call.path.endsWith(u"/start") ? "STARTED" : "ENDED";
+    throw core::HttpFailure(core::Trouble::offline);
+  };
+  const auto actions = container.read(providers::meetingActionsProvider);
+  EXPECT_FALSE(await(details->startMeeting()));
+  EXPECT_ANY_THROW(await(actions->startMeeting(u"m1"_s)));
+  arrives = true;
+  EXPECT_TRUE(await(details->startMeeting()));
+  EXPECT_EQ(await(actions->startMeeting(u"m1"_s)).status, data::MeetingStatus::started);
+  EXPECT_TRUE(await(details->stopMeeting()));
+  EXPECT_EQ(meetingOf(now())->status, data::MeetingStatus::ended);
+}
+
 // Letters may have gone out although nobody was told.
 TEST_F(Details, PeopleAreInvitedOnceHoweverManyAnswersAreLost) {
   const QString send = u"/meetings/m1/invitations/send"_s;
