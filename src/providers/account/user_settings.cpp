@@ -1,5 +1,6 @@
 #include "providers/account/user_settings.h"
 
+#include "core/errors/unanswered.h"
 #include "core/network/api_client.h"
 #include "data/failure.h"
 #include "providers/account/auth_notifier.h"
@@ -77,9 +78,23 @@ kit::Task<> UserSettingsNotifier::send(Change change, kit::Generation::Token ses
   change(next);
   const kit::Json changes = held_->changesTo(next);
   if (changes.empty()) co_return;
-  const auto reply = co_await ref().read(core::apiClientProvider)->put(settingsPath, changes);
-  if (reply.data.is_object()) next = data::UserSettings::fromJson(reply.data);
-  if (session.current()) held_ = next;
+  std::exception_ptr failure;
+  try {
+    const auto reply = co_await ref().read(core::apiClientProvider)->put(settingsPath, changes);
+    if (reply.data.is_object()) next = data::UserSettings::fromJson(reply.data);
+    if (session.current()) held_ = next;
+    co_return;
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  // Without an answer the service may have taken it nevertheless: what it has now is shown.
+  if (session.current() && !core::isRefusal(failure)) co_await fetch();
+  if (session.current()) {
+    next = *held_;
+    change(next);
+    if (held_->changesTo(next).empty()) co_return;
+  }
+  std::rethrow_exception(failure);
 }
 
 void UserSettingsNotifier::show() {

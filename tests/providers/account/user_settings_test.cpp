@@ -24,6 +24,7 @@ class Settings : public testing::Test {
         const Json change = std::get<Json>(call.body);
         sent += QString::fromStdString(change.dump());
         kept.update(change);
+        if (answerIsLost) throw core::HttpFailure(core::Trouble::offline);
       }
       return FakeSender::json(200, kept);
     };
@@ -33,11 +34,12 @@ class Settings : public testing::Test {
     return waitUntil([&] { return !container.read(userSettingsProvider).isLoading(); });
   }
   template <typename T>
-  kit::Task<> set(T UserSettings::*setting, std::type_identity_t<T> value) {
+  kit::Task<> set(T UserSettings::* setting, std::type_identity_t<T> value) {
     return container.holder(userSettingsProvider)->set(setting, std::move(value));
   }
 
   bool refuses = false;
+  bool answerIsLost = false;
   Json kept{{"autoRecord", true}, {"timeZone", "Asia/Kolkata"}};
   QStringList sent;
   std::shared_ptr<FakeSender> service = std::make_shared<FakeSender>();
@@ -83,6 +85,13 @@ TEST_F(Settings, ARefusedChangeGoesBack) {
   container.invalidate(userSettingsProvider);
   ASSERT_TRUE(settles());
   EXPECT_TRUE(container.read(userSettingsProvider).hasError() && shown()->autoRecord);
+}
+
+TEST_F(Settings, AChangeHoldsAlthoughItsAnswerIsLost) {
+  ASSERT_TRUE(settles());
+  answerIsLost = true;
+  await(set(&UserSettings::autoRecord, false));
+  EXPECT_FALSE(shown()->autoRecord);
 }
 
 // A switch set before the settings are there changes that one alone.
