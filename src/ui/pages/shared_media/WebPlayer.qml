@@ -11,6 +11,8 @@ WebEngineView {
     // Begins what the present page says. A former one, which may still talk, and the frames inside do
     // not know it.
     property string key
+    // What came in place of the page, like a gateway's answer, is nothing to watch.
+    property bool isStray: false
 
     function openPage() {
         key = `${Math.random()} `;
@@ -30,12 +32,21 @@ WebEngineView {
     // Viewers watch; a press on the picture would stop it for them.
     enabled: video.isController
     backgroundColor: Theme.film
+    opacity: isStray ? 0 : 1
+    settings.errorPageEnabled: false
     settings.playbackRequiresUserGesture: false
     settings.showScrollBars: false
     settings.localContentCanAccessFileUrls: false
     settings.javascriptCanOpenWindows: false
     settings.fullScreenSupportEnabled: true
 
+    onLoadingChanged: loading => {
+        if (loading.status === WebEngineView.LoadStartedStatus)
+            return;
+        isStray = loading.status === WebEngineView.LoadFailedStatus;
+        if (isStray)
+            video.loadAgain();
+    }
     onJavaScriptConsoleMessage: (level, message) => {
         if (message.startsWith(key))
             video.receive(message.slice(key.length));
@@ -78,6 +89,7 @@ WebEngineView {
         // Shared by all players; keeps what people chose on the video site.
         profile.storageName = "video";
         profile.offTheRecord = false;
-        openPage();
+        if (video.page.toString() !== "")
+            openPage();
     }
 }

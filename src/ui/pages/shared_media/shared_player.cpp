@@ -26,8 +26,14 @@ void SharedPlayer::start() {
 }
 
 void SharedPlayer::restartTimer() {
-  timer_ = clock_->every(isController_ ? reportEvery : followEvery,
-                         [this] { isController_ && leads_ ? report() : follow(); });
+  timer_ = clock_->every(isController_ ? reportEvery : followEvery, [this] { goOn(); });
+}
+
+void SharedPlayer::goOn() {
+  if (!isController_) return follow();
+  if (leads_) return report();
+  // Where his video begins, it begins for all: he misses nothing.
+  if (session_.isPlaying() && playerState_ != Playing && !failed_) play();
 }
 
 void SharedPlayer::take(const providers::SharedMediaState& state) {

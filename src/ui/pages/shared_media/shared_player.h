@@ -62,6 +62,7 @@ class SharedPlayer : public PageModel {
   bool isNewCourse(const providers::SharedMediaSession& next) const;
   bool hasSetOff(std::optional<double> positionMs);
   void restartTimer();
+  void goOn();
   void takeTheLead();
   void report();
 

@@ -13,7 +13,7 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
-constexpr kit::Duration patience = 20s;
+constexpr kit::Duration patience = 20s, loadPause = 2s;
 
 // Scheme, host and port of the web front end.
 QString originOf(const QString& webApp) {
@@ -51,6 +51,7 @@ void WebVideoModel::open() {
   errorCode_.reset();
   loadedMuted_ = muted();
   watchdog_.cancel();
+  loading_.cancel();
   isWatched_ = false;
   const kit::QueryItems query{{u"v"_s, session().sourceId},
                               {u"start"_s, QString::number(expectedMs() / 1000)},
@@ -96,6 +97,12 @@ void WebVideoModel::receive(const QString& event) {
                     (errorCode_ ? QString::number(*errorCode_) : u"?"_s) + u')');
     giveUp();
   }
+}
+
+void WebVideoModel::loadAgain() {
+  loading_ = clock().after(loadPause, [this] {
+    if (!failed() && !bridgeHeard_) Q_EMIT pageChanged();
+  });
 }
 
 void WebVideoModel::giveUp() {

@@ -33,6 +33,8 @@ class WebVideoModel : public SharedPlayer {
   bool isGone() const { return errorCode_ == 100; }
 
   Q_INVOKABLE void receive(const QString& event);
+  // The page did not arrive: the service may be back in a moment.
+  Q_INVOKABLE void loadAgain();
   // The page is gone, or never was.
   Q_INVOKABLE void giveUp();
   Q_INVOKABLE bool mayLoad(const QUrl& address, bool isWholePage) const;
@@ -61,7 +63,7 @@ class WebVideoModel : public SharedPlayer {
 
   config::VideoSite site_;
   QUrl page_;
-  kit::Timer watchdog_;
+  kit::Timer watchdog_, loading_;
   bool isWatched_ = false;
   bool bridgeHeard_ = false;
   bool hadSecondChance_ = false;

@@ -157,8 +157,9 @@ TEST_F(Driving, TheOthersHearOfAVideoOnceItMoves) {
 TEST_F(Driving, APlayerThatDoesNotBeginIsToldAgain) {
   relay();
   stand(3, 100);
-  pass(5s);
-  EXPECT_TRUE(told().contains(uR"(ytCommand("playVideo", []))"_s));
+  pass(10s);
+  const QString play = uR"(ytCommand("playVideo", []))"_s;
+  EXPECT_EQ(told(), QStringList({play, play})) << "and skips nothing";
 }
 
 TEST_F(InStep, OnlyAVideoThatShouldPlayCanFail) {
@@ -194,6 +195,21 @@ TEST_F(InStep, OnlyAVideoThatShouldPlayCanFail) {
   EXPECT_TRUE(player.failed());
   EXPECT_EQ(player.diagnostic(), QString());
   EXPECT_EQ(player.reason(), u"The owner doesn't allow this video to play inside other apps."_s);
+}
+
+TEST_F(InStep, APageThatDidNotArriveIsLoadedAgain) {
+  int loads = 0;
+  QObject::connect(&player, &ui::WebVideoModel::pageChanged, [&] { ++loads; });
+  relay();
+  player.loadAgain();
+  pass(2s);
+  EXPECT_EQ(loads, 2);
+  // Another video does not wait for it.
+  player.loadAgain();
+  session.sourceId = u"another_one"_s;
+  relay();
+  pass(2s);
+  EXPECT_EQ(loads, 3);
 }
 
 TEST_F(InStep, NonsenseOfThePageDoesNoHarm) {
