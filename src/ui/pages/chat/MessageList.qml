@@ -14,10 +14,8 @@ FocusScope {
     property var menuFor: key => []
     property var readersFor: key => []
     property bool canReply: false
-    // What comes then may be brought into sight.
-    readonly property bool atEnd: !list.scrolls && distance <= 64
-
-    readonly property real distance: list.originY + list.contentHeight - list.contentY - list.height
+    // What comes then is brought into sight.
+    property bool atEnd: true
 
     signal chosen(string key, string entry)
     signal olderWanted()
@@ -61,7 +59,20 @@ FocusScope {
         // Only who scrolls leaves the end, and comes back to it where the scrolling stops.
         property bool sticks: true
         readonly property bool scrolls: moving || bar.pressed
-        onScrollsChanged: sticks = !scrolls && atYEnd
+        onScrollsChanged: {
+            sticks = !scrolls && atYEnd;
+            leaves = scrolls;
+            settling.call();
+        }
+        // The end, as opposed to coming back to it: taken for granted until the list has moved.
+        property bool leaves: false
+        onLeavesChanged: if (leaves) messages.atEnd = false
+        onVerticalVelocityChanged: {
+            if (!scrolls || verticalVelocity === 0)
+                return;
+            leaves = verticalVelocity < 0;
+            lookWhere();
+        }
         // Elsewhere the lowest row in sight keeps its place. The list itself sees to that only for
         // changes out of sight.
         property Item lowest
@@ -77,12 +88,19 @@ FocusScope {
                     list.contentY = list.lowest.y - list.lowestAt - list.height;
                     list.returnToBounds();
                 }
+                list.lookWhere();
             }
+        }
+        // Not while it lays out its rows: its measures change one after the other.
+        function lookWhere() {
+            const end = originY + contentHeight - height;
+            messages.atEnd = !leaves && end - contentY <= 64;
         }
         onCurrentIndexChanged: sticks = currentIndex < 1
         onContentYChanged: {
             lowest = itemAt(0, contentY + height - 1);
             lowestAt = lowest ? lowest.y - contentY - height : 0;
+            lookWhere();
             if (contentY - originY < height && askedAt !== count && count > 0) {
                 askedAt = count;
                 messages.olderWanted();

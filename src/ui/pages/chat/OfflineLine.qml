@@ -34,6 +34,7 @@ Item {
             anchors.verticalCenter: parent.verticalCenter
         }
         AppText {
+            visible: line.settled
             text: Texts.room_reconnectingEllipsis
             font.pixelSize: Theme.smallSize
             color: Theme.warning

@@ -58,6 +58,13 @@ class ChatPanel : public Meeting {
     list = window->window().findChild<QQuickItem*>(u"messages"_s);
     chat = container.holder(providers::chatNotifierProvider(u"m1"_s));
   }
+  // Behind the notice that there is no line: to make room for it ends a movement.
+  bool openAtEnd() {
+    open();
+    const bool isReady = window->shows(u"Reconnecting…"_s);
+    window->window().grabWindow();
+    return isReady && waitUntil([&] { return distanceFromEnd() < 1; });
+  }
   // The row of a message that is on screen.
   QQuickItem* rowOf(const QString& text) const {
     for (auto* row : list->property("contentItem").value<QQuickItem*>()->childItems())
@@ -279,8 +286,7 @@ TEST_F(ChatPanel, TheWheelLeavesTheEndOfAnyConversation) {
 
 TEST_F(ChatPanel, TheWheelLeavesTheEndWhileOthersWrite) {
   stored = conversation(100);
-  open();
-  ASSERT_TRUE(waitUntil([&] { return distanceFromEnd() < 1; }));
+  ASSERT_TRUE(openAtEnd());
   auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
   const auto come = [&] {
     stored = conversation(static_cast<int>(stored.size()) + 1);
@@ -291,14 +297,14 @@ TEST_F(ChatPanel, TheWheelLeavesTheEndWhileOthersWrite) {
   come();
   ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
   EXPECT_GT(distanceFromEnd(), 64);
-  EXPECT_TRUE(panel->property("hasNewBelow").toBool());
+  EXPECT_TRUE(panel->hasNewBelow());
 
-  turnWheel(-1200);
-  ASSERT_TRUE(waitUntil([&] { return distanceFromEnd() < 1; }));
-  ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
-  EXPECT_FALSE(panel->property("hasNewBelow").toBool());
+  turnWheel(-120);
+  ASSERT_TRUE(waitUntil([&] { return distanceFromEnd() < 60; }));
   come();
+  ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
   EXPECT_TRUE(waitUntil([&] { return distanceFromEnd() < 1; }));
+  EXPECT_FALSE(panel->hasNewBelow());
 }
 
 TEST_F(ChatPanel, KeepsTheReadingPosition) {
@@ -342,8 +348,7 @@ TEST_F(ChatPanel, WhatIsReadNearTheEndKeepsItsPlace) {
   stored = conversation(20);
   for (auto& one : stored)
     one["content"] = u"Line\n"_s.repeated(15) + QString::number(one["id"].get<int>());
-  open();
-  ASSERT_TRUE(waitUntil([&] { return distanceFromEnd() < 1; }));
+  ASSERT_TRUE(openAtEnd());
   turnWheel(120);
   ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
   const auto* const last = rowOf(kit::textMember(stored.back(), "content").value());
@@ -355,6 +360,7 @@ TEST_F(ChatPanel, WhatIsReadNearTheEndKeepsItsPlace) {
     settle();
     window->window().grabWindow();
     EXPECT_NEAR(last->mapToScene({0, 0}).y(), before, 1);
+    EXPECT_TRUE(window->window().findChild<ui::ChatPanelModel*>()->hasNewBelow());
   }
 }
 
