@@ -4,8 +4,8 @@
 #include "data/repositories/meeting_repository.h"
 #include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
+#include "providers/meetings/lost_answers.h"
 #include "providers/meetings/meetings_changed.h"
-#include "providers/meetings/running.h"
 
 namespace providers {
 namespace {

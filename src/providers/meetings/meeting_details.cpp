@@ -2,8 +2,8 @@
 
 #include "data/repositories/meeting_repository.h"
 #include "kit/tasks.h"
+#include "providers/meetings/lost_answers.h"
 #include "providers/meetings/meetings_changed.h"
-#include "providers/meetings/running.h"
 
 using namespace Qt::StringLiterals;
 
@@ -103,7 +103,7 @@ kit::Task<std::optional<QString>> MeetingDetailsNotifier::deleteMeeting() {
   const auto kept = self();
   const auto used = ref().keepSelf();
   try {
-    co_await repository()->deleteMeeting(meetingUuid_);
+    co_await deleted(ref(), meetingUuid_, repository()->deleteMeeting(meetingUuid_));
     if (alive()) tellMeetingsChanged(ref());
     co_return std::nullopt;
   } catch (const std::exception&) {

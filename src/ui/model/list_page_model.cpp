@@ -2,6 +2,7 @@
 
 #include "core/errors/error_texts.h"
 #include "l10n/localization.h"
+#include "providers/realtime/websocket_provider.h"
 
 namespace ui {
 
@@ -46,6 +47,10 @@ void ListPageModel::take(bool hasData, bool isLoading, const std::exception_ptr&
   } else {
     state_ = State::Failed;
   }
+  line_ = !failed() ? kit::Subscription()
+                    : container().subscribe(
+                          providers::webSocketNotifierProvider,
+                          providers::withEachConnection([this] { lookAgainInSight(); }));
   Q_EMIT changed();
 }
 

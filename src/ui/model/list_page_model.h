@@ -1,6 +1,7 @@
 // The base of a page, pane or dialog that is a list. It knows whether there is something to show,
 // and keeps it while it is loaded anew, also when that fails; a toast says so then. It is read
-// again whenever its page comes back into sight.
+// again whenever its page comes back into sight, and after a failure when the service is there
+// again.
 //
 //   class ContactsModel : public ui::ListPageModel {
 //     Q_OBJECT
@@ -125,6 +126,7 @@ class ListPageModel : public PageModel {
   std::function<void()> invalidate_;
   std::function<void()> fill_;
   kit::Subscription list_;
+  kit::Subscription line_;  // to the service, while there is nothing to show without it
 };
 
 }  // namespace ui

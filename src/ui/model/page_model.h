@@ -57,6 +57,7 @@ class PageModel : public QObject, public QQmlParserStatus {
   // What is there may be old: the page has come into sight, at first and again after others have
   // covered it.
   virtual void lookAgain() {}
+  void lookAgainInSight();
   // The same in sight: some form has sent something, and it was answered.
   virtual void formAnswered() {}
   // What is there stays when it cannot be read again; whoever looks at it is told.
@@ -96,7 +97,6 @@ class PageModel : public QObject, public QQmlParserStatus {
  private:
   void open(kit::Container& container);
   bool inSight() const;
-  void lookAgainInSight();
 
   kit::Container* container_ = nullptr;
   QPointer<QQuickItem> page_;  // none for a model without a screen

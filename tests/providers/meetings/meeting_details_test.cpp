@@ -92,18 +92,24 @@ TEST_F(Details, TheMeetingTellsWhatNoAnswerTold) {
   std::string status = "SCHEDULED";
   bool arrives = false;
   service->answer = [&](const core::HttpRequest& call) {
+    if (call.method == "GET" && status.empty()) return FakeSender::json(404, kit::Json::object());
     if (call.method == "GET") return FakeSender::json(200, meeting(status.c_str()));
-    if (arrives) status = call.path.endsWith(u"/start") ? "STARTED" : "ENDED";
+    if (arrives && call.method == "DELETE")
+      status.clear();
+    else if (arrives)
+      status = call.path.endsWith(u"/start") ? "STARTED" : "ENDED";
     throw core::HttpFailure(core::Trouble::offline);
   };
   const auto actions = container.read(providers::meetingActionsProvider);
   EXPECT_FALSE(await(details->startMeeting()));
   EXPECT_ANY_THROW(await(actions->startMeeting(u"m1"_s)));
+  EXPECT_TRUE(await(details->deleteMeeting()));
   arrives = true;
   EXPECT_TRUE(await(details->startMeeting()));
   EXPECT_EQ(await(actions->startMeeting(u"m1"_s)).status, data::MeetingStatus::started);
   EXPECT_TRUE(await(details->stopMeeting()));
   EXPECT_EQ(meetingOf(now())->status, data::MeetingStatus::ended);
+  EXPECT_EQ(await(details->deleteMeeting()), std::nullopt);
 }
 
 // Letters may have gone out although nobody was told.

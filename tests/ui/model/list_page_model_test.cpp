@@ -2,6 +2,7 @@
 
 #include <QSignalSpy>
 
+#include "fake_service/open_channel.h"
 #include "kit/state/async_provider.h"
 #include "l10n/localization.h"
 #include "testing/testing.h"
@@ -91,6 +92,21 @@ TEST(ListPageModel, ShowsWhatThereIsThroughLoadsAndFailures) {
   model.reload();
   others.all[1].complete(Names{u"Cleo"_s});
   EXPECT_EQ(model.page(), u"Cleo");
+}
+
+TEST(ListPageModel, ReadsAgainWhatHasFailedOnceTheServiceIsThere) {
+  Loads loads;
+  const kit::AsyncProvider<Names> names{"names", [&](kit::Ref) { return loads.next(); }};
+  const fake_service::StompServer server;
+  kit::Container container;
+  NamesModel model;
+  model.startWith(container);
+  model.show(names);
+  loads.all[0].fail(std::runtime_error("no line"));
+  fake_service::openChannel(container, server);
+  ASSERT_EQ(loads.all.size(), 2);
+  loads.all[1].complete(Names{u"Ada"_s});
+  EXPECT_EQ(model.page(), u"Ada");
 }
 
 TEST(ListPageModel, RowsAndPropertiesFollowTheLanguage) {

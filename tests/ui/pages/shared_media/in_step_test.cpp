@@ -1,7 +1,5 @@
 // What a player is told to do, and what it tells the meeting.
-#include "config/env_config.h"
-#include "fake_service/stomp_server.h"
-#include "providers/realtime/websocket_provider.h"
+#include "fake_service/open_channel.h"
 #include "testing/meeting.h"
 #include "ui/pages/shared_media/web_video_model.h"
 
@@ -105,13 +103,7 @@ TEST_F(InStep, ASlowLineGetsTimeToLoad) {
 class Driving : public InStep {
  protected:
   Driving() {
-    const auto before = config::EnvConfig::current();
-    auto environment = before;
-    environment.wsBaseUrl = server.address();
-    config::EnvConfig::replaceCurrent(environment);
-    container.holder(webSocketNotifierProvider)->connect().detach();
-    EXPECT_TRUE(waitUntil([&] { return !server.subscriptions().isEmpty(); }));
-    config::EnvConfig::replaceCurrent(before);
+    fake_service::openChannel(container, server);
     session.controllerChatId = u"u:1"_s;
   }
 

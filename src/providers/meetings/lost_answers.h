@@ -1,4 +1,4 @@
-// Whether a meeting runs, where the answer to its start or its end was lost.
+// What became of a meeting, where the answer to a call was lost: the meeting itself tells.
 #pragma once
 
 #include "data/models/meeting.h"
@@ -7,9 +7,10 @@
 
 namespace providers {
 
-// Waits for a call that starts a meeting, or ends it. Without an answer the meeting itself tells
-// what came of the call.
+// Waits for a call that starts a meeting, or ends it.
 kit::Task<data::MeetingResponse> startedOrEnded(kit::Ref ref, QString meetingUuid, bool runs,
                                                 kit::Task<data::MeetingResponse> call);
+// Waits for a call that deletes a meeting.
+kit::Task<> deleted(kit::Ref ref, QString meetingUuid, kit::Task<> call);
 
 }  // namespace providers
