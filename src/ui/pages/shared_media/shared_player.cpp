@@ -38,13 +38,16 @@ void SharedPlayer::goOn() {
 
 void SharedPlayer::take(const providers::SharedMediaState& state) {
   if (!state.isActive() || state.session->provider != provider_) return;
-  const bool isAnother = state.session->sourceId != session_.sourceId || isStartedAgain(state);
+  // Whoever comes back to his video may hear of it before he is known. Only the driver's player has
+  // controls.
+  const bool isOtherRole = isController_ != state.isLocalController();
+  const bool isAnother =
+      state.session->sourceId != session_.sourceId || isOtherRole || isStartedAgain(state);
   if (isNewCourse(*state.session)) isInStep_ = false;
   session_ = *state.session;
   if (isAnother) newestMs_ = session_.anchorTsMs;
-  if (isController_ != state.isLocalController()) {
+  if (isOtherRole) {
     isController_ = state.isLocalController();
-    leads_ = false;
     restartTimer();
   }
   if (isAnother) {
@@ -159,7 +162,8 @@ void SharedPlayer::follow() {
   // get to play.
   if (playerState_ == NotStarted) return;
   const auto now = clock_->monotonic();
-  const bool isLoading = !isMoving_ && playerState_ != Paused;
+  const bool isLoading =
+      session_.isPlaying() ? !isMoving_ : playerState_ != Playing && playerState_ != Paused;
   if (isLoading && now - lastSeek_ < loadingTime) return;
   const bool isFine = isLoading || std::exchange(isInStep_, true);
   if (std::abs(ahead()) <= (isFine ? toleranceMs : nearMs)) return;

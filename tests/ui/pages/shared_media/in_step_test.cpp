@@ -90,6 +90,19 @@ TEST_F(InStep, AViewerFollowsWithinTheTolerance) {
   EXPECT_EQ(told(), QStringList()) << "the end came a little early here";
 }
 
+TEST_F(InStep, WhoGoesOnLaterThanTheOthersCatchesUp) {
+  session.state = u"paused"_s;
+  relay();
+  stand(2, 100);
+  session.state = u"playing"_s;
+  relay();
+  EXPECT_EQ(told(), QStringList{uR"(ytCommand("playVideo", []))"_s});
+  stand(1, 100);
+  pass(1s);
+  stand(1, 100.1);
+  EXPECT_EQ(told(), QStringList{uR"(ytCommand("seekTo", [101.0,true]))"_s});
+}
+
 TEST_F(InStep, ASlowLineGetsTimeToLoad) {
   relay();
   stand(3, 50);
@@ -144,6 +157,15 @@ TEST_F(Driving, TheOthersHearOfAVideoOnceItMoves) {
   stand(1, 100.2);
   EXPECT_TRUE(hasSaid(uR"("positionMs":100200)"_s, 1));
   EXPECT_TRUE(hasSaid(uR"("positionMs":100000)"_s, 0));
+}
+
+TEST_F(Driving, WhoeverTurnsOutToDriveGetsTheControls) {
+  for (const auto& [driver, controls] :
+       {std::pair(u"u:2"_s, u"controls=0"_s), {u"u:1"_s, u"controls=1"_s}}) {
+    session.controllerChatId = driver;
+    relay();
+    EXPECT_TRUE(player.page().toString().contains(controls)) << driver.toStdString();
+  }
 }
 
 TEST_F(Driving, APlayerThatDoesNotBeginIsToldAgain) {
