@@ -8,7 +8,6 @@ Rectangle {
     id: actions
 
     property bool canReply: false
-    readonly property bool hovered: pointer.hovered
 
     signal replyWanted()
     signal menuWanted(var item)
@@ -20,10 +19,6 @@ Rectangle {
     border.width: 1
     border.color: Theme.borderStrong
 
-    HoverHandler {
-        id: pointer
-        blocking: true
-    }
     Row {
         id: row
         anchors.centerIn: parent

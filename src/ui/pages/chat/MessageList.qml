@@ -30,6 +30,11 @@ FocusScope {
         menu.show(item, menuFor(key));
     }
 
+    HoverHandler {
+        id: pointer
+        onHoveredChanged: list.lookUnderPointer()
+        onPointChanged: list.lookUnderPointer()
+    }
     ListView {
         id: list
         objectName: "messages"
@@ -89,6 +94,7 @@ FocusScope {
                     list.returnToBounds();
                 }
                 list.lookWhere();
+                list.lookUnderPointer();
             }
         }
         // Not while it lays out its rows: its measures change one after the other.
@@ -96,11 +102,21 @@ FocusScope {
             const end = originY + contentHeight - height;
             messages.atEnd = !leaves && end - contentY <= 64;
         }
+        // Rows move under a pointer that rests, and do not always hear that it has left them.
+        property Item pointed
+        function lookUnderPointer() {
+            const place = contentItem.mapFromItem(messages, pointer.point.position);
+            if (!pointer.hovered)
+                pointed = null;
+            else if (!pointed || !pointed.offersAt(place))
+                pointed = itemAt(place.x, place.y);
+        }
         onCurrentIndexChanged: sticks = currentIndex < 1
         onContentYChanged: {
             lowest = itemAt(0, contentY + height - 1);
             lowestAt = lowest ? lowest.y - contentY - height : 0;
             lookWhere();
+            lookUnderPointer();
             if (contentY - originY < height && askedAt !== count && count > 0) {
                 askedAt = count;
                 messages.olderWanted();
@@ -112,7 +128,9 @@ FocusScope {
         Keys.onMenuPressed: if (currentItem) messages.openMenu(currentItem.key, currentItem.anchor)
 
         delegate: MessageRow {
+            id: line
             width: list.width
+            pointed: list.pointed === line
             myChatId: messages.myChatId
             current: ListView.isCurrentItem && list.activeFocus
             canReply: messages.canReply

@@ -31,6 +31,7 @@ Item {
 
     property string myChatId
     property bool current: false
+    property bool pointed: false  // the pointer is there
     property bool canReply: false
     readonly property Item anchor: bubble.item ?? row
 
@@ -39,14 +40,16 @@ Item {
     signal retryWanted()
     signal readersWanted(var item)
 
-    implicitHeight: column.implicitHeight
     // What can be done with it may stand over the message above.
+    function offersAt(place: point): bool {
+        return actions.visible && actions.contains(actions.mapFromItem(parent, place));
+    }
+
+    implicitHeight: column.implicitHeight
     z: actions.visible ? 2 : 1
     Accessible.role: Accessible.ListItem
     Accessible.name: isEvent ? body : senderName + ", " + (sending ? Texts.chat_sending : time) + ": "
                                       + (deleted ? Texts.chat_deleted : body)
-
-    HoverHandler { id: hover }
 
     Column {
         id: column
@@ -123,7 +126,7 @@ Item {
 
                 x: fits ? beside : corner
                 y: fits ? Math.min(4, (bubble.height - height) / 2) : -18
-                visible: !row.deleted && (hover.hovered || hovered || row.current)
+                visible: !row.deleted && (row.pointed || row.current)
                 canReply: row.canReply && row.stored
                 onReplyWanted: row.replyWanted()
                 onMenuWanted: item => row.menuWanted(item)

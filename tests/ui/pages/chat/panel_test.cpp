@@ -364,6 +364,39 @@ TEST_F(ChatPanel, WhatIsReadNearTheEndKeepsItsPlace) {
   }
 }
 
+// Rows also move under a pointer that rests.
+TEST_F(ChatPanel, OnlyTheMessageUnderThePointerOffersWhatCanBeDone) {
+  stored = conversation(30);
+  ASSERT_TRUE(openAtEnd());
+  const auto offers = [&] {
+    QList<QQuickItem*> shown;
+    for (const auto* row : list->property("contentItem").value<QQuickItem*>()->childItems())
+      for (auto* part : row->findChildren<QQuickItem*>())
+        if (part->isVisible() &&
+            QByteArray(part->metaObject()->className()).startsWith("MessageActions"))
+          shown += part;
+    return shown;
+  };
+  const auto pointAt = [&](const QQuickItem& item) {
+    QTest::mouseMove(&window->window(),
+                     item.mapToScene({item.width() / 3, item.height() / 2}).toPoint());
+    window->window().grabWindow();
+  };
+  pointAt(*rowOf(u"Message number 28"_s));
+  ASSERT_EQ(offers().size(), 1);
+  pointAt(*offers()[0]);
+  for (int length = 31; length < 40; ++length) {
+    stored = conversation(length);
+    chat->reload();
+    settle();
+    window->window().grabWindow();
+    EXPECT_LE(offers().size(), 1);
+  }
+  QTest::mouseMove(&window->window(), {180, 5});
+  window->window().grabWindow();
+  EXPECT_EQ(offers().size(), 0);
+}
+
 // With what stood in the field when they were chosen.
 TEST_F(ChatPanel, FilesGoWhereTheyWereMeantFor) {
   auto direct = message(2, u"Only you"_s);
