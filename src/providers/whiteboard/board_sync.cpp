@@ -83,8 +83,9 @@ kit::Task<> BoardSync::keepLooking(kit::Duration pause) {
   const auto self = shared_from_this();
   co_await look();
   if (pause > 2 * quiet) co_return;
-  nextLook_ = after(
-      pause, [next = isRead() ? 2 * pause : pause](auto& sync) { return sync.keepLooking(next); });
+  // An outage ends at any moment, a refusal hardly.
+  const auto next = isRead() || isRefused_ ? 2 * pause : pause;
+  nextLook_ = after(pause, [next](auto& sync) { return sync.keepLooking(next); });
 }
 
 void BoardSync::drawnByOthers() {
@@ -102,6 +103,7 @@ kit::Task<> BoardSync::check(State state) {
 kit::Task<BoardSync::State> BoardSync::look() {
   const auto self = shared_from_this();
   const auto interruption = interruptions_.current();
+  isRefused_ = false;
   try {
     auto json = co_await service_->fetchLiveBoard(meetingId_, boardUuid_, chatToken_);
     const auto copy = co_await kit::inWorker([json = std::move(json)] {
@@ -179,7 +181,8 @@ kit::Task<bool> BoardSync::upload(bool always) {
   const bool isThere = sent && !always && !isBehind(*sent, *board_, *board_);
   if (!isThere) sent = co_await write();
   if (!sent) {
-    if (hasNews()) saveAfter(saveDelay);
+    // What is refused for good waits for the next stroke.
+    if (hasNews() && !isRefused_) saveAfter(saveDelay);
     co_return false;
   }
   drawn_.removeIf([&](const auto& op) { return saved.contains(op.id); });
@@ -223,7 +226,6 @@ kit::Task<> BoardSync::finish(std::shared_ptr<KeptDrawings> kept, QString name) 
   if (!change) co_await kit::sleep(*clock_, spread(proofDelay));
   auto pause = saveAgain;
   while (kept->has(name)) {
-    isRefused_ = false;
     const auto copy = co_await look();
     const bool isThere = copy && !isBehind(*copy, *board_, *board_);
     const bool isWritten = copy && !isThere && co_await write();
