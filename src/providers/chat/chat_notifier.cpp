@@ -250,9 +250,11 @@ void ChatNotifier::startAnew() {
   session_.next();
   synced_ = 0;
   lastReadSent_ = 0;
-  marks_.startAnew();
   historyLimit_ = firstPage;
-  change([&](ChatState& next) { merger_.startAnew(next); });
+  change([&](ChatState& next) {
+    merger_.startAnew(next);
+    marks_.startAnew(next);
+  });
   kit::spawn(catchUp(), u"[chat] a new session"_s);
 }
 

@@ -60,7 +60,8 @@ void ReadMarks::countAnew(ChatState& chat) const {
   chat.messages.forEach([&](const ChatState::Message& message) { count(chat, *message); });
 }
 
-void ReadMarks::startAnew() {
+void ReadMarks::startAnew(ChatState& chat) {
+  chat.unreadByPeer.clear();
   shown_.clear();
   seen_.clear();
   found_.reset();

@@ -21,8 +21,9 @@ class ReadMarks {
   void found(std::int64_t newestId) {
     if (!found_) found_ = newestId;
   }
-  // Another session of the meeting.
-  void startAnew();
+  // Another session of the meeting. Conversations with one person ended with the one before: what
+  // was unread there cannot be opened any more.
+  void startAnew(ChatState& chat);
 
   // The conversation on screen shows its end: up to which message all conversations are read.
   std::int64_t seeEnd(const ChatState& chat, std::int64_t known);

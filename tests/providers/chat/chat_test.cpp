@@ -294,11 +294,12 @@ TEST_F(Chat, ReadMarkersOnlyGrow) {
   EXPECT_EQ(sent(u"/app/meeting/m1/chat/read"_s).size(), 2);
 
   stored = {message(9, u"new"_s)};
-  tell(message(8, u"old"_s));
+  tell(message(7, u"old"_s));
+  tell(to(u"u:1"_s, message(8, u"old"_s, u"u:3"_s)), queue);
   server->publish(topic, uR"({"messageType":"SYSTEM","eventType":"MEETING_STARTED"})"_s);
   EXPECT_TRUE(waitUntil([&] { return texts() == QStringList{u"new"_s}; }));
   EXPECT_TRUE(chat->state().readers.isEmpty());
-  EXPECT_EQ(chat->state().groupUnread, 1);
+  EXPECT_EQ(chat->state().unreadCount(), 1) << "what was private is gone";
 }
 
 // The service has one mark for all conversations. Who writes privately must not read that it was
