@@ -16,6 +16,11 @@ QString mentionsToDisplay(const QString& text) {
   return shown.replace(mentionMarkup(), u"@\\1"_s);
 }
 
+QString mentionName(const QString& name) {
+  QString fitting = name;
+  return fitting.replace(u'[', u'(').replace(u']', u')');
+}
+
 QStringList mentionedChatIds(const QString& text) {
   QStringList ids;
   for (const auto& match : mentionMarkup().globalMatch(text)) ids += match.captured(2);

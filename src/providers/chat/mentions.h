@@ -11,6 +11,9 @@ const QRegularExpression& mentionMarkup();
 
 QString mentionsToDisplay(const QString& text);
 
+// A name as it can stand in a mention: there, a square bracket would end it.
+QString mentionName(const QString& name);
+
 // Whom a text names, each once.
 QStringList mentionedChatIds(const QString& text);
 

@@ -272,12 +272,13 @@ void ComposerModel::pickSuggestion(const QString& chatId) {
   const auto people = suggested();
   const auto person = std::ranges::find(people, chatId, &providers::ChatPerson::chatId);
   if (!query || person == people.end()) return;
-  const QString mention = u'@' + person->name + u' ';
+  const QString name = providers::mentionName(person->name);
+  const QString mention = u'@' + name + u' ';
   QString text = text_;
   text.replace(query->at, caret_ - query->at, mention);
   const auto caret = query->at + mention.size();
   edited(text, static_cast<int>(caret));
-  mentions_.add(query->at, person->name, person->chatId);
+  mentions_.add(query->at, name, person->chatId);
   rewrite(text, caret);
   Q_EMIT focusWanted();
 }

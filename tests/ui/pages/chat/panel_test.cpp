@@ -191,15 +191,15 @@ TEST_F(ChatPanel, TheKeysLeadToWhoHasReadAMessage) {
 
 TEST_F(ChatPanel, MentionsWhomOnePicks) {
   client->room->join(
-      {.identity = u"b"_s, .name = u"Bo Lind"_s, .metadata = uR"({"chatId":"u:2"})"_s});
+      {.identity = u"b"_s, .name = u"Bo Lind [IT]"_s, .metadata = uR"({"chatId":"u:2"})"_s});
   settle();
   open();
   window->type(u"@li"_s);
-  ASSERT_TRUE(window->shows(u"Bo Lind"_s));
+  ASSERT_TRUE(window->shows(u"Bo Lind [IT]"_s));
   window->window().grabWindow();  // the row takes its place
-  window->click(u"Bo Lind"_s);
+  window->click(u"Bo Lind [IT]"_s);
   window->press(Qt::Key_Return);
-  EXPECT_EQ(written(), QStringList{u"all: @[Bo Lind](u:2)"_s});
+  EXPECT_EQ(written(), QStringList{u"all: @[Bo Lind (IT)](u:2)"_s}) << "a mention ends at its ]";
 }
 
 TEST_F(ChatPanel, NamesWhoHasNotWrittenYetAlsoAfterHeLeft) {
