@@ -124,8 +124,11 @@ TEST(ChatMessage, ReadsWhateverItCan) {
 
   // Read from the right, this would end with "pdf".
   const auto disguised = ChatMessageModel::fromJson(
-      json("{'senderName': '\u200FAna\\n', 'attachments': [{'fileName': '\u200Fpdf.\u200Fexe'}]}"));
+      json("{'senderName': '\u200FAna\\n', 'attachments': [{'fileName': '\u200Fpdf.\u200Fexe'}],"
+           "'replyTo': {'senderName': 'Bo\\n\\nLind'}, 'pinnedByName': 'Bo\\n\\nLind'}"));
   EXPECT_EQ(disguised.senderName, "Ana");
+  EXPECT_EQ(disguised.replyTo->senderName, "Bo Lind");
+  EXPECT_EQ(disguised.pinnedByName, "Bo Lind");
   EXPECT_EQ(disguised.attachments[0].fileName, "pdf.exe");
 
   const auto odd = json("{'replyTo': 'x', 'mentions': 'abc', 'attachments': {}}");

@@ -79,7 +79,9 @@ constexpr Field<Draft> draftFields[] = {
 }  // namespace
 
 ChatReplyPreview ChatReplyPreview::fromJson(const kit::Json& json) {
-  return readRecord(json, replyFields);
+  auto quoted = readRecord(json, replyFields);
+  quoted.senderName = kit::plainLine(quoted.senderName);
+  return quoted;
 }
 // Its ending has to be seen, however long the name is.
 ChatAttachment ChatAttachment::fromJson(const kit::Json& json) {
@@ -92,6 +94,7 @@ ChatReader ChatReader::fromJson(const kit::Json& json) { return readRecord(json,
 ChatMessageModel ChatMessageModel::fromJson(const kit::Json& json) {
   auto message = readRecord(json, messageFields);
   message.senderName = kit::plainLine(message.senderName);
+  if (message.pinnedByName) message.pinnedByName = kit::plainLine(*message.pinnedByName);
   return message;
 }
 kit::Json ChatMessageModel::toJson() const { return writeRecord(*this, messageFields); }

@@ -440,9 +440,12 @@ QVariant ChatPanelModel::pinned() const {
 
 QStringList ChatPanelModel::readersOf(const QString& key) const {
   QStringList names;
-  if (const auto message = messages_.find(key))
-    for (const auto& reader : messages_.readersOf(*message))
-      names += reader.name.value_or(l10n::texts().room_participant());
+  if (const auto message = messages_.find(key)) {
+    for (const auto& reader : messages_.readersOf(*message)) {
+      const QString name = kit::plainLine(reader.name.value_or(QString()));
+      names += name.isEmpty() ? l10n::texts().room_participant() : name;
+    }
+  }
   return names;
 }
 

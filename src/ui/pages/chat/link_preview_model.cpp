@@ -1,5 +1,6 @@
 #include "link_preview_model.h"
 
+#include "kit/text.h"
 #include "kit/uri.h"
 
 namespace ui {
@@ -13,7 +14,8 @@ void LinkPreviewModel::start() {
 }
 
 QString LinkPreviewModel::site() const {
-  if (known() && preview_->siteName) return *preview_->siteName;
+  const QString name = known() ? kit::plainLine(preview_->siteName.value_or(QString())) : QString();
+  if (!name.isEmpty()) return name;
   const auto uri = kit::Uri::parse(link_);
   return uri && !uri->host.isEmpty() ? uri->host : link_;
 }
