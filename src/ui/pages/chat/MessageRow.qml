@@ -17,6 +17,7 @@ Item {
     required property string initials
     required property string time
     required property string body
+    required property string line
     required property bool deleted
     required property bool edited
     required property bool sending
@@ -48,8 +49,7 @@ Item {
     implicitHeight: column.implicitHeight
     z: actions.visible ? 2 : 1
     Accessible.role: Accessible.ListItem
-    Accessible.name: isEvent ? body : senderName + ", " + (sending ? Texts.chat_sending : time) + ": "
-                                      + (deleted ? Texts.chat_deleted : body)
+    Accessible.name: isEvent ? line : senderName + ", " + (sending ? Texts.chat_sending : time) + ": " + line
 
     Column {
         id: column

@@ -163,7 +163,7 @@ void ChatPanelModel::takeChat(const ChatState* before, const ChatState& now) {
     if (!isFirstLoad && now.newestId > before->newestId && isReadable() &&
         !told(MessageListModel::Own).toBool())
       Q_EMIT messageCame(told(MessageListModel::SenderName).toString() + u": "_s +
-                         told(MessageListModel::Body).toString());
+                         told(MessageListModel::Line).toString());
   }
   if (atEnd_) reportRead();
   Q_EMIT changed();

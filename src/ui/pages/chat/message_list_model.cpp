@@ -219,6 +219,8 @@ QVariant MessageListModel::data(const QModelIndex& index, int role) const {
       return clockTime(message.sentAt);
     case Body:
       return message.isSystem() ? eventText(message) : message.content.trimmed();
+    case Line:
+      return message.isSystem() ? eventText(message) : lineOf(message);
     case Deleted:
       return message.deleted;
     case Edited:

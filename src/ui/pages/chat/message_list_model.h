@@ -43,6 +43,7 @@ class MessageListModel : public QAbstractListModel {
     Initials,
     Time,
     Body,  // for an event, what happened
+    Line,  // all of it in one line, to be heard
     Deleted,
     Edited,
     Sending,

@@ -243,11 +243,11 @@ TEST_F(ChatPanel, WhatComesWhileItCannotBeReadIsUnread) {
     EXPECT_EQ(chat->state().unreadCount(), 0);
   }
   EXPECT_EQ(spoken, QStringList());
-  stored.push_back(message(next, u"more"_s));
+  stored.push_back(message(next, u"more @[Ada](u:1)"_s));
   chat->reload();
   settle();
   ASSERT_EQ(spoken.size(), 1);
-  EXPECT_TRUE(spoken[0].endsWith(u": more"_s)) << spoken[0].toStdString();
+  EXPECT_TRUE(spoken[0].endsWith(u": more @Ada"_s)) << spoken[0].toStdString();
 }
 
 TEST_F(ChatPanel, KeepsWhatWasNotSentWhenItOpensAnew) {
