@@ -34,6 +34,13 @@ FocusScope {
         barHeld: bar.pressed
         onDue: pointer.look()
     }
+    // Other messages than before: no place among them is known.
+    Connections {
+        target: messages.model
+        function onModelReset() {
+            place.toEnd();
+        }
+    }
     PointedRow {
         id: pointer
         list: list

@@ -307,6 +307,24 @@ TEST_F(ChatPanel, TheWheelLeavesTheEndWhileOthersWrite) {
   EXPECT_FALSE(panel->hasNewBelow());
 }
 
+TEST_F(ChatPanel, WhoChoosesOtherMessagesBeginsAtTheirEnd) {
+  stored = conversation(100);
+  for (const auto& choice :
+       {providers::chatShowBookmarksOnlyProvider, providers::chatShowJoinLeaveEventsProvider}) {
+    ASSERT_TRUE(openAtEnd());
+    turnWheel(900);
+    rest();
+    ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
+    ASSERT_GT(distanceFromEnd(), 64);
+    for (const bool on : {true, false}) {
+      container.set(choice, on);
+      settle();
+      window->window().grabWindow();
+    }
+    EXPECT_TRUE(waitUntil([&] { return distanceFromEnd() < 1; }));
+  }
+}
+
 TEST_F(ChatPanel, KeepsTheReadingPosition) {
   stored = conversation(500);
   open();
