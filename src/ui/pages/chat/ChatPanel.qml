@@ -72,7 +72,6 @@ DockedPanelShell {
         myChatId: chat.myChatId
         menuFor: key => chat.messageMenu(key)
         readersFor: key => chat.readersOf(key)
-        canReply: chat.blockedNote === ""
         onChosen: (key, entry) => chat.act(key, entry)
         onAtEndChanged: chat.setAtEnd(atEnd)
         onOlderWanted: chat.loadOlder()

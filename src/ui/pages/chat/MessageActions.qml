@@ -8,6 +8,7 @@ Rectangle {
     id: actions
 
     property bool canReply: false
+    property bool hasMenu: false
 
     signal replyWanted()
     signal menuWanted(var item)
@@ -34,6 +35,7 @@ Rectangle {
         }
         AppIconButton {
             id: more
+            visible: actions.hasMenu
             padding: Theme.spaceXs
             iconName: "dots-three-bold"
             iconSize: 16

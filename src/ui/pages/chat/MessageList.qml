@@ -13,7 +13,6 @@ FocusScope {
     // These get the key of a message: rows move while a menu is open.
     property var menuFor: key => []
     property var readersFor: key => []
-    property bool canReply: false
     // What comes then is brought into sight.
     readonly property alias atEnd: place.atEnd
 
@@ -83,12 +82,12 @@ FocusScope {
         Keys.onMenuPressed: if (currentItem) messages.openMenu(currentItem.key, currentItem.anchor)
 
         delegate: MessageRow {
-            id: line
+            id: one
             width: list.width
-            pointed: pointer.row === line
+            pointed: pointer.row === one
             myChatId: messages.myChatId
             current: ListView.isCurrentItem && list.activeFocus
-            canReply: messages.canReply
+            entries: (pointed || current) && !sending ? messages.menuFor(key) : []
             onMenuWanted: item => messages.openMenu(key, item)
             onReplyWanted: messages.chosen(key, "reply")
             onRetryWanted: messages.chosen(key, "again")

@@ -33,7 +33,7 @@ Item {
     property string myChatId
     property bool current: false
     property bool pointed: false  // the pointer is there
-    property bool canReply: false
+    property var entries: []  // of its menu, once it is pointed at or chosen
     readonly property Item anchor: bubble.item ?? row
 
     signal menuWanted(var item)
@@ -126,8 +126,9 @@ Item {
 
                 x: fits ? beside : corner
                 y: fits ? Math.min(4, (bubble.height - height) / 2) : -18
-                visible: !row.deleted && (row.pointed || row.current)
-                canReply: row.canReply && row.stored
+                visible: !row.deleted && (row.pointed || row.current) && (canReply || hasMenu)
+                canReply: !row.own && row.entries.some(entry => entry.value === "reply")
+                hasMenu: row.sending || row.entries.length > 0
                 onReplyWanted: row.replyWanted()
                 onMenuWanted: item => row.menuWanted(item)
             }

@@ -85,6 +85,32 @@ class ChatPanel : public Meeting {
     event.setTimestamp(turnedAt += 20);
     QCoreApplication::sendEvent(&window->window(), &event);
   }
+  // What can be done with messages, where it is shown beside them.
+  QList<QQuickItem*> offers() const {
+    QList<QQuickItem*> shown;
+    for (const auto* row : list->property("contentItem").value<QQuickItem*>()->childItems())
+      for (auto* part : row->findChildren<QQuickItem*>())
+        if (part->isVisible() &&
+            QByteArray(part->metaObject()->className()).startsWith("MessageActions"))
+          shown += part;
+    return shown;
+  }
+  void pointAt(const QQuickItem& item) {
+    QTest::mouseMove(&window->window(),
+                     item.mapToScene({item.width() / 3, item.height() / 2}).toPoint());
+    window->window().grabWindow();
+  }
+  void allowChat(const char* permission) {
+    meeting = {{"id", 1},
+               {"meetingUuid", "m1"},
+               {"title", "Stand-up"},
+               {"hostUserId", 7},
+               {"hostUsername", "ana"},
+               {"meetingStatus", "STARTED"},
+               {"scheduledStartTime", "2026-01-05T09:00:00Z"},
+               {"chatPermission", permission}};
+    container.invalidate(providers::meetingDetailsNotifierProvider(u"m1"_s));
+  }
   QStringList written() const {
     QStringList texts;
     chat->state().messages.forEach([&](const auto& one) {
@@ -386,20 +412,6 @@ TEST_F(ChatPanel, WhatIsReadNearTheEndKeepsItsPlace) {
 TEST_F(ChatPanel, OnlyTheMessageUnderThePointerOffersWhatCanBeDone) {
   stored = conversation(30);
   ASSERT_TRUE(openAtEnd());
-  const auto offers = [&] {
-    QList<QQuickItem*> shown;
-    for (const auto* row : list->property("contentItem").value<QQuickItem*>()->childItems())
-      for (auto* part : row->findChildren<QQuickItem*>())
-        if (part->isVisible() &&
-            QByteArray(part->metaObject()->className()).startsWith("MessageActions"))
-          shown += part;
-    return shown;
-  };
-  const auto pointAt = [&](const QQuickItem& item) {
-    QTest::mouseMove(&window->window(),
-                     item.mapToScene({item.width() / 3, item.height() / 2}).toPoint());
-    window->window().grabWindow();
-  };
   pointAt(*rowOf(u"Message number 28"_s));
   ASSERT_EQ(offers().size(), 1);
   pointAt(*offers()[0]);
@@ -495,17 +507,9 @@ TEST_F(ChatPanel, AFolderCannotBeSentAndIsNotWrittenDown) {
 }
 
 TEST_F(ChatPanel, AMessageOffersToWriteOnlyWhereOneMay) {
-  meeting = {{"id", 1},
-             {"meetingUuid", "m1"},
-             {"title", "Stand-up"},
-             {"hostUserId", 7},
-             {"hostUsername", "ana"},
-             {"meetingStatus", "STARTED"},
-             {"scheduledStartTime", "2026-01-05T09:00:00Z"}};
   stored = Json::array({message(1, u"Helo"_s, u"u:1"_s)});
   for (const bool mayWrite : {true, false}) {
-    meeting["chatPermission"] = mayWrite ? "EVERYONE" : "NO_ONE";
-    container.invalidate(providers::meetingDetailsNotifierProvider(u"m1"_s));
+    allowChat(mayWrite ? "EVERYONE" : "NO_ONE");
     open();
     ASSERT_TRUE(shows(u"Helo"_s));
     QStringList offered;
@@ -515,6 +519,24 @@ TEST_F(ChatPanel, AMessageOffersToWriteOnlyWhereOneMay) {
     EXPECT_TRUE(offered.contains(u"copy"_s));
     EXPECT_EQ(offered.contains(u"edit"_s), mayWrite);
     EXPECT_EQ(offered.contains(u"reply"_s), mayWrite);
+  }
+}
+
+// Bookmarks stand together, whatever conversation they are of.
+TEST_F(ChatPanel, AnAnswerIsOfferedBesideAMessageWhereOneMayWrite) {
+  auto direct = message(1, u"Only you"_s);
+  direct["recipientChatId"] = "u:1";
+  stored = {direct, message(2, u"All of you"_s)};
+  for (auto& one : stored) one["bookmarked"] = true;
+  allowChat("GROUP_ONLY");
+  container.set(providers::chatShowBookmarksOnlyProvider, true);
+  open();
+  for (const auto& [text, mayAnswer] : {std::pair(u"Only you"_s, false), {u"All of you"_s, true}}) {
+    ASSERT_TRUE(shows(text));
+    window->window().grabWindow();
+    pointAt(*rowOf(text));
+    ASSERT_EQ(offers().size(), 1);
+    EXPECT_EQ(offers()[0]->property("canReply").toBool(), mayAnswer) << text.toStdString();
   }
 }
 
