@@ -10,6 +10,7 @@ namespace ui {
 kit::Task<> FilmModel::fetch(QString key) {
   const auto open = life();
   const auto opening = openings_.next();
+  openedAtMs_ = expectedMs();
   show({});
   QString address, error = u"no link"_s;
   try {
@@ -37,12 +38,18 @@ void FilmModel::show(const QUrl& source) {
 void FilmModel::ready() {
   if (isReady_ || source_.isEmpty()) return;
   isReady_ = true;
-  seek(expectedMs());
+  findPlace();
   if (session().isPlaying())
     play();
   else
     pause();  // which shows the picture at this place
   Q_EMIT changed();
+}
+
+// Nobody misses the beginning while it loads.
+void FilmModel::findPlace() {
+  constexpr std::int64_t beginningMs = 1000;
+  if (!session().isPlaying() || openedAtMs_ >= beginningMs) seek(expectedMs());
 }
 
 void FilmModel::report(int state, double positionMs) {

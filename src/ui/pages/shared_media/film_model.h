@@ -22,6 +22,8 @@ class FilmModel : public SharedPlayer {
 
   // What the player says of itself.
   Q_INVOKABLE void ready();
+  // It can be moved: what comes over a network only with its first picture.
+  Q_INVOKABLE void findPlace();
   Q_INVOKABLE void report(int state, double positionMs);
   Q_INVOKABLE void breakOff(const QString& error);
 
@@ -44,6 +46,7 @@ class FilmModel : public SharedPlayer {
 
   QUrl source_;
   bool isReady_ = false;
+  std::int64_t openedAtMs_ = 0;  // where the meeting was then
   kit::Generation openings_;
 };
 

@@ -2,6 +2,7 @@
 #include "core/constants/api_endpoints.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "testing/meeting.h"
+#include "testing/standin.h"
 #include "ui/pages/auth/page_driver.h"
 
 using namespace testing_kit;
@@ -41,6 +42,33 @@ TEST_F(Film, IsMutedForWhoeverWantsIt) {
       << "one player for each time";
   screen.click(u"Unmute"_s);
   EXPECT_TRUE(is(false));
+}
+
+// Over a real network it can be moved only once its first picture is there.
+TEST_F(Film, OpensWhereItRests) {
+  const Standin files;
+  service->answer = [&, other = service->answer](const core::HttpRequest& call) {
+    return call.path == core::ApiEndpoints::sharedMediaLink(u"m1"_s)
+               ? fake_service::FakeSender::json(
+                     200, {{"url", files.address("web") + u"/files/sample.mp4"_s}})
+               : other(call);
+  };
+  join();
+  const auto provider = providers::sharedMediaNotifierProvider(u"m1"_s);
+  const auto watched = container.keep(provider);
+  container.holder(provider)->onSession({.provider = u"file"_s,
+                                         .sourceId = u"film"_s,
+                                         .state = u"paused"_s,
+                                         .positionMs = 1200,
+                                         .controllerChatId = u"u:2"_s});
+  PageDriver screen(container, {640, 480}, u"MediaWindow/MediaWindow"_s);
+  screen.window().setProperty("meetingId", u"m1"_s);
+  EXPECT_TRUE(waitUntil([&] {
+    const auto objects = screen.window().findChildren<QObject*>();
+    return std::ranges::any_of(objects, [](const QObject* one) {
+      return one->inherits("QMediaPlayer") && one->property("position").toInt() == 1200;
+    });
+  }));
 }
 
 }  // namespace
