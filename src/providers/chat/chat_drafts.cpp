@@ -65,10 +65,10 @@ bool hasUnsent(const ChatDrafts& drafts, const ChatState& chat, bool isOnline) {
   if (!chat.uploads.isEmpty()) return true;
   if (std::ranges::any_of(drafts, [](const auto& draft) { return !draft.unsent().isEmpty(); }))
     return true;
-  // What is still being sent comes last. On a line that works it arrives.
-  const auto count = chat.messages.size();
-  const auto last = count > 0 ? chat.messages.at(count - 1) : nullptr;
-  return last && last->localEcho && (last->notSent || !isOnline);
+  // On a line that works the rest arrives.
+  return chat.messages.findLast([&](const auto& one) {
+    return one.notSent || (!isOnline && (one.localEcho || one.changing));
+  }) >= 0;
 }
 
 }  // namespace providers

@@ -124,8 +124,10 @@ void ComposerModel::edit(const Message& message) {
   auto draft = draft_;
   if (!draft.corrected || draft.corrected->id != message->id) {
     draft.endCorrection();
-    draft.corrected = message;
-    draft.correction = chat_->correctedText(message);
+    auto begun = *message;
+    begun.content = chat_->correctedText(message);
+    draft.correction = begun.content;
+    draft.corrected = std::make_shared<const data::ChatMessageModel>(std::move(begun));
   }
   keepDraft(draft);
   Q_EMIT focusWanted();

@@ -658,6 +658,10 @@ TEST_F(ChatPanel, AHalfWrittenCorrectionOutlivesTheChoiceOfAnotherMessage) {
   EXPECT_EQ(choose(u"Helo"_s, u"edit"_s), "Helo there");
   EXPECT_EQ(choose(u"Bye"_s, u"edit"_s), "Bye");
   EXPECT_EQ(choose(u"Bye"_s, u"reply"_s), "Helo there");
+  window->press(Qt::Key_Return);
+  chat->editMessage(1, u"Hello"_s);
+  EXPECT_EQ(choose(u"Helo"_s, u"edit"_s), "Hello");
+  EXPECT_EQ(choose(u"Bye"_s, u"reply"_s), "") << "that one is on its way already";
 }
 
 // Until a name is chosen, Enter does not send.
