@@ -40,6 +40,12 @@ Item {
             dismissible: request.dismissible
             ofPage: request.ofPage
             onFinished: answer => request.finish(answer)
+            readonly property Connections dropping: Connections {
+                target: dialog.request
+                function onDropped() {
+                    dialog.close();
+                }
+            }
             onClosed: destroy()
             Component.onDestruction: request.release()
 

@@ -32,6 +32,13 @@ QQuickItem* namedPart(QQuickItem& popup) {
   return nullptr;
 }
 
+// Also in the middle of the change, which goes from the outside to the inside.
+bool isUsable(const QQuickItem& item) {
+  for (const auto* one = &item; one; one = one->parentItem())
+    if (!one->isEnabled()) return false;
+  return true;
+}
+
 bool speaks(QQuickItem& item) {
   const auto* const heard = QAccessible::queryAccessibleInterface(&item);
   return heard && !heard->text(QAccessible::Name).isEmpty();
@@ -46,6 +53,7 @@ void FocusGuard::itemChange(ItemChange change, const ItemChangeData& data) {
     window_ = data.window;
     if (window_) {
       connect(window_, &QQuickWindow::activeFocusItemChanged, this, &FocusGuard::remember);
+      connect(window_, &QQuickWindow::activeFocusItemChanged, this, &FocusGuard::watchDisabled);
       // Later, when the change that is under way is complete.
       connect(window_, &QQuickWindow::activeFocusItemChanged, this, &FocusGuard::check,
               Qt::QueuedConnection);
@@ -91,8 +99,12 @@ void FocusGuard::check() {
     // A notice whose button had it says something else now.
     const bool isNotice = !around->parent()->property("holdsKeys").isValid();
     if (isNotice && focused->parentItem() == around) return giveBack();
+    if (resume()) return;
     auto* const named = speaks(*focused) ? nullptr : namedPart(*focused);
-    if (named) named->forceActiveFocus(Qt::OtherFocusReason);
+    if (named) {
+      standIn_ = named;
+      named->forceActiveFocus(Qt::OtherFocusReason);
+    }
   } else {
     remember();
   }
@@ -104,6 +116,23 @@ void FocusGuard::giveBack() {
     last_->forceActiveFocus(lastWasMarked_ ? Qt::TabFocusReason : Qt::PopupFocusReason);
   else if (pages_)
     pages_->setFocus(true);
+}
+
+void FocusGuard::watchDisabled() {
+  auto* const before = focused_.get();
+  focused_ = window_->activeFocusItem();
+  if (!before || isUsable(*before) || !popupAround(*before)) return;
+  disabled_ = before;
+  connect(before, &QQuickItem::enabledChanged, this, &FocusGuard::resume,
+          Qt::ConnectionType(Qt::QueuedConnection | Qt::UniqueConnection));
+}
+
+// Unless somebody has gone on elsewhere.
+bool FocusGuard::resume() {
+  const bool isFree = window_ && standIn_ && window_->activeFocusItem() == standIn_;
+  if (!isFree || !disabled_ || !disabled_->isEnabled() || !disabled_->isVisible()) return false;
+  std::exchange(disabled_, nullptr)->forceActiveFocus(Qt::OtherFocusReason);
+  return true;
 }
 
 }  // namespace ui

@@ -53,7 +53,15 @@ ModalRequest::Done calling(const QJSValue& function) {
 ModalRequest::~ModalRequest() { abandon(); }
 
 void ModalRequest::end(const std::optional<QVariant>& answer) {
-  if (const auto once = std::exchange(done, nullptr)) once(answer);
+  const auto once = std::exchange(done, nullptr);
+  if (!once) return;
+  once(answer);
+  Q_EMIT ended();
+}
+
+void ModalRequest::drop() {
+  abandon();
+  Q_EMIT dropped();
 }
 
 Modals& Modals::instance() {
@@ -66,8 +74,9 @@ Modals* Modals::create(QQmlEngine*, QJSEngine*) {
   return &instance();
 }
 
-void Modals::request(const QVariant& content, const QVariantMap& properties, bool dismissible,
-                     ModalOwner owner, ModalRequest::Done done) {
+QPointer<ModalRequest> Modals::request(const QVariant& content, const QVariantMap& properties,
+                                       bool dismissible, ModalOwner owner,
+                                       ModalRequest::Done done) {
   auto request = std::make_unique<ModalRequest>();
   request->content = content;
   request->properties = properties;
@@ -79,7 +88,8 @@ void Modals::request(const QVariant& content, const QVariantMap& properties, boo
     connect(this, &Modals::questionsDropped, request.get(), &ModalRequest::abandon);
   Q_EMIT requested(request.get());
   // Without a window there is nobody to ask: the request ends here, unanswered.
-  if (request->claimed) static_cast<void>(request.release());
+  if (!request->claimed) return nullptr;
+  return shown_.emplaceBack(request.release());
 }
 
 QFuture<QVariant> Modals::show(const QVariant& content, const QVariantMap& properties,
@@ -110,23 +120,35 @@ void Modals::textInput(const QVariantMap& properties, const QJSValue& done) {
 }
 
 void Modals::leave(bool unsaved, const QJSValue& leave) {
-  this->leave(unsaved, ModalCause::User, [go = calling(leave)](bool leaves) {
+  const auto go = calling(leave);
+  if (!unsaved) return go({});
+  shown_.removeIf([](const auto& one) { return !one || !one->isOpen(); });
+  const auto left = shown_.isEmpty() ? nullptr : shown_.last();
+  const auto question = askToLeave(ModalCause::User, [go](bool leaves) {
     if (leaves) go({});
   });
+  // A dialog that ends by itself meanwhile, as its form was sent, leaves nothing to ask.
+  if (left && question) connect(left, &ModalRequest::ended, question, &ModalRequest::drop);
 }
 
 void Modals::leave(bool unsaved, ModalCause cause, std::function<void(bool leaves)> answer) {
   if (!unsaved) return answer(true);
+  askToLeave(cause, std::move(answer));
+}
+
+QPointer<ModalRequest> Modals::askToLeave(ModalCause cause,
+                                          std::function<void(bool leaves)> answer) {
   const auto texts = l10n::texts();
-  request(ownDialog("AppConfirm"),
-          {{QStringLiteral("title"), texts.meeting_discardChangesTitle()},
-           {QStringLiteral("body"), texts.meeting_discardChangesMessage()},
-           {QStringLiteral("confirmLabel"), texts.commonDiscard()},
-           {QStringLiteral("cancelLabel"), texts.meeting_keepEditing()},
-           {QStringLiteral("kind"), int(AppModalKind::Destructive)},
-           isUnasked(cause)},
-          true, ModalOwner::Page,
-          [answer = std::move(answer)](const auto& sure) { answer(sure && sure->toBool()); });
+  return request(ownDialog("AppConfirm"),
+                 {{QStringLiteral("title"), texts.meeting_discardChangesTitle()},
+                  {QStringLiteral("body"), texts.meeting_discardChangesMessage()},
+                  {QStringLiteral("confirmLabel"), texts.commonDiscard()},
+                  {QStringLiteral("cancelLabel"), texts.meeting_keepEditing()},
+                  {QStringLiteral("kind"), int(AppModalKind::Destructive)},
+                  isUnasked(cause)},
+                 true, ModalOwner::Page, [answer = std::move(answer)](const auto& sure) {
+                   answer(sure && sure->toBool());
+                 });
 }
 
 QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,

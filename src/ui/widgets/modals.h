@@ -6,6 +6,7 @@
 #include <QFuture>
 #include <QJSValue>
 #include <QObject>
+#include <QPointer>
 #include <QQmlEngine>
 #include <QVariantMap>
 #include <utility>
@@ -41,6 +42,9 @@ class ModalRequest : public QObject {
   Q_INVOKABLE void finish(const QVariant& answer = {}) { end(answer); }
   // Its page is left or its window gone: nobody has answered, not even by closing it.
   void abandon() { end(std::nullopt); }
+  // There is nothing to answer any more: its dialog closes.
+  void drop();
+  bool isOpen() const { return done != nullptr; }
   // The first window that claims a request shows it, and releases it when its dialog is gone.
   Q_INVOKABLE bool claim() { return !std::exchange(claimed, true); }
   Q_INVOKABLE void release() { deleteLater(); }
@@ -52,6 +56,10 @@ class ModalRequest : public QObject {
   bool claimed = false;
   using Done = std::function<void(const std::optional<QVariant>& answer)>;
   Done done;
+
+ Q_SIGNALS:
+  void ended();
+  void dropped();
 
  private:
   void end(const std::optional<QVariant>& answer);
@@ -99,8 +107,11 @@ class Modals : public QObject {
 
  private:
   Modals() = default;
-  void request(const QVariant& content, const QVariantMap& properties, bool dismissible,
-               ModalOwner owner, ModalRequest::Done done);
+  QPointer<ModalRequest> request(const QVariant& content, const QVariantMap& properties,
+                                 bool dismissible, ModalOwner owner, ModalRequest::Done done);
+  QPointer<ModalRequest> askToLeave(ModalCause cause, std::function<void(bool leaves)> answer);
+
+  QList<QPointer<ModalRequest>> shown_;  // the latest last
 };
 
 QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,

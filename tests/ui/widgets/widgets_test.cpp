@@ -329,6 +329,49 @@ TEST_F(Widgets, ADialogHasTheKeyboardAgainAfterAnotherWindow) {
   EXPECT_EQ(log(), QStringList());
 }
 
+// As a form is while it is sent.
+TEST_F(Widgets, WhatIsDisabledForAWhileInADialogHasTheKeyboardAgain) {
+  show(
+      "QtObject { id: form; objectName: 'form'; property bool busy: false }"
+      "Component { id: content; AppModal { title: 'Edit'; unsaved: true;"
+      "  AppTextField { objectName: 'field'; enabled: !form.busy } } }"
+      "AppButton { text: 'a'; focus: true; onClicked: Modals.show(content, {}, () => {}) }");
+  press({Qt::Key_Return});
+  settle();
+  auto* const form = window->findChild<QObject*>("form");
+  auto* const field = window->findChild<QQuickItem*>("field");
+  ASSERT_TRUE(field);
+  for (const bool asksToLeave : {false, true}) {
+    field->forceActiveFocus();
+    testing_kit::deliverEvents();
+    form->setProperty("busy", true);
+    settle();
+    EXPECT_FALSE(field->hasActiveFocus());
+    if (asksToLeave) press({Qt::Key_Escape});
+    settle();
+    form->setProperty("busy", false);
+    settle();
+    if (asksToLeave) press({Qt::Key_Escape});
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return field->hasActiveFocus(); })) << asksToLeave;
+  }
+}
+
+TEST_F(Widgets, ADialogThatEndsByItselfTakesTheQuestionWhetherToLeaveItAlong) {
+  show(
+      "QtObject { id: form; objectName: 'form'; signal sent() }"
+      "Component { id: content; AppModal { id: modal; title: 'Edit'; unsaved: true;"
+      "  Connections { target: form; function onSent() { modal.finished('sent') } } } }"
+      "AppButton { text: 'a'; focus: true;"
+      "  onClicked: Modals.show(content, {}, answer => note(answer)) }");
+  press({Qt::Key_Return});
+  settle();
+  press({Qt::Key_Escape});
+  settle();
+  QMetaObject::invokeMethod(window->findChild<QObject*>("form"), "sent");
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return ui::openPopups(*window).isEmpty(); }));
+  EXPECT_EQ(log(), QStringList("sent"));
+}
+
 TEST_F(Widgets, TheWheelLeadsToHiddenTabs) {
   show("AppTabs { width: 160; labels: ['first tab', 'second tab', 'third tab', 'fourth tab'] }");
   testing_kit::deliverEvents();
