@@ -67,7 +67,6 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   host::MainWindow window(engine);
   QObject::connect(&window, &host::MainWindow::closed, &program, &QCoreApplication::quit);
   const platform::EndRequest end;
-  QObject::connect(&end, &platform::EndRequest::asked, &program, &QCoreApplication::quit);
   QObject::connect(&window, &host::MainWindow::firstFrameShown, &program, [] {
     kit::logInfo(u"[host] first frame"_s);
     // What the first frame need not wait for.

@@ -5,6 +5,8 @@
 #include <array>
 #include <csignal>
 
+#include <QCoreApplication>
+
 #include "kit/log.h"
 
 namespace platform {
@@ -15,15 +17,15 @@ std::array<int, 2> ends{-1, -1};
 
 }  // namespace
 
-EndRequest::EndRequest(QObject* parent) : QObject(parent) {
+EndRequest::EndRequest() {
   if (pipe2(ends.data(), O_CLOEXEC | O_NONBLOCK) != 0) {
     kit::logWarning(QStringLiteral("The system's wish to end will not be heard"));
     return;
   }
   reader_ = std::make_unique<QSocketNotifier>(ends[0], QSocketNotifier::Read);
-  connect(reader_.get(), &QSocketNotifier::activated, this, [this] {
-    reader_->setEnabled(false);
-    Q_EMIT asked();
+  QObject::connect(reader_.get(), &QSocketNotifier::activated, [reader = reader_.get()] {
+    reader->setEnabled(false);
+    QCoreApplication::exit();
   });
   struct sigaction action{};
   action.sa_handler = [](int) { [[maybe_unused]] const auto written = write(ends[1], "", 1); };

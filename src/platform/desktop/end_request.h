@@ -1,22 +1,17 @@
-// Tells when the system asks the program to end, as when somebody logs out. Without this it would
-// be gone at once, and the others in a meeting would see its user for a while longer.
+// Ends the program's event loop when the system asks for it, as when somebody logs out. Without
+// this it would be gone at once, and the others in a meeting would see its user for a while longer.
+// No window is asked whether it may close: nobody is there to answer.
 #pragma once
 
 #include <memory>
 
-#include <QObject>
 #include <QSocketNotifier>
 
 namespace platform {
 
-class EndRequest : public QObject {
-  Q_OBJECT
-
+class EndRequest {
  public:
-  explicit EndRequest(QObject* parent = nullptr);
-
- Q_SIGNALS:
-  void asked();
+  EndRequest();
 
  private:
   std::unique_ptr<QSocketNotifier> reader_;
