@@ -18,6 +18,7 @@ std::array<int, 2> ends{-1, -1};
 }  // namespace
 
 EndRequest::EndRequest() {
+  QCoreApplication::instance()->installEventFilter(this);
   if (pipe2(ends.data(), O_CLOEXEC | O_NONBLOCK) != 0) {
     kit::logWarning(QStringLiteral("The system's wish to end will not be heard"));
     return;
@@ -32,6 +33,13 @@ EndRequest::EndRequest() {
   // Whoever asks a second time does not want to wait.
   action.sa_flags = static_cast<int>(SA_RESETHAND) | SA_RESTART;
   for (const int one : {SIGTERM, SIGINT, SIGHUP}) sigaction(one, &action, nullptr);
+}
+
+// What the desktop's session manager says.
+bool EndRequest::eventFilter(QObject* watched, QEvent* event) {
+  if (event->type() != QEvent::Quit) return QObject::eventFilter(watched, event);
+  QCoreApplication::exit();
+  return true;
 }
 
 }  // namespace platform

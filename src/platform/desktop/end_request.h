@@ -5,13 +5,17 @@
 
 #include <memory>
 
+#include <QObject>
 #include <QSocketNotifier>
 
 namespace platform {
 
-class EndRequest {
+class EndRequest : public QObject {
  public:
   EndRequest();
+
+ protected:
+  bool eventFilter(QObject* watched, QEvent* event) override;
 
  private:
   std::unique_ptr<QSocketNotifier> reader_;

@@ -2,7 +2,9 @@
 #include "platform/desktop/end_request.h"
 
 #include <csignal>
+#include <functional>
 
+#include <QCoreApplication>
 #include <QTimer>
 #include <QWindow>
 
@@ -22,9 +24,15 @@ TEST(EndRequest, EndsTheProgramAlsoWhereAWindowAsksFirst) {
   StayingWindow window;
   window.show();
   const platform::EndRequest end;
-  raise(SIGTERM);
-  QTimer::singleShot(testing_kit::patience, &window, [] { QCoreApplication::exit(1); });
-  EXPECT_EQ(QCoreApplication::exec(), 0);
+  const auto sendQuit = [] {
+    QEvent event(QEvent::Quit);
+    QCoreApplication::sendEvent(qApp, &event);
+  };
+  for (const std::function<void()>& ask : {std::function([] { raise(SIGTERM); }), {sendQuit}}) {
+    QTimer::singleShot(0, &window, ask);
+    QTimer::singleShot(testing_kit::patience, &window, [] { QCoreApplication::exit(1); });
+    EXPECT_EQ(QCoreApplication::exec(), 0);
+  }
 }
 
 }  // namespace
