@@ -77,7 +77,7 @@ struct WbOp {
 struct Limits {
   static constexpr int idLength = 200;
   static constexpr int textLength = 2000;
-  static constexpr int strokePoints = 10'000;
+  static constexpr int strokePoints = 50'000;
   static constexpr int erasedIds = 20'000;
   static constexpr int boardOps = 50'000;
   static constexpr int boardPoints = 5'000'000;

@@ -193,6 +193,19 @@ TEST(WhiteboardPackets, CutStrokesAndJoinThemInAnyOrder) {
   EXPECT_FALSE(assembler.feed(packet(packets[0]), u"ann"_s, 16s));
 }
 
+// Somebody shades a corner for minutes and never lifts his pen: not every program cuts that.
+TEST(WhiteboardPackets, BringALineThatTookMinutes) {
+  WbStroke stroke;
+  for (int i = 0; i < 40'000; ++i) stroke.points.emplace_back(i % 97 / 100.0, i % 89 / 100.0);
+  const auto whole = op(u"long"_s, stroke);
+  WbChunkAssembler assembler;
+  std::optional<WbOp> arrived;
+  for (const auto& bytes : WbStrokeChunker::encode(whole))
+    arrived = assembler.feed(packet(bytes), u"ann"_s, 0s);
+  EXPECT_EQ(arrived, whole);
+  EXPECT_EQ(WbOp::fromJson(whole.toJson()), whole) << "on the service's copy";
+}
+
 // A full board that is emptied of the participants' drawings.
 TEST(WhiteboardPackets, OfAnEraseAreSmallEnoughForTheMediaRoom) {
   WbErase all;

@@ -27,6 +27,7 @@ constexpr kit::Duration livePause = 50ms;
 constexpr kit::Duration reapEvery = 2s;
 constexpr kit::Duration closingPatience = 10s;
 constexpr double leastStep = 0.0015;
+constexpr qsizetype mostPoints = 10'000;  // of a stroke that is drawn here
 constexpr QSizeF anySurface(1600, 900);
 
 bool isDue(std::optional<kit::Duration>& last, kit::Duration now) {
@@ -372,7 +373,7 @@ void WhiteboardController::extendStroke(QPointF at) {
   points += onGrid(at);
   liveChanged();
   sendPreview();
-  if (points.size() < Limits::strokePoints) return;
+  if (points.size() < mostPoints) return;
   // Who draws on and on goes on with a new stroke.
   endStroke();
   beginStroke(at);
