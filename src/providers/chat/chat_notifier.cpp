@@ -211,22 +211,25 @@ kit::Task<> ChatNotifier::lookAgain() {
   }
 }
 
-kit::Task<> ChatNotifier::loadOlder() {
+// The service has one history for all conversations: others may have talked for long.
+kit::Task<> ChatNotifier::loadOlder(std::optional<QString> peer) {
   const auto kept = self();
   if (!alive() || !state().hasOlder || loadingOlder_) co_return;
   loadingOlder_ = true;
   const auto session = session_.current();
-  const auto limit = 2 * std::max<std::int64_t>(historyLimit_, state().messages.size());
+  const auto known = state().conversation(peer).size();
   try {
-    const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit);
-    if (alive() && session.current()) {
+    do {
       const auto before = state().messages.size();
+      const auto limit = 2 * std::max<std::int64_t>(historyLimit_, before);
+      const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit);
+      if (!alive() || !session.current()) break;
       takeHistory(history);
       historyLimit_ = limit;
       change([&](ChatState& next) {
         next.hasOlder = history.sent >= limit && next.messages.size() > before;
       });
-    }
+    } while (state().hasOlder && state().conversation(peer).size() == known);
   } catch (...) {
     kit::logWarning(u"Older chat messages could not be loaded: "_s + kit::currentErrorText());
   }

@@ -67,8 +67,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
 
   // Reads the history again, as it does by itself after a while.
   void reload();
-  // Brings messages from before the first one. Never fails.
-  kit::Task<> loadOlder();
+  // Brings messages of this conversation from before its first one. Never fails.
+  kit::Task<> loadOlder(std::optional<QString> peer = {});
 
  protected:
   ChatState build() override;

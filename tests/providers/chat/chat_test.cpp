@@ -556,6 +556,16 @@ TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
   EXPECT_FALSE(chat->state().hasOlder);
 }
 
+TEST_F(Chat, BringsOlderMessagesOfAConversationThatPausedForLong) {
+  for (int id = 1; id <= 1800; ++id)
+    stored += id % 1799 == 1 ? to(u"u:1"_s, message(id, u"psst"_s, u"u:3"_s)) : message(id, u"a"_s);
+  open();
+  EXPECT_EQ(chat->state().conversation(u"u:3"_s).size(), 1);
+  await(chat->loadOlder(u"u:3"_s));
+  EXPECT_EQ(chat->state().conversation(u"u:3"_s).size(), 2);
+  EXPECT_EQ(texts().size(), 1800);
+}
+
 TEST_F(Chat, ChangesMadeMeanwhileComeWithTheSecondLook) {
   stored = {message(1, u"one"_s)};
   open();

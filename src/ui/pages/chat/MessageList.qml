@@ -31,12 +31,16 @@ FocusScope {
         id: place
         list: list
         barHeld: bar.pressed
-        onDue: pointer.look()
+        onDue: {
+            pointer.look();
+            list.lookForOlder();
+        }
     }
     // Other messages than before: no place among them is known.
     Connections {
         target: messages.model
         function onModelReset() {
+            list.askedAt = -1;
             place.toEnd();
         }
     }
@@ -54,6 +58,14 @@ FocusScope {
         // Kept while older messages are on their way, so that they are asked for once.
         property int askedAt: -1
 
+        // Also where a few messages do not fill the list: it does not move.
+        function lookForOlder() {
+            if (contentY - originY >= height || askedAt === count || count === 0)
+                return;
+            askedAt = count;
+            messages.olderWanted();
+        }
+
         anchors.fill: parent
         focus: true
         clip: true
@@ -70,12 +82,7 @@ FocusScope {
         T.ScrollBar.vertical: AppScrollBar { id: bar }
 
         onCurrentIndexChanged: place.sticks = currentIndex < 1
-        onContentYChanged: {
-            if (contentY - originY < height && askedAt !== count && count > 0) {
-                askedAt = count;
-                messages.olderWanted();
-            }
-        }
+        onContentYChanged: lookForOlder()
         Keys.onUpPressed: currentIndex = Math.min(count - 1, currentIndex + 1)
         Keys.onDownPressed: currentIndex = Math.max(-1, currentIndex - 1)
         Keys.onReturnPressed: if (currentItem) messages.openMenu(currentItem.key, currentItem.anchor)

@@ -285,7 +285,7 @@ void ChatPanelModel::tellReadable() {
 }
 
 void ChatPanelModel::loadOlder() {
-  if (chat_) kit::spawn(chat_->loadOlder(), u"[chat] older messages"_s);
+  if (chat_) kit::spawn(chat_->loadOlder(openPeer()), u"[chat] older messages"_s);
 }
 
 void ChatPanelModel::reload() { chat_->reload(); }

@@ -387,6 +387,17 @@ TEST_F(ChatPanel, KeepsTheReadingPosition) {
   EXPECT_TRUE(shows(u"Mine"_s));
 }
 
+TEST_F(ChatPanel, AShortConversationShowsItsBeginning) {
+  stored = conversation(1000);
+  for (const int id : {1, 1000}) stored[id - 1]["recipientChatId"] = "u:1";
+  for (const int id : {1, 1000}) stored[id - 1]["senderChatId"] = "u:2";
+  open();
+  EXPECT_TRUE(shows(u"Message number 999"_s));
+  EXPECT_EQ(chat->state().messages.size(), 200) << "one screen of it is enough";
+  window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
+  EXPECT_TRUE(shows(u"Message number 1"_s));
+}
+
 // Also while the last message can still be seen in part.
 TEST_F(ChatPanel, WhatIsReadNearTheEndKeepsItsPlace) {
   stored = conversation(20);
