@@ -24,8 +24,8 @@ EndRequest::EndRequest() {
     return;
   }
   reader_ = std::make_unique<QSocketNotifier>(ends[0], QSocketNotifier::Read);
-  QObject::connect(reader_.get(), &QSocketNotifier::activated, [reader = reader_.get()] {
-    reader->setEnabled(false);
+  connect(reader_.get(), &QSocketNotifier::activated, this, [this] {
+    reader_->setEnabled(false);
     QCoreApplication::exit();
   });
   struct sigaction action{};

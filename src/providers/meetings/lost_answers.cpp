@@ -27,32 +27,40 @@ kit::Task<Meeting> presentMeeting(kit::Ref ref, QString meetingUuid, std::except
   std::rethrow_exception(failure);
 }
 
+// Without an answer the call counts when the meeting is as it should have made it.
+template <typename T, typename Done>
+kit::Task<Meeting> outcome(kit::Ref ref, QString meetingUuid, kit::Task<T> call, Done isDone) {
+  std::exception_ptr failure;
+  try {
+    if constexpr (std::is_void_v<T>) {
+      co_await call;
+      co_return std::nullopt;
+    } else {
+      co_return co_await call;
+    }
+  } catch (const std::exception&) {
+    failure = std::current_exception();
+  }
+  auto now = co_await presentMeeting(ref, meetingUuid, failure);
+  if (!isDone(now)) std::rethrow_exception(failure);
+  co_return now;
+}
+
 }  // namespace
 
 kit::Task<data::MeetingResponse> startedOrEnded(kit::Ref ref, QString meetingUuid, bool runs,
                                                 kit::Task<data::MeetingResponse> call) {
-  std::exception_ptr failure;
-  try {
-    co_return co_await call;
-  } catch (const std::exception&) {
-    failure = std::current_exception();
-  }
-  const auto now = co_await presentMeeting(ref, meetingUuid, failure);
-  const bool isRunning =
-      now && data::MeetingModel::fromResponse(*now).status == data::MeetingStatus::started;
-  if (!now || isRunning != runs) std::rethrow_exception(failure);
+  const auto isDone = [runs](const Meeting& now) {
+    if (!now) return false;
+    const auto status = data::MeetingModel::fromResponse(*now).status;
+    return (status == data::MeetingStatus::started) == runs;
+  };
+  const auto now = co_await outcome(ref, meetingUuid, std::move(call), isDone);
   co_return *now;
 }
 
 kit::Task<> deleted(kit::Ref ref, QString meetingUuid, kit::Task<> call) {
-  std::exception_ptr failure;
-  try {
-    co_return co_await call;
-  } catch (const std::exception&) {
-    failure = std::current_exception();
-  }
-  const auto now = co_await presentMeeting(ref, meetingUuid, failure);
-  if (now) std::rethrow_exception(failure);
+  co_await outcome(ref, meetingUuid, std::move(call), [](const Meeting& now) { return !now; });
 }
 
 }  // namespace providers

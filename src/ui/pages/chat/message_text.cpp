@@ -20,11 +20,13 @@ namespace {
 constexpr qsizetype longestShown = 20'000;
 constexpr int mostLines = 500;
 
+bool breaksLine(QChar c) { return c == u'\n' || c == u'\u2028' || c == u'\u2029'; }
+
 QString beginningOf(const QString& text) {
-  static const QRegularExpression lineBreak(uR"([\n\x{2028}\x{2029}])"_s);
-  qsizetype end = 0;
-  for (int line = 0; line < mostLines && end >= 0; ++line) end = text.indexOf(lineBreak, end + 1);
-  if (end < 0 || end > longestShown) end = longestShown;
+  const auto most = std::min(text.size(), longestShown);
+  qsizetype end = 1;
+  for (int lines = 0; end < most; ++end)
+    if (breaksLine(text[end]) && ++lines == mostLines) break;
   if (text.size() <= end) return text;
   return text.first(end - (text[end - 1].isHighSurrogate() ? 1 : 0)) + u'…';
 }
