@@ -10,11 +10,10 @@ const kit::Family<kit::Provider<DeviceButton>, media::TrackSource> deviceButtonP
     "deviceButton",
     [](kit::Ref ref, media::TrackSource source) {
       const bool isCamera = source == media::TrackSource::camera;
-      const auto wanted = ref.watch(deviceWishesProvider);
       const auto busy = ref.watch(deviceOpStateProvider);
       // Nobody hears a microphone that the system mutes.
-      const bool on =
-          isCamera ? wanted.camera : wanted.microphone && !ref.watch(microphoneMutedProvider);
+      const bool on = ref.watch(preMeetingPreferencesProvider).*wishFor(source) &&
+                      (isCamera || !ref.watch(microphoneMutedProvider));
       return DeviceButton{.on = on,
                           .busy = isCamera ? busy.camera : busy.mic,
                           .allowed = on || ref.watch(mayProvider(actOf(source)))};

@@ -1,4 +1,4 @@
-// What the button of the camera or the microphone shows, wherever there is one.
+// What the user is told of his own camera and microphone, wherever that is.
 #pragma once
 
 #include "kit/state/container.h"
@@ -7,8 +7,8 @@
 namespace providers {
 
 struct DeviceButton {
-  bool on = false;  // never off while the device can go on the air without a press
-  bool busy = false;
+  bool on = false;      // never off while the device can go on the air without a press
+  bool busy = false;    // on its way there, or being changed
   bool allowed = true;  // to be turned on; turning off always is
   friend bool operator==(const DeviceButton&, const DeviceButton&) = default;
 };

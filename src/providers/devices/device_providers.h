@@ -26,6 +26,12 @@ extern const kit::Provider<services::Devices> audioInputDevicesProvider;
 extern const kit::Provider<services::Devices> videoInputDevicesProvider;
 extern const kit::Provider<services::Devices> audioOutputDevicesProvider;
 
+// Whether the user wants to be seen, or heard.
+constexpr bool PreMeetingPreferences::*wishFor(media::TrackSource source) {
+  return source == media::TrackSource::camera ? &PreMeetingPreferences::cameraEnabled
+                                              : &PreMeetingPreferences::micEnabled;
+}
+
 // The chosen camera and microphone are in the PreMeetingPreferences; this is the output in use.
 // None means the system's default.
 extern const kit::Cell<std::optional<QString>> selectedAudioOutputProvider;

@@ -1,5 +1,6 @@
 #include "providers/devices/local_media_control.h"
 
+#include "providers/devices/device_button.h"
 #include "providers/devices/device_providers.h"
 #include "providers/rights/rights.h"
 
@@ -26,21 +27,12 @@ kit::Task<> LocalMediaControl::setMicrophoneEnabled(bool enabled) {
   }
 }
 
-// What the system mutes looks as if it were off.
-kit::Task<> LocalMediaControl::pressMicrophone() {
-  return setMicrophoneEnabled(!microphone->isWanted() || ref_.read(microphoneMutedProvider));
-}
-
 kit::Task<> LocalMediaControl::toggleCamera() {
-  const auto kept = shared_from_this();
-  if (!camera->isBusy()) co_return co_await setCameraEnabled(!camera->isWanted());
-  kit::logWarning(u"toggleCamera ignored: operation already in progress"_s);
+  return setCameraEnabled(!ref_.read(deviceButtonProvider(media::TrackSource::camera)).on);
 }
 
 kit::Task<> LocalMediaControl::toggleMicrophone() {
-  const auto kept = shared_from_this();
-  if (!microphone->isBusy()) co_return co_await pressMicrophone();
-  kit::logWarning(u"toggleMicrophone ignored: operation already in progress"_s);
+  return setMicrophoneEnabled(!ref_.read(deviceButtonProvider(media::TrackSource::microphone)).on);
 }
 
 kit::Task<> LocalMediaControl::setMicMode(MicMode mode) {
@@ -53,9 +45,8 @@ kit::Task<> LocalMediaControl::setMicMode(MicMode mode) {
 // --- The room ---
 
 void LocalMediaControl::joining() {
-  const auto preferences = ref_.read(preMeetingPreferencesProvider);
-  camera->join(preferences.cameraEnabled);
-  microphone->join(preferences.micEnabled);
+  camera->join();
+  microphone->join();
 }
 
 kit::Task<> LocalMediaControl::connected(std::shared_ptr<media::MediaRoom>) {

@@ -16,9 +16,7 @@ class LocalMediaControl final : public RoomCompanion,
   // OwnDevice::turn for what fails. A microphone that takes too long just stays off.
   kit::Task<> setCameraEnabled(bool enabled) { return camera->turn(enabled); }
   kit::Task<> setMicrophoneEnabled(bool enabled);
-  // The other way round, also while it is still being opened.
-  kit::Task<> pressMicrophone();
-  // These do nothing while such a device is being switched.
+  // The other way round than its button shows.
   kit::Task<> toggleCamera();
   kit::Task<> toggleMicrophone();
 

@@ -1,6 +1,7 @@
 #include "providers/devices/own_device.h"
 
 #include "kit/state/basics.h"
+#include "providers/devices/device_providers.h"
 #include "providers/rights/rights.h"
 
 using namespace Qt::StringLiterals;
@@ -25,24 +26,33 @@ OwnDevice::OwnDevice(kit::Ref ref, media::TrackSource source)
 
 // --- What is wanted ---
 
-void OwnDevice::want(State state) {
-  state_ = state;
+bool OwnDevice::isWanted() const {
+  return ref_.alive() && ref_.read(preMeetingPreferencesProvider).*wishFor(source_);
+}
+
+void OwnDevice::want(bool on) {
+  if (ref_.alive()) {
+    auto preferences = ref_.read(preMeetingPreferencesProvider);
+    preferences.*wishFor(source_) = on;
+    ref_.set(preMeetingPreferencesProvider, preferences);
+  }
+  beginAnew();
+  if (!on) hush();
+  tell();
+}
+
+void OwnDevice::beginAnew() {
+  wasOn_ = false;
   failures_ = 0;
   pause_.reset();
-  if (!isWanted()) hush();
-  tell();
 }
 
 void OwnDevice::tell() {
   if (!ref_.alive()) return;
-  const bool isCamera = source_ == media::TrackSource::camera;
   auto busy = ref_.read(deviceOpStateProvider);
-  (isCamera ? busy.camera : busy.mic) = isBusy();
+  (source_ == media::TrackSource::camera ? busy.camera : busy.mic) =
+      isInside() && (work_.running() || (isWanted() && !isSending()));
   ref_.set(deviceOpStateProvider, busy);
-  auto wanted = ref_.read(deviceWishesProvider);
-  (isCamera ? wanted.camera : wanted.microphone) =
-      isSending() || (isWanted() && state_ != State::opening);
-  ref_.set(deviceWishesProvider, wanted);
   if (!isWanted() || !isInside() || !service_->isConnected())
     watch(nullptr);
   else if (isSending())
@@ -51,10 +61,10 @@ void OwnDevice::tell() {
 
 kit::Task<> OwnDevice::turn(bool on) {
   const auto kept = shared_from_this();
-  if (!on) co_return want(State::off);
+  if (!on) co_return want(false);
   if (place_ == Place::outside) throw media::MediaError("LiveKit room is not connected");
   if (!isAllowed()) throw NotAllowed(actOf(source_));
-  if (!isSending()) want(isInside() ? State::opening : State::joining);
+  if (!isWanted() || !isSending()) want(true);
   co_await settle();
   if (!isAllowed()) throw NotAllowed(actOf(source_));
 }
@@ -99,7 +109,7 @@ bool OwnDevice::isOutdated(const media::LocalTrack& present) const {
 
 // What is missing between that which is wanted and that which the room holds.
 OwnDevice::Step OwnDevice::next() const {
-  if (!isAllowed()) return nullptr;
+  if (place_ == Place::outside || !isAllowed()) return nullptr;
   if (opened_) return isInside() && service_->isConnected() ? &OwnDevice::bringIntoRoom : nullptr;
   const Track present = track();
   if (comes_ || (isWanted() && (!present || isOutdated(*present))))
@@ -147,7 +157,7 @@ kit::Task<> OwnDevice::work() {
     if (!isWanted()) {
       hush();
     } else if (isSending()) {
-      state_ = State::on;
+      wasOn_ = true;
       failures_ = 0;
     }
   }
@@ -222,7 +232,7 @@ void OwnDevice::failed(const DeviceSetup& tried, std::exception_ptr failure) {
     inRoom_ = tried;
   }
   if (isWanted() && !isSending()) {
-    if (!isNew() && ++failures_ < repairs_) return tryLater(betweenRepairs);
+    if (wasOn_ && ++failures_ < repairs_) return tryLater(betweenRepairs);
     giveUp();
   } else if (!isThere) {
     return;  // it was turned off meanwhile
@@ -231,14 +241,13 @@ void OwnDevice::failed(const DeviceSetup& tried, std::exception_ptr failure) {
 }
 
 void OwnDevice::tryLater(kit::Duration pause) {
-  state_ = State::returning;
   pause_ = clock_->after(pause, [this] { lookAgain(); });
 }
 
 void OwnDevice::giveUp() {
-  const bool wasOn = !isNew();
+  const bool wasOn = wasOn_;
   inRoom_.reset();
-  want(State::off);
+  want(false);
   if (wasOn && ref_.alive()) tellLost();
 }
 
@@ -276,15 +285,14 @@ kit::Task<OwnDevice::Track> OwnDevice::openPatiently(std::function<kit::Task<Tra
 
 // --- The meeting ---
 
-void OwnDevice::join(bool wanted) {
+void OwnDevice::join() {
   place_ = Place::joining;
-  want(wanted ? State::joining : State::off);
   settleAlone();
 }
 
 void OwnDevice::enter() {
   place_ = Place::inside;
-  if (!isAllowed()) want(State::off);
+  if (!isAllowed()) want(false);
   settleAlone();
   tell();
 }
@@ -295,16 +303,16 @@ void OwnDevice::happened(const media::RoomEvent& event) {
   const auto* const own = tracks_->publication(source_);
   const auto* const muted = std::get_if<TrackMuted>(&event);
   // The program itself mutes only what is not wanted any more: this was a host.
-  if (isWanted() && own && muted && muted->sid == own->sid) want(State::off);
+  if (isWanted() && own && muted && muted->sid == own->sid) want(false);
   if (!isAllowed()) {
     inRoom_.reset();
     comes_ = false;
-    if (isWanted()) want(State::off);
+    if (isWanted()) want(false);
   }
   const bool isGone = inRoom_ && !own && !isNew() && !work_.running();
   if (isGone && returnsMuted_ && std::holds_alternative<Reconnected>(event)) {
     // Who comes back after a while does not expect to be heard at once.
-    want(State::off);
+    want(false);
     comes_ = true;
   } else if (isGone && isWanted() && !pause_) {
     tryLater(beforeRepair);
@@ -321,7 +329,8 @@ void OwnDevice::leave() {
   comes_ = false;
   inRoom_.reset();
   if (const auto opened = std::exchange(opened_, std::nullopt)) opened->track->stop();
-  want(State::off);
+  beginAnew();
+  tell();
 }
 
 }  // namespace providers

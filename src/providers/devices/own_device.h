@@ -1,9 +1,9 @@
 // The user's camera or his microphone in a meeting.
 //
-// Whether he wants it on changes only when he says so, joins, is switched off by a host or loses
-// the right to send. Everything else follows from that: settle() compares it with what the room
-// holds, after everything that happens, and nothing else publishes, mutes or repairs. So nobody is
-// heard or seen who has not asked for it since he was last switched off.
+// Whether he wants it on stands in the PreMeetingPreferences. Everything else follows from that:
+// settle() compares it with what the room holds, after everything that happens, and nothing else
+// publishes, mutes or repairs. So nobody is heard or seen who has not asked for it since he was
+// last switched off.
 #pragma once
 
 #include "kit/tasks.h"
@@ -39,12 +39,8 @@ class OwnDevice : public std::enable_shared_from_this<OwnDevice> {
   // After the computer has slept.
   kit::Task<> restart();
 
-  bool isWanted() const { return state_ != State::off; }
-  // It is being opened or changed for the room.
-  bool isBusy() const { return isInside() && work_.running(); }
-
   // The room is on its way, and what is wanted there opens already.
-  void join(bool wanted);
+  void join();
   // The room stands. Nobody waits for a device that is still on its way there.
   void enter();
   void happened(const media::RoomEvent& event);
@@ -85,22 +81,17 @@ class OwnDevice : public std::enable_shared_from_this<OwnDevice> {
  private:
   // The former room can still be there while the next one is on its way.
   enum class Place { outside, joining, inside };
-  enum class State {
-    off,
-    joining,  // comes into the room with the user
-    opening,  // after a press
-    on,
-    returning  // has gone by itself
-  };
   using Step = kit::Task<> (OwnDevice::*)();
   struct Opened {
     Track track;
     DeviceSetup setup;
   };
 
-  bool isNew() const { return state_ == State::joining || state_ == State::opening; }
+  bool isWanted() const;
+  bool isNew() const { return isWanted() && !wasOn_; }
   bool isAllowed() const { return !isInside() || tracks_->isAllowed(source_); }
-  void want(State state);
+  void want(bool on);
+  void beginAnew();
   void tell();
 
   Step next() const;
@@ -120,7 +111,7 @@ class OwnDevice : public std::enable_shared_from_this<OwnDevice> {
   const std::shared_ptr<services::LocalTracks> tracks_;
 
   Place place_ = Place::outside;
-  State state_ = State::off;
+  bool wasOn_ = false;  // since it was wanted, or the room joined
   int failures_ = 0;
   std::optional<kit::Timer> pause_;    // before the next try
   std::optional<Opened> opened_;       // for the room, and not there yet

@@ -12,21 +12,13 @@
 
 namespace providers {
 
-// Which kinds of device are just being switched.
+// Which kinds of device are just being switched, or wanted and not on the air yet.
 struct DeviceOpState {
   bool mic = false;
   bool camera = false;
   friend bool operator==(const DeviceOpState&, const DeviceOpState&) = default;
 };
 extern const kit::Cell<DeviceOpState> deviceOpStateProvider;
-
-// What is on, and what comes on without another press: with a join, or after it has failed.
-struct DeviceWishes {
-  bool camera = false;
-  bool microphone = false;
-  friend bool operator==(const DeviceWishes&, const DeviceWishes&) = default;
-};
-extern const kit::Cell<DeviceWishes> deviceWishesProvider;
 
 // How the microphone's sound is treated: cleaned, or as it is.
 enum class MicMode { noiseRemoval, originalSound };
@@ -40,6 +32,9 @@ extern const kit::Cell<kit::News<>> cameraLostProvider;
 
 // Microphones that bring nothing, also after they were opened anew.
 extern const kit::Cell<kit::News<>> micSilentProvider;
+
+// The user was lost to the meeting for a while, and what was on is off now.
+extern const kit::Cell<kit::News<>> quietAfterAbsenceProvider;
 
 // Shares that ended because their window or screen went away.
 extern const kit::Cell<kit::News<>> screenSourceLostProvider;

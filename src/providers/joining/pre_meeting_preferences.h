@@ -1,4 +1,4 @@
-// Camera, microphone and their devices as chosen before a meeting, and kept current during it.
+// Camera, microphone and their devices as the user wants them, before a meeting and in it.
 #pragma once
 
 #include "data/models/background_effect.h"
@@ -7,6 +7,8 @@
 namespace providers {
 
 struct PreMeetingPreferences {
+  // Whether he wants to be seen and heard. The preview decides it, then his presses, a host, a lost
+  // right, a long absence and a device that fails. Joining and leaving only read it.
   bool cameraEnabled = false;
   bool micEnabled = false;
   // None means the system's default.

@@ -2,6 +2,7 @@
 
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "providers/devices/device_button.h"
 #include "providers/devices/local_media_control.h"
 
 using namespace Qt::StringLiterals;
@@ -15,8 +16,9 @@ bool PushToTalk::press(Key key, bool belongsElsewhere) {
     return was;
   }
   if (held_) return true;
-  const auto room = context_.room();
-  if (belongsElsewhere || !room.isLive() || room.isMicrophoneEnabled()) return false;
+  const auto microphone =
+      context_.values.read(deviceButtonProvider(media::TrackSource::microphone));
+  if (belongsElsewhere || !context_.room().isLive() || microphone.on) return false;
   speak(true);
   return true;
 }

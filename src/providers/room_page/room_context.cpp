@@ -3,6 +3,7 @@
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
+#include "providers/devices/device_button.h"
 #include "providers/joining/room_guards.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
@@ -31,16 +32,8 @@ bool RoomContext::isMeetingStarted() const {
   return details && details->status == data::MeetingStatus::started;
 }
 
-bool RoomContext::isMe(const QString& identity) const {
-  const auto state = room();
-  return state.token() && state.token()->participantId == identity;
-}
-
 std::function<bool()> RoomContext::untilOn(media::TrackSource source) const {
-  const auto isOn = [this, source] {
-    return source == media::TrackSource::camera ? room().isCameraEnabled()
-                                                : room().isMicrophoneEnabled();
-  };
+  const auto isOn = [this, source] { return values.read(deviceButtonProvider(source)).on; };
   // What asks for it may be heard of before it is off.
   return [this, source, isOn, wasOff = !isOn()]() mutable {
     wasOff |= !isOn();

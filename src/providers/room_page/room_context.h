@@ -44,8 +44,9 @@ class RoomContext {
   // The host as the service named him at the door. A co-host is none.
   bool isHost() const;
   bool isMeetingStarted() const;
-  // Whether an event is about the local user.
-  bool isMe(const QString& identity) const;
+  // Whether an event is about the local user, also while he is lost to the room.
+  bool isMe(const QString& identity) const { return me == identity; }
+  std::optional<QString> me;  // as the room has called him last
 
   // Tells a notice whether one can still turn this device on, and has not done so since.
   std::function<bool()> untilOn(media::TrackSource source) const;

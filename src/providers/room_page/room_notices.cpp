@@ -48,6 +48,10 @@ void RoomNotices::start() {
   follow(micSilentProvider, [this](const auto*, const auto&) {
     context_.screen.showToast(l10n::texts().room_micSilent());
   });
+  follow(quietAfterAbsenceProvider, [this](const auto*, const auto&) {
+    isQuiet_ = true;
+    tellQuiet();
+  });
   follow(screenShareLostProvider, [this](const auto*, const auto&) { tellShareLost(); });
   follow(screenShareStoppedProvider, [this](const auto*, const kit::News<QString>& news) {
     context_.screen.showMessage(l10n::texts().room_shareLostTitle(), news.what);
@@ -112,7 +116,13 @@ void RoomNotices::roomChanged(const RoomState& before, const RoomState& now) {
   const bool isAway = now.isError() || now.isConnecting();
   if (isAway && before.isScreenShareEnabled()) shareLost_ = true;
   if (now.isConnected() && std::exchange(shareLost_, false)) tellShareLost();
+  tellQuiet();
   context_.screen.reviewNotices();
+}
+
+void RoomNotices::tellQuiet() {
+  if (context_.room().isConnected() && std::exchange(isQuiet_, false))
+    context_.screen.showToast(l10n::texts().room_quietAfterAbsence());
 }
 
 void RoomNotices::tellShareLost() {

@@ -23,12 +23,14 @@ class RoomNotices : public RoomPart {
   void asked(const ParticipantRequest& request);
   bool isWaiting(const QString& participantKey) const;
   void deviceVanished(const DeviceGone& device);
+  void tellQuiet();
   void tellShareLost();
   void boardCloses(WbClosing closing);
   kit::Task<> askForUnsavedBoard();
   void roomChanged(const RoomState& before, const RoomState& now);
 
   bool shareLost_ = false;
+  bool isQuiet_ = false;  // since he was away, and not told yet
 };
 
 }  // namespace providers

@@ -101,6 +101,7 @@ void RoomPage::askAgain() {
 
 void RoomPage::roomChanged(const RoomState* previous, const RoomState& next) {
   if (!isNewest()) return;
+  if (next.token()) context.me = next.token()->participantId;
   // A refusal can close the page in the middle of this.
   const auto open = context.life();
   const bool first = next.isConnected() && !flow.connectedAt();

@@ -6,7 +6,7 @@
 #include "kit/redact.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/devices/device_providers.h"
-#include "providers/devices/room_media_values.h"
+#include "providers/devices/local_media_control.h"
 #include "providers/joining/join_values.h"
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/joining/room_values.h"
@@ -28,6 +28,7 @@ namespace {
 // A media server that is frozen lets its clients try for minutes; joining anew is quicker.
 constexpr auto reconnectLimit = 20s;
 constexpr auto betweenLooks = 2s;
+constexpr auto shortAbsence = reconnectLimit + 2 * betweenLooks;  // what goes by unnoticed
 
 using Reason = data::RoomEnd::Reason;
 
@@ -102,13 +103,6 @@ RoomState RoomNotifier::build() {
   service_ = ref().read(services::liveKitServiceProvider);
   companions_ = ref().read(roomCompanionsProvider);
   news_ = ref().read(roomNewsProvider);
-  ref().listen(deviceWishesProvider, [this](const auto*, const auto&) {
-    if (!companionsRun_) return;  // what is left behind is wanted again by whoever comes back
-    if (state().isConnecting())
-      publish(RoomState::connecting(state().meetingUuid(), coming()));
-    else
-      refreshTrackState();
-  });
   ref().listen(services::addressMonitorProvider, [this](const auto*, int) {
     if (state().isLive()) state().room()->reconnect();
   });
@@ -138,8 +132,9 @@ kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text 
   letGo();
   const auto attempt = joins_.current();
   joining_ = true;
-  const bool returns = last_ && last_->meetingId == meetingId && last_->wasInside;
-  last_ = {meetingId, std::move(participantName), std::move(password), returns};
+  const auto seen = last_ && last_->meetingId == meetingId ? last_->seen : std::nullopt;
+  last_ = {meetingId, std::move(participantName), std::move(password), seen};
+  goQuietAfterAbsence();
   const auto preferences = ref().read(preMeetingPreferencesProvider);
   publish(RoomState::connecting(meetingId, {preferences.cameraEnabled, preferences.micEnabled}));
   news_->tellPlace({});
@@ -155,7 +150,7 @@ kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text 
   }
   if (!end) co_return;
   letGo();
-  publish(RoomState::error(returns ? seenFromInside(*end) : *end));
+  publish(RoomState::error(seen ? seenFromInside(*end) : *end));
 }
 
 kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
@@ -174,7 +169,7 @@ kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
   co_await startCompanions(attempt, connected);
   if (!isCurrent(attempt)) co_return;
   joining_ = false;
-  last_->wasInside = true;
+  last_->seen = ref().read(kit::clockProvider)->steadyNow();
   lookRegularly();
   publish(present(room));
   if (!isCurrent(attempt)) co_return;
@@ -200,15 +195,10 @@ RoomState RoomNotifier::present(const std::shared_ptr<media::MediaRoom>& room) c
     for (auto& own : live.participants.front().publications)
       own.muted |=
           live.participants.front().isLocal && own.source == media::TrackSource::microphone;
-  if (!isLost_ && !pulse_.isMissing()) return RoomState::connected(std::move(live), coming());
+  if (!isLost_ && !pulse_.isMissing()) return RoomState::connected(std::move(live));
   // Nobody knows who speaks now.
   for (auto& one : live.participants) one.isSpeaking = false;
-  return RoomState::reconnecting(std::move(live), coming());
-}
-
-RoomState::Asked RoomNotifier::coming() const {
-  const auto wishes = ref().read(deviceWishesProvider);
-  return {wishes.camera, wishes.microphone};
+  return RoomState::reconnecting(std::move(live));
 }
 
 kit::Task<data::RoomEntry> RoomNotifier::entryFor(LastJoin join, bool takeover) {
@@ -246,22 +236,15 @@ void RoomNotifier::keepGuestToken(const QString& meetingId) {
 }
 
 kit::Task<> RoomNotifier::reconnectToLastMeeting() {
-  if (!last_ || state().isLive() || state().isConnecting()) co_return;
-  co_await joinAsLast();
-}
-
-kit::Task<> RoomNotifier::joinAsLast() {
-  if (lastSent_) {
-    auto preferences = ref().read(preMeetingPreferencesProvider);
-    preferences.cameraEnabled = lastSent_->camera;
-    preferences.micEnabled = lastSent_->microphone;
-    ref().set(preMeetingPreferencesProvider, preferences);
-  }
-  co_await connect(last_->meetingId, last_->participantName, last_->password);
+  if (last_ && !state().isLive() && !state().isConnecting()) co_await joinAgain();
 }
 
 kit::Task<> RoomNotifier::retryJoinWithTakeover() {
-  if (last_) co_await connect(last_->meetingId, last_->participantName, last_->password, true);
+  if (last_) co_await joinAgain(true);
+}
+
+kit::Task<> RoomNotifier::joinAgain(bool takeover) {
+  return connect(last_->meetingId, last_->participantName, last_->password, takeover);
 }
 
 kit::Task<> RoomNotifier::retryJoinWithPasscode(QString passcode) {
@@ -337,6 +320,7 @@ void RoomNotifier::follow(const media::RoomEvent& event) {
   const bool isBack = std::holds_alternative<media::event::JoinedAnew>(event);
   const bool asks = isBack && !std::exchange(isAsking_, true);
   const bool wasLost = isLost_;
+  if (isBack || std::holds_alternative<media::event::Reconnected>(event)) goQuietAfterAbsence();
   if (isBack || std::holds_alternative<media::event::Reconnecting>(event))
     isLost_ = true;
   else if (!isAsking_ && provesConnection(event))
@@ -361,6 +345,7 @@ kit::Task<> RoomNotifier::lookForLife() {
   const auto kept = self();
   const auto attempt = joins_.current();
   const auto clock = ref().read(kit::clockProvider);
+  goQuietAfterAbsence();  // the computer may have slept
   std::optional<media::SignsOfLife> signs;
   try {
     signs = co_await kit::withTimeout(*clock, betweenLooks / 2, state().room()->signsOfLife());
@@ -369,10 +354,23 @@ kit::Task<> RoomNotifier::lookForLife() {
   }
   if (!isCurrent(attempt)) co_return;
   const bool wasMissing = pulse_.isMissing();
-  if (signs) pulse_.take(*signs, clock->monotonic());
+  if (signs && pulse_.take(*signs, clock->monotonic())) last_->seen = clock->steadyNow();
   if (pulse_.isMissing() != wasMissing) refreshTrackState();
   if (state().isReconnecting() && clock->monotonic() - pulse_.last() >= reconnectLimit)
     roomEnded(media::DisconnectReason::connectionTimeout);
+}
+
+// Who comes back after a while does not expect to be seen and heard at once.
+void RoomNotifier::goQuietAfterAbsence() {
+  const auto now = ref().read(kit::clockProvider)->steadyNow();
+  if (!last_->seen || now - *last_->seen <= shortAbsence) return;
+  last_->seen = now;
+  const auto wishes = ref().read(preMeetingPreferencesProvider);
+  if (!wishes.cameraEnabled && !wishes.micEnabled) return;
+  const auto control = ref().read(localMediaControlProvider);
+  kit::spawn(control->setCameraEnabled(false), u"[room] after an absence"_s);
+  kit::spawn(control->setMicrophoneEnabled(false), u"[room] after an absence"_s);
+  kit::happened(ref(), quietAfterAbsenceProvider);
 }
 
 // The media server lets everybody back in who still has a token. Who may be there, and with which
@@ -393,7 +391,7 @@ kit::Task<> RoomNotifier::askToStay() {
       if (service_->isAsGranted(token)) co_return state().room()->confirmReturn();
       kit::logInfo(u"[room] joining again, with other rights"_s);
       ref().read(services::tokenAheadProvider)->keep(join.meetingId, entry, token);
-      co_return co_await joinAsLast();
+      co_return co_await joinAgain();
     } catch (const std::exception&) {
       if (!isCurrent(attempt)) co_return;
       const auto end = seenFromInside(endOfJoin());
@@ -423,7 +421,7 @@ void RoomNotifier::endWith(data::RoomEnd end) {
 kit::Task<> RoomNotifier::disconnect() {
   const auto kept = self();
   letGo();
-  if (last_) last_->wasInside = false;
+  if (last_) last_->seen.reset();
   ref().read(services::tokenAheadProvider)->clear();
   publish(RoomState::disconnected());
   co_await service_->disconnect();
@@ -448,8 +446,6 @@ void RoomNotifier::letGo() {
 }
 
 void RoomNotifier::publish(RoomState next) {
-  if (next.isLive() || next.isConnecting())
-    lastSent_ = {next.isCameraEnabledForDisplay(), next.isMicrophoneEnabledForDisplay()};
   news_->tell(next);
   const bool isOver = next.isDisconnected() || next.isError();
   setState(std::move(next));

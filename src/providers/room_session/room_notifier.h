@@ -22,8 +22,8 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<> connect(QString meetingId, Text participantName, Text password,
                       bool takeover = false);
   // These join the meeting of the last join again, if there was one.
-  kit::Task<> reconnectToLastMeeting();  // with camera and microphone as they were last
-  kit::Task<> retryJoinWithTakeover();   // in place of the account's other device
+  kit::Task<> reconnectToLastMeeting();
+  kit::Task<> retryJoinWithTakeover();  // in place of the account's other device
   kit::Task<> retryJoinWithPasscode(QString passcode);
 
   // Fetches a token ahead while no room is live. Never fails.
@@ -48,7 +48,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
     QString meetingId;
     Text participantName;
     Text password;
-    bool wasInside = false;  // and has not left it since
+    std::optional<kit::Instant> seen;  // when he was last inside; none once he has left it
   };
 
   bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }
@@ -57,7 +57,6 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<std::shared_ptr<media::MediaRoom>> enter(Attempt attempt, bool takeover);
   kit::Task<> startCompanions(Attempt attempt, Start start);
   RoomState present(const std::shared_ptr<media::MediaRoom>& room) const;
-  RoomState::Asked coming() const;  // what the user wants to send and does not yet
   void tellPlace(bool isEntered);
   void keepGuestToken(const QString& meetingId);
   void keepGuestName(const QString& name);
@@ -65,7 +64,8 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   void lookRegularly();
   kit::Task<> lookForLife();
   kit::Task<> askToStay();
-  kit::Task<> joinAsLast();
+  kit::Task<> joinAgain(bool takeover = false);
+  void goQuietAfterAbsence();
   void roomEnded(media::DisconnectReason reason);
   void endWith(data::RoomEnd end);
   // Ends everything around the present room or join.
@@ -76,7 +76,6 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   RoomCompanions companions_;
   std::shared_ptr<RoomNews> news_;
   std::optional<LastJoin> last_;
-  std::optional<RoomState::Asked> lastSent_;  // wished for or sent last
   kit::Generation joins_;
   Pulse pulse_;            // of the media server
   kit::Timer looks_;       // at it

@@ -11,13 +11,6 @@ RoomState RoomState::connecting(QString meetingUuid, Asked asked) {
   return state;
 }
 
-RoomState RoomState::connected(Live live, Asked asked) {
-  return {Kind::connected, std::move(live), asked};
-}
-RoomState RoomState::reconnecting(Live live, Asked asked) {
-  return {Kind::reconnecting, std::move(live), asked};
-}
-
 RoomState RoomState::error(data::RoomEnd end) {
   RoomState state(Kind::error);
   state.end_ = std::move(end);

@@ -19,7 +19,7 @@ class RoomState {
     std::vector<media::Participant> participants;
     friend bool operator==(const Live&, const Live&) = default;
   };
-  // What the user wants to send and does not yet, because he is still joining or a device is slow.
+  // What the user wants to send when he is there.
   struct Asked {
     bool camera = false;
     bool microphone = false;
@@ -28,9 +28,9 @@ class RoomState {
 
   static RoomState disconnected() { return RoomState(Kind::disconnected); }
   static RoomState connecting(QString meetingUuid, Asked asked);
-  static RoomState connected(Live live, Asked asked = {false, false});
+  static RoomState connected(Live live) { return {Kind::connected, std::move(live)}; }
   // The connection was lost and the media client brings it back.
-  static RoomState reconnecting(Live live, Asked asked = {false, false});
+  static RoomState reconnecting(Live live) { return {Kind::reconnecting, std::move(live)}; }
   static RoomState error(data::RoomEnd end);
 
   bool isDisconnected() const { return kind_ == Kind::disconnected; }
@@ -57,7 +57,7 @@ class RoomState {
   bool isCameraEnabled() const { return sends(media::TrackSource::camera); }
   bool isMicrophoneEnabled() const { return sends(media::TrackSource::microphone); }
   bool isScreenShareEnabled() const { return sends(media::TrackSource::screenShare); }
-  // The same, and what will be sent.
+  // While connecting, what will be sent.
   bool isCameraEnabledForDisplay() const { return asked_.camera || isCameraEnabled(); }
   bool isMicrophoneEnabledForDisplay() const { return asked_.microphone || isMicrophoneEnabled(); }
 
@@ -73,8 +73,8 @@ class RoomState {
  private:
   enum class Kind { disconnected, connecting, connected, reconnecting, error };
   explicit RoomState(Kind kind) : kind_(kind) {}
-  RoomState(Kind kind, Live live, Asked asked)
-      : kind_(kind), live_(std::make_shared<const Live>(std::move(live))), asked_(asked) {}
+  RoomState(Kind kind, Live live)
+      : kind_(kind), live_(std::make_shared<const Live>(std::move(live))) {}
   bool sends(media::TrackSource source) const;
 
   Kind kind_;

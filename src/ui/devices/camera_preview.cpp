@@ -62,7 +62,7 @@ std::shared_ptr<media::Track> CameraPreview::roomPicture() const {
 
 HeldCapture::Device CameraPreview::wanted() const {
   const auto room = ref().read(providers::roomNotifierProvider);
-  const bool taken = room.isConnecting() || room.isCameraEnabledForDisplay() ||
+  const bool taken = room.isConnecting() || room.isCameraEnabled() ||
                      ref().read(providers::deviceOpStateProvider).camera;
   if (viewers_ == 0 || released_ || taken) return std::nullopt;
   const auto cameras = ref().read(providers::videoInputDevicesProvider);

@@ -3,6 +3,7 @@
 #include "core/utils/repeat_tap_guard.h"
 #include "kit/state/basics.h"
 #include "providers/app/app_router.h"
+#include "providers/joining/pre_meeting_preferences.h"
 #include "providers/joining/room_guards.h"
 
 using namespace Qt::StringLiterals;
@@ -28,7 +29,11 @@ void showPreMeeting(const kit::state::Reader& container, const QString& meetingI
   show(container, meetingId, starting ? u"/preview?starting=1"_s : u"/preview"_s);
 }
 
+// Without a preview nobody has asked to be seen and heard there.
 void showWaitingRoom(const kit::state::Reader& container, const QString& meetingId) {
+  auto preferences = container.read(providers::preMeetingPreferencesProvider);
+  preferences.cameraEnabled = preferences.micEnabled = false;
+  container.set(providers::preMeetingPreferencesProvider, preferences);
   show(container, meetingId, u"/waiting"_s);
 }
 

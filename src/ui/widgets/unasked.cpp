@@ -40,9 +40,9 @@ void Unasked::setMatter(const QVariant& matter) {
   // Whoever is muted just after he has unmuted himself must not undo that.
   if (unanswered_ > 0)
     --unanswered_;
-  else if (!own_)
+  else
     pressed_.reset();
-  if (!own_) changed(0);
+  changed(0);
   Q_EMIT matterChanged();
 }
 

@@ -9,7 +9,6 @@
 //   Unasked.owner: identity     of a row that is used again for others: what differs then is no
 //   change
 //   Unasked.stops: microphoneOn a press ends what is the user's own, and is never too early
-//   Unasked.own: microphoneBusy the matter changes at the user's wish, by whatever key or button
 //   Unasked.once: true          a second press would undo the first: his own changes count, too
 //
 // Changes that follow a press in the item are its user's own and count for nothing, of the matter
@@ -35,7 +34,6 @@ class Unasked : public QObject {
   Q_PROPERTY(bool keys MEMBER keys_ NOTIFY keysChanged FINAL)
   Q_PROPERTY(QVariant owner READ owner WRITE setOwner NOTIFY ownerChanged FINAL)
   Q_PROPERTY(bool stops MEMBER stops_ NOTIFY stopsChanged FINAL)
-  Q_PROPERTY(bool own MEMBER own_ NOTIFY ownChanged FINAL)
   Q_PROPERTY(bool once MEMBER once_ NOTIFY onceChanged FINAL)
   Q_PROPERTY(bool fresh READ isFresh NOTIFY freshChanged FINAL)
 
@@ -66,7 +64,6 @@ class Unasked : public QObject {
   void keysChanged();
   void ownerChanged();
   void stopsChanged();
-  void ownChanged();
   void onceChanged();
   void freshChanged();
 
@@ -84,7 +81,6 @@ class Unasked : public QObject {
   bool keys_ = true;
   QVariant owner_;
   bool stops_ = false;
-  bool own_ = false;
   bool once_ = false;
   int firstRow_ = 0;  // that has changed
   kit::Duration made_ = now();

@@ -5,6 +5,7 @@
 #include "room_page_test.h"
 
 using namespace room_page_test;
+using enum data::WsEventType;
 
 namespace {
 
@@ -107,6 +108,46 @@ TEST_F(Page, ALostRoomIsBroughtBackAndAnEndedOneIsNot) {
   EXPECT_EQ(reconnecting(), RoomReconnectPhase::idle);
   EXPECT_EQ(location(), u"/guest-join"_s);
   EXPECT_TRUE(screen.toasts.last().contains(u"nobody else joined"));
+}
+
+// What a host does to somebody who is lost to the room holds, too.
+TEST_F(Page, WhoComesBackIsOnTheAirOnlyWhenHeExpectsIt) {
+  struct Case {
+    const char* meanwhile;
+    std::function<void()> happens;
+    bool speaks, films, isTold;
+  };
+  const Case cases[] = {
+      {"nothing", [] {}, true, true, false},
+      {"a host mutes him",
+       [&] {
+         participantEvent(participantMuted, {{"liveKitIdentity", "me"}});
+       },
+       false, true, false},
+      {"a host mutes all", [&] { participantEvent(muteAllRequested, Json::object()); }, false, true,
+       false},
+      {"he does something else", [&] { pass(2min); }, false, false, true},
+  };
+  for (const auto& [meanwhile, happens, speaks, films, isTold] : cases) {
+    SCOPED_TRACE(meanwhile);
+    container.set(preMeetingPreferencesProvider, {.cameraEnabled = true, .micEnabled = true});
+    enter();
+    refuse(503, Json::object());
+    client->room->end(media::DisconnectReason::signalClose);
+    pass(1s);
+    screen.toasts.clear();
+    happens();
+    refusal.reset();
+    page->activated(true);
+    pass(10s);
+    ASSERT_TRUE(state().isConnected());
+    EXPECT_EQ(state().isMicrophoneEnabled(), speaks);
+    EXPECT_EQ(state().isCameraEnabled(), films);
+    EXPECT_EQ(screen.toasts.contains(l10n::texts().room_quietAfterAbsence()), isTold);
+    page.reset();
+    screen.notices.clear();
+    settle();
+  }
 }
 
 TEST_F(Page, WhoWasDisplacedByAnotherDeviceStaysAwayUntilHeSaysOtherwise) {

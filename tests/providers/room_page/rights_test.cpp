@@ -71,6 +71,7 @@ class Rights : public Page {
   void leave() {
     page.reset();
     await(session->disconnect());
+    container.set(preMeetingPreferencesProvider, {});
     container.invalidate(meetingDetailsNotifierProvider(u"m1"_s));
     screen.notices.clear();
     pass(1min);  // who asks without a pause is not heard

@@ -3,6 +3,7 @@
 
 #include "providers/app/app_router.h"
 #include "providers/devices/local_media_control.h"
+#include "providers/joining/pre_meeting_preferences.h"
 #include "providers/joining/room_guards.h"
 #include "providers/joining/room_values.h"
 #include "providers/room_page/room_page.h"

@@ -287,12 +287,8 @@ TEST_F(Meeting, TellsWhyItEnded) {
 }
 
 TEST_F(Meeting, IsRejoinedWithTheDevicesAsTheyWere) {
-  container.set(preMeetingPreferencesProvider, {.cameraEnabled = true});
   join();
-  const auto livekit = container.read(services::liveKitServiceProvider);
-  await(livekit->publishMicrophoneTrack(await(client->openMicrophone({}))));
-  EXPECT_TRUE(state().isMicrophoneEnabled());
-  EXPECT_FALSE(state().isCameraEnabled());
+  container.set(preMeetingPreferencesProvider, {.micEnabled = true});
   client->room->end(DisconnectReason::unknown);
 
   companion->gate.emplace();

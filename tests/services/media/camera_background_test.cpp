@@ -33,7 +33,7 @@ TEST_F(Meeting, OpensASilentCameraInASmallerSizeOnce) {
   pass(3s);
   EXPECT_EQ(called(u"openCamera"_s), 3);
   pass(10s);
-  EXPECT_FALSE(state().isCameraEnabledForDisplay()) << "nobody sees anything";
+  EXPECT_FALSE(isShownOn(Source::camera)) << "nobody sees anything";
   EXPECT_EQ(container.read(cameraLostProvider).number, 1);
 }
 

@@ -64,13 +64,13 @@ TEST_F(Meeting, IsOpenBeforeASlowCameraIs) {
   session->connect(u"m1"_s, u"Ada"_s, std::nullopt).detach();
   settle();
   EXPECT_TRUE(state().isConnected());
-  EXPECT_TRUE(state().isCameraEnabledForDisplay()) << "it is on its way";
+  EXPECT_TRUE(isShownOn(Source::camera)) << "it is on its way";
   EXPECT_FALSE(state().isCameraEnabled());
   opening.complete();
   settle();
   EXPECT_TRUE(state().isCameraEnabled());
   await(control->toggleCamera());
-  EXPECT_FALSE(state().isCameraEnabledForDisplay());
+  EXPECT_FALSE(isShownOn(Source::camera));
 }
 
 TEST_F(Meeting, IsJoinedAsTheUserWishedLast) {
@@ -81,8 +81,8 @@ TEST_F(Meeting, IsJoinedAsTheUserWishedLast) {
   ASSERT_TRUE(state().isConnecting());
   await(control->toggleCamera());
   await(control->setMicrophoneEnabled(true));
-  EXPECT_FALSE(state().isCameraEnabledForDisplay());
-  EXPECT_TRUE(state().isMicrophoneEnabledForDisplay());
+  EXPECT_FALSE(isShownOn(Source::camera));
+  EXPECT_TRUE(isShownOn(Source::microphone));
   token.complete();
   settle();
   ASSERT_TRUE(state().isConnected());
@@ -140,14 +140,11 @@ TEST_F(Meeting, ThatStaysLostIsGivenUp) {
 
 // --- On and off ---
 
-TEST_F(Meeting, TogglesDevicesOneOperationAtATime) {
+TEST_F(Meeting, TogglesEachDeviceForItself) {
   join(false, false);
   const auto opening = client->holdNext(u"openCamera"_s);
   auto first = control->toggleCamera();
   EXPECT_TRUE(container.read(deviceOpStateProvider).camera);
-  LogLines log;
-  await(control->toggleCamera());
-  EXPECT_TRUE(log.contain(u"toggleCamera ignored"_s));
   await(control->toggleMicrophone());
   EXPECT_TRUE(state().isMicrophoneEnabled()) << "the other kind does not wait";
   opening.complete();
@@ -387,7 +384,7 @@ TEST_F(Meeting, BringsACameraBackThatWasTakenAway) {
   take();
   for (int i = 0; i < 30; ++i) pass(5s);
   EXPECT_EQ(called(u"openCamera"_s), 5);
-  EXPECT_FALSE(state().isCameraEnabledForDisplay());
+  EXPECT_FALSE(isShownOn(Source::camera));
   EXPECT_EQ(container.read(cameraLostProvider).number, 1);
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "providers/devices/audio_device_watcher.h"
+#include "providers/devices/device_button.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/screen_sharing.h"
 #include "testing/meeting.h"
@@ -50,6 +51,7 @@ class Meeting : public testing_kit::Meeting {
     const auto* found = client->room->localParticipant().publication(source);
     return found ? std::static_pointer_cast<media::FakeLocalTrack>(found->track) : nullptr;
   }
+  bool isShownOn(Source source) const { return container.read(deviceButtonProvider(source)).on; }
   PreMeetingPreferences preferences() const {
     return container.read(preMeetingPreferencesProvider);
   }

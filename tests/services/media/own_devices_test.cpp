@@ -1,5 +1,6 @@
 // Nobody is heard or seen who has not asked for it since he was last switched off, and what the
-// buttons say is what the room holds: whatever happens, in whatever order.
+// buttons say is what the room holds: whatever happens, in whatever order, on the whole way into a
+// meeting, out of it and back.
 #include <random>
 
 #include "providers/devices/device_button.h"
@@ -12,53 +13,75 @@ namespace {
 class OwnDevices : public devices_test::Meeting {
  public:
   // For the things below.
-  using Meeting::client, Meeting::switching, Meeting::plug, Meeting::pass;
+  using Meeting::client, Meeting::switching, Meeting::plug, Meeting::pass, Meeting::session,
+      Meeting::clock, Meeting::state, Meeting::settle;
 
+  bool isThere() const { return state().isConnected(); }
   bool isOnAir(Source source) const {
-    const auto own = track(source);
+    const auto own = isThere() ? track(source) : nullptr;
     return own && !own->isMuted() && own->isCapturing();
   }
   DeviceButton button(Source source) const { return container.read(deviceButtonProvider(source)); }
+  kit::Task<> toggle(Source source) {
+    return source == Source::camera ? control->toggleCamera() : control->toggleMicrophone();
+  }
 
   void enter() {
     asked = {{Source::camera, true}, {Source::microphone, true}};
     join(true, true);
-    isForbidden = isCut = false;
+    isForbidden = false;
   }
   void press(Source source) {
-    const bool on =
-        !(source == Source::camera ? control->camera->isWanted() : control->microphone->isWanted());
-    asked[source] = on && !isForbidden;
-    kit::spawn(source == Source::camera ? control->setCameraEnabled(on)
-                                        : control->setMicrophoneEnabled(on),
-               u"[test] a press"_s);
+    if (!state().isLive()) return;
+    asked[source] = !button(source).on && !isForbidden;
+    kit::spawn(toggle(source), u"[test] a press"_s);
   }
   // By a host.
   void mute(Source source, bool muted) {
-    if (!track(source) || isCut) return;
+    if (!isThere() || !track(source)) return;
     if (muted) asked[source] = false;
     client->room->muteOwn(source, muted);
   }
+  // The service tells it, also whom the media room has lost.
+  void muteAll() {
+    asked[Source::microphone] = false;
+    kit::spawn(control->setMicrophoneEnabled(false), u"[test] all are muted"_s);
+  }
   void permit(bool allowed) {
-    if (isCut) return;
+    if (!isThere()) return;
     isForbidden = !allowed;
     if (!allowed) asked = {};
     client->room->permit({.canPublish = allowed});
   }
   void cut(bool lost) {
-    if (std::exchange(isCut, lost) == lost) return;
-    if (lost)
+    if (lost && isThere())
       client->room->loseConnection();
-    else
+    else if (!lost && state().isReconnecting())
       client->room->regainConnection();
   }
   void lose(Source source, bool byOutage) {
+    if (!state().isLive()) return;
     if (const auto* const own = client->room->localParticipant().publication(source))
       client->room->withdraw(u"me"_s, own->sid, byOutage);
   }
+  // The service stops him on his way back, until he has done what it asks for.
+  void isStopped(int status, kit::Json why, std::function<kit::Task<>()> goOn) {
+    refusal = FakeSender::json(status, std::move(why));
+    comeBack();
+    refusal.reset();
+    await(goOn());
+    isForbidden = false;
+  }
+  void comeBack() {
+    if (state().isLive())
+      cut(true), client->room->joinAnew();
+    else
+      kit::spawn(session->reconnectToLastMeeting(), u"[test] back"_s), isForbidden = false;
+    settle();
+  }
 
   std::map<Source, bool> asked;  // since he was last switched off
-  bool isForbidden = false, isCut = false;
+  bool isForbidden = false;
 };
 
 struct Thing {
@@ -71,6 +94,7 @@ const Thing things[] = {
     {"a second press", [](OwnDevices& t, Source one) { t.press(one), t.press(one); }},
     {"a host mutes", [](OwnDevices& t, Source one) { t.mute(one, true); }},
     {"a host unmutes", [](OwnDevices& t, Source one) { t.mute(one, false); }},
+    {"a host mutes all", [](OwnDevices& t, Source) { t.muteAll(); }},
     {"the right is taken", [](OwnDevices& t, Source) { t.permit(false); }},
     {"the right is given", [](OwnDevices& t, Source) { t.permit(true); }},
     {"the line is cut", [](OwnDevices& t, Source) { t.cut(true); }},
@@ -79,8 +103,38 @@ const Thing things[] = {
      [](OwnDevices& t, Source one) {
        t.cut(true);
        t.lose(one, true);
-       t.client->room->joinAnew();
-       t.isCut = false;  // the service lets him stay
+       t.comeBack();
+     }},
+    {"the room is lost",
+     [](OwnDevices& t, Source) {
+       if (t.state().isLive()) t.client->room->end(media::DisconnectReason::signalClose);
+     }},
+    {"he comes back", [](OwnDevices& t, Source) { t.comeBack(); }},
+    {"he waits to be let in",
+     [](OwnDevices& t, Source) {
+       t.isStopped(403, {{"message", "waiting_room_required"}, {"waitingRoom", true}},
+                   [&] { return t.session->connect(u"m1"_s, u"Ada"_s, std::nullopt); });
+     }},
+    {"he types the passcode",
+     [](OwnDevices& t, Source) {
+       t.isStopped(403, {{"message", "passcode_required"}},
+                   [&] { return t.session->retryJoinWithPasscode(u"1234"_s); });
+     }},
+    {"he joins here and not on his phone",
+     [](OwnDevices& t, Source) {
+       t.isStopped(409, {{"message", "already_joined"}, {"deviceLabel", "ios"}},
+                   [&] { return t.session->retryJoinWithTakeover(); });
+     }},
+    {"an hour passes",
+     [](OwnDevices& t, Source) {
+       if (!t.isThere()) t.asked = {};
+       t.pass(1h);
+     }},
+    {"the computer sleeps for an hour",
+     [](OwnDevices& t, Source) {
+       t.asked = {};
+       t.clock->sleep(1h);
+       t.pass(2s);
      }},
     {"the device is taken away", [](OwnDevices& t, Source one) { t.lose(one, false); }},
     {"the next device fails",
@@ -108,7 +162,11 @@ TEST_F(OwnDevices, AreOnTheAirOnlyWhenAskedFor) {
     std::mt19937 order(1);
     QStringList story{isHost ? u"as a host"_s : u"as a participant"_s};
     for (int step = 0; step < 3000; ++step) {
-      if (!state().isLive()) enter();
+      if (step % 40 == 0) {
+        await(session->disconnect());
+        enter();
+        story += u"by the preview"_s;
+      }
       const Thing& thing = things[order() % std::size(things)];
       const Source source = order() % 2 ? Source::camera : Source::microphone;
       story +=
@@ -126,12 +184,65 @@ TEST_F(OwnDevices, AreOnTheAirOnlyWhenAskedFor) {
       check(false);
       settle();
       check(false);
-      if (step % 8 || isCut) continue;
+      if (step % 8 || !isThere()) continue;
       pass(2min);
       story += u"two minutes pass"_s;
       check(true);
     }
     await(session->disconnect());
+  }
+}
+
+// Wherever it is pressed, and whatever is under way: the button shows it at once, and it holds.
+TEST_F(OwnDevices, EveryPressShowsAndCounts) {
+  struct Case {
+    const char* during;
+    std::function<std::function<void()>(Source)> begin;  // gives how it ends
+  };
+  const auto opens = [](Source one) {
+    return one == Source::camera ? u"openCamera"_s : u"openMicrophone"_s;
+  };
+  const Case cases[] = {
+      {"nothing", [](Source) { return [] {}; }},
+      {"an outage",
+       [&](Source) {
+         cut(true);
+         return [&] { cut(false); };
+       }},
+      {"a change of the device",
+       [&](Source one) {
+         const auto opened = client->holdNext(opens(one));
+         things[std::size(things) - 3].happens(*this, one);
+         settle();
+         return [opened]() mutable { opened.complete(); };
+       }},
+      {"the device's absence",
+       [&](Source one) {
+         lose(one, false);
+         return [] {};
+       }},
+  };
+  for (const auto& [during, begin] : cases) {
+    for (const Source one : {Source::camera, Source::microphone}) {
+      for (const int presses : {0, 1, 2, 3}) {
+        SCOPED_TRACE(std::string(during) +
+                     (one == Source::camera ? ", camera, " : ", microphone, ") +
+                     std::to_string(presses));
+        enter();
+        const auto end = begin(one);
+        EXPECT_TRUE(button(one).on);
+        for (int i = 0; i < presses; ++i) {
+          press(one);
+          settle();
+          EXPECT_EQ(button(one).on, i % 2 == 1);
+        }
+        end();
+        pass(10s);
+        EXPECT_EQ(isOnAir(one), presses % 2 == 0);
+        EXPECT_EQ(button(one), (DeviceButton{.on = presses % 2 == 0}));
+        await(session->disconnect());
+      }
+    }
   }
 }
 

@@ -182,15 +182,4 @@ TEST_F(Unasked, WhatIsOnCanBeStoppedAtOnce) {
   EXPECT_EQ(log(), QStringList("Mute"));
 }
 
-TEST_F(Unasked, WhatAnotherKeyOfTheUserHasDoneIsHisOwn) {
-  show(
-      "AppButton { id: b; objectName: 'it'; property bool on: true; text: on ? 'Mute' : 'Unmute';"
-      "  property bool busy: false; Unasked.matter: on; Unasked.own: busy; onClicked: note(text) "
-      "}");
-  settle();
-  happen("b.busy = true; b.on = false; b.busy = false");
-  click();
-  EXPECT_EQ(log(), QStringList("Unmute"));
-}
-
 }  // namespace

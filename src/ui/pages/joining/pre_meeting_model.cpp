@@ -105,8 +105,7 @@ kit::Task<> PreMeetingModel::prepare() {
 
 kit::Task<> PreMeetingModel::leaveLiveRoom() {
   const auto open = life();
-  const auto state = container().read(providers::roomNotifierProvider);
-  if (state.isDisconnected() || state.isError()) co_return;
+  if (container().read(providers::roomNotifierProvider).isDisconnected()) co_return;
   co_await container().holder(providers::roomNotifierProvider)->disconnect();
   // Who is signed in goes on listening.
   if (open && !container().read(providers::authNotifierProvider).user())

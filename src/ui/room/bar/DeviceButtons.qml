@@ -25,7 +25,6 @@ Row {
             Accessible.checked: devices.bar.microphoneOn
             Unasked.matter: devices.bar.microphoneOn
             Unasked.stops: devices.bar.microphoneOn
-            Unasked.own: devices.bar.microphoneBusy
             busy: devices.bar.microphoneBusy
             barred: !devices.bar.microphoneAllowed
             reason: Texts.room_audioDisabledByHost
@@ -49,7 +48,6 @@ Row {
             Accessible.checked: devices.bar.cameraOn
             Unasked.matter: devices.bar.cameraOn
             Unasked.stops: devices.bar.cameraOn
-            Unasked.own: devices.bar.cameraBusy
             busy: devices.bar.cameraBusy
             barred: !devices.bar.cameraAllowed
             reason: Texts.room_videoDisabledByHost

@@ -60,13 +60,12 @@ BarState RoomBarModel::read() const {
 
 void RoomBarModel::pressMicrophone() {
   const auto control = container().read(providers::localMediaControlProvider);
-  perform(control->pressMicrophone(), l10n::texts().room_unableToUpdateMicrophone());
+  perform(control->toggleMicrophone(), l10n::texts().room_unableToUpdateMicrophone());
 }
 
 void RoomBarModel::pressCamera() {
   const auto control = container().read(providers::localMediaControlProvider);
-  perform(control->setCameraEnabled(!control->camera->isWanted()),
-          l10n::texts().room_unableToUpdateCamera());
+  perform(control->toggleCamera(), l10n::texts().room_unableToUpdateCamera());
 }
 
 // --- Panels and view ---

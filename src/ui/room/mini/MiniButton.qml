@@ -21,7 +21,6 @@ Pressable {
     implicitWidth: 34
     implicitHeight: 34
     radius: 9
-    interactive: !busy
     opacity: barred ? 0.4 : busy ? 0.6 : 1
 
     contentItem: Item {

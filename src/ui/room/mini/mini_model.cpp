@@ -5,6 +5,7 @@
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/choices/switches.h"
+#include "providers/devices/device_button.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"
@@ -32,7 +33,8 @@ void MiniModel::start() {
   arranges(providers::roomNotifierProvider, providers::roomViewPrefsProvider,
            providers::currentScreenSharerProvider, providers::raisedHandsProvider,
            providers::reactionsProvider, providers::displayPrefsProvider,
-           providers::authNotifierProvider);
+           providers::authNotifierProvider,
+           providers::deviceButtonProvider(media::TrackSource::microphone));
   follow(providers::waitingRoomParticipantsNotifierProvider,
          [this](const auto&) { Q_EMIT waitingChanged(); });
   shows(providers::cameraIsFrontProvider, providers::meetingDetailsNotifierProvider(meetingId_));

@@ -15,13 +15,18 @@ namespace {
 using enum ParticipantMediaAction;
 using Texts = l10n::AppLocalizations;
 
+providers::DeviceButton deviceOf(const media::Participant& person, TrackSource source,
+                                 const PanelContext& context) {
+  if (person.isLocal) return source == TrackSource::camera ? context.camera : context.microphone;
+  return {.on = room_layout::sends(person, source), .allowed = person.permissions.allows(source)};
+}
+
 ParticipantMediaAction actionFor(const media::Participant& person, TrackSource source,
                                  const PanelContext& context) {
-  const bool on = room_layout::sends(person, source);
-  const bool allowed = person.permissions.allows(source);
-  if (person.isLocal) return on || context.hasHostToken || allowed ? toggleSelf : none;
+  const auto device = deviceOf(person, source, context);
+  if (person.isLocal) return device.allowed ? toggleSelf : none;
   if (!context.actsAsHost) return none;
-  return on ? turnOff : allowed ? requestOn : none;
+  return device.on ? turnOff : device.allowed ? requestOn : none;
 }
 
 struct Tips {
@@ -64,8 +69,8 @@ PanelPerson describePerson(const media::Participant& person, const PanelContext&
                   .sharing = context.sharers.contains(person.identity),
                   .handRaised = context.raisedHands.contains(person.identity) ||
                                 (person.isLocal && context.handRaised),
-                  .microphoneOn = room_layout::sends(person, TrackSource::microphone),
-                  .cameraOn = room_layout::sends(person, TrackSource::camera),
+                  .microphoneOn = deviceOf(person, TrackSource::microphone, context).on,
+                  .cameraOn = deviceOf(person, TrackSource::camera, context).on,
                   .microphoneAction = actionFor(person, TrackSource::microphone, context),
                   .cameraAction = actionFor(person, TrackSource::camera, context)};
   row.microphoneTip = tipFor(row.microphoneAction, row.microphoneOn, microphoneTips);

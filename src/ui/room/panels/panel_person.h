@@ -4,6 +4,7 @@
 #include <QSet>
 
 #include "media/media_types.h"
+#include "providers/devices/device_button.h"
 #include "ui/model/keyed_list_model.h"
 #include "ui/room/participant_menu/participant_actions.h"
 
@@ -35,9 +36,10 @@ QList<PanelPeople::Column> panelPersonColumns();
 
 // What of the meeting matters for its people.
 struct PanelContext {
-  bool actsAsHost = false;    // the user
-  bool hasHostToken = false;  // he may send whatever his permissions say
-  bool handRaised = false;    // his own
+  bool actsAsHost = false;  // the user
+  bool handRaised = false;  // his own
+  providers::DeviceButton microphone;
+  providers::DeviceButton camera;
   QSet<QString> raisedHands;
   QSet<QString> coHosts;
   QStringList sharers;

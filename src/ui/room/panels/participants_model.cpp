@@ -29,14 +29,20 @@ void ParticipantsModel::start() {
   follow(providers::raisedHandsProvider, again);
   follow(providers::localHandRaisedProvider, again);
   follow(providers::screenShareOrderProvider, again);
+  follow(providers::deviceButtonProvider(media::TrackSource::microphone), again);
+  follow(providers::deviceButtonProvider(media::TrackSource::camera), again);
 }
 
 // Only who has changed is described anew: rooms change several times a second.
 void ParticipantsModel::look() {
   const auto room = container().read(providers::roomNotifierProvider);
+  const auto device = [this](media::TrackSource source) {
+    return container().read(providers::deviceButtonProvider(source));
+  };
   const PanelContext context{.actsAsHost = container().read(providers::effectiveHostProvider),
-                             .hasHostToken = room.isHost(),
                              .handRaised = container().read(providers::localHandRaisedProvider),
+                             .microphone = device(media::TrackSource::microphone),
+                             .camera = device(media::TrackSource::camera),
                              .raisedHands = container().read(providers::raisedHandsProvider),
                              .coHosts = container().read(providers::coHostProvider),
                              .sharers = container().read(providers::screenShareOrderProvider),

@@ -104,26 +104,30 @@ QVariantList ParticipantMenuModel::entries() const {
   const auto* const person = find(room, identity_);
   Rows rows;
   if (person)
-    said_ = {{ToggleMic, room.isMicrophoneEnabled()},
-             {ToggleCamera, room.isCameraEnabled()},
+    said_ = {{ToggleMic, own(TrackSource::microphone).on},
+             {ToggleCamera, own(TrackSource::camera).on},
              {ToggleTargetMic, !isMuted(*person)},
              {ToggleTargetCamera, sends(*person, TrackSource::camera)}};
   if (person && person->isLocal)
-    addOwn(rows, room);
+    addOwn(rows);
   else if (person)
     addOthers(rows, room, *person);
   return rows.list;
 }
 
-void ParticipantMenuModel::addOwn(Rows& rows, const providers::RoomState& room) const {
+providers::DeviceButton ParticipantMenuModel::own(TrackSource source) const {
+  return container().read(providers::deviceButtonProvider(source));
+}
+
+void ParticipantMenuModel::addOwn(Rows& rows) const {
   const auto texts = l10n::texts();
   if (includeMediaItems_) {
-    const auto may = [this](Act act) { return container().read(providers::mayProvider(act)); };
-    const bool speaks = room.isMicrophoneEnabled(), films = room.isCameraEnabled();
-    rows.add(ToggleMic, speaks ? texts.room_tileMuteMyAudio() : texts.room_tileUnmuteMyAudio(),
-             speaks || may(Act::speak));
-    rows.add(ToggleCamera, films ? texts.room_tileStopVideo() : texts.room_tileStartVideo(),
-             films || may(Act::film));
+    const auto microphone = own(TrackSource::microphone), camera = own(TrackSource::camera);
+    rows.add(ToggleMic,
+             microphone.on ? texts.room_tileMuteMyAudio() : texts.room_tileUnmuteMyAudio(),
+             microphone.allowed);
+    rows.add(ToggleCamera, camera.on ? texts.room_tileStopVideo() : texts.room_tileStartVideo(),
+             camera.allowed);
     rows.beginGroup();
   }
   if (isBlurred() || container().read(providers::planAllowsVirtualBackgroundProvider))
@@ -199,11 +203,11 @@ void ParticipantMenuModel::act(Action action, const providers::RoomState& room,
   const auto view = container().holder(providers::roomViewProvider);
   switch (action) {
     case ToggleMic:
-      if (saidOn(action, room.isMicrophoneEnabled()) == room.isMicrophoneEnabled())
+      if (const bool on = own(TrackSource::microphone).on; saidOn(action, on) == on)
         go(actions->microphone(toggleSelf, target));
       return;
     case ToggleCamera:
-      if (saidOn(action, room.isCameraEnabled()) == room.isCameraEnabled())
+      if (const bool on = own(TrackSource::camera).on; saidOn(action, on) == on)
         go(actions->camera(toggleSelf, target));
       return;
     case ToggleBlur: {

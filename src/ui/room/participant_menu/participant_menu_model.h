@@ -5,6 +5,7 @@
 #include <QQmlEngine>
 #include <QVariantList>
 
+#include "providers/devices/device_button.h"
 #include "providers/room_session/room_state.h"
 #include "ui/model/page_model.h"
 #include "ui/room/participant_menu/participant_actions.h"
@@ -54,7 +55,7 @@ class ParticipantMenuModel : public PageModel {
  private:
   class Rows;
   // The user's own entries and those for others, each as it stands now.
-  void addOwn(Rows& rows, const providers::RoomState& room) const;
+  void addOwn(Rows& rows) const;
   void addOthers(Rows& rows, const providers::RoomState& room,
                  const media::Participant& person) const;
   void act(Action action, const providers::RoomState& room, const media::Participant& person);
@@ -62,6 +63,7 @@ class ParticipantMenuModel : public PageModel {
   // Whether the entry said that it turns something off. Others may have done so meanwhile.
   bool saidOn(Action action, bool isOn) const { return said_.value(action, isOn); }
 
+  providers::DeviceButton own(media::TrackSource source) const;
   bool isPinned() const;
   bool isBlurred() const;
   bool isCoHost(const media::Participant& person) const;

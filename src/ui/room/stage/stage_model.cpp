@@ -9,6 +9,7 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/choices/gallery_page_size.h"
 #include "providers/choices/switches.h"
+#include "providers/devices/device_button.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"
@@ -72,7 +73,8 @@ void StageModel::start() {
           providers::currentScreenSharerProvider, providers::screenSharePrefsProvider,
           providers::raisedHandsProvider, providers::reactionsProvider,
           providers::displayPrefsProvider, providers::authNotifierProvider,
-          providers::cameraIsFrontProvider);
+          providers::cameraIsFrontProvider,
+          providers::deviceButtonProvider(media::TrackSource::microphone));
   keep(container().subscribe(providers::roomViewProvider, [this](const providers::RoomView* before,
                                                                  const providers::RoomView& now) {
     if (before && before->openings != now.openings) Q_EMIT panelWanted();

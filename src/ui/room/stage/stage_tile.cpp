@@ -7,6 +7,7 @@
 
 #include "providers/account/auth_notifier.h"
 #include "providers/choices/switches.h"
+#include "providers/devices/device_button.h"
 #include "providers/room_session/hand_raise.h"
 #include "ui/room/layout/person.h"
 
@@ -45,8 +46,10 @@ QList<StageTiles::Column> stageTileColumns() {
 }
 
 TileContext readTileContext(const kit::state::Reader& values) {
+  const auto microphone = providers::deviceButtonProvider(media::TrackSource::microphone);
   TileContext context{.view = values.read(providers::roomViewPrefsProvider),
-                      .raisedHands = values.read(providers::raisedHandsProvider)};
+                      .raisedHands = values.read(providers::raisedHandsProvider),
+                      .isHeard = values.read(microphone).on};
   if (values.read(providers::displayPrefsProvider).showReactions)
     context.reactions = values.read(providers::reactionsProvider);
   if (const auto user = values.read(providers::authNotifierProvider).user())
@@ -60,7 +63,7 @@ StageTile describeTile(const media::Participant& person, const TileContext& cont
                  .name = room_layout::displayNameOf(person),
                  .isLocal = person.isLocal,
                  .isPhone = person.isPhone(),
-                 .muted = room_layout::isMuted(person),
+                 .muted = person.isLocal ? !context.isHeard : room_layout::isMuted(person),
                  .encrypted = room_layout::isEncrypted(person),
                  .speaking = providers::showAsSpeaking(person),
                  .handRaised = context.raisedHands.contains(person.identity),

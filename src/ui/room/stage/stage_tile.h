@@ -47,6 +47,7 @@ struct TileContext {
   QSet<QString> raisedHands;
   QList<providers::ReactionEvent> reactions;  // oldest first
   QString ownPicture;
+  bool isHeard = false;  // the user himself
 };
 
 TileContext readTileContext(const kit::state::Reader& values);

@@ -40,9 +40,10 @@ TEST_F(RoomBarTest, EveryPressOfTheMicrophoneCountsWhileItOpens) {
   const auto opened = client->holdNext(u"openMicrophone"_s);
   bar.pressMicrophone();
   settle();
-  EXPECT_FALSE(bar.isMicrophoneOn());
+  EXPECT_TRUE(bar.isMicrophoneOn());
   EXPECT_TRUE(bar.isMicrophoneBusy());
   bar.pressMicrophone();
+  EXPECT_FALSE(bar.isMicrophoneOn());
   opened.complete();
   settle();
   EXPECT_FALSE(state().isMicrophoneEnabled());

@@ -5,6 +5,8 @@
 #include "providers/room_session/waiting_list.h"
 #include "providers/signals/co_hosts.h"
 #include "testing/meeting.h"
+#include "ui/devices/room_media_switches.h"
+#include "ui/room/participant_menu/participant_menu_model.h"
 #include "ui/widgets/toasts.h"
 #include "waiting_people_model.h"
 
@@ -51,22 +53,22 @@ TEST_F(PanelTest, OneOfThreeHundredChangesAlone) {
 
 TEST(PanelPerson, OffersWhatTheUserMayDo) {
   struct Case {
-    bool isLocal, asHost, hostToken, on, allowed;
+    bool isLocal, asHost, on, allowed;
     ParticipantMediaAction expected;
   };
-  for (const auto& one : {Case{true, false, false, true, false, toggleSelf},
-                          {true, false, false, false, true, toggleSelf},
-                          {true, false, false, false, false, none},
-                          {true, true, true, false, false, toggleSelf},
-                          {false, true, true, true, false, turnOff},
-                          {false, true, false, false, true, requestOn},
-                          {false, true, true, false, false, none},
-                          {false, false, false, true, true, none}}) {
+  for (const auto& one : {Case{true, false, true, false, toggleSelf},
+                          {true, false, false, true, toggleSelf},
+                          {true, false, false, false, none},
+                          {false, true, true, false, turnOff},
+                          {false, true, false, true, requestOn},
+                          {false, true, false, false, none},
+                          {false, false, true, true, none}}) {
     media::Participant person{.identity = u"x"_s, .isLocal = one.isLocal};
     person.permissions.canPublish = one.allowed;
     person.publications = {{.source = TrackSource::microphone, .muted = !one.on}};
-    const auto row =
-        describePerson(person, {.actsAsHost = one.asHost, .hasHostToken = one.hostToken});
+    const auto row = describePerson(
+        person,
+        {.actsAsHost = one.asHost, .microphone = {.on = one.on, .allowed = one.on || one.allowed}});
     EXPECT_EQ(row.microphoneAction, one.expected)
         << one.isLocal << one.asHost << one.on << one.allowed;
     EXPECT_EQ(row.microphoneTip.isEmpty(), one.expected == none);
@@ -92,6 +94,40 @@ TEST(PanelPerson, SaysOfDevicesWhatIsSeenAndHeard) {
     EXPECT_EQ(row.microphoneOn, one.speaks) << one.sent.size();
     EXPECT_EQ(row.cameraOn, one.films) << one.sent.size();
   }
+}
+
+// The bar, the small window and the settings have the same button.
+TEST_F(PanelTest, SaysOfTheUserWhatEveryOtherPlaceSays) {
+  enter(0);
+  RoomMediaSwitches button;
+  button.startWith(container);
+  ParticipantMenuModel menu;
+  menu.setProperty("meetingId", u"m1"_s);
+  menu.setProperty("identity", u"me"_s);
+  menu.startWith(container);
+  const auto expectAll = [&](bool on, const char* when) {
+    settle();
+    EXPECT_EQ(button.isMicrophoneOn(), on) << when;
+    EXPECT_EQ(row(0).microphoneOn, on) << when;
+    EXPECT_EQ(menu.entries().first().toMap()[u"text"_s],
+              on ? u"Mute my audio"_s : u"Unmute my audio"_s)
+        << when;
+  };
+  const auto press = [&] { model.pressMicrophone(row(0).identity); };
+  expectAll(false, "at the beginning");
+  const auto opened = client->holdNext(u"openMicrophone"_s);
+  press();
+  expectAll(true, "while it opens");
+  opened.complete();
+  expectAll(true, "on the air");
+  const auto* const own = client->room->localParticipant().publication(TrackSource::microphone);
+  client->room->withdraw(u"me"_s, own->sid);
+  expectAll(true, "gone, and back in a moment");
+  press();
+  expectAll(false, "pressed meanwhile");
+  client->room->loseConnection();
+  press();
+  expectAll(true, "pressed in an outage");
 }
 
 TEST_F(PanelTest, FollowsRolesAndPermissionsWhileItIsOpen) {
