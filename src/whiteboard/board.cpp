@@ -132,6 +132,11 @@ bool WbBoard::merge(const WbBoard& other) {
   return changed;
 }
 
+bool WbBoard::follow(const WbBoard& other) {
+  const bool isCleared = apply({.epoch = other.epoch_, .what = WbClear()});
+  return merge(other) || isCleared;
+}
+
 // Marks of the new epoch may have overtaken the clear: they stay.
 bool WbBoard::clear(std::int64_t epoch) {
   epoch_ = epoch;

@@ -2,6 +2,7 @@
 // in whatever order and however often they came.
 #pragma once
 
+#include <algorithm>
 #include <memory>
 
 #include <QHash>
@@ -44,7 +45,11 @@ class WbBoard {
   bool apply(const WbOp& op, Erases erases = Erases::anybodys);
   // Takes over what another copy of this board knows.
   bool merge(const WbBoard& other);
-  bool has(const QString& id) const { return ids_.contains(id); }
+  // Also its clears.
+  bool follow(const WbBoard& other);
+  // Those after this epoch do not count: what they took away may come again.
+  void revokeClears(std::int64_t epoch) { epoch_ = std::min(epoch_, epoch); }
+  bool hasSameMarks(const WbBoard& other) const { return ids_ == other.ids_; }
 
   std::optional<QString> lastOpIdBy(const QString& identity) const;
   // The marks within the radius of a point.

@@ -285,6 +285,13 @@ TEST_F(Service, BringsChatAndBoards) {
     answers(200, reply);
     EXPECT_EQ(await(boards->fetchLiveBoard("m1", "b", {})), json(board)) << reply;
   }
+  answersByPath(
+      {{"/meetings/m1/whiteboards",
+        {200, "{'whiteboards': [5, {'id': 1, 'boardUuid': 'a'}, {'id': 2, 'boardUuid': 'b'}]}"}},
+       {"/meetings/m1/whiteboards/2/download", {200, "{'a': 1}"}}});
+  EXPECT_EQ(await(boards->fetchSavedBoard("m1", "b")), json("{'a': 1}"));
+  EXPECT_EQ(await(boards->fetchSavedBoard("m1", "c")), json("{}"));
+  answers(200, "{}");
   await(boards->uploadSnapshot("m1", "b", {.board = "{}", .opCount = 3}, {}));
   EXPECT_EQ(said(), "POST /meetings/m1/whiteboards/b/snapshot?opCount=3");
   EXPECT_EQ(std::get<core::FormData>(sender->calls.last().body).files.size(), 1);

@@ -45,6 +45,19 @@ Task<Json> WhiteboardRepository::fetchLiveBoard(const QString& meetingId, const 
       readBoard);
 }
 
+Task<Json> WhiteboardRepository::fetchSavedBoard(QString meetingId, QString boardUuid) {
+  const auto list = co_await client_->get(ApiEndpoints::whiteboards(meetingId));
+  const auto& boards = memberOf(list.data, "whiteboards");
+  if (!boards.is_array()) co_return Json::object();
+  for (const auto& board : boards) {
+    const auto id = kit::integerMember(board, "id");
+    if (!id || kit::textMember(board, "boardUuid") != boardUuid) continue;
+    const QString path = ApiEndpoints::whiteboardDownload(meetingId, *id);
+    co_return co_await reading(client_->get(path, {{u"format"_s, u"json"_s}}), readBoard);
+  }
+  co_return Json::object();
+}
+
 Task<> WhiteboardRepository::uploadSnapshot(const QString& meetingId, const QString& boardUuid,
                                             const WhiteboardSnapshot& snapshot,
                                             const ChatToken& token) {

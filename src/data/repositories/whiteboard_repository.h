@@ -34,6 +34,8 @@ class WhiteboardRepository {
   // Empty when the board has no content yet.
   kit::Task<kit::Json> fetchLiveBoard(const QString& meetingId, const QString& boardUuid,
                                       const ChatToken& token);
+  // What was saved of a board last, also when it is closed. Empty when nothing was.
+  kit::Task<kit::Json> fetchSavedBoard(QString meetingId, QString boardUuid);
   kit::Task<> uploadSnapshot(const QString& meetingId, const QString& boardUuid,
                              const WhiteboardSnapshot& snapshot, const ChatToken& token);
   // `format` is "png" or "json".

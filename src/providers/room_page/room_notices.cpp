@@ -105,9 +105,10 @@ void RoomNotices::boardCloses(WbClosing closing) {
 
 kit::Task<> RoomNotices::askForUnsavedBoard() {
   const auto open = context_.life();
+  const auto board = context_.values.holder(whiteboardNotifierProvider(context_.meetingId));
+  const QString asked = board->boardUuid();
   const bool closes = co_await context_.screen.confirmUnsavedBoard();
-  if (open && closes)
-    co_await context_.values.holder(whiteboardNotifierProvider(context_.meetingId))->close(true);
+  if (open && closes && board->boardUuid() == asked) co_await board->close(true);
 }
 
 // Whoever shares looks at something else than this window. While the meeting is away the page says

@@ -2,14 +2,12 @@
 // saves what is new.
 //
 // Saving replaces the whole copy. So nothing is saved before that was read since the connection was
-// last interrupted, and what others have overwritten nevertheless is saved again.
+// last interrupted, and what others have overwritten nevertheless is saved again, once it is quiet.
 #pragma once
 
-#include "core/network/api_client.h"
-#include "data/repositories/whiteboard_repository.h"
 #include "kit/state/container.h"
 #include "kit/tasks.h"
-#include "whiteboard/board.h"
+#include "providers/whiteboard/saved_board.h"
 
 namespace providers {
 
@@ -21,10 +19,14 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
 
   // `changed` is told when the board got something from the service.
   BoardSync(const kit::state::Reader& values, QString meetingId, QString boardUuid, Board board,
-            std::function<void()> changed = {});
+            std::function<void()> changed);
 
-  void setTitle(const QString& title) { title_ = title; }
-  void setChatToken(const QString& token) { chatToken_ = token; }
+  void setTitle(const QString& title) { saved_.title = title; }
+  void setChatToken(const QString& token) { saved_.chatToken = token; }
+
+  // The service or somebody else tells of a clear. One that only this program knows of may have
+  // reached nobody: it is not saved, and is void after an interruption.
+  void heardClear(std::int64_t epoch) { heardEpoch_ = std::max(heardEpoch_, epoch); }
 
   // What others drew may not have come. Looks now, and again when they had time to save.
   void interrupted();
@@ -37,47 +39,38 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   // Saves in any case, trying again until this time is over. Whether the service has everything.
   kit::Task<bool> save(kit::Duration patience);
 
-  // The board is on the screen no more. What was drawn here is saved however long that takes.
+  // The board is on the screen no more.
   void letGo(KeptDrawings& kept);
-  // Reads, merges and writes until the service's copy proves that it has everything, or somebody
-  // else uses the program. Until then it is kept under this name.
-  kit::Task<> finish(std::shared_ptr<KeptDrawings> kept, QString name);
 
  private:
-  using State = std::shared_ptr<const whiteboard::WbBoard>;
-
   // Takes over what is saved, and gives it; none when it cannot be read.
-  kit::Task<State> look();
+  kit::Task<SavedBoard::Content> look();
   kit::Task<> keepLooking(kit::Duration pause);
-  // Saves again when something of this state of the board has got lost at the service.
-  kit::Task<> check(State state);
-  kit::Task<State> write();  // gives what the service has now; none when that failed
-  // Whether the service has everything that was here at the beginning.
-  kit::Task<bool> upload(bool always);
-  kit::Task<> saveNew();  // if there is anything
+  // Saves when the service lacks something, or always. Whether it has everything that was here at
+  // the beginning.
+  kit::Task<bool> upload(bool always = false);
+  // Saves again when something of what was sent has got lost at the service.
+  kit::Task<> prove(SavedBoard::Content before, SavedBoard::Content sent);
+  kit::Timer uploadAfter(kit::Duration delay);
+  // For a catch block. What waiting may change is tried again.
+  void failed(const QString& what, const std::exception& why);
 
-  using Step = std::function<kit::Task<>(BoardSync&)>;
-  kit::Timer after(kit::Duration delay, Step step);
-  void saveAfter(kit::Duration delay);
   kit::Duration spread(kit::Duration delay) const;
+  bool isClearUnheard() const { return board_->epoch() > heardEpoch_; }
   bool isRead() const { return read_ && read_->current(); }
-  bool hasNews() const { return isUnproven_ || !drawn_.isEmpty(); }
 
   std::shared_ptr<kit::Clock> clock_;
   std::shared_ptr<kit::Random> random_;
   std::shared_ptr<core::ApiClient> client_;
-  std::shared_ptr<data::WhiteboardRepository> service_;
-  const QString meetingId_, boardUuid_;
+  SavedBoard saved_;
   const Board board_;
-  std::function<void()> changed_;
+  std::int64_t heardEpoch_ = board_->epoch();
+  std::function<void()> changed_;  // none once the board is off the screen
 
-  QString title_, chatToken_;
   kit::Generation interruptions_;
   std::optional<kit::Generation::Token> read_;  // after which interruption the copy was last read
   QList<whiteboard::WbOp> drawn_;               // here, and not saved yet
-  bool isUnproven_ = false;                     // somebody else may have saved at the same moment
-  bool isRefused_ = false;                      // for good
-  kit::Timer nextLook_, proof_, quiet_, save_;
+  kit::Timer nextLook_, quiet_, save_, proof_;
 };
 
 }  // namespace providers

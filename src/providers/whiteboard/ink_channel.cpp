@@ -42,8 +42,10 @@ void InkChannel::forget() {
 
 void InkChannel::commit(const WbOp& op) {
   forgetArrived();
-  recent_ += std::make_shared<Sent>(Sent{op, clock_->monotonic()});
-  if (room_) deliver(shared_from_this(), recent_.last()).detach();
+  const auto sent = std::make_shared<Sent>(Sent{op, clock_->monotonic()});
+  // Said again later, a clear would take along what was drawn meanwhile. The session tells of it.
+  if (!op.as<whiteboard::WbClear>()) recent_ += sent;
+  if (room_) deliver(shared_from_this(), sent).detach();
 }
 
 void InkChannel::show(const kit::Json& packet) {

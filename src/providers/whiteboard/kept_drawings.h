@@ -1,19 +1,21 @@
-// What was drawn on boards that are on the screen no more, and that the service does not have yet.
-// It outlives the program, whose next run goes on with it.
+// What was drawn here on boards that are on the screen no more, and that the service does not have
+// yet. It is added to what others have saved. It outlives the program, whose next run goes on.
 #pragma once
 
 #include <QSet>
 
+#include "kit/state/basics.h"
 #include "kit/state/container.h"
+#include "kit/state/news.h"
+#include "providers/whiteboard/saved_board.h"
 #include "storage/storage_service.h"
-#include "whiteboard/op.h"
 
 namespace providers {
 
 class KeptDrawings : public std::enable_shared_from_this<KeptDrawings> {
  public:
   struct Drawing {
-    QString meetingId, boardUuid, title;
+    SavedBoard board;
     QList<whiteboard::WbOp> ops;
   };
 
@@ -21,25 +23,28 @@ class KeptDrawings : public std::enable_shared_from_this<KeptDrawings> {
   // Saves what is kept for whoever uses the program, now and whenever that changes.
   void start();
 
-  // Gives the name under which it is kept. The caller sees to it that it is saved.
-  QString keep(const Drawing& drawing);
-  // Whether it is still to be saved, and belongs to the person who uses the program now.
-  bool has(const QString& name) const { return all().contains(name.toStdString()); }
-  void forget(const QString& name);
-  // Nobody sees to it any more.
-  void leave(const QString& name) { inWork_.remove(name); }
+  // `seen` is the board as everybody saw it at this moment; none when something may be missing.
+  void add(const Drawing& drawing, SavedBoard::Content seen);
 
  private:
   void resume();
-  kit::Task<> resume(QString name, Drawing drawing);
+  kit::Task<> save(QString name, Drawing drawing, SavedBoard::Content seen);
+  // Whether it is still to be saved, and belongs to the person who uses the program now.
+  bool has(const QString& name) const { return all().contains(name.toStdString()); }
+  void forget(const QString& name);
   kit::Json all() const;
   void store(const kit::Json& drawings) const;
 
   kit::Ref ref_;
   std::shared_ptr<services::StorageService> storage_;
+  std::shared_ptr<kit::Clock> clock_;
+  std::shared_ptr<kit::Random> random_;
+  std::shared_ptr<core::ApiClient> client_;
   QSet<QString> inWork_;
 };
 
 extern const kit::Provider<std::shared_ptr<KeptDrawings>> keptDrawingsProvider;
+// Something that was drawn here could not be saved, and is lost.
+extern const kit::Cell<kit::News<>> drawingLostProvider;
 
 }  // namespace providers

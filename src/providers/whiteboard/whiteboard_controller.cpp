@@ -183,6 +183,7 @@ void WhiteboardController::onSession(const WhiteboardSession& session) {
   if (!current || current->boardUuid != session.boardUuid) return openBoard(session);
   change([&](WhiteboardState& next) { next.session = session; });
   sync_->setTitle(session.title.value_or(QString()));
+  sync_->heardClear(session.epoch);
   if (board_->epoch() >= session.epoch) return;
   // A clear that has not come, or that this board did not take from its sender.
   take({.id = u"_session"_s, .epoch = session.epoch, .what = WbClear()}, Erases::anybodys);
@@ -316,7 +317,10 @@ void WhiteboardController::receiveCommitted(const kit::Json& packet, const QStri
   const auto op = assembler_.feed(packet, sender, clock_->monotonic());
   if (!op) return;
   const bool leads = isModerator(sender);
-  if (op->as<WbClear>() && !leads) return;
+  if (op->as<WbClear>()) {
+    if (!leads) return;
+    sync_->heardClear(op->epoch);
+  }
   if (take(*op, leads ? Erases::anybodys : Erases::own)) sync_->drawnByOthers();
 }
 

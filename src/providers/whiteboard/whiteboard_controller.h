@@ -26,6 +26,9 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   explicit WhiteboardController(QString meetingId) : meetingId_(std::move(meetingId)) {}
   ~WhiteboardController() override;
 
+  // Whoever asks the user something about a board remembers it: the answer is about no other one.
+  QString boardUuid() const { return state().session ? state().session->boardUuid : QString(); }
+
   // --- For those who lead the meeting; the others' calls do nothing ---
   bool open();  // false without a line to the service
   // Saves the board before it closes for everybody. The state tells how that goes: what cannot be

@@ -221,6 +221,14 @@ TEST_F(Page, ABoardThatCannotBeSavedClosesOnlyWhenTheUserKnows) {
     EXPECT_EQ(screen.asked, QStringList(1 + sure, u"unsaved board?"_s));
     EXPECT_EQ(closing(), sure ? WbClosing::running : WbClosing::unsaved);
   }
+  // Another one is opened while he thinks.
+  pass(10s);
+  screen.meanwhile = [&] { board->onSession({.boardUuid = u"b2"_s, .state = u"open"_s}); };
+  board->close().detach();
+  pass(10s);
+  pass(10s);
+  EXPECT_EQ(screen.asked.size(), 3);
+  EXPECT_EQ(closing(), WbClosing::no);
 }
 
 // A meeting that is to record itself on this device, while the service cannot take that down.

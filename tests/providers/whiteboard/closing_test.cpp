@@ -142,6 +142,7 @@ TEST(ABoardThatGoes, KeepsWhatWasDrawnDuringAnOutage) {
       {"it was cleared before it is closed",
        [](Person& ann, Person& ben) {
          ann.board->clear();
+         ann.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s, .epoch = 1});
          ann.draw({0.6, 0.6});
          ann.passTime(11s);
          ben.board->onSession({});

@@ -29,7 +29,7 @@ class Person : public testing_kit::Meeting {
     token["participantId"] = name;
     token["host"] = leads;
     service->answer = [this, other = service->answer](const core::HttpRequest& call) {
-      return call.path.contains(u"/whiteboards/"_s) ? answerBoard(call) : other(call);
+      return call.path.contains(u"/whiteboards"_s) ? answerBoard(call) : other(call);
     };
     join();
     board = container.holder(whiteboardNotifierProvider(u"m1"_s));
@@ -93,6 +93,9 @@ class Person : public testing_kit::Meeting {
   using Meeting::service;
   const QString name;
   bool serviceAnswers = true;
+  // Of a closed board the service may have no live copy, and let only members read the saved one.
+  int liveAnswer = 0;
+  bool mayReadSaved = true;
   kit::Subscription open = container.keep(whiteboardNotifierProvider(u"m1"_s));
   std::shared_ptr<WhiteboardController> board;
 
@@ -102,11 +105,29 @@ class Person : public testing_kit::Meeting {
   core::HttpResponse answerBoard(const core::HttpRequest& call) {
     using fake_service::FakeSender;
     if (!serviceAnswers) return FakeSender::json(503, Json::object());
-    auto& saved = (*boards_)[call.path.section(u'/', 4, 4)];
+    const auto board = call.path.section(u'/', 4, 4);
+    if (board.isEmpty() || call.path.endsWith(u"/download"_s)) return answerSaved(board);
+    auto& saved = (*boards_)[board];
+    if (call.path.endsWith(u"/live"_s) && liveAnswer)
+      return FakeSender::json(liveAnswer, Json::object());
     if (call.path.endsWith(u"/live"_s))
       return FakeSender::json(200, kit::parseJson(saved).value_or(Json::object()));
     saved = std::get<core::FormData>(call.body).files.first().bytes;
     return FakeSender::json(200, Json::object());
+  }
+
+  // The list of all boards without an id, else one of them.
+  core::HttpResponse answerSaved(const QString& id) const {
+    using fake_service::FakeSender;
+    if (!mayReadSaved) return FakeSender::json(403, Json::object());
+    auto list = Json::array();
+    for (const auto& [uuid, content] : *boards_) {
+      if (content.isEmpty()) continue;
+      list.push_back({{"id", list.size() + 1}, {"boardUuid", uuid}});
+      if (id == QString::number(list.size()))
+        return FakeSender::json(200, *kit::parseJson(content));
+    }
+    return FakeSender::json(200, {{"whiteboards", std::move(list)}});
   }
 
   std::shared_ptr<SavedBoards> boards_;

@@ -170,9 +170,9 @@ TEST_P(WhiteboardTogether, AllBoardsAreEqualAtTheEnd) {
   const unsigned seed = given ? static_cast<unsigned>(given) : std::random_device()() >> 1;
   std::cout << "PALVORA_SEED=" << seed << std::endl;
   Company company(seed, GetParam().people);
-  for (int i = 0; i < GetParam().acts; ++i) company.act();
+  // A board that was cleared last says little.
+  for (int i = 0; i < GetParam().acts || company.marks() == 0; ++i) company.act();
   company.end();
-  EXPECT_GT(company.marks(), 0);
   company.expectEqualBoards();
 }
 

@@ -60,6 +60,9 @@ void AppFrameModel::start() {
   keep(container().subscribe(providers::accountIdProvider, [](const QString*, const QString& now) {
     if (!now.isEmpty()) hideAppToast();  // it was for whoever was here before
   }));
+  keep(container().subscribe(providers::drawingLostProvider, [](const auto*, const auto&) {
+    showAppToast(l10n::texts().room_whiteboardDrawingLost(), 8000);
+  }));
   const auto recording = [this](const auto&) { tellOfRecording(); };
   follow(providers::endedLocalRecordingProvider, recording);
   follow(providers::pipModeProvider, recording);

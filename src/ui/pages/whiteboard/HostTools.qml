@@ -6,9 +6,10 @@ import Palvora.Widgets
 
 // What those who lead the meeting decide about the board, and what they are asked before.
 QtObject {
-    function ask(title: string, body: string, confirm: string, act: var) {
+    function ask(tools: WhiteboardToolbarModel, title: string, body: string, confirm: string, act: var) {
+        const board = tools.board;
         Modals.confirm({ title: title, body: body, confirmLabel: confirm, kind: AppModalKind.Destructive }, yes => {
-            if (yes === true)
+            if (yes === true && tools?.board === board)
                 act();
         });
     }
@@ -22,13 +23,13 @@ QtObject {
         }, {
             icon: "broom",
             text: Texts.room_whiteboardClearParticipants,
-            run: () => ask(Texts.room_whiteboardClearParticipantsTitle, Texts.room_whiteboardClearParticipantsBody,
+            run: () => ask(tools, Texts.room_whiteboardClearParticipantsTitle, Texts.room_whiteboardClearParticipantsBody,
                            Texts.room_whiteboardClearParticipants, () => tools.clearParticipantInk())
         }, {
             icon: "trash",
             text: Texts.room_whiteboardClear,
             destroys: true,
-            run: () => ask(Texts.room_whiteboardClearTitle, Texts.room_whiteboardClearBody,
+            run: () => ask(tools, Texts.room_whiteboardClearTitle, Texts.room_whiteboardClearBody,
                            Texts.room_whiteboardClear, () => tools.clear())
         }, {
             icon: "x",

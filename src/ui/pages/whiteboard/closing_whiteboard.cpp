@@ -10,10 +10,11 @@ namespace ui {
 kit::Task<> closeWhiteboard(const kit::Container& values, QString meetingId) {
   const auto texts = l10n::texts();
   const auto board = values.holder(providers::whiteboardNotifierProvider(meetingId));
+  const QString asked = board->boardUuid();
   const auto answer = co_await kit::arrival(
       showAppConfirm(texts.room_whiteboardCloseTitle(), texts.room_whiteboardCloseBody(),
                      texts.room_whiteboardClose(), AppModalKind::Destructive));
-  if (answer.value_or(std::nullopt) == true) co_await board->close();
+  if (answer.value_or(std::nullopt) == true && board->boardUuid() == asked) co_await board->close();
 }
 
 }  // namespace ui

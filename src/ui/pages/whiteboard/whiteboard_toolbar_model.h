@@ -17,6 +17,7 @@ class WhiteboardToolbarModel : public PageModel {
   Q_PROPERTY(bool canUndo READ canUndo NOTIFY changed FINAL)
   Q_PROPERTY(bool leads READ leads NOTIFY changed FINAL)
   Q_PROPERTY(bool closing READ isClosing NOTIFY changed FINAL)
+  Q_PROPERTY(QString board READ board NOTIFY changed FINAL)
   Q_PROPERTY(bool allowsAll READ allowsAll NOTIFY changed FINAL)
   // "pen", "highlighter", "eraser", "text", "rect", "ellipse", "line", "arrow" or "hand".
   Q_PROPERTY(QString tool READ tool WRITE setTool NOTIFY changed FINAL)
@@ -31,6 +32,7 @@ class WhiteboardToolbarModel : public PageModel {
   bool canUndo() const { return shown_.canUndo && shown_.canDraw(); }
   bool leads() const { return shown_.isModerator; }
   bool isClosing() const { return shown_.closing == providers::WbClosing::running; }
+  QString board() const { return board_->boardUuid(); }
   bool allowsAll() const { return !shown_.session || shown_.session->allowAllDraw; }
   QString tool() const;
   void setTool(const QString& name);

@@ -224,6 +224,39 @@ TEST(WhiteboardTools, ChangeWhatThePenDoes) {
   driver.press(Qt::Key_Escape);
 }
 
+// The nearest item with this text, as the eye finds it: a question's button, not the tool behind
+// it.
+QQuickItem* near(QQuickItem* item, const QString& text) {
+  for (; item; item = item->parentItem())
+    for (auto* const label : item->findChildren<QQuickItem*>())
+      if (label->isVisible() && label->property("text") == text) return label;
+  return nullptr;
+}
+
+// Somebody opens another board while the question is on the screen.
+TEST(WhiteboardTools, AskAboutOneBoardOnly) {
+  for (const auto& [act, question] : {std::pair(u"Clear board"_s, u"Clear the whiteboard?"_s),
+                                      std::pair(u"Close Whiteboard"_s, u"Close the whiteboard?"_s)})
+    for (const bool isReplaced : {false, true}) {
+      SCOPED_TRACE(testing::Message() << act.toStdString() << isReplaced);
+      Surface screen;
+      screen.ann.draw({0.3, 0.3});
+      screen.driver.click(act);
+      ASSERT_TRUE(screen.driver.shows(question));
+      if (isReplaced) {
+        screen.ann.board->onSession({.boardUuid = u"b2"_s, .state = u"open"_s});
+        screen.ann.draw({0.5, 0.5});
+      }
+      auto* const button = near(screen.driver.find(question), act);
+      ASSERT_TRUE(button);
+      screen.driver.clickOn(*button);
+      screen.ann.finish();
+      const bool isThere =
+          screen.ann.state().closing == WbClosing::no && screen.ann.drawing().size() == 1;
+      EXPECT_EQ(isThere, isReplaced);
+    }
+}
+
 TEST(WhiteboardTools, FitIntoANarrowWindow) {
   Surface screen({420, 800});
   auto& driver = screen.driver;
