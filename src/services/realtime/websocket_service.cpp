@@ -24,12 +24,17 @@ using StompHeaders = QList<std::pair<QString, QString>>;
 
 // A line that holds for so long is a good one.
 constexpr kit::Duration provenAfter = 5s;
-constexpr int mostRefusals = 2;
 
 kit::Duration reconnectDelay(int attempts) {
   constexpr double first = 500, longest = 10000, growth = 1.5;
   return std::chrono::milliseconds(
       static_cast<int>(std::min(longest, first * std::pow(growth, attempts))));
+}
+
+// Of what was refused so often.
+kit::Duration pauseAfter(int refusals) {
+  constexpr kit::Duration first = 1s, longest = 10min;
+  return std::min(longest, first * (1 << 2 * std::min(refusals - 1, 5)));
 }
 
 StompHeaders headersOf(const WebSocketService::Guest& guest) {
@@ -162,13 +167,17 @@ void WebSocketService::onConnected() {
   isUp_ = true;
   // Lines that go as soon as they have come are asked for ever less often.
   if (std::exchange(isUnproven_, true)) ++attempts_;
+  proveLine();
+  for (auto& listener : listeners_) sendSubscribe(listener);
+  if (const auto connected = events_.connected) connected();
+}
+
+void WebSocketService::proveLine() {
   proof_ = clock_->after(provenAfter, [this] {
     isUnproven_ = false;
     attempts_ = 0;
-    refusals_.removeIf([this](QHash<QString, int>::iterator one) { return !isLeftOut(one.key()); });
+    std::erase_if(refusals_, [](const auto& one) { return !one.second.pause; });
   });
-  for (auto& listener : listeners_) sendSubscribe(listener);
-  if (const auto connected = events_.connected) connected();
 }
 
 void WebSocketService::onFrame(const StompFrame& frame) {
@@ -187,17 +196,29 @@ void WebSocketService::onError(const StompFrame& frame) {
   state_ = WsConnectionState::error;
   isRefused_ = true;
   kit::logError(u"STOMP error: "_s + kit::redactSecrets(reasonOf(frame)));
-  const QString refused = refusedBy(frame);
-  if (!refused.isEmpty() && ++refusals_[refused] == mostRefusals)
-    kit::logWarning(u"Refused, and left out from now on: "_s + refused);
+  if (const QString refused = refusedBy(frame); !refused.isEmpty()) postpone(refused);
   const auto events = events_;
   const bool mustSignIn = signedIn_ && isAuthFailure(frame);
   if (events.error) events.error(reasonOf(frame));
   if (mustSignIn && events.authError) events.authError();
 }
 
-bool WebSocketService::isLeftOut(const QString& destination) const {
-  return refusals_.value(destination) >= mostRefusals;
+void WebSocketService::postpone(const QString& destination) {
+  auto& refusal = refusals_[destination];
+  const auto pause = pauseAfter(++refusal.times);
+  kit::logWarning(u"Refused, and left out for %1 s: %2"_s.arg(pause / 1s).arg(destination));
+  refusal.pause = clock_->after(pause, [this, destination] {
+    refusals_[destination].pause.reset();
+    if (!isConnected()) return;
+    proveLine();
+    for (auto& listener : listeners_)
+      if (listener.destination == destination) sendSubscribe(listener);
+  });
+}
+
+bool WebSocketService::isPostponed(const QString& destination) const {
+  const auto refusal = refusals_.find(destination);
+  return refusal != refusals_.end() && refusal->second.pause;
 }
 
 // The destination that an error is about: one that it names, or else the next of a service that
@@ -215,7 +236,7 @@ QString WebSocketService::refusedBy(const StompFrame& error) const {
   if (const QString named = first(isNamed); !named.isEmpty()) return named;
   if (std::ranges::none_of(listeners_, &Listener::isConfirmed)) return {};
   return first(
-      [this](const Listener& one) { return !one.isConfirmed && !isLeftOut(one.destination); });
+      [this](const Listener& one) { return !one.isConfirmed && !isPostponed(one.destination); });
 }
 
 void WebSocketService::onEnded(const QString& reason) {
@@ -250,7 +271,7 @@ kit::Subscription WebSocketService::subscribe(const QString& destination, FrameH
 
 void WebSocketService::sendSubscribe(Listener& listener) {
   listener.isConfirmed = false;
-  if (isLeftOut(listener.destination)) return;
+  if (isPostponed(listener.destination)) return;
   const QString id = subscriptionId(listener.id);
   connection_->send({u"SUBSCRIBE"_s,
                      {{u"id"_s, id}, {u"destination"_s, listener.destination}, {u"receipt"_s, id}},
@@ -260,7 +281,7 @@ void WebSocketService::sendSubscribe(Listener& listener) {
 void WebSocketService::unsubscribe(int id) {
   const auto listener = std::ranges::find(listeners_, id, &Listener::id);
   if (listener == listeners_.end()) return;
-  const bool isKnown = !isLeftOut(listener->destination);
+  const bool isKnown = !isPostponed(listener->destination);
   listeners_.erase(listener);
   if (isKnown && isConnected())
     connection_->send({u"UNSUBSCRIBE"_s, {{u"id"_s, subscriptionId(id)}}, {}});

@@ -2,6 +2,8 @@
 // drop, speaks for whoever is signed in at that moment, and brings every subscription with it.
 #pragma once
 
+#include <map>
+
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "services/realtime/stomp_connection.h"
@@ -72,7 +74,9 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
   void onEnded(const QString& reason);
   void deliver(const StompFrame& message);
   QString refusedBy(const StompFrame& error) const;
-  bool isLeftOut(const QString& destination) const;
+  void postpone(const QString& destination);
+  bool isPostponed(const QString& destination) const;
+  void proveLine();
   void startAfresh();
   void sendSubscribe(Listener& listener);
   void unsubscribe(int id);
@@ -95,8 +99,12 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
   kit::Timer retry_;
   std::unique_ptr<StompConnection> connection_;
   QList<Listener> listeners_;
-  // By destination, for many listen anew on every line.
-  QHash<QString, int> refusals_;
+  // Whatever the service refuses costs the whole line: it is asked for ever less often.
+  struct Refusal {
+    int times = 0;
+    std::optional<kit::Timer> pause;
+  };
+  std::map<QString, Refusal> refusals_;  // by destination, for many listen anew on every line
   int lastId_ = 0;
 };
 

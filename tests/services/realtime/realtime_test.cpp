@@ -225,8 +225,8 @@ TEST_F(Realtime, ASilentServiceIsLeft) {
   EXPECT_FALSE(state().isConnected());
 }
 
-// Were it asked for again and again, the line would come and go without end.
-TEST_F(Realtime, WhatIsRefusedTwiceIsLeftOut) {
+// Each try costs the line, and the service may have had a hiccup only.
+TEST_F(Realtime, WhatIsRefusedIsAskedForEverLessOften) {
   for (const bool namesFrames : {true, false}) {
     server->namesFrames = namesFrames;
     server->confirms = !namesFrames;
@@ -235,23 +235,23 @@ TEST_F(Realtime, WhatIsRefusedTwiceIsLeftOut) {
     const auto a = collect(u"/topic/a"_s, heard);
     kit::Subscription b = collect(u"/topic/b"_s, heard);
     const auto c = collect(u"/topic/c"_s, heard);
-    const int before = server->connections();
     channel->connect(guest).detach();
-    for (const auto pause : {500ms, 750ms}) {
+    for (const auto& [back, pause] :
+         {std::pair(500ms, 1000ms), std::pair(750ms, 4000ms), std::pair(1125ms, 16000ms)}) {
       ASSERT_TRUE(waitUntil([&] { return state().isError(); }));
       channel->connect(guest).detach();  // asking sooner does not help
-      ASSERT_TRUE(waitUntil([&] { return clock->pending() == 1; })) << "the next attempt alone";
+      ASSERT_TRUE(waitUntil([&] { return clock->pending() == 2; })) << "the next line, and the try";
       b = collect(u"/topic/b"_s, heard);  // as many do who follow the line
-      clock->advance(pause - 1ms);
-      const int lines = server->connections();
+      clock->advance(back);
+      EXPECT_TRUE(listensTo({u"/topic/a"_s, u"/topic/c"_s}));
+      ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
+      clock->advance(pause - back - 1ms);
+      EXPECT_TRUE(state().isConnected());
+      EXPECT_TRUE(server->received(u"UNSUBSCRIBE"_s).isEmpty());
+      if (pause == 16000ms) server->closed.clear();
       clock->advance(1ms);
-      ASSERT_TRUE(waitUntil([&] { return server->connections() > lines; }));
     }
-    EXPECT_TRUE(listensTo({u"/topic/a"_s, u"/topic/c"_s}));
-    EXPECT_TRUE(state().isConnected());
-    EXPECT_EQ(server->connections(), before + 3);
-    b.cancel();
-    EXPECT_TRUE(server->received(u"UNSUBSCRIBE"_s).isEmpty());
+    EXPECT_TRUE(listensTo({u"/topic/a"_s, u"/topic/c"_s, u"/topic/b"_s}));
     channel->disconnect();
     ASSERT_TRUE(waitUntil([&] { return server->open() == 0; }));
   }
