@@ -197,6 +197,8 @@ TEST_F(Service, SaysWhyTheRoomStaysClosed) {
   const auto room = container.read(liveKitRepositoryProvider);
   using enum RoomEnd::Reason;
   const auto time = core::parseServerTime(u"2026-02-01T09:00:00Z"_s);
+  const RoomEnd signedOut{.reason = refused,
+                          .words = "You are not authorized. Please log in again."};
   const struct {
     int status;
     std::string body;
@@ -232,10 +234,17 @@ TEST_F(Service, SaysWhyTheRoomStaysClosed) {
        "{'message': 'Meeting not found.'}",
        {.reason = refused, .words = "Meeting not found."}},
       {400, "{'errors': {'name': ['Too long']}}", {.reason = refused, .words = "Too long"}},
-      // None of its words: the service is restarting behind its gateway, or has trouble.
-      {404, "", {noAnswer}},
-      {404, "'404 page not found'", {noAnswer}},
-      {409, "{}", {noAnswer}},
+      {403, "'This meeting is locked.'", {.reason = refused, .words = "This meeting is locked."}},
+      // It need not say anything.
+      {400, "", {.reason = refused, .words = "Invalid token request."}},
+      {401, "{'message': 'x'}", signedOut},
+      {402, "{}", {.reason = refused, .words = "Not included in your plan."}},
+      {403, "{}", {.reason = refused, .words = "Access denied."}},
+      {404, "", {.reason = refused, .words = "Meeting not found."}},
+      {409, "{}", {.reason = refused, .words = "Meeting is not ready to start."}},
+      {410, "", {.reason = refused, .words = "Failed to generate LiveKit access token"}},
+      // What stands between us and the service tells nothing of the meeting, nor does its trouble.
+      {404, "'<html>Not found</html>'", {noAnswer}},
       {502, "{'message': 'meeting_ended_by_host'}", {noAnswer}},
       {200, "{}", {noAnswer}},
   };
@@ -253,6 +262,14 @@ TEST_F(Service, SaysWhyTheRoomStaysClosed) {
   EXPECT_EQ(await(room->generateToken("m1", {.deviceId = "d", .chatToken = ""})).roomName, "r");
   EXPECT_EQ(said(), R"(POST /meetings/m1/livekit/token )"
                     R"({"deviceId":"d","deviceLabel":"windows","takeover":false})");
+  EXPECT_EQ(header("Accept-Language"), "en");
+  // The proof that a guest has kept from an earlier visit may be too old.
+  sender->answer = [](const core::HttpRequest& call) {
+    const bool isOld = call.headers.contains(std::pair(QString("X-Chat-Token"), QString("old")));
+    return FakeSender::json(isOld ? 401 : 200,
+                            json("{'accessToken': 'a', 'wsUrl': '', 'roomName': 'r'}"));
+  };
+  EXPECT_EQ(await(room->generateToken("m1", {.chatToken = "old"})).roomName, "r");
 
   for (const auto& [status, check] : {std::pair{204, PasscodeCheck::ok},
                                       {403, PasscodeCheck::incorrect},

@@ -48,6 +48,13 @@ constexpr Sentence sentences[] = {
      &AppLocalizations::error_badInput},
 };
 
+// At the door of a meeting.
+constexpr std::pair<QStringView, Words> refusals[] = {
+    {u"Invalid token request.", &AppLocalizations::error_badInput},
+    {u"Access denied.", &AppLocalizations::waitingDeniedTitle},
+    {u"Meeting is not ready to start.", &AppLocalizations::meeting_notStartedTitle},
+};
+
 // What begins so says no more than that something has failed.
 constexpr QStringView empty[] = {u"An error occurred", u"Failed to ", u"Unexpected error while "};
 
@@ -60,6 +67,8 @@ QString textOf(Trouble trouble) {
 std::optional<QString> translated(const AppLocalizations& texts, const QString& text) {
   const auto known = std::ranges::find(sentences, QStringView(text), &Sentence::english);
   if (known != std::end(sentences)) return (texts.*known->words)();
+  for (const auto& [english, words] : refusals)
+    if (text == english) return (texts.*words)();
   if (std::ranges::any_of(empty, [&](QStringView start) { return text.startsWith(start); }))
     return texts.home_actionFailed();
   return std::nullopt;

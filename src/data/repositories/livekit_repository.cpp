@@ -1,5 +1,7 @@
 #include "data/repositories/livekit_repository.h"
 
+#include <algorithm>
+
 #include "core/utils/server_time.h"
 #include "data/repositories/refusals.h"
 #include "kit/text.h"
@@ -20,12 +22,25 @@ std::optional<RoomEnd::Reason> reasonInSentence(int status, const QString& words
   return std::nullopt;
 }
 
-// What the service means. Whoever speaks in another way is something between us and the service,
-// which tells nothing of the meeting.
+// For those who are refused without a word.
+constexpr std::pair<int, QStringView> ownWords[] = {
+    {400, u"Invalid token request."},     {401, u"You are not authorized. Please log in again."},
+    {402, u"Not included in your plan."}, {403, u"Access denied."},
+    {404, u"Meeting not found."},         {409, u"Meeting is not ready to start."},
+};
+
+QString ownWordsFor(int status) {
+  const auto* const found =
+      std::ranges::find(ownWords, status, &std::pair<int, QStringView>::first);
+  return found == std::end(ownWords) ? u"Failed to generate LiveKit access token"_s
+                                     : found->second.toString();
+}
+
+// What the service means.
 RoomEnd endIn(const core::ApiException& error) {
   using enum RoomEnd::Reason;
   const int status = error.statusCode.value_or(0);
-  if (status < 400 || status >= 500) return {.reason = noAnswer};
+  if (status < 400 || status >= 500 || isPage(error)) return {.reason = noAnswer};
   const auto body = error.data.value_or(kit::Json());
   if (kit::boolMember(body, "waitingRoom").value_or(false)) return {.reason = waitingRoom};
   if (const auto limit = core::PlanLimitRefusal::fromResponse(body); limit && status == 402)
@@ -36,9 +51,8 @@ RoomEnd endIn(const core::ApiException& error) {
   auto reason = reasonIn(words);
   if (!reason) reason = reasonInSentence(status, words);
   if (!reason) {
-    const bool speaks = body.is_object() && !words.isEmpty();
-    return speaks ? RoomEnd{.reason = refused, .words = kit::plainLine(words)}
-                  : RoomEnd{.reason = noAnswer};
+    const bool speaks = !words.isEmpty() && status != 401;
+    return {.reason = refused, .words = speaks ? kit::plainLine(words) : ownWordsFor(status)};
   }
   const auto time = [&](const char* name) {
     return core::parseServerTime(kit::textMember(body, name).value_or(QString()));
@@ -72,16 +86,22 @@ kit::Task<LiveKitTokenResponse> LiveKitRepository::generateToken(QString meeting
                                     // The service knows desktops by this one word.
                                     .deviceLabel = u"windows"_s,
                                     .takeover = entry.takeover};
+  // Some refusals are known by their sentences alone.
+  const auto headers =
+      chatTokenHeader(entry.chatToken) + core::Headers{{u"Accept-Language"_s, u"en"_s}};
   try {
     co_return co_await reading(
-        client_->post(core::ApiEndpoints::livekitToken(meetingId), request.toJson(), {},
-                      chatTokenHeader(entry.chatToken)),
+        client_->post(core::ApiEndpoints::livekitToken(meetingId), request.toJson(), {}, headers),
         readToken);
   } catch (const core::ApiException& error) {
-    throw EntryRefusal(endIn(error), error.message());
+    const bool isOld = error.statusCode == 401 && !entry.chatToken.value_or(QString()).isEmpty();
+    if (!isOld) throw EntryRefusal(endIn(error), error.message());
   } catch (const std::exception&) {
     throw EntryRefusal({.reason = RoomEnd::Reason::noAnswer}, kit::currentErrorText());
   }
+  // A guest's proof of an earlier visit has run out: he comes as if for the first time.
+  entry.chatToken.reset();
+  co_return co_await generateToken(meetingId, entry);
 }
 
 kit::Task<PasscodeCheck> LiveKitRepository::verifyPasscode(QString meetingId, QString passcode) {

@@ -13,12 +13,16 @@ std::optional<QString> serviceText(const core::ApiException& error) {
   if (!error.data) return std::nullopt;
   if (error.data->is_string()) {
     const auto text = error.data->get<QString>().trimmed();
-    // A page comes from something between us and the service, and is nothing to read out.
-    return text.isEmpty() || text.startsWith(u'<') ? std::nullopt : std::optional(text);
+    return text.isEmpty() || isPage(error) ? std::nullopt : std::optional(text);
   }
   for (const auto* key : {"message", "error", "details"})
     if (const auto text = core::wordsUnder(*error.data, key)) return text;
   return std::nullopt;
+}
+
+bool isPage(const core::ApiException& error) {
+  return error.data && error.data->is_string() &&
+         error.data->get<QString>().trimmed().startsWith(u'<');
 }
 
 QString refusalText(const core::ApiException& error, std::span<const StatusText> texts,

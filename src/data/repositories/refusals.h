@@ -21,6 +21,8 @@ struct StatusText {
 
 // What the service says about a refusal, if anything.
 std::optional<QString> serviceText(const core::ApiException& error);
+// A page comes from something between us and the service.
+bool isPage(const core::ApiException& error);
 
 // The text that stands for a refusal. A plan's limit gives the text form of PlanLimitRefusal.
 QString refusalText(const core::ApiException& error, std::span<const StatusText> texts,

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/errors/error_texts.h"
+#include "core/errors/trouble.h"
 #include "l10n/dates.h"
 
 using namespace Qt::StringLiterals;
@@ -65,7 +66,7 @@ bool comesBackByItself(const data::RoomEnd& end) {
 }
 
 QString endText(const Texts& texts, const data::RoomEnd& end) {
-  QString known = end.words;
+  QString known = core::translated(texts, end.words).value_or(end.words);
   if (end.limit) known = core::planLimitMessage(texts, *end.limit);
   if (end.reason == notOpenNow && end.time)
     known = texts.room_roomOpensAt(l10n::dateText(*end.time, u"EEE, MMM d • h:mm a"_s));
