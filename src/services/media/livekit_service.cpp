@@ -1,5 +1,7 @@
 #include "services/media/livekit_service.h"
 
+#include <algorithm>
+
 #include "config/env_config.h"
 #include "kit/jwt.h"
 
@@ -31,6 +33,19 @@ media::Permissions grantsIn(const kit::Json& claims) {
         if (const auto known = names.find(QString::fromStdString(source)); known != names.end())
           grants.sources.push_back(known->second);
   return grants;
+}
+
+// What the part of somebody in the meeting is; a new photo does not change it.
+std::pair<QString, QString> partIn(const QString& metadata) {
+  const auto facts = kit::parseJson(metadata).value_or(kit::Json());
+  const auto role = kit::textMember(facts, "role").value_or(QString());
+  return {role == u"host" || role == u"cohost" ? role : QString(),
+          kit::textMember(facts, "chatId").value_or(QString())};
+}
+
+media::Permissions inOneOrder(media::Permissions rights) {
+  std::ranges::sort(rights.sources);
+  return rights;
 }
 
 media::MediaError overtaken() { return media::MediaError("the join was given up"); }
@@ -138,8 +153,9 @@ bool LiveKitService::isAsGranted(const Token& token) const {
   const auto* const me = localParticipant();
   // A token that tells nothing was taken as it is when the room was joined, too.
   return !claims || !me ||
-         (grantsIn(*claims) == me->permissions &&
-          kit::textMember(*claims, "metadata").value_or(me->metadata) == me->metadata);
+         (inOneOrder(grantsIn(*claims)) == inOneOrder(me->permissions) &&
+          partIn(kit::textMember(*claims, "metadata").value_or(me->metadata)) ==
+              partIn(me->metadata));
 }
 
 const media::Participant* LiveKitService::localParticipant() const {

@@ -348,7 +348,12 @@ INSTANTIATE_TEST_SUITE_P(
                0,
                2,
                {}},
-        Return{"PersonWithAnotherPart", {}, tokenFor({{"metadata", "cohost"}}), 0, 2, {}},
+        Return{"PersonWithAnotherPart",
+               {},
+               tokenFor({{"metadata", R"({"role":"cohost"})"}}),
+               0,
+               2,
+               {}},
         Return{"PersonWhoWasRemoved",
                FakeSender::json(403, {{"message", "removed_from_meeting_by_host"}}),
                {},
@@ -362,6 +367,16 @@ INSTANTIATE_TEST_SUITE_P(
                1,
                u"meeting_ended_by_host"_s}),
     [](const auto& info) { return info.param.name; });
+
+TEST_F(Meeting, IsNotLeftForTheSameRightsInAnotherOrder) {
+  join();
+  client->room->permit({.sources = {media::TrackSource::microphone, media::TrackSource::camera}});
+  token["accessToken"] = tokenFor({{"video", {{"canPublishSources", {"camera", "microphone"}}}},
+                                   {"metadata", R"({"avatarUrl":"new"})"}});
+  client->room->joinAnew();
+  settle();
+  EXPECT_EQ(called(u"connect"_s), 1);
+}
 
 TEST_F(Meeting, ThatIsNotOnHasEndedForWhoWasThere) {
   const std::pair<core::HttpResponse, QString> answers[] = {
