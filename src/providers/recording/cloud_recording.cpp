@@ -1,7 +1,8 @@
 #include "providers/recording/cloud_recording.h"
 
+#include <algorithm>
+
 #include "data/repositories/meeting_repository.h"
-#include "kit/tasks.h"
 #include "providers/recording/record_control.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
@@ -10,6 +11,18 @@
 using namespace Qt::StringLiterals;
 
 namespace providers {
+namespace {
+
+kit::Task<bool> runsAlready(std::shared_ptr<data::MeetingRepository> service, QString meetingId) {
+  try {
+    const auto recordings = co_await service->listRecordings(meetingId);
+    co_return std::ranges::any_of(recordings, &data::Recording::isActive);
+  } catch (const std::exception&) {
+    co_return false;
+  }
+}
+
+}  // namespace
 
 kit::Task<QString> changeCloudRecording(const kit::Container& values, QString meetingId,
                                         bool record) {
@@ -19,14 +32,8 @@ kit::Task<QString> changeCloudRecording(const kit::Container& values, QString me
   const auto service = values.read(data::meetingRepositoryProvider);
   const auto chatToken = values.read(roomNotifierProvider).chatToken();
   const auto transition = values.holder(recordingTransitionProvider);
-  // What never begins would stand in the way of the next try.
-  const auto end = [service, meetingId, chatToken] {
-    kit::spawn(service->stopRecording(meetingId, chatToken), u"[room] an overdue recording"_s);
-  };
-  if (record)
-    transition->begin(RecordingTransition::starting, end);
-  else
-    transition->begin(RecordingTransition::stopping);
+  using enum RecordingTransition;
+  transition->begin(record ? starting : stopping);
   QString refusal;
   try {
     if (record)
@@ -35,8 +42,14 @@ kit::Task<QString> changeCloudRecording(const kit::Container& values, QString me
       co_await service->stopRecording(meetingId, chatToken);
   } catch (const std::exception&) {
     refusal = recordingErrorText(std::current_exception());
-    if (transition->alive()) transition->clear();
   }
+  const bool isThere = record && !refusal.isEmpty() && co_await runsAlready(service, meetingId);
+  if (isThere) refusal.clear();
+  if (!transition->alive()) co_return refusal;
+  if (isThere)
+    transition->begin(unreported);
+  else if (!refusal.isEmpty() || (!record && !values.read(recordingActiveProvider)))
+    transition->clear();
   co_return refusal;
 }
 

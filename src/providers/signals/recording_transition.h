@@ -3,27 +3,25 @@
 #pragma once
 
 #include "kit/state/basics.h"
-#include "kit/state/news.h"
 #include "kit/state/notifier.h"
 #include "providers/joining/room_values.h"
 
 namespace providers {
 
-enum class RecordingTransition { starting, stopping };
-
-// Changes that were asked for and never came.
-extern const kit::Cell<kit::News<>> recordingOverdueProvider;
+enum class RecordingTransition {
+  starting,
+  stopping,
+  unreported  // the service says that it runs, and the media room has never told
+};
 
 class RecordingTransitionNotifier : public kit::Notifier<std::optional<RecordingTransition>> {
  public:
-  // Ends by itself after half a minute, should no report come, with this call.
-  void begin(RecordingTransition transition, std::function<void()> overdue = {}) {
+  // The sign falls back after half a minute, should no report come. The recording may still begin.
+  void begin(RecordingTransition transition) {
+    guard_.cancel();
     setState(transition);
-    guard_ = ref().read(kit::clockProvider)->after(std::chrono::seconds(30), [this, overdue] {
-      clear();
-      if (overdue) overdue();
-      kit::happened(ref(), recordingOverdueProvider);
-    });
+    if (transition != RecordingTransition::unreported)
+      guard_ = ref().read(kit::clockProvider)->after(std::chrono::seconds(30), [this] { clear(); });
   }
   void clear() {
     guard_.cancel();
@@ -31,7 +29,7 @@ class RecordingTransitionNotifier : public kit::Notifier<std::optional<Recording
   }
   // What the media room reports now.
   void reported(bool active) {
-    if (state() == (active ? RecordingTransition::starting : RecordingTransition::stopping))
+    if (state() != (active ? RecordingTransition::stopping : RecordingTransition::starting))
       clear();
   }
 

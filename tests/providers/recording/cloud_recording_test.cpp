@@ -4,6 +4,8 @@
 #include "testing/meeting.h"
 
 using namespace Qt::StringLiterals;
+using fake_service::FakeSender;
+using kit::Json;
 
 namespace providers {
 namespace {
@@ -21,7 +23,7 @@ TEST_F(CloudRecording, ShowsAtOnceAndIsTakenBackWhenRefused) {
   join();
   service->answer = [this](const core::HttpRequest&) {
     EXPECT_TRUE(signIsOn());
-    return fake_service::FakeSender::json(200, {{"recording", {{"id", 1}}}});
+    return FakeSender::json(200, {{"recording", {{"id", 1}}}});
   };
   EXPECT_EQ(change(true), QString());
   EXPECT_TRUE(signIsOn());
@@ -34,28 +36,37 @@ TEST_F(CloudRecording, ShowsAtOnceAndIsTakenBackWhenRefused) {
   EXPECT_FALSE(signIsOn());
 
   service->answer = [](const core::HttpRequest&) {
-    return fake_service::FakeSender::json(403, {{"message", "Ask the host"}});
+    return FakeSender::json(403, {{"message", "Ask the host"}});
   };
   EXPECT_THAT(change(true).toStdString(), testing::HasSubstr("Ask the host"));
   EXPECT_FALSE(signIsOn());
   EXPECT_FALSE(container.read(recordingBusyProvider));
 }
 
-// The service would refuse the next try, as it believes that this one runs.
-TEST_F(CloudRecording, AStartThatIsOverdueIsEndedAtTheService) {
+TEST_F(CloudRecording, GoesOnAlsoWhenTheMediaRoomNeverTellsOfIt) {
   token["host"] = true;
   join();
-  service->answer = [](const core::HttpRequest&) {
-    return fake_service::FakeSender::json(200, {{"recording", {{"id", 1}}}});
+  bool isRunning = false;
+  service->answer = [&](const core::HttpRequest& call) {
+    const auto recording = Json{{"id", 1}, {"status", "RECORDING"}};
+    if (call.method == "GET") return FakeSender::json(200, {{"recordings", {recording}}});
+    const bool isRefused = call.path.endsWith(u"/start") && std::exchange(isRunning, true);
+    return FakeSender::json(isRefused ? 409 : 200, {{"recording", recording}});
   };
-  for (const bool begins : {true, false}) {
-    EXPECT_EQ(change(true), QString());
-    if (begins) client->room->record(true);
+  EXPECT_EQ(change(true), QString());
+  pass(std::chrono::seconds(31));
+  EXPECT_FALSE(signIsOn());
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(change(true), QString()) << "it runs already";
+    EXPECT_TRUE(signIsOn());
+    EXPECT_FALSE(container.read(recordingBusyProvider)) << "it can be stopped";
     pass(std::chrono::seconds(31));
-    EXPECT_EQ(service->count(u"/meetings/m1/livekit/recording/stop"_s), begins ? 0 : 1);
-    EXPECT_EQ(signIsOn(), begins);
-    client->room->record(false);
   }
+  EXPECT_EQ(service->count(u"/meetings/m1/livekit/recording/stop"_s), 0);
+  EXPECT_EQ(change(false), QString());
+  EXPECT_EQ(service->count(u"/meetings/m1/livekit/recording/stop"_s), 1);
+  EXPECT_FALSE(signIsOn());
+  EXPECT_FALSE(container.read(recordingBusyProvider));
 }
 
 }  // namespace
