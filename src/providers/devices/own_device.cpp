@@ -2,6 +2,7 @@
 
 #include "kit/state/basics.h"
 #include "providers/devices/device_providers.h"
+#include "providers/joining/room_values.h"
 #include "providers/rights/rights.h"
 
 using namespace Qt::StringLiterals;
@@ -303,7 +304,10 @@ void OwnDevice::happened(const media::RoomEvent& event) {
   const auto* const own = tracks_->publication(source_);
   const auto* const muted = std::get_if<TrackMuted>(&event);
   // The program itself mutes only what is not wanted any more: this was a host.
-  if (isWanted() && own && muted && muted->sid == own->sid) want(false);
+  if (isWanted() && own && muted && muted->sid == own->sid) {
+    want(false);
+    if (source_ == media::TrackSource::microphone) kit::happened(ref_, mutedByHostProvider);
+  }
   if (!isAllowed()) {
     inRoom_.reset();
     comes_ = false;

@@ -16,6 +16,7 @@ struct JoinValues {
   QString title;
   std::optional<QString> passcode;
   std::optional<kit::Instant> opensAt;  // a series that is not on
+  int turnedBack = 0;                   // by the media room, since he was last inside
   friend bool operator==(const JoinValues&, const JoinValues&) = default;
 };
 extern const kit::Family<kit::Cell<JoinValues>, QString> joinValuesProvider;  // by meeting

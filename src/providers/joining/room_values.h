@@ -5,15 +5,18 @@
 
 #include <QString>
 
-#include "kit/state/container.h"
+#include "kit/state/news.h"
 
 namespace providers {
 
-// Why the service ended the meeting; none when its host did.
-enum class MeetingEndReason { durationExpired, hostAlone, maxRuntime };
+// Why the meeting has ended; none until the service tells.
+enum class MeetingEndReason { byHost, durationExpired, hostAlone, maxRuntime };
 extern const kit::Cell<std::optional<MeetingEndReason>> meetingEndReasonProvider;
 // From the event's own word ("HOST_ALONE").
-std::optional<MeetingEndReason> meetingEndReasonFrom(const QString& word);
+MeetingEndReason meetingEndReasonFrom(const QString& word);
+
+// A host has muted the microphone.
+extern const kit::Cell<kit::News<>> mutedByHostProvider;
 
 // Whether the media room is being recorded in the cloud.
 extern const kit::Cell<bool> recordingActiveProvider;

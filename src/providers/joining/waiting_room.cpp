@@ -11,7 +11,13 @@ using namespace std::chrono_literals;
 namespace providers {
 namespace {
 
-constexpr kit::Duration longestSilence = 12s;  // more than two questions
+constexpr kit::Duration betweenLooks = 5s;
+constexpr kit::Duration longestSilence = 12s;  // more than two looks
+
+// For whom the media room has turned back so often, although he might come in.
+kit::Duration patienceAfter(int turnedBack) {
+  return turnedBack == 0 ? kit::Duration{} : betweenLooks * (1 << std::min(turnedBack - 1, 4));
+}
 
 }  // namespace
 
@@ -33,9 +39,10 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   ref().set(waitingHostCanStartProvider, false);
 
   const auto user = ref().read(authNotifierProvider).user();
-  const auto guestName = ref().read(joinValuesProvider(meetingId)).guestName;
-  const QString userName = user ? user->fullName() : guestName.value_or(u"Guest"_s);
+  const auto entered = ref().read(joinValuesProvider(meetingId));
+  const QString userName = user ? user->fullName() : entered.guestName.value_or(u"Guest"_s);
   const auto clock = ref().read(kit::clockProvider);
+  believedFrom_ = clock->monotonic() + patienceAfter(entered.turnedBack);
   setState({Kind::waiting, meetingId, userName, clock->now()});
   heard();
 
@@ -52,7 +59,7 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   listen(key, userName);
   co_await ask(userName);
   if (!isCurrent(request)) co_return;
-  poll_ = clock->every(5s, [this, userName] { poll(userName).detach(); });
+  poll_ = clock->every(betweenLooks, [this, userName] { poll(userName).detach(); });
   co_await checkReadiness();
 }
 
@@ -90,14 +97,14 @@ kit::Task<> WaitingRoomNotifier::ask(QString userName) {
   }
 }
 
-kit::Task<> WaitingRoomNotifier::checkReadiness() {
+kit::Task<> WaitingRoomNotifier::checkReadiness(bool hasNews) {
   const auto kept = self();
   const auto request = requests_.current();
   const auto meetingId = meetingId_;
   const auto guestId = guestId_;
   try {
     const auto answer = co_await repository_->getJoinReadiness(meetingId, guestId);
-    if (isCurrent(request)) applyReadiness(answer);
+    if (isCurrent(request)) applyReadiness(answer, hasNews);
   } catch (const std::exception&) {
     kit::logInfo(u"[wr-diag] GUEST poll ERROR: "_s + kit::currentErrorText());
   }
@@ -114,26 +121,29 @@ void WaitingRoomNotifier::heard() {
   silence_ = ref().read(kit::clockProvider)->after(longestSilence, [show] { show(true); });
 }
 
-void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer) {
+void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer, bool hasNews) {
   kit::logInfo(u"[wr-diag] GUEST poll readiness="_s + answer.readiness);
   ref().set(waitingHostCanStartProvider, answer.canStart);
   // An answer to an earlier question does not take back a decision.
-  if (!state().isWaiting()) return;
+  if (!state().isWaiting() && !hasNews) return;
   heard();
-  if (answer.readiness == u"READY") return decide(Kind::admitted);
+  const bool isReady = answer.readiness == u"READY";
+  const bool isBelieved = ref().read(kit::clockProvider)->monotonic() >= believedFrom_;
+  if (isReady && (isBelieved || hasNews)) return decide(Kind::admitted);
   if (answer.readiness == u"SIGN_IN_REQUIRED") return decide(Kind::denied, u"sign_in_required"_s);
   if (answer.readiness == u"ENDED") return decide(Kind::denied, u"ended"_s);
   if (answer.readiness == u"DENIED") return decide(Kind::denied);
   auto waiting = state();
-  waiting.isNotStarted = answer.readiness == u"NOT_STARTED";
-  setState(waiting);
+  waiting.isNotStarted = isReady || answer.readiness == u"NOT_STARTED";
+  if (waiting.isWaiting()) setState(waiting);
 }
 
+// He may wait before other meetings, too: what was decided where, the service tells.
 void WaitingRoomNotifier::onFrame(const services::StompFrame& frame) {
   const auto message = kit::parseJson(frame.body);
   const auto event = message ? kit::textMember(*message, "eventType") : std::nullopt;
-  if (event == u"PARTICIPANT_ADMITTED") decide(Kind::admitted);
-  if (event == u"PARTICIPANT_DENIED") decide(Kind::denied);
+  if (event == u"PARTICIPANT_ADMITTED" || event == u"PARTICIPANT_DENIED")
+    checkReadiness(true).detach();
 }
 
 void WaitingRoomNotifier::decide(Kind outcome, QString reason) {

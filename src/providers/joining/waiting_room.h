@@ -45,9 +45,9 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   void listen(const QString& participantKey, const QString& userName);
   kit::Task<> ask(QString userName);
   kit::Task<> poll(QString userName);
-  kit::Task<> checkReadiness();
+  kit::Task<> checkReadiness(bool hasNews = false);
   void heard();
-  void applyReadiness(const data::JoinReadiness& answer);
+  void applyReadiness(const data::JoinReadiness& answer, bool hasNews);
   void onFrame(const services::StompFrame& frame);
   void decide(WaitingRoomState::Kind outcome, QString reason = {});
   void stop();
@@ -59,6 +59,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   std::optional<QString> guestId_;  // none for a signed-in user
   bool queued_ = false;             // and not let in yet
   bool asked_ = false;              // the service has heard of us
+  kit::Duration believedFrom_{};    // that one may come in
   kit::Generation requests_;
   kit::Subscription queue_;
   kit::Timer poll_;

@@ -1,11 +1,14 @@
 #include "providers/room_page/refusals.h"
 
+#include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "kit/uri.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
+#include "providers/joining/join_values.h"
 #include "providers/joining/room_guards.h"
 #include "providers/joining/room_values.h"
+#include "providers/realtime/websocket_provider.h"
 #include "providers/room_page/room_message.h"
 #include "providers/room_session/end_rules.h"
 #include "providers/room_session/room_reconnect_controller.h"
@@ -14,6 +17,8 @@ using namespace Qt::StringLiterals;
 
 namespace providers {
 namespace {
+
+constexpr kit::Duration longestWord = std::chrono::seconds(2);
 
 // "the desktop app", from the service's word for the other device.
 QString deviceName(const QString& device) {
@@ -58,9 +63,7 @@ void Refusals::act(const data::RoomEnd& end) {
     case OnPage::stay:
       return;
     case OnPage::leave:
-      return kit::spawn(
-          leave(farewellText(texts, end, context_.values.read(meetingEndReasonProvider))),
-          u"[room] leaving after its end"_s);
+      return kit::spawn(leave(end), u"[room] leaving after its end"_s);
     case OnPage::wait:
       return waitForHost();
     case OnPage::signIn:
@@ -74,17 +77,42 @@ void Refusals::act(const data::RoomEnd& end) {
 
 // --- Leading elsewhere ---
 
-// In the small window nobody would see the message.
-kit::Task<> Refusals::leave(QString farewell) {
+kit::Task<> Refusals::leave(data::RoomEnd end) {
   const auto open = context_.life();
+  if (end.reason == data::RoomEnd::Reason::ended) co_await hearWhy();
+  if (!open) co_return;
+  // In the small window nobody would see the message.
   co_await context_.screen.leaveMiniWindow();
   if (!open) co_return;
-  context_.screen.queueToast(farewell);
+  const auto why = context_.values.read(meetingEndReasonProvider);
+  context_.screen.queueToast(farewellText(l10n::texts(), end, why));
   context_.exit();
+}
+
+// That comes on another way than the end itself, and often a little later.
+kit::Task<> Refusals::hearWhy() {
+  if (!context_.values.read(webSocketNotifierProvider).isConnected()) co_return;
+  const auto clock = context_.values.read(kit::clockProvider);
+  const kit::Completer<> told;
+  const auto listening = context_.values.subscribe(
+      meetingEndReasonProvider,
+      [told](const auto*, const auto& why) {
+        if (why && !told.done()) told.complete();
+      },
+      kit::Fire::atOnceToo);
+  const auto wait = [](kit::Completer<> told) -> kit::Task<> { co_await told; };
+  try {
+    co_await kit::withTimeout(*clock, longestWord, wait(told));
+  } catch (const kit::TimedOut&) {
+    kit::logInfo(u"[room] nobody says why the meeting has ended"_s);
+  }
 }
 
 void Refusals::waitForHost() {
   handedOver_ = true;
+  auto entered = context_.entered();
+  entered.turnedBack = flow_.connectedAt() ? 0 : entered.turnedBack + 1;
+  context_.values.set(joinValuesProvider(context_.meetingId), entered);
   context_.values.holder(roomReentryGuardProvider)->allowRejoin(context_.meetingId);
   context_.go(u"/room/"_s + kit::encodeSegment(context_.meetingId) + u"/waiting"_s);
 }

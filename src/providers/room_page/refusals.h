@@ -17,7 +17,8 @@ class Refusals {
 
  private:
   void act(const data::RoomEnd& end);
-  kit::Task<> leave(QString farewell);
+  kit::Task<> leave(data::RoomEnd end);
+  kit::Task<> hearWhy();
   void waitForHost();
   void askForAccount(const QString& why);
   kit::Task<> askTakeover(QString question);

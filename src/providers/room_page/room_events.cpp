@@ -12,7 +12,6 @@
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/effective_host.h"
-#include "providers/rights/rights.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
@@ -85,9 +84,9 @@ void RoomEvents::meetingEvent(const data::WebSocketEvent& event) {
   }
   // The end itself comes with the media room.
   if (event.type == meetingEnded)
-    context_.values.set(
-        meetingEndReasonProvider,
-        meetingEndReasonFrom(kit::textMember(details, "reason").value_or(QString())));
+    context_.values.set(meetingEndReasonProvider,
+                        std::optional(meetingEndReasonFrom(
+                            kit::textMember(details, "reason").value_or(QString()))));
 }
 
 void RoomEvents::expiring(const Json& details) {
@@ -166,23 +165,12 @@ void RoomEvents::participantEvent(const data::WebSocketEvent& event) {
   }
 }
 
-// The media room has muted the microphone already, unless its connection was lost just then.
+// What was muted, the media room does and tells itself, unless its connection is lost just now.
 void RoomEvents::muted(const QString& identity) {
-  if (!context_.isMe(identity)) return;
+  if (!context_.isMe(identity) || context_.room().isConnected()) return;
   kit::spawn(context_.values.read(localMediaControlProvider)->setMicrophoneEnabled(false),
              u"[room] muting for the host"_s);
-  const auto texts = l10n::texts();
-  RoomNotice notice{.text = texts.room_mutedByHostToast(), .subject = u"microphone"_s};
-  if (context_.values.read(mayProvider(Act::speak))) {
-    notice.primary = {
-        texts.room_toastUnmute(), [this] {
-          context_.perform(
-              context_.values.read(localMediaControlProvider)->setMicrophoneEnabled(true),
-              l10n::texts().room_unableToUpdateMicrophone());
-        }};
-    notice.holds = context_.untilOn(media::TrackSource::microphone);
-  }
-  context_.screen.showNotice(std::move(notice));
+  kit::happened(context_.values, mutedByHostProvider);
 }
 
 // Never a toggle: whoever unmutes at this moment is muted too.

@@ -28,7 +28,8 @@ std::optional<RoomMessage> recovering(const l10n::AppLocalizations& texts,
 // Empty when the meeting's host has ended it.
 QString serviceReasonText(const l10n::AppLocalizations& texts, const data::RoomEnd& end,
                           const std::optional<MeetingEndReason>& reason) {
-  if (!reason || end.reason != data::RoomEnd::Reason::ended) return {};
+  const bool isByHost = reason.value_or(MeetingEndReason::byHost) == MeetingEndReason::byHost;
+  if (isByHost || end.reason != data::RoomEnd::Reason::ended) return {};
   return reason == MeetingEndReason::hostAlone ? texts.room_meetingEndedNoOneJoined()
                                                : texts.room_meetingEndedTimeUp();
 }

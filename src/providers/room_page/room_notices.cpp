@@ -5,7 +5,9 @@
 #include "providers/choices/switches.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/local_media_control.h"
+#include "providers/joining/room_values.h"
 #include "providers/rights/effective_host.h"
+#include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
@@ -48,6 +50,7 @@ void RoomNotices::start() {
   follow(micSilentProvider, [this](const auto*, const auto&) {
     context_.screen.showToast(l10n::texts().room_micSilent());
   });
+  follow(mutedByHostProvider, [this](const auto*, const auto&) { mutedByHost(); });
   follow(quietAfterAbsenceProvider, [this](const auto*, const auto&) {
     isQuiet_ = true;
     tellQuiet();
@@ -87,6 +90,21 @@ void RoomNotices::start() {
           waiting->stop();
       },
       kit::Fire::atOnceToo);
+}
+
+void RoomNotices::mutedByHost() {
+  const auto texts = l10n::texts();
+  RoomNotice notice{.text = texts.room_mutedByHostToast(), .subject = u"microphone"_s};
+  if (context_.values.read(mayProvider(Act::speak))) {
+    notice.primary = {
+        texts.room_toastUnmute(), [this] {
+          context_.perform(
+              context_.values.read(localMediaControlProvider)->setMicrophoneEnabled(true),
+              l10n::texts().room_unableToUpdateMicrophone());
+        }};
+    notice.holds = context_.untilOn(media::TrackSource::microphone);
+  }
+  context_.screen.showNotice(std::move(notice));
 }
 
 void RoomNotices::deviceVanished(const DeviceGone& device) {

@@ -23,6 +23,7 @@ class RoomNotices : public RoomPart {
   void asked(const ParticipantRequest& request);
   bool isWaiting(const QString& participantKey) const;
   void deviceVanished(const DeviceGone& device);
+  void mutedByHost();
   void tellQuiet();
   void tellShareLost();
   void boardCloses(WbClosing closing);

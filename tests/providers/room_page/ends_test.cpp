@@ -135,7 +135,9 @@ INSTANTIATE_TEST_SUITE_P(
         // As in a rolling restart.
         Case{"AGatewayThatKnowsNoMeeting", refusal(404, {{"message", "no route"}}),
              stays(u"no route"_s), stays(u"no route"_s, true)},
-        always("AGatewayWithoutWords", refusal(404, noWords), goesOn),
+        Case{"ARefusalWithoutWords", refusal(404, noWords), stays(u"Meeting not found"_s),
+             stays(u"Meeting not found"_s, true)},
+        always("AGatewayWithAPage", refusal(404, "<html>Not found</html>"), goesOn),
         always("ATiredService", refusal(503, noWords), goesOn),
         always("AMediaServerThatIsDown", MediaProblem::other, goesOn),
         Case{"ANetworkForTheWebOnly", MediaProblem::noPath,

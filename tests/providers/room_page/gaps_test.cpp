@@ -2,6 +2,7 @@
 #include "person_on_page.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/recording/recorders.h"
+#include "providers/rights/own_place.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/signals/co_hosts.h"
@@ -45,7 +46,7 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
   ASSERT_TRUE(raiseOrLower(yuki));
   const auto asAda = ada.container.read(data::meetingRepositoryProvider);
   const auto asInes = ines.container.read(data::meetingRepositoryProvider);
-  const auto canonicalId = *ines.state().token()->chatParticipantId;
+  const QString canonicalId = ines.container.read(ownPlaceProvider).canonicalId;
   await(asAda->grantCoHost(meeting, canonicalId, ines.identity(), u"Ines"_s));
   await(asAda->setChatPermission(meeting, u"HOSTS_ONLY"_s, ada.state().chatToken()));
   await(asInes->startLocalRecording(meeting, ines.identity(), u"Ines"_s, ines.state().chatToken()));

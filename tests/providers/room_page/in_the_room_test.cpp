@@ -52,9 +52,18 @@ TEST_F(Page, MutingForAllNeverOpensAMicrophone) {
 
 TEST_F(Page, WhoWasMutedMayUnmuteOnlyWithPermission) {
   enter();
-  participantEvent(participantMuted, {{"liveKitIdentity", "ann"}});
+  const auto control = container.read(localMediaControlProvider);
+  await(control->setMicrophoneEnabled(true));
+  await(control->setCameraEnabled(true));
+  const auto mute = [&](media::TrackSource source) {
+    client->room->muteOwn(source);
+    participantEvent(participantMuted, {{"liveKitIdentity", "me"}});
+  };
+  mute(media::TrackSource::camera);
+  EXPECT_TRUE(state().isMicrophoneEnabled());
   EXPECT_TRUE(screen.notices.isEmpty());
-  participantEvent(participantMuted, {{"liveKitIdentity", "me"}});
+  mute(media::TrackSource::microphone);
+  ASSERT_EQ(screen.notices.size(), 1);
   ASSERT_TRUE(screen.notices.last().primary);
   screen.notices.last().primary->run();
   settle();
@@ -62,7 +71,7 @@ TEST_F(Page, WhoWasMutedMayUnmuteOnlyWithPermission) {
   EXPECT_TRUE(screen.notices.isEmpty()) << "what it was about is done";
 
   client->room->permit({.sources = {media::TrackSource::camera}});
-  participantEvent(participantMuted, {{"liveKitIdentity", "me"}});
+  kit::happened(container, mutedByHostProvider);
   EXPECT_FALSE(screen.notices.last().primary);
 }
 
@@ -93,35 +102,41 @@ TEST_F(Page, RolesAndRecordersAreKnownToAllAndToldToThoseConcerned) {
   }
 }
 
-// Her program may have been killed. The board is one that only she may change.
+// Her program may have been killed. The board is one that only she may change, as the host or as
+// whoever opened it.
 TEST_F(Page, WhatSomebodySaidHoldsWhileSheIsAwayForAMoment) {
   enter();
   const auto board = whiteboardNotifierProvider(u"m1"_s);
-  const auto come = [&] {
-    client->room->join({.identity = u"ann"_s, .metadata = uR"({"role":"host"})"_s});
-    settle();
-  };
-  come();
-  participantEvent(handRaised, {{"liveKitIdentity", "ann"}});
-  participantEvent(localRecordingStarted, {{"liveKitIdentity", "ann"}});
-  container.holder(board)->onSession(
-      {.boardUuid = u"b1"_s, .state = u"open"_s, .allowAllDraw = false});
-  const auto seen = [&] {
-    return QList<bool>{container.read(raisedHandsProvider).contains(u"ann"_s),
-                       container.read(recordedOnDeviceProvider), container.read(board).isOpen()};
-  };
   struct Case {
     kit::Duration away;
     QList<bool> meanwhile, afterwards;
   };
-  for (const auto& one : {Case{10s, {true, true, true}, {true, true, true}},
-                          Case{16s, {false, false, false}, {false, false, true}}}) {
-    client->room->leave(u"ann"_s);
-    pass(one.away);
-    EXPECT_EQ(seen(), one.meanwhile) << one.away.count();
+  for (const auto& [who, metadata] :
+       {std::pair(u"ann"_s, uR"({"role":"host"})"_s), std::pair(u"7-m1"_s, QString())}) {
+    SCOPED_TRACE(who.toStdString());
+    const auto come = [&] {
+      client->room->join({.identity = who, .metadata = metadata});
+      settle();
+    };
     come();
-    pass(10s);
-    EXPECT_EQ(seen(), one.afterwards) << one.away.count();
+    participantEvent(handRaised, {{"liveKitIdentity", who}});
+    participantEvent(localRecordingStarted, {{"liveKitIdentity", who}});
+    container.holder(board)->onSession(
+        {.boardUuid = who, .state = u"open"_s, .allowAllDraw = false, .openedByChatId = u"u:7"_s});
+    const auto seen = [&] {
+      return QList<bool>{container.read(raisedHandsProvider).contains(who),
+                         container.read(recordedOnDeviceProvider), container.read(board).isOpen()};
+    };
+    for (const auto& one : {Case{10s, {true, true, true}, {true, true, true}},
+                            Case{16s, {false, false, false}, {false, false, true}}}) {
+      client->room->leave(who);
+      pass(one.away);
+      EXPECT_EQ(seen(), one.meanwhile) << one.away.count();
+      come();
+      pass(10s);
+      EXPECT_EQ(seen(), one.afterwards) << one.away.count();
+    }
+    client->room->leave(who);
   }
 }
 
@@ -140,7 +155,7 @@ TEST_F(Page, ARecordingThatIsNotThereIsNotBelievedIn) {
   container.holder(recordingTransitionProvider)->begin(RecordingTransition::starting);
   pass(30s);
   EXPECT_FALSE(container.read(recordingUiActiveProvider));
-  EXPECT_EQ(screen.toasts, QStringList{u"Couldn't change the recording. Please try again."_s});
+  EXPECT_TRUE(screen.toasts.isEmpty()) << "it may still begin";
 }
 
 // A host that records whatever it is told.

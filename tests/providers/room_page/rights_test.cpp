@@ -138,7 +138,7 @@ const Road roads[] = {
      [](Rights& t) { return [&] { t.page->pushToTalk.press(Key::down, false); }; }, speaks},
     {"The host muted your microphone: Unmute", false,
      [](Rights& t) {
-       t.participantEvent(participantMuted, {{"liveKitIdentity", "me"}});
+       kit::happened(t.container, mutedByHostProvider);
        return t.lastOffer();
      },
      speaks},

@@ -1,5 +1,6 @@
 #include "config/env_config.h"
 #include "fake_service/stomp_server.h"
+#include "providers/joining/join_values.h"
 #include "providers/joining/waiting_room.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/own_place.h"
@@ -112,14 +113,37 @@ TEST_F(WaitingRoom, AsksAgainUntilTheServiceHasHeard) {
   EXPECT_EQ(service->count(request), 3);
 }
 
-TEST_F(WaitingRoom, HearsTheHostsDecisionAtOnce) {
+TEST_F(WaitingRoom, LooksAtOnceWhenAHostHasDecided) {
+  const auto look = u"/meetings/m1/livekit/join-readiness"_s;
   answer(readiness, {{"readiness", "WAITING"}});
   await(door->requestJoin(u"m1"_s));
   publish(queue(), {{"eventType", "SOMETHING_ELSE"}});
   publish(queue(), {{"eventType", "PARTICIPANT_DENIED"}});
+  ASSERT_TRUE(waitUntil([&] { return service->count(look) == 2; }));
+  deliverEvents();
+  EXPECT_TRUE(waiting().isWaiting()) << "it was the host of another meeting";
+  answer(readiness, {{"readiness", "DENIED"}});
+  publish(queue(), {{"eventType", "PARTICIPANT_DENIED"}});
   EXPECT_TRUE(waitUntil([&] { return waiting().isDenied(); }));
+  answer(readiness, {{"readiness", "READY"}});
   publish(queue(), {{"eventType", "PARTICIPANT_ADMITTED"}});
   EXPECT_TRUE(waitUntil([&] { return waiting().isAdmitted(); })) << "the host thought better of it";
+}
+
+// While its media room is being made, a meeting is ready and lets nobody in.
+TEST_F(WaitingRoom, WhomTheRoomTurnsBackWaitsLongerEachTime) {
+  answer(readiness, {{"readiness", "READY"}});
+  for (const auto& [turnedBack, looks] : {std::pair(0, 0), std::pair(1, 1), std::pair(3, 4)}) {
+    container.set(joinValuesProvider(u"m1"_s), {.turnedBack = turnedBack});
+    await(door->requestJoin(u"m1"_s));
+    for (int look = 0; look < looks; ++look) {
+      EXPECT_TRUE(waiting().isWaiting());
+      EXPECT_TRUE(waiting().isNotStarted);
+      clock->advance(5s);
+      deliverEvents();
+    }
+    EXPECT_TRUE(waiting().isAdmitted());
+  }
 }
 
 TEST_F(WaitingRoom, LetsNobodyInWhoHasLeft) {
