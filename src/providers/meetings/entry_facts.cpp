@@ -14,6 +14,7 @@ using Repository = std::shared_ptr<data::MeetingRepository>;
 void apply(EntryFacts& facts, const data::MeetingModel& meeting,
            const std::optional<QString>& userId) {
   facts.isKnown = true;
+  facts.meetingUuid = meeting.meetingUuid;
   facts.title = meeting.title.trimmed();
   facts.passcode = meeting.meetingPassword;
   facts.isHost = meeting.isHost(userId);

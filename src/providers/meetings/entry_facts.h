@@ -14,6 +14,7 @@ namespace providers {
 struct EntryFacts {
   std::optional<QString> blockReason;  // "LINK_EXPIRED", "CANCELLED", "NOT_FOUND"
   bool isKnown = false;                // the service has described the meeting
+  QString meetingUuid;                 // a meeting has other ids, too, and is heard under this one
   QString title;
   std::optional<QString> passcode;  // for who may know it
   bool isHost = false;
