@@ -6,6 +6,7 @@
 #include "providers/chat/chat_people.h"
 #include "providers/chat/mentions.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/own_place.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 
@@ -98,11 +99,10 @@ std::optional<QString> ChatNotifier::chatToken() const {
 }
 
 void ChatNotifier::syncIdentity() {
-  const auto room = ref().read(roomNotifierProvider);
-  const auto chatId = room.token() ? room.token()->chatParticipantId : std::nullopt;
-  if (!chatId || chatId->isEmpty() || chatId == state().myChatId) return;
+  const QString chatId = ref().read(ownPlaceProvider).canonicalId;
+  if (chatId.isEmpty() || chatId == state().myChatId) return;
   change([&](ChatState& next) {
-    Merger::setIdentity(next, *chatId);
+    Merger::setIdentity(next, chatId);
     marks_.countAnew(next);
   });
 }

@@ -6,6 +6,7 @@
 #include "l10n/localization.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/recording/record_control.h"
+#include "providers/rights/own_place.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/local_recording_room.h"
@@ -87,13 +88,12 @@ kit::Task<> LocalRecordingController::start(QString meetingId, QString title) {
 std::optional<LocalRecordingController::Announcement> LocalRecordingController::announcementFor(
     const QString& meetingId) const {
   const auto room = ref().read(roomNotifierProvider);
-  const auto* token = room.token();
-  const QString identity = token ? token->participantId.value_or(QString()) : QString();
-  if (identity.isEmpty()) return std::nullopt;
-  const auto* person = room.localParticipant();
-  QString name = person ? person->name : QString();
-  if (name.isEmpty()) name = token->participantName.value_or(identity);
-  return Announcement{meetingId, identity, name, token->chatToken};
+  const QString identity = ref().read(ownPlaceProvider).self.identity;
+  if (!room.isLive() || identity.isEmpty()) return std::nullopt;
+  const auto* const me = room.localParticipant();
+  QString name = me ? me->name : QString();
+  if (name.isEmpty()) name = room.token()->participantName.value_or(identity);
+  return Announcement{meetingId, identity, name, room.chatToken()};
 }
 
 kit::Task<> LocalRecordingController::begin(Attempt attempt, Backend backend,

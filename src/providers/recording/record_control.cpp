@@ -10,6 +10,7 @@
 #include "providers/meetings/meeting_details.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/rights/effective_host.h"
+#include "providers/rights/own_place.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/local_recording_room.h"
 #include "providers/signals/recording_transition.h"
@@ -43,7 +44,6 @@ RecordControl recordControl(kit::Ref ref, const QString& meetingId) {
   if (room.isLive() && running) return RecordControl::to(*running);
   const auto meeting = meetingOf(ref.watch(meetingDetailsNotifierProvider(meetingId)));
   const auto localRoom = ref.watch(localRecordingRoomProvider);
-  const auto canonicalId = room.token() ? room.token()->chatParticipantId : std::nullopt;
   return resolveRecordControl({
       .roomLive = room.isLive(),
       .actsAsHost = ref.watch(effectiveHostProvider),
@@ -52,7 +52,7 @@ RecordControl recordControl(kit::Ref ref, const QString& meetingId) {
       .preferred = meeting ? recordingLocationFrom(meeting->recordingLocation) : cloud,
       .meetingStarted = meeting && meeting->status == data::MeetingStatus::started,
       .localStateSeeded = localRoom.seeded,
-      .granted = canonicalId && localRoom.permitted.contains(*canonicalId),
+      .granted = localRoom.permitted.contains(ref.watch(ownPlaceProvider).canonicalId),
   });
 }
 

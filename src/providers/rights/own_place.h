@@ -11,7 +11,7 @@ struct OwnPlace {
   QString meetingId;
   bool isEntered = false;   // the user is in the room
   bool isHost = false;      // as the service let him in; co-hosts are not meant
-  QString canonicalId;      // by which grants name him
+  QString canonicalId;      // by which the chat and grants know him
   media::Participant self;  // who he is and what he may send, without what he sends
   friend bool operator==(const OwnPlace&, const OwnPlace&) = default;
 };

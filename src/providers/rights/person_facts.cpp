@@ -11,7 +11,12 @@ namespace providers {
 // The facts may stand beside others or within them, so they are searched for.
 QString chatIdOf(const media::Participant& person) {
   static const QRegularExpression entry(uR"re("chatId"\s*:\s*"([^"]+)")re"_s);
-  return entry.match(person.metadata).captured(1);
+  static const QRegularExpression guest(u"^guest-(.+)"_s), user(u"^([0-9]+)-"_s);
+  if (const auto told = entry.match(person.metadata); told.hasMatch()) return told.captured(1);
+  if (const auto found = guest.match(person.identity); found.hasMatch())
+    return u"g:"_s + found.captured(1);
+  const auto found = user.match(person.identity);
+  return found.hasMatch() ? u"u:"_s + found.captured(1) : QString();
 }
 
 bool hasRole(const media::Participant& person, const QString& role) {

@@ -5,7 +5,7 @@
 
 namespace providers {
 
-// By which the chat and the service know him; empty when it does not say.
+// By which the chat and the service know him; empty for somebody who is neither user nor guest.
 QString chatIdOf(const media::Participant& person);
 
 // The role is "host" or "cohost".

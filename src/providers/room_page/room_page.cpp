@@ -10,6 +10,7 @@
 #include "providers/joining/room_guards.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/own_place.h"
 #include "providers/room_session/end_rules.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/room_notifier.h"
@@ -101,7 +102,7 @@ void RoomPage::askAgain() {
 
 void RoomPage::roomChanged(const RoomState* previous, const RoomState& next) {
   if (!isNewest()) return;
-  if (next.token()) context.me = next.token()->participantId;
+  if (next.isLive()) context.me = context.values.read(ownPlaceProvider).self.identity;
   // A refusal can close the page in the middle of this.
   const auto open = context.life();
   const bool first = next.isConnected() && !flow.connectedAt();

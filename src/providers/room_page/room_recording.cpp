@@ -12,6 +12,7 @@
 #include "providers/recording/record_control.h"
 #include "providers/recording/recorders.h"
 #include "providers/recording/recording_scene_source.h"
+#include "providers/rights/own_place.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/end_rules.h"
 #include "providers/room_view/room_view.h"
@@ -45,9 +46,6 @@ void RoomRecording::start() {
          [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
   follow(recordedOnDeviceProvider,
          [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
-  follow(recordingOverdueProvider, [this](const auto*, const auto&) {
-    context_.screen.showToast(l10n::texts().room_recordingActionFailed());
-  });
   follow(localRecordingRoomProvider,
          [this](const LocalRecordingRoomState* before, const LocalRecordingRoomState& now) {
            if (!before || !before->seeded || !now.seeded) return;
@@ -89,9 +87,7 @@ void RoomRecording::roomChanged(const RoomState* previous, const RoomState& next
 void RoomRecording::askAgain() { kit::spawn(seed(questions_.next()), u"[localrec] who records"_s); }
 
 bool RoomRecording::isPermitted(const LocalRecordingRoomState& state) const {
-  const auto room = context_.room();
-  const auto id = room.token() ? room.token()->chatParticipantId : std::nullopt;
-  return id && state.permitted.contains(*id);
+  return state.permitted.contains(context_.values.read(ownPlaceProvider).canonicalId);
 }
 
 void RoomRecording::permissionChanged(bool permitted) {

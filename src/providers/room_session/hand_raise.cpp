@@ -4,6 +4,7 @@
 
 #include "providers/choices/switches.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/own_place.h"
 #include "providers/room_session/meeting_channel.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
@@ -63,8 +64,7 @@ void applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent
   if ((event.type != handRaised && event.type != handLowered) || !event.data) return;
   const bool raised = event.type == handRaised;
   const QString identity = participantIdentity(*event.data, meetingId);
-  const auto room = values.read(roomNotifierProvider);
-  const bool own = room.token() && room.token()->participantId == identity;
+  const bool own = values.read(ownPlaceProvider).self.identity == identity;
   showHand(values, identity, raised);
   // Others may lower it, too.
   if (own) return values.set(localHandRaisedProvider, raised);

@@ -4,6 +4,7 @@
 
 #include "kit/state/basics.h"
 #include "providers/rights/effective_host.h"
+#include "providers/rights/own_place.h"
 #include "providers/rights/person_facts.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
@@ -33,8 +34,7 @@ const kit::Family<kit::Provider<bool>, QString> isLedProvider{
       const auto coHosts = ref.watch(coHostProvider);
       const bool leads = ref.watch(effectiveHostProvider);
       if (leads || !people) return true;
-      const auto room = ref.read(roomNotifierProvider);
-      if (!chatId.isEmpty() && room.token()->chatParticipantId == chatId) return true;
+      if (!chatId.isEmpty() && ref.watch(ownPlaceProvider).canonicalId == chatId) return true;
       return std::ranges::any_of(*people, [&](const auto& person) {
         return leadsMeeting(person, coHosts) || (!chatId.isEmpty() && chatIdOf(person) == chatId);
       });

@@ -303,11 +303,15 @@ void RoomNotifier::tellPlace(bool isEntered) {
   const auto* const me = service_->localParticipant();
   const auto& token = service_->token();
   if (!me || !token || !last_) return;
+  // What the service has left out, the media room knows.
+  const auto told = [](const std::optional<QString>& id, const QString& otherwise) {
+    return id.value_or(QString()).isEmpty() ? otherwise : *id;
+  };
   news_->tellPlace({.meetingId = last_->meetingId,
                     .isEntered = isEntered,
                     .isHost = token->host,
-                    .canonicalId = token->chatParticipantId.value_or(QString()),
-                    .self = {.identity = token->participantId.value_or(me->identity),
+                    .canonicalId = told(token->chatParticipantId, chatIdOf(*me)),
+                    .self = {.identity = told(token->participantId, me->identity),
                              .metadata = me->metadata,
                              .permissions = me->permissions}});
 }

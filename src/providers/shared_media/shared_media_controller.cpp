@@ -4,6 +4,7 @@
 #include "kit/log.h"
 #include "kit/state/basics.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/own_place.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/leaders.h"
 #include "providers/room_session/room_notifier.h"
@@ -50,11 +51,10 @@ void SharedMediaController::followSurroundings() {
 }
 
 void SharedMediaController::syncIdentity() {
-  const auto room = ref().read(roomNotifierProvider);
-  const auto* token = room.token();
-  if (!token || token->chatParticipantId.value_or(QString()).isEmpty()) return;
+  const QString chatId = ref().read(ownPlaceProvider).canonicalId;
+  if (chatId.isEmpty()) return;
   auto next = state();
-  next.myChatId = token->chatParticipantId;
+  next.myChatId = chatId;
   setState(std::move(next));
 }
 

@@ -6,6 +6,7 @@
 #include "providers/joining/breakout_rooms.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/effective_host.h"
+#include "providers/rights/own_place.h"
 #include "providers/rights/person_facts.h"
 #include "providers/room_session/leaders.h"
 #include "providers/room_session/room_notifier.h"
@@ -69,6 +70,7 @@ WhiteboardState WhiteboardController::build() {
     farewell_.cancel();
     answer_.cancel();
     frames_.cancel();
+    leaders_.cancel();
     view_.cancel();
   });
   // What follows changes this state.
@@ -84,12 +86,6 @@ void WhiteboardController::followSurroundings() {
   ref().listen(
       effectiveHostProvider, [this](const bool*, bool leads) { setModerator(leads); }, now);
   ref().listen(
-      leadersAreGoneProvider(QString()),
-      [this](const bool*, bool areGone) {
-        change([&](WhiteboardState& next) { next.isAbandoned = areGone; });
-      },
-      now);
-  ref().listen(
       breakoutNotifierProvider(meetingId_),
       [this](const auto*, const BreakoutState& rooms) { onRoomChanged(rooms.currentRoomId); }, now);
   ref().listen(
@@ -104,7 +100,7 @@ void WhiteboardController::followSurroundings() {
 void WhiteboardController::followRoom() {
   const auto state = ref().read(roomNotifierProvider);
   if (const auto* token = state.token()) {
-    const QString identity = token->participantId.value_or(QString());
+    const QString identity = ref().read(ownPlaceProvider).self.identity;
     if (identity != this->state().myIdentity)
       change([&](WhiteboardState& next) { next.myIdentity = identity; });
     if (token->chatToken) chatToken_ = *token->chatToken;
@@ -193,6 +189,12 @@ void WhiteboardController::onSession(const WhiteboardSession& session) {
 void WhiteboardController::openBoard(const WhiteboardSession& session) {
   reset(session.epoch);
   change([&](WhiteboardState& next) { next.session = session; });
+  leaders_ = ref().subscribe(
+      leadersAreGoneProvider(session.openedByChatId.value_or(QString())),
+      [this](const bool*, bool areGone) {
+        change([&](WhiteboardState& next) { next.isAbandoned = areGone; });
+      },
+      kit::Fire::atOnceToo);
   sync_ = std::make_shared<BoardSync>(ref(), meetingId_, session.boardUuid, board_,
                                       [this] { boardChanged(); });
   sync_->setTitle(session.title.value_or(QString()));

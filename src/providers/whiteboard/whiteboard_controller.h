@@ -128,7 +128,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   std::optional<std::int64_t> breakoutRoomId_;
   std::shared_ptr<media::MediaRoom> room_;
   media::Tap roomEvents_;
-  kit::Subscription frames_, alive_, view_;
+  kit::Subscription frames_, leaders_, alive_, view_;
   kit::Generation closings_;
   kit::Timer reaper_, farewell_, answer_;
 };

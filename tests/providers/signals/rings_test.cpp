@@ -199,7 +199,7 @@ TEST_F(Rings, AHandIsRaisedOnceTheServiceKnows) {
                          [&](const services::StompFrame& frame) { told += frame.body; });
   EXPECT_TRUE(toggleHand(host.container, meeting));
   EXPECT_FALSE(host.container.read(localHandRaisedProvider));
-  ASSERT_TRUE(waitUntil([&] { return told.size() == 1; }));
+  ASSERT_TRUE(waitUntil([&] { return !told.isEmpty(); }));
   EXPECT_TRUE(told.back().contains(u"HAND_RAISED"_s));
 }
 

@@ -1,5 +1,6 @@
 // Two people watch a video together: real pages, a real film, the stand-in service.
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/own_place.h"
 #include "providers/room_session/person.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "providers/whiteboard/whiteboard_controller.h"
@@ -122,7 +123,7 @@ TEST(SharedMediaJourney, TheOtherFollowsWhateverHappensToTheVideo) {
   Viewer host, driver;
   const QString meeting = meet(service, host, driver);
   const auto rules = host.container.read(data::meetingRepositoryProvider);
-  const QString driverId = *driver.state().token()->chatParticipantId;
+  const QString driverId = driver.container.read(ownPlaceProvider).canonicalId;
   await(rules->grantCoHost(meeting, driverId, driver.identity(), u"Ben"_s));
   host.watch(meeting);
   driver.watch(meeting);
