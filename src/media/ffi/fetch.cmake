@@ -3,9 +3,10 @@
 #   cmake -DLOCK=<folder of package.json> -DWORK=<scratch> -DTO=<folder> -DMESSAGES=<folder>
 #         -DSTAMP=<file> -P fetch.cmake
 set(bindings @livekit/rtc-ffi-bindings)
-set(bindings_version 0.12.75)  # as the library's in package.json
+# The newest that is published; the messages of later libraries are the same.
+set(bindings_version 0.12.76)
 set(bindings_sha512
-  31e604aaea0bcde02f3fa94c41ae9311ab9456bf143ddbf2deeeda5a8c7329e40f57edd6d734b306ef8c475b9fb6fc90b2b3da47289434c698e11ae0c72fe7b1)
+  41c0b689a89ef12f1ee62fe26a6f440603cdfad6f1c68d22ff3b3755032d5240d4b78e98a3cad55341ad84992f41911f8ce6e746e909bffef083deee9f0d7ab4)
 
 file(MAKE_DIRECTORY ${WORK} ${TO})
 file(COPY ${LOCK}/package.json ${LOCK}/package-lock.json DESTINATION ${WORK})
