@@ -1,5 +1,6 @@
 #include "media/ffi/signal_proxy.h"
 
+#include <QFile>
 #include <QNetworkProxy>
 
 #include "testing/testing.h"
@@ -9,17 +10,31 @@ using testing_kit::waitUntil;
 
 namespace {
 
+// Comes to the proxy as the media library does.
+struct Library : QTcpSocket {
+  explicit Library(const media::ffi::SignalProxy& proxy) {
+    setProxy(QNetworkProxy::NoProxy);
+    connectToHost(QHostAddress::LocalHost, static_cast<quint16>(QUrl(proxy.entrance()).port()));
+    write("GET / HTTP/1.1\r\n\r\n");
+  }
+};
+
+// How many connections to a port here wait for the first sign of it.
+int connectingTo(quint16 port) {
+  QFile all(u"/proc/self/net/tcp"_s);
+  if (!all.open(QIODevice::ReadOnly)) return 0;
+  const QByteArray asked =
+      ":" + QByteArray::number(port, 16).rightJustified(4, '0').toUpper() + " 02 ";
+  return static_cast<int>(all.readAll().count(asked));
+}
+
 // The system alone would wait for many minutes, and the media library waits for the system.
 TEST(SignalProxy, LeavesALineOverWhichNothingArrives) {
   QTcpServer server;
   ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
   const auto proxy =
       media::ffi::SignalProxy::to(QUrl(u"ws://127.0.0.1:%1"_s.arg(server.serverPort())));
-  QTcpSocket library;
-  library.setProxy(QNetworkProxy::NoProxy);
-  library.connectToHost(QHostAddress::LocalHost,
-                        static_cast<quint16>(QUrl(proxy->entrance()).port()));
-  library.write("GET / HTTP/1.1\r\n\r\n");
+  Library library(*proxy);
   ASSERT_TRUE(waitUntil([&] { return server.hasPendingConnections(); }));
   QTcpSocket* const line = server.nextPendingConnection();
   line->setReadBufferSize(1);
@@ -27,6 +42,27 @@ TEST(SignalProxy, LeavesALineOverWhichNothingArrives) {
   ASSERT_TRUE(waitUntil([&] { return library.bytesAvailable() > 0; }));
   library.write(QByteArray(16'000'000, 'a'));
   EXPECT_TRUE(waitUntil([&] { return library.state() == QAbstractSocket::UnconnectedState; }));
+}
+
+// What is sent into a cut is repeated ever more seldom, and would miss the moment of its end.
+TEST(SignalProxy, TriesALineAgainThatIsCut) {
+  QTcpServer server;
+  server.setListenBacklogSize(0);
+  ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+  // The system does not even answer at a port whose queue of strangers is full.
+  server.pauseAccepting();
+  QTcpSocket first, second;
+  for (QTcpSocket* const one : {&first, &second}) {
+    one->setProxy(QNetworkProxy::NoProxy);
+    one->connectToHost(QHostAddress::LocalHost, server.serverPort());
+  }
+  ASSERT_TRUE(waitUntil([&] { return connectingTo(server.serverPort()) > 0; }));
+  const int before = connectingTo(server.serverPort());
+  const auto proxy =
+      media::ffi::SignalProxy::to(QUrl(u"ws://127.0.0.1:%1"_s.arg(server.serverPort())));
+  proxy->beginToWait();
+  const Library library(*proxy);
+  EXPECT_TRUE(waitUntil([&] { return connectingTo(server.serverPort()) >= before + 2; }));
 }
 
 }  // namespace

@@ -13,8 +13,10 @@ using namespace std::chrono_literals;
 namespace media::ffi {
 namespace {
 
-constexpr auto answerTakes = 10s;     // until the server answers
-constexpr auto betweenTries = 500ms;  // before it is asked again
+// Until the server answers somebody who comes, and somebody who comes back.
+constexpr auto answerTakes = 10s;
+constexpr auto answerToReturnTakes = 5s;
+constexpr auto betweenTries = 500ms;
 constexpr auto lastWords = 3s;
 // The library misses a dead line after 15 s, and then waits 5 s more for its goodbye.
 constexpr auto longestSilence = 4s;
@@ -143,34 +145,54 @@ void SignalProxy::admit(QTcpSocket* library) {
 }
 
 void SignalProxy::lead(QTcpSocket* library, const QByteArray& request) {
-  auto* const server = new QSslSocket(library);
-  auto* const limit = new QTimer(library);
+  auto* const search = new QTimer(library);
+  search->setInterval(betweenTries);
+  search->callOnTimeout(search, [=, this,
+                                 promptly = std::make_shared<platform::PromptConnecting>(
+                                     server_, platform::webProxyFor(server_), *search)] {
+    knock(search, library, request);
+  });
+  if (waits_) search->start();
+  knock(search, library, request);
+}
+
+// While a line is cut the system tries again ever more seldom. So others try beside it, and the
+// first to get through stays.
+void SignalProxy::knock(QTimer* search, QTcpSocket* library, const QByteArray& request) {
+  auto* const attempt = new QObject(search);
+  auto* const server = new QSslSocket(attempt);
+  auto* const limit = new QTimer(attempt);
   const auto miss = [=, this] {
     const bool isDistrusted = server->error() == QAbstractSocket::SslHandshakeFailedError;
     failure_.emplace(server->errorString(),
                      isDistrusted ? MediaProblem::notSecure : MediaProblem::other);
-    limit->deleteLater();
-    server->disconnect(library);
-    server->deleteLater();
+    limit->stop();
+    server->disconnect(search);
+    attempt->deleteLater();
     if (!waits_) return library->abort();
-    QTimer::singleShot(betweenTries, library, [=, this] { lead(library, request); });
+    if (!search->isActive()) search->start();
   };
-  limit->callOnTimeout(library, miss);
-  limit->start(answerTakes);
-  connect(server, &QSslSocket::errorOccurred, library, miss);
+  limit->callOnTimeout(search, miss);
+  limit->start(waits_ ? answerToReturnTakes : answerTakes);
+  connect(server, &QSslSocket::errorOccurred, search, miss);
 
-  const auto proxy = platform::webProxyFor(server_);
   const bool isSecure = server_.scheme() == u"wss";
-  const auto promptly = std::make_shared<platform::PromptConnecting>(server_, proxy, *library);
   const auto ready = isSecure ? &QSslSocket::encrypted
                               : static_cast<void (QSslSocket::*)()>(&QSslSocket::connected);
-  connect(server, ready, library, [server, request, promptly] { server->write(request); });
+  connect(server, ready, search, [=] {
+    search->stop();
+    for (auto* const other : QObjectList(search->children()))
+      if (other != attempt) delete other;
+    limit->start();
+    server->write(request);
+  });
   // Once it answers, it stays until both have said everything.
-  connect(server, &QSslSocket::readyRead, library, [=, this] {
+  connect(server, &QSslSocket::readyRead, search, [=, this] {
     failure_.reset();
-    delete limit;
-    server->disconnect(library);
+    limit->stop();
+    server->disconnect(search);
     server->setParent(this);
+    search->deleteLater();
     connect(server, &QSslSocket::disconnected, server, &QObject::deleteLater);
     platform::endWhenUnheard(*server, longestSilence);
     told_ = {};
@@ -178,7 +200,7 @@ void SignalProxy::lead(QTcpSocket* library, const QByteArray& request) {
     pump(server, library, [this](const QByteArray& bytes) { told_.take(bytes); });
   });
 
-  server->setProxy(proxy);
+  server->setProxy(platform::webProxyFor(server_));
   const auto port = static_cast<quint16>(server_.port(isSecure ? 443 : 80));
   if (isSecure)
     server->connectToHostEncrypted(server_.host(), port);

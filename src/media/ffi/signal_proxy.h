@@ -8,6 +8,7 @@
 
 #include <QTcpServer>
 #include <QTcpSocket>
+#include <QTimer>
 #include <QUrl>
 
 #include "media/ffi/signal_reader.h"
@@ -39,6 +40,7 @@ class SignalProxy : public QTcpServer {
   explicit SignalProxy(QUrl server);
   void admit(QTcpSocket* library);
   void lead(QTcpSocket* library, const QByteArray& request);
+  void knock(QTimer* search, QTcpSocket* library, const QByteArray& request);
 
   const QUrl server_;
   bool waits_ = false;
