@@ -237,6 +237,33 @@ TEST_F(RoomTest, WhoBeganToSpeakBeforeHeWasReceivedIsMarked) {
   EXPECT_TRUE(waitUntil([&] { return bob.room->remoteParticipants().at(0).isSpeaking; }));
 }
 
+TEST_F(RoomTest, WhoWasThereStaysUntilTheConnectionIsBack) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  auto cleo = std::make_unique<Guest>(*server, u"cleo"_s);
+  bob.publishMicrophone();
+  ASSERT_TRUE(ann.receive(u"bob"_s, TrackSource::microphone));
+  ASSERT_TRUE(waitUntil([&] { return ann.room->remoteParticipants().size() == 2; }));
+  QStringList gone;
+  size_t offered = 1;
+  const Tap watch = ann.room->events().listen([&](const RoomEvent& event) {
+    if (const auto* one = std::get_if<event::ParticipantDisconnected>(&event))
+      gone << one->identity;
+    for (const Participant& one : ann.room->remoteParticipants())
+      if (one.identity == u"bob") offered = std::min(offered, one.publications.size());
+  });
+  server->control(u"cut"_s, u"room"_s, u"ann"_s);
+  ASSERT_TRUE(ann.waitFor<event::Reconnecting>());
+  cleo.reset();
+  ASSERT_TRUE(bob.waitFor<event::ParticipantDisconnected>());
+  ann.room->reconnect();
+  server->control(u"mend"_s, u"room"_s, u"ann"_s);
+  ASSERT_TRUE(ann.waitFor<event::Reconnected>());
+  EXPECT_EQ(gone, QStringList{u"cleo"_s});
+  EXPECT_EQ(offered, 1u);
+  EXPECT_TRUE(ann.receive(u"bob"_s, TrackSource::microphone));
+  EXPECT_TRUE(waitUntil([&] { return ann.room->remoteParticipants().front().isSpeaking; }));
+}
+
 TEST_F(RoomTest, WhoLeavesOverADeadLineDoesNotComeBack) {
   Guest bob(*server, u"bob"_s);
   const auto room =

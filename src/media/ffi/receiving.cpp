@@ -31,14 +31,6 @@ void Receiving::add(Participant& participant, const pb::OwnedTrackPublication& p
   participant.publications.push_back(std::move(added));
 }
 
-bool Receiving::remove(Participant& participant, const QString& sid) {
-  if (!std::erase_if(participant.publications,
-                     [&](const Publication& one) { return one.sid == sid; }))
-    return false;
-  held_.erase(sid);
-  return true;
-}
-
 void Receiving::forget(const Participant& gone) {
   for (const Publication& publication : gone.publications) held_.erase(publication.sid);
 }

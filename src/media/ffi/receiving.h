@@ -26,8 +26,9 @@ class Receiving {
   // --- What happens in the room ---
 
   void add(Participant& participant, const pb::OwnedTrackPublication& publication);
-  // Whether it was there.
-  bool remove(Participant& participant, const QString& sid);
+  // Nothing more comes of it.
+  void letGo(const QString& sid) { held_.erase(sid); }
+  bool holds(const QString& sid) const { return held_.contains(sid); }
   void forget(const Participant& gone);
   void attach(const pb::TrackSubscribed& event);
   void giveUp(const pb::TrackSubscriptionFailed& event);

@@ -150,6 +150,8 @@ void FfiRoom::reconnect() {
   request.mutable_simulate_scenario()->set_room_handle(room_.id());
   request.mutable_simulate_scenario()->set_scenario(pb::SIMULATE_FULL_RECONNECT);
   Library::instance().request(request);
+  // It tells so itself only after it has let everybody go.
+  connectionLost();
   // It first says goodbye, and on a dead line would wait for the answer for ever.
   proxy_->interrupt();
 }
@@ -208,11 +210,10 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
     case Kind::kDataPacketReceived:
       return receiveData(event.data_packet_received());
     case Kind::kReconnecting:
-      if (state() == ConnectionState::connected) outage_ = {};
-      outage_.isOver = false;
-      return setState(ConnectionState::reconnecting);
+      return connectionLost();
     case Kind::kReconnected:
       outage_.isOver = true;
+      forgetAbsent();
       if (outage_.join != Outage::Join::unconfirmed) setState(ConnectionState::connected);
       return;
     case Kind::kTokenRefreshed:
@@ -245,7 +246,9 @@ void FfiRoom::handlePeople(const pb::RoomEvent& event) {
                     Handle(event.participant_connected().info().handle()))
               .identity});
     case Kind::kParticipantDisconnected:
-      return removeRemote(event.participant_disconnected());
+      return removeRemote(
+          text(event.participant_disconnected().participant_identity()),
+          static_cast<DisconnectReason>(event.participant_disconnected().disconnect_reason()));
     case Kind::kParticipantsUpdated:
       for (const auto& info : event.participants_updated().participants()) updateInfo(info);
       return;
@@ -297,7 +300,8 @@ void FfiRoom::handleTracks(const pb::RoomEvent& event) {
       return tell(event::TrackPublished{one->identity, text(change.publication().info().sid())});
     }
     case Kind::kTrackUnpublished:
-      return removePublication(event.track_unpublished());
+      return removePublication(text(event.track_unpublished().participant_identity()),
+                               text(event.track_unpublished().publication_sid()));
     case Kind::kTrackSubscribed:
       return receiving_.attach(event.track_subscribed());
     case Kind::kTrackUnsubscribed:
@@ -323,21 +327,36 @@ void FfiRoom::handleTracks(const pb::RoomEvent& event) {
 
 Participant& FfiRoom::addRemote(const pb::ParticipantInfo& info, Handle handle) {
   Participant added = participantOf(info);
-  std::erase_if(mirror_->remotes,
-                [&](const Participant& one) { return one.identity == added.identity; });
+  const auto former = std::ranges::find(mirror_->remotes, added.identity, &Participant::identity);
+  if (former != mirror_->remotes.end()) {
+    // Announced again on a new connection: so are his tracks, one by one.
+    if (former->sid == added.sid) added.publications = std::move(former->publications);
+    mirror_->remotes.erase(former);
+  }
   remoteHandles_[added.identity] = std::move(handle);
   return insertByJoining(mirror_->remotes, std::move(added));
 }
 
-void FfiRoom::removeRemote(const pb::ParticipantDisconnected& event) {
-  const QString identity = text(event.participant_identity());
+void FfiRoom::removeRemote(const QString& identity, DisconnectReason reason) {
+  remoteHandles_.erase(identity);
+  if (!outage_.isOver) return;
   const auto gone = std::ranges::find(mirror_->remotes, identity, &Participant::identity);
   if (gone == mirror_->remotes.end()) return;
   receiving_.forget(*gone);
   mirror_->remotes.erase(gone);
-  remoteHandles_.erase(identity);
-  tell(event::ParticipantDisconnected{identity,
-                                      static_cast<DisconnectReason>(event.disconnect_reason())});
+  tell(event::ParticipantDisconnected{identity, reason});
+}
+
+// With a lost connection the library lets go of everybody and everything. Who has really gone is
+// known when it is back: by then it has announced the others again.
+void FfiRoom::forgetAbsent() {
+  for (const Participant& one : std::vector(mirror_->remotes)) {
+    if (!remoteHandles_.contains(one.identity))
+      removeRemote(one.identity, DisconnectReason::unknown);
+    else
+      for (const Publication& track : one.publications)
+        if (!receiving_.holds(track.sid)) removePublication(one.identity, track.sid);
+  }
 }
 
 // A repeated description: the events tell the changes, but a new sid after a reconnect comes only
@@ -351,10 +370,12 @@ void FfiRoom::updateInfo(const pb::ParticipantInfo& info) {
   if (isLocal) joinedAnew();
 }
 
-void FfiRoom::removePublication(const pb::TrackUnpublished& event) {
-  const QString sid = text(event.publication_sid());
-  Participant* const one = mirror_->find(text(event.participant_identity()));
-  if (one && receiving_.remove(*one, sid)) tell(event::TrackUnpublished{one->identity, sid});
+void FfiRoom::removePublication(const QString& identity, const QString& sid) {
+  receiving_.letGo(sid);
+  Participant* const one = outage_.isOver ? mirror_->find(identity) : nullptr;
+  if (one &&
+      std::erase_if(one->publications, [&](const Publication& track) { return track.sid == sid; }))
+    tell(event::TrackUnpublished{identity, sid});
 }
 
 void FfiRoom::followMute(const std::string& identity, const std::string& sid, bool muted) {
@@ -395,6 +416,12 @@ void FfiRoom::receiveData(const pb::DataPacketReceived& event) {
                         static_cast<qsizetype>(bytes.data_len()));
   tell(event::DataReceived{text(event.participant_identity()), text(event.user().topic()), data,
                            event.kind() == pb::KIND_RELIABLE});
+}
+
+void FfiRoom::connectionLost() {
+  if (state() == ConnectionState::connected) outage_ = {};
+  outage_.isOver = false;
+  setState(ConnectionState::reconnecting);
 }
 
 void FfiRoom::setState(ConnectionState next) {

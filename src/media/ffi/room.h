@@ -58,10 +58,11 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void renew(const Change& change, Apply apply);
 
   Participant& addRemote(const pb::ParticipantInfo& info, Handle handle);
-  void removeRemote(const pb::ParticipantDisconnected& event);
+  void removeRemote(const QString& identity, DisconnectReason reason);
+  void forgetAbsent();
   void updateInfo(const pb::ParticipantInfo& info);
   void changePermissions(const pb::ParticipantPermissionChanged& event);
-  void removePublication(const pb::TrackUnpublished& event);
+  void removePublication(const QString& identity, const QString& sid);
   void followMute(const std::string& identity, const std::string& sid, bool muted);
   void beginToSpeak(const pb::ActiveSpeakersChanged& event);
   void setRecording(bool active);
@@ -69,6 +70,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
 
   void renewLocal(const pb::LocalTrackRepublished& event);
   void joinedAnew();
+  void connectionLost();
   void setState(ConnectionState next);
   void end(DisconnectReason reason);
 
