@@ -227,6 +227,8 @@ TEST_F(RoomTest, WhoStopsSpeakingLosesHisMarkAndNobodyElse) {
   EXPECT_TRUE(speak({u"cleo"_s})) << "silence";
   await(second->setMuted(true));
   EXPECT_TRUE(speak({})) << "muted";
+  await(second->setMuted(false));
+  EXPECT_TRUE(speak({u"cleo"_s})) << "the server has told it already";
 }
 
 TEST_F(RoomTest, WhoBeganToSpeakBeforeHeWasReceivedIsMarked) {

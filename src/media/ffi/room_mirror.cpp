@@ -13,8 +13,8 @@ Publication* findPublication(Participant& participant, const QString& sid) {
 
 RoomMirror::RoomMirror(Participant user) : local(std::move(user)) {
   local.isLocal = true;
-  listening_.setInterval(std::chrono::milliseconds(250));
-  QObject::connect(&listening_, &QTimer::timeout, &listening_, [this] { followVoices(); });
+  listening_.callOnTimeout([this] { followVoices(); });
+  listening_.start(std::chrono::milliseconds(250));
 }
 
 Participant* RoomMirror::find(const QString& identity) {
@@ -40,44 +40,31 @@ void RoomMirror::setMuted(const Participant& participant, Publication& publicati
 
 // --- Who speaks ---
 
+// The server tells only whose loudness has changed since it told last, and the library leaves out
+// who has become silent. So everybody is listened to, and its word counts where it comes first.
 void RoomMirror::beginToSpeak(const QStringList& identities) {
-  for (const QString& identity : identities) announced_[identity].setRemainingTime(3000);
+  for (const QString& identity : identities) {
+    const Participant* const one = find(identity);
+    const Publication* const voice = one ? one->voice() : nullptr;
+    if (voice && voice->track)
+      voices_.try_emplace(voice->track, *voice->track).first->second.begin();
+  }
   followVoices();
 }
 
 void RoomMirror::endSpeaking() {
   listening_.stop();
-  announced_.clear();
-  speaking_.clear();
+  voices_.clear();
 }
 
-const Publication* RoomMirror::voiceOf(const QString& identity) {
-  const Participant* const one = find(identity);
-  return one ? one->voice() : nullptr;
-}
-
-// The server tells what has changed, and the library only who has begun to speak: who has stopped
-// is heard here.
 void RoomMirror::followVoices() {
-  // A beginning is told once, and may be here before the track is, or before it is unmuted.
-  std::erase_if(announced_, [this](const auto& one) {
-    const Publication* const voice = voiceOf(one.first);
-    if (!voice || voice->muted || !voice->track) return one.second.hasExpired();
-    speaking_.try_emplace(one.first, voice->track->sound()).first->second.renew();
-    return true;
-  });
-  std::erase_if(speaking_, [this](const auto& one) {
-    const Publication* const voice = voiceOf(one.first);
-    return !voice || voice->muted || one.second.isQuiet();
-  });
-  if (speaking_.empty() && announced_.empty())
-    listening_.stop();
-  else if (!listening_.isActive())
-    listening_.start();
+  std::erase_if(voices_, [](const auto& one) { return one.first.expired(); });
   bool hasChanged = false;
   QStringList identities;
   const auto mark = [&](Participant& one) {
-    const bool speaks = speaking_.contains(one.identity);
+    const Publication* const voice = one.voice();
+    const bool speaks = voice && !voice->muted && voice->track &&
+                        voices_.try_emplace(voice->track, *voice->track).first->second.speaks();
     hasChanged = std::exchange(one.isSpeaking, speaks) != speaks || hasChanged;
     if (speaks) identities << one.identity;
   };

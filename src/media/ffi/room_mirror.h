@@ -2,8 +2,8 @@
 #pragma once
 
 #include <map>
+#include <memory>
 
-#include <QDeadlineTimer>
 #include <QTimer>
 
 #include "media/feed.h"
@@ -37,12 +37,9 @@ struct RoomMirror {
 
  private:
   void followVoices();
-  const Publication* voiceOf(const QString& identity);
 
-  // By identity.
-  std::map<QString, QDeadlineTimer> announced_;  // not heard yet
-  std::map<QString, Voice> speaking_;
-  QTimer listening_;  // runs while there are any
+  std::map<std::weak_ptr<Track>, Voice, std::owner_less<>> voices_;
+  QTimer listening_;
 };
 
 }  // namespace media::ffi

@@ -7,7 +7,10 @@ using namespace std::chrono_literals;
 
 // Nobody stops speaking between two words.
 constexpr auto pause = 1s;
-constexpr double quietest = 330;  // as the root of the mean square: -40 dB
+// As the server judges it: a key that is pressed or a door is no speech.
+constexpr double quietest = 583;  // as the root of the mean square: -35 dB
+constexpr double partOfTime = 0.4;
+constexpr double memory = 25;  // in steps of sound: a quarter of a second
 
 bool isLoud(const AudioFrame& frame) {
   double energy = 0;
@@ -17,12 +20,13 @@ bool isLoud(const AudioFrame& frame) {
 
 }  // namespace
 
-Voice::Voice(Feed<AudioFrame>& sound)
-    : last_(std::make_shared<std::atomic<Clock::time_point>>(Clock::now())),
-      tap_(sound.listen([last = last_](const AudioFrame& frame) {
-        if (isLoud(frame)) *last = Clock::now();
+Voice::Voice(Track& track)
+    : last_(std::make_shared<std::atomic<Clock::time_point>>()),
+      tap_(track.sound().listen([last = last_, loud = 0.0](const AudioFrame& frame) mutable {
+        loud += (isLoud(frame) - loud) / memory;
+        if (loud > partOfTime) *last = Clock::now();
       })) {}
 
-bool Voice::isQuiet() const { return Clock::now() - last_->load() > pause; }
+bool Voice::speaks() const { return Clock::now() - last_->load() < pause; }
 
 }  // namespace media::ffi

@@ -1,22 +1,21 @@
-// When somebody's sound was last heard.
+// Whether somebody speaks, by his sound.
 #pragma once
 
 #include <atomic>
 #include <chrono>
 #include <memory>
 
-#include "media/feed.h"
-#include "media/frames.h"
+#include "media/media_client.h"
 
 namespace media::ffi {
 
 class Voice {
  public:
-  explicit Voice(Feed<AudioFrame>& sound);
+  explicit Voice(Track& track);
 
   // Something other than the sound says that he speaks.
-  void renew() { *last_ = Clock::now(); }
-  bool isQuiet() const;
+  void begin() { *last_ = Clock::now(); }
+  bool speaks() const;
 
  private:
   using Clock = std::chrono::steady_clock;
