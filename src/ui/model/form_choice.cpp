@@ -3,8 +3,10 @@
 namespace ui {
 
 void FormChoice::setValue(const QVariant& value) {
-  take(value);
-  given_ = value_;
+  QVariant given = value;
+  if (!given.convert(value_.metaType())) return;
+  given_ = given;
+  take(given);
 }
 
 void FormChoice::choose(QVariant value) {

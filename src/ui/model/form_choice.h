@@ -1,4 +1,5 @@
-// A field of a form without anything to type: one of several values, or yes and no.
+// A field of a form without anything to type: one of several values, yes and no, or whatever else a
+// control of its own makes, as long as it can be compared.
 //
 //   FormChoice repeat_{u"WEEK"_s};
 //   FormChoice waitingRoom_{true};
@@ -29,6 +30,7 @@ class FormChoice : public QObject {
   void choose(QVariant value);
   // What the form begins with.
   Q_INVOKABLE void setValue(const QVariant& value);
+  const QVariant& given() const { return given_; }
   bool edited() const { return value_ != given_; }
   // What is being sent takes nothing from the user.
   void hold(bool held) { held_ = held; }

@@ -78,19 +78,10 @@ FormDraft FormModel::draft() const {
     draft.texts += field->edited() ? field->text() : QVariant();
   for (const auto* choice : fields<FormChoice>())
     draft.choices += choice->edited() ? choice->value() : QVariant();
-  for (int i = staticMetaObject.propertyCount(); i < metaObject()->propertyCount(); ++i)
-    if (const auto property = metaObject()->property(i); property.isWritable())
-      draft.others[QString::fromLatin1(property.name())] = property.read(this);
   return draft;
 }
 
 void FormModel::restore(const FormDraft& draft) {
-  // In the order of the properties, as some follow from those before them.
-  for (int i = staticMetaObject.propertyCount(); i < metaObject()->propertyCount(); ++i)
-    if (const auto value =
-            draft.others.value(QString::fromLatin1(metaObject()->property(i).name()));
-        value.isValid())
-      metaObject()->property(i).write(this, value);
   const auto fill = [](const auto& fields, const QVariantList& values, auto take) {
     for (qsizetype i = 0; i < std::min(fields.size(), values.size()); ++i)
       if (values[i].isValid()) take(*fields[i], values[i]);

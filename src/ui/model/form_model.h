@@ -27,8 +27,8 @@ namespace ui {
 
 // What somebody has changed in a form.
 struct FormDraft {
-  QVariantList texts, choices;  // by their fields' places; those that are as they were are none
-  QVariantMap others;           // by their properties' names
+  // By their fields' places; those that are as they were are none.
+  QVariantList texts, choices;
 };
 
 class FormModel : public PageModel {

@@ -91,21 +91,26 @@ CreateMeetingModel::CreateMeetingModel()
       when_([this](const QString&) { return wrongInStart(); }),
       length_(nothingWrong),
       series_([this](const QString&) { return wrongInSeries(); }),
-      people_([this](const QString&) { return wrongInPeople(); }) {
-  // The page reads it before the model has started.
-  plan_.emplace(kit::SystemClock().now());
+      people_([this](const QString&) { return wrongInPeople(); }),
+      // The page reads it before the model has started.
+      plan_(QVariant::fromValue(MeetingPlan(kit::SystemClock().now()))) {
+  for (auto* choice : {&plan_, &invited_}) choice->setParent(this);
+  connect(&plan_, &FormChoice::valueChanged, this, &CreateMeetingModel::changed);
 }
 
 void CreateMeetingModel::start() {
   invite_.startWith(container());
   connect(&invite_, &InviteModel::changed, this, [this] {
     people_.forgetError();
-    Q_EMIT edited();
+    people_.type(invite_.text());
   });
-  connect(&invite_, &InviteModel::inviteesChanged, this, &CreateMeetingModel::edited);
+  connect(&people_, &FormField::textChanged, this, [this] { invite_.setText(people_.text()); });
+  connect(&invite_, &InviteModel::inviteesChanged, this,
+          [this] { invited_.choose(QVariant::fromValue(invite_.invitees())); });
+  connect(&invited_, &FormChoice::valueChanged, this,
+          [this] { invite_.setInvitees(invited_.as<QList<Invitee>>()); });
 
-  plan_.emplace(container().read(kit::clockProvider)->now());
-  began_ = plan_;
+  plan_.setValue(QVariant::fromValue(MeetingPlan(container().read(kit::clockProvider)->now())));
   rememberZone();
   if (editing())
     follow(providers::meetingDetailsNotifierProvider(meetingId_),
@@ -125,14 +130,19 @@ void CreateMeetingModel::start() {
 // --- What it begins with ---
 
 void CreateMeetingModel::takeDefaults(const data::UserSettings& settings) {
-  if (editing() || std::exchange(defaultsTaken_, true)) return;
-  plan_->applyDefaults(settings, *began_, container().read(kit::clockProvider)->now());
+  if (editing() || busy() || std::exchange(defaultsTaken_, true)) return;
+  const auto now = container().read(kit::clockProvider)->now();
+  const auto began = plan_.given().value<MeetingPlan>();
+  const auto usual = [&](MeetingPlan plan) {
+    plan.applyDefaults(settings, began, now);
+    return QVariant::fromValue(plan);
+  };
+  const auto mine = usual(plan());
+  plan_.setValue(usual(began));
   rememberZone();
-  if (settings.defaultRequirePasscode && passcode_.text().isEmpty()) {
-    ownPasscode_ = newPasscode(*container().read(kit::randomProvider));
-    passcode_.setText(ownPasscode_);
-  }
-  planChanged();
+  plan_.choose(mine);
+  if (settings.defaultRequirePasscode && passcode_.text().isEmpty())
+    passcode_.setText(newPasscode(*container().read(kit::randomProvider)));
 }
 
 // Once: what others change later does not take away what is typed here.
@@ -140,11 +150,12 @@ void CreateMeetingModel::takeMeeting(const Details& details) {
   if (meeting_) return;
   if (details.hasData()) {
     meeting_ = details.data()->meeting;
-    plan_.emplace(*meeting_);
+    const MeetingPlan planned(*meeting_);
+    plan_.setValue(QVariant::fromValue(planned));
     rememberZone();
-    title_.setText(plan_->title);
-    agenda_.setText(plan_->agenda);
-    passcode_.setText(plan_->passcode);
+    title_.setText(planned.title);
+    agenda_.setText(planned.agenda);
+    passcode_.setText(planned.passcode);
     invitedBefore_ = details.data()->participants;
     QList<Invitee> people;
     for (const auto& person : std::as_const(invitedBefore_)) {
@@ -156,13 +167,15 @@ void CreateMeetingModel::takeMeeting(const Details& details) {
         people += Invitee{name.isEmpty() ? person.participantName.value_or(email) : name, email};
     }
     invite_.setInvitees(people);
+    invited_.setValue(QVariant::fromValue(invite_.invitees()));
     keepDraft(meetingId_);
   } else {
     loadFailure_ = details.isLoading() || !details.hasError()
                        ? QString()
                        : core::apiErrorText(l10n::texts(), details.error());
   }
-  planChanged();
+  Q_EMIT edited();
+  Q_EMIT changed();
 }
 
 void CreateMeetingModel::reload() {
@@ -172,41 +185,36 @@ void CreateMeetingModel::reload() {
              u"[schedule] reading the meeting"_s);
 }
 
-bool CreateMeetingModel::unsaved() const {
-  if (editing()) return FormModel::unsaved();
-  return !done() && (!title_.trimmed().isEmpty() || !agenda_.trimmed().isEmpty() ||
-                     passcode_.text() != ownPasscode_ || !invite_.invitees().isEmpty() ||
-                     !invite_.text().trimmed().isEmpty() || recurrence().on);
-}
-
 // --- When ---
 
-void CreateMeetingModel::planChanged() {
+void CreateMeetingModel::choose(const MeetingPlan& plan) {
   // What was said against an old choice goes with it.
-  for (auto* field : {&when_, &length_, &series_}) field->forgetError();
-  Q_EMIT edited();
-  Q_EMIT changed();
+  if (plan != this->plan())
+    for (auto* field : {&when_, &length_, &series_}) field->forgetError();
+  plan_.choose(QVariant::fromValue(plan));
 }
 
 void CreateMeetingModel::setDay(QDate day) {
   if (!day.isValid()) return;
-  plan_->moveTo(day);
-  planChanged();
+  auto next = plan();
+  next.moveTo(day);
+  choose(next);
 }
 
 void CreateMeetingModel::setClock(int minutes) {
-  plan_->start = plan_->start.atClock(QTime(minutes / 60 % 24, minutes % 60));
-  planChanged();
+  auto next = plan();
+  next.start = next.start.atClock(QTime(minutes / 60 % 24, minutes % 60));
+  choose(next);
 }
 
 int CreateMeetingModel::minutes() const {
-  return static_cast<int>(std::chrono::duration_cast<std::chrono::minutes>(plan_->length).count());
+  return static_cast<int>(std::chrono::duration_cast<std::chrono::minutes>(plan().length).count());
 }
 
 void CreateMeetingModel::setMinutes(int minutes) {
-  if (minutes == this->minutes()) return;
-  plan_->length = std::chrono::minutes(minutes);
-  planChanged();
+  auto next = plan();
+  next.length = std::chrono::minutes(minutes);
+  choose(next);
 }
 
 int CreateMeetingModel::longest() const {
@@ -217,22 +225,23 @@ int CreateMeetingModel::longest() const {
 
 // One can always go back to the zones that the form began with.
 void CreateMeetingModel::rememberZone() {
-  const auto id = plan_->start.zone().id();
+  const auto id = plan().start.zone().id();
   if (id && !namedZones_.contains(*id)) namedZones_.prepend(*id);
 }
 
-QVariant CreateMeetingModel::zone() const { return valueOf(plan_->start.zone()); }
+QVariant CreateMeetingModel::zone() const { return valueOf(plan().start.zone()); }
 
 void CreateMeetingModel::setZone(const QVariant& zone) {
   const bool named = zone.typeId() == QMetaType::QString;
-  plan_->start = plan_->start.inZone(named ? core::ClockZone::of(zone.toString(), std::nullopt)
-                                           : core::ClockZone(zone.toInt()));
-  planChanged();
+  auto next = plan();
+  next.start = next.start.inZone(named ? core::ClockZone::of(zone.toString(), std::nullopt)
+                                       : core::ClockZone(zone.toInt()));
+  choose(next);
 }
 
 QVariantList CreateMeetingModel::zones() const {
   QVariantList zones;
-  for (const auto& choice : core::zoneChoices(plan_->start, namedZones_))
+  for (const auto& choice : core::zoneChoices(plan().start, namedZones_))
     zones += QVariantMap{{u"text"_s, choice.label}, {u"value"_s, valueOf(choice.zone)}};
   return zones;
 }
@@ -240,15 +249,15 @@ QVariantList CreateMeetingModel::zones() const {
 // --- How often ---
 
 void CreateMeetingModel::setRecurrence(const Recurrence& recurrence) {
-  if (recurrence == plan_->recurrence) return;
-  plan_->recurrence = recurrence;
-  planChanged();
+  auto next = plan();
+  next.recurrence = recurrence;
+  choose(next);
 }
 
 void CreateMeetingModel::toggleDay(int weekday) {
-  auto recurrence = plan_->recurrence;
-  recurrence.toggleDay(weekday);
-  setRecurrence(recurrence);
+  auto next = plan();
+  next.recurrence.toggleDay(weekday);
+  choose(next);
 }
 
 // From Sunday on, as the calendars show them.
@@ -267,7 +276,7 @@ QVariantList CreateMeetingModel::weekdays() const {
 // A meeting that exists may keep a start that has passed, and a series goes on whenever it began.
 // Within its minute a start is now.
 Message CreateMeetingModel::wrongInStart() const {
-  const auto start = plan_->start.instant();
+  const auto start = plan().start.instant();
   const bool counts = meeting_ ? !meeting_->isRecurringRoom && meeting_->scheduledStartTime != start
                                : !recurrence().on || recurrence().hasTimes();
   const auto now = container().read(kit::clockProvider)->now();
@@ -275,21 +284,20 @@ Message CreateMeetingModel::wrongInStart() const {
 }
 
 Message CreateMeetingModel::wrongInSeries() const {
-  const auto& recurrence = plan_->recurrence;
+  const auto recurrence = this->recurrence();
   if (!recurrence.on || !recurrence.hasTimes()) return nullptr;
   if (!editing() && recurrence.unit == u"WEEK" && recurrence.weekDays.isEmpty())
     return &Texts::meeting_selectAtLeastOneDay;
-  const bool endsBefore =
-      recurrence.end == RecurrenceEnd::ByDate && recurrence.endDate < plan_->start.day();
+  const bool endsBefore = recurrence.end == RecurrenceEnd::ByDate && recurrence.endDate < day();
   return endsBefore ? &Texts::meeting_pickRecurrenceEndDate : nullptr;
 }
 
 // --- Options, as far as the plan has them ---
 
 void CreateMeetingModel::setOptions(const MeetingOptions& options) {
-  if (options == plan_->options) return;
-  plan_->options = options;
-  Q_EMIT changed();
+  auto next = plan();
+  next.options = options;
+  plan_.choose(QVariant::fromValue(next));
 }
 
 bool CreateMeetingModel::planHasWaitingRoom() const {
@@ -330,16 +338,17 @@ Message CreateMeetingModel::wrongInPeople() {
 
 void CreateMeetingModel::save() {
   const auto send = [this]() -> kit::Task<SavedMeeting> {
-    plan_->title = title_.text();
-    plan_->agenda = agenda_.text();
-    plan_->passcode = passcode_.text();
+    auto plan = this->plan();
+    plan.title = title_.text();
+    plan.agenda = agenda_.text();
+    plan.passcode = passcode_.text();
     QStringList emails;
     for (const auto& person : invite_.invitees()) emails += person.email;
     if (!editing())
-      return createMeeting(container(), plan_->createRequest(allowance()), tries_, emails,
-                           !plan_->options.participantChat());
+      return createMeeting(container(), plan.createRequest(allowance()), tries_, emails,
+                           !plan.options.participantChat());
     return changeMeeting(container(), meetingId_,
-                         plan_->updateRequest(allowance(), hasChangeableSeries(*meeting_)),
+                         plan.updateRequest(allowance(), hasChangeableSeries(*meeting_)),
                          {emails, invitedBefore_});
   };
   const auto done = [&values = container()](const SavedMeeting& saved) { tell(values, saved); };

@@ -5,6 +5,7 @@
 #include "providers/meetings/meeting_details.h"
 #include "saving_meeting.h"
 #include "ui/invite/invite_model.h"
+#include "ui/model/form_choice.h"
 #include "ui/model/form_model.h"
 
 namespace ui {
@@ -20,7 +21,7 @@ class CreateMeetingModel : public FormModel {
   Q_PROPERTY(ui::FormField* title READ title CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* agenda READ agenda CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* passcode READ passcode CONSTANT FINAL)
-  // These have no text to type, but a place for what is wrong with them.
+  // For what is wrong with them: these have controls of their own.
   Q_PROPERTY(ui::FormField* when READ when CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* length READ length CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* series READ series CONSTANT FINAL)
@@ -49,7 +50,6 @@ class CreateMeetingModel : public FormModel {
   bool editing() const { return !meetingId_.isEmpty(); }
   bool loading() const { return editing() && !meeting_ && loadFailure_.isEmpty(); }
   QString failure() const { return meeting_ ? QString() : loadFailure_; }
-  bool unsaved() const override;
 
   FormField* title() { return &title_; }
   FormField* agenda() { return &agenda_; }
@@ -62,9 +62,9 @@ class CreateMeetingModel : public FormModel {
   const QList<Invitee>& invitees() const { return invite_.invitees(); }
   void setInvitees(const QList<Invitee>& invitees) { invite_.setInvitees(invitees); }
 
-  QDate day() const { return plan_->start.day(); }
+  QDate day() const { return plan().start.day(); }
   void setDay(QDate day);
-  int clock() const { return plan_->start.clock().msecsSinceStartOfDay() / 60000; }
+  int clock() const { return plan().start.clock().msecsSinceStartOfDay() / 60000; }
   void setClock(int minutes);
   int minutes() const;
   void setMinutes(int minutes);
@@ -73,9 +73,9 @@ class CreateMeetingModel : public FormModel {
   void setZone(const QVariant& zone);
   QVariantList zones() const;
 
-  const MeetingOptions& options() const { return plan_->options; }
+  MeetingOptions options() const { return plan().options; }
   void setOptions(const MeetingOptions& options);
-  const Recurrence& recurrence() const { return plan_->recurrence; }
+  Recurrence recurrence() const { return plan().recurrence; }
   void setRecurrence(const Recurrence& recurrence);
   Q_INVOKABLE QVariantList weekdays() const;  // {value, text, brief}
   Q_INVOKABLE void toggleDay(int weekday);
@@ -96,7 +96,8 @@ class CreateMeetingModel : public FormModel {
 
   void takeDefaults(const data::UserSettings& settings);
   void takeMeeting(const Details& details);
-  void planChanged();
+  MeetingPlan plan() const { return plan_.as<MeetingPlan>(); }
+  void choose(const MeetingPlan& plan);
   void rememberZone();
   Message wrongInStart() const;
   Message wrongInSeries() const;
@@ -104,11 +105,8 @@ class CreateMeetingModel : public FormModel {
   PlanAllowance allowance() const;
 
   QString meetingId_;
-  std::optional<MeetingPlan> plan_;
-  std::optional<MeetingPlan> began_;
   QStringList namedZones_;
   bool defaultsTaken_ = false;
-  QString ownPasscode_;
 
   std::optional<data::MeetingModel> meeting_;
   QList<data::ParticipantResponse> invitedBefore_;
@@ -121,7 +119,9 @@ class CreateMeetingModel : public FormModel {
   FormField when_;
   FormField length_;
   FormField series_;
-  FormField people_;
+  FormField people_;  // what stands in the box in which they are found
+  FormChoice plan_;
+  FormChoice invited_{QVariant::fromValue(QList<Invitee>())};
   InviteModel invite_;
 };
 

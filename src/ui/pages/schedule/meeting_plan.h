@@ -58,7 +58,7 @@ struct MeetingPlan {
   Recurrence recurrence;
 
   // A new one, at the next full hour on the clocks of a zone.
-  explicit MeetingPlan(kit::Instant now, const core::ClockZone& zone = {});
+  explicit MeetingPlan(kit::Instant now = {}, const core::ClockZone& zone = {});
   explicit MeetingPlan(const data::MeetingModel& meeting);
 
   // What the user wants of all his meetings, where this one is still as it `began`.

@@ -231,6 +231,80 @@ TEST_F(ScheduleForm, WhatIsTypedWaitsForItsPerson) {
   EXPECT_EQ(opened(u"ana"_s)->title()->text(), QString());
 }
 
+// By Escape, by a click beside it, by a call or a link, or because the session ends.
+TEST_F(ScheduleForm, WhateverWasChangedIsMissedWhenItIsLeft) {
+  using Form = ui::CreateMeetingModel;
+  const struct {
+    const char* what;
+    std::function<void(Form&)> change;
+    std::function<QVariant(Form&)> value;
+  } cases[] = {{"the title", [](Form& form) { form.title()->type(u"Review"_s); },
+                [](Form& form) { return form.title()->text(); }},
+               {"the day", [](Form& form) { form.setDay(form.day().addDays(2)); },
+                [](Form& form) { return form.day(); }},
+               {"the time", [](Form& form) { form.setClock(form.clock() + 30); },
+                [](Form& form) { return form.clock(); }},
+               {"the length", [](Form& form) { form.setMinutes(90); },
+                [](Form& form) { return form.minutes(); }},
+               {"the zone", [](Form& form) { form.setZone(u"America/New_York"_s); },
+                [](Form& form) { return form.zone(); }},
+               {"how it repeats",
+                [](Form& form) {
+                  auto series = form.recurrence();
+                  series.on = true;
+                  series.interval = 3;
+                  form.setRecurrence(series);
+                },
+                [](Form& form) { return form.recurrence().interval; }},
+               {"an option",
+                [](Form& form) {
+                  auto options = form.options();
+                  options.ringAtStart = true;
+                  form.setOptions(options);
+                },
+                [](Form& form) { return form.options().ringAtStart; }},
+               {"whom to invite", [](Form& form) { form.invite()->setText(u"bea@example.org,"_s); },
+                [](Form& form) { return form.invitees().size(); }},
+               {"an address in its box", [](Form& form) { form.invite()->setText(u"bea@exam"_s); },
+                [](Form& form) { return form.invite()->text(); }}};
+  settings = {{"timeZone", "Europe/Berlin"},
+              {"defaultMeetingDurationMinutes", 45},
+              {"defaultRequirePasscode", true}};
+  people = Json::array({{{"id", 3},
+                         {"participantRole", "PARTICIPANT"},
+                         {"invitationStatus", "INVITED"},
+                         {"participantEmail", "b@x.org"}}});
+  meeting["meetingPassword"] = "2468";
+  goHome();
+  for (const QString& meetingId : {QString(), u"7"_s}) {
+    const auto opened = [&] {
+      auto form = std::make_unique<Form>();
+      form->setProperty("meetingId", meetingId);
+      form->startWith(container);
+      const auto filled = [&] { return !form->loading() && !form->passcode()->text().isEmpty(); };
+      EXPECT_TRUE(waitUntil(filled));
+      return form;
+    };
+    for (const auto& [what, change, value] : cases) {
+      SCOPED_TRACE(testing::Message() << what << (meetingId.isEmpty() ? "" : " of a meeting"));
+      auto form = opened();
+      EXPECT_FALSE(form->unsaved());
+      change(*form);
+      EXPECT_TRUE(form->unsaved());
+      const auto changed = value(*form);
+      Q_EMIT form->edited();  // as its page lets it
+
+      container.set(core::sessionExpiredProvider, true);
+      ASSERT_TRUE(waitUntil([&] { return !state().isAuthenticated(); }));
+      form.reset();
+      signIn(u"ana"_s);
+      form = opened();
+      EXPECT_TRUE(form->unsaved());
+      EXPECT_EQ(value(*form), changed);
+    }
+  }
+}
+
 // Sent once more, everything would be there twice.
 TEST_F(ScheduleForm, WhatFailsAfterTheMeetingExistsIsANote) {
   refusals[u"POST /meetings/7/invitations/send"_s] =
