@@ -77,14 +77,22 @@ QString placeAfterSignIn(const kit::state::Reader& values) {
   return u"/join/"_s + kit::encodeSegment(meeting->meetingId) + query;
 }
 
+kit::Task<bool> mayLeadAway(const kit::state::Reader& values) {
+  const auto ask = values.read(lossQuestionProvider);
+  if (ask) co_return co_await (*ask)();
+  co_return true;
+}
+
+void leadAway(const kit::state::Reader& values, const QString& location) {
+  values.set(wantedElsewhereProvider, std::optional(location));
+  values.read(appRouterProvider)->go(location);
+  values.set(wantedElsewhereProvider, std::optional<QString>());
+}
+
 void callAway(const kit::Ref& ref, const QString& location) {
   static constexpr auto lead = [](kit::Ref ref, QString location) -> kit::Task<> {
-    const auto ask = ref.read(lossQuestionProvider);
-    if (ask && !co_await (*ask)()) co_return;
-    if (!ref.alive()) co_return;
-    ref.set(wantedElsewhereProvider, std::optional(location));
-    ref.read(appRouterProvider)->go(location);
-    ref.set(wantedElsewhereProvider, std::optional<QString>());
+    const bool goes = co_await mayLeadAway(ref);
+    if (goes && ref.alive()) leadAway(ref, location);
   };
   kit::spawn(lead(ref, location), u"[router] leading away"_s);
 }

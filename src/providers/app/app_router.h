@@ -18,8 +18,11 @@ extern const kit::Cell<LossQuestion> lossQuestionProvider;
 // Whichever way somebody signs in: to the meeting that waited for it, else home.
 QString placeAfterSignIn(const kit::state::Reader& values);
 
-// Leads there from wherever the user is, if he wants to go: out of an open meeting once he has left
-// it.
+// Whether somebody may be led away from where he is: asks him when he would lose something by it.
+kit::Task<bool> mayLeadAway(const kit::state::Reader& values);
+// Leads there from wherever the user is, out of an open meeting once he has left it.
+void leadAway(const kit::state::Reader& values, const QString& location);
+// The same if he wants to go.
 void callAway(const kit::Ref& ref, const QString& location);
 
 }  // namespace providers

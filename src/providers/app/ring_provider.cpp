@@ -11,6 +11,7 @@
 #include "providers/app/app_router.h"
 #include "providers/choices/switches.h"
 #include "providers/joining/room_guards.h"
+#include "providers/meetings/meetings_changed.h"
 #include "providers/realtime/websocket_provider.h"
 
 using namespace Qt::StringLiterals;
@@ -97,6 +98,7 @@ void RingNotifier::onFrame(const services::StompFrame& frame) {
 
   auto ring = IncomingRing::tryParse(*message, core::serverNow(*ref().read(kit::clockProvider)));
   if (!ring) return;
+  tellMeetingsChanged(ref());                  // it has begun
   if (ref().read(roomKeepsChannelProvider)) {  // in a meeting already
     kit::logInfo(u"[ring] busy — declining "_s + ring->ringId);
     postDecline(ring->ringId, true).detach();
@@ -147,7 +149,7 @@ kit::Task<bool> RingNotifier::accept(QString ringId) {
     co_return false;
   }
   ref().holder(roomReentryGuardProvider)->allowRejoin(meeting);
-  callAway(ref(), u"/room/"_s + kit::encodeSegment(meeting) + u"/preview"_s);
+  leadAway(ref(), u"/room/"_s + kit::encodeSegment(meeting) + u"/preview"_s);
   co_return true;
 }
 

@@ -25,8 +25,8 @@ struct IncomingRing {
 
 class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
  public:
-  // Whether the ring was accepted and the user is on the way to the meeting. One that could not be
-  // accepted rings on while the caller waits.
+  // Whether the ring was accepted and the user is on the way to the meeting: ask mayLeadAway()
+  // before. One that could not be accepted rings on while the caller waits.
   kit::Task<bool> accept(QString ringId);
   kit::Task<> decline(QString ringId);
   // Ends a ring that is over without our having heard of it.

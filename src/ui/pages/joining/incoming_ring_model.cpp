@@ -5,6 +5,7 @@
 #include "core/utils/avatar_utils.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "providers/app/app_router.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -44,9 +45,22 @@ void IncomingRingModel::accept() {
   if (ring_) kit::spawn(answer(), u"[ring] answering"_s);
 }
 
+void IncomingRingModel::setAsking(bool asking) {
+  if (std::exchange(asking_, asking) != asking) Q_EMIT changed();
+}
+
+// It rings on until the user has agreed: the caller is told that he comes.
 kit::Task<> IncomingRingModel::answer() {
+  const auto open = life();
+  const QString ringId = ring_->ringId;
   const auto rings = container().holder(providers::ringProvider);
-  const bool accepted = co_await rings->accept(ring_->ringId);
+  const auto question = providers::mayLeadAway(container());
+  setAsking(!question.done());
+  const bool comes = co_await question;
+  if (!open) co_return;
+  setAsking(false);
+  if (!comes) co_return;
+  const bool accepted = co_await rings->accept(ringId);
   if (!accepted) showAppToast(l10n::texts().ringAcceptFailed());
 }
 

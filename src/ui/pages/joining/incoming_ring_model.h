@@ -17,7 +17,8 @@ class IncomingRingModel : public PageModel {
   Q_PROPERTY(QString meeting READ meeting NOTIFY changed FINAL)
 
  public:
-  bool isRinging() const { return ring_.has_value(); }
+  // Not in sight while it is asked whether the user may be led away.
+  bool isRinging() const { return ring_ && !asking_; }
   QString initials() const;
   QString title() const;
   QString meeting() const;
@@ -30,8 +31,10 @@ class IncomingRingModel : public PageModel {
 
  private:
   kit::Task<> answer();
+  void setAsking(bool asking);
 
   std::optional<providers::IncomingRing> ring_;
+  bool asking_ = false;
 };
 
 }  // namespace ui
