@@ -395,8 +395,10 @@ void ChatPanelModel::act(const QString& key, const QString& entry) {
   const bool writes = entry == u"again" || entry == u"edit" || entry == u"reply";
   if (const auto why = rules_.whyNotTo(chat_->state().peerOf(*message)); writes && !why.isEmpty())
     return showAppToast(why);
-  if (entry == u"copy")
-    return QGuiApplication::clipboard()->setText(providers::mentionsToDisplay(message->content));
+  if (entry == u"copy") {
+    QGuiApplication::clipboard()->setText(providers::mentionsToDisplay(message->content));
+    return composer_.focusWanted();
+  }
   if (entry == u"again") return chat_->sendAgain(clientId);
   if (entry == u"delete" && message->notSent) return chat_->discard(clientId);
   if (!message->id) return;

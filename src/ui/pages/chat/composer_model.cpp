@@ -288,6 +288,7 @@ void ComposerModel::pickSuggestion(const QString& chatId) {
 // Files
 
 void ComposerModel::attach(const QList<QUrl>& files, const QString& conversation) {
+  Q_EMIT focusWanted();  // the button that has the keyboard is of no use meanwhile
   upload(readFiles(files), conversation.isEmpty() ? std::nullopt : std::optional(conversation));
 }
 

@@ -700,4 +700,19 @@ TEST_F(ChatPanel, TheKeysChooseAmongNames) {
   EXPECT_EQ(QGuiApplication::clipboard()->text(), u"@Ines Carvalho"_s);
 }
 
+TEST_F(ChatPanel, WhoHasCopiedOrChosenFilesGoesOnWriting) {
+  stored = Json::array({message(1, u"Helo"_s)});
+  open();
+  ASSERT_TRUE(shows(u"Helo"_s));
+  auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
+  list->forceActiveFocus();
+  panel->act(rowOf(u"Helo"_s)->property("key").toString(), u"copy"_s);
+  window->type(u"so"_s);
+  EXPECT_EQ(window->focusedText(), u"so"_s);
+  list->forceActiveFocus();
+  panel->composer()->attach({QUrl::fromLocalFile(fileNamed(u"notes.txt"_s))}, {});
+  window->type(u"and"_s);
+  EXPECT_EQ(window->focusedText(), u"and"_s);
+}
+
 }  // namespace

@@ -2,12 +2,16 @@
 #include <QGuiApplication>
 #include <QStyleHints>
 
+#include "fake_service/open_channel.h"
+#include "media/testing/fake_media.h"
 #include "providers/account/account_service.h"
 #include "providers/app/app_router.h"
 #include "providers/app/link_intake.h"
+#include "providers/app/ring_provider.h"
 #include "providers/app/server_config_provider.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/room_view/room_view.h"
+#include "services/media/media_client_provider.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/shell/text_input_habits.h"
 #include "ui/widgets/modals.h"
@@ -30,6 +34,12 @@ class Window : public PageDriver {
 class Shell : public account_test::Account {
  protected:
   using Json = kit::Json;
+
+  Shell()
+      : Account({kit::overrideWith(services::mediaClientProvider,
+                                   [](kit::Ref) -> std::shared_ptr<media::MediaClient> {
+                                     return std::make_shared<media::FakeMediaClient>();
+                                   })}) {}
 
   core::HttpResponse answerTo(const core::HttpRequest& call) override {
     if (call.path == u"/public/config") return FakeSender::json(200, config);
@@ -197,6 +207,9 @@ TEST_F(Shell, WhateverLeadsAwayFromTypedTextAsksFirst) {
   enter();
   Window window(container);
   ASSERT_TRUE(window.shows(u"Reports"_s));
+  fake_service::StompServer server;
+  fake_service::openChannel(container, server);
+  ASSERT_TRUE(waitUntil([&] { return server.subscriptions().contains(u"/user/queue/ring"_s); }));
   int links = 0;
   const struct {
     const char* name;
@@ -208,6 +221,19 @@ TEST_F(Shell, WhateverLeadsAwayFromTypedTextAsksFirst) {
                       ->handle(u"mondara://join/482913?mail=%1"_s.arg(++links));
                 },
                 [&] { return location().startsWith(u"/join/"_s); }},
+               {"a call",
+                [&] {
+                  if (!container.read(providers::ringProvider))
+                    server.publish(
+                        u"/user/queue/ring"_s,
+                        uR"({"event": "RING_START", "ringId": "r1", "publicJoinId": "j1"})"_s);
+                  window.click(u"Accept"_s);
+                },
+                // Until then the caller is told nothing, and it rings on.
+                [&] {
+                  return service->count(u"/meetings/rings/r1/accept"_s) > 0 &&
+                         location() == u"/room/j1/preview"_s;
+                }},
                {"the window's cross", [&] { window.window().close(); },
                 [&] { return !window.window().isVisible(); }}};
   for (const auto& [name, lead, isAway] : roads) {
@@ -267,6 +293,8 @@ TEST_F(Shell, AClickBesideATextFieldTakesTheKeyboardOutOfIt) {
   const auto inside = field->mapToScene({30, 10}).toPoint();
   QTest::mouseClick(&window.window(), Qt::LeftButton, {}, inside);
   EXPECT_TRUE(typing());
+  QTest::mouseClick(&window.window(), Qt::RightButton, {}, {1200, 300});
+  EXPECT_TRUE(typing()) << "it may have opened a menu";
   QTest::mouseClick(&window.window(), Qt::LeftButton, {}, {1200, 300});
   EXPECT_FALSE(typing());
   QTest::mouseClick(&window.window(), Qt::LeftButton, {}, inside);
