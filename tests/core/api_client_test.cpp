@@ -225,6 +225,27 @@ TEST_F(OverTheNetwork, SilenceEndsAfterHalfAMinute) {
             u"Connection timeout. Please check your internet connection."_s);
 }
 
+TEST_F(OverTheNetwork, AnUploadThatGetsNowhereEndsToo) {
+  QTcpServer deaf;
+  deaf.listen(QHostAddress::LocalHost);
+  QTcpSocket* listener = nullptr;
+  QObject::connect(&deaf, &QTcpServer::newConnection, &deaf, [&] {
+    listener = deaf.nextPendingConnection();
+    listener->setReadBufferSize(1);
+  });
+  setAddress(u"http://127.0.0.1:%1/api"_s.arg(deaf.serverPort()));
+  auto upload = client.post(
+      u"/upload"_s, FormData{{}, {{u"file"_s, u"a"_s, u"b/c"_s, QByteArray(40'000'000, ' ')}}});
+  ASSERT_TRUE(waitUntil([&] { return listener && listener->bytesAvailable() > 0; }));
+  for (int i = 0; i < 20 && !upload.done(); ++i) {
+    rest();
+    clock->advance(20s);
+  }
+  ASSERT_TRUE(upload.done());
+  EXPECT_EQ(failureOf(std::move(upload)).message(),
+            u"Connection timeout. Please check your internet connection."_s);
+}
+
 TEST_F(OverTheNetwork, AnAnswerThatDripsInEndsToo) {
   server.answer = [](const ServerCall&) {
     return ServerAnswer{.body = QByteArray(1000, ' '), .drips = true};

@@ -181,13 +181,11 @@ kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel
                             [&] { giveUp(Trouble::timeout); });
   };
   heard();
-  // Sending takes as long as it takes.
-  QObject::connect(running, &QNetworkReply::uploadProgress, &listener,
-                   [&](qint64 sent, qint64 all) {
-                     silence.cancel();
-                     asked.reset();
-                     if (sent == all) heard();
-                   });
+  // Sending takes as long as it takes, but it gets on.
+  QObject::connect(running, &QNetworkReply::uploadProgress, &listener, [&] {
+    asked.reset();
+    heard();
+  });
   QObject::connect(running, &QNetworkReply::metaDataChanged, &listener, [&] {
     heard();
     // Only what goes on to somebody is fetched in portions.

@@ -11,8 +11,8 @@ namespace core {
 
 class NetworkSender final : public HttpSender, public std::enable_shared_from_this<NetworkSender> {
  public:
-  // Gives up when nothing is heard for so long, or when an answer drips in for several times as
-  // long.
+  // Gives up when nothing is heard for so long, when nothing more can be sent, or when an answer
+  // drips in for several times as long.
   explicit NetworkSender(std::shared_ptr<kit::Clock> clock,
                          kit::Duration longestSilence = std::chrono::seconds(30));
 

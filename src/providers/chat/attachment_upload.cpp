@@ -1,6 +1,7 @@
 #include "providers/chat/attachment_upload.h"
 
 #include "core/errors/api_exception.h"
+#include "core/errors/trouble.h"
 
 using namespace Qt::StringLiterals;
 
@@ -27,7 +28,8 @@ kit::Task<Uploaded> uploadAttachment(std::shared_ptr<data::ChatRepository> repos
     co_return {.draft = std::move(draft)};
   } catch (const core::ApiException& refusal) {
     kit::logWarning(u"Attachment upload failed: "_s + refusal.message());
-    co_return {.isTooLarge = refusal.statusCode == 413};
+    co_return {.isTooLarge = refusal.statusCode == 413,
+               .isStuck = refusal.message() == core::textOf(core::Trouble::timeout)};
   } catch (...) {
     kit::logWarning(u"Attachment upload failed: "_s + kit::currentErrorText());
   }

@@ -18,6 +18,7 @@ struct OutgoingFile {
 struct Uploaded {
   std::optional<data::ChatAttachmentDraft> draft;  // none when it did not work
   bool isTooLarge = false;
+  bool isStuck = false;  // nothing gets through: the next file would not either
 };
 
 // Never fails.

@@ -585,14 +585,16 @@ kit::Task<> ChatNotifier::uploadAll(int number, QList<OutgoingFile> files,
                                     OutgoingMessage message) {
   const auto kept = self();
   ChatLoss loss;
+  Uploaded last;
   for (int i = 0; i < files.size() && isUploading(number); ++i) {
-    const auto [draft, isTooLarge] =
-        co_await uploadAttachment(repository_, meetingId_, files[i], chatToken());
+    if (!last.isStuck)
+      last = co_await uploadAttachment(repository_, meetingId_, files[i], chatToken());
     if (!isUploading(number)) co_return;
+    const auto& draft = last.draft;
     if (draft)
       message.attachments += *draft;
     else
-      (isTooLarge ? loss.tooLargeFiles : loss.files) += files[i].name;
+      (last.isTooLarge ? loss.tooLargeFiles : loss.files) += files[i].name;
     change([&](ChatState& next) {
       const auto one = std::ranges::find(next.uploads, number, &ChatUploads::number);
       one->files[i].state = draft ? ChatUpload::done : ChatUpload::failed;
