@@ -21,17 +21,19 @@ kit::Task<> ActingListModel::run(Deed deed) {
         showAppConfirm(deed.title, deed.body, deed.confirm, AppModalKind::Destructive));
     if (!open || !answer || !answer->value_or(false)) co_return;
   }
-  if (std::exchange(busy_, true)) co_return;
+  // Without a question it may be the second half of a double click.
+  if (busy() && deed.title.isEmpty()) co_return;
+  ++underWay_;
   Q_EMIT changed();
   QString told = deed.done;
   try {
-    co_await deed.call();
+    co_await deeds_.run(deed.call);
   } catch (const std::exception& error) {
     told = core::apiErrorText(l10n::texts(), error);
   }
   if (!told.isEmpty()) showAppToast(told);
   if (!open) co_return;
-  busy_ = false;
+  --underWay_;
   reload();
   Q_EMIT changed();
 }

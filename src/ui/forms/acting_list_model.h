@@ -22,7 +22,7 @@ class ActingListModel : public PagedListModel {
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
 
  public:
-  bool busy() const { return busy_; }
+  bool busy() const { return underWay_ > 0; }
 
  protected:
   struct Deed {
@@ -38,7 +38,8 @@ class ActingListModel : public PagedListModel {
  private:
   kit::Task<> run(Deed deed);
 
-  bool busy_ = false;
+  kit::SerialQueue deeds_;
+  int underWay_ = 0;
 };
 
 }  // namespace ui

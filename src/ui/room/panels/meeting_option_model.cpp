@@ -87,16 +87,16 @@ void MeetingOptionModel::loadAgain() {
 }
 
 kit::Task<> MeetingOptionModel::change(bool MeetingDetails::*flag, bool on) {
-  const auto open = life();
-  auto meeting = meetingOf(container().read(details()));
-  if (changing_ || !meeting) co_return;
-  changing_ = true;
-  *meeting.*flag = on;
-  const auto holder = container().holder(details());
-  const bool done = co_await holder->updateMeeting(requestFor(*meeting));
-  if (!open) co_return;
-  changing_ = false;
-  if (!done) throw std::runtime_error("the meeting was not changed");
+  static constexpr auto save = [](std::shared_ptr<providers::MeetingDetailsNotifier> holder,
+                                  bool MeetingDetails::*flag, bool on) -> kit::Task<> {
+    auto meeting = meetingOf(holder->state());
+    if (meeting) *meeting.*flag = on;
+    const bool done = meeting && co_await holder->updateMeeting(requestFor(*meeting));
+    if (!done) throw std::runtime_error("the meeting was not changed");
+  };
+  const auto kept = container().keep(details());  // also when the panel closes meanwhile
+  co_await changes_.run(
+      [holder = container().holder(details()), flag, on] { return save(holder, flag, on); });
 }
 
 }  // namespace ui

@@ -1,6 +1,8 @@
-// What the host allows in the running meeting. One change at a time travels to the service.
+// What the host allows in the running meeting. One change at a time travels to the service; the
+// next ones wait for it.
 #pragma once
 
+#include "kit/tasks.h"
 #include "providers/meetings/meeting_details.h"
 #include "ui/forms/switch_table.h"
 
@@ -41,7 +43,7 @@ class MeetingOptionModel : public PageModel {
   QString meetingId_;
   SwitchTable doors_;
   SwitchTable permissions_;
-  bool changing_ = false;
+  kit::SerialQueue changes_;
 };
 
 }  // namespace ui

@@ -73,7 +73,7 @@ TEST_F(MeetingPanelTest, TheInvitationHasWhatIsKnown) {
   EXPECT_EQ(bare.count(u'\n'), 2) << bare.toStdString();
 }
 
-TEST_F(MeetingPanelTest, OneOptionChangesAtATimeAndAFailureKeepsTheMeeting) {
+TEST_F(MeetingPanelTest, OptionsChangeOneAfterTheOtherAndAFailureKeepsTheMeeting) {
   MeetingOptionModel model;
   model.setProperty("meetingId", u"m1"_s);
   model.startWith(container);
@@ -92,21 +92,22 @@ TEST_F(MeetingPanelTest, OneOptionChangesAtATimeAndAFailureKeepsTheMeeting) {
   model.permissions()->turn(2, false);
   model.permissions()->turn(1, false);
   model.doors()->turn(0, true);
-  EXPECT_TRUE(of(2, "busy"));
-  EXPECT_FALSE(of(1, "busy"));
+  EXPECT_EQ(service->calls.size(), 1) << "each sends the whole meeting";
   service->gate.reset();
   gate.complete();
   settle();
-  EXPECT_EQ(service->calls.size(), 1);
+  EXPECT_EQ(service->calls.size(), 3);
   EXPECT_FALSE(isOn(2));
-  EXPECT_TRUE(isOn(1));
+  EXPECT_FALSE(isOn(1));
+  EXPECT_EQ(meeting["waitingRoomEnabled"], true);
+  EXPECT_EQ(meeting["participantScreenShareOn"], false);
 
   refuses = true;
   hideAppToast();
-  model.permissions()->turn(1, false);
+  model.permissions()->turn(1, true);
   settle();
   EXPECT_TRUE(model.isLoaded());
-  EXPECT_TRUE(isOn(1));
+  EXPECT_FALSE(isOn(1));
   EXPECT_EQ(Toasts::instance().message(), u"Couldn't update meeting settings."_s);
   EXPECT_TRUE(container.read(providers::meetingDetailsNotifierProvider(u"m1"_s)).hasData());
 }
