@@ -7,6 +7,11 @@
 using namespace Qt::StringLiterals;
 
 namespace providers {
+namespace {
+
+constexpr kit::Duration patience = std::chrono::seconds(5);  // somebody has waited long already
+
+}  // namespace
 
 ContactsNotifier::Value ContactsNotifier::build() {
   const QString account = ref().watch(accountIdProvider);
@@ -38,10 +43,22 @@ kit::Task<> ContactsNotifier::load() {
   if (isLatest()) setState(*next);
 }
 
-void ContactsNotifier::readAgain() {
+kit::Task<std::optional<data::ContactModel>> ContactsNotifier::findNew(QString email,
+                                                                       QString name) {
+  const auto kept = self();
+  const auto known = state().data().value_or(QList<data::ContactModel>());
   ++loads_;
   setState(state().reloading());
-  kit::spawn(load(), u"[contacts] loading again"_s);
+  try {
+    co_await kit::withTimeout(*ref().read(kit::clockProvider), patience, load());
+  } catch (const kit::TimedOut&) {
+  }
+  const auto now = state().data().value_or(QList<data::ContactModel>());
+  for (const auto& one : now)
+    if (one.contactName == name && !one.contactEmail.compare(email, Qt::CaseInsensitive) &&
+        !known.contains(one))
+      co_return one;
+  co_return std::nullopt;
 }
 
 void ContactsNotifier::change(std::int64_t id, const std::optional<data::ContactModel>& contact) {
@@ -63,18 +80,20 @@ kit::Task<data::ContactModel> ContactsNotifier::addContact(
   const auto kept = self();
   const QString account = account_;
   const auto repository = ref().read(data::contactRepositoryProvider);
-  std::exception_ptr refusal;
+  std::exception_ptr failure;
   data::ContactModel contact;
   try {
     contact = co_await repository->addContact(name, email, contactUserId);
   } catch (...) {
-    refusal = std::current_exception();
+    failure = std::current_exception();
   }
   const bool concerned = alive() && account == account_;
-  if (refusal) {
-    // An earlier try may have arrived without its answer coming back: then the service knows more.
-    if (concerned) readAgain();
-    std::rethrow_exception(refusal);
+  if (failure) {
+    // This try may have arrived without its answer coming back, or an earlier one.
+    std::optional<data::ContactModel> found;
+    if (concerned) found = co_await findNew(email, name);
+    if (!found) std::rethrow_exception(failure);
+    co_return *found;
   }
   if (concerned) change(contact.id, contact);
   co_return contact;

@@ -24,7 +24,8 @@ class ContactsNotifier : public kit::Notifier<ContactsState> {
 
  private:
   kit::Task<> load();
-  void readAgain();
+  // Whether somebody who could not be added, as it seemed, is there now.
+  kit::Task<std::optional<data::ContactModel>> findNew(QString email, QString name);
   // Puts a contact in place of the one with this id, or takes that one out.
   void change(std::int64_t id, const std::optional<data::ContactModel>& contact);
 

@@ -23,6 +23,10 @@ class Contacts : public testing::Test {
   // The service has an address book and answers as it does.
   Contacts() {
     service->answer = [this](const core::HttpRequest& call) {
+      if (call.method == "POST" && losesAnswer) {
+        book.push_back(person(9, "bea"));
+        return FakeSender::json(503, Json::object());
+      }
       if (refuses) return FakeSender::json(400, {{"message", "Not this one"}});
       if (call.method == "GET") return FakeSender::json(200, {{"contacts", book}});
       if (call.method == "DELETE") return FakeSender::json(200, Json::object());
@@ -43,6 +47,7 @@ class Contacts : public testing::Test {
   }
 
   bool refuses = false;
+  bool losesAnswer = false;
   Json book = Json::array({person(1, "Zoe"), person(2, "Ann")});
   std::shared_ptr<FakeSender> service = std::make_shared<FakeSender>();
   kit::Container container{[this] {
@@ -79,6 +84,17 @@ TEST_F(Contacts, ARefusalSaysWhyAndChangesNothing) {
   ASSERT_TRUE(settles());
   EXPECT_TRUE(state().hasError());
   EXPECT_EQ(names(), u"Zoe Ann"_s);
+}
+
+TEST_F(Contacts, OneWhoWasAddedIsThereAlsoWhenTheAnswerWasLost) {
+  ASSERT_TRUE(settles());
+  losesAnswer = true;
+  EXPECT_EQ(await(holder()->addContact(u"Bea@example.org"_s, u"bea"_s)).id, 9);
+  EXPECT_EQ(names(), u"Zoe Ann bea"_s);
+  // Whom one has already is none who was added.
+  losesAnswer = false;
+  refuses = true;
+  EXPECT_THROW(await(holder()->addContact(u"bea@example.org"_s, u"bea"_s)), std::exception);
 }
 
 // A list that is on its way may have been written before the new one came.
