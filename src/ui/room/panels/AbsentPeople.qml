@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Pages.RoomPanels
 import Palvora.Texts
 import Palvora.Theme
@@ -12,7 +11,7 @@ Column {
     required property string meetingId
 
     // Of the list; it scrolls beyond that.
-    property real tallest: 240
+    required property real tallest
     readonly property bool any: model.people.count > 0
 
     AbsentPeopleModel {
@@ -26,14 +25,9 @@ Column {
         actionText: model.canRingAll ? Texts.ringRingAll : ""
         onActionClicked: model.ringAll()
     }
-    ListView {
-        width: parent.width
-        height: Math.min(absent.tallest, (currentItem?.height ?? 48) * count)
-        clip: true
+    ShortPeopleList {
+        tallest: absent.tallest
         model: absent.people
-        Unasked.rows: absent.people
-        boundsBehavior: Flickable.StopAtBounds
-        T.ScrollBar.vertical: AppScrollBar {}
 
         delegate: PersonLine {
             id: person

@@ -12,8 +12,9 @@ RoomSidePanel {
 
     required property string meetingId
 
-    // Those who are here keep most of a low panel.
-    readonly property real share: Math.min(240, Math.max(72, (height - 300) / 3))
+    // Of each list above. Those who are here keep most of a low panel, but not what they have no use for.
+    readonly property real unused: height - 260 - (list.currentItem?.height ?? 48) * list.count
+    readonly property real share: Math.min(240, Math.max(72, (height - 300) / 3, unused / (waiting.visible && absent.visible ? 2 : 1)))
 
     title: Texts.meeting_participantsSection
 
@@ -35,6 +36,7 @@ RoomSidePanel {
         topPadding: Theme.spaceM
 
         Loader {
+            id: waiting
             width: parent.width
             Unasked.matter: y
             active: model.actsAsHost
@@ -44,6 +46,7 @@ RoomSidePanel {
             }
         }
         Loader {
+            id: absent
             width: parent.width
             Unasked.matter: y
             active: model.actsAsHost

@@ -1,5 +1,4 @@
 import QtQuick
-import QtQuick.Templates as T
 import Palvora.Pages.RoomPanels
 import Palvora.Texts
 import Palvora.Theme
@@ -10,7 +9,7 @@ Column {
     id: waiting
 
     // Of the list; it scrolls beyond that.
-    property real tallest: 240
+    required property real tallest
     readonly property bool any: model.people.count > 0
 
     WaitingPeopleModel { id: model }
@@ -19,14 +18,9 @@ Column {
         text: Texts.room_waitingRoom
         count: model.people.count
     }
-    ListView {
-        width: parent.width
-        height: Math.min(waiting.tallest, (currentItem?.height ?? 48) * count)
-        clip: true
+    ShortPeopleList {
+        tallest: waiting.tallest
         model: waiting.people
-        Unasked.rows: waiting.people
-        boundsBehavior: Flickable.StopAtBounds
-        T.ScrollBar.vertical: AppScrollBar {}
 
         delegate: PersonLine {
             id: person

@@ -1,0 +1,17 @@
+import QtQuick
+import QtQuick.Templates as T
+import Palvora.Widgets
+
+// People above the list of those who are in the meeting: as many as there is room for. Half a row at
+// the end shows that more follow.
+ListView {
+    property real tallest: 240
+    readonly property real rowHeight: currentItem?.height ?? 48
+
+    width: parent ? parent.width : 0
+    height: count * rowHeight <= tallest ? count * rowHeight : (Math.floor(tallest / rowHeight - 0.5) + 0.5) * rowHeight
+    clip: true
+    Unasked.rows: model
+    boundsBehavior: Flickable.StopAtBounds
+    T.ScrollBar.vertical: AppScrollBar {}
+}
