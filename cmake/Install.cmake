@@ -16,10 +16,19 @@ if(TARGET segmentation_engine)
 endif()
 
 install(FILES packaging/palvora.desktop DESTINATION share/applications)
-# Desktops look up in a list of their own which program opens a meeting's link.
 install(CODE [[
-  execute_process(COMMAND update-desktop-database
-    "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/share/applications" ERROR_QUIET RESULT_VARIABLE ignored)
+  set(entries "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/share/applications")
+  # The desktop may not look for programs there, or not before the next login.
+  set(program "${CMAKE_INSTALL_PREFIX}/bin/palvora")
+  if(program MATCHES " ")
+    set(program "\"${program}\"")
+  endif()
+  file(READ "${entries}/palvora.desktop" entry)
+  string(REPLACE "Exec=palvora " "Exec=${program} " entry "${entry}")
+  file(WRITE "${entries}/palvora.desktop" "${entry}")
+  # Desktops look up in a list of their own which program opens a meeting's link.
+  execute_process(COMMAND update-desktop-database "${entries}"
+    ERROR_QUIET RESULT_VARIABLE ignored)
 ]])
 install(FILES assets/brand/logomark.svg DESTINATION share/icons/hicolor/scalable/apps
   RENAME palvora.svg)
