@@ -225,9 +225,7 @@ TEST_F(Service, SaysWhyTheRoomStaysClosed) {
       {402,
        "{'metricKey': 'hosts', 'limit': 3}",
        {.reason = planLimit, .limit = {{.metricKey = "hosts", .limit = 3}}}},
-      {402,
-       "{'metricKey': 'meeting.participants.max'}",
-       {.reason = full, .limit = {{.metricKey = "meeting.participants.max"}}}},
+      {402, "{'metricKey': 'meeting.participants.max', 'limit': 3}", {full}},
       // Whatever else the service has against it.
       {403, "{'message': 'Locked'}", {.reason = refused, .words = "Locked"}},
       {404,

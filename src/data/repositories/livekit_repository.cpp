@@ -43,9 +43,11 @@ RoomEnd endIn(const core::ApiException& error) {
   if (status < 400 || status >= 500 || isPage(error)) return {.reason = noAnswer};
   const auto body = error.data.value_or(kit::Json());
   if (kit::boolMember(body, "waitingRoom").value_or(false)) return {.reason = waitingRoom};
-  if (const auto limit = core::PlanLimitRefusal::fromResponse(body); limit && status == 402)
-    return {.reason = limit->metricKey == u"meeting.participants.max" ? full : planLimit,
-            .limit = limit};
+  if (const auto limit = core::PlanLimitRefusal::fromResponse(body); limit && status == 402) {
+    // The plan that is full is the host's.
+    if (limit->metricKey == u"meeting.participants.max") return {.reason = full};
+    return {.reason = planLimit, .limit = limit};
+  }
   const auto words =
       serviceText(error).value_or(kit::member(body, "errors") ? error.message() : QString());
   auto reason = reasonIn(words);

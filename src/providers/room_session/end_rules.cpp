@@ -36,7 +36,7 @@ constexpr EndRule rules[] = {
      &Texts::room_removedByHostSnack},
 
     {planLimit, never, OnPage::stay, &Texts::room_cantJoinTitle, &Texts::planLimit_title},
-    {full, byHand, OnPage::stay, &Texts::room_cantJoinTitle, &Texts::planLimit_title},
+    {full, byHand, OnPage::stay, &Texts::room_cantJoinTitle, &Texts::room_meetingFull},
     {refused, ifWasInside, OnPage::stay, &Texts::room_cantJoinTitle, &Texts::home_actionFailed},
     {noMediaLibrary, byHand, OnPage::stay, &Texts::room_cantJoinTitle, &Texts::home_actionFailed},
     {noMediaPath, ifWasInside, OnPage::stay, &Texts::room_cantJoinTitle,

@@ -114,9 +114,10 @@ void SharedMediaController::onRelayed(const SharedMediaSession& session) {
 
 void SharedMediaController::onSession(const SharedMediaSession& session) {
   auto next = state();
+  const bool isSame = next.session && next.session->sourceId == session.sourceId;
   next.session = session.isActive() ? std::optional(session) : std::nullopt;
   next.isAbandoned = next.isAbandoned && next.session;
-  next.isMuted = next.isMuted && next.session;
+  next.isMuted = next.isMuted && next.session && isSame;
   setState(std::move(next));
   leaders_.cancel();
   if (!session.isActive()) return;

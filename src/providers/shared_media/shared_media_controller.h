@@ -16,7 +16,7 @@ struct SharedMediaState {
   std::optional<SharedMediaSession> session;
   std::optional<QString> myChatId;
   bool isAbandoned = false;  // nobody who could end it is in the meeting
-  bool isMuted = false;      // here, until it ends
+  bool isMuted = false;      // here, until it ends or another one begins
 
   bool isActive() const { return session && session->isActive() && !isAbandoned; }
   bool isLocalController() const {

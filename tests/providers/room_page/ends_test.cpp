@@ -129,7 +129,7 @@ INSTANTIATE_TEST_SUITE_P(
                stays(u"No"_s)),
         always("AFullMeeting",
                refusal(402, {{"metricKey", "meeting.participants.max"}, {"limit", 3}}),
-               stays(u"This meeting is full. Your plan allows 3 participants in a meeting."_s)),
+               stays(u"This meeting is full. Try again when someone has left."_s)),
         Case{"AReasonOfItsOwn", refusal(403, {{"message", "Not from this country"}}),
              stays(u"Not from this country"_s), stays(u"Not from this country"_s, true)},
         // As in a rolling restart.

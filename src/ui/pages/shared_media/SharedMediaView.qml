@@ -53,7 +53,7 @@ Rectangle {
         anchors.bottom: parent.bottom
         anchors.margins: Theme.spaceM
         spacing: Theme.spaceS
-        visible: media.kind !== SharedMediaModel.Nothing && !media.isController
+        visible: media.kind !== SharedMediaModel.Nothing && media.driver !== ""
 
         Rectangle {
             anchors.verticalCenter: parent.verticalCenter
@@ -66,7 +66,7 @@ Rectangle {
                 id: note
                 anchors.centerIn: parent
                 width: Math.min(Math.ceil(implicitWidth), parent.width - 20)
-                text: Texts.room_sharedMediaHostControls
+                text: media.driver
                 color: Theme.colorInk
                 font.pixelSize: Theme.captionSize
                 wrapMode: Text.NoWrap

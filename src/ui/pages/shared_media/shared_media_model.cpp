@@ -1,5 +1,11 @@
 #include "shared_media_model.h"
 
+#include "kit/text.h"
+#include "l10n/localization.h"
+#include "providers/rights/effective_host.h"
+#include "providers/rights/person_facts.h"
+#include "providers/room_session/room_notifier.h"
+
 namespace ui {
 namespace {
 
@@ -32,6 +38,22 @@ void SharedMediaModel::start() {
            muted_ = state.isMuted;
            Q_EMIT changed();
          });
+  follow(providers::effectiveHostProvider, [this](bool) { Q_EMIT changed(); });
+}
+
+// Whoever leads the meeting himself is told which of the others it is.
+QString SharedMediaModel::driver() const {
+  if (isController_) return {};
+  const auto texts = l10n::texts();
+  if (!container().read(providers::effectiveHostProvider))
+    return texts.room_sharedMediaHostControls();
+  const auto session = container().read(providers::sharedMediaNotifierProvider(meetingId_)).session;
+  const auto room = container().read(providers::roomNotifierProvider);
+  QString name = texts.room_participant();
+  for (const auto& person : room.participants())
+    if (session && providers::chatIdOf(person) == session->controllerChatId)
+      name = kit::plainLine(person.name);
+  return texts.room_sharedMediaPersonControls(name);
 }
 
 void SharedMediaModel::toggleMuted() {

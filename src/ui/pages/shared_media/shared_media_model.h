@@ -13,7 +13,8 @@ class SharedMediaModel : public PageModel {
   QML_ELEMENT
   Q_PROPERTY(QString meetingId MEMBER meetingId_ REQUIRED)
   Q_PROPERTY(Kind kind READ kind NOTIFY changed FINAL)
-  Q_PROPERTY(bool isController MEMBER isController_ NOTIFY changed FINAL)
+  // Who drives it, for everybody else; empty for that one.
+  Q_PROPERTY(QString driver READ driver NOTIFY changed FINAL)
   Q_PROPERTY(bool muted READ muted NOTIFY changed FINAL)
 
  public:
@@ -25,6 +26,7 @@ class SharedMediaModel : public PageModel {
   // Nothing, too, while a newer view shows the meeting's video: two would sound twice, and both
   // would say where it stands.
   Kind kind() const { return isInFront_ ? kind_ : Nothing; }
+  QString driver() const;
   // Whoever drives has the player's own switch.
   bool muted() const { return muted_ && !isController_; }
   Q_INVOKABLE void toggleMuted();

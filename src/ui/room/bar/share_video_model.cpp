@@ -46,7 +46,7 @@ kit::Task<> ShareVideoModel::play(QString videoId) {
     co_return show(false, refusal.text());
   }
   if (container().read(providers::stageIsTakenProvider(meetingId_)))
-    showAppToast(texts.room_sharedMediaLater());
+    showAppToast(texts.room_sharedMediaLater(), 8000);
   Q_EMIT started();
 }
 

@@ -121,6 +121,7 @@ Item {
             maximumWidth: line.side
             icon: header.status.networkIcon
             text: header.status.networkText
+            Spoken.news: header.status.networkNews
         }
     }
 }

@@ -24,6 +24,7 @@ Item {
 
     Unasked.matter: room.messageKind
     Spoken.news: room.messageTitle + "\n" + room.messageText
+    Spoken.counts: true
 
     Column {
         anchors.centerIn: parent

@@ -2,6 +2,7 @@ import QtQuick
 import Palvora.Pages.Room
 import Palvora.Texts
 import Palvora.Theme
+import Palvora.Widgets
 
 // The line above the stage of a wide window.
 Item {
@@ -35,6 +36,13 @@ Item {
             text: Texts.room_recordingIndicator
             visible: header.status.recording
         }
+        RoomPill {
+            icon: "speaker-slash"
+            tint: Theme.colorInk
+            text: Texts.room_speakerMuted
+            visible: header.status.speakerMuted
+            Spoken.news: text
+        }
         RoomClock {
             height: parent.height
             text: header.elapsed
@@ -42,6 +50,7 @@ Item {
         RoomPill {
             icon: header.status.networkIcon
             text: header.status.networkText
+            Spoken.news: header.status.networkNews
         }
     }
 }

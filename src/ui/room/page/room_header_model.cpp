@@ -3,6 +3,7 @@
 
 #include "l10n/localization.h"
 #include "media/video_item/picture_pace.h"
+#include "providers/devices/device_providers.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/recording/recorders.h"
 #include "providers/room_session/room_notifier.h"
@@ -36,6 +37,8 @@ void RoomHeaderModel::start() {
                                                       : Network::unknown;
     show(&RoomHeaderModel::network_, network);
   });
+  follow(providers::speakerMutedProvider,
+         [this](bool muted) { show(&RoomHeaderModel::speakerMuted_, muted); });
   const auto recording = [this](const auto&) {
     const auto recorder = container().holder(providers::localRecordingControllerProvider);
     show(&RoomHeaderModel::recording_,
@@ -81,6 +84,11 @@ QString RoomHeaderModel::networkText() const {
       break;
   }
   return texts.room_networkUnknown();
+}
+
+QString RoomHeaderModel::networkNews() const {
+  const bool isLost = network_ == Network::lost || network_ == Network::reconnecting;
+  return isLost ? networkText() : QString();
 }
 
 }  // namespace ui

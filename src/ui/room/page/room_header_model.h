@@ -12,12 +12,16 @@ class RoomHeaderModel : public PageModel {
   Q_PROPERTY(QString speaker MEMBER speaker_ NOTIFY changed FINAL)  // empty while nobody speaks
   Q_PROPERTY(QString networkIcon READ networkIcon NOTIFY changed FINAL)
   Q_PROPERTY(QString networkText READ networkText NOTIFY changed FINAL)
+  // What is wrong with it, for those who do not look there.
+  Q_PROPERTY(QString networkNews READ networkNews NOTIFY changed FINAL)
+  Q_PROPERTY(bool speakerMuted MEMBER speakerMuted_ NOTIFY changed FINAL)
   Q_PROPERTY(bool recording MEMBER recording_ NOTIFY changed FINAL)
   Q_PROPERTY(bool offline MEMBER offline_ NOTIFY changed FINAL)
 
  public:
   QString networkIcon() const;
   QString networkText() const;
+  QString networkNews() const;
 
  protected:
   void start() override;
@@ -35,6 +39,7 @@ class RoomHeaderModel : public PageModel {
 
   QString speaker_;
   Network network_ = Network::unknown;
+  bool speakerMuted_ = false;
   bool recording_ = false;
   bool offline_ = false;
   bool waits_ = false;  // to be shown
