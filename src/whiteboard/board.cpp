@@ -64,6 +64,7 @@ bool isNearLine(const Points& points, QPointF at, double radius) {
 }
 
 bool isHit(const Mark& mark, QPointF at, double radius) {
+  if (mark.op.as<WbUnread>()) return false;
   const QRectF reach = mark.bounds.adjusted(-radius, -radius, radius, radius);
   if (const auto* text = mark.op.as<WbText>())
     return at.x() >= reach.left() && at.x() <= reach.right() &&
@@ -81,11 +82,14 @@ WbBoard::WbBoard(std::int64_t epoch, const QList<WbOp>& ops) : epoch_(epoch), ne
 
 WbBoard WbBoard::fromJson(const kit::Json& json) {
   WbBoard board;
-  // Entries of the wrong type are skipped like unreadable ones.
+  const auto epoch = kit::integerMember(json, "epoch").value_or(0);
   if (const auto* ops = kit::member(json, "ops"); ops && ops->is_array())
-    for (const auto& entry : *ops)
-      if (const auto op = WbOp::fromJson(entry)) board.apply(*op);
-  board.epoch_ = kit::integerMember(json, "epoch").value_or(0);
+    for (const auto& entry : *ops) {
+      if (!entry.is_object()) continue;
+      const auto op = WbOp::fromJson(entry);
+      board.keep(op ? *op : WbOp::unread(entry, epoch));
+    }
+  board.epoch_ = epoch;
   board.newestEpoch_ = std::max(board.newestEpoch_, board.epoch_);
   if (const auto* erased = kit::member(json, "erased"); erased && erased->is_array())
     for (const auto& id : *erased)
@@ -128,8 +132,12 @@ bool WbBoard::merge(const WbBoard& other) {
   }
   remove(gone);
   bool changed = !gone.isEmpty();
-  for (const auto& mark : other.marks_) changed |= apply(mark->op);
+  for (const auto& mark : other.marks_) changed |= keep(mark->op);
   return changed;
+}
+
+bool WbBoard::keep(const WbOp& op) {
+  return apply(hasRoomFor(op) ? op : WbOp::unread(op.toJson(), op.epoch));
 }
 
 bool WbBoard::follow(const WbBoard& other) {
@@ -172,8 +180,7 @@ bool WbBoard::erase(const WbOp& op, Erases erases) {
 
 bool WbBoard::add(const WbOp& op) {
   if (ids_.contains(op.id) || wasErased(op)) return false;
-  if (marks_.size() >= Limits::boardOps || points_ + pointsOf(op) > Limits::boardPoints)
-    return false;
+  if (!hasRoomFor(op)) return false;
   const auto time = timeIn(op.id);
   const auto mark =
       std::make_shared<const Mark>(Mark{op, time.value_or(newestTime()), boundsOf(op)});
@@ -184,6 +191,11 @@ bool WbBoard::add(const WbOp& op) {
   ids_ += op.id;
   points_ += pointsOf(op);
   return true;
+}
+
+bool WbBoard::hasRoomFor(const WbOp& op) const {
+  return op.as<WbUnread>() ||
+         (marks_.size() < Limits::boardOps && points_ + pointsOf(op) <= Limits::boardPoints);
 }
 
 bool WbBoard::wasErased(const WbOp& op) {
@@ -206,8 +218,9 @@ void WbBoard::remove(const QSet<QString>& ids) {
 }
 
 std::optional<QString> WbBoard::lastOpIdBy(const QString& identity) const {
-  const auto found = std::find_if(marks_.crbegin(), marks_.crend(),
-                                  [&](const MarkPtr& mark) { return mark->op.by == identity; });
+  const auto found = std::find_if(marks_.crbegin(), marks_.crend(), [&](const MarkPtr& mark) {
+    return mark->op.by == identity && !mark->op.as<WbUnread>();
+  });
   if (found == marks_.crend()) return std::nullopt;
   return (*found)->op.id;
 }

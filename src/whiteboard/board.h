@@ -59,6 +59,9 @@ class WbBoard {
   bool clear(std::int64_t epoch);
   bool erase(const WbOp& op, Erases erases);
   bool add(const WbOp& op);
+  // What the service has is kept, also beyond the limits.
+  bool keep(const WbOp& op);
+  bool hasRoomFor(const WbOp& op) const;
   bool wasErased(const WbOp& op);
   void remove(const QSet<QString>& ids);
 

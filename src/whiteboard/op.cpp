@@ -131,6 +131,7 @@ struct Writer {
     for (const auto& id : erase.ids) ids.push_back(id);
   }
   void operator()(const WbClear&) const {}
+  void operator()(const WbUnread&) const {}
 };
 
 // By the place of each kind in WbOp::what.
@@ -205,7 +206,15 @@ std::optional<WbOp> WbOp::fromJson(const Json& json) {
   }
 }
 
+WbOp WbOp::unread(const Json& json, std::int64_t epoch) {
+  const auto id = kit::textMember(json, "id").value_or(QString());
+  return {id.isEmpty() ? kit::toJsonText(json) : id,
+          kit::textMember(json, "by").value_or(QString()),
+          kit::integerMember(json, "ep").value_or(epoch), WbUnread{json}};
+}
+
 Json WbOp::toJson() const {
+  if (const auto* unread = as<WbUnread>()) return unread->json;
   Json json{{"t", kindNames[what.index()]}, {"id", id}, {"by", by}, {"ep", epoch}};
   std::visit(Writer{json}, what);
   return json;

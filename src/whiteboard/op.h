@@ -56,14 +56,23 @@ struct WbClear {
   friend bool operator==(const WbClear&, const WbClear&) = default;
 };
 
+// What this version cannot read, or has no room for. Nobody sees it here; it stays on the board for
+// those who can.
+struct WbUnread {
+  kit::Json json;
+  friend bool operator==(const WbUnread&, const WbUnread&) = default;
+};
+
 struct WbOp {
   QString id;
   QString by;              // the author's identity in the media room
   std::int64_t epoch = 0;  // raised by every clear
-  std::variant<WbStroke, WbShape, WbText, WbErase, WbClear> what;
+  std::variant<WbStroke, WbShape, WbText, WbErase, WbClear, WbUnread> what;
 
   // None for what is no operation, or a larger one than anybody draws.
   static std::optional<WbOp> fromJson(const kit::Json& json);
+  // An entry of a board of this epoch, as it is.
+  static WbOp unread(const kit::Json& json, std::int64_t epoch);
   kit::Json toJson() const;
 
   template <typename T>

@@ -153,6 +153,7 @@ void paint(QPainter& painter, QSizeF size, const WbText& text) {
 
 void paint(QPainter&, QSizeF, const WbErase&) {}
 void paint(QPainter&, QSizeF, const WbClear&) {}
+void paint(QPainter&, QSizeF, const WbUnread&) {}
 
 QRectF areaOf(const Points& points) {
   const auto byX = [](QPointF a, QPointF b) { return a.x() < b.x(); };
@@ -191,7 +192,7 @@ std::optional<QRectF> contentBounds(const Marks& marks) {
   std::optional<QRectF> all;
   for (const auto& mark : marks) {
     const auto* stroke = mark->op.as<WbStroke>();
-    if (stroke && stroke->points.isEmpty()) continue;
+    if (mark->op.as<WbUnread>() || (stroke && stroke->points.isEmpty())) continue;
     const QRectF& one = mark->bounds;
     // Not QRectF::united(): it leaves out what has no width or height.
     all = !all ? one

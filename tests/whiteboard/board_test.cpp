@@ -133,11 +133,30 @@ TEST(WhiteboardBoard, ItsDocumentBringsOthersUpToDate) {
   away.apply(op(u"b_2_5"_s));
   auto document = here.toJson();
   document["ops"].push_back("nonsense");
-  document["ops"].push_back({{"t", "s"}, {"id", 7}});
   EXPECT_TRUE(away.merge(WbBoard::fromJson(document)));
   EXPECT_EQ(idsOn(away), (QStringList{u"a_2_0"_s, u"b_2_5"_s, u"a_3_0"_s}));
   EXPECT_FALSE(away.merge(WbBoard::fromJson(document)));
   EXPECT_TRUE(WbBoard::fromJson(Json(5)).marks().isEmpty());
+}
+
+// A newer version knows marks that this one does not, or longer ones.
+TEST(WhiteboardBoard, CarriesAlongWhatItCannotRead) {
+  const auto star = [](const char* id) { return Json{{"t", "star"}, {"id", id}, {"by", "eve"}}; };
+  Json document{{"v", 2}, {"epoch", 2}, {"ops", Json::array({star("a_1_0"), star("a_2_0")})}};
+  document["ops"].push_back({{"t", "s"}, {"id", "a_3_0"}, {"ep", 2}, {"w", 7}});
+  document["ops"].push_back({{"t", "unnamed"}});
+  WbBoard board(2, {op(u"b_2_5"_s, WbStroke{.points = {{0, 0}}}, 2)});
+  EXPECT_TRUE(board.merge(WbBoard::fromJson(document)));
+  const auto written = board.toJson()["ops"];
+  ASSERT_EQ(written.size(), 5u);
+  for (const auto& one : document["ops"]) EXPECT_EQ(std::ranges::count(written, one), 1) << one;
+  EXPECT_EQ(board.hitTest({0, 0}, 1), QStringList(u"b_2_5"_s)) << "nobody sees the others";
+  EXPECT_FALSE(board.lastOpIdBy(u"eve"_s));
+
+  board.apply(op(u"e"_s, WbErase{{u"a_1_0"_s}}, 2));
+  EXPECT_EQ(board.marks().size(), 4);
+  board.apply(op(u"c"_s, WbClear(), 3));
+  EXPECT_TRUE(board.marks().isEmpty());
 }
 
 TEST(WhiteboardBoard, AFullOneIsReadAboutAsFastAsItsText) {
