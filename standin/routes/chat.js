@@ -96,6 +96,15 @@ function unfurl(c) {
   };
 }
 
+// Only an open board has a live copy.
+function liveBoard(c) {
+  const meeting = meetingOf(c);
+  const { boardId } = c.params;
+  if (meeting.room.whiteboard?.boardUuid !== boardId)
+    throw refuse(404, 'This whiteboard is not open');
+  return new Content(meeting.boardFiles.get(boardId)?.json ?? '{}', 'application/json');
+}
+
 function saveBoard(c) {
   const meeting = meetingOf(c);
   const { boardId: boardUuid } = c.params;
@@ -138,13 +147,7 @@ export default [
   ['POST', '/meetings/{id}/chat/{messageId}/bookmark', 'room', bookmark('add')],
   ['DELETE', '/meetings/{id}/chat/{messageId}/bookmark', 'room', bookmark('delete')],
   ['GET', '/meetings/{id}/whiteboards', 'user', c => ({ whiteboards: meetingOf(c).boards })],
-  [
-    'GET',
-    '/meetings/{id}/whiteboards/{boardId}/live',
-    'room',
-    c =>
-      new Content(meetingOf(c).boardFiles.get(c.params.boardId)?.json ?? '{}', 'application/json'),
-  ],
+  ['GET', '/meetings/{id}/whiteboards/{boardId}/live', 'room', liveBoard],
   ['POST', '/meetings/{id}/whiteboards/{boardId}/snapshot', 'room', saveBoard],
   ['GET', '/meetings/{id}/whiteboards/{whiteboardId}/download', 'user', downloadBoard],
   ['POST', '/meetings/{id}/shared-media/upload', 'user', upload],

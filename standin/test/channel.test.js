@@ -167,6 +167,8 @@ test('those who lead the meeting open the whiteboard, and it only goes forward',
       { type: 'WHITEBOARD', session },
     );
   const told = async () => JSON.parse((await ines.next()).body).session;
+  const { accessToken: token } = await s.session('ines');
+  const liveCopy = () => s.api('GET', `/meetings/${live}/whiteboards/b1/live`, { token });
   const board = { boardUuid: 'b1', state: 'open', epoch: 2, allowAllDraw: true, openedAtMs: 5 };
 
   send(ines, board);
@@ -177,7 +179,9 @@ test('those who lead the meeting open the whiteboard, and it only goes forward',
   assert.deepEqual({ ...opened, openedByChatId: undefined }, { ...board, openedByChatId: undefined });
   send(host, { ...board, epoch: 1 });
   assert.equal((await told()).epoch, 2);
+  assert.equal((await liveCopy()).status, 200);
   send(host, { boardUuid: '', state: 'closed' });
   assert.equal((await told()).state, 'closed');
+  assert.equal((await liveCopy()).status, 404);
   [host, ines].forEach(peer => peer.close());
 });

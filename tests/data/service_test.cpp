@@ -306,6 +306,8 @@ TEST_F(Service, BringsChatAndBoards) {
        {"/meetings/m1/whiteboards/2/download", {200, "{'a': 1}"}}});
   EXPECT_EQ(await(boards->fetchSavedBoard("m1", "b")), json("{'a': 1}"));
   EXPECT_EQ(await(boards->fetchSavedBoard("m1", "c")), json("{}"));
+  answers(200, "{'whiteboards': [{'id': 1}]}");
+  EXPECT_EQ(await(boards->fetchSavedBoard("m1", "b")), std::nullopt) << "it may be that one";
   answers(200, "{}");
   await(boards->uploadSnapshot("m1", "b", {.board = "{}", .opCount = 3}, {}));
   EXPECT_EQ(said(), "POST /meetings/m1/whiteboards/b/snapshot?opCount=3");

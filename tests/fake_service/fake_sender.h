@@ -16,14 +16,15 @@ namespace fake_service {
 class FakeSender final : public core::HttpSender {
  public:
   std::function<core::HttpResponse(const core::HttpRequest&)> answer;
-  // When set, calls wait here before they are answered.
+  // When set, calls wait here before they are answered: all, or those whose path ends so.
   std::optional<kit::Completer<>> gate;
+  QString gated;
   QList<core::HttpRequest> calls;
 
   kit::Task<core::HttpResponse> send(core::HttpRequest request) override {
     calls += request;
     const auto reply = answer;
-    if (const auto closed = gate) co_await *closed;
+    if (const auto closed = gate; closed && request.path.endsWith(gated)) co_await *closed;
     auto response = reply ? reply(request) : json(200, kit::Json::object());
     if (request.transfer && response.status == 200)
       request.transfer->take(std::exchange(response.body, {}), -1);

@@ -45,17 +45,23 @@ Task<Json> WhiteboardRepository::fetchLiveBoard(const QString& meetingId, const 
       readBoard);
 }
 
-Task<Json> WhiteboardRepository::fetchSavedBoard(QString meetingId, QString boardUuid) {
+Task<std::optional<Json>> WhiteboardRepository::fetchSavedBoard(QString meetingId,
+                                                                QString boardUuid) {
   const auto list = co_await client_->get(ApiEndpoints::whiteboards(meetingId));
   const auto& boards = memberOf(list.data, "whiteboards");
   if (!boards.is_array()) co_return Json::object();
+  bool isTold = true;
   for (const auto& board : boards) {
+    if (!board.is_object()) continue;
+    const auto uuid = kit::textMember(board, "boardUuid");
     const auto id = kit::integerMember(board, "id");
-    if (!id || kit::textMember(board, "boardUuid") != boardUuid) continue;
-    const QString path = ApiEndpoints::whiteboardDownload(meetingId, *id);
-    co_return co_await reading(client_->get(path, {{u"format"_s, u"json"_s}}), readBoard);
+    if (uuid == boardUuid && id) {
+      const QString path = ApiEndpoints::whiteboardDownload(meetingId, *id);
+      co_return co_await reading(client_->get(path, {{u"format"_s, u"json"_s}}), readBoard);
+    }
+    isTold = isTold && uuid && uuid != boardUuid;
   }
-  co_return Json::object();
+  co_return isTold ? std::optional(Json::object()) : std::nullopt;
 }
 
 Task<> WhiteboardRepository::uploadSnapshot(const QString& meetingId, const QString& boardUuid,

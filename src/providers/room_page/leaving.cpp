@@ -15,6 +15,7 @@
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/room_view.h"
+#include "providers/whiteboard/whiteboard_controller.h"
 #include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
@@ -70,6 +71,8 @@ kit::Task<bool> Leaving::asks() {
 
 kit::Task<bool> Leaving::endForEveryone() {
   const auto open = context_.life();
+  co_await context_.values.holder(whiteboardNotifierProvider(context_.meetingId))->saveLast();
+  if (!open) co_return false;
   const auto details = context_.values.holder(meetingDetailsNotifierProvider(context_.meetingId));
   const bool ended = co_await details->stopMeeting();
   if (!open) co_return false;

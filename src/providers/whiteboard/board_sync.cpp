@@ -19,6 +19,8 @@ constexpr kit::Duration proofDelay = 2s;
 constexpr kit::Duration firstPause = 5s;
 constexpr kit::Duration quiet = 25s;  // by then everybody has saved
 
+const QString uploadFailed = QStringLiteral("Whiteboard snapshot upload failed: ");
+
 }  // namespace
 
 BoardSync::BoardSync(const kit::state::Reader& values, QString meetingId, QString boardUuid,
@@ -69,9 +71,11 @@ kit::Task<SavedBoard::Content> BoardSync::look() {
   const auto self = shared_from_this();
   const auto interruption = interruptions_.current();
   try {
-    const auto copy = co_await saved_.readLive();
+    auto copy = co_await saved_.read();
     if (!changed_) co_return nullptr;
+    if (!copy) copy = std::make_shared<const WbBoard>();  // nobody has saved this open board yet
     read_ = interruption;
+    isSaved(*copy);
     if (board_->merge(*copy)) {
       changed_();
       drawnByOthers();
@@ -83,13 +87,17 @@ kit::Task<SavedBoard::Content> BoardSync::look() {
   co_return nullptr;
 }
 
+void BoardSync::isSaved(WbBoard there) {
+  drawn_.removeIf([&](const auto& op) { return !there.apply(op); });
+}
+
 // --- Saving ---
 
 void BoardSync::drawnHere(const whiteboard::WbOp& op) {
   drawn_ += op;
   drawnByOthers();
   save_ = uploadAfter(saveDelay);
-  if (drawn_.size() % unsavedAtMost == 0) upload().detach();
+  if (drawn_.size() % unsavedAtMost == 0) tryUpload().detach();
 }
 
 void BoardSync::somebodyCame() {
@@ -98,7 +106,7 @@ void BoardSync::somebodyCame() {
 
 kit::Timer BoardSync::uploadAfter(kit::Duration delay) {
   return clock_->after(delay, [weak = weak_from_this()] {
-    if (const auto sync = weak.lock()) sync->upload().detach();
+    if (const auto sync = weak.lock()) sync->tryUpload().detach();
   });
 }
 
@@ -114,56 +122,66 @@ kit::Task<bool> BoardSync::save(kit::Duration patience) {
       if (co_await kit::withTimeout(*clock_, most, upload(true))) co_return true;
     } catch (const kit::TimedOut&) {
       interruptions_.next();
+    } catch (const std::exception& failure) {
+      failed(uploadFailed, failure);
+      if (isFinal(failure)) co_return false;
     }
     co_await kit::sleep(*clock_, saveAgain);
   }
   co_return false;
 }
 
+kit::Task<> BoardSync::tryUpload() {
+  const auto self = shared_from_this();
+  try {
+    co_await upload();
+  } catch (const std::exception& failure) {
+    failed(uploadFailed, failure);
+  }
+}
+
 kit::Task<bool> BoardSync::upload(bool always) {
   const auto self = shared_from_this();
   const auto change = client_->changing();
   save_.cancel();
-  const auto news = drawn_;
-  try {
-    const auto copy = co_await look();
-    if (!isRead() || !changed_) co_return false;  // others may have drawn more
-    const auto sent = std::make_shared<WbBoard>(*board_);
-    if (isClearUnheard()) {
-      if (!copy) co_return false;
-      *sent = *copy;
-      sent->merge(*board_);
-    }
-    if (always || !copy || !copy->hasSameMarks(*sent)) {
-      co_await saved_.write(sent);
-      proof_ = clock_->after(spread(proofDelay), [weak = weak_from_this(), copy, sent] {
-        if (const auto sync = weak.lock()) sync->prove(copy, sent).detach();
-      });
-    }
-    drawn_.removeIf([&](const auto& op) { return news.contains(op); });
-    co_return true;
-  } catch (const std::exception& failure) {
-    failed(QStringLiteral("Whiteboard snapshot upload failed: "), failure);
+  const auto copy = co_await look();
+  // Others may have drawn more.
+  if (!changed_ || !isRead() || (isClearUnheard() && !copy)) co_return false;
+  const auto sent = std::make_shared<WbBoard>(*board_);
+  if (isClearUnheard()) {
+    *sent = *copy;
+    sent->merge(*board_);
   }
-  co_return false;
+  if (!always && copy && copy->hasSameMarks(*sent)) {
+    isSaved(*sent);
+    co_return true;
+  }
+  co_await saved_.write(sent);
+  proof_ = clock_->after(spread(proofDelay), [weak = weak_from_this(), copy, sent] {
+    if (const auto sync = weak.lock()) sync->prove(copy, sent).detach();
+  });
+  co_return true;
 }
 
 // Somebody else may have saved at the same moment. A copy that is as before only shows it later.
 kit::Task<> BoardSync::prove(SavedBoard::Content before, SavedBoard::Content sent) {
   const auto self = shared_from_this();
   const auto copy = co_await look();
-  if (!copy || !before || copy->hasSameMarks(*before)) co_return;
-  WbBoard there = *copy;
-  if (there.follow(*sent)) co_await upload();
+  if (!copy) co_return;
+  if (before && copy->hasSameMarks(*before)) co_return isSaved(*sent);
+  if (WbBoard(*copy).follow(*sent)) co_await tryUpload();
 }
 
 // --- Off the screen ---
 
-void BoardSync::letGo(KeptDrawings& kept) {
+void BoardSync::letGo(KeptDrawings& kept, bool othersHaveAll) {
   changed_ = nullptr;
-  const bool isComplete = isRead() && !isClearUnheard();
-  if (!drawn_.isEmpty())
-    kept.add({saved_, drawn_}, isComplete ? std::make_shared<const WbBoard>(*board_) : nullptr);
+  if (drawn_.isEmpty()) return;
+  const auto marks = std::make_shared<WbBoard>(heardEpoch_);
+  for (const auto& op : std::as_const(drawn_))
+    if (!op.as<whiteboard::WbClear>()) marks->apply(op);
+  kept.add(
+      {.board = saved_, .marks = marks, .isSafe = othersHaveAll, .stillSaving = weak_from_this()});
 }
 
 }  // namespace providers

@@ -2,7 +2,8 @@
 // saves what is new.
 //
 // Saving replaces the whole copy. So nothing is saved before that was read since the connection was
-// last interrupted, and what others have overwritten nevertheless is saved again, once it is quiet.
+// last interrupted. Everybody answers for what he drew until the copy shows it, and what others
+// have overwritten nevertheless is saved again, once it is quiet.
 #pragma once
 
 #include "kit/state/container.h"
@@ -39,19 +40,21 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   // Saves in any case, trying again until this time is over. Whether the service has everything.
   kit::Task<bool> save(kit::Duration patience);
 
-  // The board is on the screen no more.
-  void letGo(KeptDrawings& kept);
+  // The board is on the screen no more. The others may have got all that was drawn here.
+  void letGo(KeptDrawings& kept, bool othersHaveAll);
 
  private:
   // Takes over what is saved, and gives it; none when it cannot be read.
   kit::Task<SavedBoard::Content> look();
   kit::Task<> keepLooking(kit::Duration pause);
-  // Saves when the service lacks something, or always. Whether it has everything that was here at
-  // the beginning.
+  // Saves when the service lacks something, or always. False when it may have more than is here.
   kit::Task<bool> upload(bool always = false);
+  kit::Task<> tryUpload();
   // Saves again when something of what was sent has got lost at the service.
   kit::Task<> prove(SavedBoard::Content before, SavedBoard::Content sent);
   kit::Timer uploadAfter(kit::Duration delay);
+  // The service has all of this.
+  void isSaved(whiteboard::WbBoard there);
   // For a catch block. What waiting may change is tried again.
   void failed(const QString& what, const std::exception& why);
 
@@ -69,7 +72,7 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
 
   kit::Generation interruptions_;
   std::optional<kit::Generation::Token> read_;  // after which interruption the copy was last read
-  QList<whiteboard::WbOp> drawn_;               // here, and not saved yet
+  QList<whiteboard::WbOp> drawn_;               // here, and the copy has not shown it yet
   kit::Timer nextLook_, quiet_, save_, proof_;
 };
 

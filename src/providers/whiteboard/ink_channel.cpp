@@ -48,6 +48,11 @@ void InkChannel::commit(const WbOp& op) {
   if (room_) deliver(shared_from_this(), sent).detach();
 }
 
+bool InkChannel::hasDelivered() const {
+  const bool isCutOff = room_ && room_->connectionState() != media::ConnectionState::connected;
+  return !isCutOff && std::ranges::all_of(recent_, &Sent::arrived);
+}
+
 void InkChannel::show(const kit::Json& packet) {
   if (room_) publishLive(room_, kit::toJsonBytes(packet)).detach();
 }

@@ -22,6 +22,8 @@ class InkChannel : public std::enable_shared_from_this<InkChannel> {
   void forget();
 
   void commit(const whiteboard::WbOp& op);
+  // Whether the others have all that was drawn here, as far as one can know.
+  bool hasDelivered() const;
   // Previews and pointers, whose loss does not matter.
   void show(const kit::Json& packet);
 

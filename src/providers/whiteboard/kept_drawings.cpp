@@ -14,34 +14,30 @@ namespace {
 using whiteboard::WbBoard;
 
 const QString setting = u"unsaved_whiteboards"_s;
+// A service that is being restarted refuses as well, for a while.
+constexpr int refusalsAtMost = 5;
+// Some copies never show what was written.
+constexpr int unseenAtMost = 2;
 
 kit::Json toJson(const KeptDrawings::Drawing& drawing) {
-  auto ops = kit::Json::array();
-  for (const auto& op : drawing.ops) ops.push_back(op.toJson());
-  return {{"meeting", drawing.board.meetingId},
-          {"board", drawing.board.uuid},
-          {"title", drawing.board.title},
-          {"ops", std::move(ops)}};
+  auto json = drawing.marks->toJson();
+  json["meeting"] = drawing.board.meetingId;
+  json["board"] = drawing.board.uuid;
+  json["title"] = drawing.board.title;
+  json["safe"] = drawing.isSafe;
+  return json;
 }
 
 KeptDrawings::Drawing fromJson(const kit::Json& json) {
   const auto text = [&](const char* key) { return kit::textMember(json, key).value_or(QString()); };
-  KeptDrawings::Drawing drawing{
-      {.meetingId = text("meeting"), .uuid = text("board"), .title = text("title")}, {}};
-  if (const auto* ops = kit::member(json, "ops"); ops && ops->is_array())
-    for (const auto& entry : *ops)
-      if (const auto op = whiteboard::WbOp::fromJson(entry)) drawing.ops += *op;
-  return drawing;
+  return {.board = {.meetingId = text("meeting"), .uuid = text("board"), .title = text("title")},
+          .marks = std::make_shared<const WbBoard>(WbBoard::fromJson(json)),
+          .isSafe = kit::boolMember(json, "safe").value_or(false)};
 }
 
-// What others have saved, and what was drawn here. Nobody else's marks go with a clear that comes
-// so late.
-SavedBoard::Content together(const WbBoard& saved, const SavedBoard::Content& seen,
-                             const QList<whiteboard::WbOp>& ops) {
+SavedBoard::Content together(const WbBoard& saved, const WbBoard& drawn) {
   const auto board = std::make_shared<WbBoard>(saved);
-  if (seen) board->follow(*seen);
-  for (const auto& op : ops)
-    if (!op.as<whiteboard::WbClear>()) board->apply(op);
+  board->follow(drawn);
   return board;
 }
 
@@ -63,13 +59,13 @@ void KeptDrawings::start() {
       kit::Fire::atOnceToo);
 }
 
-void KeptDrawings::add(const Drawing& drawing, SavedBoard::Content seen) {
+void KeptDrawings::add(const Drawing& drawing) {
   const QString name = kit::SystemRandom().uuid();
   auto drawings = all();
   drawings[name.toStdString()] = toJson(drawing);
   store(drawings);
   inWork_ += name;
-  save(name, drawing, std::move(seen)).detach();
+  save(name, drawing).detach();
 }
 
 void KeptDrawings::resume() {
@@ -80,39 +76,50 @@ void KeptDrawings::resume() {
     inWork_ += name;
     auto drawing = fromJson(json);
     drawing.board.service = ref_.read(data::whiteboardRepositoryProvider);
-    save(name, std::move(drawing), nullptr).detach();
+    save(name, std::move(drawing)).detach();
   }
 }
 
-kit::Task<> KeptDrawings::save(QString name, Drawing drawing, SavedBoard::Content seen) {
+kit::Task<> KeptDrawings::save(QString name, Drawing drawing) {
   const auto kept = shared_from_this();
+  int refusals = 0;
   for (kit::Duration pause = 1s; has(name); pause = std::min<kit::Duration>(2 * pause, 1min)) {
     try {
-      // The program waits for this when it is being closed.
-      const auto change = client_->changing();
-      auto& token = drawing.board.chatToken;
-      if (token.isEmpty())
-        token = (co_await storage_->getGuestChatToken(drawing.board.meetingId)).value_or(QString());
-      const auto saved = co_await drawing.board.read();
-      const auto whole = co_await kit::inWorker(
-          [saved, seen, ops = drawing.ops] { return together(*saved, seen, ops); });
-      seen.reset();
-      if (!whole->hasSameMarks(*saved)) co_await drawing.board.write(whole);
-      forget(name);
+      if (co_await bring(drawing)) forget(name);
     } catch (const std::exception& failure) {
       kit::logWarning(u"Whiteboard final snapshot upload failed: "_s + kit::currentErrorText());
-      if (isFinal(failure) && has(name)) {
+      if (isFinal(failure) && ++refusals == refusalsAtMost && has(name)) {
         forget(name);
-        // While everybody saw the same, the others have what was drawn here.
-        if (!seen && ref_.alive()) kit::happened(ref_, drawingLostProvider);
+        if (!drawing.isSafe && ref_.alive()) kit::happened(ref_, drawingLostProvider);
       }
     }
     if (!has(name)) break;
-    seen.reset();  // others may draw more from now on
     co_await kit::sleep(
         *clock_, pause + std::chrono::duration_cast<kit::Duration>(pause * random_->fraction()));
   }
   inWork_.remove(name);
+}
+
+kit::Task<bool> KeptDrawings::bring(Drawing& drawing) {
+  // The program waits for this when it is being closed.
+  const auto change = client_->changing();
+  auto& board = drawing.board;
+  if (board.chatToken.isEmpty())
+    board.chatToken = (co_await storage_->getGuestChatToken(board.meetingId)).value_or(QString());
+  const auto saved = co_await board.read();
+  if (!saved) throw core::ApiException(u"what is saved is not shown"_s, 403);
+  // What this program has read or written once, a late upload may have taken away again.
+  drawing.marks =
+      co_await kit::inWorker([saved, drawn = drawing.marks] { return together(*saved, *drawn); });
+  const bool isAsBefore = drawing.replaced && drawing.replaced->hasSameMarks(*saved);
+  drawing.writesUnseen = isAsBefore ? drawing.writesUnseen + 1 : 0;
+  if (drawing.marks->hasSameMarks(*saved) || drawing.writesUnseen >= unseenAtMost)
+    co_return drawing.stillSaving.expired();
+  drawing.isSafe = false;  // what is refused here, the others cannot save either
+  co_await board.write(drawing.marks);
+  drawing.isSafe = true;
+  drawing.replaced = saved;
+  co_return false;
 }
 
 void KeptDrawings::forget(const QString& name) {

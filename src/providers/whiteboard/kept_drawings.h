@@ -1,5 +1,5 @@
-// What was drawn here on boards that are on the screen no more, and that the service does not have
-// yet. It is added to what others have saved. It outlives the program, whose next run goes on.
+// What was drawn here on boards that are on the screen no more, until the service's copy shows it.
+// It is added to what others have saved. It outlives the program, whose next run goes on.
 #pragma once
 
 #include <QSet>
@@ -16,19 +16,24 @@ class KeptDrawings : public std::enable_shared_from_this<KeptDrawings> {
  public:
   struct Drawing {
     SavedBoard board;
-    QList<whiteboard::WbOp> ops;
+    SavedBoard::Content marks;
+    bool isSafe = false;  // others have them, who save them as well, or the service has taken them
+    std::weak_ptr<const void> stillSaving;  // what may yet write over the copy
+    SavedBoard::Content replaced;  // the copy, by the last writing
+    int writesUnseen = 0;          // after which the copy was as before
   };
 
   explicit KeptDrawings(kit::Ref ref);
   // Saves what is kept for whoever uses the program, now and whenever that changes.
   void start();
 
-  // `seen` is the board as everybody saw it at this moment; none when something may be missing.
-  void add(const Drawing& drawing, SavedBoard::Content seen);
+  void add(const Drawing& drawing);
 
  private:
   void resume();
-  kit::Task<> save(QString name, Drawing drawing, SavedBoard::Content seen);
+  kit::Task<> save(QString name, Drawing drawing);
+  // Adds it to what others have saved, unless it is there. Whether the copy shows that.
+  kit::Task<bool> bring(Drawing& drawing);
   // Whether it is still to be saved, and belongs to the person who uses the program now.
   bool has(const QString& name) const { return all().contains(name.toStdString()); }
   void forget(const QString& name);

@@ -17,19 +17,22 @@ kit::Task<SavedBoard::Content> contentOf(kit::Json json) {
 
 }  // namespace
 
-kit::Task<SavedBoard::Content> SavedBoard::readLive() const {
+kit::Task<SavedBoard::Content> SavedBoard::read() const {
   try {
-    co_return co_await contentOf(co_await service->fetchLiveBoard(meetingId, uuid, chatToken));
+    const auto live =
+        co_await contentOf(co_await service->fetchLiveBoard(meetingId, uuid, chatToken));
+    if (!live->marks().isEmpty()) co_return live;
   } catch (const core::ApiException& failure) {
     if (failure.statusCode != 404) throw;
   }
-  co_return std::make_shared<const WbBoard>();
-}
-
-kit::Task<SavedBoard::Content> SavedBoard::read() const {
-  const auto live = co_await readLive();
-  if (!live->marks().isEmpty()) co_return live;
-  co_return co_await contentOf(co_await service->fetchSavedBoard(meetingId, uuid));
+  std::optional<kit::Json> saved;
+  try {
+    saved = co_await service->fetchSavedBoard(meetingId, uuid);
+  } catch (const core::ApiException& failure) {
+    if (!isFinal(failure)) throw;
+  }
+  if (!saved) co_return nullptr;
+  co_return co_await contentOf(*std::move(saved));
 }
 
 kit::Task<> SavedBoard::write(Content board) const {

@@ -12,15 +12,14 @@ struct SavedBoard {
   std::shared_ptr<data::WhiteboardRepository> service;
   QString meetingId, uuid, title, chatToken;
 
-  // Of an open board. Without marks when nobody has saved any.
-  kit::Task<Content> readLive() const;
-  // Also of a closed one, which may have no live copy any more.
+  // An open board has a live copy. Of a closed one, and while that shows nothing, it is what was
+  // saved last; none when the service does not let us see that.
   kit::Task<Content> read() const;
   // Replaces the whole copy: whoever writes has read before.
   kit::Task<> write(Content board) const;
 };
 
-// A refusal that waiting does not change.
+// A refusal that waiting hardly changes.
 bool isFinal(const std::exception& failure);
 
 }  // namespace providers

@@ -27,6 +27,7 @@ namespace {
 constexpr kit::Duration livePause = 50ms;
 constexpr kit::Duration reapEvery = 2s;
 constexpr kit::Duration closingPatience = 10s;
+constexpr kit::Duration endingPatience = 5s;
 constexpr double leastStep = 0.0015;
 constexpr qsizetype mostPoints = 10'000;  // of a stroke that is drawn here
 constexpr QSizeF anySurface(1600, 900);
@@ -167,7 +168,10 @@ void WhiteboardController::onFrame(const services::StompFrame& frame) {
 void WhiteboardController::onSession(const WhiteboardSession& session) {
   if (session.breakoutRoomId != breakoutRoomId_) return;
   const QString toClose = std::exchange(toClose_, {});
-  if (session.isOpen() && session.boardUuid == toClose) return endSession();
+  if (session.isOpen() && session.boardUuid == toClose) {
+    setClosing(WbClosing::no);
+    close().detach();
+  }
   const auto current = state().session;
   // The service repeats the session for whoever asks, which is who has just come.
   if (current == session) return sync_->somebodyCame();
@@ -203,7 +207,8 @@ void WhiteboardController::openBoard(const WhiteboardSession& session) {
 }
 
 void WhiteboardController::letGoOfBoard() {
-  if (const auto sync = std::exchange(sync_, nullptr)) sync->letGo(*kept_);
+  if (const auto sync = std::exchange(sync_, nullptr))
+    sync->letGo(*kept_, channel_->hasDelivered());
 }
 
 void WhiteboardController::reset(std::int64_t epoch) {
@@ -233,6 +238,7 @@ bool WhiteboardController::open() {
 kit::Task<> WhiteboardController::close(bool evenUnsaved) {
   const auto kept = self();
   if (!state().isModerator || !state().isOpen() || state().closing == WbClosing::running) co_return;
+  answer_.cancel();
   setClosing(WbClosing::running);
   const auto attempt = closings_.next();
   const auto sync = sync_;
@@ -241,15 +247,16 @@ kit::Task<> WhiteboardController::close(bool evenUnsaved) {
   if (!state().isModerator) co_return setClosing(WbClosing::no);
   if (!isSaved && !evenUnsaved) co_return setClosing(WbClosing::unsaved);
   answer_ = clock_->after(closingPatience, [this] { setClosing(WbClosing::failed); });
-  endSession();
+  if (!send({})) toClose_ = state().session->boardUuid;
+}
+
+kit::Task<> WhiteboardController::saveLast() {
+  const auto kept = self();
+  if (const auto sync = sync_) co_await sync->save(endingPatience);
 }
 
 void WhiteboardController::setClosing(WbClosing closing) {
   change([&](WhiteboardState& next) { next.closing = closing; });
-}
-
-void WhiteboardController::endSession() {
-  if (!send({}) && state().isOpen()) toClose_ = state().session->boardUuid;
 }
 
 void WhiteboardController::clear() {

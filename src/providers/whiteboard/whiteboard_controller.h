@@ -34,6 +34,8 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   // Saves the board before it closes for everybody. The state tells how that goes: what cannot be
   // saved stays open, unless the user knows.
   kit::Task<> close(bool evenUnsaved = false);
+  // The meeting ends for everybody: saves the board, and holds nobody up when that fails.
+  kit::Task<> saveLast();
   void clear();
   void setAllowAllDraw(bool allow);
   void clearParticipantInk();  // all that was not drawn by hosts
@@ -82,7 +84,6 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   void letGoOfBoard();
   bool send(const WhiteboardSession& session);
   void setClosing(WbClosing closing);
-  void endSession();
   void reset(std::int64_t epoch);
 
   void onRoomEvent(const media::RoomEvent& event);
@@ -123,7 +124,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   std::optional<kit::Duration> lastPreview_, lastCursor_;
   std::optional<QPointF> erasedAt_;  // while the eraser is down
   int lastId_ = 0;
-  QString toClose_;  // the board whose end could not be told: it is, when the channel is back
+  QString toClose_;  // the board whose end could not be told: it ends when the channel is back
 
   std::optional<std::int64_t> breakoutRoomId_;
   std::shared_ptr<media::MediaRoom> room_;

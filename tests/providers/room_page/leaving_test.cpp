@@ -1,9 +1,12 @@
 // Every way out of a meeting.
+#include <QThreadPool>
+
 #include "data/repositories/meeting_repository.h"
 #include "providers/app/link_intake.h"
 #include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/meetings/meeting_details.h"
+#include "providers/whiteboard/whiteboard_controller.h"
 #include "room_page_test.h"
 
 using namespace room_page_test;
@@ -76,6 +79,37 @@ TEST_F(Leave, TheHostStaysWhenTheMeetingCannotBeEnded) {
   leave();
   EXPECT_EQ(screen.asked.size(), 3) << "he is still asked";
   EXPECT_TRUE(isOut());
+}
+
+TEST_F(Leave, TheBoardIsSavedBeforeTheMeetingEnds) {
+  for (const bool isSilent : {false, true}) {
+    SCOPED_TRACE(isSilent);
+    enterAsHost();
+    const auto board = container.holder(whiteboardNotifierProvider(u"m1"_s));
+    board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+    settle();
+    board->addText(u"Plan B"_s, {0.5, 0.5});
+    screen.hostAction = HostLeaveAction::endMeeting;
+    if (isSilent) service->gate.emplace();
+    service->gated = u"/live"_s;
+    service->calls.clear();
+    leave();
+    for (int i = 0; i < 100 && !isOut(); ++i) {
+      QThreadPool::globalInstance()->waitForDone();
+      pass(isSilent ? 100ms : 0ms);
+    }
+    EXPECT_TRUE(isOut()) << "nobody is held up";
+    const auto place = [&](const QString& end) {
+      return std::ranges::find_if(service->calls,
+                                  [&](const auto& call) {
+                                    return call.method != "GET" && call.path.endsWith(end);
+                                  }) -
+             service->calls.begin();
+    };
+    EXPECT_LT(place(u"/end"_s), service->calls.size());
+    if (!isSilent) EXPECT_LT(place(u"/snapshot"_s), place(u"/end"_s));
+    page.reset();
+  }
 }
 
 TEST_F(Leave, WhatCouldNotBeSentAnyMoreIsSaid) {

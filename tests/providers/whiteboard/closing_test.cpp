@@ -7,7 +7,7 @@ TEST(ClosingTheBoard, ShowsUntilTheServiceAnswersAndFailsWhenItIsSilent) {
   Person host(u"ann"_s, true, std::make_shared<SavedBoards>());
   const WhiteboardSession open{.boardUuid = u"b1"_s, .state = u"open"_s};
   const auto closing = [&] { return host.state().closing; };
-  host.board->onSession(open);
+  host.tell(open);
   host.board->close().detach();
   host.board->close().detach();
   host.finish();
@@ -18,7 +18,7 @@ TEST(ClosingTheBoard, ShowsUntilTheServiceAnswersAndFailsWhenItIsSilent) {
   host.board->close().detach();
   host.finish();
   EXPECT_EQ(closing(), WbClosing::running);
-  host.board->onSession({.state = u"closed"_s});
+  host.tell({.state = u"closed"_s});
   EXPECT_EQ(closing(), WbClosing::no);
   host.passTime(20s);
   EXPECT_EQ(closing(), WbClosing::no);
@@ -39,7 +39,7 @@ TEST(ClosingTheBoard, KeepsTheDrawing) {
     SCOPED_TRACE(one.what);
     const auto saved = std::make_shared<SavedBoards>();
     Person host(u"ann"_s, true, saved);
-    host.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+    host.tell({.boardUuid = u"b1"_s, .state = u"open"_s});
     host.finish();
     host.draw({0.2, 0.2});
     int savings = 0;
@@ -55,11 +55,9 @@ TEST(ClosingTheBoard, KeepsTheDrawing) {
     host.finish();
     host.service->gate.reset();
     for (int i = 0; i < 9; ++i) host.passTime(1s);
-    const auto kept = kit::parseJson((*saved)[u"b1"_s]);
-    ASSERT_TRUE(kept);
-    EXPECT_EQ(whiteboard::WbBoard::fromJson(*kept).ops(), host.drawing());
+    EXPECT_EQ(saved->marks(), host.drawing());
     EXPECT_EQ(host.drawing().size(), 1);
-    host.board->onSession({.state = u"closed"_s});
+    host.tell({.state = u"closed"_s});
     host.finish();
     EXPECT_FALSE(host.state().isOpen());
   }
@@ -71,37 +69,51 @@ TEST(ClosingTheBoard, TakesNothingFromTheOthers) {
   const auto saved = std::make_shared<SavedBoards>();
   Person ann(u"ann"_s, true, saved);
   const WhiteboardSession open{.boardUuid = u"b1"_s, .state = u"open"_s};
-  ann.board->onSession(open);
+  ann.tell(open);
   for (int i = 0; i < 5; ++i) ann.draw({0.2, 0.1 * i});
   ann.passTime(11s);
-  const auto kept = [&] {
-    return whiteboard::WbBoard::fromJson(kit::parseJson((*saved)[u"b1"_s]).value()).ops();
-  };
-  ASSERT_EQ(kept().size(), 5);
+  ASSERT_EQ(saved->marks().size(), 5);
 
   for (const bool isSilent : {false, true}) {
     SCOPED_TRACE(isSilent);
-    const auto before = kept().size();
+    const auto before = saved->marks().size();
     Person host(isSilent ? u"cleo"_s : u"ben"_s, true, saved);
     const auto good = host.service->answer;
     host.service->answer = [&](const core::HttpRequest& call) {
       return call.path.endsWith(u"/live"_s) ? FakeSender::json(503, Json::object()) : good(call);
     };
     if (isSilent) host.service->gate.emplace();
-    host.board->onSession(open);
+    host.tell(open);
     host.draw({0.5, 0.5});
     host.board->close().detach();
     host.passTime(10s);
     EXPECT_EQ(host.state().closing, WbClosing::unsaved);
-    EXPECT_EQ(kept().size(), before);
+    EXPECT_EQ(saved->marks().size(), before);
 
     host.service->answer = good;
     if (isSilent) std::exchange(host.service->gate, std::nullopt)->complete();
     host.board->close().detach();
     host.finish();
     EXPECT_EQ(host.state().closing, WbClosing::running);
-    EXPECT_EQ(kept().size(), before + 1);
+    EXPECT_EQ(saved->marks().size(), before + 1);
   }
+}
+
+// Nobody hears of the end while the line to the service is down, and people draw on.
+TEST(ClosingTheBoard, KeepsWhatIsDrawnUntilTheServiceHearsOfIt) {
+  const WhiteboardSession open{.boardUuid = u"b1"_s, .state = u"open"_s};
+  const auto saved = std::make_shared<SavedBoards>();
+  Person host(u"ann"_s, true, saved);
+  host.tell(open);
+  host.draw({0.2, 0.2});
+  host.board->close().detach();
+  host.finish();
+  EXPECT_EQ(saved->marks().size(), 1);
+  host.draw({0.2, 0.4});
+  host.tell(open);
+  host.finish();
+  EXPECT_EQ(host.state().closing, WbClosing::running);
+  EXPECT_EQ(saved->marks().size(), 2);
 }
 
 // Saving takes several steps, and the program waits for all of them, also for what was drawn while
@@ -109,7 +121,7 @@ TEST(ClosingTheBoard, TakesNothingFromTheOthers) {
 TEST(ClosingTheProgram, KeepsTheDrawing) {
   const auto saved = std::make_shared<SavedBoards>();
   Person host(u"ann"_s, true, saved);
-  host.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+  host.tell({.boardUuid = u"b1"_s, .state = u"open"_s});
   host.finish();
   for (int i = 0; i < 30; ++i) host.draw({0.2, 0.2});
   host.service->gate.emplace();
@@ -118,9 +130,7 @@ TEST(ClosingTheProgram, KeepsTheDrawing) {
   host.leave();
   kit::postNextTurn([&] { std::exchange(host.service->gate, std::nullopt)->complete(); });
   host.container.read(core::apiClientProvider)->finishChanges(1min);
-  const auto kept = kit::parseJson((*saved)[u"b1"_s]);
-  ASSERT_TRUE(kept);
-  EXPECT_EQ(whiteboard::WbBoard::fromJson(*kept).ops().size(), 31);
+  EXPECT_EQ(saved->marks().size(), 31);
 }
 
 // Somebody draws while he is cut off, and then the board is gone from his screen.
@@ -132,48 +142,42 @@ TEST(ABoardThatGoes, KeepsWhatWasDrawnDuringAnOutage) {
     qsizetype kept = 5;  // of two marks of hers and three of his
   };
   const std::initializer_list<Case> cases{
-      {"it is closed", [](Person&, Person& ben) { ben.board->onSession({}); }},
+      {"it is closed", [](Person&, Person& ben) { ben.tell({}); }},
       {"another one is opened",
-       [](Person&, Person& ben) {
-         ben.board->onSession({.boardUuid = u"b2"_s, .state = u"open"_s});
-       }},
+       [](Person&, Person& ben) { ben.tell({.boardUuid = u"b2"_s, .state = u"open"_s}); }},
       {"he goes to another room", [](Person&, Person& ben) { ben.board->onRoomChanged(7); }},
       {"he leaves", [](Person&, Person& ben) { ben.leave(); }},
       {"it was cleared before it is closed",
        [](Person& ann, Person& ben) {
          ann.board->clear();
-         ann.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s, .epoch = 1});
+         ann.tell({.boardUuid = u"b1"_s, .state = u"open"_s, .epoch = 1});
          ann.draw({0.6, 0.6});
          ann.passTime(11s);
-         ben.board->onSession({});
+         ben.tell({});
        },
        1},
       {"he is still drawing",
        [](Person&, Person& ben) {
          ben.board->beginStroke({0.7, 0.7});
-         ben.board->onSession({});
+         ben.tell({});
        },
        6}};
   for (const auto& one : cases) {
     SCOPED_TRACE(one.what);
     const auto saved = std::make_shared<SavedBoards>();
-    const auto marks = [&] {
-      const auto json = kit::parseJson((*saved)[u"b1"_s]);
-      return whiteboard::WbBoard::fromJson(json.value_or(Json::object())).marks().size();
-    };
     Person ann(u"ann"_s, true, saved), ben(u"ben"_s, false, saved);
-    for (auto* const person : {&ann, &ben}) person->board->onSession(open);
+    for (auto* const person : {&ann, &ben}) person->tell(open);
     for (auto* const person : {&ann, &ben}) person->finish();
     ben.serviceAnswers = false;
     for (int i = 0; i < 3; ++i) ben.draw({0.1 * i, 0.2});
     for (int i = 0; i < 2; ++i) ann.draw({0.1 * i, 0.8});
     ann.passTime(11s);
-    ASSERT_EQ(marks(), 2);
+    ASSERT_EQ(saved->marks().size(), 2);
     one.happens(ann, ben);
     ben.passTime(40s);
     ben.serviceAnswers = true;
     ben.passTime(2min);
-    EXPECT_EQ(marks(), one.kept);
+    EXPECT_EQ(saved->marks().size(), one.kept);
   }
 }
 
@@ -182,7 +186,7 @@ TEST(ClosingTheProgram, LeavesWhatAnOutageHoldsBackToTheNextRun) {
   const auto storage = services::StorageService::inMemory();
   {
     Person ben(u"ben"_s, false, saved, storage);
-    ben.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+    ben.tell({.boardUuid = u"b1"_s, .state = u"open"_s});
     ben.finish();
     ben.serviceAnswers = false;
     ben.draw({0.2, 0.2});
@@ -192,9 +196,7 @@ TEST(ClosingTheProgram, LeavesWhatAnOutageHoldsBackToTheNextRun) {
   for (const int times : {1, 0}) {
     Person ben(u"ben"_s, false, saved, storage);
     ben.passTime(10s);
-    const auto kept = kit::parseJson((*saved)[u"b1"_s]);
-    ASSERT_TRUE(kept);
-    EXPECT_EQ(whiteboard::WbBoard::fromJson(*kept).ops().size(), 1);
+    EXPECT_EQ(saved->marks().size(), 1);
     EXPECT_EQ(ben.service->count(u"/meetings/m1/whiteboards/b1/snapshot"_s), times)
         << "it is saved once";
   }

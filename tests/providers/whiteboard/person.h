@@ -14,7 +14,19 @@ using namespace std::chrono_literals;
 using namespace providers;
 using kit::Json;
 
-using SavedBoards = std::map<QString, QByteArray>;
+// What the service has of the boards.
+struct SavedBoards : std::map<QString, QByteArray> {
+  QString open;  // the one with a live copy
+  // How the service answers who wants one of a closed board: with its last state, or so.
+  std::optional<core::HttpResponse> gone = fake_service::FakeSender::json(404, Json::object());
+  bool areShown = true;  // as to members, also when they are closed
+
+  QList<whiteboard::WbOp> marks(const QString& board = u"b1"_s) const {
+    const auto content = find(board);
+    if (content == end()) return {};
+    return whiteboard::WbBoard::fromJson(kit::parseJson(content->second).value()).ops();
+  }
+};
 
 class Person : public testing_kit::Meeting {
  public:
@@ -45,6 +57,10 @@ class Person : public testing_kit::Meeting {
     client->room->join({.identity = other,
                         .name = other.toUpper(),
                         .metadata = leads ? uR"({"role":"host"})"_s : uR"({"role":"guest"})"_s});
+  }
+  void tell(const WhiteboardSession& session) {
+    boards_->open = session.isOpen() ? session.boardUuid : QString();
+    board->onSession(session);
   }
   void draw(QPointF from, int points = 3) {
     board->beginStroke(from);
@@ -93,9 +109,7 @@ class Person : public testing_kit::Meeting {
   using Meeting::service;
   const QString name;
   bool serviceAnswers = true;
-  // Of a closed board the service may have no live copy, and let only members read the saved one.
-  int liveAnswer = 0;
-  bool mayReadSaved = true;
+  int outage = 503;  // what one hears while it does not
   kit::Subscription open = container.keep(whiteboardNotifierProvider(u"m1"_s));
   std::shared_ptr<WhiteboardController> board;
 
@@ -104,25 +118,25 @@ class Person : public testing_kit::Meeting {
 
   core::HttpResponse answerBoard(const core::HttpRequest& call) {
     using fake_service::FakeSender;
-    if (!serviceAnswers) return FakeSender::json(503, Json::object());
+    if (!serviceAnswers) return FakeSender::json(outage, Json::object());
     const auto board = call.path.section(u'/', 4, 4);
     if (board.isEmpty() || call.path.endsWith(u"/download"_s)) return answerSaved(board);
-    auto& saved = (*boards_)[board];
-    if (call.path.endsWith(u"/live"_s) && liveAnswer)
-      return FakeSender::json(liveAnswer, Json::object());
-    if (call.path.endsWith(u"/live"_s))
-      return FakeSender::json(200, kit::parseJson(saved).value_or(Json::object()));
-    saved = std::get<core::FormData>(call.body).files.first().bytes;
+    if (call.path.endsWith(u"/live"_s)) {
+      if (board != boards_->open && boards_->gone) return *boards_->gone;
+      const auto saved = boards_->find(board);
+      return FakeSender::json(
+          200, saved == boards_->end() ? Json::object() : *kit::parseJson(saved->second));
+    }
+    (*boards_)[board] = std::get<core::FormData>(call.body).files.first().bytes;
     return FakeSender::json(200, Json::object());
   }
 
   // The list of all boards without an id, else one of them.
   core::HttpResponse answerSaved(const QString& id) const {
     using fake_service::FakeSender;
-    if (!mayReadSaved) return FakeSender::json(403, Json::object());
+    if (!boards_->areShown) return FakeSender::json(403, Json::object());
     auto list = Json::array();
     for (const auto& [uuid, content] : *boards_) {
-      if (content.isEmpty()) continue;
       list.push_back({{"id", list.size() + 1}, {"boardUuid", uuid}});
       if (id == QString::number(list.size()))
         return FakeSender::json(200, *kit::parseJson(content));

@@ -4,10 +4,11 @@
 namespace whiteboard_test {
 namespace {
 
-// A board may be too large for the service, or its plan without boards.
-TEST(SavingTheBoard, IsNotTriedAgainAndAgainWhenTheServiceRefusesItForGood) {
+// A board may be too large for the service, or its plan without boards; or it takes the board and
+// does not show it to others before it is closed.
+TEST(SavingTheBoard, IsNotTriedAgainAndAgainWithoutSuccess) {
   using fake_service::FakeSender;
-  for (const int status : {403, 413}) {
+  for (const int status : {403, 413, 200}) {
     SCOPED_TRACE(status);
     Person ann(u"ann"_s, true, std::make_shared<SavedBoards>());
     ann.service->answer = [status, other = ann.service->answer](const core::HttpRequest& call) {
@@ -17,7 +18,7 @@ TEST(SavingTheBoard, IsNotTriedAgainAndAgainWhenTheServiceRefusesItForGood) {
     const auto tries = [&] {
       return ann.service->count(u"/meetings/m1/whiteboards/b1/snapshot"_s);
     };
-    ann.board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+    ann.tell({.boardUuid = u"b1"_s, .state = u"open"_s});
     ann.finish();
     for (const auto x : {0.2, 0.4}) {
       const auto before = tries();
@@ -29,32 +30,42 @@ TEST(SavingTheBoard, IsNotTriedAgainAndAgainWhenTheServiceRefusesItForGood) {
   }
 }
 
+using fake_service::FakeSender;
+using Happening = std::function<void(Person& ann, Person& ben)>;
+const WhiteboardSession opened{.boardUuid = u"b1"_s, .state = u"open"_s};
+
 // Two people have three marks of hers in front of them. Something happens while he draws one more,
-// the board is closed, and he goes on with the next run of his program.
+// and the board goes from his screen. He goes on with the next run of his program.
 TEST(TheSavedBoard, IsNeverPoorerThanWhatPeopleHadInFrontOfThem) {
-  using fake_service::FakeSender;
-  const WhiteboardSession opened{.boardUuid = u"b1"_s, .state = u"open"_s};
-  enum class Lost { never, always, withoutLiveCopy };
-  struct Case {
-    const char* what;
-    std::function<void(Person& ann, Person& ben)> happens;
-    qsizetype others;
-    Lost lost = Lost::never;
-  };
   const auto cutOff = [](Person& ann, Person& ben) {
+    ben.client->room->loseConnection();
     ben.serviceAnswers = false;
     for (int i = 0; i < 2; ++i) ann.draw({0.1 * i, 0.5});
     ann.passTime(11s);
   };
+  enum class Lost { never, always, whenClosed };
+  struct Case {
+    const char* what;
+    Happening happens;
+    qsizetype others = 3;
+    Lost lost = Lost::never;
+    int uploads = 1;
+  };
   const std::initializer_list<Case> cases{
-      {"nothing", [](Person&, Person&) {}, 3},
+      {"nothing", [](Person&, Person&) {}},
       {"he is cut off", cutOff, 5},
+      {"something in between has forgotten the service",
+       [&](Person& ann, Person& ben) {
+         cutOff(ann, ben);
+         ben.outage = 404;
+       },
+       5},
       {"he has cleared the board, which nobody heard",
        [](Person&, Person& ben) {
          ben.board->clear();
          ben.passTime(1min);
        },
-       3},
+       3, Lost::never, 3},
       {"he clears the board, which nobody hears, and is cut off",
        [&](Person& ann, Person& ben) {
          ben.board->clear();
@@ -68,56 +79,91 @@ TEST(TheSavedBoard, IsNeverPoorerThanWhatPeopleHadInFrontOfThem) {
                                                      : other(call);
          };
        },
-       3, Lost::always},
-      {"he is cut off, and may not read what is saved",
-       [&](Person& ann, Person& ben) {
-         cutOff(ann, ben);
-         ben.mayReadSaved = false;
-       },
-       5, Lost::withoutLiveCopy}};
-  // The live copy of a closed board is still there, or empty, or gone.
-  for (const int live : {0, 200, 404})
-    for (const auto& one : cases) {
-      SCOPED_TRACE(testing::Message() << one.what << ", live copy " << live);
-      const auto saved = std::make_shared<SavedBoards>();
-      const auto storage = services::StorageService::inMemory();
-      int lost = 0;
-      const auto goOn = [&](Person& ben) {
-        for (int i = 0; i < 60; ++i) ben.passTime(2s);
-        lost += ben.container.read(drawingLostProvider).number;
-        EXPECT_LE(ben.service->count(u"/meetings/m1/whiteboards/b1/snapshot"_s), 1);
-      };
-      {
-        Person ann(u"ann"_s, true, saved), ben(u"ben"_s, true, saved, storage);
-        for (auto* const person : {&ann, &ben}) person->board->onSession(opened);
-        for (int i = 0; i < 3; ++i) ann.draw({0.1 * i, 0.2});
-        ann.passTime(11s);
-        ben.passTime(20s);
-        one.happens(ann, ben);
-        ben.draw({0.2, 0.9});
-        ben.liveAnswer = live;
-        for (auto* const person : {&ann, &ben}) person->board->onSession({});
-        ben.passTime(1s);
-        ben.serviceAnswers = true;
+       3, Lost::always, 5},
+      {"he is cut off, and may not read what is saved", cutOff, 5, Lost::whenClosed}};
+
+  const auto close = [](Person& ann, Person& ben) {
+    for (auto* const person : {&ann, &ben}) person->tell({});
+  };
+  const std::initializer_list<std::pair<const char*, Happening>> waysOut{
+      {"it is closed", close},
+      {"another one is opened",
+       [](Person& ann, Person& ben) {
+         for (auto* const person : {&ann, &ben})
+           person->tell({.boardUuid = u"b2"_s, .state = u"open"_s});
+       }},
+      {"he leaves", [](Person&, Person& ben) { ben.leave(); }}};
+
+  const auto* const usual = waysOut.begin();
+  for (const auto& [wayOut, goes] : waysOut)
+    for (const int live : {404, 200, 0}) {
+      if (live != 404 && wayOut != usual->first) continue;
+      for (const auto& one : cases) {
+        SCOPED_TRACE(testing::Message() << one.what << ", " << wayOut << ", live copy " << live);
+        const auto saved = std::make_shared<SavedBoards>();
+        saved->gone.reset();
+        if (live) saved->gone = FakeSender::json(live, Json::object());
+        const auto storage = services::StorageService::inMemory();
+        int lost = 0;
+        const auto goOn = [&](Person& ben) {
+          ben.service->calls.clear();
+          for (int i = 0; i < 24; ++i) ben.passTime(5s);
+          lost += ben.container.read(drawingLostProvider).number;
+          EXPECT_LE(ben.service->count(u"/meetings/m1/whiteboards/b1/snapshot"_s), one.uploads);
+        };
+        {
+          Person ann(u"ann"_s, true, saved), ben(u"ben"_s, true, saved, storage);
+          for (auto* const person : {&ann, &ben}) person->tell(opened);
+          for (int i = 0; i < 3; ++i) ann.draw({0.1 * i, 0.2});
+          ann.passTime(11s);
+          ben.passTime(20s);
+          saved->areShown = one.lost != Lost::whenClosed;
+          one.happens(ann, ben);
+          ben.draw({0.2, 0.9});
+          goes(ann, ben);
+          ben.passTime(5s);
+          ben.serviceAnswers = true;
+          goOn(ben);
+        }
+        Person ben(u"ben"_s, true, saved, storage);
         goOn(ben);
+        const bool isLost = one.lost == Lost::always ||
+                            (one.lost == Lost::whenClosed && live && saved->open != u"b1"_s);
+        EXPECT_EQ(saved->marks().size(), one.others + !isLost);
+        EXPECT_EQ(lost, isLost) << "he hears of it";
       }
-      Person ben(u"ben"_s, true, saved, storage);
-      ben.liveAnswer = live;
-      goOn(ben);
-      const bool isLost = one.lost == Lost::always || (live && one.lost == Lost::withoutLiveCopy);
-      const auto content = kit::parseJson((*saved)[u"b1"_s]);
-      EXPECT_EQ(whiteboard::WbBoard::fromJson(*content).ops().size(), one.others + !isLost);
-      EXPECT_EQ(lost, isLost) << "he hears of it";
     }
+}
+
+// What she sends is slow, and arrives when somebody else, or her own program, has saved more.
+TEST(TheSavedBoard, LosesNothingWhenTwoWriteAtATime) {
+  for (const bool isHers : {false, true}) {
+    SCOPED_TRACE(isHers);
+    const auto saved = std::make_shared<SavedBoards>();
+    Person ann(u"ann"_s, true, saved), ben(u"ben"_s, true, saved);
+    for (auto* const person : {&ann, &ben}) person->tell(opened);
+    ann.draw({0.2, 0.2});
+    ann.service->gate.emplace();
+    ann.service->gated = u"/snapshot"_s;
+    ann.passTime(11s);
+    const auto late = *std::exchange(ann.service->gate, std::nullopt);
+    (isHers ? ann : ben).draw({0.2, 0.5});
+    for (auto* const person : {&ann, &ben}) person->tell({});
+    for (auto* const person : {&ann, &ben}) person->passTime(5s);
+    EXPECT_EQ(saved->marks().size(), 2);
+    late.complete();
+    for (int i = 0; i < 60; ++i)
+      for (auto* const person : {&ann, &ben}) person->passTime(1s);
+    EXPECT_EQ(saved->marks().size(), 2);
+  }
 }
 
 // The channel to the service and the media room were away; both come back.
 TEST(AClearThatNobodyHeard, TakesNothingThatOthersDrewMeanwhile) {
-  const WhiteboardSession opened{.boardUuid = u"b1"_s, .state = u"open"_s};
   const auto saved = std::make_shared<SavedBoards>();
   Person ann(u"ann"_s, true, saved), ben(u"ben"_s, true, saved);
   ann.meet(u"ben"_s, true);
-  for (auto* const person : {&ann, &ben}) person->board->onSession(opened);
+  for (auto* const person : {&ann, &ben}) person->tell(opened);
   for (int i = 0; i < 3; ++i) ann.draw({0.1 * i, 0.2});
   ann.passTime(11s);
   ben.passTime(20s);
@@ -131,7 +177,7 @@ TEST(AClearThatNobodyHeard, TakesNothingThatOthersDrewMeanwhile) {
   ben.client->room->regainConnection();
   ben.finish();
   for (const auto& packet : ben.sent()) ann.hear(u"ben"_s, packet);
-  ben.board->onSession(opened);
+  ben.tell(opened);
   for (auto* const person : {&ann, &ben}) person->passTime(1min);
   EXPECT_EQ(ann.drawing().size(), 5);
   EXPECT_EQ(ben.drawing(), ann.drawing());

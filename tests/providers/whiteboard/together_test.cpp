@@ -24,7 +24,7 @@ class Company {
     const int what = pick(100);
     if (what < 2 && person.state().isModerator) {
       person.board->clear();
-      session_.epoch = person.state().board->epoch();
+      if (!one.isAway) session_.epoch = person.state().board->epoch();
       tellSession();
     } else if (what < 10) {
       one.isAway ? comeBack(one) : leave(one);
@@ -68,6 +68,22 @@ class Company {
     }
   }
 
+  // The board is closed while some are cut off, who come back one by one. Whatever somebody had in
+  // front of him is there.
+  void close() {
+    whiteboard::WbBoard all(session_.epoch);
+    for (auto& one : people_) all.merge(*one.person->state().board);
+    const QString board = std::exchange(session_, {}).boardUuid;
+    tellSession();
+    for (auto& one : people_) {
+      pass(kit::Duration(pick(4'000'000)));
+      if (one.isAway) comeBack(one);
+    }
+    for (int i = 0; i < 240; ++i) pass(500ms);
+    const auto saved = boards_->marks(board);
+    for (const auto& mark : all.ops()) EXPECT_TRUE(saved.contains(mark)) << mark.id.toStdString();
+  }
+
   void expectEqualBoards() {
     const auto expected = people_.front().person->drawing();
     for (auto& one : people_)
@@ -88,14 +104,12 @@ class Company {
     Person::Packet packet;
   };
 
-  QList<whiteboard::WbOp> saved() const {
-    const auto json = kit::parseJson((*boards_)[session_.boardUuid]);
-    return whiteboard::WbBoard::fromJson(json.value_or(Json::object())).ops();
-  }
+  QList<whiteboard::WbOp> saved() const { return boards_->marks(session_.boardUuid); }
   int pick(std::size_t below) { return static_cast<int>(random_() % below); }
 
   void tellSession() {
-    for (auto& one : people_) one.person->board->onSession(session_);
+    for (auto& one : people_)
+      if (!one.isAway) one.person->tell(session_);
   }
   void pass(kit::Duration time) {
     for (auto& one : people_) one.person->pass(time);
@@ -163,17 +177,28 @@ struct Crowd {
   int people;
   int acts;
 };
-class WhiteboardTogether : public testing::TestWithParam<Crowd> {};
+class WhiteboardTogether : public testing::TestWithParam<Crowd> {
+ protected:
+  static unsigned seed() {
+    const auto given = qEnvironmentVariableIntValue("PALVORA_SEED");
+    const unsigned seed = given ? static_cast<unsigned>(given) : std::random_device()() >> 1;
+    std::cout << "PALVORA_SEED=" << seed << std::endl;
+    return seed;
+  }
+};
 
 TEST_P(WhiteboardTogether, AllBoardsAreEqualAtTheEnd) {
-  const auto given = qEnvironmentVariableIntValue("PALVORA_SEED");
-  const unsigned seed = given ? static_cast<unsigned>(given) : std::random_device()() >> 1;
-  std::cout << "PALVORA_SEED=" << seed << std::endl;
-  Company company(seed, GetParam().people);
+  Company company(seed(), GetParam().people);
   // A board that was cleared last says little.
   for (int i = 0; i < GetParam().acts || company.marks() == 0; ++i) company.act();
   company.end();
   company.expectEqualBoards();
+}
+
+TEST_P(WhiteboardTogether, NothingIsMissingFromAClosedBoard) {
+  Company company(seed(), GetParam().people);
+  for (int i = 0; i < GetParam().acts; ++i) company.act();
+  company.close();
 }
 
 INSTANTIATE_TEST_SUITE_P(Crowds, WhiteboardTogether,
