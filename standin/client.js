@@ -24,7 +24,7 @@ export async function open(options = {}) {
       const text = await reply.text();
       return {
         status: reply.status, headers: reply.headers, text,
-        body: /json/.test(reply.headers.get('content-type')) ? JSON.parse(text) : null,
+        body: text && /json/.test(reply.headers.get('content-type')) ? JSON.parse(text) : null,
       };
     };
   const session = async user => (await call(test)('POST', '/session', { body: { user } })).body;
@@ -34,12 +34,20 @@ export async function open(options = {}) {
   };
 }
 
-// A STOMP conversation: send frames, and take what arrives in order.
+// A STOMP conversation: send frames, and take what arrives in order, each message once.
 export function channel(address, headers) {
   const socket = new WebSocket(address, ['v12.stomp']);
   const waiting = [];
   const arrived = [];
-  const arrive = frame => (waiting.length ? waiting.shift()(frame) : arrived.push(frame));
+  const known = new Set();
+  const arrive = frame => {
+    const { 'message-id': number, subscription } = frame.headers ?? {};
+    const mark = `${subscription} ${number}`;
+    if (number && known.has(mark)) return;
+    known.add(mark);
+    if (waiting.length) waiting.shift()(frame);
+    else arrived.push(frame);
+  };
   socket.on('message', data => readFrames(Buffer.from(data)).forEach(arrive));
   socket.on('error', () => {});
   socket.on('close', () => arrive({ command: 'CLOSED' }));

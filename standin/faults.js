@@ -46,26 +46,21 @@ function disturbChannel({ app, body }) {
 function push({ app, body }) {
   if (body.raw !== undefined) {
     for (const peer of app.hub.peers) peer.socket.send(body.raw);
-    return { reached: app.hub.peers.size };
+    return {};
   }
   const owner = body.user && needUser(app, body.user);
-  return {
-    reached: app.hub.publish(
-      app.hub.canonical(body.destination),
-      body.body,
-      who => !owner || who?.user === owner,
-    ),
-  };
+  app.hub.publish(body.destination, body.body, who => !owner || who?.user === owner);
+  return {};
 }
 
-// Any field of the meeting record, and { authenticatedOnly, running }.
+// Any field of the meeting record, and { authenticatedOnly, running }; with a reason why it no longer runs.
 function changeMeeting({ app, params, body }) {
   const meeting = needMeeting(app, params.id);
-  const { authenticatedOnly, running, ...info } = body;
+  const { authenticatedOnly, running, reason, ...info } = body;
   if (authenticatedOnly !== undefined) meeting.authenticatedOnly = authenticatedOnly;
   Object.assign(meeting.info, info);
   if (running === true) startMeeting(app, meeting);
-  if (running === false) endMeeting(app, meeting);
+  if (running === false) endMeeting(app, meeting, reason);
   return { meeting: meeting.info };
 }
 

@@ -34,7 +34,7 @@ export function consentPage(app, query) {
     .filter(user => user.isActive)
     .map(
       user =>
-        `<li><a href="${again({ login: user.email })}">${escapeHtml(fullName(user))}</a> ${escapeHtml(user.email)}</li>`,
+        `<li><a href="${again({ login: user.email })}">${escapeHtml(user.email)}</a> ${escapeHtml(fullName(user))}</li>`,
     );
   return page(
     `<h1>Choose an account</h1><ul>${choices.join('')}</ul><p><a href="${again({ error: 'access_denied' })}">Cancel</a></p>`,

@@ -7,9 +7,11 @@ import {
   addMessage, findMeeting, isModerator, iso, maySee, messageView, tellChat, tellParticipants,
 } from './meetings.js';
 
+const lateMs = 20;
+
 export class Hub {
   constructor(app) {
-    Object.assign(this, { app, peers: new Set(), frames: [] });
+    Object.assign(this, { app, peers: new Set(), frames: [], messages: 0 });
   }
 
   accept(socket) {
@@ -59,30 +61,21 @@ export class Hub {
     if (this.frames.length > 2000) this.frames.shift();
   }
 
-  // Meetings have several public ids; subscriptions to any of them hear the same.
-  canonical(destination) {
-    return destination.replace(
-      /(\/meeting\/)([^/]+)/,
-      (_, start, id) => start + (findMeeting(this.app, id)?.uuid ?? id),
-    );
-  }
-
+  // Everything comes after the answer to what caused it, and twice: nobody may count on another order, or
+  // on hearing of something once.
   publish(destination, value, isFor = () => true) {
     const body = typeof value === 'string' ? value : toJson(value);
-    let reached = 0;
-    for (const peer of this.peers) {
-      if (!isFor(peer.who)) continue;
-      for (const [id, own] of peer.subscriptions) {
-        if (this.canonical(own) !== destination) continue;
-        peer.deliver(id, own, body);
-        reached++;
-      }
-    }
-    return reached;
+    const number = ++this.messages;
+    setTimeout(() => {
+      for (const peer of this.peers)
+        for (const [id, own] of peer.subscriptions)
+          if (own === destination && isFor(peer.who))
+            for (let time = 0; time < 2; time++) peer.deliver(id, own, body, number);
+    }, lateMs);
   }
 
   tell(chatId, queue, value) {
-    return this.publish(queue, value, who => who?.chatId === chatId);
+    this.publish(queue, value, who => who?.chatId === chatId);
   }
 }
 
@@ -143,10 +136,7 @@ const actions = {
           [...content.matchAll(/@\[[^\]]*\]\(((?:u:|g:)[^)]+)\)/g)].map(match => match[1]),
         ),
       ],
-      attachments: (sent.attachments ?? []).map(one => ({
-        id: app.world.nextId(), ...one, url: app.fileUrl(one.objectKey),
-        downloadUrl: app.fileUrl(one.objectKey, true),
-      })),
+      attachments: (sent.attachments ?? []).map(one => ({ id: app.world.nextId(), ...one })),
       ...(original && {
         replyTo: {
           id: original.id, senderName: original.senderName, contentType: original.contentType,

@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { allUsers, chatIdOf, fullName, pick } from './people.js';
 import { occurrences } from './schedule.js';
 import { refuse } from './http.js';
+import { lean } from './lean.js';
 
 const minute = 60000;
 export const iso = ms => new Date(ms).toISOString();
@@ -20,14 +21,13 @@ export function addMeeting(app, host, fields, { invitees = [] } = {}) {
   const meeting = {
     uuid,
     host,
-    // What the service stores and sends as it is.
+    createdAt: now,
+    // What the service stores and sends.
     info: {
       id, meetingUuid: uuid, title: 'Meeting', meetingStatus: 'SCHEDULED', maxParticipants: 100,
-      waitingRoomEnabled: false, isPersonal: false, allowParticipantRename: true,
-      recordingLocation: 'CLOUD', participantAudioOn: true, hostVideoOn: true,
-      participantVideoOn: true, participantScreenShareOn: true, chatPermission: 'EVERYONE',
-      noFixedTime: false, isRecurringRoom: false, createdAt: now, updatedAt: now,
-      scheduledStartTime: now, scheduledEndTime: iso(Date.now() + 30 * minute), ...fields,
+      allowParticipantRename: true, participantAudioOn: true, participantVideoOn: true,
+      participantScreenShareOn: true, chatPermission: 'EVERYONE', scheduledStartTime: now,
+      scheduledEndTime: iso(Date.now() + 30 * minute), ...fields,
     },
     invitees: [],
     sessions: [],
@@ -59,10 +59,8 @@ export function invite(app, meeting, email) {
 
 export function inviteeView(app, invitee) {
   const user = app.world.users.get(invitee.userId);
-  const { profilePictureUrl: avatarUrl, ...names } = user
-    ? pick(user, ['username', 'firstName', 'lastName', 'profilePictureUrl'])
-    : {};
-  return { ...invitee, ...names, ...(avatarUrl && { avatarUrl }) };
+  const { username, firstName, lastName, profilePictureUrl: avatarUrl } = user ?? {};
+  return lean({ ...invitee, username, firstName, lastName, avatarUrl });
 }
 
 export function findMeeting(app, id) {
@@ -98,54 +96,52 @@ export function nextOccurrence(meeting) {
   return null;
 }
 
-// The meeting record as one viewer (a user, or undefined for the public) receives it.
-export function meetingView(app, meeting, viewer, session = liveSession(meeting)) {
+export const linkOf = (app, { info }) =>
+  `${app.addresses.web}/join/${info.seriesPublicId ?? info.meetingUuid}`;
+
+// The meeting record as one viewer (a user, or undefined for the public) receives it; that of a session
+// tells of this one.
+export function meetingView(app, meeting, viewer, session) {
   const { info, host } = meeting;
   const mayKnow = viewer && (viewer === host || invited(meeting, viewer));
-  const next = info.isRecurringRoom ? nextOccurrence(meeting) : null;
-  const past = session?.status === 'ENDED';
+  const next = info.isRecurringRoom && nextOccurrence(meeting);
   const over = Date.parse(info.scheduledEndTime) < Date.now();
-  const link = `${app.addresses.web}/join/${info.seriesPublicId ?? info.meetingUuid}`;
   const { meetingPassword, dialInPin, ...open } = info;
   return {
-    ...open,
-    isPasswordProtected: Boolean(meetingPassword),
-    ...(mayKnow && meetingPassword && { meetingPassword }),
-    ...(mayKnow && dialInPin && { dialInPin }),
-    ...(past && { meetingStatus: 'ENDED' }),
-    hostUserId: host.id,
-    hostUsername: host.username,
-    hostFirstName: host.firstName,
-    hostLastName: host.lastName,
-    ...(session && {
-      sessionId: session.id,
-      sessionStartedAt: session.startedAt,
-      sessionEndedAt: session.endedAt,
-      sessionParticipants: session.attendees.length,
-      sessionHasChat: meeting.messages.some(
-        message => message.sessionId === session.id && message.messageType === 'CHAT',
+    description: '', seriesPublicId: '',
+    ...lean({
+      ...open,
+      ...((info.isPersonal || info.noFixedTime) && {
+        scheduledStartTime: null, scheduledEndTime: null,
+      }),
+      isPasswordProtected: Boolean(meetingPassword),
+      meetingPassword: mayKnow && meetingPassword,
+      dialInPin: mayKnow && dialInPin,
+      ...(session && {
+        meetingStatus: 'ENDED',
+        sessionId: session.id,
+        sessionStartedAt: session.startedAt,
+        sessionEndedAt: session.endedAt,
+        sessionParticipants: session.attendees.length,
+        sessionHasChat: meeting.messages.some(
+          message => message.sessionId === session.id && message.messageType === 'CHAT',
+        ),
+      }),
+      hostUserId: host.id,
+      hostUsername: host.username,
+      hostFirstName: host.firstName,
+      hostLastName: host.lastName,
+      hasRecording: meeting.recordings.some(
+        one => one.available && (!session || one.sessionId === session.id),
       ),
+      nextOccurrence: next && iso(next),
+      invitedCount: meeting.invitees.length,
+      canStart:
+        viewer === host &&
+        !isLive(meeting) &&
+        info.meetingStatus !== 'CANCELLED' &&
+        (isStanding(meeting) || !over),
     }),
-    hasRecording: meeting.recordings.some(
-      one => one.available && (!session || one.sessionId === session.id),
-    ),
-    ...(next && { nextOccurrence: iso(next) }),
-    livekitRoomName: meeting.uuid,
-    participantCount: past ? session.attendees.length : meeting.room.live.size,
-    invitedCount: meeting.invitees.length,
-    durationMinutes: Math.round(
-      (Date.parse(info.scheduledEndTime) - Date.parse(info.scheduledStartTime)) / minute,
-    ),
-    canStart:
-      viewer === host &&
-      !isLive(meeting) &&
-      info.meetingStatus !== 'CANCELLED' &&
-      (isStanding(meeting) || !over),
-    isOverSchedule: isLive(meeting) && !isStanding(meeting) && over,
-    meetingLink: link,
-    meetingUrl: link,
-    ...(viewer === host && { hostUrl: link }),
-    participants: meeting.invitees.map(invitee => inviteeView(app, invitee)),
   };
 }
 
@@ -175,9 +171,7 @@ export function tellWaitingList(app, meeting) {
 export function startMeeting(app, meeting, at = Date.now()) {
   if (isLive(meeting)) return;
   meeting.room = { ...freshRoom(), waiting: meeting.room.waiting };
-  Object.assign(meeting.info, {
-    meetingStatus: 'STARTED', actualStartTime: iso(at), actualEndTime: undefined,
-  });
+  meeting.info.meetingStatus = 'STARTED';
   addSession(app, meeting, at);
   tellMeeting(app, meeting, 'MEETING_STARTED');
   addSystemMessage(app, meeting, 'MEETING_STARTED', 'The meeting started');
@@ -200,7 +194,6 @@ export function endMeeting(app, meeting, reason) {
   Object.assign(session, { status: 'ENDED', endedAt: now });
   for (const recording of meeting.recordings) finishRecording(recording);
   meeting.info.meetingStatus = isStanding(meeting) ? 'SCHEDULED' : 'ENDED';
-  meeting.info.actualEndTime = now;
   addSystemMessage(app, meeting, 'MEETING_ENDED', 'The meeting ended', session.id);
   tellMeeting(app, meeting, 'MEETING_ENDED', reason ? { reason } : {});
   app.media.tell('end', meeting.uuid);
@@ -239,8 +232,8 @@ export function leave(app, meeting, identity) {
 
 export function addMessage(app, meeting, fields) {
   const message = {
-    id: app.world.nextId(), meetingUuid: meeting.uuid, messageType: 'CHAT', contentType: 'TEXT',
-    content: '', deleted: false, mentions: [], attachments: [], sentAt: iso(Date.now()),
+    id: app.world.nextId(), messageType: 'CHAT', content: '', mentions: [], attachments: [],
+    sentAt: iso(Date.now()),
     sessionId: liveSession(meeting)?.id, bookmarkedBy: new Set(), ...fields,
   };
   meeting.messages.push(message);
@@ -256,7 +249,7 @@ function addSystemMessage(app, meeting, eventType, content, sessionId = liveSess
 
 export function messageView(message, chatId) {
   const { bookmarkedBy, sessionId, ...open } = message;
-  return { ...open, bookmarked: bookmarkedBy.has(chatId) };
+  return { clientMessageId: '', ...lean({ ...open, bookmarked: bookmarkedBy.has(chatId) }) };
 }
 
 export const maySee = (message, chatId) =>

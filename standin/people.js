@@ -1,19 +1,19 @@
 // Accounts: users, their sessions, and what a real service would send them by e-mail.
 import { randomInt, randomUUID } from 'node:crypto';
 import { isExpired, readToken, signToken } from './jwt.js';
+import { lean } from './lean.js';
 import { refuse } from './http.js';
 
 const publicFields = [
   'id', 'email', 'username', 'firstName', 'lastName', 'profilePictureUrl', 'personalMeetingId',
-  'isActive', 'emailVerified', 'passwordLoginEnabled', 'provisionedVia', 'role', 'createdAt',
-  'updatedAt',
+  'isActive', 'emailVerified', 'passwordLoginEnabled', 'provisionedVia', 'role',
 ];
 
 export const pick = (from, names) =>
   Object.fromEntries(names.filter(name => from[name] != null).map(name => [name, from[name]]));
-export const publicUser = user => pick(user, publicFields);
-export const fullName = user =>
-  [user.firstName, user.lastName].filter(Boolean).join(' ') || user.username;
+export const publicUser = user => lean(pick(user, publicFields));
+// Not everybody has told his name.
+export const fullName = user => [user.firstName, user.lastName].filter(Boolean).join(' ');
 export const isAdmin = user => ['OWNER', 'SUPER_ADMIN', 'ADMIN'].includes(user.role);
 export const chatIdOf = user => `u:${user.id}`;
 export const allUsers = app => [...app.world.users.values()];
@@ -51,7 +51,7 @@ export function openSession(app, user) {
   return {
     accessToken: signToken({ ...claims, use: 'access' }, app.secret, app.accessSeconds),
     refreshToken: signToken({ ...claims, use: 'refresh' }, app.secret, 30 * 86400),
-    tokenType: 'Bearer', expiresIn: app.accessSeconds, user: publicUser(user),
+    user: publicUser(user),
   };
 }
 
@@ -75,7 +75,7 @@ export function endSessions(app, user, code = 'SESSION_REVOKED') {
 }
 
 export function changeUser(app, user, fields) {
-  Object.assign(user, fields, { updatedAt: new Date().toISOString() });
+  Object.assign(user, fields);
   app.hub.publish(`/topic/user/${user.id}/profile`, { type: 'PROFILE' });
   return publicUser(user);
 }

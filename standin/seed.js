@@ -15,8 +15,8 @@ const people = [
   ['ines', 'Ines', 'Carvalho'],
   ['farid', 'Farid', 'Haddad'],
   ['yuki', 'Yuki', 'Tanabe'],
-  ['noor', 'Noor', 'Rahman'],
-  ['piet', 'Piet', 'de Wolf'],
+  ['noor', 'Noor'],
+  ['piet'],
 ];
 
 export function emptyWorld() {
@@ -60,7 +60,7 @@ export function emptyWorld() {
 
 export function addPersonalMeeting(app, user) {
   return addMeeting(app, user, {
-    meetingUuid: user.personalMeetingId, title: `${fullName(user)}'s room`, isPersonal: true,
+    meetingUuid: user.personalMeetingId, title: `${fullName(user) || user.username}'s room`, isPersonal: true,
     noFixedTime: true,
   });
 }

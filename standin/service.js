@@ -86,10 +86,15 @@ async function call(app, table, method, path, request, query, bytes) {
   });
 }
 
+// That something was done, the status says already.
+const saysNothing = value => value.success === true && Object.keys(value).length === 1;
+
 const asContent = (value, status = 200) =>
   value instanceof Content
     ? value
-    : new Content(toJson(value), 'application/json; charset=utf-8', { status });
+    : new Content(saysNothing(value) ? '' : toJson(value), 'application/json; charset=utf-8', {
+      status,
+    });
 
 async function answer(app, request, response) {
   if (Date.now() < app.downUntil) return request.socket.destroy();

@@ -130,14 +130,10 @@ export class Peer {
     this.subscriptions.set(id, destination);
   }
 
-  deliver(subscription, destination, body) {
-    this.hub.serial = (this.hub.serial ?? 0) + 1;
+  deliver(subscription, destination, body, number) {
     this.write(
       'MESSAGE',
-      {
-        subscription, 'message-id': this.hub.serial, destination,
-        'content-type': 'application/json',
-      },
+      { subscription, 'message-id': number, destination, 'content-type': 'application/json' },
       body,
     );
   }

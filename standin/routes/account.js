@@ -5,10 +5,11 @@ import {
   sendCode, sendPasswordReset, ticketData, userOfToken,
 } from '../people.js';
 import { refuse } from '../http.js';
+import { lean } from '../lean.js';
 import { redeemGoogleCode } from '../google.js';
 import { addPersonalMeeting } from '../seed.js';
 
-const signedIn = (app, user) => ({ success: true, data: openSession(app, user) });
+const signedIn = (app, user) => ({ data: openSession(app, user) });
 
 function checkPassword(password) {
   if (String(password ?? '').length < 8)
@@ -150,7 +151,7 @@ const defaultSettings = {
   defaultDialInEnabled: false, hideDialInNumbers: false, autoLockMinutes: null, autoRecord: false,
   recordingLocation: 'CLOUD', autoTranscript: false, retentionDays: null,
 };
-const settingsOf = user => ({ ...defaultSettings, ...user.settings });
+const settingsOf = user => lean({ ...defaultSettings, ...user.settings });
 
 function changeSettings({ user, body }) {
   for (const name of Object.keys(body))
@@ -160,10 +161,10 @@ function changeSettings({ user, body }) {
 
 function contactView(app, contact) {
   const known = app.world.users.get(contact.contactUserId) ?? findUser(app, contact.contactEmail);
-  return {
-    ...contact, registered: Boolean(known),
-    ...(known && { contactUserId: known.id, ...pick(known, ['profilePictureUrl']) }),
-  };
+  return lean({
+    ...contact, registered: Boolean(known), contactUserId: known?.id,
+    profilePictureUrl: known?.profilePictureUrl,
+  });
 }
 
 function needContact(user, id) {

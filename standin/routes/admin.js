@@ -19,8 +19,8 @@ const meetingsOf = (app, user) =>
   [...app.world.meetings.values()].filter(meeting => meeting.host === user);
 
 const userRow = (app, user) => ({
-  ...publicUser(user), name: fullName(user), status: user.isActive ? 'ACTIVE' : 'BLOCKED',
-  meetingCount: meetingsOf(app, user).length,
+  ...publicUser(user), createdAt: user.createdAt, name: fullName(user),
+  status: user.isActive ? 'ACTIVE' : 'BLOCKED', meetingCount: meetingsOf(app, user).length,
 });
 
 function hosts({ app, query }) {

@@ -1,5 +1,6 @@
 // Chat history, attachments, link previews, and the files of whiteboards and shared videos.
 import { Content, refuse } from '../http.js';
+import { lean } from '../lean.js';
 import {
   fullNameOf, isModerator, iso, liveSession, maySee, messageView, needMeeting, tellChat,
   tellMeeting,
@@ -15,6 +16,8 @@ function needMessage(c, meeting) {
   return message;
 }
 
+const longestPage = 500;
+
 function history(c) {
   const meeting = meetingOf(c);
   const session = liveSession(meeting)?.id;
@@ -24,7 +27,7 @@ function history(c) {
   return {
     messages: meeting.messages
       .filter(fits)
-      .slice(-(Number(c.query.limit) || 200))
+      .slice(-Math.min(Number(c.query.limit) || 200, longestPage))
       .map(one => messageView(one, c.me.chatId)),
     readState: [...(meeting.readers?.values() ?? [])],
   };
@@ -113,7 +116,7 @@ function saveBoard(c) {
   let summary = meeting.boards.find(one => one.boardUuid === boardUuid);
   if (!summary) {
     summary = {
-      id: c.app.world.nextId(), boardUuid, title: 'Whiteboard', sessionId: liveSession(meeting)?.id,
+      id: c.app.world.nextId(), boardUuid, sessionId: liveSession(meeting)?.id,
       createdAt: iso(Date.now()),
     };
     meeting.boards.unshift(summary);

@@ -1,9 +1,10 @@
 // The user's meetings, the personal room, public look-ups, invitees and past sessions.
 import { refuse } from '../http.js';
+import { lean } from '../lean.js';
 import { chatIdOf, isAdmin, pick, publicUser, sendMail } from '../people.js';
 import {
   addMeeting, endMeeting, findMeeting, invite, invited, inviteeView, isHost, isLive, isModerator,
-  iso, maySee, meetingView, messageView, needMeeting, newPin, startMeeting, tellMeeting,
+  iso, linkOf, maySee, meetingView, messageView, needMeeting, newPin, startMeeting, tellMeeting,
 } from '../meetings.js';
 import { occurrences } from '../schedule.js';
 import { randomUUID } from 'node:crypto';
@@ -12,7 +13,7 @@ const all = app => [...app.world.meetings.values()].filter(meeting => !meeting.d
 const listView = (app, user, meetings) => ({
   meetings: meetings.map(meeting => meetingView(app, meeting, user)),
 });
-const reply = (c, meeting) => ({ success: true, meeting: meetingView(c.app, meeting, c.user) });
+const reply = (c, meeting) => ({ meeting: meetingView(c.app, meeting, c.user) });
 
 export function hosted(c) {
   const meeting = needMeeting(c.app, c.params.id);
@@ -79,7 +80,7 @@ function updateMeeting(c) {
     meeting.info.recurrenceEndDate = undefined;
   if (c.body.recurrenceEndRule && c.body.recurrenceEndRule !== 'AFTER_OCCURRENCES')
     meeting.info.recurrenceOccurrences = undefined;
-  Object.assign(meeting.info, fields, { updatedAt: iso(Date.now()) });
+  Object.assign(meeting.info, fields);
   if (meeting.info.dialInEnabled) meeting.info.dialInPin ??= newPin();
   c.app.media.applyPolicy(meeting);
   tellMeeting(
@@ -175,7 +176,7 @@ function sendInvitations(c) {
         c.app,
         email,
         `Invitation: ${meeting.info.title}`,
-        meetingView(c.app, meeting, c.user).meetingLink,
+        linkOf(c.app, meeting),
       );
   }
   return {
@@ -194,16 +195,15 @@ function removeInvitee(c) {
 
 function sessionView(meeting, session) {
   const end = session.endedAt ? Date.parse(session.endedAt) : Date.now();
-  return {
+  return lean({
     ...pick(session, ['id', 'title', 'startedAt', 'endedAt', 'status']),
     durationSeconds: Math.round((end - Date.parse(session.startedAt)) / 1000),
-    recordingCount: meeting.recordings.filter(one => one.sessionId === session.id).length,
     messageCount: meeting.messages.filter(
       one => one.sessionId === session.id && one.messageType === 'CHAT',
     ).length,
     peakParticipants: session.attendees.length,
     attendeeCount: new Set(session.attendees.map(one => one.chatId)).size,
-  };
+  });
 }
 
 function messagesOf(c, meeting) {

@@ -1,5 +1,6 @@
 // Reports of held meetings, as pages and as comma-separated texts.
 import { Content, refuse } from '../http.js';
+import { lean } from '../lean.js';
 import { fullName, isAdmin } from '../people.js';
 import { needMeeting } from '../meetings.js';
 
@@ -113,13 +114,13 @@ export default [
       const all = rows(c);
       const page = Number(c.query.page) || 0;
       const size = Number(c.query.size) || 10;
-      return {
-        rows: all.slice(page * size, (page + 1) * size), page, size, totalElements: all.length,
-        totalPages: Math.ceil(all.length / size),
-      };
+      return lean({
+        rows: all.slice(page * size, (page + 1) * size).map(lean), page, size,
+        totalElements: all.length, totalPages: Math.ceil(all.length / size),
+      });
     },
   ],
   ['GET', '/reports/meetings/export', 'user', c => csv(rows(c), c.query)],
-  ['GET', '/reports/meetings/{id}/participants', 'user', c => ({ rows: participants(c) })],
+  ['GET', '/reports/meetings/{id}/participants', 'user', c => ({ rows: participants(c).map(lean) })],
   ['GET', '/reports/meetings/{id}/participants/export', 'user', c => csv(participants(c), c.query)],
 ];

@@ -1,11 +1,14 @@
 // Ringing invitees into a running meeting.
 import { randomUUID } from 'node:crypto';
 import { refuse } from '../http.js';
+import { lean } from '../lean.js';
 import { chatIdOf, fullName } from '../people.js';
 import { isLive, isModerator, needMeeting } from '../meetings.js';
 
+const usualSeconds = 45;
+
 export function ring(
-  app, meeting, userIds, { kind = 'MANUAL', caller = meeting.host, seconds = 45 } = {},
+  app, meeting, userIds, { kind, caller = meeting.host, seconds = usualSeconds } = {},
 ) {
   for (const userId of userIds) {
     const user = app.world.users.get(userId);
@@ -13,11 +16,16 @@ export function ring(
     const one = { id: randomUUID(), meeting, user, caller, state: 'RINGING' };
     one.timer = setTimeout(() => settle(app, one, 'TIMEOUT'), seconds * 1000).unref();
     app.world.rings.set(one.id, one);
-    app.hub.tell(chatIdOf(user), '/user/queue/ring', {
-      event: 'RING_START', ringId: one.id,
-      publicJoinId: meeting.info.seriesPublicId ?? meeting.uuid, expiresAt: Date.now() + seconds * 1000,
-      meetingTitle: meeting.info.title, callerName: fullName(caller), kind,
-    });
+    app.hub.tell(
+      chatIdOf(user),
+      '/user/queue/ring',
+      lean({
+        event: 'RING_START', ringId: one.id,
+        publicJoinId: meeting.info.seriesPublicId ?? meeting.uuid,
+        expiresAt: seconds !== usualSeconds && Date.now() + seconds * 1000,
+        meetingTitle: meeting.info.title, callerName: fullName(caller), kind,
+      }),
+    );
     report(app, one);
   }
 }
@@ -52,14 +60,13 @@ function candidates(app, meeting) {
       const user = app.world.users.get(userId);
       if (!user)
         return {
-          canonicalId: `e:${participantEmail}`, displayName: participantEmail, ringable: false,
-          reason: 'GUEST',
+          canonicalId: `e:${participantEmail}`, displayName: participantEmail, reason: 'GUEST',
         };
       const reason = reasonNot(app, meeting, user);
-      return {
+      return lean({
         canonicalId: chatIdOf(user), displayName: fullName(user), ringable: reason === 'RINGABLE',
         reason,
-      };
+      });
     })
     .filter(one => !present.has(one.canonicalId));
 }
@@ -87,7 +94,7 @@ export default [
       if (one.state !== 'RINGING') throw refuse(409, 'This call is over');
       (one.meeting.answeredRings ??= new Set()).add(c.me.chatId);
       settle(c.app, one, 'ACCEPTED');
-      return { meetingUuid: one.meeting.uuid };
+      return {};
     },
   ],
   [

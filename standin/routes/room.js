@@ -2,6 +2,7 @@
 // room, moderation, co-hosts and recordings.
 import { Content, refuse } from '../http.js';
 import { signToken } from '../jwt.js';
+import { lean } from '../lean.js';
 import { mediaKey, publishGrants } from '../media.js';
 import {
   finishRecording, fullNameOf, isHost, isLive, isModerator, iso, leave, liveSession, needMeeting,
@@ -85,11 +86,15 @@ const refusals = [
 
 const tokenSeconds = 6 * 3600;
 
+// What everybody in the media room reads about a person. By which id the chat knows him follows from his
+// identity there.
+const metadata = (role, avatarUrl) =>
+  JSON.stringify(lean({ role: role !== 'participant' && role, avatarUrl }));
+
 function mediaToken({ app, user }, meeting, { identity, name, chatId, role }) {
-  const avatarUrl = user?.profilePictureUrl;
   const claims = {
     iss: mediaKey, sub: identity, name, nbf: Math.floor(Date.now() / 1000) - 5,
-    metadata: JSON.stringify({ role, chatId, ...(avatarUrl && { avatarUrl }) }),
+    metadata: metadata(role, user?.profilePictureUrl),
     video: {
       roomJoin: true, room: meeting.uuid, canSubscribe: true, canPublishData: true,
       ...publishGrants(meeting, chatId),
@@ -126,13 +131,10 @@ function giveToken(c) {
   app.media.expect(meeting, person);
   const chatClaims = { use: 'chat', meeting: meeting.uuid, chatId, name };
   return {
-    success: true,
     data: {
-      accessToken: mediaToken(c, meeting, person), wsUrl: app.media.url, roomName: meeting.uuid,
-      participantName: name, participantId: identity, host,
-      expiresAt: Math.floor(Date.now() / 1000) + tokenSeconds,
-      chatParticipantId: chatId, chatToken: signToken(chatClaims, app.secret, tokenSeconds),
-      ...timeLeft(meeting),
+      accessToken: mediaToken(c, meeting, person), wsUrl: '', roomName: meeting.uuid,
+      chatToken: c.me ? '' : signToken(chatClaims, app.secret, tokenSeconds),
+      ...lean({ host, ...timeLeft(meeting) }),
     },
   };
 }
@@ -149,10 +151,10 @@ function readiness(c) {
     ['READY', host || !meeting.info.waitingRoomEnabled || meeting.room.admitted.has(chatId)],
     ['WAITING', true],
   ];
-  return {
+  return lean({
     canStart: host && meeting.info.meetingStatus === 'SCHEDULED',
     readiness: rules.find(([, holds]) => holds)[0],
-  };
+  });
 }
 
 function wait(c) {
@@ -160,11 +162,13 @@ function wait(c) {
   const { chatId, name } = visitor(c);
   if (meeting.room.admitted.has(chatId)) return { status: 'ADMITTED' };
   meeting.room.denied.delete(chatId);
-  meeting.room.waiting.set(chatId, {
-    participantKey: chatId, participantName: c.body.participantName || name,
-    isGuest: chatId.startsWith('g:'), requestedAt: Date.now(),
-    answeredRing: Boolean(meeting.answeredRings?.has(chatId)),
-  });
+  meeting.room.waiting.set(
+    chatId,
+    lean({
+      participantKey: chatId, participantName: c.body.participantName || name,
+      answeredRing: meeting.answeredRings?.has(chatId),
+    }),
+  );
   tellWaitingList(c.app, meeting);
   return { status: 'WAITING' };
 }
@@ -194,17 +198,18 @@ function mute(c) {
     [kind === 'video' ? 'CAMERA' : 'MICROPHONE'],
     muted,
   );
-  if (kind === 'audio')
-    tellParticipants(
-      c.app,
-      meeting,
-      muted ? 'PARTICIPANT_MUTED' : 'PARTICIPANT_UNMUTED',
-      subject(person),
-    );
+  // It does not say what is muted: the media room does.
+  tellParticipants(
+    c.app,
+    meeting,
+    muted ? 'PARTICIPANT_MUTED' : 'PARTICIPANT_UNMUTED',
+    subject(person),
+  );
   return { success: true };
 }
 
-const subject = person => ({ liveKitIdentity: person.identity, participantName: person.name });
+const subject = person =>
+  lean({ liveKitIdentity: person.identity, participantName: person.name });
 
 function rename(c) {
   const meeting = meetingOf(c);
@@ -233,9 +238,7 @@ function changeRole(c, meeting, chatId, role) {
   for (const person of meeting.room.live.values()) {
     if (person.chatId !== chatId) continue;
     person.role = role;
-    c.app.media.tell('rename', meeting.uuid, person.identity, {
-      metadata: JSON.stringify({ role, chatId }),
-    });
+    c.app.media.tell('rename', meeting.uuid, person.identity, { metadata: metadata(role) });
     tellParticipants(c.app, meeting, 'ROLE_CHANGED', {
       ...subject(person), eventData: { newRole: role.toUpperCase() },
     });
@@ -272,12 +275,12 @@ function stopRecording(c) {
 
 // One that is kept "only here" comes from the service itself.
 function recordingView(app, { onlyHere, ...recording }) {
-  if (!recording.available) return recording;
   const key = 'sample.mp4';
-  return {
-    ...recording, fileSize: app.world.files.get(key).bytes.length,
-    ...(!onlyHere && { playbackUrl: app.fileUrl(key), downloadUrl: app.fileUrl(key, true) }),
-  };
+  const isOpen = recording.available && !onlyHere;
+  return lean({
+    ...recording, fileSize: recording.available && app.world.files.get(key).bytes.length,
+    playbackUrl: isOpen && app.fileUrl(key), downloadUrl: isOpen && app.fileUrl(key, true),
+  });
 }
 
 function downloadRecording(c) {
@@ -336,11 +339,7 @@ export default [
       const meeting = meetingOf(c);
       if (!isLive(meeting)) throw refuse(409, 'The meeting is not running');
       const people = [...meeting.room.live.values()];
-      return {
-        roster: people.map(({ identity, name, role, joinedAt }) => ({
-          joinedAt: Math.floor(joinedAt / 1000), identity, name, role,
-        })),
-      };
+      return { roster: people.map(({ identity, name, role }) => lean({ identity, name, role })) };
     },
   ],
   [

@@ -17,6 +17,10 @@ const guestBody = {
   guestParticipantId: 'one', participantName: 'Gil', deviceId: 'd1', takeover: false,
 };
 
+// Who one is in the media room, as its token says.
+const claimsOf = ({ accessToken }) =>
+  JSON.parse(Buffer.from(accessToken.split('.')[1], 'base64url'));
+
 async function create(fields = {}) {
   const { body } = await as(demo)('POST', '/meetings', {
     title: 'Test', scheduledStartTime: '2030-03-01T09:30:00',
@@ -44,8 +48,7 @@ test('a meeting is made, changed, started, joined and ended', async () => {
   );
   const { data } = (await token()).body;
   assert.equal(data.host, true);
-  const claims = JSON.parse(Buffer.from(data.accessToken.split('.')[1], 'base64url'));
-  assert.deepEqual([claims.sub, claims.video.room], [data.participantId, id]);
+  assert.equal(claimsOf(data).video.room, id);
   assert.deepEqual(
     (await as(demo)('GET', `/meetings/${id}/livekit/participants`)).body.roster.map(
       one => one.name,
@@ -59,7 +62,7 @@ test('a meeting is made, changed, started, joined and ended', async () => {
   const rows = (await as(demo)('GET', report)).text.split('\r\n').map(row => row.split(','));
   assert.deepEqual(rows.map(row => row.length), Array(3).fill(rows[0].length), 'also for a guest');
   const { sessions } = (await as(demo)('GET', `/meetings/${id}/sessions`)).body;
-  assert.deepEqual(sessions.map(one => [one.status, one.attendeeCount]), [['ENDED', 2]]);
+  assert.deepEqual(sessions.map(one => one.attendeeCount), [2]);
   const previous = (await as(demo)('GET', '/meetings/previous-sessions?limit=1')).body.meetings;
   assert.deepEqual(previous.map(one => one.sessionId), [sessions[0].id]);
 });
@@ -132,7 +135,7 @@ test('wrong passcodes lock out, another device needs a take-over, removed people
     403,
   );
   assert.equal(
-    (await as(demo)('DELETE', `/meetings/${id}/livekit/participants/${data.participantId}`)).status,
+    (await as(demo)('DELETE', `/meetings/${id}/livekit/participants/${claimsOf(data).sub}`)).status,
     200,
   );
   assert.equal((await join({ deviceId: 'd2' })).body.message, 'removed_from_meeting_by_host');
@@ -171,13 +174,14 @@ test('who has entered is not waiting, and who has left does not record', async (
     (await as(demo)('GET', `/meetings/${id}/waiting-room`)).body.waitingParticipants.length;
   assert.equal(await waiting(), 1);
   await s.test('POST', `/meetings/${id}`, { body: { waitingRoomEnabled: false } });
-  const { participantId, chatParticipantId } = await enter();
+  const { sub: participantId } = claimsOf(await enter());
+  const canonicalId = `u:${participantId.split('-')[0]}`;
   assert.equal(await waiting(), 0);
 
   const local = (path, body) => as(ines)('POST', `/meetings/${id}/local-recording/${path}`, body);
   const allow = path =>
     as(demo)('POST', `/meetings/${id}/local-recording/permissions${path}`, {
-      canonicalId: chatParticipantId, targetCanonicalId: chatParticipantId,
+      canonicalId, targetCanonicalId: canonicalId,
     });
   const recorders = async () =>
     (await as(demo)('GET', `/meetings/${id}/local-recording`)).body.recording.length;

@@ -1,6 +1,8 @@
 // Events that somebody does not hear while his line to the service is dead.
+#include "l10n/localization.h"
 #include "person_on_page.h"
 #include "providers/meetings/meeting_details.h"
+#include "providers/realtime/websocket_provider.h"
 #include "providers/recording/recorders.h"
 #include "providers/rights/own_place.h"
 #include "providers/room_session/hand_raise.h"
@@ -84,6 +86,22 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
   again.signIn(u"ines@example.com"_s);
   again.open(meeting);
   EXPECT_TRUE(testing_kit::waitUntil([&] { return hands(late).isEmpty(); }));
+}
+
+// The media room closes before the service says why.
+TEST(Gaps, AnEndIsToldWithItsReason) {
+  if (const auto reason = room_test::whyNoMedia(); !reason.empty()) GTEST_SKIP() << reason;
+  testing_kit::Standin service;
+  PersonOnPage ada;
+  ada.signIn(u"demo@example.com"_s);
+  const QString meeting = ada.meetingNamed(u"Office hours"_s);
+  ada.open(meeting);
+  ASSERT_TRUE(testing_kit::waitUntil([&] {
+    return ada.state().isConnected() && ada.container.read(webSocketNotifierProvider).isConnected();
+  }));
+  service.post(u"/meetings/"_s + meeting, {{"running", false}, {"reason", "DURATION_EXPIRED"}});
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return !ada.screen.toasts.isEmpty(); }));
+  EXPECT_EQ(ada.screen.toasts.last(), l10n::texts().room_meetingEndedTimeUp());
 }
 
 }  // namespace

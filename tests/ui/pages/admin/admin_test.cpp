@@ -274,13 +274,13 @@ TEST_F(Admin, HostsAreRemovedAfterAQuestionAndTheirInvitationsRevoked) {
   await(admin()->inviteUser(u"Lena"_s, u"lena@example.org"_s));
   menuName = u"Action"_s;
   auto& page = open(u"Hosts/HostManagementPage"_s, {1280, 1000});
-  choose(u"Piet de Wolf"_s, u"Delete host"_s);
+  choose(u"piet@example.com"_s, u"Delete host"_s);
   ASSERT_TRUE(page.shows(u"Delete this host's account?"_s));
   rest();
   page.press(Qt::Key_Escape);
   rest();
   EXPECT_EQ(kit::textMember(userNamed(u"piet@example.com"_s), "status"), u"ACTIVE"_s);
-  choose(u"Piet de Wolf"_s, u"Delete host"_s);
+  choose(u"piet@example.com"_s, u"Delete host"_s);
   ASSERT_TRUE(page.shows(u"Delete this host's account?"_s));
   rest();
   page.click(u"Delete host"_s);
