@@ -171,14 +171,16 @@ QFuture<QVariant> showAppNotice(const QString& title, const QString& body, Modal
 }
 
 QFuture<std::optional<QString>> showAppTextInput(const TextInput& input) {
-  return answerAs<QString>(Modals::instance().show(
-      ownDialog("AppTextInput"), {{QStringLiteral("title"), input.title},
-                                  {QStringLiteral("label"), input.label},
-                                  {QStringLiteral("maximumLength"), input.maximumLength},
-                                  {QStringLiteral("body"), input.body},
-                                  {QStringLiteral("heroIcon"), input.heroIcon},
-                                  {QStringLiteral("initialValue"), input.initialValue},
-                                  {QStringLiteral("confirmLabel"), input.confirmLabel}}));
+  return answerAs<QString>(
+      Modals::instance().show(ownDialog("AppTextInput"),
+                              {{QStringLiteral("title"), input.title},
+                               {QStringLiteral("label"), input.label},
+                               {QStringLiteral("maximumLength"), input.maximumLength},
+                               {QStringLiteral("body"), input.body},
+                               {QStringLiteral("heroIcon"), input.heroIcon},
+                               {QStringLiteral("initialValue"), input.initialValue},
+                               {QStringLiteral("confirmLabel"), input.confirmLabel}},
+                              true, input.owner));
 }
 
 }  // namespace ui

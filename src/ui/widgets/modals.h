@@ -132,6 +132,7 @@ struct TextInput {
   QString heroIcon;
   QString initialValue;
   QString confirmLabel;
+  ModalOwner owner = ModalOwner::Page;
 };
 QFuture<std::optional<QString>> showAppTextInput(const TextInput& input);
 

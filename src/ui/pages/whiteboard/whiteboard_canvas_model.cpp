@@ -19,7 +19,8 @@ QString boardOf(const Board& board) {
   return state.isOpen() ? state.session->boardUuid : QString();
 }
 
-// The board may be closed meanwhile, or to all but its hosts: then the text is there to take along.
+// The board may be closed meanwhile, with the whole meeting or to all but its hosts: then the text
+// is there to take along.
 kit::Task<> askForText(Board board, QPointF at) {
   const QString asked = boardOf(board);
   const auto texts = l10n::texts();
@@ -27,7 +28,8 @@ kit::Task<> askForText(Board board, QPointF at) {
       co_await kit::arrival(showAppTextInput({.title = texts.room_whiteboardAddText(),
                                               .label = texts.room_whiteboardTextLabel(),
                                               .maximumLength = 120,
-                                              .confirmLabel = texts.commonAdd()}));
+                                              .confirmLabel = texts.commonAdd(),
+                                              .owner = ModalOwner::Program}));
   const auto text = answer.value_or(std::nullopt);
   if (!text) co_return;
   const bool isOpen = board->alive() && boardOf(board) == asked;

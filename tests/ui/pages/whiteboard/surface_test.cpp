@@ -8,6 +8,7 @@
 #include "providers/whiteboard/person.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/shell/text_input_habits.h"
+#include "ui/widgets/modals.h"
 #include "whiteboard/packets.h"
 
 namespace {
@@ -315,18 +316,24 @@ TEST(WhiteboardSurface, OthersAndThePictureShowTheSame) {
   EXPECT_EQ(WbBoard::fromJson(kit::parseJson(files[0].bytes).value()).ops(), screen.ann.drawing());
 }
 
+// The board is closed, or the meeting ends, and the page with it.
 TEST(WhiteboardSurface, ATextForAClosedBoardIsNotLost) {
-  Surface screen;
-  screen.ann.board->setTool(WbTool::text);
-  QTest::mouseClick(&screen.driver.window(), Qt::LeftButton, {}, screen.at(0.5, 0.5));
-  ASSERT_TRUE(screen.driver.shows(u"Add text"_s));
-  rest();
-  screen.driver.type(u"Plan B"_s);
-  screen.ann.board->onSession({.boardUuid = u"b1"_s, .state = u"closed"_s});
-  screen.driver.press(Qt::Key_Return);
-  EXPECT_TRUE(screen.driver.shows(u"The whiteboard was closed"_s));
-  screen.driver.click(u"Copy"_s);
-  EXPECT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Plan B"_s; }));
+  for (const bool isMeetingOver : {false, true}) {
+    SCOPED_TRACE(isMeetingOver);
+    Surface screen;
+    screen.ann.board->setTool(WbTool::text);
+    QTest::mouseClick(&screen.driver.window(), Qt::LeftButton, {}, screen.at(0.5, 0.5));
+    ASSERT_TRUE(screen.driver.shows(u"Add text"_s));
+    rest();
+    screen.driver.type(u"Plan B"_s);
+    if (isMeetingOver) ui::Modals::instance().leavePage();
+    screen.ann.board->onSession({.boardUuid = u"b1"_s, .state = u"closed"_s});
+    screen.driver.press(Qt::Key_Return);
+    EXPECT_TRUE(screen.driver.shows(u"The whiteboard was closed"_s));
+    screen.driver.click(u"Copy"_s);
+    EXPECT_TRUE(waitUntil([] { return QGuiApplication::clipboard()->text() == u"Plan B"_s; }));
+    QGuiApplication::clipboard()->clear();
+  }
 }
 
 TEST(WhiteboardSurface, AZoomedBoardIsThereBeforeItIsSharp) {
