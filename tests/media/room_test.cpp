@@ -240,7 +240,10 @@ TEST_F(RoomTest, WhoBeganToSpeakBeforeHeWasReceivedIsMarked) {
 }
 
 TEST_F(RoomTest, WhoWasThereStaysUntilTheConnectionIsBack) {
-  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  QUrl way(server->url());
+  testing_kit::Gate gate(way.port());
+  way.setPort(gate.port());
+  Guest bob(*server, u"bob"_s), ann(*server, u"ann"_s, {}, DeviceSet::synthetic, way.toString());
   auto cleo = std::make_unique<Guest>(*server, u"cleo"_s);
   bob.publishMicrophone();
   ASSERT_TRUE(ann.receive(u"bob"_s, TrackSource::microphone));
@@ -253,12 +256,14 @@ TEST_F(RoomTest, WhoWasThereStaysUntilTheConnectionIsBack) {
     for (const Participant& one : ann.room->remoteParticipants())
       if (one.identity == u"bob") offered = std::min(offered, one.publications.size());
   });
-  server->control(u"cut"_s, u"room"_s, u"ann"_s);
-  ASSERT_TRUE(ann.waitFor<event::Reconnecting>());
-  cleo.reset();
-  ASSERT_TRUE(bob.waitFor<event::ParticipantDisconnected>());
+  gate.close();
   ann.room->reconnect();
-  server->control(u"mend"_s, u"room"_s, u"ann"_s);
+  cleo.reset();
+  ASSERT_TRUE(waitUntil([&] {
+    return std::ranges::count(bob.room->remoteParticipants(), u"cleo"_s, &Participant::identity) ==
+           0;
+  }));
+  gate.open();
   ASSERT_TRUE(ann.waitFor<event::Reconnected>());
   EXPECT_EQ(gone, QStringList{u"cleo"_s});
   EXPECT_EQ(offered, 1u);
@@ -603,15 +608,18 @@ TEST_F(RoomTest, IsFoundBehindADeadAddressAndBehindAProxy) {
 }
 
 TEST_F(RoomTest, ManyMeetingsLeaveNothingBehind) {
-  const auto meet = [] {
-    Guest ann(*server, u"ann"_s);
-    ann.publishMicrophone();
-  };
-  for (int i = 0; i < 3; ++i) meet();
+  for (int i = 0; i < 3; ++i) Guest(*server, u"ann"_s).publishMicrophone();
   const auto threads = [] { return countOf("/proc/self/task"); };
   const auto files = [] { return countOf("/proc/self/fd"); };
+  testing_kit::rest();  // the last of them end by themselves
   const int threadsBefore = threads(), filesBefore = files();
-  for (int i = 0; i < 20; ++i) meet();
+  for (int i = 0; i < 10; ++i) {
+    Guest bob(*server, u"bob"_s);
+    bob.publishMicrophone();
+    Guest ann(*server, u"ann"_s);
+    ann.publishMicrophone();
+    EXPECT_TRUE(ann.receive(u"bob"_s, TrackSource::microphone));
+  }
   EXPECT_TRUE(waitUntil([&] { return threads() <= threadsBefore + 1; })) << threads();
   EXPECT_TRUE(waitUntil([&] { return files() <= filesBefore + 2; })) << files();
 }

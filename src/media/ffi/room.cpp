@@ -17,6 +17,7 @@ namespace {
 using namespace std::chrono_literals;
 
 constexpr auto goodbyeTakes = 800ms;
+constexpr auto othersLeaveWithin = 300ms;
 
 // The server has answered, and it is not the token that it dislikes.
 bool refusesSingleConnection(const std::string& error) {
@@ -113,6 +114,19 @@ void FfiRoom::close() {
   platform::giveMemoryBack();
 }
 
+// Whoever is there with a track when one leaves stays in the library for ever, and with him all
+// that belongs to the connection. So they leave first, as far as it knows.
+kit::Task<> FfiRoom::seeOthersOff() {
+  const kit::Completer<> alone;
+  const auto others = std::make_shared<size_t>(mirror_->remotes.size());
+  Library::instance().onRoom(room_.id(), [alone, others](const pb::RoomEvent& event) {
+    if (event.has_participant_disconnected() && --*others == 0) alone.complete();
+  });
+  if (!*others || !proxy_->interject(newsOfLeaving(mirror_->remotes))) co_return;
+  QTimer::singleShot(othersLeaveWithin, [alone] { alone.complete(); });
+  co_await alone;
+}
+
 kit::Task<> FfiRoom::disconnect() {
   const auto self = shared_from_this();
   if (!room_ || mirror_->isOver()) {
@@ -121,6 +135,8 @@ kit::Task<> FfiRoom::disconnect() {
   }
   const bool isConnected = state() == ConnectionState::connected;
   mirror_->connection = ConnectionState::disconnected;
+  if (isConnected) co_await seeOthersOff();
+  if (!room_) co_return;
   Library::instance().onRoom(room_.id(), nullptr);
   pb::FfiRequest request;
   request.mutable_disconnect()->set_room_handle(room_.id());
@@ -143,15 +159,18 @@ kit::Task<> FfiRoom::disconnect() {
   close();
 }
 
-// Called a simulation by the library, but done as well as after a real loss.
+// Called a simulation by the library, but done as well as after a real loss. During one it would be
+// done a second time afterwards.
 void FfiRoom::reconnect() {
   if (mirror_->isOver()) return;
-  pb::FfiRequest request;
-  request.mutable_simulate_scenario()->set_room_handle(room_.id());
-  request.mutable_simulate_scenario()->set_scenario(pb::SIMULATE_FULL_RECONNECT);
-  Library::instance().request(request);
-  // It tells so itself only after it has let everybody go.
-  connectionLost();
+  if (outage_.isOver) {
+    pb::FfiRequest request;
+    request.mutable_simulate_scenario()->set_room_handle(room_.id());
+    request.mutable_simulate_scenario()->set_scenario(pb::SIMULATE_FULL_RECONNECT);
+    Library::instance().request(request);
+    // It tells so itself only after it has let everybody go.
+    connectionLost();
+  }
   // It first says goodbye, and on a dead line would wait for the answer for ever.
   proxy_->interrupt();
 }

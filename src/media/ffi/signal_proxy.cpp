@@ -128,6 +128,16 @@ void SignalProxy::shut(QLatin1String message) {
   });
 }
 
+bool SignalProxy::interject(const QByteArray& message) {
+  bool isTold = false;
+  runThere(this, [&] {
+    if (!told_.isAtRest()) return;
+    for (auto* const open : findChildren<QTcpSocket*>(Qt::FindDirectChildrenOnly))
+      if (!open->inherits("QSslSocket")) isTold = open->write(message) > 0;
+  });
+  return isTold;
+}
+
 std::optional<MediaError> SignalProxy::failure() { return copyFrom(this, failure_); }
 SignalReader SignalProxy::told() { return copyFrom(this, told_); }
 

@@ -31,6 +31,9 @@ class SignalProxy : public QTcpServer {
   // Then it finds nobody any more. Where a line is open, the server is told this short text first.
   void shut(QLatin1String message);
 
+  // The library takes this for the server's next message. False where none can come in between.
+  bool interject(const QByteArray& message);
+
   // Why the server was not reached last.
   std::optional<MediaError> failure();
   // What the server has told since it was reached last.

@@ -11,6 +11,8 @@ using google::protobuf::UnknownField;
 
 // The numbers of these fields in the server's messages.
 enum { update = 5, participant = 1, track = 4, trackSid = 1, trackMuted = 4 };
+enum { participantSid = 1, participantIdentity = 2, participantState = 3 };
+constexpr int disconnected = 3;
 
 template <typename Act>
 void forEach(const std::string& message, int number, UnknownField::Type type, Act act) {
@@ -26,7 +28,34 @@ void forEachPart(const std::string& message, int number, Act act) {
           [&](const UnknownField& part) { act(part.length_delimited()); });
 }
 
+std::string written(const google::protobuf::UnknownFieldSet& fields) {
+  std::string bytes;
+  fields.SerializeToString(&bytes);
+  return bytes;
+}
+
+// In a WebSocket. The library takes the longest form of a length for any.
+QByteArray binaryFrame(const std::string& message) {
+  QByteArray head("\x82\x7f");
+  const auto size = qToBigEndian<quint64>(message.size());
+  head.append(reinterpret_cast<const char*>(&size), sizeof size);
+  return head.append(message.data(), static_cast<qsizetype>(message.size()));
+}
+
 }  // namespace
+
+QByteArray newsOfLeaving(const std::vector<Participant>& people) {
+  google::protobuf::UnknownFieldSet news, message;
+  for (const Participant& one : people) {
+    google::protobuf::UnknownFieldSet person;
+    person.AddLengthDelimited(participantSid, one.sid.toStdString());
+    person.AddLengthDelimited(participantIdentity, one.identity.toStdString());
+    person.AddVarint(participantState, disconnected);
+    news.AddLengthDelimited(participant, written(person));
+  }
+  message.AddLengthDelimited(update, written(news));
+  return binaryFrame(written(message));
+}
 
 void SignalReader::take(const QByteArray& bytes) {
   rest_ += bytes;

@@ -2,11 +2,18 @@
 // are muted in the room. A host's word that is lost with a dead line comes no second time.
 #pragma once
 
+#include <vector>
+
 #include <QByteArray>
 #include <QSet>
 #include <QString>
 
+#include "media/media_types.h"
+
 namespace media::ffi {
+
+// As the server tells that somebody has left.
+QByteArray newsOfLeaving(const std::vector<Participant>& people);
 
 class SignalReader {
  public:
@@ -14,6 +21,8 @@ class SignalReader {
   void take(const QByteArray& bytes);
 
   bool isMuted(const QString& sid) const { return muted_.contains(sid); }
+  // Between two messages.
+  bool isAtRest() const { return isOpen_ && rest_.isEmpty() && message_.isEmpty(); }
 
  private:
   bool takeFrame();
