@@ -74,6 +74,7 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
   EXPECT_TRUE(testing_kit::waitUntil([&] { return !learned().contains(false); }))
       << testing::PrintToString(learned());
   EXPECT_TRUE(std::ranges::count(ada.screen.notices, u"Recording is on"_s, &RoomNotice::text));
+  EXPECT_EQ(ines.screen.toasts.count(l10n::texts().room_youAreCoHost()), 1) << "once is enough";
 
   // Who comes later does not know of the hand either.
   PersonOnPage late;
