@@ -353,29 +353,42 @@ TEST_F(Page, NonsenseFromTheServiceChangesNothing) {
 
 TEST_F(Page, TheSpaceBarOpensTheMicrophoneOnlyWhileItIsHeld) {
   enter();
+  using enum PushToTalk::Use;
+  using enum PushToTalk::Taken;
   auto& talk = page->pushToTalk;
-  EXPECT_FALSE(talk.press(Key::down, true)) << "a text field wants the blank";
-  EXPECT_TRUE(talk.press(Key::down, false));
+  EXPECT_EQ(talk.press(Key::down, writes), no) << "a text field wants the blank";
+  EXPECT_EQ(talk.press(Key::down, talks), yes);
   settle();
   EXPECT_TRUE(state().isMicrophoneEnabled());
   // The focus has moved into a text field meanwhile.
-  EXPECT_TRUE(talk.press(Key::up, true));
+  EXPECT_EQ(talk.press(Key::up, writes), yes);
   settle();
   EXPECT_FALSE(state().isMicrophoneEnabled());
 
-  talk.press(Key::down, false);
-  talk.press(Key::up, false);
+  talk.press(Key::down, talks);
+  talk.press(Key::up, talks);
   settle();
   EXPECT_FALSE(state().isMicrophoneEnabled()) << "pressed for a moment only";
 
-  talk.press(Key::down, false);
+  talk.press(Key::down, presses);
+  pass(100ms);
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+  EXPECT_EQ(talk.press(Key::up, presses), asPress);
+  talk.press(Key::down, presses);
+  pass(1s);
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+  EXPECT_EQ(talk.press(Key::up, presses), yes) << "the control has nothing of it";
+  settle();
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+
+  talk.press(Key::down, talks);
   settle();
   page->activated(false);
   settle();
   EXPECT_FALSE(state().isMicrophoneEnabled()) << "another window has the keyboard";
 
   client->room->permit({.sources = {media::TrackSource::camera}});
-  EXPECT_TRUE(talk.press(Key::down, false));
+  EXPECT_EQ(talk.press(Key::down, talks), yes);
   settle();
   EXPECT_FALSE(state().isMicrophoneEnabled());
   EXPECT_EQ(screen.toasts, QStringList{u"The host has disabled participant audio."_s});

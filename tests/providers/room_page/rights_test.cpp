@@ -135,7 +135,8 @@ const Road roads[] = {
     {"the small window's microphone", false,
      [](Rights& t) { return [&] { go(t.devices()->toggleMicrophone()); }; }, speaks},
     {"the space bar", false,
-     [](Rights& t) { return [&] { t.page->pushToTalk.press(Key::down, false); }; }, speaks},
+     [](Rights& t) { return [&] { t.page->pushToTalk.press(Key::down, PushToTalk::Use::talks); }; },
+     speaks},
     {"The host muted your microphone: Unmute", false,
      [](Rights& t) {
        kit::happened(t.container, mutedByHostProvider);

@@ -159,8 +159,9 @@ void MeetingRoomModel::setWindow(QQuickWindow* window) {
   talkKey_.reset();
   miniWindow_.reset();
   if (!window) return;
-  talkKey_ = std::make_unique<TalkKey>(*window, [this](TalkKey::Key key, bool belongsElsewhere) {
-    return page_ && page_->pushToTalk.press(key, belongsElsewhere);
+  using Talk = providers::PushToTalk;
+  talkKey_ = std::make_unique<TalkKey>(*window, [this](Talk::Key key, Talk::Use use) {
+    return page_ ? page_->pushToTalk.press(key, use) : Talk::Taken::no;
   });
   if (!platform::MiniWindow::isPossible()) return;
   miniWindow_ = std::make_unique<platform::MiniWindow>(*window);

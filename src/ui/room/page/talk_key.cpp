@@ -13,10 +13,12 @@ bool isInDialog(const QObject* item) {
   return false;
 }
 
-// Text takes blanks, and a control that shows the keyboard's ring is pressed with this key.
-bool hasUseForSpace(const QObject* item) {
-  return item && (item->inherits("QQuickTextInput") || item->inherits("QQuickTextEdit") ||
-                  item->property("visualFocus").toBool() || isInDialog(item));
+// A control is meant when it shows the keyboard's ring.
+TalkKey::Talk::Use useFor(const QObject* item) {
+  using enum TalkKey::Talk::Use;
+  if (!item) return talks;
+  if (item->inherits("QQuickTextInput") || item->inherits("QQuickTextEdit")) return writes;
+  return item->property("visualFocus").toBool() || isInDialog(item) ? presses : talks;
 }
 
 }  // namespace
@@ -27,11 +29,26 @@ TalkKey::TalkKey(QWindow& window, Press press) : press_(std::move(press)) {
 
 bool TalkKey::eventFilter(QObject* watched, QEvent* event) {
   const bool down = event->type() == QEvent::KeyPress;
-  if (!down && event->type() != QEvent::KeyRelease) return false;
-  if (static_cast<QKeyEvent*>(event)->key() != Qt::Key_Space) return false;
+  if (isPassingOn_ || (!down && event->type() != QEvent::KeyRelease)) return false;
+  const auto& key = *static_cast<QKeyEvent*>(event);
+  if (key.key() != Qt::Key_Space) return false;
   // The window's own: without a window manager the program knows of no active one.
-  return press_(down ? Key::down : Key::up,
-                hasUseForSpace(static_cast<QWindow*>(watched)->focusObject()));
+  const QObject* const focused = static_cast<QWindow*>(watched)->focusObject();
+  if (down) pressed_ = focused;
+  const auto taken = press_(down ? Talk::Key::down : Talk::Key::up, useFor(focused));
+  if (taken == Talk::Taken::asPress && pressed_ == focused) passOn(*watched, key);
+  return taken != Talk::Taken::no;
+}
+
+void TalkKey::passOn(QObject& window, const QKeyEvent& key) {
+  const QPointer<TalkKey> open(this);  // the press may lead out of the meeting
+  isPassingOn_ = true;
+  for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease}) {
+    QKeyEvent one(type, key.key(), key.modifiers(), key.nativeScanCode(), key.nativeVirtualKey(),
+                  key.nativeModifiers(), key.text());
+    QCoreApplication::sendEvent(&window, &one);
+  }
+  if (open) isPassingOn_ = false;
 }
 
 }  // namespace ui

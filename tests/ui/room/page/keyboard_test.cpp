@@ -103,6 +103,24 @@ TEST_F(RoomKeyboard, ReachesNamedAndVisibleControlsInEveryPanel) {
   }
 }
 
+// Also with the keyboard on the microphone's own button.
+TEST_F(RoomKeyboard, TheSpaceBarPressesBrieflyAndTalksWhileItIsHeld) {
+  const QString onAir = u"On air — release Space to mute"_s;
+  const auto isHeard = [&] {
+    return crowd.container.read(providers::roomNotifierProvider).isMicrophoneEnabled();
+  };
+  ASSERT_TRUE(focusOn(u"Microphone"_s));
+  for (const bool isHeld : {true, false, true}) {
+    if (isHeard()) driver.press(Qt::Key_Space);
+    ASSERT_TRUE(waitUntil([&] { return !isHeard(); }));
+    QTest::keyPress(&driver.window(), Qt::Key_Space);
+    if (isHeld) EXPECT_TRUE(driver.shows(onAir));
+    QTest::keyRelease(&driver.window(), Qt::Key_Space);
+    EXPECT_TRUE(waitUntil([&] { return isHeard() != isHeld; }));
+    EXPECT_FALSE(driver.find(onAir));
+  }
+}
+
 // Also from the small window, whose menus go when the large one returns.
 TEST_F(RoomKeyboard, TheUsersPictureIsChosenAboveTheMeeting) {
   for (const bool mini : {false, true}) {
