@@ -12,11 +12,13 @@ const kit::Family<kit::Provider<DeviceButton>, media::TrackSource> deviceButtonP
       const bool isCamera = source == media::TrackSource::camera;
       const auto busy = ref.watch(deviceOpStateProvider);
       // Nobody hears a microphone that the system mutes.
-      const bool on = ref.watch(preMeetingPreferencesProvider).*wishFor(source) &&
-                      (isCamera || !ref.watch(microphoneMutedProvider));
-      return DeviceButton{.on = on,
-                          .busy = isCamera ? busy.camera : busy.mic,
-                          .allowed = on || ref.watch(mayProvider(actOf(source)))};
+      const bool isMuted = !isCamera && ref.watch(microphoneMutedProvider);
+      const bool on = ref.watch(preMeetingPreferencesProvider).*wishFor(source) && !isMuted;
+      return DeviceButton{
+          .on = on,
+          .busy = isCamera ? busy.camera : busy.mic,
+          .allowed = on || ref.watch(mayProvider(actOf(source))),
+          .overruled = 2 * ref.watch(deviceOverruledProvider(source)).number + isMuted};
     },
     kit::Keep::whileUsed};
 

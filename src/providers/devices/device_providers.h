@@ -27,10 +27,12 @@ extern const kit::Provider<services::Devices> videoInputDevicesProvider;
 extern const kit::Provider<services::Devices> audioOutputDevicesProvider;
 
 // Whether the user wants to be seen, or heard.
-constexpr bool PreMeetingPreferences::*wishFor(media::TrackSource source) {
+constexpr bool PreMeetingPreferences::* wishFor(media::TrackSource source) {
   return source == media::TrackSource::camera ? &PreMeetingPreferences::cameraEnabled
                                               : &PreMeetingPreferences::micEnabled;
 }
+// Somebody or something else than the user has turned it off.
+extern const kit::Family<kit::Cell<kit::News<>>, media::TrackSource> deviceOverruledProvider;
 
 // The chosen camera and microphone are in the PreMeetingPreferences; this is the output in use.
 // None means the system's default.

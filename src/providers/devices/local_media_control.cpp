@@ -1,5 +1,6 @@
 #include "providers/devices/local_media_control.h"
 
+#include "kit/state/basics.h"
 #include "providers/devices/device_button.h"
 #include "providers/devices/device_providers.h"
 #include "providers/rights/rights.h"
@@ -13,8 +14,14 @@ LocalMediaControl::LocalMediaControl(kit::Ref ref)
       microphone(std::make_shared<OwnMicrophone>(ref)),
       ref_(std::move(ref)) {}
 
+kit::Task<> LocalMediaControl::setCameraEnabled(bool enabled) {
+  lastPress_ = ref_.read(kit::clockProvider)->steadyNow();
+  return camera->turn(enabled);
+}
+
 kit::Task<> LocalMediaControl::setMicrophoneEnabled(bool enabled) {
   const auto kept = shared_from_this();
+  lastPress_ = ref_.read(kit::clockProvider)->steadyNow();
   if (enabled) {
     demand(ref_, Act::speak);
     const auto chosen = ref_.read(preMeetingPreferencesProvider).micDeviceId;
@@ -33,6 +40,16 @@ kit::Task<> LocalMediaControl::toggleCamera() {
 
 kit::Task<> LocalMediaControl::toggleMicrophone() {
   return setMicrophoneEnabled(!ref_.read(deviceButtonProvider(media::TrackSource::microphone)).on);
+}
+
+void LocalMediaControl::fallSilent() {
+  auto wishes = ref_.read(preMeetingPreferencesProvider);
+  if (!wishes.cameraEnabled && !wishes.micEnabled) return;
+  camera->overrule();
+  microphone->overrule();
+  wishes = ref_.read(preMeetingPreferencesProvider);
+  wishes.fellSilent = true;
+  ref_.set(preMeetingPreferencesProvider, wishes);
 }
 
 kit::Task<> LocalMediaControl::setMicMode(MicMode mode) {

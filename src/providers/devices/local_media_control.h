@@ -12,13 +12,17 @@ class LocalMediaControl final : public RoomCompanion,
  public:
   explicit LocalMediaControl(kit::Ref ref);
 
-  // The last call counts, also while a device is still being opened or the room being joined. See
-  // OwnDevice::turn for what fails. A microphone that takes too long just stays off.
-  kit::Task<> setCameraEnabled(bool enabled) { return camera->turn(enabled); }
+  // By the user's own hand. The last call counts, also while a device is still being opened, the
+  // room joined or brought back. See OwnDevice::turn for what fails. A microphone that takes too
+  // long just stays off.
+  kit::Task<> setCameraEnabled(bool enabled);
   kit::Task<> setMicrophoneEnabled(bool enabled);
   // The other way round than its button shows.
   kit::Task<> toggleCamera();
   kit::Task<> toggleMicrophone();
+  kit::Instant lastPress() const { return lastPress_; }  // of these
+  // The user has been away for so long that he does not expect to be seen and heard.
+  void fallSilent();
 
   // A muted microphone takes the mode on when it is turned on. A failure brings the old mode back.
   kit::Task<> setMicMode(MicMode mode);
@@ -33,6 +37,7 @@ class LocalMediaControl final : public RoomCompanion,
 
  private:
   kit::Ref ref_;
+  kit::Instant lastPress_;
 };
 
 extern const kit::Provider<std::shared_ptr<LocalMediaControl>> localMediaControlProvider;

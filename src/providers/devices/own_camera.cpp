@@ -42,9 +42,7 @@ kit::Task<OwnDevice::Track> OwnCamera::open() {
   }
   // Only one program, and one part of it, can have a camera open.
   const Track present = track();
-  if (present && (present->deviceId() == options.deviceId || present->deviceId().isEmpty() ||
-                  options.deviceId.isEmpty()))
-    present->stop();
+  if (present && isSame(present->deviceId(), options.deviceId)) present->stop();
   const auto client = ref_.read(services::mediaClientProvider);
   const auto background = ref_.read(cameraBackgroundProvider);
   co_return co_await openPatiently([=] { return background->openCamera(client, options); });

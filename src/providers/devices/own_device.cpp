@@ -42,6 +42,13 @@ void OwnDevice::want(bool on) {
   tell();
 }
 
+// Whoever presses its button at this moment means what that showed before.
+void OwnDevice::overrule() {
+  if (!isWanted()) return;
+  want(false);
+  kit::happened(ref_, deviceOverruledProvider(source_));
+}
+
 void OwnDevice::beginAnew() {
   wasOn_ = false;
   failures_ = 0;
@@ -63,7 +70,6 @@ void OwnDevice::tell() {
 kit::Task<> OwnDevice::turn(bool on) {
   const auto kept = shared_from_this();
   if (!on) co_return want(false);
-  if (place_ == Place::outside) throw media::MediaError("LiveKit room is not connected");
   if (!isAllowed()) throw NotAllowed(actOf(source_));
   if (!isWanted() || !isSending()) want(true);
   co_await settle();
@@ -93,6 +99,16 @@ kit::Task<> OwnDevice::choose(std::optional<QString> device, bool isExplicit) {
     if (!ref_.alive() || setup().device == device) co_return;
     throw;
   }
+}
+
+bool OwnDevice::isSame(const QString& one, const QString& other) const {
+  const auto devices = ref_.read(mediaDevicesProvider);
+  const auto& known = source_ == media::TrackSource::camera ? devices.cams : devices.mics;
+  const auto chosen = std::ranges::find_if(known, &media::Device::isDefault);
+  const auto named = [&](const QString& id) {
+    return id.isEmpty() && chosen != known.end() ? chosen->id : id;
+  };
+  return named(one) == named(other);
 }
 
 // --- Settling ---
@@ -128,7 +144,9 @@ kit::Task<> OwnDevice::settle() {
     failure = std::current_exception();
   }
   tell();
-  if (failure) std::rethrow_exception(failure);
+  if (!failure) co_return;
+  settleAlone();
+  std::rethrow_exception(failure);
 }
 
 void OwnDevice::settleAlone() {
@@ -225,6 +243,8 @@ void OwnDevice::failed(const DeviceSetup& tried, std::exception_ptr failure) {
   comes_ = false;
   if (tried != setup()) return;  // another one has been chosen meanwhile
   const bool isThere = track() != nullptr;
+  // The former one goes on: settle() opens it again if it had to make room.
+  const bool hasFormer = isThere && inRoom_ && wasOn_ && inRoom_->device != tried.device;
   if (isThere && inRoom_) {
     DeviceSetup former = *inRoom_;
     if (!isWanted()) former.manner = tried.manner;
@@ -232,7 +252,7 @@ void OwnDevice::failed(const DeviceSetup& tried, std::exception_ptr failure) {
   } else if (isThere) {
     inRoom_ = tried;
   }
-  if (isWanted() && !isSending()) {
+  if (isWanted() && !isSending() && !hasFormer) {
     if (wasOn_ && ++failures_ < repairs_) return tryLater(betweenRepairs);
     giveUp();
   } else if (!isThere) {
@@ -248,7 +268,7 @@ void OwnDevice::tryLater(kit::Duration pause) {
 void OwnDevice::giveUp() {
   const bool wasOn = wasOn_;
   inRoom_.reset();
-  want(false);
+  overrule();
   if (wasOn && ref_.alive()) tellLost();
 }
 
@@ -293,7 +313,7 @@ void OwnDevice::join() {
 
 void OwnDevice::enter() {
   place_ = Place::inside;
-  if (!isAllowed()) want(false);
+  if (!isAllowed()) overrule();
   settleAlone();
   tell();
 }
@@ -305,22 +325,17 @@ void OwnDevice::happened(const media::RoomEvent& event) {
   const auto* const muted = std::get_if<TrackMuted>(&event);
   // The program itself mutes only what is not wanted any more: this was a host.
   if (isWanted() && own && muted && muted->sid == own->sid) {
-    want(false);
+    overrule();
     if (source_ == media::TrackSource::microphone) kit::happened(ref_, mutedByHostProvider);
   }
   if (!isAllowed()) {
     inRoom_.reset();
     comes_ = false;
-    if (isWanted()) want(false);
+    overrule();
   }
   const bool isGone = inRoom_ && !own && !isNew() && !work_.running();
-  if (isGone && returnsMuted_ && std::holds_alternative<Reconnected>(event)) {
-    // Who comes back after a while does not expect to be heard at once.
-    want(false);
-    comes_ = true;
-  } else if (isGone && isWanted() && !pause_) {
-    tryLater(beforeRepair);
-  }
+  const auto* const gone = std::get_if<LocalTrackUnpublished>(&event);
+  if (isGone && isWanted() && !pause_) tryLater(gone && gone->isLost ? 0s : beforeRepair);
   settleAlone();
   tell();
 }

@@ -26,9 +26,12 @@ class OwnDevice : public std::enable_shared_from_this<OwnDevice> {
 
   virtual ~OwnDevice() = default;
 
-  // Turning on ends when the device is on, and fails when it does not open, outside of a room, and
-  // with NotAllowed where the media server forbids it.
+  // By the user's own hand. Turning on ends when the device is on, and fails when it does not open,
+  // and with NotAllowed where the media server forbids it. On the way into a room it is only
+  // wanted.
   kit::Task<> turn(bool on);
+  // Turned off by anybody or anything else.
+  void overrule();
   // Takes the place of the present one, on or muted as that is; while there is none it is only
   // chosen. Where it does not open, the former one goes on and stays chosen.
   kit::Task<> choose(std::optional<QString> device, bool isExplicit);
@@ -55,18 +58,17 @@ class OwnDevice : public std::enable_shared_from_this<OwnDevice> {
   virtual void setUp(const DeviceSetup& next) = 0;
   virtual kit::Task<Track> open() = 0;
   virtual kit::Task<media::Publication> publish(Track track) = 0;
-  // Whether that is the device which is open already, under another name.
-  virtual bool isSame(const QString& open, const QString& device) const { return open == device; }
   // It is on the air and should be looked after; null: not any more.
   virtual void watch(const Track& track) = 0;
   // It was on, and could not be brought back.
   virtual void tellLost() = 0;
-  int repairs_ = 1;            // how often that is tried
-  bool returnsMuted_ = false;  // after an outage that has cost it its place in the room
+  int repairs_ = 1;  // how often that is tried
 
   // --- For looking after it ---
 
   bool isInside() const { return place_ == Place::inside; }
+  // Whether these name one device: none is the system's own choice.
+  bool isSame(const QString& one, const QString& other) const;
   // What the room has; null when nothing.
   Track track() const { return isInside() ? tracks_->track(source_) : nullptr; }
   kit::Task<> openAnew();

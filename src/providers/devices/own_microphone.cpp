@@ -11,9 +11,7 @@ using namespace std::chrono_literals;
 namespace providers {
 
 OwnMicrophone::OwnMicrophone(kit::Ref ref)
-    : OwnDevice(std::move(ref), media::TrackSource::microphone) {
-  returnsMuted_ = true;
-}
+    : OwnDevice(std::move(ref), media::TrackSource::microphone) {}
 
 DeviceSetup OwnMicrophone::setup() const {
   return {ref_.read(preMeetingPreferencesProvider).micDeviceId,
@@ -57,18 +55,6 @@ kit::Task<OwnDevice::Track> OwnMicrophone::open() {
 
 kit::Task<media::Publication> OwnMicrophone::publish(Track track) {
   return service_->publishMicrophoneTrack(std::move(track));
-}
-
-bool OwnMicrophone::isSame(const QString& open, const QString& device) const {
-  return behind(open) == behind(device);
-}
-
-// The device behind an id, also behind none.
-QString OwnMicrophone::behind(const QString& id) const {
-  if (!id.isEmpty()) return id;
-  for (const auto& device : ref_.read(audioInputDevicesProvider))
-    if (device.isDefault) return device.id;
-  return id;
 }
 
 void OwnMicrophone::tellLost() {

@@ -15,11 +15,9 @@ class OwnMicrophone final : public OwnDevice {
   void setUp(const DeviceSetup& next) override;
   kit::Task<Track> open() override;
   kit::Task<media::Publication> publish(Track track) override;
-  bool isSame(const QString& open, const QString& device) const override;
   void watch(const Track& track) override;
   void tellLost() override;
 
-  QString behind(const QString& id) const;
   kit::Task<> look();
   kit::Task<> sendsNothing();
 

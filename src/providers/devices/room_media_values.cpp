@@ -9,7 +9,6 @@ const kit::Cell<MicMode> micModeProvider{"micMode", MicMode::noiseRemoval};
 const kit::Cell<kit::News<>> micRepairFailedProvider{"micRepairFailed", {}, Keep::always};
 const kit::Cell<kit::News<>> cameraLostProvider{"cameraLost", {}, Keep::always};
 const kit::Cell<kit::News<>> micSilentProvider{"micSilent", {}, Keep::always};
-const kit::Cell<kit::News<>> quietAfterAbsenceProvider{"quietAfterAbsence", {}, Keep::always};
 const kit::Cell<kit::News<>> screenSourceLostProvider{"screenSourceLost", {}, Keep::always};
 const kit::Cell<kit::News<>> screenShareLostProvider{"screenShareLost", {}, Keep::always};
 const kit::Cell<kit::News<QString>> screenShareStoppedProvider{

@@ -33,9 +33,6 @@ extern const kit::Cell<kit::News<>> cameraLostProvider;
 // Microphones that bring nothing, also after they were opened anew.
 extern const kit::Cell<kit::News<>> micSilentProvider;
 
-// The user was lost to the meeting for a while, and what was on is off now.
-extern const kit::Cell<kit::News<>> quietAfterAbsenceProvider;
-
 // Shares that ended because their window or screen went away.
 extern const kit::Cell<kit::News<>> screenSourceLostProvider;
 

@@ -7,10 +7,17 @@
 namespace providers {
 
 struct PreMeetingPreferences {
-  // Whether he wants to be seen and heard. The preview decides it, then his presses, a host, a lost
-  // right, a long absence and a device that fails. Joining and leaving only read it.
+  // Whether he wants to be seen and heard. The preview decides it, then his presses, and what
+  // overrules them: a host, a lost right, a device that fails, a long absence. Joining and leaving
+  // only read it.
   bool cameraEnabled = false;
   bool micEnabled = false;
+  bool fellSilent = false;  // since a long absence, and he has not read it yet
+  void decide(bool camera, bool microphone) {
+    cameraEnabled = camera;
+    micEnabled = microphone;
+    fellSilent = false;
+  }
   // None means the system's default.
   std::optional<QString> cameraDeviceId;
   std::optional<QString> micDeviceId;

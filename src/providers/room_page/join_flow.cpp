@@ -85,9 +85,7 @@ kit::Task<> JoinFlow::rejoin() {
 void JoinFlow::returned() {
   const auto room = context_.room();
   if (!room.end() || !comesBackByItself(*room.end())) return;
-  using enum RoomReconnectPhase;
-  const auto phase = context_.values.read(roomReconnectControllerProvider).phase;
-  if (phase != reconnecting && phase != waitingForNetwork)
+  if (!context_.values.read(roomReconnectControllerProvider).isTrying())
     kit::spawn(enterAgain(), u"[room] joining again"_s);
 }
 

@@ -184,15 +184,13 @@ void RoomEvents::participantEvent(const data::WebSocketEvent& event) {
 // What was muted, the media room does and tells itself, unless its connection is lost just now.
 void RoomEvents::muted(const QString& identity) {
   if (!context_.isMe(identity) || context_.room().isConnected()) return;
-  kit::spawn(context_.values.read(localMediaControlProvider)->setMicrophoneEnabled(false),
-             u"[room] muting for the host"_s);
+  context_.values.read(localMediaControlProvider)->microphone->overrule();
   kit::happened(context_.values, mutedByHostProvider);
 }
 
 // Never a toggle: whoever unmutes at this moment is muted too.
 void RoomEvents::muteAll() {
-  kit::spawn(context_.values.read(localMediaControlProvider)->setMicrophoneEnabled(false),
-             u"[room] muting for the host"_s);
+  context_.values.read(localMediaControlProvider)->microphone->overrule();
   context_.screen.showToast(l10n::texts().room_hostMutedAll());
 }
 

@@ -51,10 +51,7 @@ void RoomNotices::start() {
     context_.screen.showToast(l10n::texts().room_micSilent());
   });
   follow(mutedByHostProvider, [this](const auto*, const auto&) { mutedByHost(); });
-  follow(quietAfterAbsenceProvider, [this](const auto*, const auto&) {
-    isQuiet_ = true;
-    tellQuiet();
-  });
+  follow(preMeetingPreferencesProvider, [this](const auto*, const auto&) { tellSilence(); });
   follow(screenShareLostProvider, [this](const auto*, const auto&) { tellShareLost(); });
   follow(screenShareStoppedProvider, [this](const auto*, const kit::News<QString>& news) {
     context_.screen.showMessage(l10n::texts().room_shareLostTitle(), news.what);
@@ -135,13 +132,21 @@ void RoomNotices::roomChanged(const RoomState& before, const RoomState& now) {
   const bool isAway = now.isError() || now.isConnecting();
   if (isAway && before.isScreenShareEnabled()) shareLost_ = true;
   if (now.isConnected() && std::exchange(shareLost_, false)) tellShareLost();
-  tellQuiet();
+  tellSilence();
   context_.screen.reviewNotices();
 }
 
-void RoomNotices::tellQuiet() {
-  if (context_.room().isConnected() && std::exchange(isQuiet_, false))
-    context_.screen.showToast(l10n::texts().room_quietAfterAbsence());
+// Whoever comes back after a while reads that nobody sees or hears him.
+void RoomNotices::tellSilence() {
+  auto wishes = context_.values.read(preMeetingPreferencesProvider);
+  if (!context_.room().isConnected() || !std::exchange(wishes.fellSilent, false)) return;
+  context_.values.set(preMeetingPreferencesProvider, wishes);
+  const auto isSilent = [this] {
+    const auto wishes = context_.values.read(preMeetingPreferencesProvider);
+    return !wishes.cameraEnabled && !wishes.micEnabled;
+  };
+  if (isSilent())
+    context_.screen.showNotice({.text = l10n::texts().room_quietAfterAbsence(), .holds = isSilent});
 }
 
 void RoomNotices::tellShareLost() {

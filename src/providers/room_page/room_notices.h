@@ -24,14 +24,13 @@ class RoomNotices : public RoomPart {
   bool isWaiting(const QString& participantKey) const;
   void deviceVanished(const DeviceGone& device);
   void mutedByHost();
-  void tellQuiet();
+  void tellSilence();
   void tellShareLost();
   void boardCloses(WbClosing closing);
   kit::Task<> askForUnsavedBoard();
   void roomChanged(const RoomState& before, const RoomState& now);
 
   bool shareLost_ = false;
-  bool isQuiet_ = false;  // since he was away, and not told yet
 };
 
 }  // namespace providers

@@ -8,13 +8,13 @@
 #include "providers/devices/device_providers.h"
 #include "providers/devices/local_media_control.h"
 #include "providers/joining/join_values.h"
-#include "providers/joining/pre_meeting_preferences.h"
 #include "providers/joining/room_values.h"
 #include "providers/rights/own_place.h"
 #include "providers/rights/person_facts.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/end_rules.h"
 #include "providers/room_session/room_news.h"
+#include "providers/room_session/room_reconnect_controller.h"
 #include "services/media/token_ahead.h"
 #include "services/realtime/address_monitor.h"
 #include "storage/storage_service.h"
@@ -28,7 +28,8 @@ namespace {
 // A media server that is frozen lets its clients try for minutes; joining anew is quicker.
 constexpr auto reconnectLimit = 20s;
 constexpr auto betweenLooks = 2s;
-constexpr auto shortAbsence = reconnectLimit + 2 * betweenLooks;  // what goes by unnoticed
+// So long the program itself may take to bring somebody back.
+constexpr auto longestReturn = reconnectLimit + 2 * betweenLooks + RoomReconnectController::window;
 
 using Reason = data::RoomEnd::Reason;
 
@@ -119,6 +120,13 @@ RoomState RoomNotifier::build() {
 
 kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text password,
                                   bool takeover) {
+  const bool returns = last_ && last_->meetingId == meetingId && last_->wasInside;
+  return begin({meetingId, std::move(participantName), std::move(password), returns,
+                ref().read(kit::clockProvider)->steadyNow()},
+               takeover);
+}
+
+kit::Task<> RoomNotifier::begin(LastJoin next, bool takeover) {
   const auto kept = self();
   if (!service_->unavailableReason().isEmpty()) {
     publish(RoomState::error({.reason = Reason::noMediaLibrary}));
@@ -132,11 +140,9 @@ kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text 
   letGo();
   const auto attempt = joins_.current();
   joining_ = true;
-  const auto seen = last_ && last_->meetingId == meetingId ? last_->seen : std::nullopt;
-  last_ = {meetingId, std::move(participantName), std::move(password), seen};
-  goQuietAfterAbsence();
-  const auto preferences = ref().read(preMeetingPreferencesProvider);
-  publish(RoomState::connecting(meetingId, {preferences.cameraEnabled, preferences.micEnabled}));
+  last_ = next;
+  judgeAbsence();
+  publish(RoomState::connecting(next.meetingId));
   news_->tellPlace({});
 
   std::optional<data::RoomEnd> end;
@@ -145,12 +151,12 @@ kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text 
   } catch (const std::exception&) {
     if (!isCurrent(attempt)) co_return;
     end = endOfJoin();
-    kit::logError(u"Meeting connect failed (meeting="_s + meetingId + u", "_s +
+    kit::logError(u"Meeting connect failed (meeting="_s + next.meetingId + u", "_s +
                   codeOf(end->reason) + u"): "_s + kit::redactSecrets(kit::currentErrorText()));
   }
   if (!end) co_return;
   letGo();
-  publish(RoomState::error(seen ? seenFromInside(*end) : *end));
+  publish(RoomState::error(next.wasInside ? seenFromInside(*end) : *end));
 }
 
 kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
@@ -169,6 +175,7 @@ kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
   co_await startCompanions(attempt, connected);
   if (!isCurrent(attempt)) co_return;
   joining_ = false;
+  last_->wasInside = true;
   last_->seen = ref().read(kit::clockProvider)->steadyNow();
   lookRegularly();
   publish(present(room));
@@ -243,12 +250,12 @@ kit::Task<> RoomNotifier::retryJoinWithTakeover() {
   if (last_) co_await joinAgain(true);
 }
 
-kit::Task<> RoomNotifier::joinAgain(bool takeover) {
-  return connect(last_->meetingId, last_->participantName, last_->password, takeover);
-}
+kit::Task<> RoomNotifier::joinAgain(bool takeover) { return begin(*last_, takeover); }
 
 kit::Task<> RoomNotifier::retryJoinWithPasscode(QString passcode) {
-  if (last_) co_await connect(last_->meetingId, last_->participantName, passcode);
+  if (!last_) co_return;
+  last_->password = passcode;
+  co_await joinAgain();
 }
 
 kit::Task<> RoomNotifier::prewarm(QString meetingId, Text participantName, Text password) {
@@ -324,7 +331,7 @@ void RoomNotifier::follow(const media::RoomEvent& event) {
   const bool isBack = std::holds_alternative<media::event::JoinedAnew>(event);
   const bool asks = isBack && !std::exchange(isAsking_, true);
   const bool wasLost = isLost_;
-  if (isBack || std::holds_alternative<media::event::Reconnected>(event)) goQuietAfterAbsence();
+  if (isBack || std::holds_alternative<media::event::Reconnected>(event)) judgeAbsence();
   if (isBack || std::holds_alternative<media::event::Reconnecting>(event))
     isLost_ = true;
   else if (!isAsking_ && provesConnection(event))
@@ -349,7 +356,7 @@ kit::Task<> RoomNotifier::lookForLife() {
   const auto kept = self();
   const auto attempt = joins_.current();
   const auto clock = ref().read(kit::clockProvider);
-  goQuietAfterAbsence();  // the computer may have slept
+  judgeAbsence();  // the computer may have slept
   std::optional<media::SignsOfLife> signs;
   try {
     signs = co_await kit::withTimeout(*clock, betweenLooks / 2, state().room()->signsOfLife());
@@ -358,23 +365,21 @@ kit::Task<> RoomNotifier::lookForLife() {
   }
   if (!isCurrent(attempt)) co_return;
   const bool wasMissing = pulse_.isMissing();
-  if (signs && pulse_.take(*signs, clock->monotonic())) last_->seen = clock->steadyNow();
+  if (signs && pulse_.take(*signs, clock->monotonic())) {
+    judgeAbsence();
+    last_->seen = clock->steadyNow();
+  }
   if (pulse_.isMissing() != wasMissing) refreshTrackState();
   if (state().isReconnecting() && clock->monotonic() - pulse_.last() >= reconnectLimit)
     roomEnded(media::DisconnectReason::connectionTimeout);
 }
 
 // Who comes back after a while does not expect to be seen and heard at once.
-void RoomNotifier::goQuietAfterAbsence() {
-  const auto now = ref().read(kit::clockProvider)->steadyNow();
-  if (!last_->seen || now - *last_->seen <= shortAbsence) return;
-  last_->seen = now;
-  const auto wishes = ref().read(preMeetingPreferencesProvider);
-  if (!wishes.cameraEnabled && !wishes.micEnabled) return;
+void RoomNotifier::judgeAbsence() {
   const auto control = ref().read(localMediaControlProvider);
-  kit::spawn(control->setCameraEnabled(false), u"[room] after an absence"_s);
-  kit::spawn(control->setMicrophoneEnabled(false), u"[room] after an absence"_s);
-  kit::happened(ref(), quietAfterAbsenceProvider);
+  const auto now = ref().read(kit::clockProvider)->steadyNow();
+  if (std::min(now - last_->seen, now - control->lastPress()) > longestReturn)
+    control->fallSilent();
 }
 
 // The media server lets everybody back in who still has a token. Who may be there, and with which
@@ -425,7 +430,7 @@ void RoomNotifier::endWith(data::RoomEnd end) {
 kit::Task<> RoomNotifier::disconnect() {
   const auto kept = self();
   letGo();
-  if (last_) last_->seen.reset();
+  if (last_) last_->wasInside = false;
   ref().read(services::tokenAheadProvider)->clear();
   publish(RoomState::disconnected());
   co_await service_->disconnect();
@@ -451,6 +456,10 @@ void RoomNotifier::letGo() {
 
 void RoomNotifier::publish(RoomState next) {
   news_->tell(next);
+  // Nobody knows when he is let in again.
+  if (const auto* const end = next.end();
+      end && end->wasInside && end->reason == Reason::waitingRoom)
+    ref().read(localMediaControlProvider)->fallSilent();
   const bool isOver = next.isDisconnected() || next.isError();
   setState(std::move(next));
   // Later: who leaves has not lost his rights.

@@ -48,10 +48,12 @@ class RoomNotifier : public kit::Notifier<RoomState> {
     QString meetingId;
     Text participantName;
     Text password;
-    std::optional<kit::Instant> seen;  // when he was last inside; none once he has left it
+    bool wasInside = false;  // and has not left it since
+    kit::Instant seen;       // when the user was last inside, or came to the door himself
   };
 
   bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }
+  kit::Task<> begin(LastJoin next, bool takeover);
   kit::Task<data::RoomEntry> entryFor(LastJoin join, bool takeover);
   kit::Task<> join(Attempt attempt, bool takeover);
   kit::Task<std::shared_ptr<media::MediaRoom>> enter(Attempt attempt, bool takeover);
@@ -65,7 +67,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<> lookForLife();
   kit::Task<> askToStay();
   kit::Task<> joinAgain(bool takeover = false);
-  void goQuietAfterAbsence();
+  void judgeAbsence();
   void roomEnded(media::DisconnectReason reason);
   void endWith(data::RoomEnd end);
   // Ends everything around the present room or join.

@@ -5,6 +5,7 @@
 #include <QGuiApplication>
 
 #include "kit/state/basics.h"
+#include "providers/devices/local_media_control.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/end_rules.h"
 #include "providers/room_session/meeting_channel.h"
@@ -18,7 +19,6 @@ using namespace std::chrono_literals;
 namespace providers {
 namespace {
 
-constexpr kit::Duration window = 60s;
 constexpr kit::Duration firstBackoff = 2s;
 constexpr kit::Duration longestBackoff = 8s;
 constexpr kit::Duration shortestPause = 2s;  // between two attempts, also while a join still runs
@@ -155,6 +155,7 @@ void RoomReconnectController::tick() {
   if (remaining() > kit::Duration(0))
     return setState({state().phase, remaining(), state().attempt});
   teardown();
+  ref().read(localMediaControlProvider)->fallSilent();
   setState({RoomReconnectPhase::exhausted});
 }
 

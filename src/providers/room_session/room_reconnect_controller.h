@@ -15,11 +15,17 @@ struct RoomReconnectStatus {
   RoomReconnectPhase phase = RoomReconnectPhase::idle;
   kit::Duration remaining{0};  // until it gives up
   int attempt = 0;
+  bool isTrying() const {
+    return phase == RoomReconnectPhase::reconnecting ||
+           phase == RoomReconnectPhase::waitingForNetwork;
+  }
   friend bool operator==(const RoomReconnectStatus&, const RoomReconnectStatus&) = default;
 };
 
 class RoomReconnectController : public kit::Notifier<RoomReconnectStatus> {
  public:
+  static constexpr kit::Duration window = std::chrono::seconds(60);  // so long it tries
+
   void start(const QString& meetingId);    // does nothing while it is trying already
   void restart(const QString& meetingId);  // with a full minute
   void stop();

@@ -4,10 +4,9 @@ using namespace Qt::StringLiterals;
 
 namespace providers {
 
-RoomState RoomState::connecting(QString meetingUuid, Asked asked) {
+RoomState RoomState::connecting(QString meetingUuid) {
   RoomState state(Kind::connecting);
   state.meetingUuid_ = std::move(meetingUuid);
-  state.asked_ = asked;
   return state;
 }
 
@@ -49,8 +48,7 @@ QString RoomState::toText() const {
     case Kind::disconnected:
       return u"RoomState.disconnected()"_s;
     case Kind::connecting:
-      return u"RoomState.connecting(meetingUuid: "_s + meetingUuid_ + u", isCameraEnabled: "_s +
-             flag(asked_.camera) + u", isMicrophoneEnabled: "_s + flag(asked_.microphone) + u')';
+      return u"RoomState.connecting(meetingUuid: "_s + meetingUuid_ + u')';
     case Kind::error:
       return u"RoomState.error(message: "_s + codeOf(end_->reason) + u')';
     case Kind::connected:
@@ -66,8 +64,7 @@ QString RoomState::toText() const {
 
 bool operator==(const RoomState& a, const RoomState& b) {
   const bool sameRoom = a.live_ == b.live_ || (a.live_ && b.live_ && *a.live_ == *b.live_);
-  return sameRoom && a.kind_ == b.kind_ && a.meetingUuid_ == b.meetingUuid_ &&
-         a.asked_ == b.asked_ && a.end_ == b.end_;
+  return sameRoom && a.kind_ == b.kind_ && a.meetingUuid_ == b.meetingUuid_ && a.end_ == b.end_;
 }
 
 }  // namespace providers

@@ -19,15 +19,9 @@ class RoomState {
     std::vector<media::Participant> participants;
     friend bool operator==(const Live&, const Live&) = default;
   };
-  // What the user wants to send when he is there.
-  struct Asked {
-    bool camera = false;
-    bool microphone = false;
-    friend bool operator==(const Asked&, const Asked&) = default;
-  };
 
   static RoomState disconnected() { return RoomState(Kind::disconnected); }
-  static RoomState connecting(QString meetingUuid, Asked asked);
+  static RoomState connecting(QString meetingUuid);
   static RoomState connected(Live live) { return {Kind::connected, std::move(live)}; }
   // The connection was lost and the media client brings it back.
   static RoomState reconnecting(Live live) { return {Kind::reconnecting, std::move(live)}; }
@@ -57,9 +51,6 @@ class RoomState {
   bool isCameraEnabled() const { return sends(media::TrackSource::camera); }
   bool isMicrophoneEnabled() const { return sends(media::TrackSource::microphone); }
   bool isScreenShareEnabled() const { return sends(media::TrackSource::screenShare); }
-  // While connecting, what will be sent.
-  bool isCameraEnabledForDisplay() const { return asked_.camera || isCameraEnabled(); }
-  bool isMicrophoneEnabledForDisplay() const { return asked_.microphone || isMicrophoneEnabled(); }
 
   // Whether the small window may open by itself: in a shared screen it would show up.
   bool allowsAutoPip(bool windowIsExcludedFromCapture) const {
@@ -80,7 +71,6 @@ class RoomState {
   Kind kind_;
   std::shared_ptr<const Live> live_;
   QString meetingUuid_;
-  Asked asked_;
   std::optional<data::RoomEnd> end_;
 };
 

@@ -32,7 +32,7 @@ void showPreMeeting(const kit::state::Reader& container, const QString& meetingI
 // Without a preview nobody has asked to be seen and heard there.
 void showWaitingRoom(const kit::state::Reader& container, const QString& meetingId) {
   auto preferences = container.read(providers::preMeetingPreferencesProvider);
-  preferences.cameraEnabled = preferences.micEnabled = false;
+  preferences.decide(false, false);
   container.set(providers::preMeetingPreferencesProvider, preferences);
   show(container, meetingId, u"/waiting"_s);
 }

@@ -110,23 +110,51 @@ TEST_F(Page, ALostRoomIsBroughtBackAndAnEndedOneIsNot) {
   EXPECT_TRUE(screen.toasts.last().contains(u"nobody else joined"));
 }
 
-// What a host does to somebody who is lost to the room holds, too.
+// A short way back changes nothing, a long one ends in silence, and what is pressed on the way
+// holds.
 TEST_F(Page, WhoComesBackIsOnTheAirOnlyWhenHeExpectsIt) {
   struct Case {
     const char* meanwhile;
     std::function<void()> happens;
     bool speaks, films, isTold;
   };
+  const auto wait = [&](std::chrono::seconds time) {
+    for (; time > 0s; time -= 1s) pass(1s);
+  };
+  const auto control = container.read(localMediaControlProvider);
+  const auto press = [&](bool speaks, bool films) {
+    await(control->setMicrophoneEnabled(speaks));
+    await(control->setCameraEnabled(films));
+  };
   const Case cases[] = {
-      {"nothing", [] {}, true, true, false},
-      {"a host mutes him",
-       [&] {
-         participantEvent(participantMuted, {{"liveKitIdentity", "me"}});
-       },
+      {"a tunnel", [&] { wait(50s); }, true, true, false},
+      {"he turns both off", [&] { press(false, false); }, false, false, false},
+      {"a host mutes him", [&] { participantEvent(participantMuted, {{"liveKitIdentity", "me"}}); },
        false, true, false},
       {"a host mutes all", [&] { participantEvent(muteAllRequested, Json::object()); }, false, true,
        false},
-      {"he does something else", [&] { pass(2min); }, false, false, true},
+      {"he is given up", [&] { wait(61s); }, false, false, true},
+      {"he rejoins after that, and speaks",
+       [&] {
+         wait(70s);
+         await(page->flow.rejoin());
+         press(true, false);
+         wait(50s);
+       },
+       true, false, false},
+      {"an hour in another program",
+       [&] {
+         page->activated(false);
+         pass(1h);
+       },
+       false, false, true},
+      {"his computer sleeps", [&] { clock->sleep(1h); }, false, false, true},
+      {"a host lets nobody in unasked",
+       [&] {
+         refuse(403, {{"message", "waiting_room_required"}, {"waitingRoom", true}});
+         wait(10s);
+       },
+       false, false, true},
   };
   for (const auto& [meanwhile, happens, speaks, films, isTold] : cases) {
     SCOPED_TRACE(meanwhile);
@@ -135,15 +163,20 @@ TEST_F(Page, WhoComesBackIsOnTheAirOnlyWhenHeExpectsIt) {
     refuse(503, Json::object());
     client->room->end(media::DisconnectReason::signalClose);
     pass(1s);
-    screen.toasts.clear();
     happens();
     refusal.reset();
+    if (location() == u"/room/m1/waiting"_s) {
+      page.reset();
+      enter();
+    }
     page->activated(true);
-    pass(10s);
+    wait(10s);
     ASSERT_TRUE(state().isConnected());
     EXPECT_EQ(state().isMicrophoneEnabled(), speaks);
     EXPECT_EQ(state().isCameraEnabled(), films);
-    EXPECT_EQ(screen.toasts.contains(l10n::texts().room_quietAfterAbsence()), isTold);
+    EXPECT_EQ(std::ranges::count(screen.notices, l10n::texts().room_quietAfterAbsence(),
+                                 &RoomNotice::text),
+              isTold);
     page.reset();
     screen.notices.clear();
     settle();

@@ -51,12 +51,6 @@ TEST_F(Outages, TwentyInARowAreSurvived) {
       << ada->state().toText().toStdString();
   ASSERT_TRUE(testing_kit::waitUntil([&] { return areTogether(); }))
       << ada->state().toText().toStdString() << ben->state().toText().toStdString();
-  // Who was away for a while comes back silent.
-  for (auto* const person : {&*ada, &*ben}) {
-    const auto control = person->container.read(localMediaControlProvider);
-    testing_kit::await(control->setCameraEnabled(true));
-    testing_kit::await(control->setMicrophoneEnabled(true));
-  }
   EXPECT_TRUE(ada->receives(*ben, TrackSource::camera));
   EXPECT_TRUE(ben->receives(*ada, TrackSource::microphone));
   // The screen is shared on, or she was told that it is not.

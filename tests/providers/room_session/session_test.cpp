@@ -286,16 +286,13 @@ TEST_F(Meeting, TellsWhyItEnded) {
   }
 }
 
-TEST_F(Meeting, IsRejoinedWithTheDevicesAsTheyWere) {
+TEST_F(Meeting, IsRejoinedOnce) {
   join();
-  container.set(preMeetingPreferencesProvider, {.micEnabled = true});
   client->room->end(DisconnectReason::unknown);
 
   companion->gate.emplace();
   session->reconnectToLastMeeting().detach();
   ASSERT_TRUE(waitUntil([&] { return called(u"connect"_s) == 2; }));
-  EXPECT_TRUE(state().isMicrophoneEnabledForDisplay());
-  EXPECT_FALSE(state().isCameraEnabledForDisplay());
   await(session->reconnectToLastMeeting());
   EXPECT_EQ(called(u"connect"_s), 2) << "one join at a time";
 }

@@ -51,6 +51,22 @@ TEST_F(Meeting, KeepsTheMicrophoneWhenAnotherOneFails) {
   EXPECT_EQ(preferences().micDeviceId, std::nullopt);
 }
 
+// Also where it had to make room: the system's own choice is the same camera by another name.
+TEST_F(Meeting, KeepsTheCameraWhenAnotherOneIsBusy) {
+  Device standard = camera(u"cam"_s);
+  standard.isDefault = true;
+  plug({mic(u"mic"_s), standard, camera(u"two"_s)});
+  join(true, false);
+  for (const auto& id : {u"two"_s, u"cam"_s}) {
+    client->failNext(u"openCamera"_s, u"busy"_s);
+    EXPECT_THROW(await(switching->switchCameraDevice(id)), media::MediaError);
+    settle();
+    EXPECT_TRUE(state().isCameraEnabled() && track(Source::camera)->isCapturing())
+        << id.toStdString();
+    EXPECT_EQ(preferences().cameraDeviceId, std::nullopt);
+  }
+}
+
 TEST_F(Meeting, KeepsTheLaterChoiceWhenAnEarlierOneFails) {
   join(true, true);
   for (const auto& open : {u"openCamera"_s, u"openMicrophone"_s}) {

@@ -332,15 +332,19 @@ TEST_F(Meeting, SaysOnceThatADeadMicrophoneDoesNotOpenAgain) {
   opening.complete();
 }
 
-TEST_F(Meeting, ComesBackMutedWhenTheMicrophoneWasLostOnTheWay) {
-  join(false, true);
-  client->room->loseConnection();
-  client->room->withdraw(u"me"_s,
-                         client->room->localParticipant().publication(Source::microphone)->sid);
-  client->room->regainConnection();
-  settle();
-  ASSERT_TRUE(track(Source::microphone));
-  EXPECT_FALSE(state().isMicrophoneEnabled());
+TEST_F(Meeting, GoesOnWithWhatAnOutageHasTakenAway) {
+  for (const bool muted : {false, true}) {
+    join(true, true);
+    if (muted) await(control->setMicrophoneEnabled(false));
+    client->room->loseConnection();
+    for (const Source one : {Source::camera, Source::microphone})
+      client->room->withdraw(u"me"_s, client->room->localParticipant().publication(one)->sid, true);
+    client->room->regainConnection();
+    pass(1ms);
+    EXPECT_TRUE(state().isCameraEnabled());
+    EXPECT_EQ(state().isMicrophoneEnabled(), !muted);
+    await(session->disconnect());
+  }
 }
 
 TEST_F(Meeting, SaysWhenTheMicrophoneCannotBeRepaired) {

@@ -30,10 +30,11 @@ class OwnDevices : public devices_test::Meeting {
     asked = {{Source::camera, true}, {Source::microphone, true}};
     join(true, true);
     isForbidden = false;
+    seen = clock->steadyNow();
   }
   void press(Source source) {
-    if (!state().isLive()) return;
     asked[source] = !button(source).on && !isForbidden;
+    seen = clock->steadyNow();
     kit::spawn(toggle(source), u"[test] a press"_s);
   }
   // By a host.
@@ -45,7 +46,7 @@ class OwnDevices : public devices_test::Meeting {
   // The service tells it, also whom the media room has lost.
   void muteAll() {
     asked[Source::microphone] = false;
-    kit::spawn(control->setMicrophoneEnabled(false), u"[test] all are muted"_s);
+    control->microphone->overrule();
   }
   void permit(bool allowed) {
     if (!isThere()) return;
@@ -54,10 +55,10 @@ class OwnDevices : public devices_test::Meeting {
     client->room->permit({.canPublish = allowed});
   }
   void cut(bool lost) {
-    if (lost && isThere())
-      client->room->loseConnection();
-    else if (!lost && state().isReconnecting())
-      client->room->regainConnection();
+    if (lost && isThere()) return client->room->loseConnection();
+    if (lost || !state().isReconnecting()) return;
+    judgeAbsence();
+    client->room->regainConnection();
   }
   void lose(Source source, bool byOutage) {
     if (!state().isLive()) return;
@@ -72,7 +73,12 @@ class OwnDevices : public devices_test::Meeting {
     await(goOn());
     isForbidden = false;
   }
+  // Longer than the program itself tries to bring him back.
+  void judgeAbsence() {
+    if (clock->steadyNow() - seen > 84s) asked = {};
+  }
   void comeBack() {
+    judgeAbsence();
     if (state().isLive())
       cut(true), client->room->joinAnew();
     else
@@ -82,6 +88,7 @@ class OwnDevices : public devices_test::Meeting {
 
   std::map<Source, bool> asked;  // since he was last switched off
   bool isForbidden = false;
+  kit::Instant seen;
 };
 
 struct Thing {
@@ -108,12 +115,15 @@ const Thing things[] = {
     {"the room is lost",
      [](OwnDevices& t, Source) {
        if (t.state().isLive()) t.client->room->end(media::DisconnectReason::signalClose);
+       t.isForbidden = false;
      }},
     {"he comes back", [](OwnDevices& t, Source) { t.comeBack(); }},
     {"he waits to be let in",
      [](OwnDevices& t, Source) {
-       t.isStopped(403, {{"message", "waiting_room_required"}, {"waitingRoom", true}},
-                   [&] { return t.session->connect(u"m1"_s, u"Ada"_s, std::nullopt); });
+       t.isStopped(403, {{"message", "waiting_room_required"}, {"waitingRoom", true}}, [&] {
+         t.asked = {};
+         return t.session->connect(u"m1"_s, u"Ada"_s, std::nullopt);
+       });
      }},
     {"he types the passcode",
      [](OwnDevices& t, Source) {
@@ -125,14 +135,11 @@ const Thing things[] = {
        t.isStopped(409, {{"message", "already_joined"}, {"deviceLabel", "ios"}},
                    [&] { return t.session->retryJoinWithTakeover(); });
      }},
-    {"an hour passes",
-     [](OwnDevices& t, Source) {
-       if (!t.isThere()) t.asked = {};
-       t.pass(1h);
-     }},
+    {"a minute passes", [](OwnDevices& t, Source) { t.pass(1min); }},
+    {"three minutes pass", [](OwnDevices& t, Source) { t.pass(3min); }},
     {"the computer sleeps for an hour",
      [](OwnDevices& t, Source) {
-       t.asked = {};
+       if (t.isThere()) t.asked = {};
        t.clock->sleep(1h);
        t.pass(2s);
      }},
@@ -149,9 +156,7 @@ const Thing things[] = {
                   u"[test] a choice"_s);
      }},
     {"devices come and go",
-     [](OwnDevices& t, Source) {
-       t.plug({mic(u"mic"_s), camera(u"cam"_s)});
-     }},
+     [](OwnDevices& t, Source) { t.plug({mic(u"mic"_s), camera(u"cam"_s)}); }},
     {"some seconds pass", [](OwnDevices& t, Source) { t.pass(4s); }},
 };
 
@@ -172,6 +177,7 @@ TEST_F(OwnDevices, AreOnTheAirOnlyWhenAskedFor) {
       story +=
           QString::fromLatin1(thing.name) + (source == Source::camera ? u" (camera)"_s : u""_s);
       thing.happens(*this, source);
+      if (isThere()) seen = clock->steadyNow();
       const auto check = [&](bool isSettled) {
         for (const Source one : {Source::camera, Source::microphone}) {
           const bool live = isOnAir(one), on = button(one).on;
@@ -187,6 +193,7 @@ TEST_F(OwnDevices, AreOnTheAirOnlyWhenAskedFor) {
       if (step % 8 || !isThere()) continue;
       pass(2min);
       story += u"two minutes pass"_s;
+      if (isThere()) seen = clock->steadyNow();
       check(true);
     }
     await(session->disconnect());
@@ -215,6 +222,11 @@ TEST_F(OwnDevices, EveryPressShowsAndCounts) {
          things[std::size(things) - 3].happens(*this, one);
          settle();
          return [opened]() mutable { opened.complete(); };
+       }},
+      {"a lost room",
+       [&](Source) {
+         client->room->end(media::DisconnectReason::signalClose);
+         return [&] { comeBack(); };
        }},
       {"the device's absence",
        [&](Source one) {

@@ -195,7 +195,7 @@ void PreMeetingModel::lookAtCamera() {
 }
 
 void PreMeetingModel::toggleCamera() {
-  if (joining_ || isSwitchingCamera()) return;
+  if (joining_) return;
   if (!facts_.cameraAllowed) return showAppToast(l10n::texts().room_videoDisabledByHost());
   if (!cameraAvailable_) return showAppToast(l10n::texts().room_cameraUnavailableAudioOnly());
   cameraOn_ = !cameraOn_;
@@ -286,8 +286,7 @@ kit::Task<> PreMeetingModel::enter() {
     co_return Q_EMIT changed();
   }
   auto preferences = container().read(providers::preMeetingPreferencesProvider);
-  preferences.cameraEnabled = cameraOn_;
-  preferences.micEnabled = isMicrophoneOn();
+  preferences.decide(cameraOn_, isMicrophoneOn());
   container().set(providers::preMeetingPreferencesProvider, preferences);
   if (microphoneOn_) container().holder(services::micTestProvider)->stop();
   Q_EMIT changed();

@@ -23,12 +23,13 @@ Row {
             Accessible.name: Texts.room_microphone
             Accessible.checkable: true
             Accessible.checked: devices.bar.microphoneOn
-            Unasked.matter: devices.bar.microphoneOn
+            Unasked.matter: devices.bar.microphoneOverruled
+            Unasked.once: true
             Unasked.stops: devices.bar.microphoneOn
             busy: devices.bar.microphoneBusy
             barred: !devices.bar.microphoneAllowed
             reason: Texts.room_audioDisabledByHost
-            enabled: devices.bar.live
+            enabled: devices.bar.inMeeting
             onClicked: devices.bar.pressMicrophone()
         }
         BarChevron {
@@ -46,12 +47,13 @@ Row {
             Accessible.name: Texts.room_camera
             Accessible.checkable: true
             Accessible.checked: devices.bar.cameraOn
-            Unasked.matter: devices.bar.cameraOn
+            Unasked.matter: devices.bar.cameraOverruled
+            Unasked.once: true
             Unasked.stops: devices.bar.cameraOn
             busy: devices.bar.cameraBusy
             barred: !devices.bar.cameraAllowed
             reason: Texts.room_videoDisabledByHost
-            enabled: devices.bar.live
+            enabled: devices.bar.inMeeting
             onClicked: devices.bar.pressCamera()
         }
         BarChevron {

@@ -9,6 +9,7 @@ namespace ui {
 
 struct BarState {
   bool live = false;
+  bool inMeeting = false;  // also while the program brings the user back into it
   bool wide = true;
   providers::DeviceButton microphone, camera;
 

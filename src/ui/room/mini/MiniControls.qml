@@ -35,7 +35,8 @@ FocusScope {
             picture: media.microphoneOn ? "mic_on" : "mute"
             text: media.microphoneBusy ? Texts.room_deviceSwitching : media.microphoneOn ? Texts.room_mute : Texts.room_unmute
             busy: media.microphoneBusy
-            Unasked.matter: media.microphoneOn
+            Unasked.matter: media.microphoneOverruled
+            Unasked.once: true
             Unasked.stops: media.microphoneOn
             barred: !media.microphoneAllowed
             reason: Texts.room_audioDisabledByHost
@@ -50,7 +51,8 @@ FocusScope {
             picture: media.cameraOn ? "video_on" : "video_off"
             text: media.cameraBusy ? Texts.room_deviceSwitching : media.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
             busy: media.cameraBusy
-            Unasked.matter: media.cameraOn
+            Unasked.matter: media.cameraOverruled
+            Unasked.once: true
             Unasked.stops: media.cameraOn
             barred: !media.cameraAllowed
             reason: Texts.room_videoDisabledByHost
