@@ -379,6 +379,17 @@ TEST_F(RoomTest, WhoLeavesWhileHeJoinsAnewIsGoneAtOnce) {
   EXPECT_EQ(bob.seen<event::ParticipantDisconnected>()->reason, DisconnectReason::clientInitiated);
 }
 
+TEST_F(RoomTest, NobodyCanOfferMoreThanOthersCanBear) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  for (int i = 0; i < 18; ++i) ann.publishMicrophone();
+  await(ann.room->sendData("done", {}));
+  ASSERT_TRUE(bob.waitFor<event::DataReceived>());
+  const auto offered = [&] { return bob.room->remoteParticipants().front().publications.size(); };
+  EXPECT_TRUE(waitUntil([&] { return offered() == 16; }));
+  testing_kit::rest();
+  EXPECT_EQ(offered(), 16u);
+}
+
 TEST_F(RoomTest, DataReachesThoseItIsMeantFor) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s), cleo(*server, u"cleo"_s);
   await(ann.room->sendData("for bob", {.topic = u"request"_s, .destinations = {u"bob"_s}}));

@@ -126,6 +126,20 @@ kit::Task<Event> Library::call(pb::FfiRequest message) {
   co_return co_await answer;
 }
 
+void Library::dropAllIn(const google::protobuf::Message& event) {
+  if (event.GetDescriptor() == pb::FfiOwnedHandle::descriptor())
+    return drop(static_cast<const pb::FfiOwnedHandle&>(event).id());
+  const auto* const reflection = event.GetReflection();
+  std::vector<const google::protobuf::FieldDescriptor*> fields;
+  reflection->ListFields(event, &fields);
+  for (const auto* const field : fields) {
+    if (field->cpp_type() != field->CPPTYPE_MESSAGE) continue;
+    if (!field->is_repeated()) dropAllIn(reflection->GetMessage(event, field));
+    for (int i = 0; field->is_repeated() && i < reflection->FieldSize(event, field); ++i)
+      dropAllIn(reflection->GetRepeatedMessage(event, field, i));
+  }
+}
+
 void Library::onRoom(uint64_t room, std::function<void(const pb::RoomEvent&)> handler) {
   if (handler)
     rooms_[room] = std::move(handler);
@@ -192,7 +206,10 @@ void Library::deliver() {
   for (const Event& event : events) {
     if (event->has_room_event()) {
       const auto room = rooms_.find(event->room_event().room_handle());
-      if (room == rooms_.end()) continue;
+      if (room == rooms_.end()) {
+        dropAllIn(event->room_event());
+        continue;
+      }
       const auto handler = room->second;
       handler(event->room_event());
     } else if (const auto call = calls_.find(callNumber(*event)); call != calls_.end()) {

@@ -59,6 +59,8 @@ class Library : public QObject {
   // For requests that are answered by an event later.
   kit::Task<Event> call(pb::FfiRequest request);
   void drop(uint64_t handle) { dropHandle_(handle); }
+  // Drops all that comes with an event which nobody takes.
+  void dropAllIn(const google::protobuf::Message& event);
 
   // On the application's thread, in order. A null function ends it.
   void onRoom(uint64_t room, std::function<void(const pb::RoomEvent&)> handler);

@@ -14,6 +14,8 @@ using namespace std::chrono_literals;
 constexpr auto afterUnsubscribing = 500ms;
 // A track that has not come by then does not come.
 constexpr auto subscribingTakes = 4s;
+// Whatever somebody offers is decoded by all the others. Nobody has so many devices.
+constexpr size_t mostOfOnePerson = 16;
 
 }  // namespace
 
@@ -23,12 +25,15 @@ Publication* Receiving::find(const QString& sid) {
 
 // --- What is there ---
 
-void Receiving::add(Participant& participant, const pb::OwnedTrackPublication& publication) {
+bool Receiving::add(Participant& participant, const pb::OwnedTrackPublication& publication) {
+  Handle handle(publication.handle());
   Publication added = publicationOf(publication.info());
   std::erase_if(participant.publications,
                 [&](const Publication& one) { return one.sid == added.sid; });
-  held_[added.sid] = {.publication = Handle(publication.handle())};
+  if (participant.publications.size() >= mostOfOnePerson) return false;
+  held_[added.sid] = {.publication = std::move(handle)};
   participant.publications.push_back(std::move(added));
+  return true;
 }
 
 void Receiving::forget(const Participant& gone) {

@@ -25,7 +25,8 @@ class Receiving {
 
   // --- What happens in the room ---
 
-  void add(Participant& participant, const pb::OwnedTrackPublication& publication);
+  // Whether it counts: of all that one person may offer, only so much.
+  bool add(Participant& participant, const pb::OwnedTrackPublication& publication);
   // Nothing more comes of it.
   void letGo(const QString& sid) { held_.erase(sid); }
   bool holds(const QString& sid) const { return held_.contains(sid); }

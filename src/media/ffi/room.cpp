@@ -120,6 +120,7 @@ kit::Task<> FfiRoom::seeOthersOff() {
   const kit::Completer<> alone;
   const auto others = std::make_shared<size_t>(mirror_->remotes.size());
   Library::instance().onRoom(room_.id(), [alone, others](const pb::RoomEvent& event) {
+    Library::instance().dropAllIn(event);
     if (event.has_participant_disconnected() && --*others == 0) alone.complete();
   });
   if (!*others || !proxy_->interject(newsOfLeaving(mirror_->remotes))) co_return;
@@ -242,6 +243,11 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
       return end(static_cast<DisconnectReason>(event.disconnected().reason()));
     case Kind::kEos:
       return end(DisconnectReason::unknown);
+    // Whoever sends these means other programs. Unread they would be kept.
+    case Kind::kByteStreamOpened:
+    case Kind::kTextStreamOpened:
+    case Kind::kDataTrackPublished:
+      return Library::instance().dropAllIn(event);
     default:
       handlePeople(event);
       handleTracks(event);
@@ -314,8 +320,7 @@ void FfiRoom::handleTracks(const pb::RoomEvent& event) {
     case Kind::kTrackPublished: {
       const auto& change = event.track_published();
       Participant* const one = mirror_->find(text(change.participant_identity()));
-      if (!one) return;
-      receiving_.add(*one, change.publication());
+      if (!one || !receiving_.add(*one, change.publication())) return;
       return tell(event::TrackPublished{one->identity, text(change.publication().info().sid())});
     }
     case Kind::kTrackUnpublished:
