@@ -19,6 +19,7 @@ DockedPanelShell {
     Accessible.role: Accessible.Pane
     Accessible.name: Texts.room_displayTabChat
     onWishChanged: chat.peer = wish.what
+    Keys.onPressed: event => event.accepted = composer.enabled && composer.receive(event)
 
     ChatPanelModel {
         id: chat

@@ -16,6 +16,19 @@ FocusScope {
     function take() {
         input.forceActiveFocus();
     }
+    // Words are meant for the text, whatever has the keyboard: a click on a message takes it there.
+    function receive(event: var): bool {
+        const pastes = event.matches(StandardKey.Paste);
+        const held = event.modifiers & (Qt.ControlModifier | Qt.AltModifier | Qt.MetaModifier);
+        if (!pastes && (held || event.text <= " " || event.key === Qt.Key_Delete))
+            return false;
+        take();
+        if (!pastes)
+            composer.insert(event.text, input.selectionStart, input.selectionEnd);
+        else if (!composer.paste())
+            input.paste();
+        return true;
+    }
 
     implicitHeight: column.implicitHeight + 12
     Keys.onEscapePressed: event => {

@@ -19,12 +19,6 @@ QQuickItem* controlOf(QQuickItem* text) {
   return text;
 }
 
-// A button that does something for whoever goes on typing.
-bool leavesKeyboard(const QQuickItem* pressed) {
-  return pressed && pressed->inherits("QQuickAbstractButton") &&
-         pressed->property("focusPolicy").toInt() == Qt::NoFocus;
-}
-
 }  // namespace
 
 TextInputHabits::TextInputHabits(std::chrono::milliseconds patience)
@@ -60,10 +54,8 @@ bool TextInputHabits::eventFilter(QObject* watched, QEvent* event) {
       blink();
       break;
     case QEvent::MouseButtonRelease: {
-      const auto* const mouse = static_cast<QMouseEvent*>(event);
-      if (mouse->button() != Qt::LeftButton || leavesKeyboard(window->mouseGrabberItem())) break;
       // Dragging, for one to select text, may end anywhere.
-      const QPointF place = mouse->position();
+      const QPointF place = static_cast<QMouseEvent*>(event)->position();
       const auto way = (place - pressedAt_).manhattanLength();
       if (way < QGuiApplication::styleHints()->startDragDistance()) leaveTextBeside(*window, place);
       break;

@@ -1,6 +1,5 @@
-// How text fields behave in the whole program: a click beside one takes the keyboard out of it,
-// unless it only opens a menu or is for a button that wants no keyboard; and its cursor stops
-// blinking when nobody types, so that a waiting page costs no processor time.
+// How text fields behave in the whole program: a click beside one takes the keyboard out of it, and
+// its cursor stops blinking when nobody types, so that a waiting page costs no processor time.
 #pragma once
 
 #include <chrono>

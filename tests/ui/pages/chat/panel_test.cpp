@@ -713,6 +713,13 @@ TEST_F(ChatPanel, WhoHasCopiedOrChosenFilesGoesOnWriting) {
   panel->composer()->attach({QUrl::fromLocalFile(fileNamed(u"notes.txt"_s))}, {});
   window->type(u"and"_s);
   EXPECT_EQ(window->focusedText(), u"and"_s);
+  // Whatever was clicked since.
+  list->forceActiveFocus();
+  window->type(u" no"_s);
+  EXPECT_EQ(window->focusedText(), u"andno"_s) << "a blank alone is for the one who talks";
+  list->forceActiveFocus();
+  QTest::keyClick(&window->window(), Qt::Key_V, Qt::ControlModifier);
+  EXPECT_EQ(window->focusedText(), u"andnoHelo"_s);
 }
 
 }  // namespace

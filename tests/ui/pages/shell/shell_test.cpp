@@ -293,8 +293,6 @@ TEST_F(Shell, AClickBesideATextFieldTakesTheKeyboardOutOfIt) {
   const auto inside = field->mapToScene({30, 10}).toPoint();
   QTest::mouseClick(&window.window(), Qt::LeftButton, {}, inside);
   EXPECT_TRUE(typing());
-  QTest::mouseClick(&window.window(), Qt::RightButton, {}, {1200, 300});
-  EXPECT_TRUE(typing()) << "it may have opened a menu";
   QTest::mouseClick(&window.window(), Qt::LeftButton, {}, {1200, 300});
   EXPECT_FALSE(typing());
   QTest::mouseClick(&window.window(), Qt::LeftButton, {}, inside);
