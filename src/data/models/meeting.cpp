@@ -117,9 +117,10 @@ kit::Json ParticipantResponse::toJson() const { return writeRecord(*this, invite
 QString ParticipantResponse::toText() const { return recordText(*this, inviteeFields); }
 
 QString ParticipantResponse::fullName() const {
-  if (firstName && lastName) return *firstName + ' ' + *lastName;
+  if (firstName && lastName && !isBlank(*firstName + *lastName))
+    return *firstName + ' ' + *lastName;
   for (const auto* name : {&firstName, &lastName, &username, &participantName})
-    if (*name) return **name;
+    if (*name && !isBlank(**name)) return **name;
   return u"Anonymous"_s;
 }
 

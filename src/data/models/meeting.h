@@ -122,6 +122,9 @@ struct MeetingDetails {
   std::optional<QString> meetingLink;
   std::optional<QList<ParticipantResponse>> participants;
 
+  // A room to come back to may have none; the service then leaves both out.
+  bool hasTimes() const { return scheduledStartTime.micros() && scheduledEndTime.micros(); }
+
   friend bool operator==(const MeetingDetails&, const MeetingDetails&) = default;
 };
 

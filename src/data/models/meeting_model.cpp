@@ -1,4 +1,5 @@
 #include "data/models/meeting.h"
+#include "data/models/names.h"
 #include "data/record.h"
 
 namespace data {
@@ -81,6 +82,11 @@ bool isOver(const MeetingModel& meeting) {
   return meeting.status == MeetingStatus::ended || meeting.status == MeetingStatus::cancelled;
 }
 
+// Without a planned end it never is.
+bool isOverdue(const MeetingModel& meeting, kit::Instant now) {
+  return meeting.scheduledEndTime.micros() && meeting.scheduledEndTime.isBefore(now);
+}
+
 }  // namespace
 
 MeetingModel MeetingModel::fromResponse(const MeetingResponse& response) {
@@ -91,8 +97,7 @@ kit::Json MeetingModel::toJson() const { return writeRecord(*this, modelFields);
 QString MeetingModel::toText() const { return recordText(*this, modelFields); }
 
 bool MeetingModel::isExpired(kit::Instant now) const {
-  return status == MeetingStatus::scheduled && !isStandingRoom(*this) &&
-         scheduledEndTime.isBefore(now);
+  return status == MeetingStatus::scheduled && !isStandingRoom(*this) && isOverdue(*this, now);
 }
 
 bool MeetingModel::isPast(kit::Instant now) const { return isOver(*this) || isExpired(now); }
@@ -100,12 +105,12 @@ bool MeetingModel::isPast(kit::Instant now) const { return isOver(*this) || isEx
 bool MeetingModel::isPastForListing(kit::Instant now) const {
   if (isOver(*this)) return true;
   if (isStandingRoom(*this)) return false;
-  return status == MeetingStatus::started || scheduledEndTime.isBefore(now);
+  return status == MeetingStatus::started || isOverdue(*this, now);
 }
 
 std::optional<kit::Instant> MeetingModel::effectiveEnd() const {
   if (sessionId) return sessionEndedAt;
-  if (isPersonal || noFixedTime) return std::nullopt;
+  if (isPersonal || noFixedTime || !hasTimes()) return std::nullopt;
   const auto start = sessionStartedAt                    ? *sessionStartedAt
                      : isRecurringRoom && nextOccurrence ? *nextOccurrence
                                                          : scheduledStartTime;
@@ -121,8 +126,9 @@ QString MeetingModel::rowKey() const {
 }
 
 QString MeetingModel::hostFullName() const {
-  if (hostFirstName && hostLastName) return *hostFirstName + ' ' + *hostLastName;
-  return hostFirstName ? *hostFirstName : hostLastName.value_or(hostUsername);
+  const QString first = hostFirstName.value_or(QString()), last = hostLastName.value_or(QString());
+  if (isBlank(first + last)) return hostUsername;
+  return hostFirstName && hostLastName ? first + ' ' + last : first + last;
 }
 
 std::int64_t MeetingModel::scheduledDuration() const {

@@ -67,15 +67,16 @@ Meetings filteredMeetings(const Meetings& all, const MeetingFilter& filter,
 }
 
 bool mayReachBefore(const Meetings& past, const MeetingFilter& filter) {
-  return past.isEmpty() || !filter.range ||
-         !effectiveStart(past.last()).isBefore(beginOf(filter.range->first));
+  const auto oldest = past.isEmpty() ? std::nullopt : effectiveStart(past.last());
+  return !filter.range || !oldest || !oldest->isBefore(beginOf(filter.range->first));
 }
 
 std::optional<MeetingModel> highlightedMeeting(const Meetings& shown, MeetingRoomsTab tab,
                                                kit::Instant now) {
-  for (const auto& meeting : shown)
-    if (tab == MeetingRoomsTab::previous || effectiveStart(meeting).micros() > now.micros())
-      return meeting;
+  for (const auto& meeting : shown) {
+    const auto start = effectiveStart(meeting);
+    if (tab == MeetingRoomsTab::previous || (start && start->isAfter(now))) return meeting;
+  }
   return std::nullopt;
 }
 
@@ -84,7 +85,7 @@ Days::Days(const DayRange& range)
 
 bool Days::have(const MeetingModel& meeting) const {
   const auto start = effectiveStart(meeting);
-  return !start.isBefore(begin_) && start.isBefore(end_);
+  return start && !start->isBefore(begin_) && start->isBefore(end_);
 }
 
 DayGroups::DayGroups(MeetingRoomsTab tab, kit::Instant now)

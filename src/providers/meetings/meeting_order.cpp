@@ -21,14 +21,16 @@ bool wasMadeEarlier(const MeetingModel& a, const MeetingModel& b) {
   return key(a) < key(b);
 }
 
-std::int64_t startOf(const MeetingModel& meeting) { return effectiveStart(meeting).micros(); }
+std::int64_t startOf(const MeetingModel& meeting) {
+  return effectiveStart(meeting).value_or(kit::Instant()).micros();
+}
 
 }  // namespace
 
-kit::Instant effectiveStart(const MeetingModel& meeting) {
-  if (meeting.sessionStartedAt) return *meeting.sessionStartedAt;
-  return meeting.isRecurringRoom && meeting.nextOccurrence ? *meeting.nextOccurrence
-                                                           : meeting.scheduledStartTime;
+std::optional<kit::Instant> effectiveStart(const MeetingModel& meeting) {
+  if (meeting.sessionStartedAt) return meeting.sessionStartedAt;
+  if (meeting.isRecurringRoom && meeting.nextOccurrence) return meeting.nextOccurrence;
+  return meeting.hasTimes() ? std::optional(meeting.scheduledStartTime) : std::nullopt;
 }
 
 bool startsEarlier(const MeetingModel& a, const MeetingModel& b) {

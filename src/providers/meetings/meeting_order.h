@@ -7,8 +7,8 @@
 
 namespace providers {
 
-// When it begins or began: a standing room counts by its next occurrence.
-kit::Instant effectiveStart(const data::MeetingModel& meeting);
+// When it begins or began: a standing room counts by its next occurrence. None without set times.
+std::optional<kit::Instant> effectiveStart(const data::MeetingModel& meeting);
 
 // Whether the first stands before the second. Meetings that begin together stand in the order in
 // which they were made, whichever way the list runs.

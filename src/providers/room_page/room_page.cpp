@@ -138,7 +138,8 @@ QString RoomPage::elapsed() const {
   if (!context.room().isLive()) return {};
   const auto meeting = context.meeting();
   std::optional<kit::Instant> start = meeting ? meeting->actualStartTime : std::nullopt;
-  if (!start && context.isMeetingStarted()) start = meeting->scheduledStartTime;
+  if (!start && context.isMeetingStarted() && meeting->hasTimes())
+    start = meeting->scheduledStartTime;
   if (!start) start = flow.connectedAt();
   if (!start) return u"--:--"_s;
   const auto lasts = core::serverNow(*context.values.read(kit::clockProvider)) - *start;

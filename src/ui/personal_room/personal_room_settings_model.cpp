@@ -28,11 +28,13 @@ Message wrongNumber(const QString& text) {
 struct Setting {
   FormChoice* (PersonalRoomSettingsModel::*field)();
   bool data::MeetingDetails::*held;
-  void (*send)(data::MeetingUpdateRequest& request, bool on);
+  void (*send)(data::MeetingUpdateRequest& request, const FormChoice& choice);
 };
+// What may be left out and nobody has touched stays as it is.
 template <auto Member>
-void send(data::MeetingUpdateRequest& request, bool on) {
-  request.*Member = on;
+void send(data::MeetingUpdateRequest& request, const FormChoice& choice) {
+  if (std::is_same_v<decltype(request.*Member), bool&> || choice.edited())
+    request.*Member = choice.as<bool>();
 }
 using Model = PersonalRoomSettingsModel;
 using Room = data::MeetingDetails;
@@ -54,7 +56,8 @@ constexpr Setting settings[] = {
 
 PersonalRoomSettingsModel::PersonalRoomSettingsModel()
     : number_(wrongNumber), passcode_([this](const QString& text) -> Message {
-        const bool tooShort = usesPasscode_.as<bool>() && text.trimmed().size() < 4;
+        const bool tooShort =
+            usesPasscode_.as<bool>() && !keepsSecretPasscode() && text.trimmed().size() < 4;
         return tooShort ? &Texts::meeting_passwordMinChars : nullptr;
       }) {}
 
@@ -90,6 +93,14 @@ void PersonalRoomSettingsModel::fill(const data::MeetingModel& room) {
   keepDraft();
 }
 
+bool PersonalRoomSettingsModel::hasSecretPasscode() const {
+  return held_ && held_->isPasswordProtected &&
+         held_->meetingPassword.value_or(QString()).trimmed().isEmpty();
+}
+bool PersonalRoomSettingsModel::keepsSecretPasscode() const {
+  return hasSecretPasscode() && passcode_.trimmed().isEmpty();
+}
+
 bool PersonalRoomSettingsModel::offersWaitingRoom() const {
   return container().read(providers::waitingRoomUiEnabledProvider);
 }
@@ -107,9 +118,10 @@ providers::PersonalRoomChange PersonalRoomSettingsModel::change() {
   data::MeetingUpdateRequest request;
   request.title = held_->title.trimmed();
   request.isPasswordProtected = usesPasscode_.as<bool>();
-  if (request.isPasswordProtected) request.meetingPassword = passcode_.trimmed();
-  for (const auto& setting : settings) setting.send(request, (this->*setting.field)()->as<bool>());
-  request.recordingLocation = recordingLocation_.as<QString>();
+  if (request.isPasswordProtected && !keepsSecretPasscode())
+    request.meetingPassword = passcode_.trimmed();
+  for (const auto& setting : settings) setting.send(request, *(this->*setting.field)());
+  if (recordingLocation_.edited()) request.recordingLocation = recordingLocation_.as<QString>();
   return {.meetingId = digitsOf(number_.text()),
           .settings = std::move(request),
           .participantsChat = participantChat_.as<bool>()};

@@ -32,6 +32,8 @@ class PersonalRoomSettingsModel : public FormModel {
   Q_PROPERTY(ui::FormChoice* recordingLocation READ recordingLocation CONSTANT FINAL)  // "CLOUD"
   Q_PROPERTY(ui::FormChoice* participantShare READ participantShare CONSTANT FINAL)
 
+  // The room has a passcode, and the service does not tell which.
+  Q_PROPERTY(bool hasSecretPasscode READ hasSecretPasscode NOTIFY changed FINAL)
   // What the plan and the service leave out is not shown.
   Q_PROPERTY(bool offersWaitingRoom READ offersWaitingRoom NOTIFY changed FINAL)
   Q_PROPERTY(bool offersDialIn READ offersDialIn NOTIFY changed FINAL)
@@ -59,6 +61,7 @@ class PersonalRoomSettingsModel : public FormModel {
   FormChoice* recordingLocation() { return &recordingLocation_; }
   FormChoice* participantShare() { return &participantShare_; }
 
+  bool hasSecretPasscode() const;
   bool offersWaitingRoom() const;
   bool offersDialIn() const;
   bool offersRecordingLocation() const;
@@ -74,6 +77,7 @@ class PersonalRoomSettingsModel : public FormModel {
 
  private:
   void fill(const data::MeetingModel& room);
+  bool keepsSecretPasscode() const;
   providers::PersonalRoomChange change();
 
   // What the service has, also after a save that went half-way.

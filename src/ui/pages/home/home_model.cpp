@@ -5,6 +5,7 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/meetings/meeting_list.h"
 #include "providers/meetings/meeting_order.h"
+#include "ui/meeting_share/start_text.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -21,9 +22,11 @@ bool isLive(const data::MeetingModel& meeting) {
 
 QString hours(const data::MeetingModel& meeting) {
   const auto form = u"hh:mm a"_s;
-  const QString start = l10n::dateText(providers::effectiveStart(meeting), form);
+  const auto start = providers::effectiveStart(meeting);
   const auto end = meeting.effectiveEnd();
-  return end ? start + u" - "_s + l10n::dateText(*end, form) : start;
+  if (!start) return {};
+  const QString begin = l10n::dateText(*start, form);
+  return end ? begin + u" - "_s + l10n::dateText(*end, form) : begin;
 }
 
 }  // namespace
@@ -35,13 +38,9 @@ QList<KeyedListModel<HomeModel::Row>::Column> HomeModel::columns() {
   return {{"meetingUuid", of(&data::MeetingModel::meetingUuid)},
           {"title", of(&data::MeetingModel::title)},
           {"joinId", of(&data::MeetingModel::publicJoinId)},
-          {"day", of([](const auto& meeting) {
-             return l10n::dateText(providers::effectiveStart(meeting), u"d MMM, y"_s);
-           })},
+          {"day", of([](const auto& meeting) { return startText(meeting, u"d MMM, y"_s); })},
           {"hours", of(hours)},
-          {"startTime", of([](const auto& meeting) {
-             return l10n::dateText(providers::effectiveStart(meeting), u"h:mm a"_s);
-           })},
+          {"startTime", of([](const auto& meeting) { return startText(meeting, u"h:mm a"_s); })},
           {"mine", &Row::mine},
           {"live", of(isLive)},
           {"running",

@@ -12,6 +12,7 @@
 #include "ui/meeting_entry/open_pre_meeting.h"
 #include "ui/meeting_share/phone_pin.h"
 #include "ui/meeting_share/share_dialog.h"
+#include "ui/meeting_share/start_text.h"
 #include "ui/personal_room/personal_room_settings.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
@@ -63,9 +64,8 @@ QString MeetingDetailsModel::description() const {
 
 QString MeetingDetailsModel::when() const {
   if (!meeting_) return {};
-  const auto start = providers::effectiveStart(*meeting_);
   const auto end = meeting_->effectiveEnd();
-  const QString text = l10n::dateText(start, u"MMM d, y, h:mm a"_s);
+  const QString text = startText(*meeting_, u"MMM d, y, h:mm a"_s);
   return end ? text + u" - "_s + l10n::dateText(*end, u"h:mm a"_s) : text;
 }
 

@@ -4,6 +4,7 @@
 #include "kit/text.h"
 #include "l10n/dates.h"
 #include "providers/meetings/meeting_order.h"
+#include "ui/meeting_share/start_text.h"
 
 using namespace Qt::StringLiterals;
 
@@ -26,14 +27,17 @@ class Lines {
     add(icon, label, on ? texts_.meeting_enabled() : texts_.meeting_disabled(), {{u"on"_s, on}});
   }
 
-  // What several lists have.
+  // What several lists have; of a room without set times nothing about them.
   void addStart(const MeetingModel& meeting, const QString& form) {
+    if (!meeting.hasTimes()) return;
     add("clock", texts_.meeting_startTime(), l10n::dateText(meeting.scheduledStartTime, form));
   }
   void addEnd(const MeetingModel& meeting, const QString& form) {
+    if (!meeting.hasTimes()) return;
     add("calendar-check", texts_.meeting_endTime(), l10n::dateText(meeting.scheduledEndTime, form));
   }
   void addDuration(const MeetingModel& meeting) {
+    if (!meeting.hasTimes()) return;
     add("timer", texts_.meeting_duration(),
         texts_.home_minutesShort(int(meeting.scheduledDuration())));
   }
@@ -124,11 +128,12 @@ FactColumns factColumnsOf(const data::MeetingModel& meeting, const Invitation& i
 
 QVariantList briefFactsOf(const data::MeetingModel& meeting, int people) {
   const auto texts = l10n::texts();
-  const auto start = providers::effectiveStart(meeting);
   Lines lines;
-  lines.add("calendar-blank", texts.meeting_dateLabel(), l10n::dateText(start, u"MMM d, y"_s));
-  lines.add("clock", texts.adminColTime(), l10n::dateText(start, u"h:mm a"_s));
-  lines.add("globe", texts.meeting_timeZone(), core::deviceZoneText(start));
+  lines.add("calendar-blank", texts.meeting_dateLabel(), startText(meeting, u"MMM d, y"_s));
+  if (const auto start = providers::effectiveStart(meeting)) {
+    lines.add("clock", texts.adminColTime(), l10n::dateText(*start, u"h:mm a"_s));
+    lines.add("globe", texts.meeting_timeZone(), core::deviceZoneText(*start));
+  }
   lines.add("user", texts.report_colHost(), kit::plainLine(meeting.hostFullName()));
   lines.add("users", texts.meeting_participantsSection(), texts.meetings_invitedCount(people));
   return lines.take();

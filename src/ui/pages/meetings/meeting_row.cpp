@@ -4,6 +4,7 @@
 #include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "providers/meetings/meeting_order.h"
+#include "ui/meeting_share/start_text.h"
 
 using namespace Qt::StringLiterals;
 
@@ -27,31 +28,32 @@ QString minutesBetween(kit::Instant from, kit::Instant to) {
 }
 
 QString dayText(const MeetingRow& row) {
-  return row.group == providers::DayGroup::today
-             ? l10n::texts().chat_today()
-             : l10n::dateText(effectiveStart(row.meeting), dayForm);
+  return row.group == providers::DayGroup::today ? l10n::texts().chat_today()
+                                                 : startText(row.meeting, dayForm);
 }
 
 // In a list: when it begins; of a past one also how long it was.
 QString when(const MeetingRow& row) {
   const auto start = effectiveStart(row.meeting);
-  const QString begin = l10n::dateText(start, momentForm);
+  const QString begin = startText(row.meeting, momentForm);
   const auto end = row.meeting.effectiveEnd();
-  if (!isPast(row) || !end) return begin;
+  if (!isPast(row) || !start || !end) return begin;
   return l10n::listed(
-      {begin + u" - "_s + l10n::dateText(*end, hourForm), minutesBetween(start, *end)});
+      {begin + u" - "_s + l10n::dateText(*end, hourForm), minutesBetween(*start, *end)});
 }
 
 // Where it stands alone: "Today, 03:00 PM - 03:30 PM".
 QString hours(const MeetingRow& row) {
-  const QString begin =
-      l10n::listed({dayText(row), l10n::dateText(effectiveStart(row.meeting), hourForm)});
+  const auto start = effectiveStart(row.meeting);
+  if (!start) return dayText(row);
+  const QString begin = l10n::listed({dayText(row), l10n::dateText(*start, hourForm)});
   const auto end = row.meeting.effectiveEnd();
   return end ? begin + u" - "_s + l10n::dateText(*end, hourForm) : begin;
 }
 
 QString startsIn(const MeetingRow& row) {
-  const int minutes = int((effectiveStart(row.meeting).micros() - row.now.micros()) / 60'000'000);
+  const auto start = effectiveStart(row.meeting);
+  const int minutes = start ? int((start->micros() - row.now.micros()) / 60'000'000) : 0;
   if (minutes < 1 || row.tab == MeetingRoomsTab::previous) return {};
   const auto texts = l10n::texts();
   if (minutes < 60) return texts.meetings_startsIn(minutes);
@@ -139,18 +141,18 @@ QVariantList meetingFacts(const MeetingRow& row) {
         {u"icon"_s, QString::fromLatin1(icon)}, {u"label"_s, label}, {u"value"_s, value}};
   };
   add("calendar-blank", texts.meeting_dateLabel(), dayText(row));
-  add("clock", texts.adminColTime(), l10n::dateText(start, hourForm));
+  if (start) add("clock", texts.adminColTime(), l10n::dateText(*start, hourForm));
   if (meeting.sessionId) {
-    add("play-circle", texts.meetings_sessionStart(), l10n::dateText(start, momentForm));
+    add("play-circle", texts.meetings_sessionStart(), startText(meeting, momentForm));
     add("stop-circle", texts.meetings_sessionEnd(),
         meeting.sessionEndedAt ? l10n::dateText(*meeting.sessionEndedAt, momentForm)
                                : texts.meetings_sessionOngoing());
   }
   // The planned end of a standing room may lie long before a session that still runs.
   const auto end = meeting.effectiveEnd().value_or(meeting.scheduledEndTime);
-  if (row.tab == MeetingRoomsTab::previous && !end.isBefore(start))
-    add("timer", texts.meeting_duration(), minutesBetween(start, end));
-  add("globe", texts.meeting_timeZone(), core::deviceZoneText(start));
+  if (start && row.tab == MeetingRoomsTab::previous && !end.isBefore(*start))
+    add("timer", texts.meeting_duration(), minutesBetween(*start, end));
+  if (start) add("globe", texts.meeting_timeZone(), core::deviceZoneText(*start));
   add("user", texts.report_colHost(), meeting.hostFullName());
   add("users", texts.meeting_participantsSection(), texts.meetings_invitedCount(peopleOf(meeting)));
   return facts;

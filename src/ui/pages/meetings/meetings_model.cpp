@@ -13,6 +13,7 @@
 #include "providers/meetings/previous_sessions.h"
 #include "ui/meeting_share/invitation.h"
 #include "ui/meeting_share/share_dialog.h"
+#include "ui/meeting_share/start_text.h"
 #include "ui/navigation/open_page.h"
 #include "ui/widgets/clipboard.h"
 
@@ -111,8 +112,7 @@ QString MeetingsModel::dayOf(const MeetingModel& meeting, providers::DayGroup gr
     case providers::DayGroup::next:
       return followsPast_ ? texts.chat_yesterday() : texts.dash_tomorrow();
     case providers::DayGroup::others:
-      return narrow_ ? l10n::dateText(providers::effectiveStart(meeting), u"d MMMM"_s)
-                     : texts.meetings_others();
+      return narrow_ ? startText(meeting, u"d MMMM"_s) : texts.meetings_others();
   }
   return {};
 }

@@ -74,7 +74,7 @@ FormFrame {
                     fill: Theme.field
                     radius: Theme.radius
                     fieldHeight: Theme.controlHeight
-                    placeholderText: Texts.pmi_passcode
+                    placeholderText: form.hasSecretPasscode ? "•••••••" : Texts.pmi_passcode
                     onSubmitted: form.save()
                 }
             }

@@ -66,6 +66,7 @@ FormFrame {
         }
         WhenFields {
             width: parent.width
+            visible: form.hasTimes
             form: form
         }
         RecurrenceFields {

@@ -57,6 +57,12 @@ Column {
             value: fields.options.ringAtStart
             onChosen: on => fields.form.options.ringAtStart = on
         }
+        Option {
+            visible: fields.form.hasSecretPasscode
+            text: Texts.meeting_passwordProtection
+            value: fields.options.secretPasscode
+            onChosen: on => fields.form.options.secretPasscode = on
+        }
         FormRow {
             width: parent.width
             horizontalPadding: Theme.spaceL
@@ -70,7 +76,7 @@ Column {
                 fill: Theme.field
                 radius: Theme.radius
                 fieldHeight: Theme.controlHeight
-                placeholderText: "123456"
+                placeholderText: fields.options.secretPasscode ? "•••••••" : "123456"
                 name: Texts.authPassword
                 onSubmitted: fields.form.save()
             }

@@ -132,7 +132,7 @@ void CreateMeetingModel::start() {
 void CreateMeetingModel::takeDefaults(const data::UserSettings& settings) {
   if (editing() || busy() || std::exchange(defaultsTaken_, true)) return;
   const auto now = container().read(kit::clockProvider)->now();
-  const auto began = plan_.given().value<MeetingPlan>();
+  const auto began = filled();
   const auto usual = [&](MeetingPlan plan) {
     plan.applyDefaults(settings, began, now);
     return QVariant::fromValue(plan);
@@ -348,7 +348,7 @@ void CreateMeetingModel::save() {
       return createMeeting(container(), plan.createRequest(allowance()), tries_, emails,
                            !plan.options.participantChat());
     return changeMeeting(container(), meetingId_,
-                         plan.updateRequest(allowance(), hasChangeableSeries(*meeting_)),
+                         plan.updateRequest(filled(), allowance()),
                          {emails, invitedBefore_});
   };
   const auto done = [&values = container()](const SavedMeeting& saved) { tell(values, saved); };

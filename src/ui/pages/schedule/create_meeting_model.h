@@ -29,6 +29,8 @@ class CreateMeetingModel : public FormModel {
   Q_PROPERTY(ui::InviteModel* invite READ invite CONSTANT FINAL)
   Q_PROPERTY(QList<ui::Invitee> invitees READ invitees WRITE setInvitees NOTIFY edited FINAL)
 
+  // A room without set times has none to change.
+  Q_PROPERTY(bool hasTimes READ hasTimes NOTIFY changed FINAL)
   Q_PROPERTY(QDate day READ day WRITE setDay NOTIFY changed FINAL)
   Q_PROPERTY(int clock READ clock WRITE setClock NOTIFY changed FINAL)  // minutes since midnight
   Q_PROPERTY(int minutes READ minutes WRITE setMinutes NOTIFY changed FINAL)
@@ -39,6 +41,8 @@ class CreateMeetingModel : public FormModel {
   Q_PROPERTY(ui::MeetingOptions options READ options WRITE setOptions NOTIFY changed FINAL)
   Q_PROPERTY(ui::Recurrence recurrence READ recurrence WRITE setRecurrence NOTIFY changed FINAL)
 
+  // The meeting has a passcode, and the service does not tell which.
+  Q_PROPERTY(bool hasSecretPasscode READ hasSecretPasscode NOTIFY changed FINAL)
   Q_PROPERTY(bool planHasWaitingRoom READ planHasWaitingRoom NOTIFY changed FINAL)
   Q_PROPERTY(bool offersDialIn READ offersDialIn NOTIFY changed FINAL)
   Q_PROPERTY(bool canRecord READ canRecord NOTIFY changed FINAL)
@@ -62,6 +66,7 @@ class CreateMeetingModel : public FormModel {
   const QList<Invitee>& invitees() const { return invite_.invitees(); }
   void setInvitees(const QList<Invitee>& invitees) { invite_.setInvitees(invitees); }
 
+  bool hasTimes() const { return !meeting_ || meeting_->hasTimes(); }
   QDate day() const { return plan().start.day(); }
   void setDay(QDate day);
   int clock() const { return plan().start.clock().msecsSinceStartOfDay() / 60000; }
@@ -80,6 +85,7 @@ class CreateMeetingModel : public FormModel {
   Q_INVOKABLE QVariantList weekdays() const;  // {value, text, brief}
   Q_INVOKABLE void toggleDay(int weekday);
 
+  bool hasSecretPasscode() const { return filled().options.secretPasscode; }
   bool planHasWaitingRoom() const;
   bool offersDialIn() const;
   bool canRecord() const;
@@ -97,6 +103,7 @@ class CreateMeetingModel : public FormModel {
   void takeDefaults(const data::UserSettings& settings);
   void takeMeeting(const Details& details);
   MeetingPlan plan() const { return plan_.as<MeetingPlan>(); }
+  MeetingPlan filled() const { return plan_.given().value<MeetingPlan>(); }
   void choose(const MeetingPlan& plan);
   void rememberZone();
   Message wrongInStart() const;

@@ -7,6 +7,8 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
+constexpr std::int64_t most = 1000;  // people in a meeting
+
 core::ZonedTime nextFullHour(kit::Instant now, const core::ClockZone& zone) {
   const core::ZonedTime today(now, zone);
   const int hour = today.clock().hour() + 1;
@@ -34,6 +36,14 @@ QString allowedLocation(const QString& wanted, const PlanAllowance& allowed) {
   return allowed.cloudRecording ? u"CLOUD"_s : u"LOCAL"_s;
 }
 
+template <typename Request>
+void writeTimes(const MeetingPlan& plan, Request& request) {
+  request.scheduledStartTime = plan.start.instant();
+  request.scheduledEndTime = plan.start.instant() + plan.length;
+  request.hostTzOffsetMinutes = plan.start.offsetMinutes();
+  request.hostTimeZone = plan.start.zone().id();
+}
+
 }  // namespace
 
 void MeetingOptions::setParticipantChat(bool on) {
@@ -49,7 +59,6 @@ MeetingPlan::MeetingPlan(const data::MeetingModel& meeting)
       passcode(meeting.meetingPassword.value_or(QString())),
       start(meeting.scheduledStartTime, zoneOf(meeting)),
       length(meeting.scheduledEndTime - meeting.scheduledStartTime),
-      capacity(meeting.maxParticipants),
       options{.waitingRoom = meeting.waitingRoomEnabled,
               .dialIn = meeting.dialInEnabled,
               .autoRecord = meeting.autoRecord,
@@ -59,7 +68,8 @@ MeetingPlan::MeetingPlan(const data::MeetingModel& meeting)
               .hostVideo = meeting.hostVideoOn,
               .participantVideo = meeting.participantVideoOn,
               .participantScreenShare = meeting.participantScreenShareOn,
-              .chatPermission = meeting.chatPermission},
+              .chatPermission = meeting.chatPermission,
+              .secretPasscode = meeting.isPasswordProtected && passcode.trimmed().isEmpty()},
       recurrence(Recurrence::from(start.day())) {
   if (hasChangeableSeries(meeting)) recurrence.read(meeting);
 }
@@ -95,43 +105,46 @@ void MeetingPlan::moveTo(QDate day) {
 template <typename Request>
 void MeetingPlan::writeTo(Request& request, const PlanAllowance& allowed) const {
   request.title = title.trimmed();
-  request.scheduledStartTime = start.instant();
-  request.scheduledEndTime = start.instant() + length;
-  request.maxParticipants = allowed.participants > 0
-                                ? std::clamp<std::int64_t>(capacity, 1, allowed.participants)
-                                : capacity;
   const QString secret = passcode.trimmed();
-  request.isPasswordProtected = !secret.isEmpty();
+  request.isPasswordProtected = !secret.isEmpty() || options.secretPasscode;
   if (!secret.isEmpty()) request.meetingPassword = secret;
   request.waitingRoomEnabled = options.waitingRoom;
   request.dialInEnabled = options.dialIn && allowed.dialIn;
-  request.ringAtStart = options.ringAtStart;
-  request.autoRecord = options.autoRecord;
-  request.recordingLocation = allowedLocation(options.recordingLocation, allowed);
-  request.participantAudioOn = options.participantAudio;
   request.hostVideoOn = options.hostVideo;
   request.participantVideoOn = options.participantVideo;
   request.participantScreenShareOn = options.participantScreenShare;
-  request.hostTzOffsetMinutes = start.offsetMinutes();
-  request.hostTimeZone = start.zone().id();
 }
 
 data::MeetingCreateRequest MeetingPlan::createRequest(const PlanAllowance& allowed) const {
   data::MeetingCreateRequest request;
   writeTo(request, allowed);
+  writeTimes(*this, request);
   if (const QString text = agenda.trimmed(); !text.isEmpty()) request.description = text;
+  request.maxParticipants = allowed.participants > 0 ? std::min(most, allowed.participants) : most;
+  request.ringAtStart = options.ringAtStart;
+  request.autoRecord = options.autoRecord;
+  request.recordingLocation = allowedLocation(options.recordingLocation, allowed);
+  request.participantAudioOn = options.participantAudio;
   recurrence.write(request);
   return request;
 }
 
-data::MeetingUpdateRequest MeetingPlan::updateRequest(const PlanAllowance& allowed,
-                                                      bool withSeries) const {
+data::MeetingUpdateRequest MeetingPlan::updateRequest(const MeetingPlan& filled,
+                                                      const PlanAllowance& allowed) const {
   data::MeetingUpdateRequest request;
   writeTo(request, allowed);
+  if (start != filled.start || length != filled.length) writeTimes(*this, request);
   // An empty one takes the old one away.
-  request.description = agenda.trimmed();
-  request.chatPermission = options.chatPermission;
-  if (withSeries) recurrence.write(request);
+  if (agenda != filled.agenda) request.description = agenda.trimmed();
+  const auto tell = [&](auto& told, auto option) {
+    if (options.*option != filled.options.*option) told = options.*option;
+  };
+  tell(request.ringAtStart, &MeetingOptions::ringAtStart);
+  tell(request.autoRecord, &MeetingOptions::autoRecord);
+  tell(request.recordingLocation, &MeetingOptions::recordingLocation);
+  tell(request.participantAudioOn, &MeetingOptions::participantAudio);
+  tell(request.chatPermission, &MeetingOptions::chatPermission);
+  if (filled.recurrence.on && recurrence != filled.recurrence) recurrence.write(request);
   return request;
 }
 

@@ -20,6 +20,7 @@ struct MeetingOptions {
   Q_PROPERTY(bool hostVideo MEMBER hostVideo)
   Q_PROPERTY(bool participantScreenShare MEMBER participantScreenShare)
   Q_PROPERTY(bool participantChat READ participantChat WRITE setParticipantChat)
+  Q_PROPERTY(bool secretPasscode MEMBER secretPasscode)
 
  public:
   bool waitingRoom = false;
@@ -32,6 +33,8 @@ struct MeetingOptions {
   bool participantVideo = true;
   bool participantScreenShare = true;
   QString chatPermission = QStringLiteral("EVERYONE");  // or "HOSTS_ONLY", "NO_ONE"
+  // It keeps the passcode that it has and that the service does not tell.
+  bool secretPasscode = false;
 
   bool participantChat() const { return chatPermission != u"NO_ONE"; }
   void setParticipantChat(bool on);
@@ -53,7 +56,6 @@ struct MeetingPlan {
   QString passcode;
   core::ZonedTime start;
   kit::Duration length = std::chrono::minutes(30);
-  std::int64_t capacity = 1000;
   MeetingOptions options;
   Recurrence recurrence;
 
@@ -68,7 +70,9 @@ struct MeetingPlan {
   void moveTo(QDate day);
 
   data::MeetingCreateRequest createRequest(const PlanAllowance& allowed) const;
-  data::MeetingUpdateRequest updateRequest(const PlanAllowance& allowed, bool withSeries) const;
+  // For a meeting that the form was `filled` with: what nobody has touched stays as it is there.
+  data::MeetingUpdateRequest updateRequest(const MeetingPlan& filled,
+                                           const PlanAllowance& allowed) const;
 
   friend bool operator==(const MeetingPlan&, const MeetingPlan&) = default;
 

@@ -9,19 +9,13 @@ namespace {
 using Texts = l10n::AppLocalizations;
 using data::MeetingDetails;
 
-// The service takes a meeting as a whole.
+// What a request cannot leave out, as it is. The service keeps the rest.
 data::MeetingUpdateRequest requestFor(const data::MeetingModel& meeting) {
   return {.title = meeting.title,
-          .description = meeting.description,
-          .scheduledStartTime = meeting.scheduledStartTime,
-          .scheduledEndTime = meeting.scheduledEndTime,
-          .maxParticipants = meeting.maxParticipants,
           .isPasswordProtected = meeting.isPasswordProtected,
           .meetingPassword = meeting.meetingPassword,
           .waitingRoomEnabled = meeting.waitingRoomEnabled,
           .dialInEnabled = meeting.dialInEnabled,
-          .recordingEnabled = meeting.recordingEnabled,
-          .participantAudioOn = meeting.participantAudioOn,
           .hostVideoOn = meeting.hostVideoOn,
           .participantVideoOn = meeting.participantVideoOn,
           .participantScreenShareOn = meeting.participantScreenShareOn};
@@ -90,9 +84,11 @@ kit::Task<> MeetingOptionModel::change(bool MeetingDetails::*flag, bool on) {
   static constexpr auto save = [](std::shared_ptr<providers::MeetingDetailsNotifier> holder,
                                   bool MeetingDetails::*flag, bool on) -> kit::Task<> {
     auto meeting = meetingOf(holder->state());
-    if (meeting) *meeting.*flag = on;
-    const bool done = meeting && co_await holder->updateMeeting(requestFor(*meeting));
-    if (!done) throw std::runtime_error("the meeting was not changed");
+    if (!meeting) throw std::runtime_error("the meeting is not known");
+    *meeting.*flag = on;
+    auto request = requestFor(*meeting);
+    if (flag == &MeetingDetails::participantAudioOn) request.participantAudioOn = on;
+    if (!co_await holder->updateMeeting(std::move(request))) throw std::runtime_error("the meeting was not changed");
   };
   const auto kept = container().keep(details());  // also when the panel closes meanwhile
   co_await changes_.run(

@@ -367,9 +367,8 @@ TEST_F(ScheduleForm, AMeetingIsChangedOnTheClocksOfItsZone) {
   ASSERT_TRUE(closes());
   const Json changes = sent("PUT", u"/meetings/7"_s).last();
   EXPECT_EQ(changes["description"], "");
-  EXPECT_EQ(changes["scheduledStartTime"], "2026-03-10T04:30:00");
-  EXPECT_EQ(changes["scheduledEndTime"], "2026-03-10T05:15:00");
-  EXPECT_FALSE(changes.contains("recurrenceUnit"));
+  for (const auto* untouched : {"scheduledStartTime", "maxParticipants", "recurrenceUnit"})
+    EXPECT_FALSE(changes.contains(untouched)) << untouched;
   EXPECT_EQ(sent("POST", u"/meetings/7/invitations/send"_s).size(), 0);
 }
 

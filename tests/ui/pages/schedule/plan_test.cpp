@@ -67,19 +67,22 @@ TEST(PlannedTime, IsSentAsTypedAndShownAgainInItsZone) {
     const MeetingPlan opened(stored(sent));
     EXPECT_EQ(opened.start.day(), one.day);
     EXPECT_EQ(opened.start.clock(), one.clock);
-    const auto unchanged = opened.updateRequest({}, false);
-    EXPECT_EQ(unchanged.scheduledStartTime, sent.scheduledStartTime);
-    EXPECT_EQ(unchanged.scheduledEndTime, sent.scheduledEndTime);
-    EXPECT_EQ(unchanged.hostTzOffsetMinutes, one.offset);
+    MeetingPlan longer = opened;
+    longer.length += 15min;
+    const auto changes = longer.updateRequest(opened, {});
+    EXPECT_EQ(changes.scheduledStartTime, sent.scheduledStartTime);
+    EXPECT_EQ(changes.scheduledEndTime, sent.scheduledEndTime + 15min);
+    EXPECT_EQ(changes.hostTzOffsetMinutes, one.offset);
   }
 }
 
 // The service keeps what it is not told, and a distance has no name to tell.
 TEST(PlannedTime, IsReadByTheDistanceThatReplacedANamedZone) {
-  MeetingPlan plan = plannedIn(ClockZone::of(u"Asia/Kolkata"_s, {}));
-  auto meeting = stored(plan.createRequest({}));
+  const MeetingPlan filled = plannedIn(ClockZone::of(u"Asia/Kolkata"_s, {}));
+  auto meeting = stored(filled.createRequest({}));
+  MeetingPlan plan = filled;
   plan.start = plan.start.inZone(ClockZone(60)).atClock(QTime(10, 0));
-  const auto changes = plan.updateRequest({}, false);
+  const auto changes = plan.updateRequest(filled, {});
   EXPECT_FALSE(changes.hostTimeZone);
   meeting.scheduledStartTime = *changes.scheduledStartTime;
   meeting.hostTzOffsetMinutes = changes.hostTzOffsetMinutes;
@@ -188,12 +191,15 @@ TEST(Series, AreReadFromTheirMeeting) {
   meeting.recurrenceInterval = 2;
   meeting.recurrenceDaysOfWeek = u"mon, tuesday,FRIDAY"_s;
   meeting.recurrenceEndDate = u"someday"_s;
-  const auto series = MeetingPlan(meeting).recurrence;
+  const MeetingPlan filled(meeting);
+  const auto& series = filled.recurrence;
   EXPECT_TRUE(series.on);
   EXPECT_EQ(series.weekDays, QList({2, 5}));
   EXPECT_EQ(series.end, int(ui::RecurrenceEnd::ByDate));
   EXPECT_EQ(series.endDate, QDate(2026, 1, 12));
-  const auto sent = MeetingPlan(meeting).updateRequest({}, ui::hasChangeableSeries(meeting));
+  MeetingPlan plan = filled;
+  plan.recurrence.toggleDay(3);
+  const auto sent = plan.updateRequest(filled, {});
   EXPECT_EQ(sent.recurrenceEndRule, u"BY_DATE"_s);
   EXPECT_EQ(sent.recurrenceInterval, 2);
   meeting.noFixedTime = true;
@@ -214,14 +220,43 @@ TEST(MeetingRequests, KeepWithinThePlan) {
   EXPECT_EQ(place(true, true), u"LOCAL"_s);
 }
 
-TEST(MeetingRequests, AnEmptiedAgendaIsTakenAway) {
-  MeetingPlan plan = plannedIn(ClockZone(0));
-  plan.agenda = plan.passcode = u"  "_s;
-  EXPECT_FALSE(plan.createRequest({}).description);
-  EXPECT_FALSE(plan.createRequest({}).isPasswordProtected);
-  EXPECT_EQ(plan.updateRequest({}, false).description, QString());
-  EXPECT_FALSE(plan.updateRequest({}, false).meetingPassword);
-  EXPECT_FALSE(plan.updateRequest({}, false).recurrenceEndRule);
+TEST(MeetingRequests, ChangeNothingThatNobodyTouched) {
+  data::MeetingModel meeting;
+  meeting.title = u"Review"_s;
+  meeting.isPasswordProtected = true;
+  meeting.scheduledStartTime = at("2026-01-05T09:00:00Z");
+  meeting.scheduledEndTime = at("2026-01-05T10:00:00Z");
+  meeting.hostTzOffsetMinutes = 0;
+  const auto changesAfter = [&](auto change) {
+    const MeetingPlan filled(meeting);
+    MeetingPlan plan = filled;
+    change(plan);
+    kit::Json changes = plan.updateRequest(filled, {}).toJson();
+    for (const auto* always : {"title", "waitingRoomEnabled", "dialInEnabled", "hostVideoOn",
+                               "participantVideoOn", "participantScreenShareOn"})
+      changes.erase(always);
+    return changes.dump();
+  };
+  const struct {
+    std::function<void(MeetingPlan&)> change;
+    const char* sent;
+  } cases[] = {
+      {[](auto&) {}, R"({"isPasswordProtected":true})"},
+      {[](auto& plan) { plan.passcode = u"2468"_s; },
+       R"({"isPasswordProtected":true,"meetingPassword":"2468"})"},
+      {[](auto& plan) { plan.options.secretPasscode = false; }, R"({"isPasswordProtected":false})"},
+      {[](auto& plan) { plan.agenda = u" "_s; },
+       R"({"description":"","isPasswordProtected":true})"},
+      {[](auto& plan) { plan.options.participantAudio = false; },
+       R"({"isPasswordProtected":true,"participantAudioOn":false})"},
+      {[](auto& plan) { plan.moveTo({2026, 1, 6}); },
+       R"({"scheduledStartTime":"2026-01-06T09:00:00.000Z","scheduledEndTime":)"
+       R"("2026-01-06T10:00:00.000Z","isPasswordProtected":true,"hostTzOffsetMinutes":0})"},
+  };
+  for (const auto& one : cases) EXPECT_EQ(changesAfter(one.change), one.sent);
+  // One that the service tells goes with its switch.
+  meeting.meetingPassword = u"1357"_s;
+  EXPECT_EQ(changesAfter([](auto&) {}), R"({"isPasswordProtected":true,"meetingPassword":"1357"})");
 }
 
 }  // namespace
