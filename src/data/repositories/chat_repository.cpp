@@ -10,20 +10,10 @@ using kit::Task;
 
 namespace {
 
-// What one person has sent must not keep the others from reading the rest.
 ChatHistoryResult readHistory(const Json& reply) {
-  ChatHistoryResult history{.readers = lenientList<ChatReader>(reply, "readState")};
-  const auto& messages = memberOf(objectIn(reply), "messages");
-  if (!messages.is_array()) return history;
-  history.sent = static_cast<qsizetype>(messages.size());
-  for (const auto& message : messages) {
-    try {
-      if (message.is_object()) history.messages += ChatMessageModel::fromJson(message);
-    } catch (const std::exception&) {
-      kit::logWarning(u"A chat message was left out: "_s + kit::currentErrorText());
-    }
-  }
-  return history;
+  return {.messages = lenientList<ChatMessageModel>(reply, "messages"),
+          .readers = lenientList<ChatReader>(reply, "readState"),
+          .sent = static_cast<qsizetype>(memberOf(reply, "messages").size())};
 }
 
 }  // namespace

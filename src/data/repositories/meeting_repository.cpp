@@ -16,9 +16,14 @@ using core::ApiEndpoints;
 using kit::Json;
 using kit::Task;
 
+// One invitee must not hide the meeting.
+MeetingResponse readMeeting(const Json& json) {
+  return readSparing<MeetingResponse, ParticipantResponse>(json, "participants");
+}
+
 template <typename T>
-auto listOf(const char* key) {
-  return [key](const Json& reply) { return payloadList<T>(reply, key); };
+auto listOf(const char* key, Reader<T> read = readAs<T>) {
+  return [key, read](const Json& reply) { return payloadList(reply, key, read); };
 }
 
 // A meeting may come wrapped; an empty reply is a failure with this text.
@@ -27,8 +32,8 @@ auto meetingOr(const char* failure) {
     if (reply.is_null()) throw Failure(QString::fromUtf8(failure));
     for (const auto* wrapper : {"meeting", "data"})
       if (const auto& inner = memberOf(reply, wrapper); inner.is_object())
-        return MeetingResponse::fromJson(inner);
-    return MeetingResponse::fromJson(reply);
+        return readMeeting(inner);
+    return readMeeting(reply);
   };
 }
 
@@ -162,22 +167,21 @@ Task<> MeetingRepository::mark(const QString& path, bool on, const ChatToken& to
 Task<QList<MeetingResponse>> MeetingRepository::getMeetings() {
   const auto list = [this](const QString& whose) {
     return reading(client_->get(u"/meetings/%1/my-meetings"_s.arg(whose)),
-                   listOf<MeetingResponse>("meetings"));
+                   listOf("meetings", readMeeting));
   };
   return explained(bothLists(list(u"host"_s), list(u"participant"_s)), "Failed to fetch meetings",
                    "fetching meetings");
 }
 Task<QList<MeetingModel>> MeetingRepository::getPreviousSessions(std::int64_t limit) {
   const kit::QueryItems query{{u"limit"_s, QString::number(limit)}};
-  return explained(
-      reading(client_->get(u"/meetings/previous-sessions"_s, query),
-              [](const Json& reply) {
-                QList<MeetingModel> sessions;
-                for (const auto& session : payloadList<MeetingResponse>(reply, "meetings"))
-                  sessions += MeetingModel::fromResponse(session);
-                return sessions;
-              }),
-      "Failed to load previous meetings", "loading previous meetings");
+  return explained(reading(client_->get(u"/meetings/previous-sessions"_s, query),
+                           [](const Json& reply) {
+                             QList<MeetingModel> sessions;
+                             for (const auto& session : payloadList(reply, "meetings", readMeeting))
+                               sessions += MeetingModel::fromResponse(session);
+                             return sessions;
+                           }),
+                   "Failed to load previous meetings", "loading previous meetings");
 }
 Task<MeetingResponse> MeetingRepository::getMeetingById(QString meeting) {
   constexpr auto refused = "Failed to fetch meeting details";

@@ -2,6 +2,8 @@
 
 #include <QRegularExpression>
 
+#include "kit/log.h"
+
 using namespace Qt::StringLiterals;
 
 namespace data {
@@ -24,6 +26,11 @@ const kit::Json& memberOf(const kit::Json& reply, const char* key) {
   static const kit::Json absent;
   const auto* value = kit::member(reply, key);
   return value ? *value : absent;
+}
+
+void logLeftOut(const char* key, qsizetype count, const QString& why) {
+  kit::logWarning(
+      u"%1 of \"%2\" left out: %3"_s.arg(QString::number(count), QString::fromLatin1(key), why));
 }
 
 core::FormData fileForm(const QByteArray& bytes, const QString& mimeType, const QString& fileName) {

@@ -24,8 +24,9 @@ kit::QueryItems queryOf(const ParticipantReportArgs& report) {
 }  // namespace
 
 Task<MeetingReportPage> ReportRepository::getMeetingReport(const ReportFilter& filter) {
-  return reading(client_->get(u"/reports/meetings"_s, filter.toQuery()),
-                 [](const Json& reply) { return MeetingReportPage::fromJson(objectIn(reply)); });
+  return reading(client_->get(u"/reports/meetings"_s, filter.toQuery()), [](const Json& reply) {
+    return readSparing<MeetingReportPage, MeetingReportRow>(objectIn(reply), "rows");
+  });
 }
 
 Task<QString> ReportRepository::exportMeetingCsv(ReportFilter filter) {

@@ -2,6 +2,7 @@
 
 #include "core/constants/api_endpoints.h"
 #include "data/record.h"
+#include "data/repositories/replies.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/room_notifier.h"
@@ -23,7 +24,7 @@ constexpr data::Field<RingCandidate> candidateFields[] = {
 };
 
 QList<RingCandidate> readCandidates(const kit::Json& reply) {
-  auto candidates = data::lenientList<RingCandidate>(kit::member(reply, "candidates"));
+  auto candidates = data::lenientList<RingCandidate>(reply, "candidates");
   candidates.removeIf([](const RingCandidate& one) { return one.canonicalId.isEmpty(); });
   return candidates;
 }
