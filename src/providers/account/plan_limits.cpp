@@ -1,5 +1,9 @@
 #include "providers/account/plan_limits.h"
 
+#include <algorithm>
+
+#include <QSet>
+
 #include "core/network/api_client.h"
 #include "data/failure.h"
 #include "providers/account/auth_notifier.h"
@@ -9,13 +13,27 @@ using namespace Qt::StringLiterals;
 namespace providers {
 namespace {
 
+// Of all that the program asks a plan for.
+bool saysAnything(const PlanLimits& plan) {
+  static const QSet<QString> asked{
+      u"feature.cloud_recording"_s,    u"feature.local_recording"_s,
+      u"feature.virtual_background"_s, u"feature.dial_in"_s,
+      u"feature.waiting_room"_s,       u"meeting.cohosts.max"_s,
+      u"meeting.participants.max"_s,   u"meeting.duration.minutes.max"_s};
+  const auto isAsked = [](const auto& entry) { return asked.contains(entry.first); };
+  return std::ranges::any_of(plan.features, isAsked) || std::ranges::any_of(plan.limits, isAsked);
+}
+
 kit::Task<PlanLimits> loadLimits(kit::Ref ref) {
   const auto account = ref.watch(accountIdProvider);
   if (account.isEmpty()) throw data::Failure(u"Nobody is signed in"_s);
   const auto client = ref.read(core::apiClientProvider);
   const auto reply = co_await client->get(u"/entitlements"_s);
-  const auto* entitlements = kit::member(reply.data, "entitlements");
-  auto limits = PlanLimits::fromJson(entitlements ? *entitlements : reply.data);
+  const kit::Json* entitlements = &reply.data;
+  for (const auto* wrapper : {"data", "entitlements"})
+    if (const auto* inner = kit::member(*entitlements, wrapper)) entitlements = inner;
+  auto limits = PlanLimits::fromJson(*entitlements);
+  if (!saysAnything(limits)) throw data::Failure(u"The plan's limits cannot be read"_s);
   limits.account = account;
   co_return limits;
 }
@@ -48,13 +66,20 @@ kit::Provider<bool> keeps(const char* name, const char* feature) {
 }  // namespace
 
 PlanLimits PlanLimits::fromJson(const kit::Json& entitlements) {
-  if (!entitlements.is_object()) return {};
-  // Both kinds come in one list; a plan tells them apart by their members.
-  kit::Json amounts = kit::Json::object(), grants = kit::Json::object();
-  for (const auto& [key, value] : entitlements.items())
-    (value.is_string() ? grants : amounts)[key] = value;
-  const auto plan = data::Plan::fromJson({{"limits", amounts}, {"features", grants}});
-  return {{}, plan.limits, plan.features};
+  // A plan has limits and features apart, otherwise both come in one list.
+  const auto partOf = [&](const char* name) -> const kit::Json& {
+    const auto* own = kit::member(entitlements, name);
+    return own ? *own : entitlements;
+  };
+  kit::Json features = kit::Json::object();
+  for (const auto& [key, value] : partOf("features").items()) {
+    if (value.is_number() || value.is_structured()) continue;
+    const std::string name = key.starts_with("feature.") ? key : "feature." + key;
+    features[name] = value.is_boolean() ? kit::Json(value.get<bool>() ? "FULL" : "NONE") : value;
+  }
+  return {{},
+          data::MySubscription::fromJson({{"limits", partOf("limits")}}).limits,
+          data::Plan::fromJson({{"features", features}}).features};
 }
 
 const kit::AsyncProvider<PlanLimits> planLimitsProvider{"planLimits", loadLimits};

@@ -41,7 +41,10 @@ TEST_F(PlanGates, AreClosedByThePlanOnlyAndByNobodyElsesPlan) {
     Json granted;
     std::string open;
   } plans[] = {
-      {Json::object(), "hbdw"},
+      // Nothing that is known, so nothing is forbidden.
+      {Json::object(), "clhkbdw"},
+      {{{"recording", {{"cloud", true}}}}, "clhkbdw"},
+      {{{"meeting.participants.max", 100}}, "hbdw"},
       {{{"feature.cloud_recording", "FULL"},
         {"feature.local_recording", "LIMITED"},
         {"feature.virtual_background", "full"},
@@ -54,6 +57,12 @@ TEST_F(PlanGates, AreClosedByThePlanOnlyAndByNobodyElsesPlan) {
         {"feature.waiting_room", "NONE"},
         {"meeting.cohosts.max", 0}},
        ""},
+      // As a plan has them.
+      {{{"packageCode", "team"},
+        {"limits", {{"meeting.cohosts.max", {{"base", 0}, {"effective", 5}}}}},
+        {"features",
+         {{"cloud_recording", true}, {"feature.local_recording", "FULL"}, {"dial_in", false}}}},
+       "clhbw"},
   };
   start();
   EXPECT_EQ(open(), "clhkbdw") << "nobody is signed in";
@@ -61,7 +70,7 @@ TEST_F(PlanGates, AreClosedByThePlanOnlyAndByNobodyElsesPlan) {
   for (const auto& plan : plans) {
     granted = plan.granted;
     container.invalidate(planLimitsProvider);
-    await(kit::future(container, planLimitsProvider));
+    ASSERT_TRUE(waitUntil([&] { return !container.read(planLimitsProvider).isLoading(); }));
     EXPECT_EQ(open(), plan.open);
   }
 
