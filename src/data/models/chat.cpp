@@ -95,6 +95,9 @@ ChatMessageModel ChatMessageModel::fromJson(const kit::Json& json) {
   auto message = readRecord(json, messageFields);
   message.senderName = kit::plainLine(message.senderName);
   if (message.pinnedByName) message.pinnedByName = kit::plainLine(*message.pinnedByName);
+  // An empty id is none: it would make one of all messages that have it.
+  for (auto* id : {&message.recipientChatId, &message.clientMessageId})
+    if (id->has_value() && (*id)->isEmpty()) id->reset();
   return message;
 }
 kit::Json ChatMessageModel::toJson() const { return writeRecord(*this, messageFields); }

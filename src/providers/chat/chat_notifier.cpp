@@ -17,6 +17,7 @@ namespace providers {
 namespace {
 
 constexpr std::int64_t firstPage = 200;
+constexpr std::int64_t largestPage = 500;
 constexpr int mostFailures = 3;
 
 // Corrections and deletions of a message stand in the outbox under this.
@@ -24,6 +25,12 @@ QString changeOf(std::int64_t messageId) { return u'#' + QString::number(message
 std::optional<std::int64_t> changedBy(const QString& id) {
   return id.startsWith(u'#') ? std::optional<std::int64_t>(id.sliced(1).toLongLong())
                              : std::nullopt;
+}
+
+std::int64_t newestIn(const data::ChatHistoryResult& history) {
+  std::int64_t newest = 0;
+  for (const auto& message : history.messages) newest = std::max(newest, message.id.value_or(0));
+  return newest;
 }
 
 }  // namespace
@@ -39,7 +46,6 @@ ChatNotifier::~ChatNotifier() = default;
 ChatState ChatNotifier::build() {
   service_ = ref().read(services::websocketServiceProvider);
   repository_ = ref().read(data::chatRepositoryProvider);
-  historyLimit_ = firstPage;
 
   // The service may outlive this holder, and calls into it end with the holder's handles.
   const auto weak = std::weak_ptr(std::static_pointer_cast<ChatNotifier>(shared_from_this()));
@@ -161,26 +167,24 @@ kit::Task<> ChatNotifier::catchUp() {
   });
 }
 
-// The answer may have the oldest of what is missing or the newest: a full page is asked for again,
-// larger, until nothing can be left out.
+// At first the newest messages, later whatever follows the last one that is known. However much the
+// service gives at a time, it goes on from there until nothing comes.
 kit::Task<> ChatNotifier::fetchMissing() {
   const auto kept = self();
   const auto session = session_.current();
-  const auto since = synced_;
-  qsizetype before = -1;
-  for (auto limit = firstPage;; limit *= 4) {
-    const auto from = since > 0 ? std::optional(since) : std::nullopt;
-    const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit, from);
+  for (bool more = true; more;) {
+    const auto since = synced_ > 0 ? std::optional(synced_) : std::nullopt;
+    const auto limit = since ? largestPage : firstPage;
+    const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit, since);
     if (!alive() || !session.current()) co_return;
-    for (const auto& message : history.messages)
-      synced_ = std::max(synced_, message.id.value_or(0));
+    more = since && newestIn(history) > *since;
+    synced_ = std::max(synced_, newestIn(history));
     marks_.found(synced_);
     takeHistory(history);
+    if (since) continue;
     const bool full = history.sent >= limit;
-    if (since == 0) change([&](ChatState& next) { next.hasOlder = full; });
-    if (since == 0 && !full) freeDrafts();
-    if (since == 0 || !full || history.sent == before) break;
-    before = history.sent;
+    change([&](ChatState& next) { next.hasOlder = full; });
+    if (!full) freeDrafts();
   }
 }
 
@@ -220,20 +224,46 @@ kit::Task<> ChatNotifier::loadOlder(std::optional<QString> peer) {
   const auto known = state().conversation(peer).size();
   try {
     do {
-      const auto before = state().messages.size();
-      const auto limit = 2 * std::max<std::int64_t>(historyLimit_, before);
-      const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit);
-      if (!alive() || !session.current()) break;
-      takeHistory(history);
-      historyLimit_ = limit;
-      change([&](ChatState& next) {
-        next.hasOlder = history.sent >= limit && next.messages.size() > before;
-      });
-    } while (state().hasOlder && state().conversation(peer).size() == known);
+      if (reach_ == 0)
+        co_await widen();
+      else
+        co_await reachBack();
+    } while (alive() && session.current() && state().hasOlder &&
+             state().conversation(peer).size() == known);
   } catch (...) {
     kit::logWarning(u"Older chat messages could not be loaded: "_s + kit::currentErrorText());
   }
   loadingOlder_ = false;
+}
+
+kit::Task<> ChatNotifier::widen() {
+  const auto kept = self();
+  const auto session = session_.current();
+  const auto before = state().messages.size();
+  const auto history = co_await repository_->getHistory(meetingId_, chatToken(), largestPage);
+  if (!alive() || !session.current()) co_return;
+  takeHistory(history);
+  reach_ = state().messages.isEmpty() ? 1 : state().messages.at(0)->id.value_or(1);
+  // No more than at first: so much it gives at a time.
+  const bool isCut = history.sent >= largestPage || state().messages.size() == before;
+  change([&](ChatState& next) { next.hasOlder = isCut; });
+}
+
+kit::Task<> ChatNotifier::reachBack() {
+  const auto kept = self();
+  const auto session = session_.current();
+  const auto span = std::max(state().newestId - reach_, largestPage);
+  const auto begin = std::max<std::int64_t>(reach_ - span, 1);
+  for (auto at = begin; at < reach_;) {
+    const auto history = co_await repository_->getHistory(meetingId_, chatToken(), largestPage, at);
+    if (!alive() || !session.current()) co_return;
+    takeHistory(history);
+    const auto last = newestIn(history);
+    if (last <= at) break;
+    at = last;
+  }
+  reach_ = begin;
+  change([&](ChatState& next) { next.hasOlder = begin > 1; });
 }
 
 void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, bool present) {
@@ -253,7 +283,7 @@ void ChatNotifier::startAnew() {
   session_.next();
   synced_ = 0;
   lastReadSent_ = 0;
-  historyLimit_ = firstPage;
+  reach_ = 0;
   change([&](ChatState& next) {
     merger_.startAnew(next);
     marks_.startAnew(next);

@@ -90,6 +90,10 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   kit::Task<> catchUp();
   kit::Task<> fetchMissing();
   void freeDrafts();
+  // More of the newest messages, as many as the service gives. Beyond these it tells only what
+  // follows an id: then twice as far back as before.
+  kit::Task<> widen();
+  kit::Task<> reachBack();
   kit::Task<> lookAgain();
   // `present` is newer than everything known here.
   void takeHistory(const data::ChatHistoryResult& history, bool present = false);
@@ -128,7 +132,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   std::int64_t lastReadSent_ = 0;
   int fetches_ = 0;
   int failures_ = 0;  // since the history was last read
-  std::int64_t historyLimit_ = 0;
+  // How far back nothing is missing; 0 before anybody has looked there.
+  std::int64_t reach_ = 0;
   bool loadingOlder_ = false;
   kit::Generation session_;  // of the meeting
   kit::Generation edits_;    // of messages that are known

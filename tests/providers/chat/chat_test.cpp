@@ -34,6 +34,7 @@ class Chat : public Meeting {
   }
   ~Chat() override { config::EnvConfig::replaceCurrent(before); }
 
+  // The newest messages, or those that follow an id; never more than `mostGiven`.
   core::HttpResponse answerHistory(const core::HttpRequest& call) {
     Json messages = Json::array();
     std::int64_t since = 0, limit = 0;
@@ -42,9 +43,12 @@ class Chat : public Meeting {
       if (name == u"limit") limit = value.toLongLong();
     }
     asked += since;
+    if (limit > 500) return FakeSender::json(400, {{"message", "At most 500"}});
     for (const auto& message : stored)
       if (message["id"].get<std::int64_t>() > since) messages.push_back(message);
-    while (static_cast<std::int64_t>(messages.size()) > limit) messages.erase(0);
+    const auto most = std::min(limit, mostGiven);
+    while (static_cast<std::int64_t>(messages.size()) > most)
+      messages.erase(since > 0 ? messages.size() - 1 : 0);
     return historyStatus == 200
                ? FakeSender::json(200, {{"messages", messages}, {"readState", readers}})
                : FakeSender::json(historyStatus, Json::object());
@@ -133,6 +137,7 @@ class Chat : public Meeting {
   Json readers = Json::array();
   QList<std::int64_t> asked;
   int historyStatus = 200;
+  std::int64_t mostGiven = 500;
   int mark = 0;
   kit::Subscription opened;
   std::shared_ptr<ChatNotifier> chat;
@@ -540,25 +545,46 @@ TEST_F(Chat, ATextThatEndsTheLineDoesNotKeepOthersBack) {
 }
 
 TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
-  for (int id = 1; id <= 900; ++id) stored += message(id, QString::number(id));
+  for (const int most : {500, 200}) {
+    mostGiven = most;
+    stored.clear();
+    const auto write = [&](int first, int last) {
+      for (int id = first; id <= last; ++id) stored += message(id, QString::number(id));
+    };
+    write(11, 910);
+    opened = {};
+    settle();
+    open();
+    EXPECT_EQ(texts().size(), 200);
+    EXPECT_TRUE(chat->state().hasOlder);
+    await(chat->loadOlder());
+    const auto known = texts().size();
+    EXPECT_GE(known, 500);
+    write(911, 1810);
+    chat->reload();
+    settle();
+    EXPECT_EQ(texts().size(), known + 900);
+    while (chat->state().hasOlder) await(chat->loadOlder());
+    ASSERT_EQ(texts().size(), 1800);
+    EXPECT_EQ(texts().first(), u"11"_s);
+  }
+}
+
+TEST_F(Chat, MessagesWithoutAnIdOfTheirWriterAreNotOneAndTheSame) {
+  for (const int id : {11, 12, 13}) {
+    auto one = message(id, QString::number(id));
+    one["clientMessageId"] = one["recipientChatId"] = "";
+    stored += one;
+  }
   open();
-  EXPECT_EQ(texts().size(), 200);
-  EXPECT_TRUE(chat->state().hasOlder);
-  await(chat->loadOlder());
-  EXPECT_EQ(texts().size(), 400);
-  EXPECT_EQ(texts().first(), u"501"_s);
-  for (int id = 901; id <= 1800; ++id) stored += message(id, QString::number(id));
-  ASSERT_TRUE(connect());
-  EXPECT_EQ(texts().size(), 1300);
-  for (int i = 0; i < 3; ++i) await(chat->loadOlder());
-  EXPECT_EQ(texts().size(), 1800);
-  EXPECT_EQ(texts().first(), u"1"_s);
-  EXPECT_FALSE(chat->state().hasOlder);
+  EXPECT_EQ(texts(), (QStringList{u"11"_s, u"12"_s, u"13"_s}));
+  EXPECT_TRUE(chat->state().directPeers.isEmpty());
 }
 
 TEST_F(Chat, BringsOlderMessagesOfAConversationThatPausedForLong) {
-  for (int id = 1; id <= 1800; ++id)
-    stored += id % 1799 == 1 ? to(u"u:1"_s, message(id, u"psst"_s, u"u:3"_s)) : message(id, u"a"_s);
+  for (int id = 11; id <= 1810; ++id)
+    stored +=
+        id % 1799 == 11 ? to(u"u:1"_s, message(id, u"psst"_s, u"u:3"_s)) : message(id, u"a"_s);
   open();
   EXPECT_EQ(chat->state().conversation(u"u:3"_s).size(), 1);
   await(chat->loadOlder(u"u:3"_s));
