@@ -163,16 +163,15 @@ TEST_F(Session, ALateRefusalOfAnOldSessionLeavesTheNewOneAlone) {
 }
 
 TEST_F(Session, OnlyARefusedRenewalEndsTheSession) {
-  await(storage->saveTokens(tokenFor(-1s), u"refresh"_s));
-  refreshStatus = 503;
-  EXPECT_EQ(failureOf(client->get(u"/plans"_s)), u"Request was cancelled"_s);
-  EXPECT_FALSE(container.read(sessionExpiredProvider));
-  EXPECT_TRUE(await(storage->hasTokens()));
-
-  refreshStatus = 403;
-  EXPECT_EQ(failureOf(client->get(u"/plans"_s)), u"Request was cancelled"_s);
-  EXPECT_TRUE(container.read(sessionExpiredProvider));
-  EXPECT_FALSE(await(storage->hasTokens()));
+  for (const auto& [status, ends] :
+       {std::pair{503, false}, {429, false}, {400, true}, {401, true}, {403, true}, {410, true}}) {
+    await(storage->saveTokens(tokenFor(-1s), u"refresh"_s));
+    container.set(sessionExpiredProvider, false);
+    refreshStatus = status;
+    EXPECT_EQ(failureOf(client->get(u"/plans"_s)), u"Request was cancelled"_s);
+    EXPECT_EQ(container.read(sessionExpiredProvider), ends) << status;
+    EXPECT_EQ(await(storage->hasTokens()), !ends) << status;
+  }
 }
 
 TEST_F(Session, TheServiceEndsTheSessionWithAReason) {

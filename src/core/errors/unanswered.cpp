@@ -7,7 +7,7 @@ namespace core {
 
 bool isRefusal(const std::exception_ptr& error) {
   const auto* answer = causeOf<ApiException>(error);
-  return answer && answer->statusCode && *answer->statusCode >= 400 && *answer->statusCode < 500;
+  return answer && answer->statusCode && *answer->statusCode < 500;
 }
 
 }  // namespace core

@@ -17,11 +17,6 @@ ApiException exceptionOf(const HttpFailure& failure) {
   return ApiException(textOf(failure.trouble));
 }
 
-// A page in place of data comes from something between us and the service.
-bool isPage(const HttpResponse& answer) {
-  return answer.header(u"content-type").startsWith(u"text/html", Qt::CaseInsensitive);
-}
-
 ApiException unexpected() { return ApiException(textOf(Trouble::unexpected)); }
 
 }  // namespace
@@ -56,7 +51,7 @@ kit::Task<> ApiClient::download(QString path, kit::QueryItems query, std::shared
   request.expectsFile = true;
   request.transfer = std::move(to);
   const HttpResponse answer = co_await perform(std::move(request));
-  if (isPage(answer)) throw unexpected();
+  if (answer.isPage()) throw unexpected();
 }
 
 kit::Task<HttpResponse> ApiClient::perform(HttpRequest request) {
@@ -68,18 +63,19 @@ kit::Task<HttpResponse> ApiClient::perform(HttpRequest request) {
   } catch (const HttpFailure& failure) {
     throw exceptionOf(failure);
   }
-  if (answer.status >= 200 && answer.status < 300) co_return answer;
+  // What is only asked for may well say of something else that it is none.
+  if (change ? answer.isDone() : answer.status >= 200 && answer.status < 300) co_return answer;
   throw ApiException::fromAnswer(answer.status,
                                  answer.json().value_or(QString::fromUtf8(answer.body)));
 }
 
 kit::Json ApiClient::bodyAs(const HttpResponse& answer, kit::Json*) {
   auto json = answer.json();
-  if (!json || (isPage(answer) && json->is_string())) throw unexpected();
+  if (!json || (answer.isPage() && json->is_string())) throw unexpected();
   return *std::move(json);
 }
 QString ApiClient::bodyAs(const HttpResponse& answer, QString*) {
-  if (isPage(answer)) throw unexpected();
+  if (answer.isPage()) throw unexpected();
   return QString::fromUtf8(answer.body);
 }
 QByteArray ApiClient::bodyAs(const HttpResponse& answer, QByteArray*) { return answer.body; }

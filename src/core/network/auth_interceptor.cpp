@@ -39,6 +39,14 @@ const SessionEnd* sessionEndOf(const HttpResponse& response) {
   return nullptr;
 }
 
+// A renewal that will not be granted later either.
+bool isRefused(const HttpResponse& renewal) {
+  const int status = renewal.status;
+  if (status == 401 || status == 403) return true;
+  const bool mayWorkLater = status == 408 || status == 425 || status == 429 || status >= 500;
+  return !mayWorkLater && !renewal.isPage() && !renewal.isDone();
+}
+
 QString nameOf(const HttpRequest& request) {
   return QString::fromLatin1(request.method) + u' ' + request.path;
 }
@@ -170,7 +178,7 @@ kit::Task<> AuthInterceptor::performRenewal(Session session) {
   const HttpResponse response = co_await next_->send(std::move(request));
   if (!session.current()) throw over;
 
-  if (response.status == 401 || response.status == 403) signalExpired();
+  if (isRefused(response)) signalExpired();
   const auto body = response.json();
   const auto* data = body ? kit::member(*body, "data") : nullptr;
   const auto access = data ? kit::textMember(*data, "accessToken") : std::nullopt;

@@ -22,4 +22,16 @@ std::optional<kit::Json> HttpResponse::json() const {
   return kit::Json(QString::fromUtf8(body));
 }
 
+bool HttpResponse::isPage() const {
+  return header(u"content-type").startsWith(u"text/html", Qt::CaseInsensitive);
+}
+
+bool HttpResponse::isDone() const {
+  if (status < 200 || status >= 300) return false;
+  constexpr qsizetype longestRefusal = 16 * 1024;
+  if (body.size() > longestRefusal || !body.contains("success")) return true;
+  const auto said = json();
+  return !said || kit::boolMember(*said, "success") != false;
+}
+
 }  // namespace core

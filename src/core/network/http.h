@@ -59,6 +59,10 @@ struct HttpResponse {
   // The body as JSON: null when it is empty, a text when it is no JSON and does not claim to be.
   // None when it is broken.
   std::optional<kit::Json> json() const;
+  // A page in place of data comes from something between us and the service.
+  bool isPage() const;
+  // Whether what was asked for is done: some refusals come as a success whose body takes it back.
+  bool isDone() const;
 };
 
 // There was no answer.

@@ -134,12 +134,18 @@ Task<TextMap> AdminRepository::getSettings() {
 Task<TextMap> AdminRepository::updateSettings(const TextMap& changes) {
   return reading(client_->put(u"/platform/settings"_s, writeMap(changes)), readSettings);
 }
-Task<TestEmailResult> AdminRepository::sendTestEmail(const QString& to) {
-  return reading(
-      client_->post(u"/platform/settings/test-email"_s, Json{{"to", to}}), [](const Json& reply) {
-        return TestEmailResult{kit::boolMember(readObject(reply), "success").value_or(false),
-                               textOf(memberOf(reply, "message"))};
-      });
+Task<TestEmailResult> AdminRepository::sendTestEmail(QString to) {
+  const auto read = [](const Json& reply) {
+    return TestEmailResult{kit::boolMember(readObject(reply), "success").value_or(false),
+                           textOf(memberOf(reply, "message"))};
+  };
+  try {
+    const auto path = u"/platform/settings/test-email"_s;
+    co_return co_await reading(client_->post(path, Json{{"to", to}}), read);
+  } catch (const core::ApiException& error) {
+    if (error.statusCode != 200) throw;
+    co_return read(*error.data);
+  }
 }
 Task<QList<Json>> AdminRepository::listSsoClients() {
   return reading(client_->get(u"/platform/sso-clients"_s), objectsUnder("clients"));

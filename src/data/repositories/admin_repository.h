@@ -66,7 +66,7 @@ class AdminRepository {
   // Platform
   Task<TextMap> getSettings();
   Task<TextMap> updateSettings(const TextMap& changes);
-  Task<TestEmailResult> sendTestEmail(const QString& to);
+  Task<TestEmailResult> sendTestEmail(QString to);
   Task<QList<Json>> listSsoClients();
   Task<> createSsoClient(const SsoClientForm& form);
   Task<> updateSsoClient(Id client, const SsoClientForm& form);

@@ -116,15 +116,15 @@ Task<bool> AuthRepository::isResetTokenValid(QString token) {
   }
 }
 
-Task<> AuthRepository::changePassword(ChangePasswordRequest request) {
+Task<bool> AuthRepository::changePassword(ChangePasswordRequest request) {
   const auto kept = shared_from_this();
   const auto session = saved_->session();
   const auto answer = co_await client_->post(u"/users/password"_s, request.toJson());
-  // The service may open a new session.
   const Json renewed = dataOf(answer);
-  if (!renewed.is_object()) co_return;
+  if (!kit::member(renewed, "accessToken")) co_return false;
   const auto response = AuthResponse::fromJson(renewed);
   if (session.current()) co_await persist(response);
+  co_return true;
 }
 
 Task<UserResponse> AuthRepository::getUserProfile() {

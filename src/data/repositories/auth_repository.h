@@ -26,7 +26,8 @@ class AuthRepository : public std::enable_shared_from_this<AuthRepository> {
   kit::Task<> resetPassword(QString token, QString newPassword);
   // Only a clear "no" of the service counts as one.
   kit::Task<bool> isResetTokenValid(QString token);
-  kit::Task<> changePassword(ChangePasswordRequest request);
+  // Whether a new session has come with it; without one, the old may have ended.
+  kit::Task<bool> changePassword(ChangePasswordRequest request);
 
   kit::Task<UserResponse> getUserProfile();
   kit::Task<UserResponse> updateUserProfile(QString firstName, QString lastName);

@@ -28,8 +28,11 @@ Task<Json> answered(Task<Reply> call) {
   try {
     reply = co_await call;
   } catch (const core::ApiException& error) {
-    throw BillingException(memberOr(error.data.value_or(Json()), "code", u"unknown"_s),
-                           error.message(), error.statusCode);
+    const Json said = error.data.value_or(Json());
+    if (error.statusCode != 200)
+      throw BillingException(memberOr(said, "code", u"unknown"_s), error.message(),
+                             error.statusCode);
+    reply = {.status = 200, .data = said};
   }
   if (kit::boolMember(reply.data, "success") == false)
     throw BillingException(memberOr(reply.data, "code", u"unknown"_s),

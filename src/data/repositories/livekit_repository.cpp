@@ -39,8 +39,8 @@ QString ownWordsFor(int status) {
 // What the service means.
 RoomEnd endIn(const core::ApiException& error) {
   using enum RoomEnd::Reason;
-  const int status = error.statusCode.value_or(0);
-  if (status < 400 || status >= 500 || isPage(error)) return {.reason = noAnswer};
+  const int status = error.statusCode.value_or(500);
+  if (status >= 500 || isPage(error)) return {.reason = noAnswer};
   const auto body = error.data.value_or(kit::Json());
   if (kit::boolMember(body, "waitingRoom").value_or(false)) return {.reason = waitingRoom};
   if (const auto limit = core::PlanLimitRefusal::fromResponse(body); limit && status == 402) {
@@ -111,7 +111,7 @@ kit::Task<PasscodeCheck> LiveKitRepository::verifyPasscode(QString meetingId, QS
     const kit::Json body{{"meetingPassword", passcode}};
     co_await client_->post<QString>(core::ApiEndpoints::livekitVerifyPasscode(meetingId), body);
   } catch (const core::ApiException& error) {
-    if (error.statusCode == 403) co_return PasscodeCheck::incorrect;
+    if (error.statusCode == 403 || error.statusCode == 200) co_return PasscodeCheck::incorrect;
     if (error.statusCode == 429) co_return PasscodeCheck::lockedOut;
   } catch (const std::exception&) {
   }

@@ -299,7 +299,7 @@ Task<AuthNotifier::Failure> AuthNotifier::changePassword(std::optional<QString> 
   ref().set(core::passwordChangeInFlightProvider, true);
   bool isUnanswered = false;
   try {
-    co_await repository()->changePassword(request);
+    if (!co_await repository()->changePassword(request)) co_await holds(newPassword, session);
   } catch (const core::ApiException& error) {
     failure = error.message();
     isUnanswered = !error.statusCode;

@@ -76,6 +76,41 @@ TEST_F(Account, AFailureOfTheSignedInUserIsToldAndChangesNothing) {
   EXPECT_FALSE(container.read(core::passwordChangeInFlightProvider));
 }
 
+// Some services refuse with a success whose body says otherwise.
+TEST_F(Account, ARefusalMayCallItselfASuccess) {
+  const auto no = FakeSender::json(200, {{"success", false}, {"message", "Not this one"}});
+  start();
+  refusal = no;
+  EXPECT_FALSE(await(account()->registerUser(u"ana"_s, u"secret"_s, u"secret"_s, {}, {}, {})));
+  EXPECT_EQ(state().error(), u"Not this one"_s);
+  refusal.reset();
+  signIn(u"ana"_s);
+  refusal = no;
+  const std::function<kit::Task<providers::AuthNotifier::Failure>()> acts[] = {
+      [&] { return account()->forgotPassword(u"ana@example.com"_s); },
+      [&] { return account()->resetPassword(u"t1"_s, u"new"_s); },
+      [&] { return account()->changePassword(u"old"_s, u"new"_s); },
+      [&] { return account()->updateUserProfile(u"A"_s, u"B"_s); },
+      [&] { return account()->deleteAccount(); }};
+  for (const auto& act : acts) EXPECT_EQ(await(act()), u"Not this one"_s);
+  EXPECT_EQ(userName(), u"ana"_s);
+}
+
+// The service ends the old session and says no more than that it is done.
+TEST_F(Account, WhoChangesHisPasswordStaysSignedIn) {
+  start();
+  signIn(u"ana"_s);
+  service->answer = [&](const core::HttpRequest& call) {
+    if (call.path == u"/users/password") return FakeSender::json(200, {{"success", true}});
+    auto session = sessionJson(u"ana"_s);
+    session["data"]["refreshToken"] = std::get<Json>(call.body)["password"];
+    return FakeSender::json(200, session);
+  };
+  EXPECT_EQ(await(account()->changePassword(u"old"_s, u"new"_s)), std::nullopt);
+  EXPECT_EQ(await(storage->getRefreshToken()), u"new"_s);
+  EXPECT_EQ(userName(), u"ana"_s);
+}
+
 TEST_F(Account, WhoDeletesTheAccountIsNotToldThatAnAdministratorDid) {
   start();
   signIn(u"ana"_s);
