@@ -31,6 +31,13 @@ UserSettings UserSettings::fromJson(const kit::Json& json) {
   return readRecord(json, settingsFields);
 }
 
+UserSettings UserSettings::updatedBy(const kit::Json& answer) const {
+  kit::Json all = writeRecord(*this, settingsFields);
+  for (auto& [key, value] : all.items())
+    if (const auto* told = kit::member(answer, key)) value = *told;
+  return fromJson(all);
+}
+
 kit::Json UserSettings::changesTo(const UserSettings& next) const {
   const kit::Json before = writeRecord(*this, settingsFields);
   const kit::Json after = writeRecord(next, settingsFields);

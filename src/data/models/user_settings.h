@@ -28,6 +28,8 @@ struct UserSettings {
   static UserSettings fromJson(const kit::Json& json);
   // What must be sent to make these settings the next ones; null clears a value.
   kit::Json changesTo(const UserSettings& next) const;
+  // With whatever an answer says of them; the rest stays.
+  UserSettings updatedBy(const kit::Json& answer) const;
   friend bool operator==(const UserSettings&, const UserSettings&) = default;
 };
 

@@ -12,6 +12,13 @@ namespace {
 
 const QString settingsPath = u"/users/me/settings"_s;
 
+// They may come wrapped.
+const kit::Json& settingsIn(const kit::Json& reply) {
+  for (const auto* wrapper : {"settings", "data"})
+    if (const auto* inner = kit::member(reply, wrapper); inner && inner->is_object()) return *inner;
+  return reply;
+}
+
 }  // namespace
 
 UserSettingsNotifier::Value UserSettingsNotifier::build() {
@@ -68,7 +75,7 @@ kit::Task<> UserSettingsNotifier::change(Change change) {
 kit::Task<> UserSettingsNotifier::fetch() {
   const auto session = sessions_.current();
   const auto reply = co_await ref().read(core::apiClientProvider)->get(settingsPath);
-  if (session.current()) held_ = data::UserSettings::fromJson(reply.data);
+  if (session.current()) held_ = data::UserSettings::fromJson(settingsIn(reply.data));
 }
 
 kit::Task<> UserSettingsNotifier::send(Change change, kit::Generation::Token session) {
@@ -81,8 +88,7 @@ kit::Task<> UserSettingsNotifier::send(Change change, kit::Generation::Token ses
   std::exception_ptr failure;
   try {
     const auto reply = co_await ref().read(core::apiClientProvider)->put(settingsPath, changes);
-    if (reply.data.is_object()) next = data::UserSettings::fromJson(reply.data);
-    if (session.current()) held_ = next;
+    if (session.current()) held_ = next.updatedBy(settingsIn(reply.data));
     co_return;
   } catch (...) {
     failure = std::current_exception();

@@ -26,7 +26,7 @@ class Settings : public testing::Test {
         kept.update(change);
         if (answerIsLost) throw core::HttpFailure(core::Trouble::offline);
       }
-      return FakeSender::json(200, kept);
+      return FakeSender::json(200, call.method == "PUT" && answer ? *answer : kept);
     };
   }
   std::optional<UserSettings> shown() { return container.read(userSettingsProvider).data(); }
@@ -40,6 +40,7 @@ class Settings : public testing::Test {
 
   bool refuses = false;
   bool answerIsLost = false;
+  std::optional<Json> answer;  // to a change, in place of all settings
   Json kept{{"autoRecord", true}, {"timeZone", "Asia/Kolkata"}};
   QStringList sent;
   std::shared_ptr<FakeSender> service = std::make_shared<FakeSender>();
@@ -92,6 +93,17 @@ TEST_F(Settings, AChangeHoldsAlthoughItsAnswerIsLost) {
   answerIsLost = true;
   await(set(&UserSettings::autoRecord, false));
   EXPECT_FALSE(shown()->autoRecord);
+}
+
+TEST_F(Settings, AShortAnswerLeavesTheOthersAsTheyAre) {
+  ASSERT_TRUE(settles());
+  for (const auto& said : {Json{{"success", true}}, Json{{"autoCopyInvitation", true}},
+                           Json{{"data", {{"autoCopyInvitation", true}}}}}) {
+    answer = said;
+    await(set(&UserSettings::autoCopyInvitation, !shown()->autoCopyInvitation));
+    EXPECT_TRUE(shown()->autoRecord) << said.dump();
+    EXPECT_EQ(shown()->timeZone, u"Asia/Kolkata"_s) << said.dump();
+  }
 }
 
 // A switch set before the settings are there changes that one alone.

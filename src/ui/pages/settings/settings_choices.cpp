@@ -103,8 +103,11 @@ QVariantList SettingsChoices::timeZones() const {
   const auto now = container().read(kit::clockProvider)->now();
   const QString own = MeetingTimeZone::label(MeetingTimeZone::deviceZone(), now);
   QVariantList options{option(QString(), l10n::texts().settings_timeZoneAuto() + u" — "_s + own)};
-  for (const QString& id : MeetingTimeZone::pickerZones(now))
-    options += option(id, MeetingTimeZone::label(id, now));
+  const auto zones = MeetingTimeZone::pickerZones(now);
+  // One that was chosen elsewhere has its place, too.
+  if (const QString id = timeZone(); !id.isEmpty() && !zones.contains(id))
+    options += option(id, MeetingTimeZone::isKnown(id) ? MeetingTimeZone::label(id, now) : id);
+  for (const QString& id : zones) options += option(id, MeetingTimeZone::label(id, now));
   return options;
 }
 

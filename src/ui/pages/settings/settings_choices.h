@@ -17,7 +17,7 @@ class SettingsChoices : public PageModel {
   Q_PROPERTY(QString language READ language WRITE setLanguage NOTIFY changed FINAL)
   Q_PROPERTY(QVariantList languages READ languages NOTIFY changed FINAL)
   Q_PROPERTY(QString timeZone READ timeZone WRITE setTimeZone NOTIFY changed FINAL)
-  Q_PROPERTY(QVariantList timeZones READ timeZones NOTIFY languageSpoken FINAL)
+  Q_PROPERTY(QVariantList timeZones READ timeZones NOTIFY changed FINAL)
   Q_PROPERTY(int duration READ duration WRITE setDuration NOTIFY changed FINAL)
   Q_PROPERTY(QVariantList durations READ durations NOTIFY changed FINAL)
   Q_PROPERTY(QString recordingLocation READ recordingLocation WRITE setRecordingLocation NOTIFY changed FINAL)
