@@ -47,7 +47,7 @@ TEST(User, HasNamesAndRights) {
   } names[] = {
       {"Ana", "diaz", "x", "Ana diaz", "AD"},
       {"ana", {}, "x", "ana", "A"},
-      {"", "", "zed", "", "Z"},
+      {"", "", "zed", "zed", "Z"},
       {{}, "Diaz", "zed", "Diaz", "Z"},
       {{}, {}, "zed", "zed", "Z"},
       {{}, {}, "", "", "?"},

@@ -1,5 +1,7 @@
 #include "data/models/meeting_session.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "data/record.h"
@@ -44,6 +46,11 @@ MeetingSessionInfo MeetingSessionInfo::fromJson(const kit::Json& json) {
 }
 std::optional<QString> MeetingSessionInfo::durationLabel() const {
   return labelOf(durationSeconds);
+}
+
+bool Recording::hasFailed() const {
+  return !available && std::ranges::any_of(std::array{"FAIL", "ERROR", "ABORT", "CANCEL"},
+                                           [&](auto* part) { return status.contains(part); });
 }
 
 Recording Recording::fromJson(const kit::Json& json) { return readRecord(json, recordingFields); }

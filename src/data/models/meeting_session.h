@@ -43,6 +43,8 @@ struct Recording {
   static Recording fromJson(const kit::Json& json);
 
   bool isActive() const { return status == "STARTING" || status == "RECORDING"; }
+  // Whatever else is not available is being prepared, and the service has many words for that.
+  bool hasFailed() const;
   std::optional<QString> durationLabel() const;
   std::optional<QString> sizeLabel() const;  // "1.5 KB"
 

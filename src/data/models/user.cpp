@@ -42,11 +42,9 @@ kit::Json UserModel::toJson() const { return writeRecord(*this, userFields<UserM
 QString UserModel::toText() const { return recordText(*this, userFields<UserModel>); }
 
 QString UserModel::fullName() const {
-  if (firstName && lastName) {
-    const auto joined = (*firstName + ' ' + *lastName).trimmed();
-    if (!joined.isEmpty()) return joined;
-  }
-  return firstName ? *firstName : lastName.value_or(username);
+  const auto joined =
+      (firstName.value_or(QString()) + ' ' + lastName.value_or(QString())).trimmed();
+  return joined.isEmpty() ? username : joined;
 }
 
 QString UserModel::initials() const {

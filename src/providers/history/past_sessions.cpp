@@ -1,5 +1,7 @@
 #include "providers/history/past_sessions.h"
 
+#include <algorithm>
+
 #include "data/repositories/meeting_repository.h"
 #include "data/repositories/report_repository.h"
 
@@ -10,7 +12,6 @@ using kit::Keep;
 using kit::Ref;
 using kit::Task;
 
-// Recordings of no listed session are shown only when there is no session at all.
 Task<QList<PastSession>> pastSessions(Ref ref, QString meetingUuid) {
   const auto repository = ref.read(data::meetingRepositoryProvider);
   auto listing = repository->listSessions(meetingUuid);
@@ -20,13 +21,13 @@ Task<QList<PastSession>> pastSessions(Ref ref, QString meetingUuid) {
 
   QList<PastSession> past;
   for (const auto& session : sessions) past += PastSession{session, {}};
-  if (sessions.isEmpty() && !recordings.isEmpty()) past += PastSession();
-  for (auto& one : past) {
-    const auto id = one.session ? std::optional(one.session->id) : std::nullopt;
-    for (const auto& made : recordings)
-      if (made.sessionId == id) one.recordings += made;
+  PastSession rest;
+  for (const auto& made : recordings) {
+    const auto session = std::ranges::find_if(
+        past, [&](const auto& one) { return one.session->id == made.sessionId; });
+    (session == past.end() ? rest : *session).recordings += made;
   }
-  past.removeIf([](const auto& one) { return !one.session && one.recordings.isEmpty(); });
+  if (!rest.recordings.isEmpty()) past += rest;
   co_return past;
 }
 

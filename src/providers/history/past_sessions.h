@@ -9,7 +9,7 @@
 namespace providers {
 
 struct PastSession {
-  // None for the recordings of a meeting that has no sessions.
+  // None for the recordings that belong to none of them.
   std::optional<data::MeetingSessionInfo> session;
   QList<data::Recording> recordings;
 

@@ -47,6 +47,7 @@ AppCard {
         visible: table.visible
         page: card.list.page
         pageSize: card.list.pageSize
+        perPage: card.list.perPage
         total: card.list.total
         rangeText: card.rangeText(first, last, total)
         onPageChosen: page => card.list.page = page

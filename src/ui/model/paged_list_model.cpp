@@ -22,7 +22,9 @@ void PagedListModel::setPageSize(int size) {
 
 void PagedListModel::setTotal(int total) {
   total_ = std::max(0, total);
-  const int last = total_ == 0 ? 0 : (total_ - 1) / pageSize_;
+  const int given = rows()->rowCount();
+  if (page_ == 0) perPage_ = given > 0 && given < total_ ? given : std::max(given, pageSize_);
+  const int last = total_ == 0 ? 0 : (total_ - 1) / perPage_;
   if (page_ > last)
     QMetaObject::invokeMethod(
         this, [this, last] { setPage(last); }, Qt::QueuedConnection);

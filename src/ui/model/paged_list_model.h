@@ -12,6 +12,8 @@ class PagedListModel : public ListPageModel {
   Q_PROPERTY(int page READ page WRITE setPage NOTIFY changed FINAL)  // from 0
   Q_PROPERTY(int pageSize READ pageSize WRITE setPageSize NOTIFY changed FINAL)
   Q_PROPERTY(int total READ total NOTIFY changed FINAL)  // rows on all pages
+  // Rows on a page: the service may give fewer or more than it is asked for.
+  Q_PROPERTY(int perPage READ perPage NOTIFY changed FINAL)
 
  public:
   int page() const { return page_; }
@@ -19,6 +21,7 @@ class PagedListModel : public ListPageModel {
   int pageSize() const { return pageSize_; }
   void setPageSize(int size);
   int total() const { return total_; }
+  int perPage() const { return perPage_; }
 
  protected:
   // Shows the page that page() and pageSize() name.
@@ -32,6 +35,7 @@ class PagedListModel : public ListPageModel {
   int page_ = 0;
   int pageSize_ = 10;
   int total_ = 0;
+  int perPage_ = pageSize_;
 };
 
 }  // namespace ui

@@ -8,6 +8,7 @@
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "square_picture.h"
+#include "ui/widgets/avatars.h"
 #include "ui/widgets/picture_provider.h"
 #include "ui/widgets/toasts.h"
 
@@ -45,6 +46,8 @@ kit::Task<> CropModel::send(QRectF part) {
   if (!picture.isEmpty()) {
     const QString type = core::detectImageContentType(picture);
     failure = co_await account->uploadAvatar(picture, type, u"avatar."_s + type.section(u'/', 1));
+    if (const auto user = account->state().user(); !failure && user && user->profilePictureUrl)
+      Avatars::instance().renew(*user->profilePictureUrl);
   }
   // Whoever has closed the dialog meanwhile wants to know it, too.
   if (!failure || !open) showAppToast(failure.value_or(l10n::texts().profileUpdatedSuccess()));

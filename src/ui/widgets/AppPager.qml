@@ -9,6 +9,8 @@ Item {
 
     required property int page
     required property int pageSize
+    // Rows on a page, which may be fewer than were asked for.
+    property int perPage: pageSize
     // Rows on all pages.
     required property int total
     property list<int> sizes: [10, 25, 50, 100]
@@ -18,8 +20,8 @@ Item {
     signal pageChosen(int page)
     signal sizeChosen(int size)
 
-    readonly property int first: total > 0 ? page * pageSize + 1 : 0
-    readonly property int last: Math.min(total, (page + 1) * pageSize)
+    readonly property int first: total > 0 ? page * perPage + 1 : 0
+    readonly property int last: Math.min(total, (page + 1) * perPage)
     readonly property bool oneLine: range.implicitWidth + tools.width + Theme.spaceXl <= width
 
     implicitWidth: 600

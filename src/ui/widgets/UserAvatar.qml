@@ -45,7 +45,7 @@ Item {
         height: width
         sourceSize: Qt.size(width, height)
         asynchronous: true
-        source: Avatars.source(avatar.pictureUrl, avatar.imageBytes)
+        source: Avatars.source(avatar.pictureUrl, avatar.imageBytes, Avatars.renewals)
     }
     Rectangle {
         anchors.fill: parent

@@ -14,16 +14,31 @@ std::function<QString(const QString&)>& resolver() {
 
 }  // namespace
 
-Avatars* Avatars::create(QQmlEngine* engine, QJSEngine*) {
-  PictureProvider::addTo(*engine);
-  return new Avatars;
+Avatars& Avatars::instance() {
+  static Avatars avatars;
+  return avatars;
 }
 
-QUrl Avatars::source(const QString& pictureUrl, const QVariant& imageBytes) const {
+Avatars* Avatars::create(QQmlEngine* engine, QJSEngine*) {
+  PictureProvider::addTo(*engine);
+  QJSEngine::setObjectOwnership(&instance(), QJSEngine::CppOwnership);
+  return &instance();
+}
+
+QUrl Avatars::source(const QString& pictureUrl, const QVariant& imageBytes, int) const {
   using enum PictureProvider::Shape;
   const QByteArray bytes = imageBytes.toByteArray();
-  return bytes.isEmpty() ? PictureProvider::at(QUrl(resolver()(pictureUrl)), round)
-                         : PictureProvider::of(bytes, round);
+  if (!bytes.isEmpty()) return PictureProvider::of(bytes, round);
+  QUrl address(resolver()(pictureUrl));
+  // Nobody sends it, but nothing that is kept has it.
+  if (const int renewal = renewedAt_.value(pictureUrl))
+    address.setFragment(QString::number(renewal));
+  return PictureProvider::at(address, round);
+}
+
+void Avatars::renew(const QString& pictureUrl) {
+  renewedAt_[pictureUrl] = ++renewals_;
+  Q_EMIT renewed();
 }
 
 void Avatars::setAddressResolver(std::function<QString(const QString&)> function) {

@@ -111,11 +111,14 @@ void decode(const QByteArray& bytes, const Wanted& wanted, const QPointer<Respon
 
 void load(QNetworkAccessManager& network, const Wanted& wanted,
           const QPointer<Response>& response) {
-  QNetworkRequest request(QUrl::fromEncoded(wanted.data));
-  // Faces come again and again; what people send each other stays off the disk.
+  const QUrl address = QUrl::fromEncoded(wanted.data);
+  QNetworkRequest request(address);
+  // Faces come again and again; what people send each other stays off the disk. A kept face is
+  // asked for again when its time is over, and when there is another one.
   const bool keeps = wanted.shape == Shape::round;
+  const bool mayBeKept = keeps && !address.hasFragment();
   request.setAttribute(QNetworkRequest::CacheLoadControlAttribute,
-                       keeps ? QNetworkRequest::PreferCache : QNetworkRequest::AlwaysNetwork);
+                       mayBeKept ? QNetworkRequest::PreferNetwork : QNetworkRequest::AlwaysNetwork);
   request.setAttribute(QNetworkRequest::CacheSaveControlAttribute, keeps);
   QNetworkReply* reply = network.get(request);
   QTimer::singleShot(longestWait, reply, &QNetworkReply::abort);

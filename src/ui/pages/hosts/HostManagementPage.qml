@@ -124,7 +124,7 @@ PlainPage {
                 fixedWidth: 44
                 shown: Theme.wide
                 cell: AppText {
-                    text: hosts.page * hosts.pageSize + row.index + 1
+                    text: hosts.page * hosts.perPage + row.index + 1
                     soft: true
                     Accessible.ignored: true
                 }

@@ -38,10 +38,11 @@ QVariantMap lineOf(const data::Recording& recording) {
       {u"facts"_s,
        joined({made, recording.durationLabel().value_or(QString()), sizeOf(recording)}, u" • "_s)},
       {u"there"_s, recording.available},
-      {u"state"_s, recording.available    ? QString()
-                   : recording.isActive() ? texts.room_recordingIndicator()
-                                          : texts.meeting_recordingFailed()},
-      {u"failed"_s, !recording.available && !recording.isActive()}};
+      {u"state"_s, recording.available     ? QString()
+                   : recording.isActive()  ? texts.room_recordingIndicator()
+                   : recording.hasFailed() ? texts.meeting_recordingFailed()
+                                           : texts.room_localRecordingSaving()},
+      {u"failed"_s, recording.hasFailed()}};
 }
 
 QVariantMap lineOf(const data::WhiteboardSummary& board) {
