@@ -83,12 +83,14 @@ void MeetingOptionModel::loadAgain() {
 kit::Task<> MeetingOptionModel::change(bool MeetingDetails::*flag, bool on) {
   static constexpr auto save = [](std::shared_ptr<providers::MeetingDetailsNotifier> holder,
                                   bool MeetingDetails::*flag, bool on) -> kit::Task<> {
-    auto meeting = meetingOf(holder->state());
-    if (!meeting) throw std::runtime_error("the meeting is not known");
-    *meeting.*flag = on;
-    auto request = requestFor(*meeting);
-    if (flag == &MeetingDetails::participantAudioOn) request.participantAudioOn = on;
-    if (!co_await holder->updateMeeting(std::move(request))) throw std::runtime_error("the meeting was not changed");
+    bool done = false;
+    if (auto meeting = meetingOf(holder->state())) {
+      *meeting.*flag = on;
+      auto request = requestFor(*meeting);
+      if (flag == &MeetingDetails::participantAudioOn) request.participantAudioOn = on;
+      done = co_await holder->updateMeeting(std::move(request));
+    }
+    if (!done) throw std::runtime_error("the meeting was not changed");
   };
   const auto kept = container().keep(details());  // also when the panel closes meanwhile
   co_await changes_.run(
