@@ -115,7 +115,6 @@ export function meetingView(app, meeting, viewer, session) {
         scheduledStartTime: null, scheduledEndTime: null,
       }),
       isPasswordProtected: Boolean(meetingPassword),
-      meetingPassword: mayKnow && meetingPassword,
       dialInPin: mayKnow && dialInPin,
       ...(session && {
         meetingStatus: 'ENDED',

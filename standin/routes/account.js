@@ -85,7 +85,7 @@ function changePassword({ app, user, body }) {
     password: body.newPassword, passwordLoginEnabled: true, ...pick(body, ['username']),
   });
   endSessions(app, user);
-  return signedIn(app, user);
+  return { success: true };
 }
 
 function acceptInvitation({ app, body }) {
@@ -156,7 +156,7 @@ const settingsOf = user => lean({ ...defaultSettings, ...user.settings });
 function changeSettings({ user, body }) {
   for (const name of Object.keys(body))
     if (name in defaultSettings) user.settings[name] = body[name];
-  return settingsOf(user);
+  return { success: true };
 }
 
 function contactView(app, contact) {

@@ -31,7 +31,7 @@ test('a sign-in can be used, renewed and ended', async () => {
   const renewed = (await post('/auth/refresh', { refreshToken: data.refreshToken })).body.data;
   assert.notEqual(renewed.accessToken, data.accessToken);
 
-  const changed = await post(
+  await post(
     '/users/password',
     { currentPassword: 'palvora1', newPassword: 'another-one' },
     renewed.accessToken,
@@ -42,8 +42,7 @@ test('a sign-in can be used, renewed and ended', async () => {
   );
   assert.equal((await post('/auth/refresh', { refreshToken: data.refreshToken })).status, 401);
   assert.equal(
-    (await s.api('GET', '/users/profile', { token: changed.body.data.accessToken })).status,
-    200,
+    (await post('/auth/login', { username: 'demo', password: 'another-one' })).status, 200,
   );
 });
 
