@@ -130,9 +130,10 @@ function googleSignIn({ app, body }) {
 function uploadAvatar({ app, user, files }) {
   if (!files.file?.bytes.length) throw refuse(400, 'No picture was sent');
   if (!files.file.type.startsWith('image/')) throw refuse(415, 'This file is not a picture');
-  return {
-    user: changeUser(app, user, { profilePictureUrl: app.fileUrl(app.keepFile(files.file)) }),
-  };
+  // A new picture comes in the place of the old one.
+  const key = `avatars/${user.id}`;
+  app.world.files.set(key, files.file);
+  return { user: changeUser(app, user, { profilePictureUrl: app.fileUrl(key) }) };
 }
 
 function deleteAccount({ app, user, body }) {

@@ -18,17 +18,19 @@ function needMessage(c, meeting) {
 
 const longestPage = 500;
 
+// The newest messages, or the first that follow one.
 function history(c) {
   const meeting = meetingOf(c);
   const session = liveSession(meeting)?.id;
   const since = Number(c.query.sinceId) || 0;
+  const limit = Math.min(Number(c.query.limit) || 200, longestPage);
   const fits = one =>
     one.id > since && (!session || one.sessionId === session) && maySee(one, c.me.chatId);
+  const found = meeting.messages.filter(fits);
   return {
-    messages: meeting.messages
-      .filter(fits)
-      .slice(-Math.min(Number(c.query.limit) || 200, longestPage))
-      .map(one => messageView(one, c.me.chatId)),
+    messages: (since ? found.slice(0, limit) : found.slice(-limit)).map(one =>
+      messageView(one, c.me.chatId),
+    ),
     readState: [...(meeting.readers?.values() ?? [])],
   };
 }

@@ -172,7 +172,7 @@ export default [
   ['GET', '/plans/me', 'user', mine],
   [
     'GET', '/entitlements', 'user',
-    ({ app }) => ({ entitlements: { ...planOf(app).limits, ...planOf(app).features } }),
+    ({ app }) => ({ entitlements: pick(planOf(app), ['code', 'limits', 'features']) }),
   ],
   [
     'GET',

@@ -4,6 +4,8 @@ import { lean } from '../lean.js';
 import { fullName, isAdmin } from '../people.js';
 import { needMeeting } from '../meetings.js';
 
+const largestPage = 50;
+
 const minutes = (from, to) => Math.floor((to - from) / 60000);
 
 function rows({ app, user, query }) {
@@ -113,7 +115,7 @@ export default [
     c => {
       const all = rows(c);
       const page = Number(c.query.page) || 0;
-      const size = Number(c.query.size) || 10;
+      const size = Math.min(Number(c.query.size) || 10, largestPage);
       return lean({
         rows: all.slice(page * size, (page + 1) * size).map(lean), page, size,
         totalElements: all.length, totalPages: Math.ceil(all.length / size),
