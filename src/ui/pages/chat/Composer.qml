@@ -20,7 +20,7 @@ FocusScope {
     function receive(event: var): bool {
         const pastes = event.matches(StandardKey.Paste);
         const held = event.modifiers & (Qt.ControlModifier | Qt.AltModifier | Qt.MetaModifier);
-        if (!pastes && (held || event.text <= " " || event.key === Qt.Key_Delete))
+        if (!pastes && (held || event.text < " " || event.key === Qt.Key_Delete))
             return false;
         take();
         if (!pastes)

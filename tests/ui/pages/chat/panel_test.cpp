@@ -716,10 +716,10 @@ TEST_F(ChatPanel, WhoHasCopiedOrChosenFilesGoesOnWriting) {
   // Whatever was clicked since.
   list->forceActiveFocus();
   window->type(u" no"_s);
-  EXPECT_EQ(window->focusedText(), u"andno"_s) << "a blank alone is for the one who talks";
+  EXPECT_EQ(window->focusedText(), u"and no"_s);
   list->forceActiveFocus();
   QTest::keyClick(&window->window(), Qt::Key_V, Qt::ControlModifier);
-  EXPECT_EQ(window->focusedText(), u"andnoHelo"_s);
+  EXPECT_EQ(window->focusedText(), u"and noHelo"_s);
 }
 
 }  // namespace
