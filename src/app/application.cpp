@@ -1,6 +1,5 @@
 #include "host/application.h"
 
-#include <QEventLoop>
 #include <QGuiApplication>
 #include <QPointer>
 #include <QQmlComponent>
@@ -13,6 +12,7 @@
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "media/late_goodbye.h"
+#include "platform/desktop/end_request.h"
 #include "platform/desktop/window_control.h"
 #include "providers/app/link_intake.h"
 #include "services/media/background_effect_client.h"
@@ -74,22 +74,15 @@ class PalvoraApplication final : public host::Application {
 
  private:
   void sayGoodbye() {
-    QEventLoop events;
-    bool isOver = false;
-    const auto leave = [](auto rooms, auto clock, auto end) -> kit::Task<> {
+    const auto leave = [](auto rooms, auto clock) -> kit::Task<> {
       try {
         co_await kit::withTimeout(*clock, std::chrono::seconds(3), leaveForGood(rooms));
       } catch (const std::exception&) {
         kit::logWarning(u"[end] the meeting does not answer the goodbye"_s);
       }
-      end();
     };
-    const auto leaving = leave(container_.read(services::liveKitServiceProvider),
-                               container_.read(kit::clockProvider), [&] {
-                                 isOver = true;
-                                 events.quit();
-                               });
-    if (!isOver) events.exec();
+    platform::finish(leave(container_.read(services::liveKitServiceProvider),
+                           container_.read(kit::clockProvider)));
   }
 
   static kit::Task<> leaveForGood(std::shared_ptr<services::LiveKitService> rooms) {

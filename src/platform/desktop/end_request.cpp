@@ -42,4 +42,9 @@ bool EndRequest::eventFilter(QObject* watched, QEvent* event) {
   return true;
 }
 
+// An event loop of its own would end with the program's.
+void finish(const kit::Task<>& task) {
+  while (!task.done()) QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
 }  // namespace platform

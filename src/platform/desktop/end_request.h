@@ -8,6 +8,8 @@
 #include <QObject>
 #include <QSocketNotifier>
 
+#include "kit/task.h"
+
 namespace platform {
 
 class EndRequest : public QObject {
@@ -20,5 +22,9 @@ class EndRequest : public QObject {
  private:
   std::unique_ptr<QSocketNotifier> reader_;
 };
+
+// What the program still does when it has ended: runs the events until the task is over, however
+// often the system asks meanwhile.
+void finish(const kit::Task<>& task);
 
 }  // namespace platform

@@ -8,9 +8,15 @@
 #include <QTimer>
 #include <QWindow>
 
+#include "kit/tasks.h"
 #include "testing/testing.h"
 
 namespace {
+
+void sendQuit() {
+  QEvent event(QEvent::Quit);
+  QCoreApplication::sendEvent(qApp, &event);
+}
 
 class StayingWindow : public QWindow {
   bool event(QEvent* event) override {
@@ -24,15 +30,22 @@ TEST(EndRequest, EndsTheProgramAlsoWhereAWindowAsksFirst) {
   StayingWindow window;
   window.show();
   const platform::EndRequest end;
-  const auto sendQuit = [] {
-    QEvent event(QEvent::Quit);
-    QCoreApplication::sendEvent(qApp, &event);
-  };
   for (const std::function<void()>& ask : {std::function([] { raise(SIGTERM); }), {sendQuit}}) {
     QTimer::singleShot(0, &window, ask);
     QTimer::singleShot(testing_kit::patience, &window, [] { QCoreApplication::exit(1); });
     EXPECT_EQ(QCoreApplication::exec(), 0);
   }
+}
+
+TEST(EndRequest, DoesNotCutTheGoodbyeOff) {
+  const platform::EndRequest end;
+  const kit::Completer<> said;
+  QTimer::singleShot(0, [said] {
+    sendQuit();
+    kit::postNextTurn([said] { said.complete(); });
+  });
+  platform::finish([](kit::Completer<> said) -> kit::Task<> { co_await said; }(said));
+  EXPECT_TRUE(said.done());
 }
 
 }  // namespace
