@@ -21,21 +21,6 @@ QStringList linesOf(const StorageService::Text& text) {
   return text.value_or(QString()).split(u'\n', Qt::SkipEmptyParts);
 }
 
-// Somebody has corrected a letter of his name, or completed it. Short names are others' with
-// another letter.
-bool isSameName(const QString& before, const QString& now) {
-  const QString one = before.simplified().toCaseFolded();
-  const QString other = now.simplified().toCaseFolded();
-  if (one.startsWith(other) || other.startsWith(one)) return true;
-  if (std::min(one.size(), other.size()) < 4) return false;
-  const auto same = std::ranges::mismatch(one, other).in1 - one.begin();
-  const QStringView rest = QStringView(one).mid(same), otherRest = QStringView(other).mid(same);
-  const bool isSwapped = rest.size() > 1 && otherRest.size() > 1 && rest[0] == otherRest[1] &&
-                         rest[1] == otherRest[0] && rest.mid(2) == otherRest.mid(2);
-  return isSwapped || rest.mid(1) == otherRest.mid(1) || rest.mid(1) == otherRest ||
-         rest == otherRest.mid(1);
-}
-
 }  // namespace
 
 using kit::Task;
@@ -154,7 +139,7 @@ bool StorageService::becomeAccount(const QString& accountId) {
 bool StorageService::becomeGuest(const QString& name) {
   const QString before = guestName();
   if (before == name) return false;
-  const bool isOther = !before.isEmpty() && !isSameName(before, name);
+  const bool isOther = !before.isEmpty();
   if (isOther) {
     const QStringList chats = linesOf(getString(guestChats));
     preferences_->beginAnew();

@@ -179,28 +179,8 @@ TEST(StorageService, AGuestsPrivateChatIsNotTheNextGuests) {
   storage->renameGuest(u"Ada K."_s);  // in the meeting
   EXPECT_FALSE(storage->becomeGuest(u"Ada K."_s));
   EXPECT_EQ(await(storage->getGuestChatToken(u"m1"_s)), u"hers"_s);
-  EXPECT_TRUE(storage->becomeGuest(u"Bo"_s));
+  EXPECT_TRUE(storage->becomeGuest(u"Ada"_s)) << "a name that only resembles hers";
   EXPECT_EQ(await(storage->getGuestChatToken(u"m1"_s)), std::nullopt);
-}
-
-TEST(StorageService, AGuestWhoCorrectsHisNameStaysWhoHeIs) {
-  const struct {
-    QString before, now;
-    bool isSame;
-  } cases[] = {{u"Mraia"_s, u"Maria"_s, true},       {u"Mara"_s, u"Maria"_s, true},
-               {u"Mariia"_s, u"Maria"_s, true},      {u"Marie"_s, u"maria"_s, true},
-               {u"Maria"_s, u"Maria Silva"_s, true}, {u"Maria S"_s, u"Maria"_s, true},
-               {u"Maria"_s, u"Mario S"_s, false},    {u"Bo"_s, u"Jo"_s, false},
-               {u"Maria"_s, u"Ramia"_s, false},      {u"Maria S"_s, u"Maria Li"_s, false}};
-  for (const auto& [before, now, isSame] : cases) {
-    const auto storage = StorageService::inMemory();
-    storage->becomeAccount({});
-    storage->becomeGuest(before);
-    const QString id = storage->getOrCreateGuestParticipantId();
-    EXPECT_EQ(storage->becomeGuest(now), !isSame) << before.toStdString() << now.toStdString();
-    EXPECT_EQ(storage->getOrCreateGuestParticipantId() == id, isSame);
-    EXPECT_EQ(storage->guestName(), now);
-  }
 }
 
 // Settings were once kept for all together.

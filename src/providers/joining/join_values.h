@@ -17,6 +17,7 @@ struct JoinValues {
   std::optional<QString> passcode;
   std::optional<kit::Instant> opensAt;  // a series that is not on
   int turnedBack = 0;                   // by the media room, since he was last inside
+  bool isNewGuest = false;              // nobody of this name was here before
   friend bool operator==(const JoinValues&, const JoinValues&) = default;
 };
 extern const kit::Family<kit::Cell<JoinValues>, QString> joinValuesProvider;  // by meeting
@@ -26,6 +27,7 @@ extern const kit::Family<kit::Cell<JoinValues>, QString> joinValuesProvider;  //
 struct PendingJoin {
   QString meetingId;
   QString passcode;
+  QString accountId = {};  // who was on his way there; empty for anybody
   friend bool operator==(const PendingJoin&, const PendingJoin&) = default;
 };
 extern const kit::Cell<std::optional<PendingJoin>> pendingJoinProvider;

@@ -1,6 +1,6 @@
 #include "providers/account/account_service.h"
 #include "providers/account/email_verification.h"
-#include "providers/account/guest.h"
+#include "providers/joining/guest.h"
 
 using namespace account_test;
 using namespace testing_kit;
@@ -181,7 +181,7 @@ TEST_F(Account, EveryChangeOfPersonBeginsAnew) {
     bool goesOn = false;
   };
   const auto guest = [&](const QString& name) {
-    return [&, name] { providers::enterAsGuest(container, name); };
+    return [&, name] { providers::enterAsGuest(container, u"meets "_s + name, name); };
   };
   const auto account = [&](const QString& name) { return [&, name] { signIn(name); }; };
   const auto leaves = [&] { await(this->account()->logout()); };

@@ -6,8 +6,8 @@
 #include "kit/state/basics.h"
 #include "platform/file_hand_over.h"
 #include "providers/account/auth_notifier.h"
-#include "providers/account/guest.h"
 #include "providers/app/app_router.h"
+#include "providers/joining/guest.h"
 #include "providers/joining/join_values.h"
 #include "providers/meetings/meeting_actions.h"
 #include "providers/meetings/meeting_lookup.h"
@@ -193,7 +193,7 @@ kit::Task<> JoinMeetingModel::enter() {
   const auto open = life();
   // Only now it is known whether the meeting has a passcode.
   if (!checkAll({&meetingId_, &name_, &passcode_})) co_return;
-  if (asksName()) providers::enterAsGuest(container(), name_.trimmed());
+  if (asksName()) providers::enterAsGuest(container(), meeting_->meetingUuid, name_.trimmed());
   if (const auto passcode = neededPasscode()) {
     entering_ = true;
     Q_EMIT changed();
@@ -236,10 +236,11 @@ kit::Task<> JoinMeetingModel::startMeeting() {
 }
 
 void JoinMeetingModel::leadOn() {
-  container().set(providers::joinValuesProvider(meeting_->meetingUuid),
-                  {.guestName = asksName() ? std::optional(name_.trimmed()) : std::nullopt,
-                   .title = meeting_->title.trimmed(),
-                   .passcode = neededPasscode()});
+  const auto way = providers::joinValuesProvider(meeting_->meetingUuid);
+  container().set(way, {.guestName = asksName() ? std::optional(name_.trimmed()) : std::nullopt,
+                        .title = meeting_->title.trimmed(),
+                        .passcode = neededPasscode(),
+                        .isNewGuest = container().read(way).isNewGuest});
   showPreMeeting(container(), meeting_->meetingUuid);
 }
 

@@ -164,6 +164,30 @@ TEST_F(JoinPage, ALinkLeadsARememberedGuestStraightOn) {
   EXPECT_EQ(container.read(providers::joinValuesProvider(u"m2"_s)), providers::JoinValues());
 }
 
+// Several people share a computer.
+TEST_F(JoinPage, AnotherNameIsAnotherGuestUnlessItIsCorrectedOnTheWay) {
+  const auto storage = container.read(services::storageServiceProvider);
+  const auto enter = [&](const QString& name, const QString& id = u"m1"_s) {
+    meeting["meetingUuid"] = id.toStdString();
+    router->go(u"/landing"_s);
+    open({});
+    model->meetingId()->setText(u"m1"_s);
+    model->name()->setText(name);
+    model->submit();
+    settle();
+    return storage->getOrCreateGuestParticipantId();
+  };
+  const auto leave = [&] { container.set(providers::joinValuesProvider(u"m1"_s), {}); };
+  const QString jan = enter(u"Jna"_s);
+  EXPECT_EQ(enter(u"Jan"_s), jan);
+  leave();
+  EXPECT_EQ(enter(u"Jan"_s), jan) << "he comes again";
+  const QString jana = enter(u"Jana"_s);
+  EXPECT_NE(jana, jan) << "she went back from the preview that opened for him";
+  EXPECT_EQ(enter(u"Jana K."_s), jana);
+  EXPECT_NE(enter(u"Jana"_s, u"m2"_s), jana) << "another meeting";
+}
+
 TEST_F(JoinPage, TheHostStartsTheMeetingFromHere) {
   meeting["meetingStatus"] = "SCHEDULED";
   meeting["isPasswordProtected"] = true;

@@ -6,7 +6,7 @@
 namespace providers {
 
 // A guest enters a meeting. Under another name than the last one he is somebody else, who finds
-// nothing of that one.
-void enterAsGuest(const kit::state::Reader& values, const QString& name);
+// nothing of that one. Only who has told his name on this very way may still correct it.
+void enterAsGuest(const kit::state::Reader& values, const QString& meetingId, const QString& name);
 
 }  // namespace providers
