@@ -4,12 +4,11 @@ namespace core {
 
 using kit::Keep;
 
-const kit::Cell<bool> sessionExpiredProvider{"sessionExpired", false, Keep::always};
 const kit::Cell<bool> sessionRevokedProvider{"sessionRevoked", false, Keep::always};
 const kit::Cell<SessionEndedReason> sessionEndedReasonProvider{
     "sessionEndedReason", SessionEndedReason::passwordChanged, Keep::always};
+const kit::Cell<kit::News<>> signInEndsProvider{"signInEnds", {}, Keep::always};
 const kit::Cell<bool> passwordChangeInFlightProvider{"passwordChangeInFlight", false, Keep::always};
-const kit::Cell<bool> accountDeletionInFlightProvider{"accountDeletionInFlight", false,
-                                                      Keep::always};
+const kit::Cell<AccountDeletion> accountDeletionProvider{"accountDeletion", AccountDeletion::none};
 
 }  // namespace core

@@ -145,7 +145,7 @@ TEST_F(Session, ARenewalThatEndsAfterSignOutChangesNothing) {
     EXPECT_EQ(failureOf(std::move(call)), u"Request was cancelled"_s);
     EXPECT_EQ(await(storage->getAccessToken()), u"other"_s);
     EXPECT_EQ(await(storage->getRefreshToken()), u"other-refresh"_s);
-    EXPECT_FALSE(container.read(sessionExpiredProvider));
+    EXPECT_FALSE(container.read(sessionRevokedProvider));
   }
 }
 
@@ -166,12 +166,25 @@ TEST_F(Session, OnlyARefusedRenewalEndsTheSession) {
   for (const auto& [status, ends] :
        {std::pair{503, false}, {429, false}, {400, true}, {401, true}, {403, true}, {410, true}}) {
     await(storage->saveTokens(tokenFor(-1s), u"refresh"_s));
-    container.set(sessionExpiredProvider, false);
+    container.set(sessionRevokedProvider, false);
     refreshStatus = status;
     EXPECT_EQ(failureOf(client->get(u"/plans"_s)), u"Request was cancelled"_s);
-    EXPECT_EQ(container.read(sessionExpiredProvider), ends) << status;
+    EXPECT_EQ(container.read(sessionRevokedProvider), ends) << status;
     EXPECT_EQ(await(storage->hasTokens()), !ends) << status;
   }
+  EXPECT_EQ(container.read(sessionEndedReasonProvider), SessionEndedReason::tokenUnusable);
+}
+
+TEST_F(Session, NobodyIsANamelessGuestBeforeHeIsToldOfTheEnd) {
+  refusal = {{"code", "TOKEN_UNUSABLE"}};
+  await(storage->saveTokens(tokenFor(1h), u"refresh"_s));
+  failureOf(client->get(u"/plans"_s));
+  const auto before = service->calls.size();
+  EXPECT_EQ(failureOf(client->post(u"/meetings/m1/livekit/token"_s)),
+            u"You are not authorized. Please log in again."_s);
+  EXPECT_EQ(service->calls.size(), before);
+  failureOf(client->post(u"/auth/login"_s));
+  EXPECT_EQ(service->calls.size(), before + 1);
 }
 
 TEST_F(Session, TheServiceEndsTheSessionWithAReason) {

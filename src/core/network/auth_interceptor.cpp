@@ -82,7 +82,7 @@ kit::Task<HttpResponse> AuthInterceptor::send(HttpRequest request) {
   // What the service says to a session that is over by now concerns nobody.
   if (response.status != 401 || !session.current()) co_return response;
   if (const auto* end = sessionEndOf(response)) {
-    signalRevoked(end->reason);
+    endSession(end->reason);
     co_return response;
   }
   if (!token) co_return response;
@@ -106,6 +106,8 @@ kit::Task<AuthInterceptor::Token> AuthInterceptor::tokenFor(const HttpRequest& r
         token = co_await storage_->getAccessToken();
       }
     }
+    if (!token && ref_.read(sessionRevokedProvider))
+      throw HttpFailure(Trouble::signedOut, u"The session has ended"_s);
     if (!token) {
       kit::logWarning(u"Sending "_s + nameOf(request) +
                       u" with NO credentials — no access or refresh token in storage"_s);
@@ -170,7 +172,7 @@ kit::Task<> AuthInterceptor::performRenewal(Session session) {
   const auto refreshToken = co_await storage_->getRefreshToken();
   if (!session.current()) throw over;
   if (!refreshToken) {
-    signalExpired();
+    endSession(SessionEndedReason::tokenUnusable);
     throw HttpFailure(Trouble::cancelled, u"There is no refresh token"_s);
   }
   HttpRequest request{"POST", u"/auth/refresh"_s};
@@ -178,7 +180,10 @@ kit::Task<> AuthInterceptor::performRenewal(Session session) {
   const HttpResponse response = co_await next_->send(std::move(request));
   if (!session.current()) throw over;
 
-  if (isRefused(response)) signalExpired();
+  if (isRefused(response)) {
+    const auto* end = sessionEndOf(response);
+    endSession(end ? end->reason : SessionEndedReason::tokenUnusable);
+  }
   const auto body = response.json();
   const auto* data = body ? kit::member(*body, "data") : nullptr;
   const auto access = data ? kit::textMember(*data, "accessToken") : std::nullopt;
@@ -194,14 +199,12 @@ kit::Task<> AuthInterceptor::performRenewal(Session session) {
   if (!session.current()) throw over;
 }
 
-void AuthInterceptor::signalExpired() {
-  storage_->clearTokens().detach();
-  if (ref_.alive()) ref_.set(sessionExpiredProvider, true);
-}
-
-void AuthInterceptor::signalRevoked(SessionEndedReason reason) {
+void AuthInterceptor::endSession(SessionEndedReason reason) {
   if (!ref_.alive()) return;
-  if (ref_.read(accountDeletionInFlightProvider)) return;
+  const auto deletion = ref_.read(accountDeletionProvider);
+  if (deletion == AccountDeletion::inFlight) return;
+  if (deletion == AccountDeletion::unanswered && reason == SessionEndedReason::accountDisabled)
+    reason = SessionEndedReason::accountDeleted;
   // Changing the password revokes this very session, which the program then renews.
   if (reason == SessionEndedReason::passwordChanged && ref_.read(passwordChangeInFlightProvider))
     return;

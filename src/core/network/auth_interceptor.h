@@ -31,8 +31,7 @@ class AuthInterceptor final : public HttpSender,
   kit::Task<Token> tokenAfterRefusal(QString refused, Session session);
   kit::Task<> tryRenewal(Session session);
   kit::Task<> performRenewal(Session session);
-  void signalExpired();
-  void signalRevoked(SessionEndedReason reason);
+  void endSession(SessionEndedReason reason);
 
   kit::Ref ref_;
   std::shared_ptr<HttpSender> next_;

@@ -47,15 +47,10 @@ QString googleErrorText() {
 }  // namespace
 
 AuthState AuthNotifier::build() {
-  ref().listen(core::sessionExpiredProvider, [this](const bool*, const bool& expired) {
-    if (!expired) return;
-    if (state().isAuthenticated()) session_.next();
-    if (!state().isUnauthenticated()) setState(AuthState::unauthenticated());
-    ref().set(core::sessionExpiredProvider, false);
-  });
   ref().listen(core::sessionRevokedProvider, [this](const bool*, const bool& revoked) {
-    const auto reason = ref().read(core::sessionEndedReasonProvider);
-    if (revoked && reason == core::SessionEndedReason::passwordChanged)
+    if (!revoked) return;
+    if (state().user()) kit::happened(ref(), core::signInEndsProvider);
+    if (ref().read(core::sessionEndedReasonProvider) == core::SessionEndedReason::passwordChanged)
       replaceRemembered({}, {}).detach();
   });
   restoreSession().detach();
@@ -64,6 +59,8 @@ AuthState AuthNotifier::build() {
 
 void AuthNotifier::setState(AuthState next) {
   const QString account = next.user() ? next.user()->id : QString();
+  if (state().user() && state().user()->id != account)
+    kit::happened(ref(), core::signInEndsProvider);
   if (ref().read(services::storageServiceProvider)->becomeAccount(account)) ref().endSession();
   Notifier::setState(std::move(next));
 }
@@ -102,8 +99,7 @@ Task<> AuthNotifier::restoreSession() {
   } catch (...) {
     kit::logWarning(u"[session] the stored session cannot be read: "_s + kit::currentErrorText());
   }
-  // Not loading any more: the session has expired meanwhile.
-  if (!isCurrent(attempt) || !state().isLoading()) co_return;
+  if (!isCurrent(attempt)) co_return;
   if (!user) co_return setState(AuthState::unauthenticated());
   setState(stateOf(*user));
   refreshTokenOnceADay().detach();
@@ -381,16 +377,23 @@ Task<AuthNotifier::Failure> AuthNotifier::takeProfile(Task<data::UserResponse> r
 
 Task<AuthNotifier::Failure> AuthNotifier::deleteAccount() {
   const auto kept = self();
+  using core::AccountDeletion;
   const auto session = session_.current();
+  auto outcome = AccountDeletion::none;
   Failure failure;
-  ref().set(core::accountDeletionInFlightProvider, true);
+  if (ref().read(core::accountDeletionProvider) == AccountDeletion::none)
+    ref().set(core::accountDeletionProvider, AccountDeletion::inFlight);
   try {
     co_await repository()->deleteAccount();
   } catch (...) {
     failure = kit::currentErrorText();
+    if (!core::isRefusal(std::current_exception())) outcome = AccountDeletion::unanswered;
   }
-  if (!failure && isCurrent(session)) co_await logout();
-  if (alive()) ref().set(core::accountDeletionInFlightProvider, false);
+  if (!isCurrent(session)) co_return failure;
+  if (failure)
+    ref().set(core::accountDeletionProvider, outcome);
+  else
+    co_await logout();
   co_return failure;
 }
 

@@ -52,18 +52,13 @@ kit::Task<> ProfileSync::verifySession() {
   const auto kept = shared_from_this();
   if (ref_.read(core::passwordChangeInFlightProvider))
     co_return kit::logDebug(u"[session] revoke signal ignored — we are the one changing it"_s);
-  const auto session = ref_.holder(authNotifierProvider)->session();
+  // When it has ended, the refusal says so to the whole program.
   try {
     co_await ref_.read(data::authRepositoryProvider)->getUserProfile();
     kit::logDebug(u"[session] still valid after a revoke signal"_s);
   } catch (const core::ApiException& refusal) {
-    // Neither a dead line nor the end of an older session says anything about this one.
-    if (!refusal.isSessionRevoked() || !ref_.alive() || !session.current()) co_return;
-    if (ref_.read(core::passwordChangeInFlightProvider) ||
-        ref_.read(core::accountDeletionInFlightProvider))
-      co_return;
-    kit::logInfo(u"[session] revoked by a password change — signing out"_s);
-    ref_.set(core::sessionRevokedProvider, true);
+    if (refusal.isSessionRevoked())
+      kit::logInfo(u"[session] revoked by a password change — signing out"_s);
   }
 }
 

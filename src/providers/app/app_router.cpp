@@ -70,7 +70,9 @@ const kit::Provider<std::shared_ptr<router::Router>> appRouterProvider{
 
 QString placeAfterSignIn(const kit::state::Reader& values) {
   const auto meeting = values.read(pendingJoinProvider);
-  if (!meeting) return u"/home"_s;
+  const bool isOthers = meeting && !meeting->accountId.isEmpty() &&
+                        meeting->accountId != values.read(accountIdProvider);
+  if (!meeting || isOthers) return u"/home"_s;
   const QString query = meeting->passcode.isEmpty()
                             ? QString()
                             : u"?pwd="_s + core::DeepLinkUtils::encodePasscode(meeting->passcode);

@@ -1,5 +1,6 @@
 #include "providers/joining/waiting_room.h"
 
+#include "core/session_flags.h"
 #include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/joining/join_values.h"
@@ -26,6 +27,7 @@ using Kind = WaitingRoomState::Kind;
 WaitingRoomState WaitingRoomNotifier::build() {
   repository_ = ref().read(data::meetingRepositoryProvider);
   ref().onDispose([this] { leaveQueue(); });
+  ref().listen(core::signInEndsProvider, [this](const auto*, const auto&) { leaveQueue(); });
   return {};
 }
 

@@ -138,9 +138,7 @@ kit::Task<bool> Leaving::mayLeave() {
 
 // --- Ending ---
 
-// Whoever signs out says where to go.
 void Leaving::signedOut() {
-  if (std::exchange(leaving_, true)) return;
   context_.markLeft();
   endEverything();
 }

@@ -18,7 +18,8 @@ class Leaving {
   // asked, and the page leaves by itself.
   kit::Task<bool> mayLeave();
 
-  // The account's session is over, and with it the user's place in the meeting.
+  // The user's sign-in is over, and with it his place in the meeting. The page stays until he has
+  // been told.
   void signedOut();
 
   // Whoever comes again is asked at the door again. The service hears it once.

@@ -44,14 +44,8 @@ RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId
                                           if (context.room().isConnected()) askAgain();
                                         }),
                                         kit::Fire::atOnceToo));
-  following_.push_back(
-      values.subscribe(core::sessionRevokedProvider, [this](const bool*, const bool& revoked) {
-        if (revoked && context.isSignedIn()) leaving.signedOut();
-      }));
-  following_.push_back(values.subscribe(
-      authNotifierProvider, [this](const AuthState* previous, const AuthState& next) {
-        if (previous && previous->isAuthenticated() && !next.isAuthenticated()) leaving.signedOut();
-      }));
+  following_.push_back(values.subscribe(core::signInEndsProvider,
+                                        [this](const auto*, const auto&) { leaving.signedOut(); }));
   exits_ = values.read(roomExitCoordinatorProvider)->registerHandler([this] {
     return leaving.mayLeave();
   });
@@ -63,7 +57,7 @@ RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId
   const auto clock = values.read(kit::clockProvider);
   lastTick_ = clock->steadyNow();
   seconds_ = clock->every(1s, [this] { tick(); });
-  kit::spawn(flow.join(), u"[room] joining"_s);
+  if (!values.read(core::sessionRevokedProvider)) kit::spawn(flow.join(), u"[room] joining"_s);
 }
 
 RoomPage::~RoomPage() {

@@ -109,8 +109,8 @@ kit::Task<> WebSocketService::open() {
   if (!opening.current()) co_return;
 
   const bool hasToken = token && !token->isEmpty();
-  if (signedIn_ && !hasToken && guest_ == Guest()) {
-    // The user's session has ended, and no guest has taken his place.
+  if (signedIn_ && !hasToken) {
+    // The user's session has ended. That makes no guest of him.
     kit::logInfo(u"[wr-diag] WS stays closed: there is nobody to speak for"_s);
     state_ = WsConnectionState::disconnected;
     if (const auto disconnected = events_.disconnected) disconnected();
@@ -145,7 +145,10 @@ kit::Task<std::optional<QString>> WebSocketService::freshToken() {
 
 void WebSocketService::disconnect(bool preserveSubscriptions) {
   kit::logInfo(u"Disconnecting WebSocket"_s);
-  if (!preserveSubscriptions) listeners_.clear();
+  if (!preserveSubscriptions) {
+    listeners_.clear();
+    signedIn_ = false;
+  }
   opening_.next();
   retry_.cancel();
   connection_.reset();

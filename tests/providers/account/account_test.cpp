@@ -112,18 +112,26 @@ TEST_F(Account, WhoChangesHisPasswordStaysSignedIn) {
 }
 
 TEST_F(Account, WhoDeletesTheAccountIsNotToldThatAnAdministratorDid) {
-  start();
-  signIn(u"ana"_s);
-  service->answer = [&](const core::HttpRequest& call) {
-    if (call.path == u"/plans")
-      return refusalWith(401, "ACCOUNT_DISABLED", "This account has been disabled");
-    // Another call meets the deleted account before this answer is here.
-    if (call.method == "DELETE") container.read(core::apiClientProvider)->get(u"/plans"_s).detach();
-    return answerTo(call);
-  };
-  EXPECT_EQ(await(account()->deleteAccount()), std::nullopt);
-  EXPECT_TRUE(state().isUnauthenticated());
-  EXPECT_FALSE(container.read(core::sessionRevokedProvider));
+  const auto client = container.read(core::apiClientProvider);
+  for (const bool isAnswered : {true, false}) {
+    start();
+    signIn(u"ana"_s);
+    service->answer = [&](const core::HttpRequest& call) {
+      if (call.path == u"/plans")
+        return refusalWith(401, "ACCOUNT_DISABLED", "This account has been disabled");
+      if (call.method == "DELETE" && !isAnswered) throw core::HttpFailure(core::Trouble::offline);
+      // Another call meets the deleted account before this answer is here.
+      if (call.method == "DELETE") client->get(u"/plans"_s).detach();
+      return answerTo(call);
+    };
+    EXPECT_EQ(await(account()->deleteAccount()).has_value(), !isAnswered);
+    EXPECT_EQ(state().isUnauthenticated(), isAnswered);
+    EXPECT_FALSE(container.read(core::sessionRevokedProvider));
+  }
+  EXPECT_THROW(await(client->get(u"/plans"_s)), core::ApiException);
+  EXPECT_TRUE(container.read(core::sessionRevokedProvider));
+  EXPECT_EQ(container.read(core::sessionEndedReasonProvider),
+            core::SessionEndedReason::accountDeleted);
 }
 
 TEST_F(Account, TheFirstPasswordMayComeWithAName) {
@@ -155,7 +163,6 @@ const kit::Cell<int> notes{"notes", 0};
 TEST_F(Account, WhatBelongsToASessionEndsWithItWhicheverWayThatEnds) {
   const std::pair<const char*, std::function<void()>> ends[] = {
       {"signing out", [&] { await(account()->logout()); }},
-      {"expiry", [&] { container.set(core::sessionExpiredProvider, true); }},
       {"another sign-in", [&] { signIn(u"ben"_s); }},
       {"a ticket", [&] { await(account()->loginWithSsoTicket(u"t"_s)); }},
       {"deleting the account", [&] { await(account()->deleteAccount()); }},

@@ -63,16 +63,14 @@ TEST_P(LateAnswer, DoesNotReplaceTheNextUser) {
   EXPECT_EQ(storedName(), u"ben"_s);
 }
 
-// A new sign-in has nothing to do with the session that has expired.
+// Its user is just being told.
 class LateAnswerToAUser : public LateAnswer {};
 
-TEST_P(LateAnswerToAUser, OfAnExpiredSessionSignsNobodyIn) {
+TEST_P(LateAnswerToAUser, BringsNoEndedSessionBack) {
   storage->clearTokens().detach();
-  container.set(core::sessionExpiredProvider, true);
+  container.set(core::sessionRevokedProvider, true);
   letItArrive();
-  EXPECT_TRUE(state().isUnauthenticated());
   EXPECT_FALSE(await(storage->hasTokens()));
-  EXPECT_FALSE(container.read(core::sessionExpiredProvider)) << "the next expiry is heard again";
 }
 
 std::vector<Operation> ofSignedInUsers() {

@@ -154,7 +154,7 @@ TEST_F(Realtime, TheLineOfAGuestWhoSignsInBecomesTheUsers) {
 
 TEST_F(Realtime, TheLineOfAUserWhoHasGoneStaysDown) {
   await(storage->saveTokens(u"token"_s, u"refresh"_s));
-  channel->connect().detach();
+  channel->connect({.meetingId = u"m1"_s, .chatToken = u"chat"_s}).detach();
   ASSERT_TRUE(waitUntil([&] { return state().isConnected(); }));
   await(storage->clearTokens());
   ASSERT_TRUE(losesLineToRestart());
@@ -165,6 +165,7 @@ TEST_F(Realtime, TheLineOfAUserWhoHasGoneStaysDown) {
   deliverEvents();
   EXPECT_TRUE(state().isDisconnected());
   EXPECT_TRUE(server->received(u"CONNECT"_s).isEmpty());
+  channel->disconnect();
   EXPECT_TRUE(connects()) << "a guest may still come";
 }
 

@@ -2,6 +2,7 @@
 
 #include "kit/tasks.h"
 #include "providers/account/auth_notifier.h"
+#include "providers/app/sign_out.h"
 #include "ui/pages/auth/account_rules.h"
 #include "ui/widgets/toasts.h"
 
@@ -58,8 +59,7 @@ void ChangePasswordModel::save() {
 }
 
 void ChangePasswordModel::logout() {
-  kit::spawn(container().holder(providers::authNotifierProvider)->logout(),
-             u"[session] signing out"_s);
+  kit::spawn(providers::signOut(container()), u"[session] signing out"_s);
 }
 
 }  // namespace ui

@@ -3,8 +3,8 @@
 #include "config/brand_config.h"
 #include "platform/file_hand_over.h"
 #include "providers/account/auth_notifier.h"
-#include "providers/app/app_router.h"
 #include "providers/app/app_version_provider.h"
+#include "providers/app/sign_out.h"
 
 using namespace Qt::StringLiterals;
 
@@ -24,13 +24,7 @@ void ProfileModel::start() {
 }
 
 void ProfileModel::logout() {
-  // The redirect takes this screen away in the middle of it.
-  kit::spawn(
-      [](kit::Container& state) -> kit::Task<> {
-        co_await state.holder(providers::authNotifierProvider)->logout();
-        state.read(providers::appRouterProvider)->go(u"/login"_s);
-      }(container()),
-      u"[session] signing out"_s);
+  kit::spawn(providers::signOut(container()), u"[session] signing out"_s);
 }
 
 void ProfileModel::openPrivacyPolicy() const {

@@ -1,4 +1,5 @@
-// When the service has ended the session: says why, signs out, leads to the sign-in page.
+// When the service has ended the session: says why, signs out, leads to the sign-in page, and from
+// there back to the meeting.
 #pragma once
 
 #include <QtQml/qqmlregistration.h>

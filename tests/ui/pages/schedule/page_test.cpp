@@ -214,7 +214,7 @@ TEST_F(ScheduleForm, WhatIsTypedWaitsForItsPerson) {
   page.click(u"Search contacts or enter an email address"_s);
   page.type(u"bea@example.org,"_s);
   EXPECT_TRUE(ui::Unsaved::any());
-  container.set(core::sessionExpiredProvider, true);
+  await(account()->logout());
   ASSERT_TRUE(waitUntil([] { return !ui::Unsaved::any(); })) << "the page has gone";
 
   const auto opened = [&](const QString& who) {
@@ -294,8 +294,7 @@ TEST_F(ScheduleForm, WhateverWasChangedIsMissedWhenItIsLeft) {
       const auto changed = value(*form);
       Q_EMIT form->edited();  // as its page lets it
 
-      container.set(core::sessionExpiredProvider, true);
-      ASSERT_TRUE(waitUntil([&] { return !state().isAuthenticated(); }));
+      await(account()->logout());
       form.reset();
       signIn(u"ana"_s);
       form = opened();
