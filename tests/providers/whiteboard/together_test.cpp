@@ -22,9 +22,9 @@ class Company {
     auto& one = people_[pick(people_.size())];
     Person& person = *one.person;
     const int what = pick(100);
-    if (what < 2 && person.state().isModerator) {
+    if (what < 2 && person.state().isModerator && !one.isAway) {
       person.board->clear();
-      if (!one.isAway) session_.epoch = person.state().board->epoch();
+      session_.epoch = person.state().board->epoch();
       tellSession();
     } else if (what < 10) {
       one.isAway ? comeBack(one) : leave(one);
