@@ -19,17 +19,16 @@ void Pulse::begin(kit::Duration now) {
   isMissing_ = false;
 }
 
-bool Pulse::take(media::SignsOfLife signs, kit::Duration now) {
+void Pulse::take(media::SignsOfLife signs, kit::Duration now) {
   const auto before = std::exchange(before_, signs);
   if (!before) askedThen_ = signs.asked;
   if (before && signs.received > before->received) {
     askedThen_ = signs.asked;
     last_ = now;
     isMissing_ = false;
-    return true;
+  } else if (now - last_ >= longestPause && signs.asked >= askedThen_ + unanswered) {
+    isMissing_ = true;
   }
-  if (now - last_ >= longestPause && signs.asked >= askedThen_ + unanswered) isMissing_ = true;
-  return false;
 }
 
 }  // namespace providers

@@ -9,8 +9,7 @@ namespace providers {
 class Pulse {
  public:
   void begin(kit::Duration now);
-  // Whether something has come since the last time.
-  bool take(media::SignsOfLife signs, kit::Duration now);
+  void take(media::SignsOfLife signs, kit::Duration now);
 
   kit::Duration last() const { return last_; }
   bool isMissing() const { return isMissing_; }

@@ -365,7 +365,8 @@ kit::Task<> RoomNotifier::lookForLife() {
   }
   if (!isCurrent(attempt)) co_return;
   const bool wasMissing = pulse_.isMissing();
-  if (signs && pulse_.take(*signs, clock->monotonic())) {
+  if (signs) pulse_.take(*signs, clock->monotonic());
+  if (!pulse_.isMissing()) {
     judgeAbsence();
     last_->seen = clock->steadyNow();
   }

@@ -40,7 +40,6 @@ class RoomState {
   std::optional<QString> chatToken() const;
   const std::vector<media::Participant>& participants() const;
   const media::Participant* localParticipant() const;
-  const QString& meetingUuid() const { return meetingUuid_; }  // while connecting
   // Why there is no room; null without an error.
   const data::RoomEnd* end() const { return end_ ? &*end_ : nullptr; }
 
@@ -70,7 +69,7 @@ class RoomState {
 
   Kind kind_;
   std::shared_ptr<const Live> live_;
-  QString meetingUuid_;
+  QString meetingUuid_;  // while connecting
   std::optional<data::RoomEnd> end_;
 };
 
