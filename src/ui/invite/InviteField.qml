@@ -61,7 +61,7 @@ Column {
             offers.open();
         }
 
-        T.Popup {
+        PlainPopup {
             id: offers
 
             readonly property real top: field.label === "" ? 0 : field.height - field.fieldHeight

@@ -4,7 +4,7 @@ import Palvora.Theme
 import Palvora.Widgets
 
 // What opens over the pages: takes all keys while it is open and closes with its page.
-T.Popup {
+PlainPopup {
     id: control
 
     // The keys of a popup on its way out are the page's again.

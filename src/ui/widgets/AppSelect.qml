@@ -129,7 +129,7 @@ Column {
                 color: option.highlighted ? Theme.hover : "transparent"
             }
         }
-        popup: T.Popup {
+        popup: PlainPopup {
             y: box.height + Theme.spaceXs
             width: box.width
             height: Math.min(contentItem.implicitHeight + 2 * padding, 304)

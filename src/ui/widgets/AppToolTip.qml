@@ -1,12 +1,14 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Theme
+import Palvora.Widgets
 
 // Below its control, or above it at the bottom of the window.
 T.ToolTip {
     id: control
 
     property bool above: false
+    Component.onDestruction: Layers.takeAway(control)
     onAboutToShow: above = parent.mapToItem(null, 0, parent.height).y + height + 14 > parent.Window.height
 
     x: Math.round((parent.width - width) / 2)

@@ -4,7 +4,7 @@ import Palvora.Widgets
 
 // What is said above everything else in the window, dialogs and calls included. It takes no keys from
 // what lies below.
-T.Popup {
+PlainPopup {
     id: notice
 
     // Says with changed() that it is another message now, whose buttons take no press at first.

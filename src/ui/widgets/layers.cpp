@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include <private/qquickitem_p.h>
+#include <private/qquickpopup_p.h>
 
 namespace ui {
 
@@ -49,6 +50,13 @@ void Sight::look() {
 
 void Layers::letTabIn(QQuickItem* popup) const {
   QQuickItemPrivate::get(popup)->isTabFence = false;
+}
+
+void Layers::takeAway(QObject* object) const {
+  auto* const popup = qobject_cast<QQuickPopup*>(object);
+  const QSignalBlocker silent(popup);
+  popup->setExit(nullptr);
+  popup->close();
 }
 
 // One that closes is left together with its place: there the notice would take the presses of what

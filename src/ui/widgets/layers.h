@@ -47,6 +47,10 @@ class Layers : public QObject {
   Q_INVOKABLE void guardWheel(QQuickItem* layer) { layer->window()->installEventFilter(this); }
   // Tab goes from the page into this popup, too, which Qt keeps for those inside.
   Q_INVOKABLE void letTabIn(QQuickItem* popup) const;
+  // What a Loader or a list drops is deleted a turn later, but its QML context is gone at once: a
+  // press in between would make the popup's way out without one. Nobody has closed it, so nobody
+  // is told.
+  Q_INVOKABLE void takeAway(QObject* popup) const;
   // How far down a notice can stand, at most so far, without covering a menu or a dialog.
   Q_INVOKABLE qreal aboveQuestions(QQuickItem* notice, qreal y) const;
   // Whether something lies at this place of the window above the popup that the item is in.

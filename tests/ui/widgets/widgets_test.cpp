@@ -524,6 +524,49 @@ TEST_F(Widgets, WhatLiesBelowAClosedMenuOrDialogTakesTheNextPress) {
   }
 }
 
+// What a Loader or a list takes away is deleted a turn later, and a press may come before that.
+TEST_F(Widgets, WhatIsOpenGoesAtOnceWithThePlaceThatOpenedIt) {
+  const struct {
+    const char* name;
+    const char* open;
+    const char* popup;
+  } kinds[] = {
+      {"a menu", "p.openAt(row)", "AnchoredMenu { id: p; entries: [{ value: 1, text: 'One' }] }"},
+      {"a dialog", "p.open()", "AppDialog { id: p; Item { width: 200; height: 100 } }"},
+      {"a select", "p.box.popup.open()", "AppSelect { id: p; model: ['a', 'b'] }"},
+      {"a notice", "p.open()", "TopNotice { id: p; y: 300; contentItem: AppText { text: 'a' } }"},
+      {"an explanation", "p.open()", "AppToolTip { id: p; delay: 0; text: 'Close' }"},
+  };
+  const struct {
+    const char* name;
+    const char* place;
+    const char* row;
+    const char* leave;
+  } places[] = {
+      {"a Loader", "Loader { id: place; sourceComponent: ", "place.item", "place.active = false"},
+      {"a list", "Repeater { id: place; model: 1; delegate: ", "place.itemAt(0)",
+       "place.model = 0"},
+  };
+  for (const auto& place : places) {
+    for (const auto& kind : kinds) {
+      SCOPED_TRACE(std::string(kind.name) + " in " + place.name);
+      show(QByteArray("AppButton { text: 'Below'; onClicked: note(text) }") + place.place +
+           "Item { id: row; width: 300; height: 40; function open() { " + kind.open + " } " +
+           kind.popup + "} }");
+      const auto run = [&](const QByteArray& what) {
+        QQmlExpression(qmlContext(window), window, what).evaluate();
+      };
+      run(QByteArray(place.row) + ".open()");
+      EXPECT_FALSE(ui::openPopups(*window).isEmpty());
+      run(place.leave);
+      EXPECT_TRUE(ui::openPopups(*window).isEmpty());
+      QTest::mouseClick(window, Qt::LeftButton, {}, {20, 15});
+      QTest::keyClick(window, Qt::Key_Escape);
+      EXPECT_EQ(log(), QStringList("Below"));
+    }
+  }
+}
+
 TEST_F(Widgets, AMenuSkipsWhatCannotBeChosen) {
   show(
       "AnchoredMenuButton { onSelected: v => note(v); entries: () => [{value: 1, text: 'a'}, "

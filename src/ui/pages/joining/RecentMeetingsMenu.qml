@@ -6,7 +6,7 @@ import Palvora.Widgets
 
 // Hangs below the field while it has the keyboard, and leaves that there: the arrows choose, Enter
 // takes.
-T.Popup {
+PlainPopup {
     id: menu
 
     property alias typed: model.typed

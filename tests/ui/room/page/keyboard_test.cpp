@@ -214,6 +214,16 @@ TEST_F(RoomKeyboard, AnOpenChatIsThereAgainAfterANarrowWindow) {
   EXPECT_TRUE(driver.shows(u"To: Everyone"_s));
 }
 
+// Both events wait while the program is busy, and come together.
+TEST_F(NarrowRoomKeyboard, AnOpenChatStandsBesideTheStageOfAWidenedWindowThatIsPressedAtOnce) {
+  driver.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
+  driver.window().resize(1440, 900);
+  QTest::mouseClick(&driver.window(), Qt::LeftButton, {}, {720, 300});
+  EXPECT_TRUE(driver.shows(u"To: Everyone"_s));
+  EXPECT_TRUE(isOpen(RoomPanel::chat));
+}
+
 TEST_F(RoomKeyboard, TheSmallWindowLeavesPanelsAsTheyAre) {
   crowd.container.holder(providers::roomViewProvider)->open(RoomPanel::settings);
   driver.window().grabWindow();  // everything has its place
