@@ -1,6 +1,8 @@
 #include "kit/clock.h"
 #include "kit/state/async_provider.h"
+#include "kit/state/basics.h"
 #include "kit/state/notifier.h"
+#include "kit/state/today.h"
 #include "testing/testing.h"
 
 using namespace kit;
@@ -69,6 +71,21 @@ TEST(Container, ListeningAtOnceHasNoPreviousValueAndEndsWithItsSubscription) {
   }
   container.set(count, 5);
   EXPECT_EQ(heard, (std::vector<std::string>{"->3", "3>4"}));
+}
+
+TEST(Today, BecomesTheNextDayAfterMidnightAndAfterALongSleep) {
+  const auto clock = std::make_shared<ManualClock>(Instant::local(2026, 1, 5, 23, 59));
+  const Container container(
+      {overrideWith(clockProvider, [&](Ref) -> std::shared_ptr<Clock> { return clock; })});
+  QList<int> days;
+  const auto following = container.subscribe(
+      todayProvider, [&](const Today*, const Today& today) { days += today.day.day(); });
+  clock->advance(std::chrono::seconds(50));
+  EXPECT_EQ(days, QList<int>());
+  clock->advance(std::chrono::seconds(20));
+  clock->sleep(std::chrono::hours(48));
+  clock->advance(std::chrono::seconds(10));
+  EXPECT_EQ(days, (QList{6, 8}));
 }
 
 class Counter : public Notifier<int> {

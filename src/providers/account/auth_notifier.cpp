@@ -5,6 +5,7 @@
 #include "core/session_flags.h"
 #include "core/utils/server_time.h"
 #include "kit/log.h"
+#include "kit/state/today.h"
 #include "providers/account/email_verification.h"
 
 using namespace Qt::StringLiterals;
@@ -52,6 +53,9 @@ AuthState AuthNotifier::build() {
     if (state().user()) kit::happened(ref(), core::signInEndsProvider);
     if (ref().read(core::sessionEndedReasonProvider) == core::SessionEndedReason::passwordChanged)
       replaceRemembered({}, {}).detach();
+  });
+  ref().listen(kit::todayProvider, [this](const auto*, const auto&) {
+    if (state().isAuthenticated()) refreshTokenOnceADay().detach();
   });
   restoreSession().detach();
   return AuthState::initial();
@@ -108,6 +112,7 @@ Task<> AuthNotifier::restoreSession() {
 
 Task<> AuthNotifier::refreshTokenOnceADay() {
   const auto kept = self();
+  const auto session = session_.current();
   const auto storage = ref().read(services::storageServiceProvider);
   const auto repository = this->repository();
   const auto clock = ref().read(kit::clockProvider);
@@ -118,9 +123,13 @@ Task<> AuthNotifier::refreshTokenOnceADay() {
     if (!token || core::isJwtExpired(*token, core::serverNow(*clock))) co_return;
     co_await repository->refreshToken();
     storage->setString(lastRefreshDate, today);
+    co_return;
   } catch (...) {
     kit::logDebug(u"[session] daily renewal failed: "_s + kit::currentErrorText());
   }
+  // A computer that has just woken up has no line yet.
+  co_await kit::sleep(*clock, std::chrono::minutes(10));
+  if (isCurrent(session)) refreshTokenOnceADay().detach();
 }
 
 Task<> AuthNotifier::login(QString username, QString password) {

@@ -2,6 +2,7 @@
 
 #include "core/network/api_client.h"
 #include "core/utils/server_time.h"
+#include "kit/state/today.h"
 #include "storage/storage_service.h"
 
 using namespace Qt::StringLiterals;
@@ -72,6 +73,7 @@ bool ServerConfig::googleAuthEnabled() const {
 }
 
 kit::Task<ServerConfig> loadServerConfig(kit::Ref ref) {
+  ref.watch(kit::todayProvider);
   const auto storage = ref.read(services::storageServiceProvider);
   try {
     co_return ServerConfig(co_await fetched(ref));

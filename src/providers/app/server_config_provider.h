@@ -36,8 +36,8 @@ class ServerConfig {
 
 kit::Task<ServerConfig> loadServerConfig(kit::Ref ref);
 
-// Without the service it is the one received last, else an unknown one, and the service is asked again
-// now and then until it answers. Never an error.
+// Read anew every day. Without the service it is the one received last, else an unknown one, and the
+// service is asked again now and then until it answers. Never an error.
 extern const kit::AsyncProvider<ServerConfig> serverConfigProvider;
 
 extern const kit::Provider<QStringList> dialInNumbersProvider;

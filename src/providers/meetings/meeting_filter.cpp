@@ -38,6 +38,8 @@ kit::Instant beginOf(QDate day) { return kit::Instant::local(day.year(), day.mon
 
 QDate dayOf(kit::Instant time) { return time.toLocal().toDateTime().date(); }
 
+DayRange only(QDate day) { return {day, day}; }
+
 }  // namespace
 
 Meetings filteredMeetings(const Meetings& all, const MeetingFilter& filter,
@@ -89,12 +91,13 @@ bool Days::have(const MeetingModel& meeting) const {
 }
 
 DayGroups::DayGroups(MeetingRoomsTab tab, kit::Instant now)
-    : DayGroups(dayOf(now), dayOf(now).addDays(tab == MeetingRoomsTab::previous ? -1 : 1)) {}
-
-DayGroups::DayGroups(QDate today, QDate next) : today_({today, today}), next_({next, next}) {}
+    : isPast_(tab == MeetingRoomsTab::previous),
+      today_(only(dayOf(now))),
+      next_(only(dayOf(now).addDays(isPast_ ? -1 : 1))) {}
 
 DayGroup DayGroups::of(const MeetingModel& meeting) const {
-  if (today_.have(meeting)) return DayGroup::today;
+  const bool runs = !isPast_ && meeting.status == data::MeetingStatus::started;
+  if (runs || today_.have(meeting)) return DayGroup::today;
   return next_.have(meeting) ? DayGroup::next : DayGroup::others;
 }
 

@@ -29,7 +29,8 @@ bool mayReachBefore(const QList<data::MeetingModel>& past, const MeetingFilter& 
 std::optional<data::MeetingModel> highlightedMeeting(const QList<data::MeetingModel>& shown,
                                                      MeetingRoomsTab tab, kit::Instant now);
 
-// Today, the day after it (for past meetings the one before), or any other.
+// Today, the day after it (for past meetings the one before), or any other. What runs is today's,
+// also when it began before midnight.
 enum class DayGroup { today, next, others };
 
 // From the beginning of one day of this device to the end of another, asked of the device once for
@@ -49,8 +50,7 @@ class DayGroups {
   DayGroup of(const data::MeetingModel& meeting) const;
 
  private:
-  DayGroups(QDate today, QDate next);
-
+  bool isPast_;
   Days today_, next_;
 };
 

@@ -34,6 +34,19 @@ TEST_F(Account, AStoredSessionIsRestoredAndItsTokensRenewedOnceADay) {
   EXPECT_EQ(service->count(u"/auth/refresh"_s), 1);
 }
 
+TEST_F(Account, AProgramThatNobodyRestartsRenewsItsTokensEveryDay) {
+  service->answer = [&](const core::HttpRequest& call) {
+    if (call.path != u"/auth/refresh") return answerTo(call);
+    return FakeSender::json(200, {{"data", {{"accessToken", tokenOf(u"renewed"_s)}}}});
+  };
+  start();
+  signIn(u"ana"_s);
+  for (int day = 1; day <= 3; ++day) {
+    clock->advance(std::chrono::hours(24));
+    EXPECT_TRUE(waitUntil([&] { return service->count(u"/auth/refresh"_s) == day; }));
+  }
+}
+
 TEST_F(Account, TokensWithoutAUserAreNoSession) {
   await(storage->saveTokens(tokenOf(u"ana"_s), u"refresh"_s));
   start();

@@ -74,6 +74,14 @@ TEST(MeetingFilter, ShowsOneMeetingOfEachSeriesAndTheNextAboveAll) {
   EXPECT_FALSE(highlightedMeeting({live}, upcoming, noon));
 }
 
+TEST(MeetingFilter, WhatRunsAtMidnightIsTodays) {
+  auto live = meeting(u"live"_s, at(9, 23));
+  live.status = data::MeetingStatus::started;
+  EXPECT_EQ(DayGroups(MeetingRoomsTab::upcoming, noon).of(live), DayGroup::today);
+  // There it is a session of that day.
+  EXPECT_EQ(DayGroups(MeetingRoomsTab::previous, noon).of(live), DayGroup::next);
+}
+
 TEST(MeetingFilter, GroupsByDaysOfTheCalendar) {
   using enum MeetingRoomsTab;
   using enum DayGroup;

@@ -7,6 +7,7 @@
 
 #include "core/utils/avatar_utils.h"
 #include "data/repositories/meeting_repository.h"
+#include "kit/state/today.h"
 #include "kit/text.h"
 #include "l10n/localization.h"
 #include "message_text.h"
@@ -78,7 +79,7 @@ ChatPanelModel::~ChatPanelModel() {
 }
 
 void ChatPanelModel::start() {
-  messages_.followDays(container().read(kit::clockProvider));
+  follow(kit::todayProvider, [this](const auto& today) { messages_.setToday(today.day); });
   const auto provider = providers::chatNotifierProvider(meetingId_);
   keep(container().keep(provider));
   chat_ = container().holder(provider);
@@ -413,12 +414,13 @@ void ChatPanelModel::act(const QString& key, const QString& entry) {
   entry == u"edit" ? composer_.edit(message) : composer_.reply(message);
 }
 
+// The panel may have gone by the time of the answer: a window that grows puts it elsewhere.
 void ChatPanelModel::confirmDelete(const Message& message) {
   const auto texts = l10n::texts();
   showAppConfirm(texts.commonDelete(), texts.chat_deleteConfirm(), texts.commonDelete(),
                  AppModalKind::Destructive)
-      .then(this, [this, id = *message->id](std::optional<bool> yes) {
-        if (yes == true) chat_->deleteMessage(id);
+      .then([chat = chat_, id = *message->id](std::optional<bool> yes) {
+        if (yes == true) chat->deleteMessage(id);
       });
 }
 

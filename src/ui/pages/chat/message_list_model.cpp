@@ -266,13 +266,8 @@ bool MessageListModel::opensGroup(qsizetype index) const {
          minuteOf(previous) != minuteOf(next);
 }
 
-void MessageListModel::followDays(std::shared_ptr<kit::Clock> clock) {
-  const auto look = [this, clock] {
-    const QDate today = clock->now().toLocal().toDateTime().date();
-    if (std::exchange(today_, today) != today) touch(0, messages_.size() - 1, {Day});
-  };
-  look();
-  minutes_ = clock->every(std::chrono::minutes(1), look);
+void MessageListModel::setToday(QDate day) {
+  if (std::exchange(today_, day) != day) touch(0, messages_.size() - 1, {Day});
 }
 
 QString MessageListModel::dayAbove(qsizetype index) const {

@@ -5,7 +5,6 @@
 #include <QAbstractListModel>
 #include <QQmlEngine>
 
-#include "kit/clock.h"
 #include "providers/chat/chat_state.h"
 
 namespace ui {
@@ -60,8 +59,8 @@ class MessageListModel : public QAbstractListModel {
 
   explicit MessageListModel(QObject* parent = nullptr);
 
-  // The lines between the days speak of today and yesterday, also after midnight.
-  void followDays(std::shared_ptr<kit::Clock> clock);
+  // The lines between the days speak of today and yesterday.
+  void setToday(QDate day);
   // Everything anew when the filter is another one, else what differs.
   void show(const providers::ChatState& chat, const MessageFilter& filter);
 
@@ -95,7 +94,6 @@ class MessageListModel : public QAbstractListModel {
   MessageFilter filter_;
   QList<Message> messages_;
   QDate today_ = QDate::currentDate();
-  kit::Timer minutes_;
 };
 
 }  // namespace ui

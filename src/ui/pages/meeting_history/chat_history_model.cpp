@@ -4,7 +4,7 @@
 #include <QGuiApplication>
 
 #include "chat_export.h"
-#include "kit/state/basics.h"
+#include "kit/state/today.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/chat/chat_history.h"
 #include "providers/chat/mentions.h"
@@ -23,7 +23,7 @@ std::optional<std::int64_t> numberOf(const QVariant& value) {
 }  // namespace
 
 void ChatHistoryModel::start() {
-  messages_.followDays(container().read(kit::clockProvider));
+  follow(kit::todayProvider, [this](const auto& today) { messages_.setToday(today.day); });
   const auto filling = [this](const providers::ChatMessages& all) { fill(all); };
   if (const auto session = numberOf(sessionId_))
     showList(providers::meetingSessionChatProvider(meetingId_, *session), filling);

@@ -4,6 +4,7 @@
 #include <QGuiApplication>
 
 #include "config/brand_config.h"
+#include "kit/state/today.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
@@ -50,6 +51,10 @@ void AppFrameModel::start() {
   systemLanguage_.emplace([](const QStringList& languages) {
     l10n::Localization::instance().setSystemLanguages(languages);
   });
+  // Every time reads differently then.
+  keep(container().subscribe(kit::todayProvider, [](const auto* before, const kit::Today& now) {
+    if (before->zone != now.zone) Q_EMIT l10n::Localization::instance().changed();
+  }));
   container().read(providers::profileSyncProvider);
   container().read(providers::webSocketKeepAliveProvider);
   container().read(providers::ringProvider);

@@ -1,6 +1,7 @@
 #include "app_update_gate.h"
 
 #include "config/brand_config.h"
+#include "providers/account/websocket_keep_alive.h"
 #include "ui/widgets/modals.h"
 
 using namespace Qt::StringLiterals;
@@ -14,10 +15,15 @@ const QString updateDialog = u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/U
 }  // namespace
 
 void AppUpdateGate::start() {
-  follow(providers::appUpdateStatusProvider, [this](const auto& status) {
-    if (status.action != AppUpdateAction::none)
-      kit::spawn(maybeShow(status), u"[update] offering it"_s);
-  });
+  follow(providers::appUpdateStatusProvider, [this](const auto&) { offer(); });
+  follow(providers::roomKeepsChannelProvider, [this](const auto&) { offer(); });
+}
+
+void AppUpdateGate::offer() {
+  const auto status = container().read(providers::appUpdateStatusProvider);
+  if (status.action != AppUpdateAction::none &&
+      !container().read(providers::roomKeepsChannelProvider))
+    kit::spawn(maybeShow(status), u"[update] offering it"_s);
 }
 
 kit::Task<> AppUpdateGate::maybeShow(providers::AppUpdateStatus status) {
@@ -35,9 +41,7 @@ kit::Task<> AppUpdateGate::maybeShow(providers::AppUpdateStatus status) {
   if (!open) co_return;
   showing_ = false;
   // The service may have decided otherwise while the dialog was open.
-  const auto present = container().read(providers::appUpdateStatusProvider);
-  if (present != status && present.action != AppUpdateAction::none)
-    kit::spawn(maybeShow(present), u"[update] offering it"_s);
+  if (container().read(providers::appUpdateStatusProvider) != status) offer();
 }
 
 QString UpdateChoice::appName() const { return config::BrandConfig::current().appName; }

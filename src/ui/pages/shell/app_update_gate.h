@@ -16,6 +16,8 @@ class AppUpdateGate : public PageModel {
   void start() override;
 
  private:
+  // Not in the middle of a meeting.
+  void offer();
   kit::Task<> maybeShow(providers::AppUpdateStatus status);
 
   bool showing_ = false;

@@ -3,13 +3,19 @@
 #include <algorithm>
 
 #include <QGuiApplication>
+#include <QWindow>
 
+#include "kit/state/basics.h"
+#include "kit/state/today.h"
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
 #include "providers/meetings/meeting_list.h"
+#include "providers/meetings/meeting_order.h"
+#include "providers/realtime/websocket_provider.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace ui {
 
@@ -49,6 +55,23 @@ QList<ShellPlace> shown(const Places& places, bool isAdmin) {
   return result;
 }
 
+bool listsMeetings(int branch) { return branch == 0 || branch == 1; }
+
+bool isAnyWindowSeen() {
+  return std::ranges::any_of(QGuiApplication::topLevelWindows(), &QWindow::isExposed);
+}
+
+// One of them was to begin or to end meanwhile: it may have, or was put off.
+bool haveTimesPassed(const QList<data::MeetingModel>& meetings, kit::Instant since,
+                     kit::Instant now) {
+  const auto passed = [&](const std::optional<kit::Instant>& time) {
+    return time && time->isAfter(since) && !time->isAfter(now);
+  };
+  return std::ranges::any_of(meetings, [&](const auto& meeting) {
+    return passed(providers::effectiveStart(meeting)) || passed(meeting.effectiveEnd());
+  });
+}
+
 }  // namespace
 
 QList<ShellPlace> HomeShellModel::railPlaces() const {
@@ -78,13 +101,25 @@ void HomeShellModel::keepMeetingsFresh() {
   connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [sync](auto state) {
     if (state == Qt::ApplicationActive) sync();
   });
+  keep(container().subscribe(providers::webSocketNotifierProvider,
+                             providers::withEachConnection(sync)));
+  keep(container().subscribe(kit::todayProvider, [sync](const auto*, const auto&) { sync(); }));
+
   auto* const router = container().read(providers::appRouterProvider).get();
   const auto branch = [router] {
     return router->pages().isEmpty() ? -1 : router->pages().back().match.route->branch;
   };
   connect(router, &router::Router::changed, this, [sync, branch, last = branch()]() mutable {
     const int now = branch();
-    if (std::exchange(last, now) != now && (now == 0 || now == 1)) sync();
+    if (std::exchange(last, now) != now && listsMeetings(now)) sync();
+  });
+  const auto clock = container().read(kit::clockProvider);
+  minutes_ = clock->every(1min, [=, this, before = clock->now(), minutes = 0]() mutable {
+    const auto since = std::exchange(before, clock->now());
+    const bool isOnline = container().read(providers::webSocketNotifierProvider).isConnected();
+    if (!listsMeetings(branch()) || !isOnline || !isAnyWindowSeen()) return;
+    const auto meetings = container().read(providers::meetingListNotifierProvider).data();
+    if (++minutes % 5 == 0 || (meetings && haveTimesPassed(*meetings, since, before))) sync();
   });
 }
 

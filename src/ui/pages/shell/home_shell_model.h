@@ -3,6 +3,7 @@
 
 #include <QtQml/qqmlregistration.h>
 
+#include "kit/clock.h"
 #include "ui/pages/profile/profile_model.h"
 
 namespace ui {
@@ -39,8 +40,11 @@ class HomeShellModel : public ProfileModel {
   void start() override;
 
  private:
-  // Again whenever the program comes to the front, and on the way to a page that lists them.
+  // Again whenever the program comes to the front, on the way to a page that lists them, with each
+  // new connection and each new day, and now and then while such a page is in sight.
   void keepMeetingsFresh();
+
+  kit::Timer minutes_;
 };
 
 }  // namespace ui

@@ -72,13 +72,13 @@ TEST_F(MessageListTest, GroupsWhatOnePersonWritesInAMinute) {
 }
 
 TEST_F(MessageListTest, TodayBecomesYesterdayAtMidnight) {
-  const auto clock = std::make_shared<kit::ManualClock>(kit::Instant::local(2026, 1, 5, 23, 59));
+  const auto evening = kit::Instant::local(2026, 1, 5, 23, 59);
   const auto day = [&] { return list.data(list.index(0), MessageListModel::Day).toString(); };
-  list.followDays(clock);
-  add(at(1, u"a"_s, clock->now()));
+  list.setToday(QDate(2026, 1, 5));
+  add(at(1, u"a"_s, evening));
   show();
   EXPECT_EQ(day(), u"Today"_s);
-  clock->advance(std::chrono::minutes(1));
+  list.setToday(QDate(2026, 1, 6));
   EXPECT_EQ(day(), u"Yesterday"_s);
 }
 

@@ -635,6 +635,22 @@ TEST_F(ChatPanel, EachConversationHasItsOwnDraft) {
   EXPECT_TRUE(chat->state().messages.at(3)->replyTo);
 }
 
+// A window that grows puts the panel elsewhere, and the question stays.
+TEST_F(ChatPanel, AMessageIsDeletedAlsoWhenItsPanelHasGoneBeforeTheAnswer) {
+  stored = {message(1, u"Helo"_s, u"u:1"_s), message(2, u"Is it?"_s)};
+  open();
+  ASSERT_TRUE(shows(u"Helo"_s));
+  const auto kept = container.keep(providers::chatNotifierProvider(u"m1"_s));
+  auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
+  panel->act(rowOf(u"Helo"_s)->property("key").toString(), u"delete"_s);
+  ASSERT_TRUE(window->shows(u"Delete this message for everyone?"_s));
+  rest();
+  delete panel;
+  window->press(Qt::Key_Tab);  // from Cancel
+  window->press(Qt::Key_Return);
+  EXPECT_TRUE(waitUntil([&] { return chat->state().find(1)->changing; }));
+}
+
 TEST_F(ChatPanel, WhatADraftSpeaksOfCanBeDeletedMeanwhile) {
   stored = {message(1, u"Helo"_s, u"u:1"_s), message(2, u"Is it?"_s)};
   open();

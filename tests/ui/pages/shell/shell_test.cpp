@@ -1,10 +1,14 @@
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QScopeGuard>
 #include <QStyleHints>
 
+#include "config/env_config.h"
 #include "fake_service/open_channel.h"
+#include "l10n/localization.h"
 #include "media/testing/fake_media.h"
 #include "providers/account/account_service.h"
+#include "providers/account/websocket_keep_alive.h"
 #include "providers/app/app_router.h"
 #include "providers/app/link_intake.h"
 #include "providers/app/ring_provider.h"
@@ -43,6 +47,8 @@ class Shell : public account_test::Account {
 
   core::HttpResponse answerTo(const core::HttpRequest& call) override {
     if (call.path == u"/public/config") return FakeSender::json(200, config);
+    if (call.path == u"/meetings/host/my-meetings")
+      return FakeSender::json(200, {{"meetings", meetings}});
     if (call.path == u"/auth/login") {
       auto session = account_test::sessionJson(u"ana"_s);
       session["data"]["user"]["role"] = role;
@@ -63,6 +69,7 @@ class Shell : public account_test::Account {
 
   std::string role = "USER";
   Json config = Json::object();
+  Json meetings = Json::array();
 };
 
 TEST_F(Shell, HostManagementIsForAdministrators) {
@@ -89,6 +96,77 @@ TEST_F(Shell, MeetingsAreAskedForOnTheWayToThemButNotAllTheTime) {
   EXPECT_TRUE(waitUntil([&] { return asked() > 0; }));
   deliverEvents();
   EXPECT_EQ(asked(), 1);
+}
+
+// Days pass under a program that nobody touches.
+TEST_F(Shell, MeetingsAreReadAgainWheneverTheyMayHaveChanged) {
+  using namespace std::chrono_literals;
+  clock = std::make_shared<kit::ManualClock>(kit::Instant::local(2026, 1, 5, 23, 30));
+  const kit::Instant start = clock->now() + 7min;
+  meetings += {{"id", 1},
+               {"meetingUuid", "m1"},
+               {"title", "Stand-up"},
+               {"hostUserId", 1},
+               {"hostUsername", "ana"},
+               {"meetingStatus", "SCHEDULED"},
+               {"scheduledStartTime", start.toUtc().toIso8601().toStdString()},
+               {"scheduledEndTime", (start + 6h).toUtc().toIso8601().toStdString()}};
+  std::optional<fake_service::StompServer> server(std::in_place);
+  server->version = u"1.0"_s;  // which knows no heart-beats: they would be late
+  const auto before = config::EnvConfig::current();
+  const auto after = qScopeGuard([&] { config::EnvConfig::replaceCurrent(before); });
+  auto environment = before;
+  environment.wsBaseUrl = server->address();
+  config::EnvConfig::replaceCurrent(environment);
+  enter();
+  const Window window(container);
+  container.holder(providers::webSocketNotifierProvider)->connect().detach();
+  ASSERT_TRUE(waitUntil(
+      [&] { return container.read(providers::webSocketNotifierProvider).isConnected(); }));
+  const auto asked = [this] { return service->count(u"/meetings/host/my-meetings"_s); };
+  ASSERT_TRUE(waitUntil([&] { return asked() > 0; }));
+  const auto leaveThem = [&] { container.read(providers::appRouterProvider)->goBranch(2); };
+  const struct {
+    const char* what;
+    std::function<void()> happens;
+  } steps[] = {
+      {"some minutes have passed", [&] { clock->advance(5min); }},
+      {"one of them begins", [&] { clock->advance(2min); }},
+      {"midnight", [&] { leaveThem(), clock->advance(24min); }},
+      {"the line is there again",
+       [&] {
+         clock->advance(1min);
+         const auto port = server->port();
+         server.reset();
+         server.emplace(port);
+       }},
+  };
+  for (const auto& step : steps) {
+    SCOPED_TRACE(step.what);
+    const int earlier = asked();
+    step.happens();
+    EXPECT_TRUE(waitUntil([&] {
+      if (&step == std::end(steps) - 1) clock->advance(1s);
+      return asked() > earlier;
+    }));
+  }
+}
+
+// Whatever shows times follows it, as it follows the language.
+TEST_F(Shell, AJourneyToAnotherTimeZoneIsTold) {
+  start();
+  const Window window(container);
+  int changes = 0;
+  const auto& localization = l10n::Localization::instance();
+  const auto connection =
+      QObject::connect(&localization, &l10n::Localization::changed, [&] { ++changes; });
+  const QByteArray home = qgetenv("TZ");
+  for (const QByteArray& zone : {QByteArray("Asia/Tokyo"), QByteArray("Asia/Tokyo"), home}) {
+    qputenv("TZ", zone);
+    clock->advance(std::chrono::minutes(1));
+  }
+  EXPECT_EQ(changes, 2);
+  QObject::disconnect(connection);
 }
 
 // The meeting may be left by then, and what else happens must not take the place away.
@@ -353,6 +431,20 @@ TEST_F(Updates, ARequiredOneCannotBePutOff) {
   window.press(Qt::Key_Escape);
   rest();
   EXPECT_TRUE(window.find(u"Update required"_s));
+}
+
+// Nobody is thrown out of a meeting by it.
+TEST_F(Updates, OneThatIsRequiredSinceTodayWaitsForTheEndOfAMeeting) {
+  start();
+  const Window window(container);
+  container.set(providers::roomKeepsChannelProvider, true);
+  policy("1.9.0", "1.9.0");
+  clock->advance(std::chrono::hours(24));
+  EXPECT_TRUE(waitUntil([&] { return service->count(u"/public/config"_s) == 2; }));
+  rest();
+  EXPECT_FALSE(window.find(u"Update required"_s));
+  container.set(providers::roomKeepsChannelProvider, false);
+  EXPECT_TRUE(window.shows(u"Update required"_s));
 }
 
 TEST_F(Updates, OneThatBecomesRequiredFollowsTheOptionalOne) {
