@@ -24,7 +24,7 @@ struct ReportFilter {
 // One session of a meeting.
 struct MeetingReportRow {
   std::int64_t serial = 0;
-  std::int64_t sessionId = 0;
+  std::optional<std::int64_t> sessionId;
   QString meetingUuid;
   std::optional<QString> topic;
   std::optional<QString> hostName;

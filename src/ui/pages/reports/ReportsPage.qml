@@ -84,7 +84,7 @@ PlainPage {
         emptyIcon: "chart-bar"
         emptyTitle: Texts.report_empty
         rangeText: (first, last, total) => Texts.report_showingRange(first, last, total)
-        onChosen: row => reports.openParticipants(row.sessionId)
+        onChosen: row => reports.openParticipants(row.index)
         columns: [
             TableColumn {
                 title: Texts.report_colTopic

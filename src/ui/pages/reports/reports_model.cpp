@@ -25,8 +25,7 @@ const kit::Family<kit::AsyncProvider<data::MeetingReportPage>, data::ReportFilte
 ReportsModel::ReportsModel()
     : meetings_(
           &MeetingReportRow::sessionId,
-          {{"sessionId", [](const auto& row) { return qint64(row.sessionId); }},
-           {"meetingId", &MeetingReportRow::meetingUuid},
+          {{"meetingId", &MeetingReportRow::meetingUuid},
            {"topic", &MeetingReportRow::topic},
            {"host", &MeetingReportRow::hostName},
            {"hostEmail", &MeetingReportRow::hostEmail},
@@ -80,10 +79,10 @@ void ReportsModel::exportAll() {
       u"[reports] exporting"_s);
 }
 
-void ReportsModel::openParticipants(qint64 sessionId) {
-  for (const auto& row : meetings_.rows())
-    if (row.sessionId == sessionId)
-      return showParticipantReportDialog(row.meetingUuid, row.sessionId, row.topic);
+void ReportsModel::openParticipants(int row) {
+  if (row < 0 || row >= meetings_.rows().size()) return;
+  const auto& meeting = meetings_.rows()[row];
+  showParticipantReportDialog(meeting.meetingUuid, meeting.sessionId, meeting.topic);
 }
 
 }  // namespace ui

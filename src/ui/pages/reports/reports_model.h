@@ -29,7 +29,7 @@ class ReportsModel : public PagedListModel {
 
   bool exporting() const { return export_.isRunning(); }
   Q_INVOKABLE void exportAll();
-  Q_INVOKABLE void openParticipants(qint64 sessionId);
+  Q_INVOKABLE void openParticipants(int row);
 
  protected:
   void start() override;

@@ -23,6 +23,7 @@ class ReportPages : public account_test::Account {
     }
     if (call.path.endsWith(u"/participants")) {
       Json rows = Json::array();
+      asked = call.path + u'?' + kit::encodeQuery(call.query);
       for (int i = 0; i < people; ++i)
         rows.push_back(
             {{"serial", i}, {"name", "Person " + std::to_string(i)}, {"durationMinutes", i}});
@@ -30,9 +31,11 @@ class ReportPages : public account_test::Account {
     }
     return Account::answerTo(call);
   }
-  static Json row(int i) {
-    return {
-        {"sessionId", i + 7}, {"meetingUuid", "m1"}, {"topic", "Planning " + std::to_string(i)}};
+  Json row(int i) const {
+    const auto number = std::to_string(i);
+    Json row{{"meetingUuid", "m" + number}, {"topic", "Planning " + number}};
+    if (tellsSessions) row["sessionId"] = i + 7;
+    return row;
   }
   void open() {
     start();
@@ -40,8 +43,10 @@ class ReportPages : public account_test::Account {
     container.read(providers::appRouterProvider)->go(u"/reports"_s);
   }
 
+  QString asked;  // about participants
   int meetings = 1, perPage = 10;
   int people = 10'000;
+  bool tellsSessions = true;
 };
 
 TEST_F(ReportPages, TenThousandParticipantsAreShownAndSorted) {
@@ -62,6 +67,21 @@ TEST_F(ReportPages, SmallerPagesThanAskedForHideNothing) {
   ASSERT_TRUE(page.shows(u"Planning 4"_s));
   page.click(u"Next"_s);
   EXPECT_TRUE(page.shows(u"Planning 7"_s));
+}
+
+TEST_F(ReportPages, EachMeetingLeadsToItsOwnParticipants) {
+  meetings = 3;
+  people = 1;
+  for (const bool told : {true, false}) {
+    SCOPED_TRACE(told);
+    tellsSessions = told;
+    open();
+    PageDriver page(container, {1280, 800});
+    page.click(u"Planning 2"_s);
+    ASSERT_TRUE(page.shows(u"Person 0"_s));
+    EXPECT_EQ(asked, u"/reports/meetings/m2/participants?"_s +
+                         (told ? u"sessionId=9&"_s : QString()) + u"unique=false"_s);
+  }
 }
 
 }  // namespace
