@@ -12,6 +12,11 @@ using kit::Keep;
 using kit::Ref;
 using kit::Task;
 
+// Recordings and boards may name no session, or one that is not in the list.
+bool isOf(const PastSession& past, std::optional<std::int64_t> sessionId) {
+  return past.session && past.session->id == sessionId;
+}
+
 Task<QList<PastSession>> pastSessions(Ref ref, QString meetingUuid) {
   const auto repository = ref.read(data::meetingRepositoryProvider);
   auto listing = repository->listSessions(meetingUuid);
@@ -23,8 +28,8 @@ Task<QList<PastSession>> pastSessions(Ref ref, QString meetingUuid) {
   for (const auto& session : sessions) past += PastSession{session, {}};
   PastSession rest;
   for (const auto& made : recordings) {
-    const auto session = std::ranges::find_if(
-        past, [&](const auto& one) { return one.session->id == made.sessionId; });
+    const auto session =
+        std::ranges::find_if(past, [&](const auto& one) { return isOf(one, made.sessionId); });
     (session == past.end() ? rest : *session).recordings += made;
   }
   if (!rest.recordings.isEmpty()) past += rest;
@@ -52,11 +57,16 @@ std::int64_t PastSession::attendees() const {
   return session->attendeeCount > 0 ? session->attendeeCount : session->peakParticipants;
 }
 
-Whiteboards boardsOf(const Whiteboards& boards, std::optional<std::int64_t> sessionId) {
-  Whiteboards found;
-  for (const auto& board : boards)
-    if (board.sessionId == sessionId) found += board;
-  return found;
+Whiteboards boardsOf(Whiteboards boards, const PastSession& past) {
+  boards.removeIf([&](const auto& board) { return !isOf(past, board.sessionId); });
+  return boards;
+}
+
+Whiteboards otherBoards(Whiteboards boards, const QList<PastSession>& all) {
+  boards.removeIf([&](const auto& board) {
+    return std::ranges::any_of(all, [&](const auto& past) { return isOf(past, board.sessionId); });
+  });
+  return boards;
 }
 
 const kit::Family<kit::AsyncProvider<QList<PastSession>>, QString> pastSessionsProvider{

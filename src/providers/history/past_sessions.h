@@ -31,7 +31,8 @@ extern const kit::Family<kit::AsyncProvider<QList<data::ParticipantReportRow>>,
 // All whiteboards that a meeting has kept.
 using Whiteboards = QList<data::WhiteboardSummary>;
 extern const kit::Family<kit::AsyncProvider<Whiteboards>, QString> meetingWhiteboardsProvider;
-// Of these the ones of a session; without one, those that belong to none.
-Whiteboards boardsOf(const Whiteboards& boards, std::optional<std::int64_t> sessionId);
+Whiteboards boardsOf(Whiteboards boards, const PastSession& past);
+// Those of none of these sessions.
+Whiteboards otherBoards(Whiteboards boards, const QList<PastSession>& all);
 
 }  // namespace providers

@@ -60,9 +60,9 @@ TEST_F(History, EverySessionStandsWithWhatItHasLeft) {
   EXPECT_TRUE(sessions[0].hasChat());
 
   const auto boards = loaded(meetingWhiteboardsProvider(meeting));
-  ASSERT_EQ(boardsOf(boards, sessions[0].session->id).size(), 1);
-  EXPECT_TRUE(boardsOf(boards, sessions[1].session->id).isEmpty());
-  EXPECT_EQ(boardsOf(boards, std::nullopt).size(), 1);
+  ASSERT_EQ(boardsOf(boards, sessions[0]).size(), 1);
+  EXPECT_TRUE(boardsOf(boards, sessions[1]).isEmpty());
+  EXPECT_EQ(otherBoards(boards, sessions).size(), 1);
 
   const data::ParticipantReportArgs all{.meetingUuid = meeting, .unique = true};
   EXPECT_EQ(loaded(participantReportProvider(all)).size(), 4);

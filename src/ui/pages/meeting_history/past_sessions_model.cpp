@@ -80,7 +80,8 @@ PastSessionsModel::PastSessionsModel()
 QString PastSessionsModel::titleOf(const Row& row) {
   if (const auto start = row.past.startedAt()) return l10n::dayAndTimeText(*start, u"yMMMEd"_s);
   const auto& session = row.past.session;
-  return session && session->title ? *session->title : l10n::texts().adminStorageRecordings();
+  const QString title = session ? session->title.value_or(QString()).trimmed() : QString();
+  return title.isEmpty() ? l10n::texts().adminStorageRecordings() : title;
 }
 
 QList<KeyedListModel<PastSessionsModel::Row>::Column> PastSessionsModel::columns() {
@@ -149,15 +150,16 @@ void PastSessionsModel::fill() {
   const auto boards = boards_.data().value_or(providers::Whiteboards());
   QList<Row> rows;
   for (const auto& past : past_.data().value_or(QList<providers::PastSession>()))
-    rows += Row{
-        int(rows.size()), past,
-        past.session ? providers::boardsOf(boards, past.session->id) : providers::Whiteboards()};
+    rows += Row{int(rows.size()), past, providers::boardsOf(boards, past)};
   sessions_.setRows(rows);
   Q_EMIT changed();
 }
 
 QVariantList PastSessionsModel::boards() const {
-  return linesOf(providers::boardsOf(boards_.data().value_or(providers::Whiteboards()), {}));
+  // Until the sessions are known, each board may be one of theirs.
+  if (!past_.hasData() && !past_.hasError()) return {};
+  return linesOf(providers::otherBoards(boards_.data().value_or(providers::Whiteboards()),
+                                        past_.data().value_or(QList<providers::PastSession>())));
 }
 
 void PastSessionsModel::reload() {

@@ -15,7 +15,7 @@ class PastSessionsModel : public PageModel {
   QML_ELEMENT
   Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL)
   Q_PROPERTY(QAbstractListModel* sessions READ sessions CONSTANT FINAL)
-  // Those of no session.
+  // Those of no session in the list.
   Q_PROPERTY(QVariantList boards READ boards NOTIFY changed FINAL)
   Q_PROPERTY(bool failed READ failed NOTIFY changed FINAL)
   Q_PROPERTY(bool boardsFailed READ boardsFailed NOTIFY changed FINAL)

@@ -72,4 +72,33 @@ TEST_F(History, TheStoredChatHasPrivateWordsButNoneOfBreakoutRooms) {
   EXPECT_TRUE(page.shows(u"This meeting has ended. The chat is read-only."_s));
 }
 
+TEST_F(History, WhatBelongsToNoSessionIsShownBelowThem) {
+  answers[sessions] = {{"sessions", {{{"id", 1}, {"title", "Monday"}}}}};
+  answers[u"/meetings/over/livekit/recording"_s] = {
+      {"recordings",
+       {{{"id", 1}, {"name", "First"}, {"sessionId", 1}, {"status", "PROCESSING"}},
+        {{"id", 2}, {"name", "Loose"}, {"status", "FAILED"}},
+        {{"id", 3}, {"name", "Lost"}, {"sessionId", 7}, {"status", "STARTING"}}}}};
+  answers[u"/meetings/over/whiteboards"_s] = {
+      {"whiteboards",
+       {{{"id", 1}, {"title", "Plan"}, {"sessionId", 1}},
+        {{"id", 2}, {"title", "Sketch"}},
+        {{"id", 3}, {"title", "Ideas"}, {"sessionId", 7}}}}};
+  open(u"/meetings/over"_s);
+  PageDriver page(container, {420, 2000});
+  ASSERT_TRUE(page.shows(u"Past sessions"_s));
+  EXPECT_TRUE(page.shows(u"Sketch"_s));
+  EXPECT_TRUE(page.find(u"Ideas"_s));
+  EXPECT_FALSE(page.find(u"Plan"_s)) << "it is its session's, which is closed";
+
+  page.click(u"Monday"_s);
+  EXPECT_TRUE(page.shows(u"First"_s));
+  EXPECT_TRUE(page.find(u"Plan"_s));
+  EXPECT_TRUE(page.find(u"Saving recording…"_s)) << "nothing has failed that is being prepared";
+  page.click(u"Recordings"_s);
+  EXPECT_TRUE(page.shows(u"Loose"_s));
+  EXPECT_TRUE(page.find(u"Failed"_s));
+  EXPECT_TRUE(page.find(u"Lost"_s));
+}
+
 }  // namespace
