@@ -1,6 +1,7 @@
 #include <QBuffer>
 
 #include "fake_service/http_server.h"
+#include "ui/widgets/avatars.h"
 #include "widgets_window.h"
 
 using namespace Qt::StringLiterals;
@@ -8,9 +9,9 @@ using testing_kit::waitUntil;
 
 namespace {
 
-QByteArray photo(const char* format) {
+QByteArray photo(const char* format, const QColor& color = Qt::red) {
   QImage image(60, 30, QImage::Format_RGB32);
-  image.fill(Qt::red);
+  image.fill(color);
   QBuffer buffer;
   buffer.open(QIODevice::WriteOnly);
   image.save(&buffer, format);
@@ -42,6 +43,25 @@ TEST_F(Widgets, PicturesFromTheWebAreShownOnlyWhenTheyArePhotos) {
       EXPECT_EQ(statusOf(kind + u".source('"_s + server.address() + u'/' + name + u"')"_s), status)
           << name.toStdString();
   EXPECT_EQ(statusOf(u"WebPictures.source('file:///usr/share/pixmaps/x.png')"_s), nothing);
+}
+
+TEST_F(Widgets, APhotoThatWasReplacedUnderItsAddressIsShown) {
+  QColor color = Qt::red;
+  fake_service::HttpServer server;
+  server.answer = [&](const fake_service::ServerCall&) {
+    return fake_service::ServerAnswer{.body = photo("PNG", color),
+                                      .contentType = "image/png",
+                                      .headers = {"Cache-Control: max-age=3600"}};
+  };
+  const QString address = server.address() + u"/ana"_s;
+  show("UserAvatar { radius: 40; initials: 'A'; pictureUrl: '" + address.toUtf8() + "' }");
+  const auto shows = [&](const QColor& wanted) {
+    return waitUntil([&] { return window->grabWindow().pixelColor(40, 40) == wanted; });
+  };
+  ASSERT_TRUE(shows(Qt::red));
+  color = Qt::blue;
+  ui::Avatars::instance().renew(address);
+  EXPECT_TRUE(shows(Qt::blue));
 }
 
 }  // namespace
