@@ -131,6 +131,11 @@ TEST(ChatMessage, ReadsWhateverItCan) {
   EXPECT_EQ(disguised.pinnedByName, "Bo Lind");
   EXPECT_EQ(disguised.attachments[0].fileName, "pdf.exe");
 
+  const auto nameless =
+      ChatMessageModel::fromJson(json("{'senderName': '', 'replyTo': {'senderName': '\u200F '}}"));
+  EXPECT_EQ(nameless.senderName, "Participant");
+  EXPECT_EQ(nameless.replyTo, ChatReplyPreview());
+
   const auto odd = json("{'replyTo': 'x', 'mentions': 'abc', 'attachments': {}}");
   EXPECT_EQ(ChatMessageModel::fromJson(odd), ChatMessageModel());
   EXPECT_EQ(failure<ChatMessageModel>("{'attachments': [{'width': '5'}]}"),
@@ -292,6 +297,8 @@ TEST(Reports, AskAndCount) {
   const auto person = ParticipantReportRow::fromJson(json("{'guest': 'true'}"));
   EXPECT_FALSE(person.guest);
   EXPECT_EQ(person.sessions, 1);
+  EXPECT_EQ(ContactModel::fromJson(json("{'id': 1, 'contactEmail': 'q@x.org'}")).label(),
+            "q@x.org");
   EXPECT_EQ(ContactModel::fromJson(json("{'id': 12.0}")).toJson(),
             json("{'id': 12, 'contactName': '', 'contactEmail': '', 'registered': false}"));
 }

@@ -6,6 +6,12 @@
 namespace data {
 namespace {
 
+// An empty text, and one of marks that nobody sees, says no more than none.
+QString lineOr(const QString& text, const QString& otherwise) {
+  const QString line = kit::plainLine(text);
+  return line.isEmpty() ? otherwise : line;
+}
+
 std::optional<ChatReplyPreview> readReply(const kit::Json* value) {
   if (!value || !value->is_object()) return std::nullopt;
   return ChatReplyPreview::fromJson(*value);
@@ -80,7 +86,7 @@ constexpr Field<Draft> draftFields[] = {
 
 ChatReplyPreview ChatReplyPreview::fromJson(const kit::Json& json) {
   auto quoted = readRecord(json, replyFields);
-  quoted.senderName = kit::plainLine(quoted.senderName);
+  quoted.senderName = lineOr(quoted.senderName, ChatReplyPreview().senderName);
   return quoted;
 }
 // Its ending has to be seen, however long the name is.
@@ -93,7 +99,7 @@ ChatReader ChatReader::fromJson(const kit::Json& json) { return readRecord(json,
 
 ChatMessageModel ChatMessageModel::fromJson(const kit::Json& json) {
   auto message = readRecord(json, messageFields);
-  message.senderName = kit::plainLine(message.senderName);
+  message.senderName = lineOr(message.senderName, ChatMessageModel().senderName);
   if (message.pinnedByName) message.pinnedByName = kit::plainLine(*message.pinnedByName);
   // An empty id is none: it would make one of all messages that have it.
   for (auto* id : {&message.recipientChatId, &message.clientMessageId})

@@ -21,8 +21,12 @@ constexpr Field<Contact> contactFields[] = {
 
 }  // namespace
 
+QString ContactModel::label() const {
+  return contactName.trimmed().isEmpty() ? contactEmail : contactName;
+}
+
 QString ContactModel::initials() const {
-  const auto words = contactName.simplified().split(u' ', Qt::SkipEmptyParts);
+  const auto words = label().simplified().split(u' ', Qt::SkipEmptyParts);
   if (words.isEmpty()) return u"?"_s;
   return firstLetter(words.first()) + (words.size() > 1 ? firstLetter(words.last()) : QString());
 }

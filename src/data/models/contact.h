@@ -16,7 +16,9 @@ struct ContactModel {
   std::optional<QString> profilePictureUrl;
   std::optional<kit::Instant> createdAt;
 
-  // Of the first and the last word of the name; "?" without one.
+  // The name, or else the address.
+  QString label() const;
+  // Of the first and the last word of the label; "?" without one.
   QString initials() const;
 
   static ContactModel fromJson(const kit::Json& json);

@@ -72,7 +72,7 @@ void ContactPickerModel::fill() {
   for (const auto& one : std::as_const(selected_))
     if (!known.contains(one)) rows += {one, std::nullopt, true};
   for (const auto& contact : std::as_const(contacts_)) {
-    const Invitee who{contact.contactName, contact.contactEmail};
+    const Invitee who{contact.label(), contact.contactEmail};
     rows += {who, contact, ticked.contains(who)};
   }
   rows_.setRows(rows);

@@ -128,7 +128,7 @@ void InviteModel::findOffers() {
     if (!isTyped && !contact.contactName.toLower().contains(query) && !email.contains(query))
       continue;
     known = known || isTyped;
-    offers += {{contact.contactName, contact.contactEmail}, contact};
+    offers += {{contact.label(), contact.contactEmail}, contact};
   }
   if (typed && !known && !invited.contains(typed->email.toLower()))
     offers.prepend({*typed, std::nullopt});

@@ -16,7 +16,7 @@ AppListRow {
     signal editWanted()
     signal removeWanted()
 
-    text: name.trim() === "" ? email : name
+    text: name
     subtitle: text === email ? "" : email
     subtitleLines: 1
     onClicked: editWanted()

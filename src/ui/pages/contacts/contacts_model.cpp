@@ -14,7 +14,7 @@ using data::ContactModel;
 
 ContactsModel::ContactsModel()
     : contacts_(&ContactModel::id, {{"contactId", [](const auto& one) { return qint64(one.id); }},
-                                    {"name", &ContactModel::contactName},
+                                    {"name", &ContactModel::label},
                                     {"email", &ContactModel::contactEmail},
                                     {"initials", &ContactModel::initials},
                                     {"pictureUrl", &ContactModel::profilePictureUrl},
@@ -39,9 +39,9 @@ void ContactsModel::remove(qint64 contactId) {
 
 kit::Task<> ContactsModel::askAndRemove(ContactModel contact) {
   const auto texts = l10n::texts();
-  const auto answer = co_await kit::arrival(showAppConfirm(
-      texts.contactDeleteTitle(), texts.contactDeleteConfirm(contact.contactName),
-      texts.commonDelete(), AppModalKind::Destructive));
+  const auto answer = co_await kit::arrival(
+      showAppConfirm(texts.contactDeleteTitle(), texts.contactDeleteConfirm(contact.label()),
+                     texts.commonDelete(), AppModalKind::Destructive));
   if (!answer || !answer->value_or(false)) co_return;
   QString failure;
   try {

@@ -69,7 +69,7 @@ void HomeModel::start() {
   Q_EMIT clockChanged();
   ticking_ = container().read(kit::clockProvider)->every(1s, [this] { tick(); });
   // Without a number of his own the user's room has no way in.
-  if (user_ && !user_->personalMeetingId)
+  if (user_ && personalMeetingId().isEmpty())
     kit::spawn([](auto account) -> kit::Task<> { co_await account->refreshUserProfile(); }(
                                     container().holder(providers::authNotifierProvider)),
                u"[home] reading the profile"_s);

@@ -94,7 +94,7 @@ QVariantList factsOf(const data::MeetingModel& meeting, const Invitation& invita
   }
   lines.addHost(meeting);
   lines.addMeetingId(invitation);
-  if (meeting.seriesPublicId)
+  if (!meeting.seriesPublicId.value_or(QString()).isEmpty())
     lines.add("repeat", texts.meeting_recurrenceRoom(), texts.meeting_recurrenceRoomHint());
   if (!invitation.passcode.isEmpty()) lines.addPasscode(invitation);
   lines.addJoinLink(invitation);

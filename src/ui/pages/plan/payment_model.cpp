@@ -92,12 +92,10 @@ kit::Task<> PaymentModel::watch() {
 
 QString PaymentModel::text() const {
   if (missing_ || !order_ || !order_->isPaid()) return shown(look().text);
-  QString plan = order_->packageCode;
-  for (const auto& one :
-       container().read(providers::planCatalogueProvider).data().value_or(QList<data::Plan>()))
-    if (one.code == order_->packageCode) plan = one.name;
-  return l10n::texts().paymentResult_paidBody(kit::plainLine(plan), int(order_->seats),
-                                              planDayText(order_->periodEndsAt));
+  const auto plans = container().read(providers::planCatalogueProvider).data();
+  return l10n::texts().paymentResult_paidBody(
+      planNameText(plans.value_or(QList<data::Plan>()), order_->packageCode), int(order_->seats),
+      planDayText(order_->periodEndsAt));
 }
 
 QString PaymentModel::reference() const {

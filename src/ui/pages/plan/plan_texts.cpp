@@ -1,6 +1,7 @@
 #include "plan_texts.h"
 
 #include "kit/log.h"
+#include "kit/text.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "ui/model/form_field.h"
@@ -136,6 +137,12 @@ QString moneyText(std::int64_t cents, const QString& currency) {
 }
 QString moneyText(std::int64_t cents, const std::optional<QString>& currency) {
   return moneyText(cents, currency.value_or(u"BDT"_s));
+}
+
+QString planNameText(const QList<data::Plan>& catalogue, const QString& code) {
+  const auto plan = std::ranges::find(catalogue, code, &data::Plan::code);
+  const bool isNamed = plan != catalogue.end() && !plan->name.isEmpty();
+  return kit::plainLine(isNamed ? plan->name : code);
 }
 
 QString planDayText(const std::optional<kit::Instant>& time) {

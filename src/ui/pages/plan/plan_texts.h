@@ -12,6 +12,8 @@ namespace ui {
 // "BDT 1,200", "BDT 1,200.50".
 QString moneyText(std::int64_t cents, const QString& currency);
 QString moneyText(std::int64_t cents, const std::optional<QString>& currency);
+// What the catalogue calls a plan, or else its code.
+QString planNameText(const QList<data::Plan>& catalogue, const QString& code);
 // "3 March 2026".
 QString planDayText(const std::optional<kit::Instant>& time);
 // "Monthly", "Yearly".

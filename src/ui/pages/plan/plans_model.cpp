@@ -105,7 +105,8 @@ QVariantMap PlansModel::mine() const {
   const auto mine = subscription();
   if (!mine) return {};
   const auto texts = l10n::texts();
-  return {{u"name"_s, kit::plainLine(mine->planName)},
+  return {{u"name"_s, mine->planName.isEmpty() ? planNameText(catalogue(), mine->packageCode)
+                                               : kit::plainLine(mine->planName)},
           {u"price"_s, mine->priceCents ? moneyText(*mine->priceCents, mine->currency)
                                         : texts.plan_customPricing()},
           {u"period"_s, mine->priceCents ? texts.plan_perUserMonth() : QString()},

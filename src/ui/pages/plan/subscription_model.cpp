@@ -45,11 +45,8 @@ bool SubscriptionModel::running() const {
 }
 
 QString SubscriptionModel::planName() const {
-  const QString code = paid().packageCode.value_or(QString());
-  for (const auto& plan :
-       container().read(providers::planCatalogueProvider).data().value_or(QList<data::Plan>()))
-    if (plan.code == code) return kit::plainLine(plan.name);
-  return kit::plainLine(code);
+  const auto plans = container().read(providers::planCatalogueProvider).data();
+  return planNameText(plans.value_or(QList<data::Plan>()), paid().packageCode.value_or(QString()));
 }
 
 QString SubscriptionModel::hostsLine() const {

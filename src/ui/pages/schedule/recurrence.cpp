@@ -55,7 +55,8 @@ void Recurrence::toggleDay(int weekday) {
 
 void Recurrence::read(const data::MeetingDetails& meeting) {
   on = true;
-  unit = meeting.noFixedTime ? u"NOFIXED"_s : meeting.recurrenceUnit.value_or(unit);
+  const QString told = meeting.recurrenceUnit.value_or(QString());
+  unit = meeting.noFixedTime ? u"NOFIXED"_s : told.isEmpty() ? unit : told;
   interval = static_cast<int>(meeting.recurrenceInterval.value_or(interval));
   if (const auto days = readWeekdays(meeting.recurrenceDaysOfWeek.value_or(QString()));
       !days.isEmpty())
@@ -69,12 +70,13 @@ void Recurrence::read(const data::MeetingDetails& meeting) {
       !days.isEmpty())
     nthWeekday = days.first();
 
-  if (meeting.recurrenceOccurrences) {
+  const QString lastDay = meeting.recurrenceEndDate.value_or(QString());
+  if (const auto times = meeting.recurrenceOccurrences.value_or(0); times > 0) {
     end = RecurrenceEnd::AfterOccurrences;
-    occurrences = static_cast<int>(*meeting.recurrenceOccurrences);
-  } else if (meeting.recurrenceEndDate) {
+    occurrences = static_cast<int>(times);
+  } else if (!lastDay.isEmpty()) {
     end = RecurrenceEnd::ByDate;
-    const auto last = QDate::fromString(meeting.recurrenceEndDate->left(10), Qt::ISODate);
+    const auto last = QDate::fromString(lastDay.left(10), Qt::ISODate);
     if (last.isValid()) endDate = last;
   }
 }

@@ -92,6 +92,13 @@ TEST_F(PlanPages, ThePlanInUseAndThePricesLeadToAPurchase) {
   EXPECT_TRUE(arrivesAt(u"/plan-subscription/purchase?plan=business&cycle=ANNUAL"_s));
 }
 
+TEST_F(PlanPages, APlanThatIsKnownByItsCodeHasItsName) {
+  answerOnce(u"/plans/me"_s, 200, {{"packageCode", "business"}});
+  open(u"/plan-subscription"_s);
+  PageDriver page(container, {1280, 1000});
+  EXPECT_TRUE(page.shows(u"Business"_s));
+}
+
 TEST_F(PlanPages, APlanIsBoughtAndPaid) {
   EXPECT_EQ(await(kit::future(container, providers::planLimitsProvider)).limits.at(2).second, 100);
   open(u"/plan-subscription/purchase?plan=business&cycle=MONTHLY&seats=5"_s);

@@ -204,6 +204,14 @@ TEST(Series, AreReadFromTheirMeeting) {
   EXPECT_EQ(sent.recurrenceInterval, 2);
   meeting.noFixedTime = true;
   EXPECT_FALSE(ui::hasChangeableSeries(meeting));
+
+  // Without an end, in a service's other words.
+  meeting.noFixedTime = false;
+  meeting.recurrenceUnit = meeting.recurrenceEndDate = u""_s;
+  meeting.recurrenceOccurrences = 0;
+  const MeetingPlan endless(meeting);
+  EXPECT_EQ(endless.recurrence.end, int(ui::RecurrenceEnd::Never));
+  EXPECT_EQ(endless.recurrence.unit, Recurrence().unit);
 }
 
 TEST(MeetingRequests, KeepWithinThePlan) {
