@@ -189,11 +189,10 @@ void ParticipantMenuModel::addOthers(Rows& rows, const providers::RoomState& roo
 
 void ParticipantMenuModel::choose(int action) {
   const auto room = container().read(providers::roomNotifierProvider);
-  if (const auto* const person = find(room, identity_)) act(Action(action), room, *person);
+  if (const auto* const person = find(room, identity_)) act(Action(action), *person);
 }
 
-void ParticipantMenuModel::act(Action action, const providers::RoomState& room,
-                               const media::Participant& person) {
+void ParticipantMenuModel::act(Action action, const media::Participant& person) {
   using enum ParticipantMediaAction;
   const auto actions = container().read(participantActionsProvider);
   const ParticipantActions::Target target(meetingId_, person);

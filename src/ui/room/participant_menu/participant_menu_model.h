@@ -58,7 +58,7 @@ class ParticipantMenuModel : public PageModel {
   void addOwn(Rows& rows) const;
   void addOthers(Rows& rows, const providers::RoomState& room,
                  const media::Participant& person) const;
-  void act(Action action, const providers::RoomState& room, const media::Participant& person);
+  void act(Action action, const media::Participant& person);
 
   // Whether the entry said that it turns something off. Others may have done so meanwhile.
   bool saidOn(Action action, bool isOn) const { return said_.value(action, isOn); }
