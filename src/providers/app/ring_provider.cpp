@@ -97,7 +97,7 @@ void RingNotifier::onFrame(const services::StompFrame& frame) {
   if (event != u"RING_START") return;
 
   auto ring = IncomingRing::tryParse(*message, core::serverNow(*ref().read(kit::clockProvider)));
-  if (!ring) return;
+  if (!ring || ring->ringId == over_) return;
   tellMeetingsChanged(ref());                  // it has begun
   if (ref().read(roomKeepsChannelProvider)) {  // in a meeting already
     kit::logInfo(u"[ring] busy — declining "_s + ring->ringId);
@@ -120,6 +120,7 @@ void RingNotifier::present(IncomingRing ring) {
 void RingNotifier::clear() {
   expiry_.cancel();
   ringtone_->stop();
+  if (state()) over_ = state()->ringId;
   setState(std::nullopt);
 }
 

@@ -49,6 +49,7 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
   std::shared_ptr<core::ApiClient> client_;
   std::shared_ptr<services::RingtoneService> ringtone_;
   QString userId_;  // whose rings are heard
+  QString over_;    // the last one that ended here: the service may tell of it again
   kit::Subscription queue_;
   kit::Timer expiry_;
 };
