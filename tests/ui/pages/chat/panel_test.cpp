@@ -46,11 +46,17 @@ class ChatPanel : public Meeting {
 
   core::HttpResponse answerHistory(const core::HttpRequest& call) const {
     std::size_t limit = 0;
-    for (const auto& [name, value] : call.query)
+    std::optional<int> since;
+    for (const auto& [name, value] : call.query) {
       if (name == u"limit") limit = value.toULongLong();
-    auto latest = stored;
-    while (latest.size() > limit) latest.erase(0);
-    return FakeSender::json(200, {{"messages", latest}, {"readState", readers}});
+      if (name == u"sinceId") since = value.toInt();
+    }
+    kit::Json page = kit::Json::array();
+    for (const auto& one : stored)
+      if (!since || one["id"].get<int>() > *since) page.push_back(one);
+    // The newest ones, or those that follow.
+    while (page.size() > limit) page.erase(since ? page.size() - 1 : 0);
+    return FakeSender::json(200, {{"messages", page}, {"readState", readers}});
   }
   void open() {
     window.emplace(container, QSize(360, 640), u"ChatTest/ChatWindow"_s);
@@ -389,13 +395,13 @@ TEST_F(ChatPanel, KeepsTheReadingPosition) {
 
 TEST_F(ChatPanel, AShortConversationShowsItsBeginning) {
   stored = conversation(1000);
-  for (const int id : {1, 1000}) stored[id - 1]["recipientChatId"] = "u:1";
-  for (const int id : {1, 1000}) stored[id - 1]["senderChatId"] = "u:2";
+  for (const int id : {2, 1000}) stored[id - 1]["recipientChatId"] = "u:1";
+  for (const int id : {2, 1000}) stored[id - 1]["senderChatId"] = "u:2";
   open();
   EXPECT_TRUE(shows(u"Message number 999"_s));
   EXPECT_EQ(chat->state().messages.size(), 200) << "one screen of it is enough";
   window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
-  EXPECT_TRUE(shows(u"Message number 1"_s));
+  EXPECT_TRUE(shows(u"Message number 2"_s));
 }
 
 // Also while the last message can still be seen in part.
