@@ -130,14 +130,16 @@ void RoomPage::tick() {
 
 QString RoomPage::elapsed() const {
   if (!context.room().isLive()) return {};
+  const auto now = core::serverNow(*context.values.read(kit::clockProvider));
   const auto meeting = context.meeting();
   std::optional<kit::Instant> start = meeting ? meeting->actualStartTime : std::nullopt;
-  if (!start && context.isMeetingStarted() && meeting->hasTimes())
+  // It may have begun before its time.
+  if (!start && context.isMeetingStarted() && meeting->hasTimes() &&
+      meeting->scheduledStartTime <= now)
     start = meeting->scheduledStartTime;
   if (!start) start = flow.connectedAt();
   if (!start) return u"--:--"_s;
-  const auto lasts = core::serverNow(*context.values.read(kit::clockProvider)) - *start;
-  return kit::durationText(std::max(0s, std::chrono::floor<std::chrono::seconds>(lasts)),
+  return kit::durationText(std::max(0s, std::chrono::floor<std::chrono::seconds>(now - *start)),
                            u"00:00:00");
 }
 
