@@ -135,7 +135,7 @@ QString RoomPage::elapsed() const {
   std::optional<kit::Instant> start = meeting ? meeting->actualStartTime : std::nullopt;
   // It may have begun before its time.
   if (!start && context.isMeetingStarted() && meeting->hasTimes() &&
-      meeting->scheduledStartTime <= now)
+      !meeting->scheduledStartTime.isAfter(now))
     start = meeting->scheduledStartTime;
   if (!start) start = flow.connectedAt();
   if (!start) return u"--:--"_s;
