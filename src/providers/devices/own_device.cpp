@@ -15,6 +15,9 @@ constexpr auto stepLimit = 10s;
 // Another device may take the place of one that has gone, and that one may be plugged in again.
 constexpr auto beforeRepair = 5s;
 constexpr auto betweenRepairs = 10s;
+// What has opened and does not get into the room is kept back by the line, which may be cut without
+// anybody having noticed.
+constexpr int triesToBring = 3;
 
 }  // namespace
 
@@ -239,7 +242,8 @@ kit::Task<> OwnDevice::unmute() {
 
 void OwnDevice::failed(const DeviceSetup& tried, std::exception_ptr failure) {
   steps_.next();
-  if (const auto opened = std::exchange(opened_, std::nullopt)) opened->track->stop();
+  const auto opened = std::exchange(opened_, std::nullopt);
+  if (opened) opened->track->stop();
   comes_ = false;
   if (tried != setup()) return;  // another one has been chosen meanwhile
   const bool isThere = track() != nullptr;
@@ -253,7 +257,9 @@ void OwnDevice::failed(const DeviceSetup& tried, std::exception_ptr failure) {
     inRoom_ = tried;
   }
   if (isWanted() && !isSending() && !hasFormer) {
-    if (wasOn_ && ++failures_ < repairs_) return tryLater(betweenRepairs);
+    ++failures_;
+    if (opened && failures_ < triesToBring) return tryLater(beforeRepair);
+    if (wasOn_ && failures_ < repairs_) return tryLater(betweenRepairs);
     giveUp();
   } else if (!isThere) {
     return;  // it was turned off meanwhile

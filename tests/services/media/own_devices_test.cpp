@@ -258,4 +258,18 @@ TEST_F(OwnDevices, EveryPressShowsAndCounts) {
   }
 }
 
+// The media client takes a while to notice it.
+TEST_F(OwnDevices, APressHoldsAlsoWhileTheLineIsCutUnnoticed) {
+  join(false, false);
+  for (const Source one : {Source::camera, Source::microphone}) {
+    client->failNext(u"publish"_s, u"track publication timed out"_s);
+    press(one);
+    settle();
+    EXPECT_TRUE(button(one).on);
+    EXPECT_FALSE(isOnAir(one));
+    pass(10s);
+    EXPECT_TRUE(isOnAir(one));
+  }
+}
+
 }  // namespace
