@@ -81,8 +81,9 @@ WbBoard::WbBoard(std::int64_t epoch, const QList<WbOp>& ops) : epoch_(epoch), ne
 }
 
 WbBoard WbBoard::fromJson(const kit::Json& json) {
-  WbBoard board;
-  const auto epoch = kit::integerMember(json, "epoch").value_or(0);
+  const auto epoch =
+      std::clamp(kit::integerMember(json, "epoch").value_or(0), -Limits::epoch, Limits::epoch);
+  WbBoard board(std::max<std::int64_t>(epoch - epochsAhead, 0));
   if (const auto* ops = kit::member(json, "ops"); ops && ops->is_array())
     for (const auto& entry : *ops) {
       if (!entry.is_object()) continue;

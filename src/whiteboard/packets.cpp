@@ -97,8 +97,9 @@ std::optional<WbLivePacket> WbLivePacket::fromJson(const Json& json) {
   auto stroke = readStroke(json);
   const auto id = kit::textMember(json, "id").value_or(QString());
   if (!stroke || id.isEmpty() || id.size() > Limits::idLength) return std::nullopt;
-  return WbLivePacket{id, std::move(*stroke), kit::integerMember(json, "i").value_or(0),
-                      kit::boolMember(json, "d").value_or(false)};
+  const auto from =
+      std::min<std::int64_t>(kit::integerMember(json, "i").value_or(0), Limits::strokePoints);
+  return WbLivePacket{id, std::move(*stroke), from, kit::boolMember(json, "d").value_or(false)};
 }
 
 Json WbLivePacket::toJson() const {

@@ -139,6 +139,13 @@ TEST(WhiteboardBoard, ItsDocumentBringsOthersUpToDate) {
   EXPECT_TRUE(WbBoard::fromJson(Json(5)).marks().isEmpty());
 }
 
+TEST(WhiteboardBoard, IsReadAgainHoweverOftenItWasCleared) {
+  for (const std::int64_t epoch : {0, 1000, 1001, 5'000'000}) {
+    const WbBoard board(epoch, {op(u"a_1_0"_s, WbStroke{.points = {{0, 0}}}, epoch)});
+    EXPECT_EQ(WbBoard::fromJson(board.toJson()).ops(), board.ops()) << epoch;
+  }
+}
+
 // A newer version knows marks that this one does not, or longer ones.
 TEST(WhiteboardBoard, CarriesAlongWhatItCannotRead) {
   const auto star = [](const char* id) { return Json{{"t", "star"}, {"id", id}, {"by", "eve"}}; };
