@@ -11,9 +11,7 @@ class Company {
   Company(unsigned seed, int people) : random_(seed) {
     for (int i = 0; i < people; ++i)
       people_.push_back({std::make_unique<Person>(u"p%1"_s.arg(i), i == 0, boards_)});
-    for (auto& one : people_)
-      for (auto& other : people_)
-        if (&one != &other) one.person->meet(other.person->name, &other == &people_.front());
+    for (auto& one : people_) meetOthers(one);
     session_ = {.boardUuid = u"b1"_s, .state = u"open"_s};
     tellSession();
   }
@@ -22,9 +20,9 @@ class Company {
     auto& one = people_[pick(people_.size())];
     Person& person = *one.person;
     const int what = pick(100);
-    if (what < 2 && person.state().isModerator && !one.isAway) {
+    if (what < 2 && person.state().isModerator) {
       person.board->clear();
-      session_.epoch = person.state().board->epoch();
+      if (!one.isAway) session_.epoch = person.state().board->epoch();
       tellSession();
     } else if (what < 10) {
       one.isAway ? comeBack(one) : leave(one);
@@ -116,17 +114,30 @@ class Company {
     for (auto& one : people_) one.person->finish();
   }
 
+  void meetOthers(Member& one) {
+    for (auto& other : people_)
+      if (&one != &other) one.person->meet(other.person->name, &other == &people_.front());
+  }
+
   // What somebody who is cut off asks of the service arrives there when he is back.
   void leave(Member& one) {
     one.isAway = true;
     one.person->service->gate.emplace();
     one.person->client->room->loseConnection();
   }
-  // Whoever comes back asks for the session, and everybody hears the answer.
+  // Whoever comes back asks for the session, and everybody hears the answer. After a long absence
+  // the program has given up the room, and joins again.
   void comeBack(Member& one) {
     one.isAway = false;
     std::exchange(one.person->service->gate, std::nullopt)->complete();
-    one.person->client->room->regainConnection();
+    const auto& values = one.person->container;
+    if (values.read(roomNotifierProvider).isLive()) {
+      one.person->client->room->regainConnection();
+    } else {
+      values.holder(roomNotifierProvider)->reconnectToLastMeeting().detach();
+      one.person->finish();
+      meetOthers(one);
+    }
     tellSession();
   }
 
