@@ -149,11 +149,14 @@ TEST(TheSavedBoard, LosesNothingWhenTwoWriteAtATime) {
     const auto late = *std::exchange(ann.service->gate, std::nullopt);
     (isHers ? ann : ben).draw({0.2, 0.5});
     for (auto* const person : {&ann, &ben}) person->tell({});
-    for (auto* const person : {&ann, &ben}) person->passTime(5s);
+    const auto pass = [&](int seconds) {
+      for (int i = 0; i < seconds; ++i)
+        for (auto* const person : {&ann, &ben}) person->passTime(1s);
+    };
+    pass(5);
     EXPECT_EQ(saved->marks().size(), 2);
     late.complete();
-    for (int i = 0; i < 60; ++i)
-      for (auto* const person : {&ann, &ben}) person->passTime(1s);
+    pass(60);
     EXPECT_EQ(saved->marks().size(), 2);
   }
 }
