@@ -183,6 +183,19 @@ TEST_F(Page, WhoComesBackIsOnTheAirOnlyWhenHeExpectsIt) {
   }
 }
 
+// Another name typed from now on is another person, who must not find what this one has.
+TEST_F(Page, AGuestWhoHasBeenInsideKeepsHisNameWhenHeWaits) {
+  const auto way = joinValuesProvider(u"m1"_s);
+  container.set(way, JoinValues{.guestName = u"Jan"_s, .isNewGuest = true});
+  enter();
+  ASSERT_TRUE(state().isConnected());
+  refuse(403, {{"message", "waiting_room_required"}, {"waitingRoom", true}});
+  client->room->end(media::DisconnectReason::signalClose);
+  pass(10s);
+  EXPECT_EQ(location(), u"/room/m1/waiting"_s);
+  EXPECT_FALSE(container.read(way).isNewGuest);
+}
+
 TEST_F(Page, WhoWasDisplacedByAnotherDeviceStaysAwayUntilHeSaysOtherwise) {
   enter();
   const int joined = called(u"connect"_s);
