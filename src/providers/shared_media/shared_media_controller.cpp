@@ -175,16 +175,16 @@ void SharedMediaController::setMuted(bool muted) {
   setState(std::move(next));
 }
 
-void SharedMediaController::publishState(std::int64_t anchorTsMs, std::int64_t positionMs,
+bool SharedMediaController::publishState(std::int64_t anchorTsMs, std::int64_t positionMs,
                                          const QString& state, double rate) {
-  if (!this->state().isActive() || !this->state().isLocalController()) return;
-  if (begun_) return;  // what still plays here would take its place again
+  if (!this->state().isActive() || !this->state().isLocalController()) return false;
+  if (begun_) return false;  // what still plays here would take its place again
   auto session = *this->state().session;
   session.anchorTsMs = anchorTsMs;
   session.positionMs = positionMs;
   session.state = state;
   session.rate = rate;
-  publish(session);
+  return publish(session);
 }
 
 bool SharedMediaController::publish(const SharedMediaSession& session) {

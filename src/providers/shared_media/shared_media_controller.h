@@ -37,8 +37,9 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
   void stop();
   bool mayStop() const;
   void setMuted(bool muted);
-  // Where the video stands with the one who drives; does nothing for the others.
-  void publishState(std::int64_t anchorTsMs, std::int64_t positionMs, const QString& state,
+  // Where the video stands with the one who drives. False when the meeting is not told: he alone
+  // tells it, and not while his next start is on its way.
+  bool publishState(std::int64_t anchorTsMs, std::int64_t positionMs, const QString& state,
                     double rate);
 
   // What the service relays.

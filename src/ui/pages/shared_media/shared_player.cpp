@@ -143,8 +143,8 @@ void SharedPlayer::report() {
                         : playerState_ == Ended  ? u"ended"_s
                         : session_.isPlaying()   ? u"playing"_s
                                                  : u"paused"_s;
-  newestMs_ = nowMs();
-  media_->publishState(newestMs_, std::llround(positionMs_), state, 1.0);
+  const auto now = nowMs();
+  if (media_->publishState(now, std::llround(positionMs_), state, 1.0)) newestMs_ = now;
 }
 
 void SharedPlayer::follow() {

@@ -1,5 +1,6 @@
 // What a player is told to do, and what it tells the meeting.
 #include "fake_service/open_channel.h"
+#include "providers/signals/co_hosts.h"
 #include "testing/meeting.h"
 #include "ui/pages/shared_media/web_video_model.h"
 
@@ -146,6 +147,21 @@ TEST_F(Driving, WhoStopsAVideoAtItsFirstMomentStopsItForAll) {
   stand(1, 0);
   stand(2, 0.01);
   EXPECT_TRUE(hasSaid(stop, 2));
+}
+
+// Until the service has relayed the new start, the former player goes on talking.
+TEST_F(Driving, TheSameVideoBeginsAnewAlsoForWhoDrivesIt) {
+  container.holder(coHostProvider)->grant(u"me"_s);
+  relay();
+  playAt(100);
+  pass(1s);
+  session.positionMs = 0;
+  session.anchorTsMs = nowMs();
+  ASSERT_TRUE(media->startYoutube(session.sourceId, session.anchorTsMs));
+  pass(100ms);
+  stand(2, 101);
+  relay();
+  EXPECT_TRUE(player.page().toString().contains(u"start=0"_s));
 }
 
 // Else they would run ahead of it.
