@@ -10,10 +10,20 @@ namespace providers {
 namespace {
 
 // The system's default stands in for a device that is not there.
-bool isMuted(const services::Devices& devices, const std::optional<QString>& chosen) {
-  if (const auto device = services::findDevice(devices, chosen)) return device->muted;
-  return std::ranges::any_of(devices, [](const auto& one) { return one.isDefault && one.muted; });
+std::optional<media::Device> inUse(const services::Devices& devices,
+                                   const std::optional<QString>& chosen) {
+  if (const auto device = services::findDevice(devices, chosen)) return device;
+  const auto usual = std::ranges::find_if(devices, &media::Device::isDefault);
+  return usual == devices.end() ? std::nullopt : std::optional(*usual);
 }
+
+bool isMuted(const std::optional<media::Device>& device) { return device && device->muted; }
+
+const kit::Provider<std::optional<media::Device>> microphoneInUseProvider{
+    "microphoneInUse", [](kit::Ref ref) {
+      return inUse(ref.watch(audioInputDevicesProvider),
+                   ref.watch(preMeetingPreferencesProvider).micDeviceId);
+    }};
 
 }  // namespace
 
@@ -47,14 +57,21 @@ const kit::Cell<std::optional<QString>> selectedAudioOutputProvider{"selectedAud
 const kit::Cell<ExplicitDeviceChoice> explicitDeviceChoiceProvider{"explicitDeviceChoice"};
 const kit::Cell<kit::News<DeviceGone>> deviceGoneProvider{"deviceGone", {}, kit::Keep::always};
 const kit::Provider<bool> microphoneMutedProvider{
-    "microphoneMuted", [](kit::Ref ref) {
-      return isMuted(ref.watch(audioInputDevicesProvider),
-                     ref.watch(preMeetingPreferencesProvider).micDeviceId);
-    }};
+    "microphoneMuted", [](kit::Ref ref) { return isMuted(ref.watch(microphoneInUseProvider)); }};
 const kit::Provider<bool> speakerMutedProvider{
     "speakerMuted", [](kit::Ref ref) {
-      return isMuted(ref.watch(audioOutputDevicesProvider), ref.watch(selectedAudioOutputProvider));
+      return isMuted(
+          inUse(ref.watch(audioOutputDevicesProvider), ref.watch(selectedAudioOutputProvider)));
     }};
+
+kit::Subscription onMutedReplaced(const kit::state::Reader& values, std::function<void()> call) {
+  return values.subscribe(microphoneInUseProvider,
+                          [call = std::move(call)](const auto* former, const auto& now) {
+                            if (former && isMuted(*former) && (!now || now->id != (*former)->id))
+                              call();
+                          });
+}
+
 const kit::Provider<bool> cameraIsFrontProvider{
     "cameraIsFront", [](kit::Ref ref) {
       const auto chosen = ref.watch(preMeetingPreferencesProvider).cameraDeviceId;

@@ -59,6 +59,9 @@ extern const kit::Cell<kit::News<DeviceGone>> deviceGoneProvider;
 // Whether the system lets nothing of it through, because people or a key have muted it there.
 extern const kit::Provider<bool> microphoneMutedProvider;
 extern const kit::Provider<bool> speakerMutedProvider;
+// Calls whenever another microphone takes the place of one that the system mutes: nobody has muted
+// that one, and nobody has asked to be heard by it.
+kit::Subscription onMutedReplaced(const kit::state::Reader& values, std::function<void()> call);
 
 // Whether the chosen camera looks at the user.
 extern const kit::Provider<bool> cameraIsFrontProvider;

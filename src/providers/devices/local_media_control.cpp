@@ -62,6 +62,8 @@ kit::Task<> LocalMediaControl::setMicMode(MicMode mode) {
 // --- The room ---
 
 void LocalMediaControl::joining() {
+  // From now on, also while the room is lost: he comes back as he wishes.
+  mutedReplaced_ = onMutedReplaced(ref_, [this] { microphone->overrule(); });
   camera->join();
   microphone->join();
 }

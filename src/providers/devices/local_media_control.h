@@ -38,6 +38,7 @@ class LocalMediaControl final : public RoomCompanion,
  private:
   kit::Ref ref_;
   kit::Instant lastPress_;
+  kit::Subscription mutedReplaced_;
 };
 
 extern const kit::Provider<std::shared_ptr<LocalMediaControl>> localMediaControlProvider;

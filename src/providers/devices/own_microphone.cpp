@@ -41,11 +41,13 @@ kit::Task<OwnDevice::Track> OwnMicrophone::open() {
   const auto openWith = [client = ref_.read(services::mediaClientProvider)](auto options) {
     return [=] { return client->openMicrophone(options); };
   };
-  const bool isJoining = !isInside();
+  // The system's mute was for the chosen one.
+  const bool hasAnother =
+      !isInside() && !options.deviceId.isEmpty() && !ref_.read(microphoneMutedProvider);
   try {
     co_return co_await openPatiently(openWith(options));
   } catch (const std::exception&) {
-    if (!isJoining || options.deviceId.isEmpty()) throw;
+    if (!hasAnother) throw;
   }
   kit::logWarning(uR"(microphone "%1" would not open — falling back to the system default)"_s.arg(
       options.deviceId));

@@ -8,8 +8,8 @@ namespace providers {
 
 struct PreMeetingPreferences {
   // Whether he wants to be seen and heard. The preview decides it, then his presses, and what
-  // overrules them: a host, a lost right, a device that fails, a long absence. Joining and leaving
-  // only read it.
+  // overrules them: a host, a lost right, a device that fails, a long absence, and a microphone
+  // that takes the place of a muted one. Joining and leaving only read it.
   bool cameraEnabled = false;
   bool micEnabled = false;
   bool fellSilent = false;  // since a long absence, and he has not read it yet

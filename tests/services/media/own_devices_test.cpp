@@ -272,4 +272,51 @@ TEST_F(OwnDevices, APressHoldsAlsoWhileTheLineIsCutUnnoticed) {
   }
 }
 
+// By a key of the keyboard. It is for one device only.
+TEST_F(OwnDevices, WhatReplacesAMicrophoneThatTheSystemMutesIsOff) {
+  const auto plugIn = [&](std::vector<Device> microphones) {
+    microphones.front().isDefault = true;
+    microphones.push_back(camera(u"cam"_s));
+    plug(std::move(microphones));
+  };
+  const auto loseRoom = [&] { client->room->end(media::DisconnectReason::signalClose); };
+  struct Case {
+    const char* what;
+    std::function<void()> happens;
+    bool isHeard = false;  // once it is unmuted, if it is still there
+  };
+  const Case cases[] = {
+      {"nothing", [] {}, true},
+      {"its battery is empty", [&] { plugIn({mic(u"inner"_s)}); }},
+      {"another one is chosen",
+       [&] { kit::spawn(switching->switchMicrophoneDevice(u"inner"_s), u"[test] a choice"_s); }},
+      {"the room is lost for a moment", [&] { loseRoom(), comeBack(); }, true},
+      {"its battery is empty while the room is lost",
+       [&] { loseRoom(), plugIn({mic(u"inner"_s)}), comeBack(); }},
+      {"it does not open when he is back",
+       [&] {
+         loseRoom();
+         for (int i = 0; i < 2; ++i) client->failNext(u"openMicrophone"_s, u"busy"_s);
+         comeBack();
+         pass(1s);
+       }},
+  };
+  for (const auto& [what, happens, isHeard] : cases) {
+    SCOPED_TRACE(what);
+    container.set(explicitDeviceChoiceProvider, {});
+    plugIn({mic(u"inner"_s), mic(u"mic"_s)});
+    enter();
+    Device muted = mic(u"mic"_s);
+    muted.muted = true;
+    plugIn({mic(u"inner"_s), muted});
+    EXPECT_FALSE(button(Source::microphone).on);
+    happens();
+    plugIn({mic(u"inner"_s), mic(u"mic"_s)});
+    pass(10s);
+    EXPECT_EQ(isOnAir(Source::microphone), isHeard);
+    EXPECT_EQ(button(Source::microphone).on, isHeard);
+    await(session->disconnect());
+  }
+}
+
 }  // namespace

@@ -180,6 +180,9 @@ void PreMeetingModel::followDevices() {
     });
   });
   follow(providers::microphoneMutedProvider, [this](bool) { Q_EMIT changed(); });
+  keep(providers::onMutedReplaced(container(), [this] {
+    if (microphoneOn_) switchMicrophone();
+  }));
   follow(services::micTestProvider, [this](const auto&) { Q_EMIT levelsChanged(); });
   keep(container().subscribe(data::backgroundEffectFailuresProvider, [](const auto*, const auto&) {
     showAppToast(l10n::texts().room_bgEffectUnavailable());

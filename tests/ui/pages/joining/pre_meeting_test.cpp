@@ -193,6 +193,14 @@ TEST_F(PreMeetingPage, AMicrophoneThatTheSystemMutesIsOffUntilItIsPressed) {
   model->toggleMicrophone();
   pass(1s);
   EXPECT_TRUE(model->isMicrophoneOn());
+
+  client->changeDevices(devices);
+  pass(1s);
+  microphone->id = u"another"_s;
+  microphone->muted = false;
+  client->changeDevices(devices);
+  pass(1s);
+  EXPECT_FALSE(model->isMicrophoneOn()) << "nobody has asked for that one";
 }
 
 ui::PreMeetingModel* modelOf(const QQuickItem* item) {
