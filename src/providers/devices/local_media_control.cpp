@@ -44,11 +44,9 @@ kit::Task<> LocalMediaControl::toggleMicrophone() {
 
 void LocalMediaControl::fallSilent() {
   auto wishes = ref_.read(preMeetingPreferencesProvider);
-  if (!wishes.cameraEnabled && !wishes.micEnabled) return;
+  wishes.fallSilent();
   camera->overrule();
   microphone->overrule();
-  wishes = ref_.read(preMeetingPreferencesProvider);
-  wishes.fellSilent = true;
   ref_.set(preMeetingPreferencesProvider, wishes);
 }
 

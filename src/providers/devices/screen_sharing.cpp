@@ -105,6 +105,12 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
   kit::spawn(logCodec(clock_, track), u"[screenshare] reading the sender's statistics"_s);
 }
 
+void ScreenSharing::endAfterAbsence() {
+  if (busy_ || !isScreenShareActive()) return;
+  kit::spawn(setScreenShareEnabled(false), u"[screenshare] ending after an absence"_s);
+  kit::happened(ref_, screenShareLostProvider);
+}
+
 // --- Who may share ---
 
 void ScreenSharing::checkLeave(const QStringList& known) const {

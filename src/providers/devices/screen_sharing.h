@@ -19,6 +19,8 @@ class ScreenSharing final : public RoomCompanion,
   // when another share has begun since the call.
   kit::Task<> setScreenShareEnabled(bool enabled, std::optional<QString> sourceId = std::nullopt);
   bool isScreenShareActive() const;
+  // The user has been away for so long that he does not expect to be seen.
+  void endAfterAbsence();
 
   kit::Task<> connected(std::shared_ptr<media::MediaRoom> room) override;
   void happened(const media::RoomEvent& event) override;

@@ -18,6 +18,10 @@ struct PreMeetingPreferences {
     micEnabled = microphone;
     fellSilent = false;
   }
+  void fallSilent() {
+    fellSilent |= cameraEnabled || micEnabled;
+    cameraEnabled = micEnabled = false;
+  }
   // None means the system's default.
   std::optional<QString> cameraDeviceId;
   std::optional<QString> micDeviceId;

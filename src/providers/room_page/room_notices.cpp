@@ -136,17 +136,14 @@ void RoomNotices::roomChanged(const RoomState& before, const RoomState& now) {
   context_.screen.reviewNotices();
 }
 
-// Whoever comes back after a while reads that nobody sees or hears him.
+// Whoever comes back after a while reads that nobody sees or hears him, whenever that is: the room
+// may be there before him.
 void RoomNotices::tellSilence() {
   auto wishes = context_.values.read(preMeetingPreferencesProvider);
   if (!context_.room().isConnected() || !std::exchange(wishes.fellSilent, false)) return;
   context_.values.set(preMeetingPreferencesProvider, wishes);
-  const auto isSilent = [this] {
-    const auto wishes = context_.values.read(preMeetingPreferencesProvider);
-    return !wishes.cameraEnabled && !wishes.micEnabled;
-  };
-  if (isSilent())
-    context_.screen.showNotice({.text = l10n::texts().room_quietAfterAbsence(), .holds = isSilent});
+  if (!wishes.cameraEnabled && !wishes.micEnabled)
+    context_.screen.showMessage(l10n::texts().room_quietAfterAbsence(), {});
 }
 
 void RoomNotices::tellShareLost() {

@@ -7,6 +7,7 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/devices/device_providers.h"
 #include "providers/devices/local_media_control.h"
+#include "providers/devices/screen_sharing.h"
 #include "providers/joining/join_values.h"
 #include "providers/joining/room_values.h"
 #include "providers/rights/own_place.h"
@@ -379,8 +380,10 @@ kit::Task<> RoomNotifier::lookForLife() {
 void RoomNotifier::judgeAbsence() {
   const auto control = ref().read(localMediaControlProvider);
   const auto now = ref().read(kit::clockProvider)->steadyNow();
-  if (std::min(now - last_->seen, now - control->lastPress()) > longestReturn)
-    control->fallSilent();
+  if (std::min(now - last_->seen, now - control->lastPress()) <= longestReturn) return;
+  control->fallSilent();
+  ref().read(screenSharingProvider)->endAfterAbsence();
+  last_->seen = now;  // what he turns on from here on is his wish
 }
 
 // The media server lets everybody back in who still has a token. Who may be there, and with which

@@ -174,10 +174,9 @@ TEST_F(Page, WhoComesBackIsOnTheAirOnlyWhenHeExpectsIt) {
     ASSERT_TRUE(state().isConnected());
     EXPECT_EQ(state().isMicrophoneEnabled(), speaks);
     EXPECT_EQ(state().isCameraEnabled(), films);
-    EXPECT_EQ(std::ranges::count(screen.notices, l10n::texts().room_quietAfterAbsence(),
-                                 &RoomNotice::text),
-              isTold);
+    EXPECT_EQ(screen.told.count(l10n::texts().room_quietAfterAbsence()), isTold);
     page.reset();
+    screen.told.clear();
     screen.notices.clear();
     settle();
   }
@@ -238,6 +237,17 @@ TEST_F(Page, WhoSharedWhenTheRoomWasLostLearnsThatNobodySeesItAnyMore) {
   client->room->end(media::DisconnectReason::signalClose);
   pass(5s);
   EXPECT_EQ(screen.told.size(), 1) << "he has ended this one himself";
+
+  await(sharing->setScreenShareEnabled(true));
+  client->room->carriesMedia = false;
+  pass(6s);
+  clock->sleep(1h);
+  pass(2s);
+  EXPECT_FALSE(state().isScreenShareEnabled());
+  EXPECT_EQ(screen.told.size(), 2);
+  await(sharing->setScreenShareEnabled(true));
+  pass(4s);
+  EXPECT_TRUE(state().isScreenShareEnabled()) << "he is there again";
 }
 
 TEST_F(Page, APageThatOpensInPlaceOfAnotherKeepsItsMeeting) {
