@@ -4,6 +4,7 @@
 #include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/joining/join_values.h"
+#include "providers/joining/pre_meeting_preferences.h"
 #include "providers/realtime/websocket_provider.h"
 
 using namespace Qt::StringLiterals;
@@ -14,6 +15,10 @@ namespace {
 
 constexpr kit::Duration betweenLooks = 5s;
 constexpr kit::Duration longestSilence = 12s;  // more than two looks
+constexpr kit::Duration longestNap = 1min;
+
+// Two of these are as far apart as the computer has slept between them.
+kit::Instant sleepMark(const kit::Clock& clock) { return clock.steadyNow() - clock.monotonic(); }
 
 // For whom the media room has turned back so often, although he might come in.
 kit::Duration patienceAfter(int turnedBack) {
@@ -45,6 +50,7 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   const QString userName = user ? user->fullName() : entered.guestName.value_or(u"Guest"_s);
   const auto clock = ref().read(kit::clockProvider);
   believedFrom_ = clock->monotonic() + patienceAfter(entered.turnedBack);
+  cameAt_ = sleepMark(*clock);
   setState({Kind::waiting, meetingId, userName, clock->now()});
   heard();
 
@@ -131,7 +137,10 @@ void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer, bool
   heard();
   const bool isReady = answer.readiness == u"READY";
   const bool isBelieved = ref().read(kit::clockProvider)->monotonic() >= believedFrom_;
-  if (isReady && (isBelieved || hasNews)) return decide(Kind::admitted);
+  if (isReady && (isBelieved || hasNews)) {
+    if (!state().isAdmitted()) judgeAbsence();
+    return decide(Kind::admitted);
+  }
   if (answer.readiness == u"SIGN_IN_REQUIRED") return decide(Kind::denied, u"sign_in_required"_s);
   if (answer.readiness == u"ENDED") return decide(Kind::denied, u"ended"_s);
   if (answer.readiness == u"DENIED") return decide(Kind::denied);
@@ -154,6 +163,15 @@ void WaitingRoomNotifier::decide(Kind outcome, QString reason) {
   poll_.cancel();
   if (outcome == Kind::admitted) queued_ = false;
   setState({.kind = outcome, .meetingUuid = meetingId_, .deniedReason = std::move(reason)});
+}
+
+// Who waits is there, unless his computer sleeps: then he does not expect to be seen and heard as
+// soon as he is let in.
+void WaitingRoomNotifier::judgeAbsence() {
+  if (sleepMark(*ref().read(kit::clockProvider)) - cameAt_ <= longestNap) return;
+  auto wishes = ref().read(preMeetingPreferencesProvider);
+  wishes.fallSilent();
+  ref().set(preMeetingPreferencesProvider, wishes);
 }
 
 void WaitingRoomNotifier::leaveQueue() {

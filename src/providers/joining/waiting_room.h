@@ -50,6 +50,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   void applyReadiness(const data::JoinReadiness& answer, bool hasNews);
   void onFrame(const services::StompFrame& frame);
   void decide(WaitingRoomState::Kind outcome, QString reason = {});
+  void judgeAbsence();
   void stop();
   void leaveQueue();
 
@@ -60,6 +61,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   bool queued_ = false;             // and not let in yet
   bool asked_ = false;              // the service has heard of us
   kit::Duration believedFrom_{};    // that one may come in
+  kit::Instant cameAt_;             // a sleepMark()
   kit::Generation requests_;
   kit::Subscription queue_;
   kit::Timer poll_;

@@ -1,6 +1,7 @@
 #include "config/env_config.h"
 #include "fake_service/stomp_server.h"
 #include "providers/joining/join_values.h"
+#include "providers/joining/pre_meeting_preferences.h"
 #include "providers/joining/waiting_room.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/own_place.h"
@@ -143,6 +144,22 @@ TEST_F(WaitingRoom, WhomTheRoomTurnsBackWaitsLongerEachTime) {
       deliverEvents();
     }
     EXPECT_TRUE(waiting().isAdmitted());
+  }
+}
+
+// His computer lets him in by itself.
+TEST_F(WaitingRoom, WhoSleepsMeanwhileIsNotOnTheAirWhenHeIsLetIn) {
+  for (const bool sleeps : {false, true}) {
+    container.set(preMeetingPreferencesProvider, {.cameraEnabled = true, .micEnabled = true});
+    answer(readiness, {{"readiness", "WAITING"}});
+    await(door->requestJoin(u"m1"_s));
+    sleeps ? clock->sleep(10min) : clock->advance(10min);
+    answer(readiness, {{"readiness", "READY"}});
+    clock->advance(5s);
+    ASSERT_TRUE(waitUntil([&] { return waiting().isAdmitted(); }));
+    const auto wishes = container.read(preMeetingPreferencesProvider);
+    EXPECT_EQ(wishes.cameraEnabled || wishes.micEnabled, !sleeps);
+    EXPECT_EQ(wishes.fellSilent, sleeps) << "he will read it";
   }
 }
 
