@@ -198,7 +198,6 @@ void PreMeetingModel::lookAtCamera() {
 }
 
 void PreMeetingModel::toggleCamera() {
-  if (joining_) return;
   if (!facts_.cameraAllowed) return showAppToast(l10n::texts().room_videoDisabledByHost());
   if (!cameraAvailable_) return showAppToast(l10n::texts().room_cameraUnavailableAudioOnly());
   cameraOn_ = !cameraOn_;
@@ -206,7 +205,6 @@ void PreMeetingModel::toggleCamera() {
 }
 
 void PreMeetingModel::toggleMicrophone() {
-  if (joining_) return;
   const bool on = !isMicrophoneOn();
   if (on && !facts_.microphoneAllowed)
     return showAppToast(l10n::texts().room_audioDisabledByHost());
@@ -288,15 +286,14 @@ kit::Task<> PreMeetingModel::enter() {
     joining_ = false;
     co_return Q_EMIT changed();
   }
-  auto preferences = container().read(providers::preMeetingPreferencesProvider);
-  preferences.decide(cameraOn_, isMicrophoneOn());
-  container().set(providers::preMeetingPreferencesProvider, preferences);
-  if (microphoneOn_) container().holder(services::micTestProvider)->stop();
-  Q_EMIT changed();
   // The meeting opens the camera anew.
   const auto release = container().read(providers::previewCaptureReleaseProvider);
   if (release) co_await (*release)();
   if (!open) co_return;
+  auto preferences = container().read(providers::preMeetingPreferencesProvider);
+  preferences.decide(cameraOn_, isMicrophoneOn());
+  container().set(providers::preMeetingPreferencesProvider, preferences);
+  if (microphoneOn_) container().holder(services::micTestProvider)->stop();
   container().holder(providers::roomReentryGuardProvider)->allowRejoin(meetingId_);
   const QString room = u"/room/"_s + kit::encodeSegment(meetingId_);
   container()

@@ -9,7 +9,7 @@ namespace ui {
 
 struct BarState {
   bool live = false;
-  bool inMeeting = false;  // also while the program brings the user back into it
+  bool inMeeting = false;  // also on the way into it, and back
   bool wide = true;
   providers::DeviceButton microphone, camera;
 

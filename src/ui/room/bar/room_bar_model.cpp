@@ -42,7 +42,8 @@ BarState RoomBarModel::read() const {
 
   BarState next;
   next.live = room.isLive();
-  next.inMeeting = next.live || values.read(providers::roomReconnectControllerProvider).isTrying();
+  next.inMeeting = next.live || room.isConnecting() ||
+                   values.read(providers::roomReconnectControllerProvider).isTrying();
   next.wide = view.wide;
   next.microphone = values.read(providers::deviceButtonProvider(TrackSource::microphone));
   next.camera = values.read(providers::deviceButtonProvider(TrackSource::camera));

@@ -179,6 +179,23 @@ TEST_F(PreMeetingPage, TheMicrophoneIsHeardForAsLongAsItIsOn) {
   EXPECT_EQ(openDevices(), 0);
 }
 
+TEST_F(PreMeetingPage, APressCountsUntilTheMeetingIsThere) {
+  open();
+  model->toggleCamera();
+  model->toggleMicrophone();
+  service->gate.emplace();
+  model->join();
+  settle();
+  ASSERT_FALSE(location().startsWith(u"/room"_s));
+  model->toggleMicrophone();
+  std::exchange(service->gate, std::nullopt)->complete();
+  settle();
+  ASSERT_EQ(location(), u"/room/m1"_s);
+  const auto wishes = container.read(providers::preMeetingPreferencesProvider);
+  EXPECT_TRUE(wishes.cameraEnabled);
+  EXPECT_FALSE(wishes.micEnabled);
+}
+
 // By a key of the keyboard, or in its mixer.
 TEST_F(PreMeetingPage, AMicrophoneThatTheSystemMutesIsOffUntilItIsPressed) {
   auto devices = client->deviceList;

@@ -52,6 +52,20 @@ TEST_F(RoomBarTest, EveryPressOfTheMicrophoneCountsWhileItOpens) {
   EXPECT_TRUE(bar.isMicrophoneOn());
 }
 
+TEST_F(RoomBarTest, WhoIsOnHisWayInCanStillTurnThemOff) {
+  bar.pressMicrophone();
+  testing_kit::await(session->disconnect());
+  EXPECT_FALSE(bar.isInMeeting());
+  const auto joined = client->holdNext(u"connect"_s);
+  session->connect(u"m1"_s, u"Ada"_s, std::nullopt).detach();
+  EXPECT_TRUE(bar.isInMeeting());
+  bar.pressMicrophone();
+  joined.complete();
+  settle();
+  ASSERT_TRUE(state().isConnected());
+  EXPECT_FALSE(state().isMicrophoneEnabled());
+}
+
 // By a key of the keyboard, or in its mixer.
 TEST_F(RoomBarTest, AMicrophoneThatTheSystemMutesIsOffUntilItIsPressed) {
   bar.pressMicrophone();
