@@ -273,9 +273,14 @@ void OwnDevice::tryLater(kit::Duration pause) {
 
 void OwnDevice::giveUp() {
   const bool wasOn = wasOn_;
+  const bool wasTriedAgain = failures_ > 1;  // so nobody waits for it any more
   inRoom_.reset();
   overrule();
-  if (wasOn && ref_.alive()) tellLost();
+  if (!ref_.alive()) return;
+  if (wasOn)
+    tellLost();
+  else if (wasTriedAgain)
+    kit::happened(ref_, notTurnedOnProvider, source_);
 }
 
 kit::Task<> OwnDevice::openAnew() {

@@ -8,6 +8,7 @@ const kit::Cell<DeviceOpState> deviceOpStateProvider{"deviceOpState", {}, Keep::
 const kit::Cell<MicMode> micModeProvider{"micMode", MicMode::noiseRemoval};
 const kit::Cell<kit::News<>> micRepairFailedProvider{"micRepairFailed", {}, Keep::always};
 const kit::Cell<kit::News<>> cameraLostProvider{"cameraLost", {}, Keep::always};
+const kit::Cell<kit::News<media::TrackSource>> notTurnedOnProvider{"notTurnedOn", {}, Keep::always};
 const kit::Cell<kit::News<>> micSilentProvider{"micSilent", {}, Keep::always};
 const kit::Cell<kit::News<>> screenSourceLostProvider{"screenSourceLost", {}, Keep::always};
 const kit::Cell<kit::News<>> screenShareLostProvider{"screenShareLost", {}, Keep::always};

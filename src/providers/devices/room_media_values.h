@@ -9,6 +9,7 @@
 
 #include "kit/state/news.h"
 #include "kit/task.h"
+#include "media/media_types.h"
 
 namespace providers {
 
@@ -29,6 +30,9 @@ extern const kit::Cell<kit::News<>> micRepairFailedProvider;
 
 // Cameras that failed and could not be brought back.
 extern const kit::Cell<kit::News<>> cameraLostProvider;
+
+// Which device did not get into the meeting, long after the user had turned it on.
+extern const kit::Cell<kit::News<media::TrackSource>> notTurnedOnProvider;
 
 // Microphones that bring nothing, also after they were opened anew.
 extern const kit::Cell<kit::News<>> micSilentProvider;

@@ -50,6 +50,12 @@ void RoomNotices::start() {
   follow(micSilentProvider, [this](const auto*, const auto&) {
     context_.screen.showToast(l10n::texts().room_micSilent());
   });
+  follow(notTurnedOnProvider, [this](const auto*, const kit::News<media::TrackSource>& news) {
+    const auto texts = l10n::texts();
+    context_.screen.showToast(news.what == media::TrackSource::camera
+                                  ? texts.room_unableToUpdateCamera()
+                                  : texts.room_unableToUpdateMicrophone());
+  });
   follow(mutedByHostProvider, [this](const auto*, const auto&) { mutedByHost(); });
   follow(preMeetingPreferencesProvider, [this](const auto*, const auto&) { tellSilence(); });
   follow(screenShareLostProvider, [this](const auto*, const auto&) { tellShareLost(); });

@@ -272,6 +272,20 @@ TEST_F(OwnDevices, APressHoldsAlsoWhileTheLineIsCutUnnoticed) {
   }
 }
 
+TEST_F(OwnDevices, APressThatStaysWithoutEffectIsToldInTheEnd) {
+  join(false, false);
+  for (const Source one : {Source::camera, Source::microphone}) {
+    for (int i = 0; i < 3; ++i) client->failNext(u"publish"_s, u"track publication timed out"_s);
+    press(one);
+    pass(4s);
+    EXPECT_TRUE(button(one).on);
+    EXPECT_NE(container.read(notTurnedOnProvider).what, one);
+    for (int i = 0; i < 3; ++i) pass(5s);
+    EXPECT_FALSE(button(one).on);
+    EXPECT_EQ(container.read(notTurnedOnProvider).what, one);
+  }
+}
+
 // By a key of the keyboard. It is for one device only.
 TEST_F(OwnDevices, WhatReplacesAMicrophoneThatTheSystemMutesIsOff) {
   const auto plugIn = [&](std::vector<Device> microphones) {
