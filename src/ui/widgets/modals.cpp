@@ -86,6 +86,8 @@ QPointer<ModalRequest> Modals::request(const QVariant& content, const QVariantMa
   QJSEngine::setObjectOwnership(request.get(), QJSEngine::CppOwnership);
   if (request->ofPage)
     connect(this, &Modals::questionsDropped, request.get(), &ModalRequest::abandon);
+  if (owner == ModalOwner::Account)
+    connect(this, &Modals::signInEnded, request.get(), &ModalRequest::drop);
   Q_EMIT requested(request.get());
   // Without a window there is nobody to ask: the request ends here, unanswered.
   if (!request->claimed) return nullptr;

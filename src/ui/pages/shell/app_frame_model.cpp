@@ -4,6 +4,7 @@
 #include <QGuiApplication>
 
 #include "config/brand_config.h"
+#include "core/session_flags.h"
 #include "kit/state/today.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
@@ -64,6 +65,9 @@ void AppFrameModel::start() {
                       [this] { return mayLoseText(Unsaved::thePage, ModalCause::Itself); }));
   keep(container().subscribe(providers::accountIdProvider, [](const QString*, const QString& now) {
     if (!now.isEmpty()) hideAppToast();  // it was for whoever was here before
+  }));
+  keep(container().subscribe(core::signInEndsProvider, [](const auto*, const auto&) {
+    Q_EMIT Modals::instance().signInEnded();
   }));
   keep(container().subscribe(providers::drawingLostProvider, [](const auto*, const auto&) {
     showAppToast(l10n::texts().room_whiteboardDrawingLost(), 8000);

@@ -29,7 +29,7 @@ kit::Task<> askForText(Board board, QPointF at) {
                                               .label = texts.room_whiteboardTextLabel(),
                                               .maximumLength = 120,
                                               .confirmLabel = texts.commonAdd(),
-                                              .owner = ModalOwner::Program}));
+                                              .owner = ModalOwner::Account}));
   const auto text = answer.value_or(std::nullopt);
   if (!text) co_return;
   const bool isOpen = board->alive() && boardOf(board) == asked;

@@ -274,10 +274,13 @@ TEST_F(Shell, DialogsOfTheLastUserGoWithHim) {
   enter();
   Window window(container);
   ASSERT_TRUE(window.shows(u"Reports"_s));
-  ui::Modals::instance().confirm({{"title", u"Still here?"_s}}, {});
-  ASSERT_TRUE(window.shows(u"Still here?"_s));
-  await(account()->logout());
-  EXPECT_TRUE(waitUntil([&] { return !window.find(u"Still here?"_s); }));
+  for (const auto owner : {ui::ModalOwner::Page, ui::ModalOwner::Account}) {
+    ui::showAppTextInput({.title = u"Still here?"_s, .owner = owner});
+    ASSERT_TRUE(window.shows(u"Still here?"_s));
+    await(account()->logout());
+    EXPECT_TRUE(waitUntil([&] { return !window.find(u"Still here?"_s); }));
+    signIn(u"ana"_s);
+  }
 }
 
 // As Escape does.
