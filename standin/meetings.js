@@ -190,6 +190,7 @@ export function endMeeting(app, meeting, reason) {
   if (!session) return;
   const now = iso(Date.now());
   for (const identity of [...meeting.room.live.keys()]) leave(app, meeting, identity);
+  meeting.room.whiteboard = null;
   Object.assign(session, { status: 'ENDED', endedAt: now });
   for (const recording of meeting.recordings) finishRecording(recording);
   meeting.info.meetingStatus = isStanding(meeting) ? 'SCHEDULED' : 'ENDED';

@@ -183,5 +183,11 @@ test('those who lead the meeting open the whiteboard, and it only goes forward',
   send(host, { boardUuid: '', state: 'closed' });
   assert.equal((await told()).state, 'closed');
   assert.equal((await liveCopy()).status, 404);
+
+  send(host, board);
+  assert.equal((await told()).state, 'open');
+  const { accessToken } = await s.session('admin');
+  await s.api('POST', `/meetings/${live}/end`, { token: accessToken });
+  assert.equal((await liveCopy()).status, 404, 'it ends with its meeting');
   [host, ines].forEach(peer => peer.close());
 });

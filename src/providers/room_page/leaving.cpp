@@ -69,11 +69,18 @@ kit::Task<bool> Leaving::asks() {
   co_return sure;
 }
 
+// He has decided: it happens also when the window is closed before the board is saved.
 kit::Task<bool> Leaving::endForEveryone() {
   const auto open = context_.life();
-  co_await context_.values.holder(whiteboardNotifierProvider(context_.meetingId))->saveLast();
-  if (!open) co_return false;
-  const auto details = context_.values.holder(meetingDetailsNotifierProvider(context_.meetingId));
+  const auto& values = context_.values;
+  const auto change = values.read(core::apiClientProvider)->changing();
+  const auto provider = meetingDetailsNotifierProvider(context_.meetingId);
+  const auto used = values.keep(provider);
+  const auto details = values.holder(provider);
+  asking_ = true;
+  co_await values.holder(whiteboardNotifierProvider(context_.meetingId))->saveLast();
+  if (open) asking_ = false;
+  if (!details->alive()) co_return false;  // he has signed out
   const bool ended = co_await details->stopMeeting();
   if (!open) co_return false;
   if (ended) co_return true;

@@ -252,7 +252,11 @@ kit::Task<> WhiteboardController::close(bool evenUnsaved) {
 
 kit::Task<> WhiteboardController::saveLast() {
   const auto kept = self();
-  if (const auto sync = sync_) co_await sync->save(endingPatience);
+  const auto sync = sync_;
+  if (!sync) co_return;
+  setClosing(WbClosing::running);
+  co_await sync->save(endingPatience);
+  if (alive() && sync == sync_) setClosing(WbClosing::no);
 }
 
 void WhiteboardController::setClosing(WbClosing closing) {

@@ -82,8 +82,8 @@ TEST_F(Leave, TheHostStaysWhenTheMeetingCannotBeEnded) {
 }
 
 TEST_F(Leave, TheBoardIsSavedBeforeTheMeetingEnds) {
-  for (const bool isSilent : {false, true}) {
-    SCOPED_TRACE(isSilent);
+  for (const auto& [isSilent, isClosed] : {std::pair(false, false), {true, false}, {true, true}}) {
+    SCOPED_TRACE(testing::Message() << isSilent << isClosed);
     enterAsHost();
     const auto board = container.holder(whiteboardNotifierProvider(u"m1"_s));
     board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
@@ -93,12 +93,16 @@ TEST_F(Leave, TheBoardIsSavedBeforeTheMeetingEnds) {
     if (isSilent) service->gate.emplace();
     service->gated = u"/live"_s;
     service->calls.clear();
+    screen.asked.clear();
     leave();
-    for (int i = 0; i < 100 && !isOut(); ++i) {
+    leave();
+    EXPECT_EQ(screen.asked.size(), 1) << "he has decided";
+    if (isClosed) page.reset();
+    for (int i = 0; i < 100 && (isClosed || !isOut()); ++i) {
       QThreadPool::globalInstance()->waitForDone();
       pass(isSilent ? 100ms : 0ms);
     }
-    EXPECT_TRUE(isOut()) << "nobody is held up";
+    if (!isClosed) EXPECT_TRUE(isOut()) << "nobody is held up";
     const auto place = [&](const QString& end) {
       return std::ranges::find_if(service->calls,
                                   [&](const auto& call) {
