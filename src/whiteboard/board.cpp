@@ -125,6 +125,10 @@ bool WbBoard::apply(const WbOp& op, Erases erases) {
   return op.as<WbErase>() ? erase(op, erases) : add(op);
 }
 
+void WbBoard::expectClear(std::int64_t epoch) {
+  if (epoch <= epoch_ + epochsAhead) newestEpoch_ = std::max(newestEpoch_, epoch);
+}
+
 bool WbBoard::merge(const WbBoard& other) {
   QSet<QString> gone;
   for (auto it = other.erased_.keyBegin(); it != other.erased_.keyEnd(); ++it) {

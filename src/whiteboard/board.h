@@ -43,12 +43,12 @@ class WbBoard {
 
   // Whether the marks changed.
   bool apply(const WbOp& op, Erases erases = Erases::anybodys);
+  // A clear was announced: what is drawn from now on stays when it comes.
+  void expectClear(std::int64_t epoch);
   // Takes over what another copy of this board knows.
   bool merge(const WbBoard& other);
   // Also its clears.
   bool follow(const WbBoard& other);
-  // Those after this epoch do not count: what they took away may come again.
-  void revokeClears(std::int64_t epoch) { epoch_ = std::min(epoch_, epoch); }
   bool hasSameMarks(const WbBoard& other) const { return ids_ == other.ids_; }
 
   std::optional<QString> lastOpIdBy(const QString& identity) const;

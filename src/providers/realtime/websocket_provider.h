@@ -52,7 +52,7 @@ class WebSocketNotifier : public kit::Notifier<WebSocketState> {
   // As the service's.
   kit::Subscription subscribe(const QString& destination,
                               services::WebSocketService::FrameHandler handler);
-  bool send(const kit::Json& payload, const QString& destination);
+  virtual bool send(const kit::Json& payload, const QString& destination);
   int reconnectionAttempts() const { return service_->reconnectionAttempts(); }
 
  protected:

@@ -51,7 +51,6 @@ void BoardSync::failed(const QString& what, const std::exception& why) {
 
 void BoardSync::interrupted() {
   interruptions_.next();
-  board_->revokeClears(heardEpoch_);
   keepLooking(firstPause).detach();
 }
 
@@ -146,12 +145,8 @@ kit::Task<bool> BoardSync::upload(bool always) {
   save_.cancel();
   const auto copy = co_await look();
   // Others may have drawn more.
-  if (!changed_ || !isRead() || (isClearUnheard() && !copy)) co_return false;
-  const auto sent = std::make_shared<WbBoard>(*board_);
-  if (isClearUnheard()) {
-    *sent = *copy;
-    sent->merge(*board_);
-  }
+  if (!changed_ || !isRead()) co_return false;
+  const auto sent = std::make_shared<const WbBoard>(*board_);
   if (!always && copy && copy->hasSameMarks(*sent)) {
     isSaved(*sent);
     co_return true;
@@ -177,11 +172,10 @@ kit::Task<> BoardSync::prove(SavedBoard::Content before, SavedBoard::Content sen
 void BoardSync::letGo(KeptDrawings& kept, bool othersHaveAll) {
   changed_ = nullptr;
   if (drawn_.isEmpty()) return;
-  const auto marks = std::make_shared<WbBoard>(heardEpoch_);
-  for (const auto& op : std::as_const(drawn_))
-    if (!op.as<whiteboard::WbClear>()) marks->apply(op);
-  kept.add(
-      {.board = saved_, .marks = marks, .isSafe = othersHaveAll, .stillSaving = weak_from_this()});
+  kept.add({.board = saved_,
+            .marks = std::make_shared<const WbBoard>(board_->epoch(), drawn_),
+            .isSafe = othersHaveAll,
+            .stillSaving = weak_from_this()});
 }
 
 }  // namespace providers

@@ -25,10 +25,6 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   void setTitle(const QString& title) { saved_.title = title; }
   void setChatToken(const QString& token) { saved_.chatToken = token; }
 
-  // The service or somebody else tells of a clear. One that only this program knows of may have
-  // reached nobody: it is not saved, and is void after an interruption.
-  void heardClear(std::int64_t epoch) { heardEpoch_ = std::max(heardEpoch_, epoch); }
-
   // What others drew may not have come. Looks now, and again when they had time to save.
   void interrupted();
 
@@ -59,7 +55,6 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   void failed(const QString& what, const std::exception& why);
 
   kit::Duration spread(kit::Duration delay) const;
-  bool isClearUnheard() const { return board_->epoch() > heardEpoch_; }
   bool isRead() const { return read_ && read_->current(); }
 
   std::shared_ptr<kit::Clock> clock_;
@@ -67,7 +62,6 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   std::shared_ptr<core::ApiClient> client_;
   SavedBoard saved_;
   const Board board_;
-  std::int64_t heardEpoch_ = board_->epoch();
   std::function<void()> changed_;  // none once the board is off the screen
 
   kit::Generation interruptions_;

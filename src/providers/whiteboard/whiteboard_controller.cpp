@@ -183,11 +183,9 @@ void WhiteboardController::onSession(const WhiteboardSession& session) {
   if (!current || current->boardUuid != session.boardUuid) return openBoard(session);
   change([&](WhiteboardState& next) { next.session = session; });
   sync_->setTitle(session.title.value_or(QString()));
-  sync_->heardClear(session.epoch);
   if (board_->epoch() >= session.epoch) return;
-  // A clear that has not come, or that this board did not take from its sender.
   take({.id = u"_session"_s, .epoch = session.epoch, .what = WbClear()}, Erases::anybodys);
-  sync_->interrupted();
+  sync_->drawnByOthers();
 }
 
 void WhiteboardController::openBoard(const WhiteboardSession& session) {
@@ -263,14 +261,15 @@ void WhiteboardController::setClosing(WbClosing closing) {
   change([&](WhiteboardState& next) { next.closing = closing; });
 }
 
-void WhiteboardController::clear() {
-  if (!state().isModerator || !state().isOpen()) return;
+bool WhiteboardController::clear() {
+  if (!state().isModerator || !state().isOpen()) return true;
   auto op = newOp(WbClear());
-  ++op.epoch;
-  commit(op);
   auto session = *state().session;
-  session.epoch = op.epoch;
-  send(session);
+  session.epoch = ++op.epoch;
+  if (!send(session)) return false;
+  board_->expectClear(op.epoch);
+  channel_->commit(op);
+  return true;
 }
 
 void WhiteboardController::setAllowAllDraw(bool allow) {
@@ -331,8 +330,9 @@ void WhiteboardController::receiveCommitted(const kit::Json& packet, const QStri
   if (!op) return;
   const bool leads = isModerator(sender);
   if (op->as<WbClear>()) {
-    if (!leads) return;
-    sync_->heardClear(op->epoch);
+    // The session tells of it, too: so it holds for everybody or for nobody.
+    if (leads) board_->expectClear(op->epoch);
+    return;
   }
   if (take(*op, leads ? Erases::anybodys : Erases::own)) sync_->drawnByOthers();
 }
@@ -351,10 +351,7 @@ WbOp WhiteboardController::newOp(decltype(WbOp::what) what) {
 bool WhiteboardController::take(const WbOp& op, Erases erases) {
   const bool wasPreview = company_.committed(op);
   const bool changed = board_->apply(op, erases);
-  if (op.as<WbClear>()) {
-    assembler_.clear();
-    activeStroke_.reset();
-  }
+  if (op.as<WbClear>() && activeStroke_ && activeStroke_->epoch < op.epoch) activeStroke_.reset();
   if (changed || wasPreview) boardChanged();
   return changed;
 }

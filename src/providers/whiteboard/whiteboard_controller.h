@@ -36,7 +36,8 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   kit::Task<> close(bool evenUnsaved = false);
   // The meeting ends for everybody: saves the board, and holds nobody up when that fails.
   kit::Task<> saveLast();
-  void clear();
+  // Once the service tells of it, the board is empty for everybody. False without a line to it.
+  bool clear();
   void setAllowAllDraw(bool allow);
   void clearParticipantInk();  // all that was not drawn by hosts
 

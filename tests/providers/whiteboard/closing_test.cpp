@@ -106,10 +106,12 @@ TEST(ClosingTheBoard, KeepsWhatIsDrawnUntilTheServiceHearsOfIt) {
   Person host(u"ann"_s, true, saved);
   host.tell(open);
   host.draw({0.2, 0.2});
+  host.line->isUp = false;
   host.board->close().detach();
   host.finish();
   EXPECT_EQ(saved->marks().size(), 1);
   host.draw({0.2, 0.4});
+  host.line->isUp = true;
   host.tell(open);
   host.finish();
   EXPECT_EQ(host.state().closing, WbClosing::running);

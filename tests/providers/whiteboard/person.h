@@ -4,6 +4,7 @@
 
 #include <QThreadPool>
 
+#include "providers/realtime/websocket_provider.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "testing/meeting.h"
 
@@ -28,6 +29,16 @@ struct SavedBoards : std::map<QString, QByteArray> {
   }
 };
 
+// Somebody's line to the service. What he says of a whiteboard stays here until a test has read it.
+struct Line : providers::WebSocketNotifier {
+  bool isUp = true;
+  std::optional<WhiteboardSession> told;
+  bool send(const Json& payload, const QString&) override {
+    if (isUp && payload.contains("session")) told = WhiteboardSession::fromJson(payload["session"]);
+    return isUp;
+  }
+};
+
 class Person : public testing_kit::Meeting {
  public:
   using Storage = std::shared_ptr<services::StorageService>;
@@ -35,7 +46,11 @@ class Person : public testing_kit::Meeting {
   Person(const QString& name, bool leads, std::shared_ptr<SavedBoards> boards,
          Storage storage = services::StorageService::inMemory())
       : Meeting({kit::overrideWith(services::storageServiceProvider,
-                                   [storage](kit::Ref) { return storage; })}),
+                                   [storage](kit::Ref) { return storage; }),
+                 kit::overrideWith(webSocketNotifierProvider,
+                                   [](kit::Ref) -> std::shared_ptr<WebSocketNotifier> {
+                                     return std::make_shared<Line>();
+                                   })}),
         name(name),
         boards_(std::move(boards)) {
     token["participantId"] = name;
@@ -108,6 +123,8 @@ class Person : public testing_kit::Meeting {
   using Meeting::pass;
   using Meeting::service;
   const QString name;
+  const std::shared_ptr<Line> line =
+      std::static_pointer_cast<Line>(container.holder(webSocketNotifierProvider));
   bool serviceAnswers = true;
   int outage = 503;  // what one hears while it does not
   kit::Subscription open = container.keep(whiteboardNotifierProvider(u"m1"_s));

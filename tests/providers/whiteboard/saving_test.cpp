@@ -161,29 +161,54 @@ TEST(TheSavedBoard, LosesNothingWhenTwoWriteAtATime) {
   }
 }
 
-// The channel to the service and the media room were away; both come back.
-TEST(AClearThatNobodyHeard, TakesNothingThatOthersDrewMeanwhile) {
+// Until the service tells of it, the old drawing is still there.
+TEST(AClear, TakesNothingThatIsDrawnAfterIt) {
   const auto saved = std::make_shared<SavedBoards>();
-  Person ann(u"ann"_s, true, saved), ben(u"ben"_s, true, saved);
-  ann.meet(u"ben"_s, true);
+  Person ann(u"ann"_s, true, saved), ben(u"ben"_s, false, saved);
+  ben.meet(u"ann"_s, true);
   for (auto* const person : {&ann, &ben}) person->tell(opened);
-  for (int i = 0; i < 3; ++i) ann.draw({0.1 * i, 0.2});
-  ann.passTime(11s);
-  ben.passTime(20s);
-  ASSERT_EQ(ben.drawing().size(), 3);
+  for (auto* const person : {&ann, &ben}) person->draw({0.1, 0.2});
+  ann.board->clear();
+  for (const auto& packet : ann.sent()) ben.hear(u"ann"_s, packet);
+  for (auto* const person : {&ann, &ben}) {
+    person->draw({0.1, 0.5});
+    person->board->beginStroke({0.5, 0.5});
+    person->tell(*ann.line->told);
+    person->board->endStroke();
+    EXPECT_EQ(person->drawing().size(), 2) << person->name.toStdString();
+  }
+}
 
-  ben.client->room->loseConnection();
-  ben.board->clear();
-  ben.sent();
-  for (int i = 0; i < 2; ++i) ann.draw({0.1 * i, 0.5});
-  ann.passTime(11s);
-  ben.client->room->regainConnection();
-  ben.finish();
-  for (const auto& packet : ben.sent()) ann.hear(u"ben"_s, packet);
-  ben.tell(opened);
-  for (auto* const person : {&ann, &ben}) person->passTime(1min);
-  EXPECT_EQ(ann.drawing().size(), 5);
-  EXPECT_EQ(ben.drawing(), ann.drawing());
+// The channel to the service was away, which he had not noticed, and so was the media room. Both
+// come back; what he sent in the room arrives late, or not at all.
+TEST(AClearThatNobodyHeard, TakesNothingThatOthersDrewMeanwhile) {
+  for (const bool isLate : {false, true}) {
+    SCOPED_TRACE(isLate);
+    const auto saved = std::make_shared<SavedBoards>();
+    Person ann(u"ann"_s, true, saved), ben(u"ben"_s, true, saved);
+    ann.meet(u"ben"_s, true);
+    for (auto* const person : {&ann, &ben}) person->tell(opened);
+    for (int i = 0; i < 3; ++i) ann.draw({0.1 * i, 0.2});
+    ann.passTime(11s);
+    ben.passTime(20s);
+    ASSERT_EQ(ben.drawing().size(), 3);
+
+    ben.client->room->loseConnection();
+    EXPECT_TRUE(ben.board->clear());
+    if (!isLate) ben.sent();
+    for (int i = 0; i < 2; ++i) ann.draw({0.1 * i, 0.5});
+    ann.passTime(11s);
+    ben.client->room->regainConnection();
+    ben.finish();
+    for (const auto& packet : ben.sent()) ann.hear(u"ben"_s, packet);
+    ben.tell(opened);
+    for (auto* const person : {&ann, &ben}) person->passTime(1min);
+    EXPECT_EQ(ann.drawing().size(), 5);
+    EXPECT_EQ(ben.drawing(), ann.drawing());
+
+    ben.line->isUp = false;
+    EXPECT_FALSE(ben.board->clear()) << "he is told";
+  }
 }
 
 }  // namespace

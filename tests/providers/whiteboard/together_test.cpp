@@ -10,7 +10,7 @@ class Company {
  public:
   Company(unsigned seed, int people) : random_(seed) {
     for (int i = 0; i < people; ++i)
-      people_.push_back({std::make_unique<Person>(u"p%1"_s.arg(i), i == 0, boards_)});
+      people_.push_back({std::make_unique<Person>(u"p%1"_s.arg(i), i < leaders, boards_)});
     for (auto& one : people_) meetOthers(one);
     session_ = {.boardUuid = u"b1"_s, .state = u"open"_s};
     tellSession();
@@ -21,9 +21,11 @@ class Company {
     Person& person = *one.person;
     const int what = pick(100);
     if (what < 2 && person.state().isModerator) {
+      // Who is cut off does not know it yet: the line seems to take it. The service tells of it a
+      // moment later, and somebody else may clear meanwhile.
       person.board->clear();
-      if (!one.isAway) session_.epoch = person.state().board->epoch();
-      tellSession();
+      if (!one.isAway) session_.epoch = std::max(session_.epoch, person.line->told->epoch);
+      isTold_ = false;
     } else if (what < 10) {
       one.isAway ? comeBack(one) : leave(one);
     } else if (what < 20) {
@@ -93,6 +95,7 @@ class Company {
   qsizetype marks() { return people_.front().person->drawing().size(); }
 
  private:
+  static constexpr int leaders = 2;
   struct Member {
     std::unique_ptr<Person> person;
     bool isAway = false;
@@ -106,6 +109,7 @@ class Company {
   int pick(std::size_t below) { return static_cast<int>(random_() % below); }
 
   void tellSession() {
+    isTold_ = true;
     for (auto& one : people_)
       if (!one.isAway) one.person->tell(session_);
   }
@@ -116,7 +120,7 @@ class Company {
 
   void meetOthers(Member& one) {
     for (auto& other : people_)
-      if (&one != &other) one.person->meet(other.person->name, &other == &people_.front());
+      if (&one != &other) one.person->meet(other.person->name, &other - people_.data() < leaders);
   }
 
   // What somebody who is cut off asks of the service arrives there when he is back.
@@ -143,6 +147,7 @@ class Company {
 
   // Some packets are doubled, all are mixed up, and those from or to somebody away are lost.
   void carry() {
+    if (!isTold_ && pick(3) == 0) tellSession();
     std::vector<Flying> flying;
     for (auto& one : people_)
       for (const auto& packet : one.person->sent())
@@ -159,6 +164,7 @@ class Company {
   std::shared_ptr<SavedBoards> boards_ = std::make_shared<SavedBoards>();
   std::vector<Member> people_;
   WhiteboardSession session_;
+  bool isTold_ = false;  // as it is now
 };
 
 TEST(WhiteboardOutage, TakesNothingFromTheOthersBoards) {

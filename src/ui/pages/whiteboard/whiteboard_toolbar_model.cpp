@@ -5,6 +5,8 @@
 
 #include "closing_whiteboard.h"
 #include "kit/tasks.h"
+#include "l10n/localization.h"
+#include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
 
@@ -61,6 +63,10 @@ int WhiteboardToolbarModel::strokeWidth() const {
 void WhiteboardToolbarModel::setStrokeWidth(int index) {
   if (index >= 0 && index < std::ssize(widths))
     board_->setWidth(widths[static_cast<std::size_t>(index)]);
+}
+
+void WhiteboardToolbarModel::clear() {
+  if (!board_->clear()) showAppToast(l10n::texts().room_connectingRealtime());
 }
 
 void WhiteboardToolbarModel::closeBoard() {

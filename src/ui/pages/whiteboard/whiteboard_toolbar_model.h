@@ -51,7 +51,7 @@ class WhiteboardToolbarModel : public PageModel {
 
   // For those who lead the meeting.
   Q_INVOKABLE void allowAll(bool allow) { board_->setAllowAllDraw(allow); }
-  Q_INVOKABLE void clear() { board_->clear(); }
+  Q_INVOKABLE void clear();
   Q_INVOKABLE void clearParticipantInk() { board_->clearParticipantInk(); }
   Q_INVOKABLE void closeBoard();  // asks first
 

@@ -252,6 +252,8 @@ TEST(WhiteboardTools, AskAboutOneBoardOnly) {
       ASSERT_TRUE(button);
       screen.driver.clickOn(*button);
       screen.ann.finish();
+      if (const auto told = screen.ann.line->told; told && told->isOpen())
+        screen.ann.board->onSession(*told);
       const bool isThere =
           screen.ann.state().closing == WbClosing::no && screen.ann.drawing().size() == 1;
       EXPECT_EQ(isThere, isReplaced);
