@@ -32,12 +32,21 @@ kit::Task<> publishLive(std::shared_ptr<media::MediaRoom> room, QByteArray packe
 
 void InkChannel::attach(std::shared_ptr<media::MediaRoom> room) {
   room_ = std::move(room);
-  if (room_) sendAgain();
+  connectionReturned();
 }
 
-void InkChannel::forget() {
+void InkChannel::sameBoard() {
+  if (std::exchange(isInDoubt_, false)) sendAgain();
+}
+
+void InkChannel::anotherBoard() {
+  isInDoubt_ = false;
   recent_.clear();
   retry_.cancel();
+}
+
+bool InkChannel::isSure() const {
+  return !isInDoubt_ && room_ && room_->connectionState() == media::ConnectionState::connected;
 }
 
 void InkChannel::commit(const WbOp& op) {
@@ -49,8 +58,7 @@ void InkChannel::commit(const WbOp& op) {
 }
 
 bool InkChannel::hasDelivered() const {
-  const bool isCutOff = room_ && room_->connectionState() != media::ConnectionState::connected;
-  return !isCutOff && std::ranges::all_of(recent_, &Sent::arrived);
+  return (!room_ || isSure()) && std::ranges::all_of(recent_, &Sent::arrived);
 }
 
 void InkChannel::show(const kit::Json& packet) {
@@ -78,13 +86,13 @@ kit::Task<> InkChannel::deliver(std::shared_ptr<InkChannel> self, SentPtr sent) 
 }
 
 void InkChannel::sendAgain() {
-  if (!room_) return;
+  if (!isSure()) return;
   for (const auto& sent : QList(recent_)) deliver(shared_from_this(), sent).detach();
 }
 
 void InkChannel::forgetArrived() {
   // While the connection is down, what seemed to arrive stays in doubt.
-  if (!room_ || room_->connectionState() != media::ConnectionState::connected) return;
+  if (!isSure()) return;
   const auto now = clock_->monotonic();
   recent_.removeIf([now](const SentPtr& sent) { return sent->arrived && now - sent->at > unsure; });
 }

@@ -17,9 +17,11 @@ class InkChannel : public std::enable_shared_from_this<InkChannel> {
 
   // None after leaving the room.
   void attach(std::shared_ptr<media::MediaRoom> room);
-  void connectionReturned() { sendAgain(); }
-  // Another board: what waits belongs to the last one.
-  void forget();
+  // Packets name no board, and another one may have been opened meanwhile: what may have been lost
+  // is sent again once the session tells of the same board, and forgotten with another one.
+  void connectionReturned() { isInDoubt_ = true; }
+  void sameBoard();
+  void anotherBoard();
 
   void commit(const whiteboard::WbOp& op);
   // Whether the others have all that was drawn here, as far as one can know.
@@ -38,9 +40,11 @@ class InkChannel : public std::enable_shared_from_this<InkChannel> {
   static kit::Task<> deliver(std::shared_ptr<InkChannel> self, SentPtr sent);
   void sendAgain();
   void forgetArrived();
+  bool isSure() const;
 
   std::shared_ptr<kit::Clock> clock_;
   std::shared_ptr<media::MediaRoom> room_;
+  bool isInDoubt_ = false;
   QList<SentPtr> recent_;
   kit::Timer retry_;
 };

@@ -65,7 +65,7 @@ WhiteboardState WhiteboardController::build() {
     if (company_.reap(clock_->monotonic())) liveChanged();
   });
   ref().onDispose([this] {
-    letGoOfBoard();
+    letGoOfBoard(channel_->hasDelivered());
     roomEvents_.end();
     reaper_.cancel();
     farewell_.cancel();
@@ -121,7 +121,9 @@ void WhiteboardController::attachRoom(std::shared_ptr<media::MediaRoom> room) {
   alive_ = room_ ? ref().keepSelf() : kit::Subscription();
   if (!room_) return;
   roomEvents_ = room_->events().listen([this](const auto& event) { onRoomEvent(event); });
-  if (sync_) sync_->interrupted();
+  if (!sync_) return;
+  sync_->interrupted();
+  requestSync();
 }
 
 void WhiteboardController::onRoomChanged(std::optional<std::int64_t> breakoutRoomId) {
@@ -173,6 +175,8 @@ void WhiteboardController::onSession(const WhiteboardSession& session) {
     close().detach();
   }
   const auto current = state().session;
+  const bool isSame = session.isOpen() && current && current->boardUuid == session.boardUuid;
+  if (isSame) channel_->sameBoard();
   // The service repeats the session for whoever asks, which is who has just come.
   if (current == session) return sync_->somebodyCame();
   if (!session.isOpen()) {
@@ -180,7 +184,7 @@ void WhiteboardController::onSession(const WhiteboardSession& session) {
     reset(0);
     return change([](WhiteboardState& next) { next.session.reset(); });
   }
-  if (!current || current->boardUuid != session.boardUuid) return openBoard(session);
+  if (!isSame) return openBoard(session);
   change([&](WhiteboardState& next) { next.session = session; });
   sync_->setTitle(session.title.value_or(QString()));
   if (board_->epoch() >= session.epoch) return;
@@ -204,15 +208,18 @@ void WhiteboardController::openBoard(const WhiteboardSession& session) {
   sync_->interrupted();
 }
 
-void WhiteboardController::letGoOfBoard() {
-  if (const auto sync = std::exchange(sync_, nullptr))
-    sync->letGo(*kept_, channel_->hasDelivered());
+void WhiteboardController::letGoOfBoard(bool othersHaveAll) {
+  if (const auto sync = std::exchange(sync_, nullptr)) sync->letGo(*kept_, othersHaveAll);
 }
 
 void WhiteboardController::reset(std::int64_t epoch) {
+  // A stroke that ends with the board stays here: it would arrive on the others' next one.
+  const bool othersHaveAll = !activeStroke_ && channel_->hasDelivered();
+  channel_->attach(nullptr);
   endStroke();
-  letGoOfBoard();
-  channel_->forget();
+  letGoOfBoard(othersHaveAll);
+  channel_->attach(room_);
+  channel_->anotherBoard();
   assembler_.clear();
   company_.clear();
   activeStroke_.reset();

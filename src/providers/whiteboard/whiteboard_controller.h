@@ -82,7 +82,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
 
   void onFrame(const services::StompFrame& frame);
   void openBoard(const WhiteboardSession& session);
-  void letGoOfBoard();
+  void letGoOfBoard(bool othersHaveAll);
   bool send(const WhiteboardSession& session);
   void setClosing(WbClosing closing);
   void reset(std::int64_t epoch);

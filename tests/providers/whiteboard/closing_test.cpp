@@ -183,6 +183,27 @@ TEST(ABoardThatGoes, KeepsWhatWasDrawnDuringAnOutage) {
   }
 }
 
+// Packets name no board. He goes on drawing until he hears of the next one.
+TEST(ABoardThatGoes, LeavesNothingOnTheNextOne) {
+  const auto saved = std::make_shared<SavedBoards>();
+  Person ann(u"ann"_s, true, saved), ben(u"ben"_s, false, saved);
+  ann.meet(u"ben"_s, false);
+  for (auto* const person : {&ann, &ben}) person->tell({.boardUuid = u"b1"_s, .state = u"open"_s});
+  ben.client->room->loseConnection();
+  ben.draw({0.2, 0.2});
+  ben.sent();
+  const WhiteboardSession next{.boardUuid = u"b2"_s, .state = u"open"_s};
+  ann.tell(next);
+  ben.client->room->regainConnection();
+  ben.passTime(5s);
+  ben.board->beginStroke({0.5, 0.5});
+  ben.tell(next);
+  for (int i = 0; i < 12; ++i) ben.passTime(5s);
+  for (const auto& packet : ben.sent()) ann.hear(u"ben"_s, packet);
+  EXPECT_TRUE(ann.drawing().isEmpty());
+  EXPECT_EQ(saved->marks().size(), 2);
+}
+
 TEST(ClosingTheProgram, LeavesWhatAnOutageHoldsBackToTheNextRun) {
   const auto saved = std::make_shared<SavedBoards>();
   const auto storage = services::StorageService::inMemory();
