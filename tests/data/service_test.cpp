@@ -305,9 +305,7 @@ TEST_F(Service, BringsChatAndBoards) {
         {200, "{'whiteboards': [5, {'id': 1, 'boardUuid': 'a'}, {'id': 2, 'boardUuid': 'b'}]}"}},
        {"/meetings/m1/whiteboards/2/download", {200, "{'a': 1}"}}});
   EXPECT_EQ(await(boards->fetchSavedBoard("m1", "b")), json("{'a': 1}"));
-  EXPECT_EQ(await(boards->fetchSavedBoard("m1", "c")), json("{}"));
-  answers(200, "{'whiteboards': [{'id': 1}]}");
-  EXPECT_EQ(await(boards->fetchSavedBoard("m1", "b")), std::nullopt) << "it may be that one";
+  EXPECT_EQ(await(boards->fetchSavedBoard("m1", "c")), std::nullopt);
   answers(200, "{}");
   await(boards->uploadSnapshot("m1", "b", {.board = "{}", .opCount = 3}, {}));
   EXPECT_EQ(said(), "POST /meetings/m1/whiteboards/b/snapshot?opCount=3");

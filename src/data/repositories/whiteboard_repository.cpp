@@ -49,19 +49,14 @@ Task<std::optional<Json>> WhiteboardRepository::fetchSavedBoard(QString meetingI
                                                                 QString boardUuid) {
   const auto list = co_await client_->get(ApiEndpoints::whiteboards(meetingId));
   const auto& boards = memberOf(list.data, "whiteboards");
-  if (!boards.is_array()) co_return Json::object();
-  bool isTold = true;
+  if (!boards.is_array()) co_return std::nullopt;
   for (const auto& board : boards) {
-    if (!board.is_object()) continue;
-    const auto uuid = kit::textMember(board, "boardUuid");
     const auto id = kit::integerMember(board, "id");
-    if (uuid == boardUuid && id) {
-      const QString path = ApiEndpoints::whiteboardDownload(meetingId, *id);
-      co_return co_await reading(client_->get(path, {{u"format"_s, u"json"_s}}), readBoard);
-    }
-    isTold = isTold && uuid && uuid != boardUuid;
+    if (!id || kit::textMember(board, "boardUuid") != boardUuid) continue;
+    const QString path = ApiEndpoints::whiteboardDownload(meetingId, *id);
+    co_return co_await reading(client_->get(path, {{u"format"_s, u"json"_s}}), readBoard);
   }
-  co_return isTold ? std::optional(Json::object()) : std::nullopt;
+  co_return std::nullopt;
 }
 
 Task<> WhiteboardRepository::uploadSnapshot(const QString& meetingId, const QString& boardUuid,

@@ -34,8 +34,8 @@ class WhiteboardRepository {
   // Empty when the board has no content yet.
   kit::Task<kit::Json> fetchLiveBoard(const QString& meetingId, const QString& boardUuid,
                                       const ChatToken& token);
-  // What was saved of a board last, also when it is closed. Empty when nothing was; none when the
-  // service does not tell which of its boards this is.
+  // What was saved of a board last, also when it is closed. None while the service does not list
+  // it, which may be late.
   kit::Task<std::optional<kit::Json>> fetchSavedBoard(QString meetingId, QString boardUuid);
   kit::Task<> uploadSnapshot(const QString& meetingId, const QString& boardUuid,
                              const WhiteboardSnapshot& snapshot, const ChatToken& token);

@@ -50,7 +50,7 @@ void BoardSync::failed(const QString& what, const std::exception& why) {
 // --- Looking ---
 
 void BoardSync::interrupted() {
-  interruptions_.next();
+  cutOff();
   keepLooking(firstPause).detach();
 }
 
@@ -70,10 +70,11 @@ kit::Task<SavedBoard::Content> BoardSync::look() {
   const auto self = shared_from_this();
   const auto interruption = interruptions_.current();
   try {
-    auto copy = co_await saved_.read();
+    auto copy = co_await saved_.read(true);
     if (!changed_) co_return nullptr;
     if (!copy) copy = std::make_shared<const WbBoard>();  // nobody has saved this open board yet
     read_ = interruption;
+    copy_ = copy;
     isSaved(*copy);
     if (board_->merge(*copy)) {
       changed_();
@@ -152,6 +153,7 @@ kit::Task<bool> BoardSync::upload(bool always) {
     co_return true;
   }
   co_await saved_.write(sent);
+  copy_ = sent;
   proof_ = clock_->after(spread(proofDelay), [weak = weak_from_this(), copy, sent] {
     if (const auto sync = weak.lock()) sync->prove(copy, sent).detach();
   });
@@ -169,13 +171,17 @@ kit::Task<> BoardSync::prove(SavedBoard::Content before, SavedBoard::Content sen
 
 // --- Off the screen ---
 
-void BoardSync::letGo(KeptDrawings& kept, bool othersHaveAll) {
+void BoardSync::letGo(KeptDrawings& kept, bool hasLed, bool othersHaveAll) {
   changed_ = nullptr;
-  if (drawn_.isEmpty()) return;
+  const bool answersForAll = hasLed && isRead();
+  if (drawn_.isEmpty() && (!answersForAll || copy_->hasSameMarks(*board_))) return;
+  const auto own = std::make_shared<const WbBoard>(board_->epoch(), drawn_);
   kept.add({.board = saved_,
-            .marks = std::make_shared<const WbBoard>(board_->epoch(), drawn_),
-            .isSafe = othersHaveAll,
-            .stillSaving = weak_from_this()});
+            .marks = own,
+            .isWhole = read_ && own->hasSameMarks(*board_),
+            .isSafe = othersHaveAll || drawn_.isEmpty(),
+            .stillSaving = weak_from_this()},
+           answersForAll ? board_ : nullptr);
 }
 
 }  // namespace providers

@@ -25,6 +25,8 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   void setTitle(const QString& title) { saved_.title = title; }
   void setChatToken(const QString& token) { saved_.chatToken = token; }
 
+  // What others draw does not come any more.
+  void cutOff() { interruptions_.next(); }
   // What others drew may not have come. Looks now, and again when they had time to save.
   void interrupted();
 
@@ -36,8 +38,9 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   // Saves in any case, trying again until this time is over. Whether the service has everything.
   kit::Task<bool> save(kit::Duration patience);
 
-  // The board is on the screen no more. The others may have got all that was drawn here.
-  void letGo(KeptDrawings& kept, bool othersHaveAll);
+  // The board is on the screen no more. Everybody answers for what he drew, which the others may
+  // have got; who led the meeting and was connected, for all that was on it.
+  void letGo(KeptDrawings& kept, bool hasLed, bool othersHaveAll);
 
  private:
   // Takes over what is saved, and gives it; none when it cannot be read.
@@ -66,6 +69,7 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
 
   kit::Generation interruptions_;
   std::optional<kit::Generation::Token> read_;  // after which interruption the copy was last read
+  SavedBoard::Content copy_;                    // as it was last read or written
   QList<whiteboard::WbOp> drawn_;               // here, and the copy has not shown it yet
   kit::Timer nextLook_, quiet_, save_, proof_;
 };

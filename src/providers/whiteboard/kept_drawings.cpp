@@ -16,6 +16,9 @@ using whiteboard::WbBoard;
 const QString setting = u"unsaved_whiteboards"_s;
 // A service that is being restarted refuses as well, for a while.
 constexpr int refusalsAtMost = 5;
+// "Not there" is no refusal: something on the way may have forgotten the service for days. But a
+// meeting that was deleted never comes back.
+constexpr auto missingAtMost = 24h * 7;
 // Some copies never show what was written.
 constexpr int unseenAtMost = 2;
 
@@ -24,7 +27,9 @@ kit::Json toJson(const KeptDrawings::Drawing& drawing) {
   json["meeting"] = drawing.board.meetingId;
   json["board"] = drawing.board.uuid;
   json["title"] = drawing.board.title;
+  json["whole"] = drawing.isWhole;
   json["safe"] = drawing.isSafe;
+  json["since"] = drawing.since.millis();
   return json;
 }
 
@@ -32,7 +37,9 @@ KeptDrawings::Drawing fromJson(const kit::Json& json) {
   const auto text = [&](const char* key) { return kit::textMember(json, key).value_or(QString()); };
   return {.board = {.meetingId = text("meeting"), .uuid = text("board"), .title = text("title")},
           .marks = std::make_shared<const WbBoard>(WbBoard::fromJson(json)),
-          .isSafe = kit::boolMember(json, "safe").value_or(false)};
+          .isWhole = kit::boolMember(json, "whole").value_or(false),
+          .isSafe = kit::boolMember(json, "safe").value_or(false),
+          .since = kit::Instant::utcMillis(kit::integerMember(json, "since").value_or(0))};
 }
 
 SavedBoard::Content together(const WbBoard& saved, const WbBoard& drawn) {
@@ -59,13 +66,19 @@ void KeptDrawings::start() {
       kit::Fire::atOnceToo);
 }
 
-void KeptDrawings::add(const Drawing& drawing) {
+void KeptDrawings::add(Drawing drawing, SavedBoard::Content screen) {
   const QString name = kit::SystemRandom().uuid();
+  drawing.since = clock_->now();
   auto drawings = all();
   drawings[name.toStdString()] = toJson(drawing);
   store(drawings);
   inWork_ += name;
-  save(name, drawing).detach();
+  if (screen) {
+    drawing.marks = std::move(screen);
+    drawing.isWhole = true;
+    drawing.looks = 0;
+  }
+  save(name, std::move(drawing)).detach();
 }
 
 void KeptDrawings::resume() {
@@ -88,7 +101,9 @@ kit::Task<> KeptDrawings::save(QString name, Drawing drawing) {
       if (co_await bring(drawing)) forget(name);
     } catch (const std::exception& failure) {
       kit::logWarning(u"Whiteboard final snapshot upload failed: "_s + kit::currentErrorText());
-      if (isFinal(failure) && ++refusals == refusalsAtMost && has(name)) {
+      const bool isOld = clock_->now() - drawing.since > missingAtMost;
+      const bool isRefused = isFinal(failure) || (isMissing(failure) && isOld);
+      if (isRefused && ++refusals == refusalsAtMost && has(name)) {
         forget(name);
         if (!drawing.isSafe && ref_.alive()) kit::happened(ref_, drawingLostProvider);
       }
@@ -106,8 +121,10 @@ kit::Task<bool> KeptDrawings::bring(Drawing& drawing) {
   auto& board = drawing.board;
   if (board.chatToken.isEmpty())
     board.chatToken = (co_await storage_->getGuestChatToken(board.meetingId)).value_or(QString());
-  const auto saved = co_await board.read();
-  if (!saved) throw core::ApiException(u"what is saved is not shown"_s, 403);
+  auto saved = co_await board.read(false);
+  if (!saved && !drawing.isWhole) throw core::ApiException(u"what is saved is not shown"_s, 404);
+  if (!saved && drawing.looks-- > 0) co_return false;
+  if (!saved) saved = std::make_shared<const WbBoard>();
   // What this program has read or written once, a late upload may have taken away again.
   drawing.marks =
       co_await kit::inWorker([saved, drawn = drawing.marks] { return together(*saved, *drawn); });

@@ -1,5 +1,5 @@
-// What was drawn here on boards that are on the screen no more, until the service's copy shows it.
-// It is added to what others have saved. It outlives the program, whose next run goes on.
+// What was on boards that are on the screen no more, until the service's copy shows it. It is added
+// to what others have saved. What was drawn here outlives the program, whose next run goes on.
 #pragma once
 
 #include <QSet>
@@ -17,17 +17,21 @@ class KeptDrawings : public std::enable_shared_from_this<KeptDrawings> {
   struct Drawing {
     SavedBoard board;
     SavedBoard::Content marks;
-    bool isSafe = false;  // others have them, who save them as well, or the service has taken them
+    bool isWhole = false;  // nothing else was on the screen: they may be all that is saved
+    int looks = 4;         // for what others have saved nevertheless, which may be listed late
+    bool isSafe = false;   // others have them, who save them as well, or the service has taken them
+    kit::Instant since{};  // when the board went from the screen
     std::weak_ptr<const void> stillSaving;  // what may yet write over the copy
-    SavedBoard::Content replaced;  // the copy, by the last writing
-    int writesUnseen = 0;          // after which the copy was as before
+    SavedBoard::Content replaced;           // the copy, by the last writing
+    int writesUnseen = 0;                   // after which the copy was as before
   };
 
   explicit KeptDrawings(kit::Ref ref);
   // Saves what is kept for whoever uses the program, now and whenever that changes.
   void start();
 
-  void add(const Drawing& drawing);
+  // What was drawn here. With the whole screen, this run saves all of it, and at once.
+  void add(Drawing drawing, SavedBoard::Content screen);
 
  private:
   void resume();

@@ -17,19 +17,19 @@ kit::Task<SavedBoard::Content> contentOf(kit::Json json) {
 
 }  // namespace
 
-kit::Task<SavedBoard::Content> SavedBoard::read() const {
+kit::Task<SavedBoard::Content> SavedBoard::read(bool isOpen) const {
   try {
     const auto live =
         co_await contentOf(co_await service->fetchLiveBoard(meetingId, uuid, chatToken));
     if (!live->marks().isEmpty()) co_return live;
   } catch (const core::ApiException& failure) {
-    if (failure.statusCode != 404) throw;
+    if (!isMissing(failure)) throw;
   }
   std::optional<kit::Json> saved;
   try {
     saved = co_await service->fetchSavedBoard(meetingId, uuid);
   } catch (const core::ApiException& failure) {
-    if (!isFinal(failure)) throw;
+    if (!isOpen || !isFinal(failure)) throw;
   }
   if (!saved) co_return nullptr;
   co_return co_await contentOf(*std::move(saved));
@@ -44,9 +44,14 @@ kit::Task<> SavedBoard::write(Content board) const {
 }
 
 bool isFinal(const std::exception& failure) {
-  constexpr int statuses[] = {400, 401, 403, 404, 410, 413};
+  constexpr int statuses[] = {400, 401, 403, 410, 413};
   const auto* const refusal = dynamic_cast<const core::ApiException*>(&failure);
   return refusal && refusal->statusCode && std::ranges::count(statuses, *refusal->statusCode) > 0;
+}
+
+bool isMissing(const std::exception& failure) {
+  const auto* const refusal = dynamic_cast<const core::ApiException*>(&failure);
+  return refusal && refusal->statusCode == 404;
 }
 
 }  // namespace providers

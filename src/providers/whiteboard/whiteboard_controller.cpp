@@ -135,6 +135,7 @@ void WhiteboardController::onRoomChanged(std::optional<std::int64_t> breakoutRoo
 }
 
 void WhiteboardController::setModerator(bool isModerator) {
+  hasLed_ |= isModerator;
   if (isModerator != state().isModerator)
     change([&](WhiteboardState& next) { next.isModerator = isModerator; });
 }
@@ -194,6 +195,7 @@ void WhiteboardController::onSession(const WhiteboardSession& session) {
 
 void WhiteboardController::openBoard(const WhiteboardSession& session) {
   reset(session.epoch);
+  hasLed_ = state().isModerator;
   change([&](WhiteboardState& next) { next.session = session; });
   leaders_ = ref().subscribe(
       leadersAreGoneProvider(session.openedByChatId.value_or(QString())),
@@ -209,7 +211,7 @@ void WhiteboardController::openBoard(const WhiteboardSession& session) {
 }
 
 void WhiteboardController::letGoOfBoard(bool othersHaveAll) {
-  if (const auto sync = std::exchange(sync_, nullptr)) sync->letGo(*kept_, othersHaveAll);
+  if (const auto sync = std::exchange(sync_, nullptr)) sync->letGo(*kept_, hasLed_, othersHaveAll);
 }
 
 void WhiteboardController::reset(std::int64_t epoch) {
@@ -300,6 +302,8 @@ void WhiteboardController::onRoomEvent(const media::RoomEvent& event) {
   if (const auto* gone = std::get_if<media::event::ParticipantDisconnected>(&event)) {
     assembler_.forget(gone->identity);
     if (company_.left(gone->identity)) liveChanged();
+  } else if (std::holds_alternative<media::event::Reconnecting>(event)) {
+    if (sync_) sync_->cutOff();
   } else if (std::holds_alternative<media::event::Reconnected>(event)) {
     channel_->connectionReturned();
     if (sync_) sync_->interrupted();

@@ -117,6 +117,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
                                  {.burst = 3000, .perSecond = 200}};
   std::shared_ptr<InkChannel> channel_;
   std::shared_ptr<BoardSync> sync_;  // while a board is open
+  bool hasLed_ = false;              // since it was opened; who leaves loses his rights first
   std::shared_ptr<KeptDrawings> kept_;
   QString chatToken_;
 

@@ -118,6 +118,44 @@ TEST(ClosingTheBoard, KeepsWhatIsDrawnUntilTheServiceHearsOfIt) {
   EXPECT_EQ(saved->marks().size(), 2);
 }
 
+// Guests see no closed boards, and cannot add to them: the host does it, and nobody else of those
+// who only looked on.
+TEST(ClosingTheBoard, KeepsWhatAGuestDrawsWhileItIsSaved) {
+  for (const bool isMeetingOver : {false, true}) {
+    SCOPED_TRACE(isMeetingOver);
+    const auto saved = std::make_shared<SavedBoards>();
+    Person host(u"ann"_s, true, saved), guest(u"gus"_s, false, saved), mia(u"mia"_s, false, saved);
+    guest.seesClosedBoards = false;
+    for (auto* const person : {&host, &guest, &mia}) {
+      person->tell({.boardUuid = u"b1"_s, .state = u"open"_s});
+      person->finish();
+    }
+    mia.service->calls.clear();
+    host.service->gate.emplace();
+    host.service->gated = u"/snapshot"_s;
+    (isMeetingOver ? host.board->saveLast() : host.board->close()).detach();
+    host.finish();
+    EXPECT_EQ(host.state().closing, WbClosing::running);
+    guest.draw({0.2, 0.2});
+    for (const auto& packet : guest.sent())
+      for (auto* const person : {&host, &mia}) person->hear(u"gus"_s, packet);
+    std::exchange(host.service->gate, std::nullopt)->complete();
+    host.finish();
+    EXPECT_EQ(saved->marks().size(), 0);
+    for (auto* const person : {&host, &guest, &mia}) {
+      if (isMeetingOver)
+        person->leave();
+      else
+        person->tell({});
+    }
+    saved->open.clear();
+    for (int i = 0; i < 10; ++i)
+      for (auto* const person : {&host, &guest, &mia}) person->passTime(2s);
+    EXPECT_EQ(saved->marks().size(), 1);
+    EXPECT_EQ(mia.service->count(u"/meetings/m1/whiteboards/b1/live"_s), 0);
+  }
+}
+
 // Saving takes several steps, and the program waits for all of them, also for what was drawn while
 // the service was still being told of the rest.
 TEST(ClosingTheProgram, KeepsTheDrawing) {
@@ -218,7 +256,7 @@ TEST(ClosingTheProgram, LeavesWhatAnOutageHoldsBackToTheNextRun) {
   }
   for (const int times : {1, 0}) {
     Person ben(u"ben"_s, false, saved, storage);
-    ben.passTime(10s);
+    for (int i = 0; i < 12; ++i) ben.passTime(5s);
     EXPECT_EQ(saved->marks().size(), 1);
     EXPECT_EQ(ben.service->count(u"/meetings/m1/whiteboards/b1/snapshot"_s), times)
         << "it is saved once";

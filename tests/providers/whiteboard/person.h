@@ -126,7 +126,8 @@ class Person : public testing_kit::Meeting {
   const std::shared_ptr<Line> line =
       std::static_pointer_cast<Line>(container.holder(webSocketNotifierProvider));
   bool serviceAnswers = true;
-  int outage = 503;  // what one hears while it does not
+  int outage = 503;              // what one hears while it does not
+  bool seesClosedBoards = true;  // as members do
   kit::Subscription open = container.keep(whiteboardNotifierProvider(u"m1"_s));
   std::shared_ptr<WhiteboardController> board;
 
@@ -151,7 +152,7 @@ class Person : public testing_kit::Meeting {
   // The list of all boards without an id, else one of them.
   core::HttpResponse answerSaved(const QString& id) const {
     using fake_service::FakeSender;
-    if (!boards_->areShown) return FakeSender::json(403, Json::object());
+    if (!boards_->areShown || !seesClosedBoards) return FakeSender::json(403, Json::object());
     auto list = Json::array();
     for (const auto& [uuid, content] : *boards_) {
       list.push_back({{"id", list.size() + 1}, {"boardUuid", uuid}});

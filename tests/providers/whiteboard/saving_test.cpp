@@ -50,6 +50,7 @@ TEST(TheSavedBoard, IsNeverPoorerThanWhatPeopleHadInFrontOfThem) {
     qsizetype others = 3;
     Lost lost = Lost::never;
     int uploads = 1;
+    int outage = 1;  // five seconds each
   };
   const std::initializer_list<Case> cases{
       {"nothing", [](Person&, Person&) {}},
@@ -59,7 +60,23 @@ TEST(TheSavedBoard, IsNeverPoorerThanWhatPeopleHadInFrontOfThem) {
          cutOff(ann, ben);
          ben.outage = 404;
        },
+       5, Lost::never, 1, 9},
+      {"he is cut off, and the list of boards is late",
+       [&](Person& ann, Person& ben) {
+         cutOff(ann, ben);
+         ben.service->answer =
+             [&ben, late = 3, other = ben.service->answer](const core::HttpRequest& call) mutable {
+               const bool isList = ben.serviceAnswers && call.path.endsWith(u"/whiteboards"_s);
+               return isList && late-- > 0 ? FakeSender::json(200, {{"whiteboards", Json::array()}})
+                                           : other(call);
+             };
+       },
        5},
+      {"the service refuses everything for a moment",
+       [](Person&, Person& ben) {
+         ben.serviceAnswers = false;
+         ben.outage = 401;
+       }},
       {"he has cleared the board, which nobody heard",
        [](Person&, Person& ben) {
          ben.board->clear();
@@ -121,7 +138,7 @@ TEST(TheSavedBoard, IsNeverPoorerThanWhatPeopleHadInFrontOfThem) {
           one.happens(ann, ben);
           ben.draw({0.2, 0.9});
           goes(ann, ben);
-          ben.passTime(5s);
+          for (int i = 0; i < one.outage; ++i) ben.passTime(5s);
           ben.serviceAnswers = true;
           goOn(ben);
         }
@@ -133,6 +150,60 @@ TEST(TheSavedBoard, IsNeverPoorerThanWhatPeopleHadInFrontOfThem) {
         EXPECT_EQ(lost, isLost) << "he hears of it";
       }
     }
+}
+
+// Others went on while he was cut off, and the service lists their board late.
+TEST(TheSavedBoard, IsNotTakenForEmptyByWhoDrewFirst) {
+  const auto saved = std::make_shared<SavedBoards>();
+  Person ann(u"ann"_s, true, saved), ben(u"ben"_s, true, saved);
+  for (auto* const person : {&ann, &ben}) person->tell(opened);
+  for (auto* const person : {&ann, &ben}) person->finish();
+  ben.client->room->loseConnection();
+  ben.draw({0.2, 0.2});
+  for (int i = 0; i < 3; ++i) ann.draw({0.1 * i, 0.5});
+  ann.passTime(11s);
+  const auto usual = ben.service->answer;
+  ben.service->answer = [usual](const core::HttpRequest& call) {
+    return call.path.endsWith(u"/whiteboards"_s)
+               ? FakeSender::json(200, {{"whiteboards", Json::array()}})
+               : usual(call);
+  };
+  for (auto* const person : {&ann, &ben}) person->tell({});
+  ben.passTime(10s);
+  EXPECT_EQ(saved->marks().size(), 3);
+  ben.service->answer = usual;
+  for (int i = 0; i < 3; ++i) ben.passTime(1min);
+  EXPECT_EQ(saved->marks().size(), 4);
+}
+
+// The meeting may have been deleted, or only be out of sight when somebody comes home.
+TEST(TheSavedBoard, IsWaitedForDuringAWeek) {
+  for (const bool isDeleted : {true, false}) {
+    SCOPED_TRACE(isDeleted);
+    const auto saved = std::make_shared<SavedBoards>();
+    Person ben(u"ben"_s, true, saved);
+    ben.tell(opened);
+    ben.finish();
+    ben.client->room->loseConnection();
+    ben.serviceAnswers = false;
+    ben.outage = 404;
+    ben.draw({0.2, 0.2});
+    ben.tell({});
+    const auto lost = [&] { return ben.container.read(drawingLostProvider).number; };
+    for (int day = 1; isDeleted && day < 9; ++day) {
+      ben.clock->sleep(24h);
+      for (int i = 0; i < 9; ++i) ben.passTime(2min);
+      EXPECT_EQ(lost(), day >= 7) << day;
+    }
+    if (isDeleted) continue;
+    for (int i = 0; i < 5; ++i) ben.passTime(1min);
+    ben.clock->sleep(24h * 30);
+    ben.passTime(2min);
+    ben.serviceAnswers = true;
+    for (int i = 0; i < 12; ++i) ben.passTime(1min);
+    EXPECT_EQ(saved->marks().size(), 1);
+    EXPECT_EQ(lost(), 0);
+  }
 }
 
 // What she sends is slow, and arrives when somebody else, or her own program, has saved more.
