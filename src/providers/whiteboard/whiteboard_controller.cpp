@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/session_flags.h"
 #include "kit/state/basics.h"
 #include "providers/joining/breakout_rooms.h"
 #include "providers/realtime/websocket_provider.h"
@@ -91,6 +92,7 @@ void WhiteboardController::followSurroundings() {
       [this](const auto*, const BreakoutState& rooms) { onRoomChanged(rooms.currentRoomId); }, now);
   ref().listen(
       roomNotifierProvider, [this](const auto*, const RoomState&) { followRoom(); }, now);
+  ref().listen(core::signInEndsProvider, [this](const auto*, const auto&) { leaveBoard(); });
   const auto channel = ref().holder(webSocketNotifierProvider);
   frames_ = channel->subscribe(services::WsDestinations::meetingEvents(meetingId_),
                                [this](const auto& frame) { onFrame(frame); });
@@ -129,8 +131,7 @@ void WhiteboardController::attachRoom(std::shared_ptr<media::MediaRoom> room) {
 void WhiteboardController::onRoomChanged(std::optional<std::int64_t> breakoutRoomId) {
   if (breakoutRoomId == breakoutRoomId_) return;
   breakoutRoomId_ = breakoutRoomId;
-  reset(0);
-  change([](WhiteboardState& next) { next.session.reset(); });
+  leaveBoard();
   requestSync();
 }
 
@@ -180,11 +181,7 @@ void WhiteboardController::onSession(const WhiteboardSession& session) {
   if (isSame) channel_->sameBoard();
   // The service repeats the session for whoever asks, which is who has just come.
   if (current == session) return sync_->somebodyCame();
-  if (!session.isOpen()) {
-    if (!current) return;
-    reset(0);
-    return change([](WhiteboardState& next) { next.session.reset(); });
-  }
+  if (!session.isOpen()) return leaveBoard();
   if (!isSame) return openBoard(session);
   change([&](WhiteboardState& next) { next.session = session; });
   sync_->setTitle(session.title.value_or(QString()));
@@ -208,6 +205,12 @@ void WhiteboardController::openBoard(const WhiteboardSession& session) {
   sync_->setTitle(session.title.value_or(QString()));
   sync_->setChatToken(chatToken_);
   sync_->interrupted();
+}
+
+void WhiteboardController::leaveBoard() {
+  if (!state().session) return;
+  reset(0);
+  change([](WhiteboardState& next) { next.session.reset(); });
 }
 
 void WhiteboardController::letGoOfBoard(bool othersHaveAll) {

@@ -1,3 +1,4 @@
+#include "core/session_flags.h"
 #include "person.h"
 
 namespace whiteboard_test {
@@ -240,6 +241,26 @@ TEST(ABoardThatGoes, LeavesNothingOnTheNextOne) {
   for (const auto& packet : ben.sent()) ann.hear(u"ben"_s, packet);
   EXPECT_TRUE(ann.drawing().isEmpty());
   EXPECT_EQ(saved->marks().size(), 2);
+}
+
+// A moment later the settings are the next person's.
+TEST(ABoardThatGoes, StaysWithWhoeverDrewOnIt) {
+  const auto storage = services::StorageService::inMemory();
+  Person ben(u"ben"_s, true, std::make_shared<SavedBoards>(), storage);
+  const auto keeps = [&](const QString& account) {
+    storage->becomeAccount(account);
+    return storage->getString(u"unsaved_whiteboards"_s).value_or(QString()).contains(u"b1"_s);
+  };
+  EXPECT_FALSE(keeps(u"7"_s));
+  ben.tell({.boardUuid = u"b1"_s, .state = u"open"_s});
+  ben.serviceAnswers = false;
+  ben.draw({0.2, 0.2});
+  kit::happened(ben.container, core::signInEndsProvider);
+  EXPECT_FALSE(keeps(u"8"_s));
+  ben.leave();
+  ben.finish();
+  EXPECT_FALSE(keeps(u"8"_s));
+  EXPECT_TRUE(keeps(u"7"_s));
 }
 
 TEST(ClosingTheProgram, LeavesWhatAnOutageHoldsBackToTheNextRun) {
