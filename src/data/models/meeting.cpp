@@ -105,7 +105,10 @@ constexpr Field<Invitee> inviteeFields[] = {
 }  // namespace
 
 MeetingResponse MeetingResponse::fromJson(const kit::Json& json) {
-  return readRecord(json, meetingFields);
+  auto meeting = readRecord(json, meetingFields);
+  // Services that hide it may send an empty one.
+  if (isBlank(meeting.meetingPassword.value_or(QString()))) meeting.meetingPassword.reset();
+  return meeting;
 }
 kit::Json MeetingResponse::toJson() const { return writeRecord(*this, meetingFields); }
 QString MeetingResponse::toText() const { return recordText(*this, meetingFields); }

@@ -94,8 +94,7 @@ void PersonalRoomSettingsModel::fill(const data::MeetingModel& room) {
 }
 
 bool PersonalRoomSettingsModel::hasSecretPasscode() const {
-  return held_ && held_->isPasswordProtected &&
-         held_->meetingPassword.value_or(QString()).trimmed().isEmpty();
+  return held_ && held_->isPasswordProtected && !held_->meetingPassword;
 }
 bool PersonalRoomSettingsModel::keepsSecretPasscode() const {
   return hasSecretPasscode() && passcode_.trimmed().isEmpty();

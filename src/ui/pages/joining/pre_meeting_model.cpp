@@ -139,8 +139,7 @@ void PreMeetingModel::adopt(const providers::EntryFacts& facts) {
   if (!facts_.microphoneAllowed && microphoneOn_) switchMicrophone();
   auto entered = container().read(providers::joinValuesProvider(meetingId_));
   if (facts_.isKnown) meetingId_ = facts_.meetingUuid;
-  if (!entered.passcode && !facts_.passcode.value_or(QString()).isEmpty())
-    entered.passcode = facts_.passcode;
+  if (!entered.passcode) entered.passcode = facts_.passcode;
   entered.opensAt = facts_.opensAt;
   container().set(providers::joinValuesProvider(meetingId_), entered);
   Q_EMIT changed();

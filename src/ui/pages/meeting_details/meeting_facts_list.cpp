@@ -116,8 +116,7 @@ FactColumns factColumnsOf(const data::MeetingModel& meeting, const Invitation& i
                {{u"plain"_s, true}, {u"renewable"_s, isHost}});
   second.addEnd(meeting, day);
   second.addHost(meeting);
-  // A passcode of blanks cannot be shown, though the link has it.
-  if (invitation.passcode.trimmed().isEmpty()) {
+  if (invitation.passcode.isEmpty()) {
     second.addJoinLink(invitation);
   } else {
     second.addPasscode(invitation);

@@ -69,7 +69,7 @@ MeetingPlan::MeetingPlan(const data::MeetingModel& meeting)
               .participantVideo = meeting.participantVideoOn,
               .participantScreenShare = meeting.participantScreenShareOn,
               .chatPermission = meeting.chatPermission,
-              .secretPasscode = meeting.isPasswordProtected && passcode.trimmed().isEmpty()},
+              .secretPasscode = meeting.isPasswordProtected && !meeting.meetingPassword},
       recurrence(Recurrence::from(start.day())) {
   if (hasChangeableSeries(meeting)) recurrence.read(meeting);
 }

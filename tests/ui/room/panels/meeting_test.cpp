@@ -74,6 +74,7 @@ TEST_F(MeetingPanelTest, TheInvitationHasWhatIsKnown) {
 }
 
 TEST_F(MeetingPanelTest, OptionsChangeOneAfterTheOtherAndAFailureKeepsTheMeeting) {
+  meeting.update({{"isPasswordProtected", true}, {"meetingPassword", ""}});  // which it hides
   MeetingOptionModel model;
   model.setProperty("meetingId", u"m1"_s);
   model.startWith(container);
@@ -97,6 +98,8 @@ TEST_F(MeetingPanelTest, OptionsChangeOneAfterTheOtherAndAFailureKeepsTheMeeting
   gate.complete();
   settle();
   EXPECT_EQ(service->calls.size(), 3);
+  for (const auto& call : service->calls)
+    EXPECT_FALSE(std::get<kit::Json>(call.body).contains("meetingPassword")) << "it would be gone";
   EXPECT_FALSE(isOn(2));
   EXPECT_FALSE(isOn(1));
   EXPECT_EQ(meeting["waitingRoomEnabled"], true);
