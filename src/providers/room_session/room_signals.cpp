@@ -25,7 +25,10 @@ constexpr bool isOneOf = (std::is_same_v<Event, Kinds> || ...);
 void RoomSignals::joining() {
   ref_.holder(coHostProvider)->clear();
   ref_.holder(localRecordingRoomProvider)->clear();
-  ref_.holder(recordingTransitionProvider)->clear();
+}
+
+void RoomSignals::ended() {
+  if (ref_.alive()) ref_.holder(recordingTransitionProvider)->clear();
 }
 
 void RoomSignals::happened(const media::RoomEvent& event) {

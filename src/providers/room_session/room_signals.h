@@ -12,6 +12,7 @@ class RoomSignals : public RoomCompanion {
 
   void joining() override;
   void happened(const media::RoomEvent& event) override;
+  void ended() override;
 
  private:
   void deliver(const media::event::DataReceived& packet);

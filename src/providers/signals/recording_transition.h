@@ -4,6 +4,7 @@
 
 #include "kit/state/basics.h"
 #include "kit/state/notifier.h"
+#include "kit/tasks.h"
 #include "providers/joining/room_values.h"
 
 namespace providers {
@@ -17,13 +18,17 @@ enum class RecordingTransition {
 class RecordingTransitionNotifier : public kit::Notifier<std::optional<RecordingTransition>> {
  public:
   // The sign falls back after half a minute, should no report come. The recording may still begin.
-  void begin(RecordingTransition transition) {
+  // The token is current until somebody begins another one, or a report or the meeting's end comes.
+  kit::Generation::Token begin(RecordingTransition transition) {
+    const auto mine = changes_.next();
     guard_.cancel();
-    setState(transition);
     if (transition != RecordingTransition::unreported)
       guard_ = ref().read(kit::clockProvider)->after(std::chrono::seconds(30), [this] { clear(); });
+    setState(transition);
+    return mine;
   }
   void clear() {
+    changes_.next();
     guard_.cancel();
     setState(std::nullopt);
   }
@@ -35,11 +40,15 @@ class RecordingTransitionNotifier : public kit::Notifier<std::optional<Recording
 
  protected:
   std::optional<RecordingTransition> build() override {
-    ref().onDispose([this] { guard_.cancel(); });
+    ref().onDispose([this] {
+      changes_.next();
+      guard_.cancel();
+    });
     return std::nullopt;
   }
 
  private:
+  kit::Generation changes_;
   kit::Timer guard_;
 };
 
