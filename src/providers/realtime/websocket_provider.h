@@ -57,6 +57,10 @@ class WebSocketNotifier : public kit::Notifier<WebSocketState> {
 
  protected:
   WebSocketState build() override;
+  // Being connected once more is news, too: something was missed.
+  bool updateShouldNotify(const WebSocketState& before, const WebSocketState& now) const override {
+    return now.isConnected() || before != now;
+  }
 
  private:
   kit::Task<> reopen(Guest guest);
@@ -77,8 +81,8 @@ extern const kit::NotifierProvider<WebSocketNotifier> webSocketNotifierProvider;
 //   ref().listen(webSocketNotifierProvider, withEachConnection([this] { askAgain(); }));
 template <typename Call>
 auto withEachConnection(Call call) {
-  return [call](const WebSocketState* before, const WebSocketState& now) {
-    if (now.isConnected() && !(before && before->isConnected())) call();
+  return [call](const WebSocketState*, const WebSocketState& now) {
+    if (now.isConnected()) call();
   };
 }
 

@@ -179,7 +179,9 @@ void WebSocketService::proveLine() {
   proof_ = clock_->after(provenAfter, [this] {
     isUnproven_ = false;
     attempts_ = 0;
-    std::erase_if(refusals_, [](const auto& one) { return !one.second.pause; });
+    const auto heard = std::erase_if(refusals_, [](const auto& one) { return !one.second.pause; });
+    // What they told until now has reached nobody.
+    if (const auto connected = events_.connected; heard > 0 && connected) connected();
   });
 }
 
@@ -198,6 +200,7 @@ void WebSocketService::onReceipt(const StompFrame& frame) {
 void WebSocketService::onError(const StompFrame& frame) {
   state_ = WsConnectionState::error;
   isRefused_ = true;
+  proof_.cancel();
   kit::logError(u"STOMP error: "_s + kit::redactSecrets(reasonOf(frame)));
   if (const QString refused = refusedBy(frame); !refused.isEmpty()) postpone(refused);
   const auto events = events_;

@@ -29,7 +29,7 @@ class WebSocketService : public std::enable_shared_from_this<WebSocketService> {
 
   struct Events {
     std::function<void()> authError;     // after `error`
-    std::function<void()> connected;     // each time
+    std::function<void()> connected;     // each time, and when refused topics are heard at last
     std::function<void()> disconnected;  // dropped; a new attempt follows by itself
     std::function<void(const QString& reason)> error;
   };

@@ -253,6 +253,11 @@ TEST_F(Realtime, WhatIsRefusedIsAskedForEverLessOften) {
       clock->advance(1ms);
     }
     EXPECT_TRUE(listensTo({u"/topic/a"_s, u"/topic/c"_s, u"/topic/b"_s}));
+    int caughtUp = 0;
+    const auto following = container.subscribe(webSocketNotifierProvider,
+                                               withEachConnection([&caughtUp] { ++caughtUp; }));
+    clock->advance(5s);
+    EXPECT_EQ(caughtUp, 1) << "nobody has heard what it told until now";
     channel->disconnect();
     ASSERT_TRUE(waitUntil([&] { return server->open() == 0; }));
   }
