@@ -30,19 +30,6 @@ kit::Json detailsOf(const kit::Json& data) {
   return details && details->is_object() ? *details : kit::Json::object();
 }
 
-// What was heard last. Services may send it once more.
-class Heard {
- public:
-  bool isEchoOf(const QString& body, kit::Duration now) {
-    const auto before = std::exchange(at_, now);
-    return std::exchange(body_, body) == body && now - before < 2s;
-  }
-
- private:
-  QString body_;
-  kit::Duration at_{};
-};
-
 std::optional<std::int64_t> lengthOf(const kit::Json& object, std::string_view key) {
   const auto* const value = kit::member(object, key);
   if (!value || !value->is_number()) return std::nullopt;
@@ -60,20 +47,17 @@ RoomEvents::RoomEvents(RoomContext& context)
 
 void RoomEvents::subscribe() {
   const auto service = context_.values.read(services::websocketServiceProvider);
-  const auto clock = context_.values.read(kit::clockProvider);
   const auto listen = [&](const QString& destination, auto take) {
-    return service->subscribe(
-        destination, [this, take, clock, reader = service->eventHandler(),
-                      heard = std::make_shared<Heard>()](const services::StompFrame& frame) {
-          if (heard->isEchoOf(frame.body, clock->monotonic())) return;
-          const auto event = frame.body.isEmpty() ? std::nullopt : reader.parseFrame(frame);
-          if (!event) return;
-          try {
-            (this->*take)(*event);
-          } catch (const std::exception&) {
-            kit::logInfo(u"[room] an event was left out: "_s + kit::currentErrorText());
-          }
-        });
+    return service->subscribe(destination, [this, take, reader = service->eventHandler()](
+                                               const services::StompFrame& frame) {
+      const auto event = frame.body.isEmpty() ? std::nullopt : reader.parseFrame(frame);
+      if (!event) return;
+      try {
+        (this->*take)(*event);
+      } catch (const std::exception&) {
+        kit::logInfo(u"[room] an event was left out: "_s + kit::currentErrorText());
+      }
+    });
   };
   participants_ = listen(services::WsDestinations::meetingParticipants(context_.meetingId),
                          &RoomEvents::participantEvent);

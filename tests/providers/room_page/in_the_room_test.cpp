@@ -1,5 +1,9 @@
 // What happens to somebody during a meeting: events of the service, requests, the space bar.
+#include <QScopeGuard>
+
+#include "config/env_config.h"
 #include "data/models/chat.h"
+#include "fake_service/stomp_server.h"
 #include "l10n/localization.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/recording/recorders.h"
@@ -11,6 +15,7 @@
 #include "providers/signals/recording_transition.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "room_page_test.h"
+#include "services/realtime/ws_destinations.h"
 
 using namespace room_page_test;
 using Key = PushToTalk::Key;
@@ -48,6 +53,25 @@ TEST_F(Page, MutingForAllNeverOpensAMicrophone) {
   ASSERT_TRUE(state().isMicrophoneEnabled());
   participantEvent(muteAllRequested, Json::object());
   EXPECT_FALSE(state().isMicrophoneEnabled());
+}
+
+TEST_F(Page, WhatIsToldAgainIsDoneAgain) {
+  fake_service::StompServer server;
+  const auto before = config::EnvConfig::current();
+  const auto after = qScopeGuard([&] { config::EnvConfig::replaceCurrent(before); });
+  auto environment = before;
+  environment.wsBaseUrl = server.address();
+  config::EnvConfig::replaceCurrent(environment);
+  enter();
+  const QString people = services::WsDestinations::meetingParticipants(u"m1"_s);
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return server.subscriptions().contains(people); }));
+  for (int i = 0; i < 2; ++i) {
+    await(container.read(localMediaControlProvider)->setMicrophoneEnabled(true));
+    server.publish(people,
+                   uR"({"type": "PARTICIPANT_EVENT", "eventType": "MUTE_ALL_REQUESTED"})"_s);
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return !state().isMicrophoneEnabled(); }));
+  }
+  EXPECT_TRUE(screen.toasts.contains(l10n::texts().room_hostMutedAll()));
 }
 
 TEST_F(Page, WhoWasMutedMayUnmuteOnlyWithPermission) {

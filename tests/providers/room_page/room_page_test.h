@@ -36,7 +36,10 @@ struct Screen : RoomScreen {
   bool isSmall = false;             // the window
 
   void refresh() override {}
-  void showToast(const QString& text, std::chrono::milliseconds) override { toasts += text; }
+  // What is shown already is not shown twice.
+  void showToast(const QString& text, std::chrono::milliseconds) override {
+    if (toasts.isEmpty() || toasts.last() != text) toasts += text;
+  }
   void queueToast(const QString& text, std::chrono::milliseconds, const QString&) override {
     toasts += text;
   }
