@@ -18,6 +18,8 @@ namespace {
 
 constexpr std::int64_t firstPage = 200;
 constexpr std::int64_t largestPage = 500;
+// No service gives fewer messages at a time when there are more.
+constexpr qsizetype smallestPage = 20;
 constexpr int mostFailures = 3;
 
 // Corrections and deletions of a message stand in the outbox under this.
@@ -182,9 +184,9 @@ kit::Task<> ChatNotifier::fetchMissing() {
     marks_.found(synced_);
     takeHistory(history);
     if (since) continue;
-    const bool full = history.sent >= limit;
-    change([&](ChatState& next) { next.hasOlder = full; });
-    if (!full) freeDrafts();
+    const bool mayBeCut = history.sent >= smallestPage && !history.messages.isEmpty();
+    change([&](ChatState& next) { next.hasOlder = mayBeCut; });
+    if (history.sent < limit) freeDrafts();
   }
 }
 
@@ -215,55 +217,45 @@ kit::Task<> ChatNotifier::lookAgain() {
   }
 }
 
-// The service has one history for all conversations: others may have talked for long.
-kit::Task<> ChatNotifier::loadOlder(std::optional<QString> peer) {
+kit::Task<> ChatNotifier::loadOlder() {
   const auto kept = self();
-  if (!alive() || !state().hasOlder || loadingOlder_) co_return;
-  loadingOlder_ = true;
-  const auto session = session_.current();
-  const auto known = state().conversation(peer).size();
+  if (!alive() || !state().hasOlder || state().loadingOlder) co_return;
+  const auto clock = ref().read(kit::clockProvider);
+  change([](ChatState& next) { next.loadingOlder = true; });
+  bool failed = false;
   try {
-    do {
-      if (reach_ == 0)
-        co_await widen();
-      else
-        co_await reachBack();
-    } while (alive() && session.current() && state().hasOlder &&
-             state().conversation(peer).size() == known);
+    co_await reachBack();
   } catch (...) {
     kit::logWarning(u"Older chat messages could not be loaded: "_s + kit::currentErrorText());
+    failed = true;
   }
-  loadingOlder_ = false;
-}
-
-kit::Task<> ChatNotifier::widen() {
-  const auto kept = self();
-  const auto session = session_.current();
-  const auto before = state().messages.size();
-  const auto history = co_await repository_->getHistory(meetingId_, chatToken(), largestPage);
-  if (!alive() || !session.current()) co_return;
-  takeHistory(history);
-  reach_ = state().messages.isEmpty() ? 1 : state().messages.at(0)->id.value_or(1);
-  // No more than at first: so much it gives at a time.
-  const bool isCut = history.sent >= largestPage || state().messages.size() == before;
-  change([&](ChatState& next) { next.hasOlder = isCut; });
+  // Who waits for them asks again at once.
+  if (failed) co_await kit::sleep(*clock, 5s);
+  change([](ChatState& next) { next.loadingOlder = false; });
 }
 
 kit::Task<> ChatNotifier::reachBack() {
   const auto kept = self();
   const auto session = session_.current();
-  const auto span = std::max(state().newestId - reach_, largestPage);
-  const auto begin = std::max<std::int64_t>(reach_ - span, 1);
-  for (auto at = begin; at < reach_;) {
-    const auto history = co_await repository_->getHistory(meetingId_, chatToken(), largestPage, at);
-    if (!alive() || !session.current()) co_return;
-    takeHistory(history);
-    const auto last = newestIn(history);
-    if (last <= at) break;
-    at = last;
+  const auto isOpen = [&] { return alive() && session.current(); };
+  const auto first = state().messages.at(0)->id.value_or(0);
+  const auto newest = co_await repository_->getHistory(meetingId_, chatToken(), largestPage);
+  if (!isOpen()) co_return;
+  takeHistory(newest);
+  if (state().messages.at(0)->id.value_or(0) < first) co_return;
+
+  data::ChatHistoryResult older;
+  for (std::int64_t since = 0, next = 0; since < first; since = next) {
+    auto page = co_await repository_->getHistory(meetingId_, chatToken(), largestPage, since);
+    if (!isOpen()) co_return;
+    next = newestIn(page);
+    older.messages.append(std::move(page.messages));
+    // The first message may have the id 1, but some services take 0 for none and give the newest.
+    if (since == 0 && next >= first) next = 1;
+    if (next <= since) break;
   }
-  reach_ = begin;
-  change([&](ChatState& next) { next.hasOlder = begin > 1; });
+  takeHistory(older);
+  change([](ChatState& next) { next.hasOlder = false; });
 }
 
 void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, bool present) {
@@ -283,7 +275,6 @@ void ChatNotifier::startAnew() {
   session_.next();
   synced_ = 0;
   lastReadSent_ = 0;
-  reach_ = 0;
   change([&](ChatState& next) {
     merger_.startAnew(next);
     marks_.startAnew(next);

@@ -67,8 +67,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
 
   // Reads the history again, as it does by itself after a while.
   void reload();
-  // Brings messages of this conversation from before its first one. Never fails.
-  kit::Task<> loadOlder(std::optional<QString> peer = {});
+  // Brings messages from before the first one, as long as there may be some. Never fails.
+  kit::Task<> loadOlder();
 
  protected:
   ChatState build() override;
@@ -90,9 +90,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   kit::Task<> catchUp();
   kit::Task<> fetchMissing();
   void freeDrafts();
-  // More of the newest messages, as many as the service gives. Beyond these it tells only what
-  // follows an id: then twice as far back as before.
-  kit::Task<> widen();
+  // Brings more of the newest messages, as many as the service gives. Beyond these it tells only
+  // what follows an id: then all from the beginning on.
   kit::Task<> reachBack();
   kit::Task<> lookAgain();
   // `present` is newer than everything known here.
@@ -131,10 +130,7 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   bool upToDate_ = false;    // since the line came up
   std::int64_t lastReadSent_ = 0;
   int fetches_ = 0;
-  int failures_ = 0;  // since the history was last read
-  // How far back nothing is missing; 0 before anybody has looked there.
-  std::int64_t reach_ = 0;
-  bool loadingOlder_ = false;
+  int failures_ = 0;         // since the history was last read
   kit::Generation session_;  // of the meeting
   kit::Generation edits_;    // of messages that are known
   kit::Timer nextLook_;

@@ -47,8 +47,9 @@ struct ChatState {
   MessageLog messages;
   bool loading = false;
   bool loadFailed = false;  // and there is nothing to show
-  // Whether the service has messages before the first one here.
+  // Whether the service may have messages before the first one here.
   bool hasOlder = false;
+  bool loadingOlder = false;
   int groupUnread = 0;
   QMap<QString, int> unreadByPeer;  // only those above zero
   std::optional<QString> myChatId;

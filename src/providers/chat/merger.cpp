@@ -134,6 +134,7 @@ void Merger::startAnew(ChatState& state) {
   state.readers.clear();
   state.pinned.clear();
   state.newestId = 0;
+  state.hasOlder = false;
   listPeers(state);
   ids_.clear();
   origins_.clear();

@@ -545,7 +545,8 @@ TEST_F(Chat, ATextThatEndsTheLineDoesNotKeepOthersBack) {
 }
 
 TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
-  for (const int most : {500, 200}) {
+  for (const int most : {500, 300, 100}) {
+    SCOPED_TRACE(most);
     mostGiven = most;
     stored.clear();
     const auto write = [&](int first, int last) {
@@ -555,18 +556,27 @@ TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
     opened = {};
     settle();
     open();
-    EXPECT_EQ(texts().size(), 200);
-    EXPECT_TRUE(chat->state().hasOlder);
-    await(chat->loadOlder());
-    const auto known = texts().size();
-    EXPECT_GE(known, 500);
+    EXPECT_EQ(texts().size(), std::min(200, most));
+    asked.clear();
+    if (most > 200) await(chat->loadOlder());
+    EXPECT_EQ(texts().size(), most);
+    EXPECT_LE(asked.size(), 1) << "who looks back a little need not wait for all";
     write(911, 1810);
     chat->reload();
     settle();
-    EXPECT_EQ(texts().size(), known + 900);
+    EXPECT_EQ(texts().size(), most + 900);
+
+    historyStatus = 500;
+    auto failing = chat->loadOlder();
+    settle();
+    historyStatus = 200;
+    EXPECT_TRUE(chat->state().loadingOlder) << "or it would be asked without a pause";
+    clock->advance(5s);
+    await(std::move(failing));
     while (chat->state().hasOlder) await(chat->loadOlder());
     ASSERT_EQ(texts().size(), 1800);
     EXPECT_EQ(texts().first(), u"11"_s);
+    EXPECT_FALSE(chat->state().hasOlder);
   }
 }
 
@@ -587,7 +597,7 @@ TEST_F(Chat, BringsOlderMessagesOfAConversationThatPausedForLong) {
         id % 1799 == 11 ? to(u"u:1"_s, message(id, u"psst"_s, u"u:3"_s)) : message(id, u"a"_s);
   open();
   EXPECT_EQ(chat->state().conversation(u"u:3"_s).size(), 1);
-  await(chat->loadOlder(u"u:3"_s));
+  while (chat->state().hasOlder) await(chat->loadOlder());
   EXPECT_EQ(chat->state().conversation(u"u:3"_s).size(), 2);
   EXPECT_EQ(texts().size(), 1800);
 }

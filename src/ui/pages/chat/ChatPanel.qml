@@ -75,6 +75,7 @@ DockedPanelShell {
         readersFor: key => chat.readersOf(key)
         onChosen: (key, entry) => chat.act(key, entry)
         onAtEndChanged: chat.setAtEnd(atEnd)
+        hasOlder: chat.hasOlder
         onOlderWanted: chat.loadOlder()
     }
     StateView {

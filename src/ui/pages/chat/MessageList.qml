@@ -15,9 +15,17 @@ FocusScope {
     property var readersFor: key => []
     // What comes then is brought into sight.
     readonly property alias atEnd: place.atEnd
+    // Older messages may be had, and are wanted as soon as the first one here comes near.
+    property bool hasOlder: false
 
     signal chosen(string key, string entry)
     signal olderWanted()
+
+    // Those that have just come count.
+    onHasOlderChanged: {
+        list.forceLayout();
+        place.call();
+    }
 
     function toEnd() {
         place.toEnd();
@@ -40,7 +48,6 @@ FocusScope {
     Connections {
         target: messages.model
         function onModelReset() {
-            list.askedAt = -1;
             place.toEnd();
         }
     }
@@ -55,15 +62,10 @@ FocusScope {
         Accessible.name: Texts.room_displayTabChat
         HeardRow { row: list.activeFocus ? list.currentItem : null }
 
-        // Kept while older messages are on their way, so that they are asked for once.
-        property int askedAt: -1
-
         // Also where a few messages do not fill the list: it does not move.
         function lookForOlder() {
-            if (contentY - originY >= height || askedAt === count || count === 0)
-                return;
-            askedAt = count;
-            messages.olderWanted();
+            if (messages.hasOlder && count > 0 && contentY - originY < height)
+                messages.olderWanted();
         }
 
         anchors.fill: parent

@@ -285,8 +285,12 @@ void ChatPanelModel::tellReadable() {
   QMetaObject::invokeMethod(this, tell, Qt::QueuedConnection);
 }
 
+bool ChatPanelModel::hasOlder() const {
+  return chat_ && chat_->state().hasOlder && !chat_->state().loadingOlder;
+}
+
 void ChatPanelModel::loadOlder() {
-  if (chat_) kit::spawn(chat_->loadOlder(openPeer()), u"[chat] older messages"_s);
+  if (chat_) kit::spawn(chat_->loadOlder(), u"[chat] older messages"_s);
 }
 
 void ChatPanelModel::reload() { chat_->reload(); }

@@ -28,6 +28,8 @@ class ChatPanelModel : public PageModel {
   Q_PROPERTY(bool bookmarksOnly READ bookmarksOnly NOTIFY changed FINAL)
   Q_PROPERTY(QString emptyText READ emptyText NOTIFY changed FINAL)
   Q_PROPERTY(bool loadFailed READ loadFailed NOTIFY changed FINAL)
+  // There may be older messages, and they are not on their way.
+  Q_PROPERTY(bool hasOlder READ hasOlder NOTIFY changed FINAL)
   Q_PROPERTY(bool offline READ offline NOTIFY changed FINAL)
   // Why nothing can be written here; empty when it can.
   Q_PROPERTY(QString blockedNote READ blockedNote NOTIFY changed FINAL)
@@ -53,6 +55,7 @@ class ChatPanelModel : public PageModel {
   bool bookmarksOnly() const { return filter_.bookmarksOnly; }
   QString emptyText() const;
   bool loadFailed() const;
+  bool hasOlder() const;
   bool offline() const { return offline_; }
   QString blockedNote() const;
   bool leads() const { return rules_.leads; }

@@ -45,6 +45,7 @@ class ChatPanel : public Meeting {
   ~ChatPanel() override { window.reset(); }
 
   core::HttpResponse answerHistory(const core::HttpRequest& call) const {
+    if (isDown) return FakeSender::json(500, kit::Json::object());
     std::size_t limit = 0;
     std::optional<int> since;
     for (const auto& [name, value] : call.query) {
@@ -142,6 +143,7 @@ class ChatPanel : public Meeting {
 
   const QTemporaryDir folder;
   Json stored = Json::array(), readers = Json::array();
+  bool isDown = false;  // for the history
   Json meeting;
   std::optional<PageDriver> window;
   QQuickItem* list = nullptr;
@@ -395,13 +397,24 @@ TEST_F(ChatPanel, KeepsTheReadingPosition) {
 
 TEST_F(ChatPanel, AShortConversationShowsItsBeginning) {
   stored = conversation(1000);
-  for (const int id : {2, 1000}) stored[id - 1]["recipientChatId"] = "u:1";
-  for (const int id : {2, 1000}) stored[id - 1]["senderChatId"] = "u:2";
+  for (const int id : {1, 1000}) stored[id - 1]["recipientChatId"] = "u:1";
+  for (const int id : {1, 1000}) stored[id - 1]["senderChatId"] = "u:2";
   open();
   EXPECT_TRUE(shows(u"Message number 999"_s));
   EXPECT_EQ(chat->state().messages.size(), 200) << "one screen of it is enough";
+  list->setProperty("contentY", list->property("originY").toReal() + 10);
+  EXPECT_TRUE(waitUntil([&] { return chat->state().messages.size() > 200; }));
+  settle();
+  window->window().grabWindow();
+  settle();
+  EXPECT_EQ(chat->state().messages.size(), 500) << "nobody has looked further back";
+  isDown = true;
   window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
-  EXPECT_TRUE(shows(u"Message number 2"_s));
+  ASSERT_TRUE(waitUntil([&] { return chat->state().loadingOlder; }));
+  settle();
+  isDown = false;
+  pass(5s);
+  EXPECT_TRUE(shows(u"Message number 1"_s));
 }
 
 // Also while the last message can still be seen in part.
