@@ -97,7 +97,9 @@ void RingNotifier::onFrame(const services::StompFrame& frame) {
   if (event != u"RING_START") return;
 
   auto ring = IncomingRing::tryParse(*message, core::serverNow(*ref().read(kit::clockProvider)));
-  if (!ring || ring->ringId == over_) return;
+  if (!ring) return;
+  // A new call may have the id of the last one, but it ends later.
+  if (over_ && ring->ringId == over_->ringId && ring->expiresAt - over_->expiresAt < 2s) return;
   tellMeetingsChanged(ref());                  // it has begun
   if (ref().read(roomKeepsChannelProvider)) {  // in a meeting already
     kit::logInfo(u"[ring] busy — declining "_s + ring->ringId);
@@ -120,7 +122,7 @@ void RingNotifier::present(IncomingRing ring) {
 void RingNotifier::clear() {
   expiry_.cancel();
   ringtone_->stop();
-  if (state()) over_ = state()->ringId;
+  if (state()) over_ = state();
   setState(std::nullopt);
 }
 

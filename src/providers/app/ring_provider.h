@@ -49,7 +49,8 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
   std::shared_ptr<core::ApiClient> client_;
   std::shared_ptr<services::RingtoneService> ringtone_;
   QString userId_;  // whose rings are heard
-  QString over_;    // the last one that ended here: the service may tell of it again
+  // The last one that ended here: the service may tell of it again.
+  std::optional<IncomingRing> over_;
   kit::Subscription queue_;
   kit::Timer expiry_;
 };

@@ -3,8 +3,9 @@
 #include "core/network/api_client.h"
 #include "core/utils/server_time.h"
 #include "data/repositories/meeting_repository.h"
+#include "fake_service/open_channel.h"
 #include "meeting.h"
-#include "providers/account/auth_notifier.h"
+#include "providers/account/account_service.h"
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/app/app_router.h"
 #include "providers/app/ring_provider.h"
@@ -201,6 +202,27 @@ TEST_F(Rings, AHandIsRaisedOnceTheServiceKnows) {
   EXPECT_FALSE(host.container.read(localHandRaisedProvider));
   ASSERT_TRUE(waitUntil([&] { return !told.isEmpty(); }));
   EXPECT_TRUE(told.back().contains(u"HAND_RAISED"_s));
+}
+
+class RingsOfOneService : public account_test::Account {
+ protected:
+  RingsOfOneService() : Account({soundsInto(std::make_shared<QStringList>())}) {}
+};
+
+TEST_F(RingsOfOneService, WhoeverCallsAgainUnderTheSameIdIsHeard) {
+  start();
+  signIn(u"ana"_s);
+  const auto rings = container.holder(ringProvider);
+  fake_service::StompServer server;
+  fake_service::openChannel(container, server);
+  const QString queue = u"/user/queue/ring"_s;
+  ASSERT_TRUE(waitUntil([&] { return server.subscriptions().contains(queue); }));
+  for (int i = 0; i < 2; ++i) {
+    server.publish(queue, uR"({"event": "RING_START", "ringId": "r1", "publicJoinId": "j1"})"_s);
+    ASSERT_TRUE(waitUntil([&] { return rings->state().has_value(); }));
+    await(rings->decline(u"r1"_s));
+    clock->advance(10s);
+  }
 }
 
 TEST(IncomingRing, IsReadOnlyWhenItLeadsSomewhere) {
