@@ -41,6 +41,7 @@ struct MeetingReportRow {
 
 struct MeetingReportPage {
   QList<MeetingReportRow> rows;
+  qsizetype sent = 0;  // rows, also those that could not be read
   std::int64_t page = 0;
   std::int64_t size = 10;
   std::int64_t totalElements = 0;

@@ -25,7 +25,9 @@ kit::QueryItems queryOf(const ParticipantReportArgs& report) {
 
 Task<MeetingReportPage> ReportRepository::getMeetingReport(const ReportFilter& filter) {
   return reading(client_->get(u"/reports/meetings"_s, filter.toQuery()), [](const Json& reply) {
-    return readSparing<MeetingReportPage, MeetingReportRow>(objectIn(reply), "rows");
+    auto page = readSparing<MeetingReportPage, MeetingReportRow>(objectIn(reply), "rows");
+    page.sent = static_cast<qsizetype>(memberOf(objectIn(reply), "rows").size());
+    return page;
   });
 }
 

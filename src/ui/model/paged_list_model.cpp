@@ -20,9 +20,9 @@ void PagedListModel::setPageSize(int size) {
   setPage(0);
 }
 
-void PagedListModel::setTotal(int total) {
+void PagedListModel::setTotal(int total, int unreadable) {
   total_ = std::max(0, total);
-  const int given = rows()->rowCount();
+  const int given = rows()->rowCount() + unreadable;
   if (page_ == 0) perPage_ = given > 0 && given < total_ ? given : std::max(given, pageSize_);
   const int last = total_ == 0 ? 0 : (total_ - 1) / perPage_;
   if (page_ > last)

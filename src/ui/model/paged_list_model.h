@@ -28,8 +28,8 @@ class PagedListModel : public ListPageModel {
   virtual void ask() = 0;
   // For what somebody searches for: the same once more is read anew.
   void askFromTheFirst();
-  // The rows are there; the last page may have gone meanwhile.
-  void setTotal(int total);
+  // The rows are there, but for some that cannot be read; the last page may have gone meanwhile.
+  void setTotal(int total, int unreadable = 0);
 
  private:
   int page_ = 0;

@@ -44,7 +44,7 @@ void ReportsModel::ask() {
   applied_.size = pageSize();
   showList<data::MeetingReportPage>(meetingReportProvider(applied_), [this](const auto& page) {
     meetings_.setRows(page.rows);
-    setTotal(int(page.totalElements));
+    setTotal(int(page.totalElements), int(page.sent - page.rows.size()));
   });
 }
 

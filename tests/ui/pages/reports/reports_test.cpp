@@ -35,6 +35,7 @@ class ReportPages : public account_test::Account {
     const auto number = std::to_string(i);
     Json row{{"meetingUuid", "m" + number}, {"topic", "Planning " + number}};
     if (tellsSessions) row["sessionId"] = i + 7;
+    if (i == unreadable) row["topic"] = i;
     return row;
   }
   void open() {
@@ -44,7 +45,7 @@ class ReportPages : public account_test::Account {
   }
 
   QString asked;  // about participants
-  int meetings = 1, perPage = 10;
+  int meetings = 1, perPage = 10, unreadable = -1;
   int people = 10'000;
   bool tellsSessions = true;
 };
@@ -67,6 +68,15 @@ TEST_F(ReportPages, SmallerPagesThanAskedForHideNothing) {
   ASSERT_TRUE(page.shows(u"Planning 4"_s));
   page.click(u"Next"_s);
   EXPECT_TRUE(page.shows(u"Planning 7"_s));
+}
+
+TEST_F(ReportPages, ARowThatCannotBeReadCountsOnItsPage) {
+  meetings = 20;
+  unreadable = 3;
+  open();
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(page.shows(u"Planning 9"_s));
+  EXPECT_TRUE(page.shows(u"Showing: 1 to 10 of 20"_s));
 }
 
 TEST_F(ReportPages, EachMeetingLeadsToItsOwnParticipants) {
