@@ -70,6 +70,7 @@ DockedPanelShell {
         anchors.bottom: bottom.top
         width: parent.width
         model: chat.messages
+        meetingId: panel.meetingId
         myChatId: chat.myChatId
         menuFor: key => chat.messageMenu(key)
         readersFor: key => chat.readersOf(key)

@@ -9,6 +9,7 @@ FocusScope {
     id: messages
 
     required property var model
+    required property string meetingId
     property string myChatId
     // These get the key of a message: rows move while a menu is open.
     property var menuFor: key => []
@@ -94,6 +95,7 @@ FocusScope {
             id: one
             width: list.width
             pointed: pointer.row === one
+            meetingId: messages.meetingId
             myChatId: messages.myChatId
             current: ListView.isCurrentItem && list.activeFocus
             entries: (pointed || current) && !sending ? messages.menuFor(key) : []

@@ -25,11 +25,11 @@ Item {
     required property var quote
     required property var attachments
     required property string link
-    required property string meetingId
     required property bool stored
     required property int seenCount
     required property bool bookmarked
 
+    required property string meetingId
     property string myChatId
     property bool current: false
     property bool pointed: false  // the pointer is there

@@ -236,8 +236,6 @@ QVariant MessageListModel::data(const QModelIndex& index, int role) const {
     case Link:
       return message.deleted || !message.attachments.isEmpty() ? QString()
                                                                : firstLink(message.content);
-    case MeetingId:
-      return message.meetingUuid;
     case Stored:
       return message.id.has_value();
     case SeenCount:

@@ -50,7 +50,6 @@ class MessageListModel : public QAbstractListModel {
     Quote,
     Attachments,
     Link,
-    MeetingId,
     Stored,
     SeenCount,
     Bookmarked,

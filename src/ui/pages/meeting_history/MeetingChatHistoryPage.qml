@@ -41,6 +41,7 @@ PageFrame {
         anchors.bottomMargin: note.height
         focus: true
         model: history.rows
+        meetingId: page.meetingId
         myChatId: history.myChatId
         menuFor: key => history.textOf(key) === "" ? [] : [{ value: "copy", text: Texts.chat_copy, icon: "copy" }]
         onChosen: key => history.copy(key)

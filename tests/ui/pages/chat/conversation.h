@@ -7,7 +7,6 @@ namespace chat_test {
 
 inline kit::Json message(std::int64_t id, const QString& text, const QString& from = "u:2") {
   return {{"id", id},
-          {"meetingUuid", "m1"},
           {"content", text},
           {"senderChatId", from},
           {"senderName", from == "u:1" ? "Ada" : "Bo Lind"},

@@ -31,7 +31,7 @@ class ChatPanel : public Meeting {
     service->answer = [this, others](const core::HttpRequest& call) {
       if (call.path.endsWith(u"/m1/chat")) return answerHistory(call);
       if (call.path == u"/meetings/m1" && !meeting.is_null()) return FakeSender::json(200, meeting);
-      if (call.path.endsWith(u"/unfurl"))
+      if (call.path == u"/meetings/m1/chat/unfurl")
         return FakeSender::json(200, {{"preview", {{"title", "A page"}}}});
       if (call.path.endsWith(u"/attachments") &&
           std::get<core::FormData>(call.body).files[0].fileName == u"lost.txt")
