@@ -7,6 +7,7 @@
 #include <QUrl>
 
 #include "kit/uri.h"
+#include "kit/worker.h"
 #include "platform/new_file.h"
 
 using namespace Qt::StringLiterals;
@@ -15,11 +16,11 @@ namespace platform {
 namespace {
 
 // The desktop's opener starts and says nothing when there is no program to hand the address to.
-bool hasProgramFor(const QString& scheme) {
+bool hasProgramFor(const QString& scheme, int milliseconds) {
   QProcess question;
   question.start(u"xdg-mime"_s, {u"query"_s, u"default"_s, u"x-scheme-handler/"_s + scheme});
   // Without an answer the opener gets the benefit of the doubt.
-  if (!question.waitForFinished(1000)) return true;
+  if (!question.waitForFinished(milliseconds)) return true;
   return !question.readAllStandardOutput().trimmed().isEmpty();
 }
 
@@ -27,7 +28,7 @@ bool hasBrowser() {
   if (!qEnvironmentVariableIsEmpty("BROWSER")) return true;
   for (const auto& program : {u"x-www-browser"_s, u"firefox"_s, u"chromium"_s, u"google-chrome"_s})
     if (!QStandardPaths::findExecutable(program).isEmpty()) return true;
-  return hasProgramFor(u"https"_s);
+  return hasProgramFor(u"https"_s, 1000);
 }
 
 }  // namespace
@@ -53,10 +54,11 @@ bool openWebAddress(const QString& address) {
          hasBrowser();
 }
 
-bool writeEmail(const QString& subject, const QString& text) {
+kit::Task<bool> writeEmail(QString subject, QString text) {
   const QString address = u"mailto:?subject="_s + kit::encodeSegment(subject) + u"&body="_s +
                           kit::encodeSegment(text);
-  return hasProgramFor(u"mailto"_s) && QDesktopServices::openUrl(QUrl(address));
+  const bool hasProgram = co_await kit::inWorker([] { return hasProgramFor(u"mailto"_s, 10'000); });
+  co_return hasProgram && QDesktopServices::openUrl(QUrl(address));
 }
 
 }  // namespace platform

@@ -3,6 +3,8 @@
 
 #include <QString>
 
+#include "kit/task.h"
+
 namespace platform {
 
 // Saves a file under a free name in the downloads folder, shows the folder and gives the file's
@@ -16,7 +18,7 @@ void showFolderOf(const QString& path);
 // takes it.
 bool openWebAddress(const QString& address);
 // Begins an e-mail in the program that the desktop has for them; false when there is none.
-bool writeEmail(const QString& subject, const QString& text);
+kit::Task<bool> writeEmail(QString subject, QString text);
 inline void downloadFileFromUrl(const QString& address) { openWebAddress(address); }
 
 }  // namespace platform

@@ -38,7 +38,7 @@ TEST(FileHandOver, OnlyWebAddressesAreOpened) {
   EXPECT_EQ(desktop.opened, QStringList{u"https://h.test/a"_s});
 }
 
-TEST(FileHandOver, WithoutABrowserNothingWasOpened) {
+TEST(FileHandOver, WithoutAProgramForItNothingWasOpened) {
   Desktop desktop;
   const QTemporaryDir programs;
   const auto answer = [&](const char* script) {
@@ -54,6 +54,10 @@ TEST(FileHandOver, WithoutABrowserNothingWasOpened) {
   const bool opened = openWebAddress(u"https://h.test"_s);
   answer("#!/bin/sh\necho firefox.desktop\n");
   const bool openedByBrowser = openWebAddress(u"https://h.test"_s);
+  answer("#!/bin/sh\n/bin/sleep 1.2\n");
+  auto writing = writeEmail(u"Stand-up"_s, u"Come"_s);
+  EXPECT_FALSE(writing.done()) << "the window goes on meanwhile";
+  EXPECT_FALSE(testing_kit::await(std::move(writing)));
   qputenv("PATH", path);
   if (!browser.isEmpty()) qputenv("BROWSER", browser);
   EXPECT_FALSE(opened);

@@ -275,7 +275,19 @@ kit::Task<> HomeActions::sendInvitationOf(data::UserModel user) {
   if (!open) co_return;
   const auto texts = l10n::texts();
   const QString subject = texts.shareInvitationSubject(config::BrandConfig::current().appName);
-  if (!platform::writeEmail(subject, text)) copyToClipboard(text, texts.home_invitationCopied());
+  sendText(subject, text, texts.home_invitationCopied());
+}
+
+void HomeActions::sendText(const QString& subject, const QString& text,
+                           const QString& messageIfCopied) {
+  writing_.run([&] { return writeOrCopy(subject, text, messageIfCopied); },
+               u"[home] writing an e-mail"_s);
+}
+
+kit::Task<> HomeActions::writeOrCopy(QString subject, QString text, QString message) {
+  const auto open = life();
+  const bool isWritten = co_await platform::writeEmail(subject, text);
+  if (open && !isWritten) copyToClipboard(text, message);
 }
 
 void HomeActions::copyText(const QString& text, const QString& message) {

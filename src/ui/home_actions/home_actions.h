@@ -9,7 +9,7 @@
 
 #include "data/models/user.h"
 #include "ui/home_actions/room_invitation.h"
-#include "ui/model/page_model.h"
+#include "ui/model/errand.h"
 
 namespace ui {
 
@@ -42,6 +42,7 @@ class HomeActions : public PageModel {
   // Writes an e-mail with it; where there is no program for e-mails, it is copied.
   Q_INVOKABLE void sendInvitation();
   // Of any meeting.
+  void sendText(const QString& subject, const QString& text, const QString& messageIfCopied);
   Q_INVOKABLE void copyText(const QString& text, const QString& message);
 
   Q_INVOKABLE void deleteMeeting(const QString& meetingUuid);
@@ -73,6 +74,9 @@ class HomeActions : public PageModel {
   kit::Task<QString> invitation(data::UserModel user, InvitationLength length);
   kit::Task<> copyInvitationOf(data::UserModel user);
   kit::Task<> sendInvitationOf(data::UserModel user);
+  kit::Task<> writeOrCopy(QString subject, QString text, QString message);
+
+  Errand writing_{*this};  // an e-mail
 };
 
 }  // namespace ui

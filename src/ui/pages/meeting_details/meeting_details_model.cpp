@@ -3,7 +3,6 @@
 #include "core/errors/error_texts.h"
 #include "l10n/dates.h"
 #include "meeting_facts_list.h"
-#include "platform/file_hand_over.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/account/plan_limits.h"
 #include "providers/app/server_config_provider.h"
@@ -194,7 +193,7 @@ void MeetingDetailsModel::copyInvitation() {
 }
 
 void MeetingDetailsModel::sendInvitation() {
-  if (!platform::writeEmail(title(), invitationText())) copyInvitation();
+  actions_.sendText(title(), invitationText(), l10n::texts().meeting_inviteCopied());
 }
 
 void MeetingDetailsModel::showCode() {
