@@ -46,6 +46,9 @@ kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreat
   const auto actions = values.read(providers::meetingActionsProvider);
   SavedMeeting saved;
   saved.created = co_await actions->createMeeting(request, tries);
+  // The answer may leave it out.
+  if (saved.created->meetingPassword.value_or(QString()).isEmpty())
+    saved.created->meetingPassword = request.meetingPassword;
   const QString meetingUuid = saved.created->meetingUuid;
   if (!invitees.isEmpty()) saved.notes += co_await invitationNote(values, invitees, meetingUuid);
   if (withoutChat) {

@@ -1,6 +1,10 @@
 #include "create_meeting_model.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+
 #include "providers/account/account_service.h"
+#include "providers/account/user_settings.h"
 #include "providers/app/app_router.h"
 #include "ui/navigation/open_page.h"
 #include "ui/pages/auth/page_driver.h"
@@ -129,6 +133,20 @@ TEST_F(ScheduleForm, ARefusalStandsAtItsFieldAndNothingIsLost) {
   page.click(u"Create"_s);
   ASSERT_TRUE(closes());
   EXPECT_EQ(sent("POST", u"/meetings"_s).last()["title"], "Review 2");
+}
+
+TEST_F(ScheduleForm, TheCopiedInvitationHasThePasscodeThatWasTyped) {
+  settings = {{"autoCopyInvitation", true}};
+  meeting["isPasswordProtected"] = true;
+  goHome();
+  ui::CreateMeetingModel form;
+  form.startWith(container);
+  ASSERT_TRUE(waitUntil([&] { return container.read(providers::userSettingsProvider).hasData(); }));
+  form.title()->type(u"Review"_s);
+  form.passcode()->type(u"2468"_s);
+  form.save();
+  ASSERT_TRUE(waitUntil([&] { return form.done(); }));
+  EXPECT_TRUE(QGuiApplication::clipboard()->text().endsWith(u"Password: 2468"_s));
 }
 
 // The service has acted, or not, and what it said of it was lost on the way.
