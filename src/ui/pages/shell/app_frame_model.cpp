@@ -63,9 +63,9 @@ void AppFrameModel::start() {
   container().set(providers::lossQuestionProvider,
                   std::make_shared<const std::function<kit::Task<bool>()>>(
                       [this] { return mayLoseText(Unsaved::thePage, ModalCause::Itself); }));
-  keep(container().subscribe(providers::accountIdProvider, [](const QString*, const QString& now) {
-    if (!now.isEmpty()) hideAppToast();  // it was for whoever was here before
-  }));
+  // It was for whoever was here before.
+  keep(container().subscribe(providers::accountIdProvider,
+                             [](const auto*, const auto&) { hideAppToast(); }));
   keep(container().subscribe(core::signInEndsProvider, [](const auto*, const auto&) {
     Q_EMIT Modals::instance().signInEnded();
   }));

@@ -213,6 +213,7 @@ TEST_F(Shell, SigningOutIsAskedForFirst) {
   ASSERT_TRUE(waitUntil([&] { return !window.find(u"Cancel"_s); }));
   EXPECT_TRUE(state().isAuthenticated());
 
+  ui::Toasts::instance().showInTurn(u"Not sent: half a word"_s, 15'000);
   window.click(initials);
   window.click(u"Logout"_s);
   ASSERT_TRUE(window.shows(u"Cancel"_s));
@@ -220,6 +221,7 @@ TEST_F(Shell, SigningOutIsAskedForFirst) {
   window.press(Qt::Key_Tab);  // The keyboard starts on the harmless button.
   window.press(Qt::Key_Return);
   EXPECT_TRUE(waitUntil([&] { return location() == u"/login"_s; }));
+  EXPECT_FALSE(ui::Toasts::instance().isVisible()) << "others read it here";
 }
 
 TEST_F(Shell, TwoRevocationsGiveOneDialogThatOnlyItsButtonCloses) {
