@@ -82,6 +82,8 @@ export function needMeeting(app, id) {
 export const isHost = (meeting, chatId) => chatId === chatIdOf(meeting.host);
 export const isModerator = (meeting, chatId) =>
   isHost(meeting, chatId) || meeting.room.coHosts.has(chatId);
+// Who comes back is still one person.
+export const attendeeCount = session => new Set(session.attendees.map(one => one.chatId)).size;
 export const liveSession = meeting => meeting.sessions.find(session => session.status === 'LIVE');
 export const isLive = meeting => meeting.info.meetingStatus === 'STARTED';
 export const isStanding = meeting => meeting.info.isPersonal || meeting.info.isRecurringRoom;
@@ -121,7 +123,7 @@ export function meetingView(app, meeting, viewer, session) {
         sessionId: session.id,
         sessionStartedAt: session.startedAt,
         sessionEndedAt: session.endedAt,
-        sessionParticipants: session.attendees.length,
+        sessionParticipants: attendeeCount(session),
         sessionHasChat: meeting.messages.some(
           message => message.sessionId === session.id && message.messageType === 'CHAT',
         ),

@@ -3,8 +3,9 @@ import { refuse } from '../http.js';
 import { lean } from '../lean.js';
 import { chatIdOf, isAdmin, pick, publicUser, sendMail } from '../people.js';
 import {
-  addMeeting, endMeeting, findMeeting, invite, invited, inviteeView, isHost, isLive, isModerator,
-  iso, linkOf, maySee, meetingView, messageView, needMeeting, newPin, startMeeting, tellMeeting,
+  addMeeting, attendeeCount, endMeeting, findMeeting, invite, invited, inviteeView, isHost, isLive,
+  isModerator, iso, linkOf, maySee, meetingView, messageView, needMeeting, newPin, startMeeting,
+  tellMeeting,
 } from '../meetings.js';
 import { occurrences } from '../schedule.js';
 import { randomUUID } from 'node:crypto';
@@ -202,7 +203,7 @@ function sessionView(meeting, session) {
       one => one.sessionId === session.id && one.messageType === 'CHAT',
     ).length,
     peakParticipants: session.attendees.length,
-    attendeeCount: new Set(session.attendees.map(one => one.chatId)).size,
+    attendeeCount: attendeeCount(session),
   });
 }
 
