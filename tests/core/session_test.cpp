@@ -163,14 +163,32 @@ TEST_F(Session, ALateRefusalOfAnOldSessionLeavesTheNewOneAlone) {
 }
 
 TEST_F(Session, OnlyARefusedRenewalEndsTheSession) {
-  for (const auto& [status, ends] :
-       {std::pair{503, false}, {429, false}, {400, true}, {401, true}, {403, true}, {410, true}}) {
+  const auto saying = [](int status, const QString& type, const QByteArray& body) {
+    return HttpResponse{status, {{u"content-type"_s, type}}, body};
+  };
+  const auto ours = [](int status) { return FakeSender::json(status, Json::object()); };
+  const std::pair<HttpResponse, bool> answers[] = {
+      {ours(503), false},
+      {ours(429), false},
+      {ours(400), true},
+      {ours(401), true},
+      {ours(403), true},
+      {ours(410), true},
+      {FakeSender::json(200, {{"success", false}}), true},
+      // What stands before the service, as while that starts anew.
+      {ours(404), false},
+      {saying(404, u"text/plain"_s, "404 page not found"), false},
+      {saying(400, u"text/plain"_s, "Bad Request"), false},
+      {saying(403, u"text/html"_s, "<html></html>"), false},
+      {{302}, false},
+      {{401}, true}};
+  for (const auto& [answer, ends] : answers) {
     await(storage->saveTokens(tokenFor(-1s), u"refresh"_s));
     container.set(sessionRevokedProvider, false);
-    refreshStatus = status;
+    service->answer = [answer](const HttpRequest&) { return answer; };
     EXPECT_EQ(failureOf(client->get(u"/plans"_s)), u"Request was cancelled"_s);
-    EXPECT_EQ(container.read(sessionRevokedProvider), ends) << status;
-    EXPECT_EQ(await(storage->hasTokens()), !ends) << status;
+    EXPECT_EQ(container.read(sessionRevokedProvider), ends) << answer.status;
+    EXPECT_EQ(await(storage->hasTokens()), !ends) << answer.status;
   }
   EXPECT_EQ(container.read(sessionEndedReasonProvider), SessionEndedReason::tokenUnusable);
 }

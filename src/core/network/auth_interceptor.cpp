@@ -39,12 +39,15 @@ const SessionEnd* sessionEndOf(const HttpResponse& response) {
   return nullptr;
 }
 
-// A renewal that will not be granted later either.
+// A renewal that will not be granted later either. Only the service can say so, and it speaks in
+// objects: what stands before it sends pages and plain words, or does not find it.
 bool isRefused(const HttpResponse& renewal) {
   const int status = renewal.status;
-  if (status == 401 || status == 403) return true;
-  const bool mayWorkLater = status == 408 || status == 425 || status == 429 || status >= 500;
-  return !mayWorkLater && !renewal.isPage() && !renewal.isDone();
+  if (status == 401 || status == 403) return !renewal.isPage();
+  const bool mayWorkLater =
+      status == 404 || status == 408 || status == 425 || status == 429 || status >= 500;
+  const auto said = renewal.json();
+  return !mayWorkLater && !renewal.isDone() && said && said->is_object();
 }
 
 QString nameOf(const HttpRequest& request) {
