@@ -88,6 +88,24 @@ TEST(Today, BecomesTheNextDayAfterMidnightAndAfterALongSleep) {
   EXPECT_EQ(days, (QList{6, 8}));
 }
 
+TEST(Today, TheProgramsOwnDayBeginsInTheFirstHours) {
+  struct Middle : Random {
+    QByteArray bytes(qsizetype count) override { return QByteArray(count, '\x80'); }
+  };
+  const auto clock = std::make_shared<ManualClock>(Instant::local(2026, 1, 5, 23, 59));
+  const Container container(
+      {overrideWith(clockProvider, [&](Ref) -> std::shared_ptr<Clock> { return clock; }),
+       overrideWith(randomProvider,
+                    [](Ref) -> std::shared_ptr<Random> { return std::make_shared<Middle>(); })});
+  QList<int> days;
+  const auto following = container.subscribe(
+      ownDayProvider, [&](const QDate*, const QDate& day) { days += day.day(); });
+  clock->advance(std::chrono::hours(2));
+  EXPECT_EQ(days, QList<int>());
+  clock->advance(std::chrono::hours(24));
+  EXPECT_EQ(days, QList{6});
+}
+
 class Counter : public Notifier<int> {
  public:
   explicit Counter(QString name) : name(std::move(name)) {}

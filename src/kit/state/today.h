@@ -14,4 +14,7 @@ struct Today {
 // Changes soon after midnight, and after the computer woke up on another day or in another place.
 extern const Provider<Today> todayProvider;
 
+// Changes once a day, in each program at a time of its own: for what all would ask at midnight.
+extern const Provider<QDate> ownDayProvider;
+
 }  // namespace kit

@@ -54,7 +54,7 @@ AuthState AuthNotifier::build() {
     if (ref().read(core::sessionEndedReasonProvider) == core::SessionEndedReason::passwordChanged)
       replaceRemembered({}, {}).detach();
   });
-  ref().listen(kit::todayProvider, [this](const auto*, const auto&) {
+  ref().listen(kit::ownDayProvider, [this](const auto*, const auto&) {
     if (state().isAuthenticated()) refreshTokenOnceADay().detach();
   });
   restoreSession().detach();

@@ -73,7 +73,7 @@ bool ServerConfig::googleAuthEnabled() const {
 }
 
 kit::Task<ServerConfig> loadServerConfig(kit::Ref ref) {
-  ref.watch(kit::todayProvider);
+  ref.watch(kit::ownDayProvider);
   const auto storage = ref.read(services::storageServiceProvider);
   try {
     co_return ServerConfig(co_await fetched(ref));
