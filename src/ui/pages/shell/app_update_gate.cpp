@@ -1,7 +1,9 @@
 #include "app_update_gate.h"
 
+#include <algorithm>
+
 #include "config/brand_config.h"
-#include "providers/account/websocket_keep_alive.h"
+#include "providers/app/app_router.h"
 #include "ui/widgets/modals.h"
 
 using namespace Qt::StringLiterals;
@@ -12,17 +14,25 @@ namespace {
 
 const QString updateDialog = u"qrc:/qt-project.org/imports/Palvora/Pages/Shell/UpdateDialog.qml"_s;
 
+// Also while its line is lost.
+bool isMeetingOpen(const router::Router& router) {
+  return std::ranges::any_of(router.pages(), [](const router::Page& page) {
+    return page.match.route->name == u"meetingRoom";
+  });
+}
+
 }  // namespace
 
 void AppUpdateGate::start() {
   follow(providers::appUpdateStatusProvider, [this](const auto&) { offer(); });
-  follow(providers::roomKeepsChannelProvider, [this](const auto&) { offer(); });
+  connect(container().read(providers::appRouterProvider).get(), &router::Router::changed, this,
+          &AppUpdateGate::offer);
 }
 
 void AppUpdateGate::offer() {
   const auto status = container().read(providers::appUpdateStatusProvider);
   if (status.action != AppUpdateAction::none &&
-      !container().read(providers::roomKeepsChannelProvider))
+      !isMeetingOpen(*container().read(providers::appRouterProvider)))
     kit::spawn(maybeShow(status), u"[update] offering it"_s);
 }
 
@@ -50,6 +60,11 @@ void UpdateChoice::start() {
   // What is offered does not change under the reader's eyes.
   status_ = container().read(providers::appUpdateStatusProvider);
   Q_EMIT changed();
+  // Whoever waited to be let in has no use for it over the meeting.
+  const auto* const router = container().read(providers::appRouterProvider).get();
+  connect(router, &router::Router::changed, this, [this, router] {
+    if (isMeetingOpen(*router)) Q_EMIT finished();
+  });
 }
 
 void UpdateChoice::later() {

@@ -8,11 +8,11 @@
 #include "l10n/localization.h"
 #include "media/testing/fake_media.h"
 #include "providers/account/account_service.h"
-#include "providers/account/websocket_keep_alive.h"
 #include "providers/app/app_router.h"
 #include "providers/app/link_intake.h"
 #include "providers/app/ring_provider.h"
 #include "providers/app/server_config_provider.h"
+#include "providers/meetings/meeting_list.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/room_view/room_view.h"
 #include "services/media/media_client_provider.h"
@@ -442,14 +442,18 @@ TEST_F(Updates, ARequiredOneCannotBePutOff) {
 TEST_F(Updates, OneThatIsRequiredSinceTodayWaitsForTheEndOfAMeeting) {
   start();
   const Window window(container);
-  container.set(providers::roomKeepsChannelProvider, true);
+  const auto router = container.read(providers::appRouterProvider);
+  const QString title = u"Update required"_s;
+  router->go(u"/room/m1"_s);
   policy("1.9.0", "1.9.0");
-  clock->advance(std::chrono::hours(24));
+  fetchAgain();
   EXPECT_TRUE(waitUntil([&] { return service->count(u"/public/config"_s) == 2; }));
   rest();
-  EXPECT_FALSE(window.find(u"Update required"_s));
-  container.set(providers::roomKeepsChannelProvider, false);
-  EXPECT_TRUE(window.shows(u"Update required"_s));
+  EXPECT_FALSE(window.find(title));
+  router->go(u"/room/m1/waiting"_s);
+  EXPECT_TRUE(window.shows(title));
+  router->go(u"/room/m1"_s);  // he is let in
+  EXPECT_TRUE(waitUntil([&] { return !window.find(title); }));
 }
 
 TEST_F(Updates, OneThatBecomesRequiredFollowsTheOptionalOne) {
