@@ -58,6 +58,10 @@ std::optional<IncomingRing> RingNotifier::build() {
   ref().listen(core::sessionRevokedProvider, accountChanged);
   ref().listen(webSocketNotifierProvider, [this](const auto*, const auto&) { sync(); });
   ref().listen(webSocketNotifierProvider, withEachConnection([this] { revalidate().detach(); }));
+  // Whoever is let in while it rings is mostly called into that very meeting: he refuses nothing.
+  ref().listen(roomKeepsChannelProvider, [this](const auto*, bool isInMeeting) {
+    if (isInMeeting) clear();
+  });
   ref().onDispose([this] {
     queue_.cancel();
     expiry_.cancel();
@@ -100,10 +104,9 @@ void RingNotifier::onFrame(const services::StompFrame& frame) {
   if (!ring) return;
   // A new call may have the id of the last one, but it ends later.
   if (over_ && ring->ringId == over_->ringId && ring->expiresAt - over_->expiresAt < 2s) return;
-  tellMeetingsChanged(ref());                  // it has begun
-  if (ref().read(roomKeepsChannelProvider)) {  // in a meeting already
-    kit::logInfo(u"[ring] busy — declining "_s + ring->ringId);
-    postDecline(ring->ringId, true).detach();
+  tellMeetingsChanged(ref());  // it has begun
+  if (ref().read(roomKeepsChannelProvider)) {
+    turnAway(*ring);
   } else if (!ref().read(notificationSettingsProvider).enabled) {
     kit::logInfo(u"[ring] not shown: notifications are off"_s);
   } else if (!state()) {
@@ -117,6 +120,13 @@ void RingNotifier::present(IncomingRing ring) {
   setState(std::move(ring));
   expiry_ = clock->after(std::max(left, kit::Duration{0}), [this] { clear(); });
   ringtone_->start(ref().read(notificationSettingsProvider).sounds());
+}
+
+// Its user is in a meeting already.
+void RingNotifier::turnAway(const IncomingRing& ring) {
+  over_ = ring;
+  kit::logInfo(u"[ring] busy — declining "_s + ring.ringId);
+  postDecline(ring.ringId, true).detach();
 }
 
 void RingNotifier::clear() {
@@ -160,6 +170,7 @@ kit::Task<> RingNotifier::ringAgain(IncomingRing ring) {
   const auto kept = self();
   const bool over = co_await isOver(ring.ringId);
   if (over || !alive() || state() || callee().isEmpty()) co_return;
+  if (ref().read(roomKeepsChannelProvider)) co_return turnAway(ring);
   if (ring.expiresAt - core::serverNow(*ref().read(kit::clockProvider)) > kit::Duration{0})
     present(std::move(ring));
 }

@@ -40,6 +40,7 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
   QString callee() const;
   void onFrame(const services::StompFrame& frame);
   void present(IncomingRing ring);
+  void turnAway(const IncomingRing& ring);
   void clear();
   kit::Task<> ringAgain(IncomingRing ring);
   kit::Task<bool> isOver(QString ringId);
@@ -49,7 +50,7 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
   std::shared_ptr<core::ApiClient> client_;
   std::shared_ptr<services::RingtoneService> ringtone_;
   QString userId_;  // whose rings are heard
-  // The last one that ended here: the service may tell of it again.
+  // The last one that ended here or was turned away: the service may tell of it again.
   std::optional<IncomingRing> over_;
   kit::Subscription queue_;
   kit::Timer expiry_;

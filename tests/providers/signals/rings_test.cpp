@@ -123,10 +123,20 @@ TEST_F(Rings, OnlyARefusalKeepsSomebodyFromTheMeeting) {
 }
 
 TEST_F(Rings, RingsEndWithTheMeetingTheLineOrTheUser) {
+  const auto refusals = [&] {
+    return kit::toJsonText(service.get(u"/requests"_s)).count(u"/decline"_s);
+  };
   guest.container.set(roomKeepsChannelProvider, true);
   ring();
-  EXPECT_TRUE(waitUntil(
-      [&] { return kit::toJsonText(service.get(u"/requests"_s)).contains(u"/decline"_s); }));
+  EXPECT_TRUE(waitUntil([&] { return refusals() > 0; }));
+  EXPECT_FALSE(guest.rings->state());
+  guest.container.set(roomKeepsChannelProvider, false);
+
+  service.post(u"/push"_s,
+               {{"destination", "/user/queue/ring"},
+                {"body", {{"event", "RING_START"}, {"ringId", "r1"}, {"publicJoinId", "j1"}}}});
+  ASSERT_TRUE(guest.isRung());
+  guest.container.set(roomKeepsChannelProvider, true);  // he was let in
   EXPECT_FALSE(guest.rings->state());
   guest.container.set(roomKeepsChannelProvider, false);
 
@@ -140,6 +150,7 @@ TEST_F(Rings, RingsEndWithTheMeetingTheLineOrTheUser) {
   ASSERT_TRUE(guest.isRung());
   await(guest.rings->revalidate());
   EXPECT_TRUE(guest.rings->state());
+  EXPECT_EQ(refusals(), 1) << "only who is in a meeting refuses";
   await(guest.container.holder(authNotifierProvider)->logout());
   EXPECT_TRUE(guest.isQuiet());
   EXPECT_EQ(guest.sounds->back(), u"stop"_s);
