@@ -133,11 +133,6 @@ void Modals::leave(bool unsaved, const QJSValue& leave) {
   if (left && question) connect(left, &ModalRequest::ended, question, &ModalRequest::drop);
 }
 
-void Modals::leave(bool unsaved, ModalCause cause, std::function<void(bool leaves)> answer) {
-  if (!unsaved) return answer(true);
-  askToLeave(cause, std::move(answer));
-}
-
 QPointer<ModalRequest> Modals::askToLeave(ModalCause cause,
                                           std::function<void(bool leaves)> answer) {
   const auto texts = l10n::texts();

@@ -90,7 +90,8 @@ class Modals : public QObject {
 
   // Calls `leave`; first asks whoever would lose something by it.
   Q_INVOKABLE void leave(bool unsaved, const QJSValue& leave);
-  void leave(bool unsaved, ModalCause cause, std::function<void(bool leaves)> answer);
+  // Asks before something is lost; whoever drops the question gets a no.
+  QPointer<ModalRequest> askToLeave(ModalCause cause, std::function<void(bool leaves)> answer);
 
   // Closes, unanswered, everything that opened from the page that is being left.
   Q_INVOKABLE void leavePage() {
@@ -111,7 +112,6 @@ class Modals : public QObject {
   Modals() = default;
   QPointer<ModalRequest> request(const QVariant& content, const QVariantMap& properties,
                                  bool dismissible, ModalOwner owner, ModalRequest::Done done);
-  QPointer<ModalRequest> askToLeave(ModalCause cause, std::function<void(bool leaves)> answer);
 
   QList<QPointer<ModalRequest>> shown_;  // the latest last
 };

@@ -94,13 +94,12 @@ void AppFrameModel::tellOfRecording() {
 
 kit::Task<bool> AppFrameModel::mayLoseText(Unsaved::LostWith end, ModalCause cause) {
   if (!Unsaved::any(end)) co_return true;
-  if (std::exchange(asking_, true)) co_return false;
-  const auto open = life();
+  // What the user wants last counts.
+  if (question_) question_->drop();
   const kit::Completer<bool> answer;
-  Modals::instance().leave(true, cause, [answer](bool leaves) { answer.complete(leaves); });
-  const bool leaves = co_await answer;
-  if (open) asking_ = false;
-  co_return leaves;
+  question_ =
+      Modals::instance().askToLeave(cause, [answer](bool leaves) { answer.complete(leaves); });
+  co_return co_await answer;
 }
 
 bool AppFrameModel::mayClose(QWindow* window) {

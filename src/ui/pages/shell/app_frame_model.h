@@ -34,7 +34,7 @@ class AppFrameModel : public PageModel {
   kit::Task<bool> mayLoseText(Unsaved::LostWith end, ModalCause cause);
   kit::Task<> askAndClose(QPointer<QWindow> window);
 
-  bool asking_ = false;
+  QPointer<ModalRequest> question_;
   bool closes_ = false;
   TextInputHabits textInputHabits_;
   std::optional<platform::SystemLanguage> systemLanguage_;

@@ -330,7 +330,11 @@ TEST_F(Shell, WhateverLeadsAwayFromTypedTextAsksFirst) {
     ASSERT_TRUE(waitUntil([&] { return !window.find(u"Keep editing"_s); }));
     EXPECT_FALSE(isAway());
     EXPECT_TRUE(window.find(u"Ada"_s));
+    // What is wanted last counts.
+    roads[0].lead();
+    ASSERT_TRUE(window.shows(u"Keep editing"_s));
     lead();
+    rest();  // while the question before it fades
     window.click(u"Discard"_s);
     EXPECT_TRUE(waitUntil(isAway));
   }
