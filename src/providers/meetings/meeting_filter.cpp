@@ -92,11 +92,14 @@ bool Days::have(const MeetingModel& meeting) const {
 
 DayGroups::DayGroups(MeetingRoomsTab tab, kit::Instant now)
     : isPast_(tab == MeetingRoomsTab::previous),
+      now_(now),
       today_(only(dayOf(now))),
       next_(only(dayOf(now).addDays(isPast_ ? -1 : 1))) {}
 
 DayGroup DayGroups::of(const MeetingModel& meeting) const {
-  const bool runs = !isPast_ && meeting.status == data::MeetingStatus::started;
+  const auto start = effectiveStart(meeting);
+  const bool isNextTime = meeting.isRecurringRoom && start && start->isAfter(now_);
+  const bool runs = !isPast_ && meeting.status == data::MeetingStatus::started && !isNextTime;
   if (runs || today_.have(meeting)) return DayGroup::today;
   return next_.have(meeting) ? DayGroup::next : DayGroup::others;
 }

@@ -30,7 +30,7 @@ std::optional<data::MeetingModel> highlightedMeeting(const QList<data::MeetingMo
                                                      MeetingRoomsTab tab, kit::Instant now);
 
 // Today, the day after it (for past meetings the one before), or any other. What runs is today's,
-// also when it began before midnight.
+// also when it began before midnight; a series that runs may be shown with its next time already.
 enum class DayGroup { today, next, others };
 
 // From the beginning of one day of this device to the end of another, asked of the device once for
@@ -51,6 +51,7 @@ class DayGroups {
 
  private:
   bool isPast_;
+  kit::Instant now_;
   Days today_, next_;
 };
 

@@ -80,6 +80,10 @@ TEST(MeetingFilter, WhatRunsAtMidnightIsTodays) {
   EXPECT_EQ(DayGroups(MeetingRoomsTab::upcoming, noon).of(live), DayGroup::today);
   // There it is a session of that day.
   EXPECT_EQ(DayGroups(MeetingRoomsTab::previous, noon).of(live), DayGroup::next);
+  // A series stands there with its next time.
+  live.isRecurringRoom = true;
+  live.nextOccurrence = at(11, 23);
+  EXPECT_EQ(DayGroups(MeetingRoomsTab::upcoming, noon).of(live), DayGroup::next);
 }
 
 TEST(MeetingFilter, GroupsByDaysOfTheCalendar) {
