@@ -4,6 +4,7 @@
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
 #include "providers/meetings/meetings_changed.h"
+#include "providers/realtime/websocket_provider.h"
 
 using namespace Qt::StringLiterals;
 
@@ -16,9 +17,11 @@ const kit::Cell<int> meetingListReadsProvider{"meetingListReads", 0, kit::Keep::
 MeetingListNotifier::Value MeetingListNotifier::build() {
   const bool isFirst = !gate_;
   if (isFirst) gate_.emplace(ref().read(kit::clockProvider));
-  ref().listen(meetingsChangedProvider, [this](const int*, int) {
-    kit::spawn(loadAgain(), u"[meetings] loading the list again"_s);
-  });
+  const auto again = [this](bool force) {
+    kit::spawn(loadAgain(force), u"[meetings] loading the list again"_s);
+  };
+  ref().listen(meetingsChangedProvider, [again](const int*, int) { again(true); });
+  ref().listen(webSocketNotifierProvider, withEachConnection([again] { again(false); }));
   // Whoever made it with a sync of his own has asked already.
   kit::spawn(load(!isFirst), u"[meetings] loading the list"_s);
   return isFirst ? Value() : state().reloading();
@@ -30,12 +33,15 @@ kit::Task<> MeetingListNotifier::load(bool force) {
   if (alive()) co_await sync(force);
 }
 
-// A list that is on its way may still be without the change.
-kit::Task<> MeetingListNotifier::loadAgain() {
+// A list that is on its way may be without the news, or fail as there was no line yet.
+kit::Task<> MeetingListNotifier::loadAgain(bool force) {
   const auto kept = self();
-  outdated_ = fetching_;
-  co_await sync(true);
-  if (alive() && std::exchange(outdated_, false)) co_await sync(true);
+  try {
+    if (state().isLoading()) co_await sync();
+  } catch (const std::exception&) {
+    // Whoever has asked for it is told.
+  }
+  if (alive()) co_await sync(force || state().hasError());
 }
 
 kit::Task<> MeetingListNotifier::sync(bool force) {
@@ -47,8 +53,6 @@ kit::Task<> MeetingListNotifier::fetch() {
   const auto kept = self();
   setState(state().reloading());
   const auto repository = ref().read(data::meetingRepositoryProvider);
-  std::exception_ptr failure;
-  fetching_ = true;
   try {
     const auto responses = co_await repository->getMeetings();
     QList<data::MeetingModel> meetings;
@@ -59,11 +63,10 @@ kit::Task<> MeetingListNotifier::fetch() {
       ref().set(meetingListReadsProvider, ref().read(meetingListReadsProvider) + 1);
     }
   } catch (...) {
-    failure = std::current_exception();
-    if (alive()) setState(Value::ofError(failure, state()));
+    if (!alive()) co_return;
+    setState(Value::ofError(std::current_exception(), state()));
+    throw;
   }
-  fetching_ = false;
-  if (failure && alive()) std::rethrow_exception(failure);
 }
 
 }  // namespace providers

@@ -8,25 +8,23 @@
 
 namespace providers {
 
-// Loads by itself when it is first used, and again after every change this program makes.
+// Loads by itself when it is first used, and again after every change this program makes and with
+// each new connection.
 class MeetingListNotifier : public kit::Notifier<kit::AsyncValue<QList<data::MeetingModel>>> {
  public:
   // Does nothing soon after the last time, unless forced. Who asks while it runs shares it. Throws
   // what went wrong; a list that is shown stays.
   kit::Task<> sync(bool force = false);
-  kit::Task<> refresh() { return sync(true); }
 
  protected:
   Value build() override;
 
  private:
   kit::Task<> load(bool force);
-  kit::Task<> loadAgain();
+  kit::Task<> loadAgain(bool force);
   kit::Task<> fetch();
 
   std::optional<core::SyncGate> gate_;  // from the first build on
-  bool fetching_ = false;
-  bool outdated_ = false;  // something has changed since the running fetch began
 };
 
 extern const kit::NotifierProvider<MeetingListNotifier> meetingListNotifierProvider;

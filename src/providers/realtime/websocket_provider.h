@@ -75,8 +75,9 @@ class WebSocketNotifier : public kit::Notifier<WebSocketState> {
 
 extern const kit::NotifierProvider<WebSocketNotifier> webSocketNotifierProvider;
 
-// A listener to the channel's state that calls with each new connection. Nobody repeats what was
-// told while there was none, so whoever follows events asks then for what they would have brought:
+// A listener to the channel's state that calls with each new connection, and when topics are heard
+// at last that were refused. Nobody repeats what was told until then, so whoever follows events
+// asks for what they would have brought:
 //
 //   ref().listen(webSocketNotifierProvider, withEachConnection([this] { askAgain(); }));
 template <typename Call>

@@ -17,6 +17,7 @@ void ListPageModel::setSearch(const QString& text) {
 }
 
 void ListPageModel::reload() {
+  awaitAnswer();
   if (invalidate_) invalidate_();
 }
 
@@ -38,7 +39,7 @@ bool ListPageModel::finds(std::initializer_list<QString> texts) const {
 void ListPageModel::take(bool hasData, bool isLoading, const std::exception_ptr& error) {
   const bool isNew = std::exchange(error_, error) != error;
   if (hasData) {
-    if (isNew && error && filled()) tellFailedReload(error);
+    if (isNew && error && filled() && isAwaited_) tellFailedReload(error);
     state_ = isLoading ? State::Reloading : State::Shown;
     fill_();
   } else if (isLoading) {
@@ -47,6 +48,7 @@ void ListPageModel::take(bool hasData, bool isLoading, const std::exception_ptr&
   } else {
     state_ = State::Failed;
   }
+  isAwaited_ &= isLoading;
   line_ = !failed() ? kit::Subscription()
                     : container().subscribe(
                           providers::webSocketNotifierProvider,

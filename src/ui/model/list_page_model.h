@@ -1,7 +1,7 @@
 // The base of a page, pane or dialog that is a list. It knows whether there is something to show,
-// and keeps it while it is loaded anew, also when that fails; a toast says so then. It is read
-// again whenever its page comes back into sight, and after a failure when the service is there
-// again.
+// and keeps it while it is loaded anew, also when that fails; a toast says so to who has caused it.
+// It is read again whenever its page comes back into sight, and after a failure when the service is
+// there again.
 //
 //   class ContactsModel : public ui::ListPageModel {
 //     Q_OBJECT
@@ -108,6 +108,8 @@ class ListPageModel : public PageModel {
   void formAnswered() override { readAgain(); }
   // For lists that somebody else keeps fresh.
   virtual void readAgain() { reload(); }
+  // The user has caused what is loaded now: when that fails, he is told.
+  void awaitAnswer() { isAwaited_ = true; }
 
  private:
   enum class State { Loading, Failed, Shown, Reloading };
@@ -122,6 +124,7 @@ class ListPageModel : public PageModel {
 
   State state_ = State::Loading;
   std::exception_ptr error_;
+  bool isAwaited_ = false;
   QString search_;
   std::function<void()> invalidate_;
   std::function<void()> fill_;

@@ -48,7 +48,7 @@ TEST_F(MeetingList, AListOnScreenOutlivesAFailure) {
   const auto holder = container.holder(meetingListNotifierProvider);
   await(holder->sync());
   EXPECT_TRUE(list().hasError()) << "it was asked a moment ago";
-  await(holder->refresh());
+  await(holder->sync(true));
   EXPECT_TRUE(list().hasData());
 
   answerWith(503);
@@ -62,12 +62,18 @@ TEST_F(MeetingList, AChangeDuringAFetchIsFetchedToo) {
   screen = container.keep(meetingListNotifierProvider);
   ASSERT_TRUE(settles());
   const auto once = service->calls.size();
-  service->gate.emplace();
-  auto refresh = container.holder(meetingListNotifierProvider)->refresh();
-  tellMeetingsChanged(container);
-  std::exchange(service->gate, std::nullopt)->complete();
-  await(std::move(refresh));
-  EXPECT_TRUE(waitUntil([&] { return service->calls.size() == 3 * once; }));
+  // Also when the line was still dead for the first.
+  for (const int status : {200, 503}) {
+    service->calls.clear();
+    answerWith(status);
+    service->gate.emplace();
+    container.holder(meetingListNotifierProvider)->sync(true).detach();
+    answerWith(200);
+    tellMeetingsChanged(container);
+    std::exchange(service->gate, std::nullopt)->complete();
+    EXPECT_TRUE(waitUntil([&] { return service->calls.size() == 2 * once; })) << status;
+    EXPECT_TRUE(settles());
+  }
 }
 
 TEST_F(MeetingList, TheNewestMeetingStandsFirstAndOnlyOnce) {

@@ -51,7 +51,7 @@ class Bench : public account_test::Account {
     cost.open = double(time.nsecsElapsed()) / 1e6;
 
     all_[1]["title"] = "Renamed";
-    testing_kit::await(list->refresh());
+    testing_kit::await(list->sync(true));
     time.restart();
     while (!page.find(u"Renamed"_s)) QCoreApplication::processEvents();
     page.window().grabWindow();

@@ -75,6 +75,9 @@ TEST(ListPageModel, ShowsWhatThereIsThroughLoadsAndFailures) {
   loads.all[4].fail(std::runtime_error("no line"));
   EXPECT_EQ(model.page(), u"Ada, Ben") << "old data are better than none";
   EXPECT_EQ(ui::Toasts::instance().message(), u"no line"_s);
+  container.invalidate(names);
+  loads.all[5].fail(std::runtime_error("nobody has asked"));
+  EXPECT_EQ(ui::Toasts::instance().message(), u"no line"_s);
 
   model.setSearch(u" AD"_s);
   EXPECT_EQ(model.page(), u"Ada");

@@ -75,11 +75,6 @@ void HomeModel::start() {
                u"[home] reading the profile"_s);
 }
 
-void HomeModel::reload() {
-  kit::spawn(container().holder(providers::meetingListNotifierProvider)->refresh(),
-             u"[home] reading the meetings"_s);
-}
-
 void HomeModel::tick() {
   const auto now = container().read(kit::clockProvider)->now().toLocal().toDateTime();
   const auto minute = [](const QDateTime& time) { return time.toString(u"yyyyMMddhhmm"_s); };

@@ -24,7 +24,6 @@ class HomeModel : public ListPageModel {
   HomeModel();
 
   QAbstractListModel* rows() override { return &meetings_; }
-  void reload() override;
 
   QString clock() const;
   QString halfOfDay() const;

@@ -100,8 +100,12 @@ void MeetingsModel::lookFurther() {
   const bool isEnough =
       !filter().range && meetings_.rows().size() >= providers::previousSessionsStep;
   if (past.isLoading() || past.error() || isEnough) return;
-  container().set(providers::previousLimitProvider,
-                  2 * container().read(providers::previousLimitProvider));
+  readSessions(2 * container().read(providers::previousLimitProvider));
+}
+
+void MeetingsModel::readSessions(int limit) {
+  awaitAnswer();
+  container().set(providers::previousLimitProvider, limit);
 }
 
 QString MeetingsModel::dayOf(const MeetingModel& meeting, providers::DayGroup group) const {
@@ -117,12 +121,6 @@ QString MeetingsModel::dayOf(const MeetingModel& meeting, providers::DayGroup gr
   return {};
 }
 
-void MeetingsModel::reload() {
-  container().invalidate(providers::previousSessionsProvider);
-  kit::spawn(container().holder(providers::meetingListNotifierProvider)->refresh(),
-             u"[meetings] reading the list"_s);
-}
-
 bool MeetingsModel::hasMore() const {
   if (!followsPast_) return false;
   const auto past = container().read(providers::previousSessionsProvider).data();
@@ -131,8 +129,8 @@ bool MeetingsModel::hasMore() const {
 }
 
 void MeetingsModel::loadMore() {
-  const int limit = container().read(providers::previousLimitProvider);
-  container().set(providers::previousLimitProvider, limit + providers::previousSessionsStep);
+  readSessions(container().read(providers::previousLimitProvider) +
+               providers::previousSessionsStep);
 }
 
 // --- What the list is narrowed to ---

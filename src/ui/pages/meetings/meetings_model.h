@@ -37,7 +37,6 @@ class MeetingsModel : public ListPageModel {
   MeetingsModel();
 
   QAbstractListModel* rows() override { return &meetings_; }
-  void reload() override;
   void loadMore() override;
 
   bool isNarrow() const { return narrow_; }
@@ -88,6 +87,7 @@ class MeetingsModel : public ListPageModel {
   void followList();
   void fill(const QList<data::MeetingModel>& all);
   void lookFurther();
+  void readSessions(int limit);
   QString dayOf(const data::MeetingModel& meeting, providers::DayGroup group) const;
   const MeetingRow* find(const QString& rowKey) const;
   const MeetingRow* shownRow() const;

@@ -6,7 +6,6 @@
 #include <QWindow>
 
 #include "kit/state/basics.h"
-#include "kit/state/today.h"
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
@@ -101,9 +100,6 @@ void HomeShellModel::keepMeetingsFresh() {
   connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [sync](auto state) {
     if (state == Qt::ApplicationActive) sync();
   });
-  keep(container().subscribe(providers::webSocketNotifierProvider,
-                             providers::withEachConnection(sync)));
-  keep(container().subscribe(kit::todayProvider, [sync](const auto*, const auto&) { sync(); }));
 
   auto* const router = container().read(providers::appRouterProvider).get();
   const auto branch = [router] {
@@ -115,9 +111,9 @@ void HomeShellModel::keepMeetingsFresh() {
   });
   const auto clock = container().read(kit::clockProvider);
   minutes_ = clock->every(1min, [=, this, before = clock->now(), minutes = 0]() mutable {
-    const auto since = std::exchange(before, clock->now());
     const bool isOnline = container().read(providers::webSocketNotifierProvider).isConnected();
     if (!listsMeetings(branch()) || !isOnline || !isAnyWindowSeen()) return;
+    const auto since = std::exchange(before, clock->now());
     const auto meetings = container().read(providers::meetingListNotifierProvider).data();
     if (++minutes % 5 == 0 || (meetings && haveTimesPassed(*meetings, since, before))) sync();
   });

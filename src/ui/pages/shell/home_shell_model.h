@@ -40,8 +40,8 @@ class HomeShellModel : public ProfileModel {
   void start() override;
 
  private:
-  // Again whenever the program comes to the front, on the way to a page that lists them, with each
-  // new connection and each new day, and now and then while such a page is in sight.
+  // Again whenever the program comes to the front, on the way to a page that lists them, and now
+  // and then while such a page is in sight.
   void keepMeetingsFresh();
 
   kit::Timer minutes_;

@@ -120,36 +120,44 @@ TEST_F(Shell, MeetingsAreReadAgainWheneverTheyMayHaveChanged) {
   config::EnvConfig::replaceCurrent(environment);
   enter();
   const Window window(container);
+  container.read(providers::meetingListNotifierProvider);  // as the pages do
   container.holder(providers::webSocketNotifierProvider)->connect().detach();
   ASSERT_TRUE(waitUntil(
       [&] { return container.read(providers::webSocketNotifierProvider).isConnected(); }));
   const auto asked = [this] { return service->count(u"/meetings/host/my-meetings"_s); };
-  ASSERT_TRUE(waitUntil([&] { return asked() > 0; }));
-  const auto leaveThem = [&] { container.read(providers::appRouterProvider)->goBranch(2); };
+  rest();
+  ASSERT_EQ(asked(), 1) << "the first connection brings nothing new";
   const struct {
     const char* what;
     std::function<void()> happens;
   } steps[] = {
       {"some minutes have passed", [&] { clock->advance(5min); }},
       {"one of them begins", [&] { clock->advance(2min); }},
-      {"midnight", [&] { leaveThem(), clock->advance(24min); }},
       {"the line is there again",
        [&] {
          clock->advance(1min);
+         const auto isOpen = [this] {
+           return container.read(providers::webSocketNotifierProvider).isConnected();
+         };
          const auto port = server->port();
          server.reset();
+         ASSERT_TRUE(waitUntil([&] { return !isOpen(); }));
          server.emplace(port);
+         server->version = u"1.0"_s;
+         ASSERT_TRUE(waitUntil([&] { return clock->advance(1s), isOpen(); }));
        }},
   };
   for (const auto& step : steps) {
     SCOPED_TRACE(step.what);
     const int earlier = asked();
     step.happens();
-    EXPECT_TRUE(waitUntil([&] {
-      if (&step == std::end(steps) - 1) clock->advance(1s);
-      return asked() > earlier;
-    }));
+    EXPECT_TRUE(waitUntil([&] { return asked() > earlier; }));
   }
+  container.read(providers::appRouterProvider)->goBranch(2);
+  const int earlier = asked();
+  clock->advance(1h);
+  rest();
+  EXPECT_EQ(asked(), earlier) << "nobody sees them at midnight";
 }
 
 // Whatever shows times follows it, as it follows the language.
