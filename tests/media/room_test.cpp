@@ -2,6 +2,7 @@
 #include <atomic>
 #include <cmath>
 #include <filesystem>
+#include <fstream>
 #include <thread>
 
 #include <QDeadlineTimer>
@@ -616,6 +617,25 @@ TEST_F(RoomTest, IsFoundBehindADeadAddressAndBehindAProxy) {
   const testing_kit::OnlyWayOut proxy;
   EXPECT_TRUE(joins(u"meet.test"_s));
   EXPECT_TRUE(proxy.asked.contains(u"meet.test:%1"_s.arg(url.port())));
+}
+
+// An encoder of large pictures works with several threads.
+TEST_F(RoomTest, WhatIsNoLongerSentNeedsNoEncoder) {
+  if (std::thread::hardware_concurrency() < 3) GTEST_SKIP() << "too few processors";
+  const auto encoding = [] {
+    int threads = 0;
+    for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
+      std::string name;
+      std::getline(std::ifstream(thread.path() / "comm"), name);
+      threads += name == "VideoEncoderQue";
+    }
+    return threads;
+  };
+  Guest ann(*server, u"ann"_s);
+  ann.publishCamera({1920, 1080});
+  EXPECT_TRUE(waitUntil([&] { return encoding() > 1; }));
+  await(ann.room->unpublish(ann.camera));
+  EXPECT_TRUE(waitUntil([&] { return encoding() <= 1; })) << encoding();
 }
 
 TEST_F(RoomTest, ManyMeetingsLeaveNothingBehind) {

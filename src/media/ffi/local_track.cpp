@@ -50,11 +50,7 @@ class VideoSink {
 
   // A source that never got a picture goes on making its own inside the library, for ever.
   ~VideoSink() {
-    try {
-      if (!used_) blank(VideoFrame::makeI420(smallestPicture, [](auto) {}));
-    } catch (const MediaError&) {
-      // Without the library there is no source either.
-    }
+    if (!used_) shrink();
   }
   VideoSink(const VideoSink&) = delete;
   VideoSink& operator=(const VideoSink&) = delete;
@@ -84,6 +80,15 @@ class VideoSink {
       plane->set_size(frame.plane(i).stride * frame.planeSize(i).height());
     }
     Library::instance().request(request);
+  }
+
+  // A tiny picture, for which the encoder is made anew.
+  void shrink() {
+    try {
+      blank(VideoFrame::makeI420(smallestPicture, [](auto) {}));
+    } catch (const MediaError&) {
+      // Without the library there is no source either.
+    }
   }
 
   // One black picture; the encoder repeats it.
@@ -177,6 +182,10 @@ class CapturedTrack final : public FfiLocalTrack,
   void setEnabled(bool enabled) override { enabled_ = enabled; }
 
   void holdBack(bool held) override { held_ = held; }
+  void endSending() override {
+    stop();
+    if constexpr (Sink::kind == TrackKind::video) sink_.shrink();
+  }
 
   bool isMuted() const override { return muted_; }
   kit::Task<> setMuted(bool muted, bool keepCapturing) override {

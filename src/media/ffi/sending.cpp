@@ -4,6 +4,7 @@
 
 #include "kit/log.h"
 #include "media/ffi/convert.h"
+#include "platform/memory.h"
 
 namespace media::ffi {
 namespace {
@@ -78,10 +79,11 @@ kit::Task<> Sending::unpublish(QString sid) {
   const Publication* const publication = findPublication(mirror_->local, sid);
   if (!publication) co_return;
   // Whoever wants to send while the library still takes it down publishes anew.
-  const auto track = std::static_pointer_cast<LocalTrack>(publication->track);
+  const auto track = std::static_pointer_cast<FfiLocalTrack>(publication->track);
   forget(sid, false);
-  track->stop();
+  track->endSending();
   if (!mirror_->isOver()) co_await withdraw(sid);
+  platform::giveMemoryBack();
 }
 
 kit::Task<> Sending::withdraw(QString sid) {

@@ -37,6 +37,8 @@ class FfiLocalTrack : public LocalTrack {
   virtual uint64_t trackHandle() const = 0;
   // Silent and black for a while, whatever the user chooses meanwhile.
   virtual void holdBack(bool held) = 0;
+  // Stops, and leaves the encoder small: the library keeps it until the room is left.
+  virtual void endSending() = 0;
   // The server muted or unmuted the track.
   virtual void followServerMute(bool muted) = 0;
   Feed<bool>& ended() { return ended_; }
