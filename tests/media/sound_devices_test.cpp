@@ -90,6 +90,30 @@ TEST_F(SoundDevicesTest, TheMicrophoneIsHeardUntilItIsMuted) {
   EXPECT_EQ(steps, 0) << "the device is closed";
 }
 
+// A steady tone is noise, and not made louder once the microphone knows it.
+TEST_F(SoundDevicesTest, TheMicrophoneStillKnowsItsLevelAfterAMute) {
+  MicrophoneOptions options = untreated;
+  options.autoGainControl = true;
+  hardware->control({u"set-source-volume"_s, options.deviceId, u"25%"_s});
+  const auto microphone = await(ann->client->openMicrophone(options));
+  std::atomic<int> steps = 0, loudest = 0;
+  const Tap own = microphone->sound().listen([&](const AudioFrame& frame) {
+    loudest = std::max<int>(loudest, *std::ranges::max_element(frame));
+    ++steps;
+  });
+  const auto loudness = [&] {
+    loudest = steps = 0;
+    waitUntil([&] { return steps >= 30; });
+    return loudest.load();
+  };
+  const int unknown = loudness();
+  EXPECT_TRUE(waitUntil([&] { return loudness() < unknown / 2; }));
+  await(microphone->setMuted(true));
+  await(microphone->setMuted(false));
+  EXPECT_LT(loudness(), unknown / 2);
+  hardware->control({u"set-source-volume"_s, options.deviceId, u"100%"_s});
+}
+
 TEST_F(SoundDevicesTest, AnotherDeviceTakesOverWhenOneIsUnplugged) {
   const QString speaker = SoundHardware::speaker(headset);
   ben->publishMicrophone();

@@ -21,15 +21,20 @@ class Microphone final : public AudioCapture {
   kit::Task<> start(Receiver receiver) override {
     if (!isThere()) throw MediaError("no such microphone", MediaProblem::deviceMissing);
     const auto outlet = outlet_ = std::make_shared<SoundOutlet>(std::move(receiver));
-    const auto processor = std::make_shared<ffi::AudioProcessor>(options_);
+    // The devices open anew each time: what knows the former echo lets the next one pass.
+    MicrophoneOptions cleaning = options_;
+    cleaning.autoGainControl = false;
+    const auto cleaner = std::make_shared<ffi::AudioProcessor>(cleaning);
     if (options_.echoCancellation)
       loudspeaker_ = std::make_unique<platform::SoundStream>(
-          voiceFormat, [processor](std::span<int16_t> played) { processor->hear(played); });
-    stream_ = std::make_unique<platform::SoundStream>(options_.deviceId, voiceFormat,
-                                                      [processor, outlet](std::span<int16_t> step) {
-                                                        processor->clean(step);
-                                                        outlet->send(step);
-                                                      });
+          voiceFormat, [cleaner](std::span<int16_t> played) { cleaner->hear(played); });
+    stream_ = std::make_unique<platform::SoundStream>(
+        options_.deviceId, voiceFormat,
+        [cleaner, leveller = leveller_, outlet](std::span<int16_t> step) {
+          cleaner->clean(step);
+          leveller->clean(step);
+          outlet->send(step);
+        });
     const auto isRunning = std::make_shared<bool>(false);
     QObject::connect(stream_.get(), &platform::SoundStream::ended, stream_.get(),
                      [outlet, isRunning] {
@@ -55,9 +60,19 @@ class Microphone final : public AudioCapture {
     return options_.deviceId.isEmpty() ? !there.empty() : hasDevice(there, options_.deviceId);
   }
 
+  static MicrophoneOptions onlyLevelling(const MicrophoneOptions& options) {
+    return {.noiseSuppression = false,
+            .echoCancellation = false,
+            .autoGainControl = options.autoGainControl,
+            .highPassFilter = false};
+  }
+
   const MicrophoneOptions options_;
   const std::shared_ptr<platform::SoundServer> server_ = platform::SoundServer::shared();
   std::shared_ptr<SoundOutlet> outlet_;
+  // Kept over a mute: it needs seconds to learn how loud somebody speaks.
+  const std::shared_ptr<ffi::AudioProcessor> leveller_ =
+      std::make_shared<ffi::AudioProcessor>(onlyLevelling(options_));
   std::unique_ptr<platform::SoundStream> loudspeaker_;  // whose echo is removed
   std::unique_ptr<platform::SoundStream> stream_;
 };
