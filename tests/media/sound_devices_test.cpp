@@ -1,4 +1,6 @@
 // Loudspeakers and microphones on virtual hardware, as two people in a meeting hear each other.
+#include <QElapsedTimer>
+
 #include "guest.h"
 #include "testing/sound_hardware.h"
 
@@ -88,6 +90,21 @@ TEST_F(SoundDevicesTest, TheMicrophoneIsHeardUntilItIsMuted) {
   const Tap own = microphone->sound().listen([&](const AudioFrame&) { ++steps; });
   testing_kit::rest();
   EXPECT_EQ(steps, 0) << "the device is closed";
+}
+
+// The sound server keeps it running for a while, and remembers what it hears.
+TEST_F(SoundDevicesTest, WhatIsSaidBeforeAnUnmuteIsNotHeard) {
+  const auto microphone = await(ann->client->openMicrophone(untreated));
+  std::atomic<int> steps = 0;
+  const Tap own = microphone->sound().listen([&](const AudioFrame&) { ++steps; });
+  await(microphone->setMuted(true));
+  testing_kit::rest();
+  steps = 0;
+  QElapsedTimer sinceUnmute;
+  sinceUnmute.start();
+  await(microphone->setMuted(false));
+  EXPECT_TRUE(waitUntil([&] { return steps >= 20; }));
+  EXPECT_GE(sinceUnmute.elapsed(), 190);
 }
 
 // A steady tone is noise, and not made louder once the microphone knows it.

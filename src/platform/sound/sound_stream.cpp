@@ -15,6 +15,9 @@ constexpr int storeSteps = 20;
 
 constexpr uint32_t usual = UINT32_MAX;
 
+// After that, a microphone whose clock is a little fast would lose sound.
+constexpr auto longestHandOver = std::chrono::seconds(1);
+
 // The server's names for what a loudspeaker plays.
 constexpr QLatin1StringView monitor(".monitor");
 QString monitorOf(const QString& speaker) {
@@ -124,6 +127,8 @@ void SoundStream::follow() {
   if (state == PA_STREAM_READY) {
     // Without any microphone the server records what its loudspeakers play.
     if (kind_ == Kind::microphone && present().endsWith(monitor)) return end();
+    hearsSince_ = std::chrono::steady_clock::now();
+    taken_ = 0;
     QMetaObject::invokeMethod(
         this, [opened = opened_] { opened.complete(true); }, Qt::QueuedConnection);
   } else if (!PA_STREAM_IS_GOOD(state) && server_->isConnected()) {
@@ -171,6 +176,17 @@ void SoundStream::play() {
   }
 }
 
+// The server keeps a microphone running for a while after its last stream has ended, and hands to
+// the next one what it has heard meanwhile: more than there was time for.
+size_t SoundStream::heardBefore(size_t count) {
+  const std::chrono::duration<double> time = std::chrono::steady_clock::now() - hearsSince_;
+  if (kind_ != Kind::microphone || time > longestHandOver) return 0;
+  const auto possible = static_cast<size_t>(time.count() * format_.rate) * format_.channels;
+  const size_t own = std::min(count, possible - std::min(possible, taken_));
+  taken_ += own;
+  return count - own;
+}
+
 void SoundStream::record() {
   const size_t step = format_.step();
   const void* data = nullptr;
@@ -178,10 +194,11 @@ void SoundStream::record() {
   while (pa_stream_peek(stream_, &data, &size) >= 0 && size > 0) {
     const auto* const now = static_cast<const int16_t*>(data);
     const size_t count = size / sizeof(int16_t);
+    const size_t older = heardBefore(count);
     if (now)
-      samples_.insert(samples_.end(), now, now + count);
+      samples_.insert(samples_.end(), now + older, now + count);
     else
-      samples_.resize(samples_.size() + count);  // the server has lost some
+      samples_.resize(samples_.size() + count - older);  // the server has lost some
     pa_stream_drop(stream_);
     size_t used = 0;
     for (; samples_.size() - used >= step; used += step)

@@ -2,6 +2,7 @@
 // of 10 ms.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -72,6 +73,8 @@ class SoundStream : public QObject {
   void followSpeaker(bool areDevicesNew);
   void play();
   void record();
+  // How many of the next samples the microphone had before this stream.
+  size_t heardBefore(size_t count);
 
   const std::shared_ptr<SoundServer> server_ = SoundServer::shared();
   const Kind kind_;
@@ -83,7 +86,9 @@ class SoundStream : public QObject {
   bool hasEnded_ = false;
   std::optional<bool> isMuted_;  // in the system, or its device is
   const kit::Completer<bool> opened_;
-  std::vector<int16_t> samples_;  // of the present step
+  std::vector<int16_t> samples_;                      // of the present step
+  std::chrono::steady_clock::time_point hearsSince_;  // this device
+  size_t taken_ = 0;                                  // samples, since then
 };
 
 }  // namespace platform
