@@ -20,7 +20,7 @@ BeforePicture {
 
     readonly property real contentY: list.contentY
     readonly property real extent: list.contentHeight + list.height
-    readonly property real velocity: list.verticalVelocity
+    property real lastY  // before the present one
 
     function toEnd() {
         list.cancelFlick();
@@ -39,13 +39,11 @@ BeforePicture {
         call();
     }
     onLeavesChanged: if (leaves) atEnd = false
-    onVelocityChanged: {
-        if (!scrolls || velocity === 0)
-            return;
-        leaves = velocity < 0;
-        look();
-    }
     onContentYChanged: {
+        // The list's velocity tells it a picture later, and on a busy machine that is long.
+        if (scrolls)
+            leaves = contentY < lastY;
+        lastY = contentY;
         lowest = list.itemAt(0, contentY + list.height - 1);
         lowestAt = lowest ? lowest.y - contentY - list.height : 0;
         look();
