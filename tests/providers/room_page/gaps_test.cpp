@@ -43,6 +43,9 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
   ASSERT_TRUE(raiseOrLower(yuki));
   ASSERT_TRUE(testing_kit::waitUntil([&] { return hands(ada).contains(yuki.identity()); }));
 
+  bool isBack = false;  // her program notices the silence by itself, in time
+  const auto line = ada.container.subscribe(webSocketNotifierProvider,
+                                            withEachConnection([&] { isBack = true; }));
   service.post(u"/channel"_s, {{"silent", true}, {"user", "demo"}});
   ASSERT_TRUE(raiseOrLower(ines));
   ASSERT_TRUE(raiseOrLower(yuki));
@@ -68,7 +71,7 @@ TEST(Gaps, WhatHappenedMeanwhileIsLearnedWithTheNextConnection) {
   };
   // Hands are also told over the media room.
   ASSERT_TRUE(testing_kit::waitUntil([&] { return learned().first(2) == QList<bool>(2, true); }));
-  ASSERT_EQ(learned().sliced(2), QList<bool>(4, false));
+  ASSERT_TRUE(isBack || !learned().sliced(2).contains(true)) << testing::PrintToString(learned());
 
   service.post(u"/channel"_s, {{"drop", true}, {"user", "demo"}});
   EXPECT_TRUE(testing_kit::waitUntil([&] { return !learned().contains(false); }))

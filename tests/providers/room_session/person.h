@@ -50,7 +50,11 @@ struct Person {
   }
 
   RoomState state() const { return container.read(roomNotifierProvider); }
-  QString identity() const { return state().localParticipant()->identity; }
+  // Empty while he is not inside.
+  QString identity() const {
+    const auto* const me = state().localParticipant();
+    return me ? me->identity : QString();
+  }
   QStringList seen() const {
     QStringList names;
     for (const auto& one : state().participants()) names += one.name;
