@@ -285,6 +285,32 @@ TEST_F(RoomTest, WhoLeavesOverADeadLineDoesNotComeBack) {
   EXPECT_EQ(ann.room->connectionState(), ConnectionState::connected);
 }
 
+// The media library ends the program where a connection is closed under them.
+TEST_F(RoomTest, OneCanLeaveWhileTheOwnTracksAreOnTheirWay) {
+  const auto client = createMediaClient(DeviceSet::synthetic);
+  for (int round = 0; round < 8; ++round) {
+    const bool comeBack = round % 2;
+    const auto room = await(
+        client->connect(server->url(), server->token(u"room"_s, u"ann"_s), {.asksToReturn = true}));
+    std::vector<kit::Task<Publication>> tracks;
+    tracks.push_back(room->publish(await(client->openMicrophone({})), {}));
+    tracks.push_back(room->publish(await(client->openCamera({.size = {640, 360}})), {}));
+    tracks.push_back(room->publish(await(client->openScreen({})), {}));
+    if (comeBack) {
+      for (auto& track : tracks) await(std::move(track));
+      bool isBack = false;
+      const Tap tap = room->events().listen([&](const RoomEvent& event) {
+        isBack = isBack || std::holds_alternative<event::JoinedAnew>(event);
+      });
+      room->reconnect();
+      ASSERT_TRUE(waitUntil([&] { return isBack; }));
+    } else {
+      ASSERT_TRUE(waitUntil([&] { return !room->localParticipant().publications.empty(); }));
+    }
+    await(room->disconnect());
+  }
+}
+
 TEST_F(RoomTest, SoundAndPicturesGoOnWhileTheServerRefusesTheRest) {
   QUrl way(server->url());
   testing_kit::Gate gate(way.port());

@@ -18,6 +18,7 @@ using namespace std::chrono_literals;
 
 constexpr auto goodbyeTakes = 800ms;
 constexpr auto othersLeaveWithin = 300ms;
+constexpr auto tracksArriveWithin = 2s;
 
 // The server has answered, and it is not the token that it dislikes.
 bool refusesSingleConnection(const std::string& error) {
@@ -128,14 +129,38 @@ kit::Task<> FfiRoom::seeOthersOff() {
   co_await alone;
 }
 
+// A track that is on its way into the room when the library closes the connection ends the program:
+// one that is published, or that the library brings back after a new join.
+kit::Task<> FfiRoom::letTracksArrive() {
+  const kit::Completer<> areBack;
+  Library::instance().onRoom(room_.id(), [this, areBack](const pb::RoomEvent& event) {
+    Library::instance().dropAllIn(event);
+    outage_.isOver |= event.has_reconnected();
+    if (event.has_reconnected() || event.has_disconnected()) areBack.complete();
+  });
+  if (outage_.isOver) areBack.complete();
+  const auto arrive = [](auto areBack, auto sending) -> kit::Task<> {
+    co_await areBack;
+    co_await sending->arrival();
+  };
+  kit::SystemClock clock;
+  try {
+    co_await kit::withTimeout(clock, tracksArriveWithin, arrive(areBack, sending_));
+  } catch (const kit::TimedOut&) {
+    kit::logDebug(QStringLiteral("leaving a media room: a track is still on its way"));
+  }
+}
+
 kit::Task<> FfiRoom::disconnect() {
   const auto self = shared_from_this();
   if (!room_ || mirror_->isOver()) {
     close();
     co_return;
   }
-  const bool isConnected = state() == ConnectionState::connected;
   mirror_->connection = ConnectionState::disconnected;
+  if (outage_.isOver || outage_.join != Outage::Join::none) co_await letTracksArrive();
+  if (!room_) co_return;
+  const bool isConnected = outage_.isOver;
   if (isConnected) co_await seeOthersOff();
   if (!room_) co_return;
   Library::instance().onRoom(room_.id(), nullptr);

@@ -50,6 +50,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
 
  private:
   void start();
+  kit::Task<> letTracksArrive();
   kit::Task<> seeOthersOff();
   void close();
   void handle(const pb::RoomEvent& event);

@@ -17,6 +17,8 @@ class Sending : public std::enable_shared_from_this<Sending> {
       : mirror_(std::move(room)), participant_(std::move(participant)) {}
 
   kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track, PublishOptions options);
+  // Is complete once nothing is on its way into the room.
+  kit::Completer<> arrival() const;
   kit::Task<> unpublish(QString sid);
   kit::Task<> sendData(QByteArray data, DataOptions options);
   // Silence and black pictures for a while, also from what is published meanwhile.
@@ -51,6 +53,12 @@ class Sending : public std::enable_shared_from_this<Sending> {
     std::optional<std::chrono::steady_clock::time_point> muteChosen;
   };
 
+  // Lives while the library publishes.
+  struct UnderWay {
+    const kit::Completer<> isOver;
+    ~UnderWay() { isOver.complete(); }
+  };
+
   void follow(Held& held, const std::shared_ptr<FfiLocalTrack>& track);
   Publication* publicationWith(const std::shared_ptr<LocalTrack>& track);
   void forget(const QString& sid, bool isLost);
@@ -59,6 +67,7 @@ class Sending : public std::enable_shared_from_this<Sending> {
   const std::shared_ptr<RoomMirror> mirror_;
   Handle participant_;
   std::map<QString, Held> held_;
+  std::weak_ptr<UnderWay> underWay_;
   std::map<TrackSource, int> withdrawals_;  // how often each was forbidden
   bool isHeldBack_ = false;
   std::chrono::steady_clock::time_point lost_;  // when the connection was missed last
