@@ -47,8 +47,7 @@ kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreat
   SavedMeeting saved;
   saved.created = co_await actions->createMeeting(request, tries);
   // The answer may leave it out.
-  if (saved.created->meetingPassword.value_or(QString()).isEmpty())
-    saved.created->meetingPassword = request.meetingPassword;
+  if (!saved.created->meetingPassword) saved.created->meetingPassword = request.meetingPassword;
   const QString meetingUuid = saved.created->meetingUuid;
   if (!invitees.isEmpty()) saved.notes += co_await invitationNote(values, invitees, meetingUuid);
   if (withoutChat) {
