@@ -175,6 +175,7 @@ TEST_F(Session, OnlyARefusedRenewalEndsTheSession) {
       {ours(403), true},
       {ours(410), true},
       {FakeSender::json(200, {{"success", false}}), true},
+      {FakeSender::json(404, {{"code", "ACCOUNT_DISABLED"}}), true},
       // What stands before the service, as while that starts anew.
       {ours(404), false},
       {saying(404, u"text/plain"_s, "404 page not found"), false},

@@ -183,10 +183,10 @@ kit::Task<> AuthInterceptor::performRenewal(Session session) {
   const HttpResponse response = co_await next_->send(std::move(request));
   if (!session.current()) throw over;
 
-  if (isRefused(response)) {
-    const auto* end = sessionEndOf(response);
-    endSession(end ? end->reason : SessionEndedReason::tokenUnusable);
-  }
+  if (const auto* end = sessionEndOf(response))
+    endSession(end->reason);
+  else if (isRefused(response))
+    endSession(SessionEndedReason::tokenUnusable);
   const auto body = response.json();
   const auto* data = body ? kit::member(*body, "data") : nullptr;
   const auto access = data ? kit::textMember(*data, "accessToken") : std::nullopt;
