@@ -96,21 +96,28 @@ void RingNotifier::onFrame(const services::StompFrame& frame) {
   const auto message = kit::parseJson(frame.body);
   if (!message || !message->is_object()) return kit::logInfo(u"[ring] unreadable frame"_s);
   const auto event = kit::textMember(*message, "event");
-  if (event == u"RING_CANCEL")
+  if (event == u"RING_CANCEL") {
+    cancels_.next();
     return clearIf(kit::textMember(*message, "ringId").value_or(QString()));
+  }
   if (event != u"RING_START") return;
 
   auto ring = IncomingRing::tryParse(*message, core::serverNow(*ref().read(kit::clockProvider)));
   if (!ring) return;
-  // A new call may have the id of the last one, but it ends later.
-  if (over_ && ring->ringId == over_->ringId && ring->expiresAt - over_->expiresAt < 2s) return;
+  if (!over_ || ring->ringId != over_->ringId) return take(std::move(*ring));
+  // A new call may have the id of the last one, but it ends later. So does one that is only told
+  // again, where the service does not say when it ends.
+  if (ring->expiresAt - over_->expiresAt >= 2s) ringAgain(std::move(*ring)).detach();
+}
+
+void RingNotifier::take(IncomingRing ring) {
   tellMeetingsChanged(ref());  // it has begun
   if (ref().read(roomKeepsChannelProvider)) {
-    turnAway(*ring);
+    turnAway(ring);
   } else if (!ref().read(notificationSettingsProvider).enabled) {
     kit::logInfo(u"[ring] not shown: notifications are off"_s);
   } else if (!state()) {
-    present(std::move(*ring));
+    present(std::move(ring));
   }
 }
 
@@ -168,11 +175,11 @@ kit::Task<bool> RingNotifier::accept(QString ringId) {
 
 kit::Task<> RingNotifier::ringAgain(IncomingRing ring) {
   const auto kept = self();
+  const auto cancels = cancels_.current();
   const bool over = co_await isOver(ring.ringId);
-  if (over || !alive() || state() || callee().isEmpty()) co_return;
-  if (ref().read(roomKeepsChannelProvider)) co_return turnAway(ring);
+  if (over || !cancels.current() || !alive() || callee().isEmpty()) co_return;
   if (ring.expiresAt - core::serverNow(*ref().read(kit::clockProvider)) > kit::Duration{0})
-    present(std::move(ring));
+    take(std::move(ring));
 }
 
 kit::Task<> RingNotifier::decline(QString ringId) {

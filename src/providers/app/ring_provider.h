@@ -39,6 +39,7 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
   void sync();
   QString callee() const;
   void onFrame(const services::StompFrame& frame);
+  void take(IncomingRing ring);
   void present(IncomingRing ring);
   void turnAway(const IncomingRing& ring);
   void clear();
@@ -52,6 +53,7 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
   QString userId_;  // whose rings are heard
   // The last one that ended here or was turned away: the service may tell of it again.
   std::optional<IncomingRing> over_;
+  kit::Generation cancels_;  // one may arrive while the service is asked whether it still rings
   kit::Subscription queue_;
   kit::Timer expiry_;
 };

@@ -218,6 +218,11 @@ TEST_F(Rings, AHandIsRaisedOnceTheServiceKnows) {
 class RingsOfOneService : public account_test::Account {
  protected:
   RingsOfOneService() : Account({soundsInto(std::make_shared<QStringList>())}) {}
+  core::HttpResponse answerTo(const core::HttpRequest& call) override {
+    if (call.path != core::ApiEndpoints::ringById(u"r1"_s)) return Account::answerTo(call);
+    return FakeSender::json(200, {{"ringing", isCalling}});
+  }
+  bool isCalling = true;
 };
 
 TEST_F(RingsOfOneService, WhoeverCallsAgainUnderTheSameIdIsHeard) {
@@ -228,12 +233,36 @@ TEST_F(RingsOfOneService, WhoeverCallsAgainUnderTheSameIdIsHeard) {
   fake_service::openChannel(container, server);
   const QString queue = u"/user/queue/ring"_s;
   ASSERT_TRUE(waitUntil([&] { return server.subscriptions().contains(queue); }));
-  for (int i = 0; i < 2; ++i) {
+  const auto call = [&] {
     server.publish(queue, uR"({"event": "RING_START", "ringId": "r1", "publicJoinId": "j1"})"_s);
+  };
+  for (int i = 0; i < 2; ++i) {
+    call();
     ASSERT_TRUE(waitUntil([&] { return rings->state().has_value(); }));
     await(rings->decline(u"r1"_s));
     clock->advance(10s);
   }
+
+  // Whoever gives up while the service is being asked calls no longer.
+  service->gated = core::ApiEndpoints::ringById(u"r1"_s);
+  const auto answer = service->gate.emplace();
+  call();
+  ASSERT_TRUE(waitUntil([&] { return service->calls.back().path == service->gated; }));
+  testing_kit::LogLines log;
+  server.publish(queue, uR"({"event": "RING_CANCEL", "ringId": "r1"})"_s);
+  server.publish(queue, u"{"_s);
+  ASSERT_TRUE(waitUntil([&] { return log.contain(u"[ring] unreadable frame"_s); }));
+  service->gate.reset();
+  answer.complete();
+  testing_kit::deliverEvents();
+  EXPECT_FALSE(rings->state());
+
+  isCalling = false;
+  const auto asked = service->calls.size();
+  call();  // the service only repeats it
+  ASSERT_TRUE(waitUntil([&] { return service->calls.size() > asked; }));
+  testing_kit::deliverEvents();
+  EXPECT_FALSE(rings->state());
 }
 
 TEST(IncomingRing, IsReadOnlyWhenItLeadsSomewhere) {
