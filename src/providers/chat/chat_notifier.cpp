@@ -17,7 +17,6 @@ namespace providers {
 namespace {
 
 constexpr std::int64_t firstPage = 200;
-constexpr std::int64_t largestPage = 500;
 // No service gives fewer messages at a time when there are more.
 constexpr qsizetype smallestPage = 20;
 constexpr int mostFailures = 3;
@@ -27,12 +26,6 @@ QString changeOf(std::int64_t messageId) { return u'#' + QString::number(message
 std::optional<std::int64_t> changedBy(const QString& id) {
   return id.startsWith(u'#') ? std::optional<std::int64_t>(id.sliced(1).toLongLong())
                              : std::nullopt;
-}
-
-std::int64_t newestIn(const data::ChatHistoryResult& history) {
-  std::int64_t newest = 0;
-  for (const auto& message : history.messages) newest = std::max(newest, message.id.value_or(0));
-  return newest;
 }
 
 }  // namespace
@@ -217,45 +210,54 @@ kit::Task<> ChatNotifier::lookAgain() {
   }
 }
 
-kit::Task<> ChatNotifier::loadOlder() {
+kit::Task<bool> ChatNotifier::loadOlder() {
   const auto kept = self();
-  if (!alive() || !state().hasOlder || state().loadingOlder) co_return;
+  co_return co_await lookingBack_.run([this] { return lookBack(); });
+}
+
+kit::Task<bool> ChatNotifier::lookBack() {
+  const auto kept = self();
+  if (!alive() || !state().hasOlder) co_return false;
   const auto clock = ref().read(kit::clockProvider);
-  change([](ChatState& next) { next.loadingOlder = true; });
-  bool failed = false;
+  const auto tell = [this](bool loading) {
+    change([&](ChatState& next) { next.loadingOlder = loading; });
+  };
+  nextWayBack_.cancel();
+  tell(true);
   try {
     co_await reachBack();
   } catch (...) {
     kit::logWarning(u"Older chat messages could not be loaded: "_s + kit::currentErrorText());
-    failed = true;
+    // Who waits for them asks again at once.
+    nextWayBack_ = clock->after(5s, [tell] { tell(false); });
+    co_return false;
   }
-  // Who waits for them asks again at once.
-  if (failed) co_await kit::sleep(*clock, 5s);
-  change([](ChatState& next) { next.loadingOlder = false; });
+  tell(false);
+  co_return true;
 }
 
 kit::Task<> ChatNotifier::reachBack() {
   const auto kept = self();
-  const auto session = session_.current();
-  const auto isOpen = [&] { return alive() && session.current(); };
+  const auto ask = [this, session = session_.current()](std::int64_t limit,
+                                                        std::optional<std::int64_t> since) {
+    return getPage(session, limit, since);
+  };
   const auto first = state().messages.at(0)->id.value_or(0);
-  const auto newest = co_await repository_->getHistory(meetingId_, chatToken(), largestPage);
-  if (!isOpen()) co_return;
-  takeHistory(newest);
-  if (state().messages.at(0)->id.value_or(0) < first) co_return;
-
-  data::ChatHistoryResult older;
-  for (std::int64_t since = 0, next = 0; since < first; since = next) {
-    auto page = co_await repository_->getHistory(meetingId_, chatToken(), largestPage, since);
-    if (!isOpen()) co_return;
-    next = newestIn(page);
-    older.messages.append(std::move(page.messages));
-    // The first message may have the id 1, but some services take 0 for none and give the newest.
-    if (since == 0 && next >= first) next = 1;
-    if (next <= since) break;
+  if (beginning_.isEmpty()) {
+    takeHistory(co_await ask(largestPage, std::nullopt));
+    if (state().messages.at(0)->id.value_or(0) < first) co_return;
   }
-  takeHistory(older);
+  takeHistory(co_await beginning_.readUntil(first, ask));
   change([](ChatState& next) { next.hasOlder = false; });
+}
+
+kit::Task<data::ChatHistoryResult> ChatNotifier::getPage(kit::Generation::Token session,
+                                                         std::int64_t limit,
+                                                         std::optional<std::int64_t> since) {
+  const auto kept = self();
+  auto page = co_await repository_->getHistory(meetingId_, chatToken(), limit, since);
+  if (!alive() || !session.current()) throw std::runtime_error("the chat has ended");
+  co_return page;
 }
 
 void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, bool present) {
@@ -274,6 +276,7 @@ void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, bool pres
 void ChatNotifier::startAnew() {
   session_.next();
   synced_ = 0;
+  beginning_ = {};
   lastReadSent_ = 0;
   change([&](ChatState& next) {
     merger_.startAnew(next);
@@ -312,7 +315,7 @@ void ChatNotifier::take(const kit::Json& frame) {
   edits_.next();
   change([&](ChatState& next) {
     if (!pins) return renew(next, message, true);
-    merger_.update(next, *message.id, [&](Message& known) {
+    update(next, *message.id, [&](Message& known) {
       known.pinnedAt = message.pinnedAt;
       known.pinnedByName = message.pinnedByName;
     });
@@ -322,14 +325,21 @@ void ChatNotifier::take(const kit::Json& frame) {
 // The present version of a message that is known.
 void ChatNotifier::renew(ChatState& next, const Message& message, bool live) {
   settleChange(message, live);
-  merger_.update(next, *message.id, [&](Message& known) {
-    if (message.deleted) marks_.count(next, known, -1);
+  if (const auto known = message.deleted ? next.find(*message.id) : nullptr)
+    marks_.count(next, *known, -1);
+  update(next, *message.id, [&](Message& known) {
     // A live frame is the same for everybody and knows nobody's bookmarks.
     const bool bookmarked = live ? known.bookmarked : message.bookmarked;
     known = message;
     known.bookmarked = bookmarked;
     known.changing = outbox_->contains(changeOf(*message.id));
   });
+}
+
+// Older ones may be on their way here as they were before.
+void ChatNotifier::update(ChatState& next, std::int64_t id,
+                          const std::function<void(Message&)>& apply) {
+  if (!merger_.update(next, id, apply)) beginning_.update(id, apply);
 }
 
 void ChatNotifier::takeNew(const Message& message) {

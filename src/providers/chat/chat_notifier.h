@@ -10,6 +10,7 @@
 #include "kit/state/notifier.h"
 #include "kit/tasks.h"
 #include "providers/chat/attachment_upload.h"
+#include "providers/chat/chat_beginning.h"
 #include "providers/chat/merger.h"
 #include "providers/chat/outbox.h"
 #include "providers/chat/read_marks.h"
@@ -67,8 +68,9 @@ class ChatNotifier : public kit::Notifier<ChatState> {
 
   // Reads the history again, as it does by itself after a while.
   void reload();
-  // Brings messages from before the first one, as long as there may be some. Never fails.
-  kit::Task<> loadOlder();
+  // Brings messages from before the first one, as long as there may be some. False when it brings
+  // none, or cannot now.
+  kit::Task<bool> loadOlder();
 
  protected:
   ChatState build() override;
@@ -90,9 +92,12 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   kit::Task<> catchUp();
   kit::Task<> fetchMissing();
   void freeDrafts();
-  // Brings more of the newest messages, as many as the service gives. Beyond these it tells only
-  // what follows an id: then all from the beginning on.
+  kit::Task<bool> lookBack();
+  // Brings more of the newest messages, as many as the service gives, and beyond these all.
   kit::Task<> reachBack();
+  // Fails when the session has ended meanwhile.
+  kit::Task<data::ChatHistoryResult> getPage(kit::Generation::Token session, std::int64_t limit,
+                                             std::optional<std::int64_t> since);
   kit::Task<> lookAgain();
   // `present` is newer than everything known here.
   void takeHistory(const data::ChatHistoryResult& history, bool present = false);
@@ -104,6 +109,7 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   // The service has it: it need not be sent any more.
   void settle(const Message& message);
   void renew(ChatState& next, const Message& message, bool live);
+  void update(ChatState& next, std::int64_t id, const std::function<void(Message&)>& apply);
   void settleChange(const Message& now, bool live);
 
   kit::Task<> uploadAll(int number, QList<OutgoingFile> files, OutgoingMessage message);
@@ -134,6 +140,9 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   kit::Generation session_;  // of the meeting
   kit::Generation edits_;    // of messages that are known
   kit::Timer nextLook_;
+  ChatBeginning beginning_;
+  kit::SingleFlight<bool> lookingBack_;
+  kit::Timer nextWayBack_;
   int lastUpload_ = 0;
   QHash<QString, kit::SerialQueue> uploads_;  // by whom they are for
   ReadMarks marks_;

@@ -34,7 +34,8 @@ class Chat : public Meeting {
   }
   ~Chat() override { config::EnvConfig::replaceCurrent(before); }
 
-  // The newest messages, or those that follow an id; never more than `mostGiven`.
+  // The newest messages, or those that follow an id, which is at least 1; never more than
+  // `mostGiven`.
   core::HttpResponse answerHistory(const core::HttpRequest& call) {
     Json messages = Json::array();
     std::int64_t since = 0, limit = 0;
@@ -44,6 +45,8 @@ class Chat : public Meeting {
     }
     asked += since;
     if (limit > 500) return FakeSender::json(400, {{"message", "At most 500"}});
+    if (call.query.contains({u"sinceId"_s, u"0"_s})) return FakeSender::json(400, Json::object());
+    if (since > lastGiven) return FakeSender::json(429, Json::object());
     for (const auto& message : stored)
       if (message["id"].get<std::int64_t>() > since) messages.push_back(message);
     const auto most = std::min(limit, mostGiven);
@@ -138,6 +141,8 @@ class Chat : public Meeting {
   QList<std::int64_t> asked;
   int historyStatus = 200;
   std::int64_t mostGiven = 500;
+  static constexpr auto all = std::numeric_limits<std::int64_t>::max();
+  std::int64_t lastGiven = all;  // what follows this one cannot be had
   int mark = 0;
   kit::Subscription opened;
   std::shared_ptr<ChatNotifier> chat;
@@ -552,7 +557,7 @@ TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
     const auto write = [&](int first, int last) {
       for (int id = first; id <= last; ++id) stored += message(id, QString::number(id));
     };
-    write(11, 910);
+    write(11, 1410);
     opened = {};
     settle();
     open();
@@ -561,23 +566,43 @@ TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
     if (most > 200) await(chat->loadOlder());
     EXPECT_EQ(texts().size(), most);
     EXPECT_LE(asked.size(), 1) << "who looks back a little need not wait for all";
-    write(911, 1810);
+    write(1411, 2310);
     chat->reload();
     settle();
     EXPECT_EQ(texts().size(), most + 900);
 
-    historyStatus = 500;
-    auto failing = chat->loadOlder();
-    settle();
-    historyStatus = 200;
+    lastGiven = 300;
+    while (await(chat->loadOlder())) continue;
+    lastGiven = all;
+    pass(4s);
     EXPECT_TRUE(chat->state().loadingOlder) << "or it would be asked without a pause";
-    clock->advance(5s);
-    await(std::move(failing));
-    while (chat->state().hasOlder) await(chat->loadOlder());
-    ASSERT_EQ(texts().size(), 1800);
+    pass(1s);
+    EXPECT_FALSE(chat->state().loadingOlder);
+    asked.clear();
+    while (await(chat->loadOlder())) continue;
+    EXPECT_FALSE(asked.contains(1)) << "what has come is not asked for again";
+    ASSERT_EQ(texts().size(), 2300);
     EXPECT_EQ(texts().first(), u"11"_s);
     EXPECT_FALSE(chat->state().hasOlder);
   }
+}
+
+TEST_F(Chat, WhatChangesOnItsWayHereArrivesChanged) {
+  mostGiven = 100;
+  for (int id = 11; id <= 310; ++id) stored += message(id, u"a"_s);
+  open();
+  ASSERT_TRUE(connect());
+  lastGiven = 110;
+  while (await(chat->loadOlder())) continue;
+  auto edit = message(20, u"b"_s);
+  edit["op"] = "EDIT";
+  tell(edit);
+  tell({{"op", "PIN"}, {"id", 21}, {"pinnedAt", "2026-01-01T00:00:00Z"}});
+  lastGiven = all;
+  while (await(chat->loadOlder())) continue;
+  EXPECT_EQ(texts().size(), 300);
+  EXPECT_EQ(texts().value(9), u"b"_s);
+  EXPECT_EQ(chat->state().pinned.size(), 1);
 }
 
 TEST_F(Chat, MessagesWithoutAnIdOfTheirWriterAreNotOneAndTheSame) {
@@ -597,7 +622,7 @@ TEST_F(Chat, BringsOlderMessagesOfAConversationThatPausedForLong) {
         id % 1799 == 11 ? to(u"u:1"_s, message(id, u"psst"_s, u"u:3"_s)) : message(id, u"a"_s);
   open();
   EXPECT_EQ(chat->state().conversation(u"u:3"_s).size(), 1);
-  while (chat->state().hasOlder) await(chat->loadOlder());
+  while (await(chat->loadOlder())) continue;
   EXPECT_EQ(chat->state().conversation(u"u:3"_s).size(), 2);
   EXPECT_EQ(texts().size(), 1800);
 }

@@ -290,7 +290,7 @@ bool ChatPanelModel::hasOlder() const {
 }
 
 void ChatPanelModel::loadOlder() {
-  if (chat_) kit::spawn(chat_->loadOlder(), u"[chat] older messages"_s);
+  if (chat_) chat_->loadOlder().detach();
 }
 
 void ChatPanelModel::reload() { chat_->reload(); }
