@@ -27,6 +27,7 @@ kit::Task<ChatBeginning::Page> ChatBeginning::readUntil(std::int64_t messageId, 
     if (!refusal.statusCode || refusal.statusCode == 429) throw;
   }
   first.messages += std::exchange(read_, {}).messages;
+  std::ranges::reverse(first.messages);
   co_return first;
 }
 

@@ -16,7 +16,7 @@ class ChatBeginning {
   using Ask = std::function<kit::Task<Page>(std::int64_t limit, std::int64_t since)>;
 
   bool isEmpty() const { return read_.messages.isEmpty(); }
-  // Gives away all up to this message.
+  // Gives away all up to this message, the newest first: so each one finds its place at once.
   kit::Task<Page> readUntil(std::int64_t messageId, Ask ask);
   // What waits here changes like everything else.
   void update(std::int64_t id, const std::function<void(data::ChatMessageModel&)>& apply);

@@ -31,6 +31,7 @@ void listPeers(ChatState& state) {
 void notePeer(ChatState& state, const Message& message, qsizetype at) {
   const auto peer = state.peerOf(message);
   if (!peer || state.directPeers.value(0) == *peer) return;
+  if (at == 0 && state.directPeers.contains(*peer)) return;
   if (at < state.messages.size() - 1) return listPeers(state);
   state.directPeers.removeOne(*peer);
   state.directPeers.prepend(*peer);
@@ -50,6 +51,7 @@ void notePin(ChatState& state, const ChatState::Message& message) {
 // Behind the last message that the service stored before; echoes keep to the end.
 qsizetype placeFor(const ChatState& state, const Message& message) {
   if (!message.id) return state.messages.size();
+  if (!state.messages.isEmpty() && state.messages.at(0)->id > message.id) return 0;
   return state.messages.findLast([&](const Message& other) {
     return other.id && *other.id <= *message.id;
   }) + 1;

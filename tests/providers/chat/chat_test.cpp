@@ -620,10 +620,13 @@ TEST_F(Chat, BringsOlderMessagesOfAConversationThatPausedForLong) {
   for (int id = 11; id <= 1810; ++id)
     stored +=
         id % 1799 == 11 ? to(u"u:1"_s, message(id, u"psst"_s, u"u:3"_s)) : message(id, u"a"_s);
+  for (const int id : {100, 200, 300})
+    stored[id] = to(u"u:1"_s, message(id + 11, u"psst"_s, id == 200 ? u"u:4"_s : u"u:5"_s));
   open();
   EXPECT_EQ(chat->state().conversation(u"u:3"_s).size(), 1);
   while (await(chat->loadOlder())) continue;
   EXPECT_EQ(chat->state().conversation(u"u:3"_s).size(), 2);
+  EXPECT_EQ(chat->state().directPeers, (QStringList{u"u:3"_s, u"u:5"_s, u"u:4"_s}));
   EXPECT_EQ(texts().size(), 1800);
 }
 
