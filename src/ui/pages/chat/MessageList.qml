@@ -63,9 +63,9 @@ FocusScope {
         Accessible.name: Texts.room_displayTabChat
         HeardRow { row: list.activeFocus ? list.currentItem : null }
 
-        // Also where a few messages do not fill the list: it does not move.
+        // Also where a few messages, or none, do not fill the list: it does not move.
         function lookForOlder() {
-            if (messages.hasOlder && count > 0 && contentY - originY < height)
+            if (messages.hasOlder && contentY - originY < height)
                 messages.olderWanted();
         }
 

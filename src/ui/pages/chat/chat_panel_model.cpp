@@ -222,7 +222,7 @@ QString ChatPanelModel::emptyText() const {
   const auto texts = l10n::texts();
   if (!chat_ || messages_.count() > 0) return {};
   if (loadFailed()) return texts.home_actionFailed();
-  if (chat_->state().loading) return texts.commonLoading();
+  if (chat_->state().loading || chat_->state().hasOlder) return texts.commonLoading();
   return bookmarksOnly() ? texts.chat_bookmarksEmpty() : texts.chat_noMessages();
 }
 

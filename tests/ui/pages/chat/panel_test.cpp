@@ -417,6 +417,20 @@ TEST_F(ChatPanel, AShortConversationShowsItsBeginning) {
   EXPECT_TRUE(shows(u"Message number 1"_s));
 }
 
+TEST_F(ChatPanel, AConversationOfLongAgoIsNotEmpty) {
+  stored = conversation(300);
+  stored[0]["recipientChatId"] = "u:1";
+  stored[0]["senderChatId"] = "u:2";
+  open();
+  EXPECT_TRUE(shows(u"Message number 300"_s));
+  auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
+  panel->select(u"u:2"_s);
+  EXPECT_EQ(panel->emptyText(), u"Loading…"_s);
+  EXPECT_TRUE(shows(u"Message number 1"_s));
+  panel->select(u"u:3"_s);
+  EXPECT_EQ(panel->emptyText(), u"No messages yet"_s);
+}
+
 // Also while the last message can still be seen in part.
 TEST_F(ChatPanel, WhatIsReadNearTheEndKeepsItsPlace) {
   stored = conversation(20);
