@@ -11,7 +11,6 @@
 #include "kit/text.h"
 #include "l10n/localization.h"
 #include "message_text.h"
-#include "platform/file_hand_over.h"
 #include "providers/chat/mentions.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
@@ -346,15 +345,10 @@ void ChatPanelModel::setPermission(const QString& permission) {
   attempt(run(container(), meetingId_, permission), &Texts::chat_permissionUpdateFailed);
 }
 
-void ChatPanelModel::saveChat() const {
-  if (messages_.count() == 0) return showAppToast(l10n::texts().chat_noMessages());
-  const auto now = container().read(kit::clockProvider)->now();
-  try {
-    showSavedToast(platform::exportTextFile(chatTranscript(messages_.messages(), now),
-                                            chatTranscriptName(now)));
-  } catch (const std::exception&) {
-    showAppToast(l10n::texts().chat_saveChatFailed());
-  }
+void ChatPanelModel::saveChat() {
+  if (chat_->state().hasOlder) showAppToast(l10n::texts().commonLoading());
+  save_.run([this] { return saveChatTranscript(container(), meetingId_, filter_); },
+            u"[chat] saving it"_s);
 }
 
 // One message

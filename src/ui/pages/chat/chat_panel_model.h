@@ -5,6 +5,7 @@
 #include "l10n/app_localizations.h"
 #include "message_list_model.h"
 #include "providers/chat/chat_people.h"
+#include "ui/model/errand.h"
 #include "ui/model/page_model.h"
 
 namespace ui {
@@ -117,7 +118,7 @@ class ChatPanelModel : public PageModel {
   QString nameOf(const QString& chatId) const;
 
   void setPermission(const QString& permission);
-  void saveChat() const;
+  void saveChat();
   void confirmDelete(const Message& message);
   void pin(std::int64_t id, bool pinned);
   // Runs the task and shows the text when it fails.
@@ -134,6 +135,7 @@ class ChatPanelModel : public PageModel {
   QStringList roomFacts_;
   QList<providers::ChatPerson> inRoom_;
   QHash<QString, QString> names_;  // of those who are or were in the room
+  Errand save_{*this};
   bool offline_ = false;
   bool inSight_ = true;
   bool atEnd_ = true;

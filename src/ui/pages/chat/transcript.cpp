@@ -5,7 +5,10 @@
 #include "kit/text.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
+#include "platform/file_hand_over.h"
+#include "providers/chat/chat_notifier.h"
 #include "providers/chat/mentions.h"
+#include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
 
@@ -35,6 +38,34 @@ QString transcriptLine(const data::ChatMessageModel& message) {
 }
 
 }  // namespace
+
+kit::Task<> saveChatTranscript(const kit::Container& container, QString meetingId,
+                               MessageFilter filter) {
+  const auto provider = providers::chatNotifierProvider(meetingId);
+  const auto used = container.keep(provider);
+  const auto chat = container.holder(provider);
+  while (co_await chat->loadOlder()) continue;
+  if (!chat->alive()) co_return;
+
+  const auto& known = chat->state();
+  const bool isWhole = !known.hasOlder && !known.loading && !known.loadFailed;
+  QList<providers::ChatState::Message> messages;
+  known.messages.forEach([&](const auto& message) {
+    if (filter.fits(known, *message)) messages += message;
+  });
+  const auto texts = l10n::texts();
+  if (messages.isEmpty())
+    co_return showAppToast(isWhole ? texts.chat_noMessages() : texts.chat_saveChatFailed());
+  try {
+    const auto now = container.read(kit::clockProvider)->now();
+    const QString path =
+        platform::exportTextFile(chatTranscript(messages, now), chatTranscriptName(now));
+    if (isWhole) co_return showSavedToast(path);
+    showAppToast(texts.common_savedAs(path) + u'\n' + texts.chat_savedPartial(), 8000);
+  } catch (const std::exception&) {
+    showAppToast(texts.chat_saveChatFailed());
+  }
+}
 
 QString chatTranscript(const QList<providers::ChatState::Message>& messages, kit::Instant now) {
   QString text = l10n::texts().room_displayTabChat() + u" — "_s +

@@ -431,6 +431,34 @@ TEST_F(ChatPanel, AConversationOfLongAgoIsNotEmpty) {
   EXPECT_EQ(panel->emptyText(), u"No messages yet"_s);
 }
 
+// Also what was never on screen.
+TEST_F(ChatPanel, SavesTheWholeConversation) {
+  stored = conversation(1000);
+  open();
+  auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
+  isDown = true;
+  panel->select(u"u:2"_s);
+  panel->choose(u"save"_s);
+  EXPECT_TRUE(waitUntil([] {
+    return ui::Toasts::instance().message() == u"Couldn't save the chat"_s;
+  })) << "nobody knows whether it is empty";
+  panel->select({});
+  for (const bool fails : {true, false}) {
+    isDown = fails;
+    panel->choose(u"save"_s);
+    QStringList told;
+    ASSERT_TRUE(waitUntil([&] {
+      told = ui::Toasts::instance().message().split(u'\n');
+      return told[0].startsWith(u"Saved: ") && told.size() == (fails ? 2 : 1);
+    }));
+    QFile file(told[0].sliced(7));
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    EXPECT_EQ(file.readAll().contains("Message number 1\n"), !fails);
+    file.remove();
+  }
+  ui::hideAppToast();  // it would cover what the next one clicks
+}
+
 // Also while the last message can still be seen in part.
 TEST_F(ChatPanel, WhatIsReadNearTheEndKeepsItsPlace) {
   stored = conversation(20);
