@@ -150,15 +150,22 @@ std::optional<QString> ChatPanelModel::openPeer() const {
 
 void ChatPanelModel::takeChat(const ChatState* before, const ChatState& now) {
   const auto count = messages_.count();
+  const auto last = messages_.newest();
   refresh();
   if (const auto newest = messages_.newest(); messages_.count() > count) {
-    const bool own = newest && newest->localEcho;
+    // What was not sent stays last.
+    const bool own =
+        newest->localEcho && (!last || last->clientMessageId != newest->clientMessageId);
     if (own || atEnd_)
       Q_EMIT endWanted();
     else if (now.newestId > (before ? before->newestId : 0) && before &&
              !before->messages.isEmpty())
       hasNewBelow_ = true;
-    const auto told = [&](int role) { return messages_.index(0).data(role); };
+    int row = 0;
+    while (row + 1 < messages_.count() &&
+           !messages_.index(row).data(MessageListModel::Stored).toBool())
+      ++row;
+    const auto told = [&](int role) { return messages_.index(row).data(role); };
     const bool isFirstLoad = !before || (before->loading && before->messages.isEmpty());
     if (!isFirstLoad && now.newestId > before->newestId && isReadable() &&
         !told(MessageListModel::Own).toBool())

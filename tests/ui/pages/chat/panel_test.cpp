@@ -282,6 +282,11 @@ TEST_F(ChatPanel, WhatComesWhileItCannotBeReadIsUnread) {
   settle();
   ASSERT_EQ(spoken.size(), 1);
   EXPECT_TRUE(spoken[0].endsWith(u": more @Ada"_s)) << spoken[0].toStdString();
+  chat->send({.text = u"Mine"_s});  // there is no line: it stays last
+  stored.push_back(message(next + 1, u"and more"_s));
+  chat->reload();
+  settle();
+  EXPECT_TRUE(spoken.value(1).endsWith(u": and more"_s)) << spoken.value(1).toStdString();
 }
 
 TEST_F(ChatPanel, KeepsWhatWasNotSentWhenItOpensAnew) {
@@ -393,6 +398,16 @@ TEST_F(ChatPanel, KeepsTheReadingPosition) {
 
   chat->send({.text = u"Mine"_s});
   EXPECT_TRUE(shows(u"Mine"_s));
+
+  // There is no line: it stays last.
+  turnWheel(900);
+  rest();
+  ASSERT_TRUE(waitUntil([&] { return !list->property("moving").toBool(); }));
+  stored = conversation(3100);
+  chat->reload();
+  settle();
+  window->window().grabWindow();
+  EXPECT_GT(distanceFromEnd(), 64);
 }
 
 TEST_F(ChatPanel, AShortConversationShowsItsBeginning) {
