@@ -104,6 +104,24 @@ test('strangers are turned away', async () => {
   assert.equal(refusal.headers['receipt-id'], 'r1');
 });
 
+test('an answer keeps what it quotes, also when that is deleted', async () => {
+  const demo = await connect('demo');
+  await subscribe(demo, 'all', `/topic/meeting/${live}/chat`);
+  const tell = async (action, body) => {
+    demo.send('SEND', { destination: `/app/meeting/${live}/chat${action}` }, body);
+    return JSON.parse((await demo.next()).body);
+  };
+  const { id } = await tell('', { content: 'Oops', clientMessageId: 'oops' });
+  await tell('', { content: 'What?', clientMessageId: 'what', replyToId: id });
+  assert.equal((await tell('/delete', { messageId: id })).deleted, true);
+  const { accessToken: token } = await s.session('demo');
+  const { messages } = (await s.api('GET', `/meetings/${live}/chat`, { token })).body;
+  assert.deepEqual(
+    messages.slice(-2).map(one => one.replyTo?.content ?? one.content ?? ''), ['', 'Oops'],
+  );
+  demo.close();
+});
+
 test('a long frame comes in pieces, and too long a one ends the line', async () => {
   const demo = await connect('demo');
   await subscribe(demo, 'all', `/topic/meeting/${live}/chat`);

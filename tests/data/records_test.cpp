@@ -118,7 +118,7 @@ TEST(ChatMessage, ReadsWhateverItCan) {
       json("{'sentAt': 12345, 'replyTo': {'id': 4, 'senderName': 'Ana'},"
            "'mentions': [7, 'abc', null], 'attachments': [1, {'fileName': null}]}"));
   EXPECT_FALSE(message.sentAt);
-  EXPECT_EQ(message.replyTo, ChatReplyPreview{.senderName = "Ana"});
+  EXPECT_EQ(message.replyTo, (ChatReplyPreview{.id = 4, .senderName = "Ana"}));
   EXPECT_EQ(message.mentions, (QStringList{"7", "abc", "null"}));
   EXPECT_EQ(message.attachments, QList{ChatAttachment()});
 

@@ -27,8 +27,8 @@ QStringList readMentions(const kit::Json* value) {
 
 using Quoted = ChatReplyPreview;
 constexpr Field<Quoted> replyFields[] = {
-    unkept<Quoted, std::int64_t>("id"), field<&Quoted::senderName>, field<&Quoted::content>,
-    field<&Quoted::contentType>,        field<&Quoted::deleted>,
+    field<&Quoted::id>,          field<&Quoted::senderName>, field<&Quoted::content>,
+    field<&Quoted::contentType>, field<&Quoted::deleted>,
 };
 
 using File = ChatAttachment;

@@ -9,6 +9,7 @@ namespace data {
 
 // The quoted message above an answer.
 struct ChatReplyPreview {
+  std::optional<std::int64_t> id;
   QString senderName = QStringLiteral("Participant");
   std::optional<QString> content;
   QString contentType = QStringLiteral("TEXT");

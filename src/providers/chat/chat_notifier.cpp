@@ -155,6 +155,7 @@ kit::Task<> ChatNotifier::catchUp() {
   upToDate_ = complete;
   failures_ = complete ? 0 : failures_ + 1;
   if (complete || failures_ >= mostFailures) outbox_->flush();
+  if (complete) kit::spawn(lookUpQuoted(), u"[chat] looking up quoted messages"_s);
   // Between the answer and the first live message one may have slipped through, and changes of
   // older messages are in no list of new ones. Both come with a second look.
   nextLook_ = clock->after(complete ? 2s : 5s, [this, complete] {
@@ -245,7 +246,7 @@ kit::Task<> ChatNotifier::reachBack() {
   const auto first = state().messages.at(0)->id.value_or(0);
   if (beginning_.isEmpty()) {
     takeHistory(co_await ask(largestPage, std::nullopt));
-    if (state().messages.at(0)->id.value_or(0) < first) co_return;
+    if (state().messages.at(0)->id.value_or(0) < first) co_return co_await lookUpQuoted();
   }
   takeHistory(co_await beginning_.readUntil(first, ask));
   change([](ChatState& next) { next.hasOlder = false; });
@@ -258,6 +259,25 @@ kit::Task<data::ChatHistoryResult> ChatNotifier::getPage(kit::Generation::Token 
   auto page = co_await repository_->getHistory(meetingId_, chatToken(), limit, since);
   if (!alive() || !session.current()) throw std::runtime_error("the chat has ended");
   co_return page;
+}
+
+kit::Task<> ChatNotifier::lookUpQuoted() {
+  const auto kept = self();
+  if (!alive() || !state().hasOlder) co_return;
+  const auto session = session_.current();
+  const auto quoted = merger_.quotedElsewhere();
+  std::int64_t known = 0;
+  for (const auto id : quoted) {
+    if (id <= known) continue;
+    // No more than lead to the last one: mostly there is only one. Some services refuse 0.
+    const auto limit = std::min(largestPage, quoted.last() - id + 1);
+    const auto page = co_await getPage(session, limit, std::max<std::int64_t>(1, id - 1));
+    known = std::max(id, newestIn(page));
+    change([&](ChatState& next) {
+      for (const auto& message : page.messages)
+        if (message.id && message.deleted) renew(next, message, false);
+    });
+  }
 }
 
 void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, bool present) {
@@ -325,8 +345,10 @@ void ChatNotifier::take(const kit::Json& frame) {
 // The present version of a message that is known.
 void ChatNotifier::renew(ChatState& next, const Message& message, bool live) {
   settleChange(message, live);
-  if (const auto known = message.deleted ? next.find(*message.id) : nullptr)
-    marks_.count(next, *known, -1);
+  if (message.deleted) {
+    if (const auto known = next.find(*message.id)) marks_.count(next, *known, -1);
+    merger_.noteDeleted(next, *message.id);
+  }
   update(next, *message.id, [&](Message& known) {
     // A live frame is the same for everybody and knows nobody's bookmarks.
     const bool bookmarked = live ? known.bookmarked : message.bookmarked;
@@ -387,7 +409,7 @@ ChatNotifier::Message ChatNotifier::echoOf(const OutgoingMessage& message,
                .sentAt = ref().read(kit::clockProvider)->now(),
                .localEcho = true};
   if (const auto& quoted = message.replyTo)
-    echo.replyTo = {quoted->senderName,
+    echo.replyTo = {quoted->id, quoted->senderName,
                     quoted->deleted ? std::nullopt : std::optional(quoted->content),
                     quoted->contentType, quoted->deleted};
   for (const auto& draft : message.attachments) echo.attachments += draft.toAttachment();

@@ -99,6 +99,9 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   kit::Task<data::ChatHistoryResult> getPage(kit::Generation::Token session, std::int64_t limit,
                                              std::optional<std::int64_t> since);
   kit::Task<> lookAgain();
+  // An answer keeps the text of a message that was deleted long ago: asks what became of those that
+  // are quoted and too far back to be here.
+  kit::Task<> lookUpQuoted();
   // `present` is newer than everything known here.
   void takeHistory(const data::ChatHistoryResult& history, bool present = false);
   void startAnew();

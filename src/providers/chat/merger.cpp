@@ -89,7 +89,11 @@ bool Merger::merge(ChatState& state, Message message) {
       return false;
     ids_ += *message.id;
     if (!origin.isEmpty()) origins_ += origin;
+    if (message.deleted) noteDeleted(state, *message.id);
   }
+  hideDeleted(message);
+  if (const auto& quoted = message.replyTo; quoted && quoted->id > 0 && !quoted->deleted)
+    quoted_ += *quoted->id;
   noteSpeaker(state, message);
   if (replaceEcho(state, message)) return false;
   const auto at = placeFor(state, message);
@@ -106,11 +110,45 @@ bool Merger::update(ChatState& state, std::int64_t id, const std::function<void(
   if (at < 0) return false;
   Message next = *state.messages.at(at);
   apply(next);
+  hideDeleted(next);
   if (next == *state.messages.at(at)) return true;
   const auto kept = shared(std::move(next));
   state.messages.replace(at, kept);
   notePin(state, kept);
   return true;
+}
+
+void Merger::noteDeleted(ChatState& state, std::int64_t id) {
+  deleted_ += id;
+  if (!quoted_.remove(id)) return;
+  for (qsizetype at = 0; at < state.messages.size(); ++at) {
+    const auto& answer = state.messages.at(at);
+    if (!answer->replyTo || answer->replyTo->id != id) continue;
+    Message next = *answer;
+    hideDeleted(next);
+    const auto kept = shared(std::move(next));
+    state.messages.replace(at, kept);
+    notePin(state, kept);
+  }
+}
+
+QList<std::int64_t> Merger::quotedElsewhere() const {
+  auto ids = (quoted_ - ids_).values();
+  std::ranges::sort(ids);
+  return ids;
+}
+
+// Whatever comes late says what it said before.
+void Merger::hideDeleted(Message& message) const {
+  if (message.id && deleted_.contains(*message.id)) {
+    message.deleted = true;
+    message.content.clear();
+    message.attachments.clear();
+  }
+  if (auto& quoted = message.replyTo; quoted && quoted->id && deleted_.contains(*quoted->id)) {
+    quoted->deleted = true;
+    quoted->content.reset();
+  }
 }
 
 void Merger::updateEcho(ChatState& state, const QString& clientMessageId,
@@ -139,6 +177,8 @@ void Merger::startAnew(ChatState& state) {
   state.hasOlder = false;
   listPeers(state);
   ids_.clear();
+  deleted_.clear();
+  quoted_.clear();
   origins_.clear();
 }
 

@@ -19,6 +19,11 @@ class Merger {
   bool merge(ChatState& state, Message message);
   // Changes a known message; false when there is none.
   bool update(ChatState& state, std::int64_t id, const std::function<void(Message&)>& apply);
+  // The message need not be here: answers to it are, or will come, and the service leaves in them
+  // what it said.
+  void noteDeleted(ChatState& state, std::int64_t id);
+  // The messages that are answered here and are not here themselves, the oldest first.
+  QList<std::int64_t> quotedElsewhere() const;
 
   // The same for what is still being sent, by its client id.
   static void updateEcho(ChatState& state, const QString& clientMessageId,
@@ -34,9 +39,12 @@ class Merger {
  private:
   static QString originOf(const Message& message);
   bool replaceEcho(ChatState& state, const Message& message) const;
+  void hideDeleted(Message& message) const;
 
   QSet<std::int64_t> ids_;
   QSet<QString> origins_;
+  QSet<std::int64_t> deleted_;
+  QSet<std::int64_t> quoted_;  // with their text
 };
 
 }  // namespace providers

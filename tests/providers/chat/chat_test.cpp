@@ -94,6 +94,29 @@ class Chat : public Meeting {
     frame["recipientChatId"] = recipient;
     return frame;
   }
+  static Json gone(std::int64_t id) {
+    auto frame = message(id, {});
+    frame["deleted"] = true;
+    return frame;
+  }
+  static Json answer(std::int64_t id, std::int64_t to) {
+    auto frame = message(id, u"Oh"_s);
+    frame["replyTo"] = {{"id", to}, {"content", "secret"}};
+    return frame;
+  }
+  static Json op(const char* name, Json frame) {
+    frame["op"] = name;
+    return frame;
+  }
+  // What can be read of the messages that are answered.
+  QStringList quotes() const {
+    QStringList list;
+    chat->state().messages.forEach([&](const auto& one) {
+      if (one->replyTo)
+        list += one->replyTo->content.value_or(one->replyTo->deleted ? u"-"_s : u""_s);
+    });
+    return list;
+  }
   QStringList texts() const {
     QStringList list;
     chat->state().messages.forEach([&](const auto& one) {
@@ -289,6 +312,71 @@ TEST_F(Chat, FollowsChangesOfMessages) {
   tell(Json::array());
   EXPECT_EQ(texts(), (QStringList{u"ONE"_s, QString()}));
   EXPECT_TRUE(log.contain(u"Unparseable chat frame: "_s));
+}
+
+// The service leaves its text in each answer.
+TEST_F(Chat, WhatIsDeletedCannotBeReadInAnswersEither) {
+  stored = {gone(1), answer(2, 1), to(u"u:1"_s, message(3, u"secret"_s)),
+            to(u"u:1"_s, answer(4, 3)), answer(5, 2)};
+  open();
+  ASSERT_TRUE(connect());
+  EXPECT_EQ(quotes(), (QStringList{u"-"_s, u"secret"_s, u"secret"_s}));
+  chat->send({.text = u"Ah"_s, .recipientChatId = u"u:2"_s, .replyTo = chat->state().find(3)});
+  EXPECT_EQ(quotes().last(), u"secret"_s);
+  tell(op("DELETE", to(u"u:1"_s, gone(3))), queue);
+  EXPECT_EQ(quotes(), (QStringList{u"-"_s, u"-"_s, u"secret"_s, u"-"_s}));
+  tell(to(u"u:1"_s, answer(6, 3)), queue);
+  tell(op("EDIT", to(u"u:1"_s, answer(4, 3))), queue);
+  EXPECT_EQ(quotes(), (QStringList{u"-"_s, u"-"_s, u"secret"_s, u"-"_s, u"-"_s}));
+}
+
+// Also where the message itself is too far back to be here.
+TEST_F(Chat, AnswersToOldMessagesFollowTheirDeletion) {
+  stored = {gone(1), message(2, u"secret"_s)};
+  for (int id = 3; id <= 300; ++id) stored += message(id, u"a"_s);
+  stored << answer(301, 1) << answer(302, 2);
+  open();
+  ASSERT_TRUE(connect());
+  EXPECT_EQ(quotes(), (QStringList{u"secret"_s, u"secret"_s}));
+  tell(op("DELETE", gone(2)));
+  EXPECT_EQ(quotes(), (QStringList{u"secret"_s, u"-"_s}));
+  while (await(chat->loadOlder())) continue;
+  EXPECT_EQ(quotes(), (QStringList{u"-"_s, u"-"_s}));
+  EXPECT_TRUE(chat->state().find(2)->deleted) << "it was on its way as it was before";
+  EXPECT_FALSE(texts().contains(u"secret"_s));
+}
+
+TEST_F(Chat, WhoComesLateCannotReadWhatWasDeletedLongAgo) {
+  for (int id = 11; id <= 1810; ++id)
+    stored += id % 100 == 0 ? gone(id) : message(id, QString::number(id));
+  stored << answer(1811, 1810) << answer(1812, 1808);
+  open();
+  EXPECT_EQ(asked.size(), 1) << "what is answered is here";
+  opened = {};
+  settle();
+  stored << answer(1813, 700) << answer(1814, 100) << answer(1815, 101) << answer(1816, 1400);
+  asked.clear();
+  open();
+  EXPECT_EQ(quotes(), (QStringList{u"secret"_s, u"secret"_s, u"-"_s, u"-"_s, u"secret"_s, u"-"_s}));
+  EXPECT_LE(asked.size(), 4);
+  EXPECT_EQ(texts().size(), 200) << "nobody wanted to see older ones";
+}
+
+// Own messages whose copy comes late keep their place, and with them what follows.
+TEST_F(Chat, AnAnswerThatStandsBeforeItsMessageFollowsItsDeletionToo) {
+  stored = {message(5, u"five"_s)};
+  open();
+  ASSERT_TRUE(connect());
+  chat->send({.text = u"mine"_s});
+  ASSERT_TRUE(hasSent(1));
+  auto copy = message(9, u"mine"_s, u"u:1"_s);
+  copy["clientMessageId"] = sent()[0]["clientMessageId"];
+  stored << copy << message(10, u"secret"_s) << answer(11, 10);
+  tell(stored.last());
+  pass(2s);
+  ASSERT_EQ(texts(), (QStringList{u"five"_s, u"Oh"_s, u"mine"_s, u"secret"_s}));
+  tell(op("DELETE", gone(10)));
+  EXPECT_EQ(quotes(), QStringList{u"-"_s});
 }
 
 TEST_F(Chat, ReadMarkersOnlyGrow) {

@@ -8,6 +8,7 @@
 #include "providers/account/auth_notifier.h"
 #include "providers/chat/chat_history.h"
 #include "providers/chat/mentions.h"
+#include "providers/chat/merger.h"
 
 using namespace Qt::StringLiterals;
 
@@ -40,9 +41,9 @@ void ChatHistoryModel::fill(const QList<data::ChatMessageModel>& all) {
   const auto room = numberOf(breakoutRoomId_);
   providers::ChatState chat;
   chat.myChatId = myChatId();
+  providers::Merger merger;
   for (const auto& message : all)
-    if (message.breakoutRoomId == room)
-      chat.messages.append(std::make_shared<const data::ChatMessageModel>(message));
+    if (message.breakoutRoomId == room) merger.merge(chat, message);
   messages_.show(chat, {.everyPeer = true});
 }
 

@@ -72,6 +72,24 @@ TEST_F(History, TheStoredChatHasPrivateWordsButNoneOfBreakoutRooms) {
   EXPECT_TRUE(page.shows(u"This meeting has ended. The chat is read-only."_s));
 }
 
+TEST_F(History, AnAnswerInTheStoredChatDoesNotKeepWhatWasDeleted) {
+  answers[sessions] = {{"sessions", {session(3, 2)}}};
+  answers[sessions + u"/3/chat"_s] = {
+      {"messages",
+       {{{"id", 1}, {"deleted", true}},
+        {{"id", 2},
+         {"content", "Oh"},
+         {"senderName", "Cleo"},
+         {"replyTo", {{"id", 1}, {"senderName", "Ben"}, {"content", "secret"}}}}}}};
+  open(u"/meetings/over"_s);
+  PageDriver page(container, {420, 1400});
+  ASSERT_TRUE(page.shows(u"Chat · 2"_s));
+  page.click(u"Show details"_s);
+  EXPECT_TRUE(page.shows(u"Cleo"_s));
+  EXPECT_TRUE(page.find(u"Ben"_s));
+  EXPECT_FALSE(page.find(u"secret"_s));
+}
+
 TEST_F(History, WhatBelongsToNoSessionIsShownBelowThem) {
   answers[sessions] = {{"sessions", {{{"id", 1}, {"title", "Monday"}}}}};
   answers[u"/meetings/over/livekit/recording"_s] = {
