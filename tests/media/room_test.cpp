@@ -286,10 +286,10 @@ TEST_F(RoomTest, WhoLeavesOverADeadLineDoesNotComeBack) {
 }
 
 // The media library ends the program where a connection is closed under them.
-TEST_F(RoomTest, OneCanLeaveWhileTheOwnTracksAreOnTheirWay) {
+TEST_F(RoomTest, ARoomCanEndWhileTheOwnTracksAreOnTheirWay) {
   const auto client = createMediaClient(DeviceSet::synthetic);
   for (int round = 0; round < 8; ++round) {
-    const bool comeBack = round % 2;
+    const bool comeBack = round % 2, isRemoved = round % 4 < 2;
     const auto room = await(
         client->connect(server->url(), server->token(u"room"_s, u"ann"_s), {.asksToReturn = true}));
     std::vector<kit::Task<Publication>> tracks;
@@ -306,6 +306,11 @@ TEST_F(RoomTest, OneCanLeaveWhileTheOwnTracksAreOnTheirWay) {
       ASSERT_TRUE(waitUntil([&] { return isBack; }));
     } else {
       ASSERT_TRUE(waitUntil([&] { return !room->localParticipant().publications.empty(); }));
+    }
+    if (isRemoved) {
+      server->control(u"remove"_s, u"room"_s, u"ann"_s);
+      EXPECT_TRUE(
+          waitUntil([&] { return room->connectionState() == ConnectionState::disconnected; }));
     }
     await(room->disconnect());
   }

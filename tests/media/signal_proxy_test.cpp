@@ -44,6 +44,53 @@ TEST(SignalProxy, LeavesALineOverWhichNothingArrives) {
   EXPECT_TRUE(waitUntil([&] { return library.state() == QAbstractSocket::UnconnectedState; }));
 }
 
+TEST(SignalReader, KnowsTheGoodbyeInWhateverPiecesItComes) {
+  const QByteArray answer("HTTP/1.1 101 Switching Protocols\r\n\r\n"), news("\x82\x02\x2a\0", 4),
+      goodbye("\x82\x04\x42\x02\x10\x04", 6), end("\x88\0", 2);
+  struct Case {
+    const char* what;
+    std::vector<QByteArray> pieces;
+    std::vector<qsizetype> ofThem;
+  };
+  const Case cases[] = {
+      {"alone", {answer, goodbye, end}, {0, 6, 0}},
+      {"with all else", {answer + news + goodbye + end}, {8}},
+      {"in two", {answer + goodbye.first(3), goodbye.sliced(3) + end}, {0, 5}},
+      {"in two frames", {answer, "\x02\x01\x42", "\x80\x03\x02\x10\x04"}, {0, 0, 5}},
+      {"never", {answer, news, end}, {0, 0, 0}}};
+  for (const auto& [what, pieces, ofThem] : cases) {
+    media::ffi::SignalReader reader;
+    std::vector<qsizetype> found;
+    for (const QByteArray& piece : pieces) {
+      reader.take(piece);
+      found.push_back(reader.goodbye());
+    }
+    EXPECT_EQ(found, ofThem) << what;
+  }
+}
+
+TEST(SignalProxy, HoldsTheServersGoodbyeBack) {
+  QTcpServer server;
+  ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+  const auto proxy =
+      media::ffi::SignalProxy::to(QUrl(u"ws://127.0.0.1:%1"_s.arg(server.serverPort())));
+  std::function<void()> letThrough;
+  proxy->holdGoodbye([&](std::function<void()> pass) { letThrough = std::move(pass); });
+  Library library(*proxy);
+  ASSERT_TRUE(waitUntil([&] { return server.hasPendingConnections(); }));
+  QTcpSocket* const line = server.nextPendingConnection();
+  const QByteArray before("HTTP/1.1 101 Switching Protocols\r\n\r\n\x82\x02\x2a\0", 40);
+  const QByteArray goodbye("\x82\x02\x42\0", 4);
+  line->write(before + goodbye);
+  line->disconnectFromHost();
+  ASSERT_TRUE(waitUntil([&] { return letThrough && library.bytesAvailable() > 0; }));
+  EXPECT_EQ(library.readAll(), before);
+  EXPECT_EQ(library.state(), QAbstractSocket::ConnectedState);
+  letThrough();
+  EXPECT_TRUE(waitUntil([&] { return library.state() == QAbstractSocket::UnconnectedState; }));
+  EXPECT_EQ(library.readAll(), goodbye);
+}
+
 // What is sent into a cut is repeated ever more seldom, and would miss the moment of its end.
 TEST(SignalProxy, TriesALineAgainThatIsCut) {
   QTcpServer server;

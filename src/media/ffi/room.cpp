@@ -19,6 +19,7 @@ using namespace std::chrono_literals;
 constexpr auto goodbyeTakes = 800ms;
 constexpr auto othersLeaveWithin = 300ms;
 constexpr auto tracksArriveWithin = 2s;
+constexpr auto betweenLooks = 20ms;
 
 // The server has answered, and it is not the token that it dislikes.
 bool refusesSingleConnection(const std::string& error) {
@@ -86,6 +87,13 @@ void FfiRoom::start() {
   library.onRoom(room_.id(), [weak = weak_from_this()](const pb::RoomEvent& event) {
     if (const auto self = weak.lock()) self->handle(event);
   });
+  proxy_->holdGoodbye([weak = weak_from_this()](std::function<void()> pass) {
+    const auto hear = [](auto weak, auto pass) -> kit::Task<> {
+      if (const auto self = weak.lock()) co_await self->letTracksArrive();
+      pass();
+    };
+    hear(weak, std::move(pass)).detach();
+  });
   pb::FfiRequest ready;
   ready.mutable_ready_for_room_event()->set_room_handle(room_.id());
   library.request(ready);
@@ -132,23 +140,14 @@ kit::Task<> FfiRoom::seeOthersOff() {
 // A track that is on its way into the room when the library closes the connection ends the program:
 // one that is published, or that the library brings back after a new join.
 kit::Task<> FfiRoom::letTracksArrive() {
-  const kit::Completer<> areBack;
-  Library::instance().onRoom(room_.id(), [this, areBack](const pb::RoomEvent& event) {
-    Library::instance().dropAllIn(event);
-    outage_.isOver |= event.has_reconnected();
-    if (event.has_reconnected() || event.has_disconnected()) areBack.complete();
-  });
-  if (outage_.isOver) areBack.complete();
-  const auto arrive = [](auto areBack, auto sending) -> kit::Task<> {
-    co_await areBack;
-    co_await sending->arrival();
+  const auto self = shared_from_this();
+  const auto areUnderWay = [this] {
+    return outage_.isOver ? sending_->isPublishing() : outage_.join != Outage::Join::none;
   };
   kit::SystemClock clock;
-  try {
-    co_await kit::withTimeout(clock, tracksArriveWithin, arrive(areBack, sending_));
-  } catch (const kit::TimedOut&) {
-    kit::logDebug(QStringLiteral("leaving a media room: a track is still on its way"));
-  }
+  const auto limit = clock.monotonic() + tracksArriveWithin;
+  while (areUnderWay() && clock.monotonic() < limit) co_await kit::sleep(clock, betweenLooks);
+  if (areUnderWay()) kit::logDebug(QStringLiteral("[media] a track is still on its way"));
 }
 
 kit::Task<> FfiRoom::disconnect() {
@@ -158,7 +157,12 @@ kit::Task<> FfiRoom::disconnect() {
     co_return;
   }
   mirror_->connection = ConnectionState::disconnected;
-  if (outage_.isOver || outage_.join != Outage::Join::none) co_await letTracksArrive();
+  Library::instance().onRoom(room_.id(), [this](const pb::RoomEvent& event) {
+    Library::instance().dropAllIn(event);
+    outage_.isOver |= event.has_reconnected();
+    if (event.has_disconnected()) outage_.join = Outage::Join::none;
+  });
+  co_await letTracksArrive();
   if (!room_) co_return;
   const bool isConnected = outage_.isOver;
   if (isConnected) co_await seeOthersOff();

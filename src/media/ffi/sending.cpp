@@ -30,8 +30,7 @@ kit::Task<Publication> Sending::publish(std::shared_ptr<LocalTrack> track, Publi
   publish->set_track_handle(local->trackHandle());
   *publish->mutable_options() = publishOptionsTo(options, track->kind());
   const int withdrawals = withdrawals_[options.source];
-  auto underWay = underWay_.lock();
-  if (!underWay) underWay_ = underWay = std::make_shared<UnderWay>();
+  auto underWay = underWay_;
   const Event answer = co_await Library::instance().call(std::move(request));
   underWay.reset();
   check(answer->publish_track());
@@ -49,13 +48,6 @@ kit::Task<Publication> Sending::publish(std::shared_ptr<LocalTrack> track, Publi
   // The server has taken it away already.
   co_await unpublish(publication.sid);
   throw MediaError("publishing was forbidden meanwhile", MediaProblem::notAllowed);
-}
-
-kit::Completer<> Sending::arrival() const {
-  if (const auto underWay = underWay_.lock()) return underWay->isOver;
-  kit::Completer<> nothing;
-  nothing.complete();
-  return nothing;
 }
 
 void Sending::follow(Held& held, const std::shared_ptr<FfiLocalTrack>& track) {

@@ -17,8 +17,8 @@ class Sending : public std::enable_shared_from_this<Sending> {
       : mirror_(std::move(room)), participant_(std::move(participant)) {}
 
   kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track, PublishOptions options);
-  // Is complete once nothing is on its way into the room.
-  kit::Completer<> arrival() const;
+  // Whether a track is on its way into the room.
+  bool isPublishing() const { return underWay_.use_count() > 1; }
   kit::Task<> unpublish(QString sid);
   kit::Task<> sendData(QByteArray data, DataOptions options);
   // Silence and black pictures for a while, also from what is published meanwhile.
@@ -53,12 +53,6 @@ class Sending : public std::enable_shared_from_this<Sending> {
     std::optional<std::chrono::steady_clock::time_point> muteChosen;
   };
 
-  // Lives while the library publishes.
-  struct UnderWay {
-    const kit::Completer<> isOver;
-    ~UnderWay() { isOver.complete(); }
-  };
-
   void follow(Held& held, const std::shared_ptr<FfiLocalTrack>& track);
   Publication* publicationWith(const std::shared_ptr<LocalTrack>& track);
   void forget(const QString& sid, bool isLost);
@@ -67,7 +61,8 @@ class Sending : public std::enable_shared_from_this<Sending> {
   const std::shared_ptr<RoomMirror> mirror_;
   Handle participant_;
   std::map<QString, Held> held_;
-  std::weak_ptr<UnderWay> underWay_;
+  // Each call that publishes holds it, too.
+  const std::shared_ptr<int> underWay_ = std::make_shared<int>();
   std::map<TrackSource, int> withdrawals_;  // how often each was forbidden
   bool isHeldBack_ = false;
   std::chrono::steady_clock::time_point lost_;  // when the connection was missed last

@@ -1,5 +1,6 @@
 #include "media/ffi/signal_proxy.h"
 
+#include <QPointer>
 #include <QSslSocket>
 #include <QTimer>
 
@@ -63,7 +64,7 @@ template <typename Reader>
 void pump(QTcpSocket* from, QTcpSocket* to, Reader readAlong) {
   to->setSocketOption(QAbstractSocket::LowDelayOption, 1);
   const auto pass = [=] {
-    const QByteArray bytes = from->readAll();
+    QByteArray bytes = from->readAll();
     readAlong(bytes);
     to->write(bytes);
   };
@@ -128,6 +129,10 @@ void SignalProxy::shut(QLatin1String message) {
   });
 }
 
+void SignalProxy::holdGoodbye(std::function<void(std::function<void()>)> call) {
+  runThere(this, [&] { goodbyeCame_ = std::move(call); });
+}
+
 bool SignalProxy::interject(const QByteArray& message) {
   bool isTold = false;
   runThere(this, [&] {
@@ -140,6 +145,24 @@ bool SignalProxy::interject(const QByteArray& message) {
 
 std::optional<MediaError> SignalProxy::failure() { return copyFrom(this, failure_); }
 SignalReader SignalProxy::told() { return copyFrom(this, told_); }
+
+// Reads what the server tells the library, and takes its goodbye out. Nothing follows that but the
+// end of the line.
+void SignalProxy::hear(QTcpSocket* server, QTcpSocket* library, QByteArray& bytes) {
+  told_.take(bytes);
+  const auto last = told_.goodbye();
+  if (!last || !goodbyeCame_) return;
+  server->disconnect(library);
+  const auto pass = [to = QPointer(library), goodbye = bytes.last(last)] {
+    signalling().post([=] {
+      if (!to) return;
+      to->write(goodbye);
+      to->disconnectFromHost();
+    });
+  };
+  bytes.chop(last);
+  WorkerThread::toApplication([call = goodbyeCame_, pass] { call(pass); });
+}
 
 // Takes its request, which is meant for another host.
 void SignalProxy::admit(QTcpSocket* library) {
@@ -207,7 +230,7 @@ void SignalProxy::knock(QTimer* search, QTcpSocket* library, const QByteArray& r
     platform::endWhenUnheard(*server, longestSilence);
     told_ = {};
     pump(library, server, [](const QByteArray&) {});
-    pump(server, library, [this](const QByteArray& bytes) { told_.take(bytes); });
+    pump(server, library, [=, this](QByteArray& bytes) { hear(server, library, bytes); });
   });
 
   server->setProxy(platform::webProxyFor(server_));

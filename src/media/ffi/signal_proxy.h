@@ -4,6 +4,7 @@
 // application's, which is busy just then: it builds the page of the meeting.
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include <QTcpServer>
@@ -31,6 +32,9 @@ class SignalProxy : public QTcpServer {
   // Then it finds nobody any more. Where a line is open, the server is told this short text first.
   void shut(QLatin1String message);
 
+  // From now on the server's goodbye waits here: `call` is called on the application's thread, with
+  // what lets it through to the library.
+  void holdGoodbye(std::function<void(std::function<void()> pass)> call);
   // The library takes this for the server's next message. False where none can come in between.
   bool interject(const QByteArray& message);
 
@@ -44,11 +48,13 @@ class SignalProxy : public QTcpServer {
   void admit(QTcpSocket* library);
   void lead(QTcpSocket* library, const QByteArray& request);
   void knock(QTimer* search, QTcpSocket* library, const QByteArray& request);
+  void hear(QTcpSocket* server, QTcpSocket* library, QByteArray& bytes);
 
   const QUrl server_;
   bool waits_ = false;
   std::optional<MediaError> failure_;
   SignalReader told_;
+  std::function<void(std::function<void()>)> goodbyeCame_;
 };
 
 }  // namespace media::ffi

@@ -2,6 +2,8 @@
 
 #include <google/protobuf/unknown_field_set.h>
 
+#include <algorithm>
+
 #include <QtEndian>
 
 namespace media::ffi {
@@ -10,7 +12,7 @@ namespace {
 using google::protobuf::UnknownField;
 
 // The numbers of these fields in the server's messages.
-enum { update = 5, participant = 1, track = 4, trackSid = 1, trackMuted = 4 };
+enum { update = 5, leave = 8, participant = 1, track = 4, trackSid = 1, trackMuted = 4 };
 enum { participantSid = 1, participantIdentity = 2, participantState = 3 };
 constexpr int disconnected = 3;
 
@@ -58,6 +60,7 @@ QByteArray newsOfLeaving(const std::vector<Participant>& people) {
 }
 
 void SignalReader::take(const QByteArray& bytes) {
+  goodbye_ = 0;
   rest_ += bytes;
   if (!isOpen_) {
     const auto end = rest_.indexOf("\r\n\r\n");
@@ -66,6 +69,7 @@ void SignalReader::take(const QByteArray& bytes) {
     isOpen_ = true;
   }
   while (takeFrame()) continue;
+  goodbye_ = std::min(goodbye_, bytes.size());
 }
 
 // Of a WebSocket, as servers send them: without a mask.
@@ -97,6 +101,8 @@ void SignalReader::read(const QByteArray& message) {
     muted_.remove(sid);
     if (isMuted) muted_.insert(sid);
   };
+  forEachPart(message.toStdString(), leave,
+              [this](const std::string&) { goodbye_ = std::max(goodbye_, rest_.size()); });
   forEachPart(message.toStdString(), update, [&](const std::string& people) {
     forEachPart(people, participant,
                 [&](const std::string& person) { forEachPart(person, track, readTrack); });

@@ -1,5 +1,6 @@
-// Reads along what the server tells the library, for what the library keeps to itself: which tracks
-// are muted in the room. A host's word that is lost with a dead line comes no second time.
+// Reads along what the server tells the library, for what the library keeps to itself or misses:
+// which tracks are muted in the room, and the goodbye. A host's word that is lost with a dead line
+// comes no second time.
 #pragma once
 
 #include <vector>
@@ -21,6 +22,8 @@ class SignalReader {
   void take(const QByteArray& bytes);
 
   bool isMuted(const QString& sid) const { return muted_.contains(sid); }
+  // How much of what was taken last is the server's goodbye, after which nothing follows.
+  qsizetype goodbye() const { return goodbye_; }
   // Between two messages.
   bool isAtRest() const { return isOpen_ && rest_.isEmpty() && message_.isEmpty(); }
 
@@ -31,6 +34,7 @@ class SignalReader {
   QByteArray rest_;
   QByteArray message_;  // as far as it has come
   bool isOpen_ = false;
+  qsizetype goodbye_ = 0;
   QSet<QString> muted_;
 };
 
