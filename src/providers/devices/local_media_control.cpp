@@ -12,7 +12,15 @@ namespace providers {
 LocalMediaControl::LocalMediaControl(kit::Ref ref)
     : camera(std::make_shared<OwnCamera>(ref)),
       microphone(std::make_shared<OwnMicrophone>(ref)),
-      ref_(std::move(ref)) {}
+      ref_(std::move(ref)) {
+  // From when he wants to be heard, also while he waits to be let in, and while the room is lost.
+  const auto follow = [this](const PreMeetingPreferences* former,
+                             const PreMeetingPreferences& wishes) {
+    if (wishes.micEnabled && !(former && former->micEnabled))
+      mutedReplaced_ = onMutedReplaced(ref_, [this] { microphone->overrule(); });
+  };
+  ref_.listen(preMeetingPreferencesProvider, follow, kit::Fire::atOnceToo);
+}
 
 kit::Task<> LocalMediaControl::setCameraEnabled(bool enabled) {
   lastPress_ = ref_.read(kit::clockProvider)->steadyNow();
@@ -60,8 +68,6 @@ kit::Task<> LocalMediaControl::setMicMode(MicMode mode) {
 // --- The room ---
 
 void LocalMediaControl::joining() {
-  // From now on, also while the room is lost: he comes back as he wishes.
-  mutedReplaced_ = onMutedReplaced(ref_, [this] { microphone->overrule(); });
   camera->join();
   microphone->join();
 }

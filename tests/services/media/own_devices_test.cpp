@@ -315,13 +315,23 @@ TEST_F(OwnDevices, WhatReplacesAMicrophoneThatTheSystemMutesIsOff) {
          pass(1s);
        }},
   };
+  Device muted = mic(u"mic"_s);
+  muted.muted = true;
+
+  // He waits to be let in.
+  plugIn({mic(u"inner"_s), mic(u"mic"_s)});
+  container.set(preMeetingPreferencesProvider, {.micEnabled = true, .micDeviceId = u"mic"_s});
+  plugIn({mic(u"inner"_s), muted});
+  plugIn({mic(u"inner"_s)});
+  await(session->connect(u"m1"_s, u"Ada"_s, std::nullopt));
+  pass(1s);
+  EXPECT_FALSE(isOnAir(Source::microphone));
+
   for (const auto& [what, happens, isHeard] : cases) {
     SCOPED_TRACE(what);
     container.set(explicitDeviceChoiceProvider, {});
     plugIn({mic(u"inner"_s), mic(u"mic"_s)});
     enter();
-    Device muted = mic(u"mic"_s);
-    muted.muted = true;
     plugIn({mic(u"inner"_s), muted});
     EXPECT_FALSE(button(Source::microphone).on);
     happens();
