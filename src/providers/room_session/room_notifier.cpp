@@ -247,16 +247,20 @@ kit::Task<> RoomNotifier::reconnectToLastMeeting() {
   if (last_ && !state().isLive() && !state().isConnecting()) co_await joinAgain();
 }
 
-kit::Task<> RoomNotifier::retryJoinWithTakeover() {
-  if (last_) co_await joinAgain(true);
-}
+kit::Task<> RoomNotifier::retryJoinWithTakeover() { return answerAtDoor(true); }
 
 kit::Task<> RoomNotifier::joinAgain(bool takeover) { return begin(*last_, takeover); }
 
 kit::Task<> RoomNotifier::retryJoinWithPasscode(QString passcode) {
+  if (last_) last_->password = passcode;
+  return answerAtDoor(false);
+}
+
+// Who was not inside yet has not been away, however long he takes.
+kit::Task<> RoomNotifier::answerAtDoor(bool takeover) {
   if (!last_) co_return;
-  last_->password = passcode;
-  co_await joinAgain();
+  if (!last_->wasInside) last_->seen = ref().read(kit::clockProvider)->steadyNow();
+  co_await joinAgain(takeover);
 }
 
 kit::Task<> RoomNotifier::prewarm(QString meetingId, Text participantName, Text password) {

@@ -67,6 +67,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<> lookForLife();
   kit::Task<> askToStay();
   kit::Task<> joinAgain(bool takeover = false);
+  kit::Task<> answerAtDoor(bool takeover);
   void judgeAbsence();
   void roomEnded(media::DisconnectReason reason);
   void endWith(data::RoomEnd end);

@@ -419,6 +419,17 @@ TEST_F(Meeting, SendsNothingUntilTheServiceAnswers) {
   EXPECT_EQ(called(u"confirmReturn"_s), 1);
 }
 
+TEST_F(Meeting, WhoTakesLongForThePasscodeComesInAsHeHasChosen) {
+  container.set(preMeetingPreferencesProvider, {.micEnabled = true});
+  refusal = FakeSender::json(403, {{"message", "passcode_required"}});
+  join();
+  pass(2min);
+  refusal.reset();
+  await(session->retryJoinWithPasscode(u"1234"_s));
+  EXPECT_TRUE(state().isConnected());
+  EXPECT_TRUE(container.read(preMeetingPreferencesProvider).micEnabled);
+}
+
 TEST_F(Meeting, RenamesForLaterJoinsToo) {
   EXPECT_THROW(await(session->updateDisplayName(u"Bea"_s)), std::exception) << "nowhere";
   join();
