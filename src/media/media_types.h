@@ -57,7 +57,9 @@ enum class MediaProblem {
   notOffered,  // this desktop cannot do it
   noAnswer,
   notSecure,  // the server could be anybody
-  noPath      // it answers, and no sound or picture passes
+  noPath,     // it answers, and no sound or picture passes
+  removed,    // by a host
+  ended       // by a host, for everybody
 };
 
 // Everything that the media client refuses or fails at. The text is for the log only.

@@ -30,6 +30,8 @@ const controls = {
   end(room) {
     for (const peer of [...(this.rooms.get(room)?.peers.values() ?? [])]) peer.close(lk.DisconnectReason.ROOM_DELETED, DISCONNECT);
   },
+  // Whoever joins next is removed, or finds his room ended, before he is connected.
+  removeNext(_room, _identity, { reason }) { this.nextRemoval = Number(reason); },
   drop(room, identity) { this.peer(room, identity).socket.terminate(); },
   // His line is dead, and nobody notices.
   freeze(room, identity) { this.peer(room, identity).socket.pause(); },

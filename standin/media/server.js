@@ -105,6 +105,8 @@ class MediaServer {
     if (!wishes.resumes) {
       former?.close(lk.DisconnectReason.DUPLICATE_IDENTITY, DISCONNECT);
       peer = this.welcome(socket, claims, wishes);
+      if (this.nextRemoval) peer.close(this.nextRemoval, DISCONNECT);
+      this.nextRemoval = undefined;
     } else if (former) {  // whatever sid he names
       former.useSocket(socket);
       former.resume();

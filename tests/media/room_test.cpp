@@ -316,6 +316,22 @@ TEST_F(RoomTest, ARoomCanEndWhileTheOwnTracksAreOnTheirWay) {
   }
 }
 
+TEST_F(RoomTest, WhoIsRemovedWhileHeConnectsIsToldAtOnce) {
+  const auto client = createMediaClient(DeviceSet::synthetic);
+  for (const auto& [reason, problem] :
+       {std::pair(DisconnectReason::participantRemoved, MediaProblem::removed),
+        std::pair(DisconnectReason::roomDeleted, MediaProblem::ended)}) {
+    server->control(u"removeNext"_s, {}, {},
+                    {{u"reason"_s, QString::number(static_cast<int>(reason))}});
+    try {
+      await(client->connect(server->url(), server->token(u"room"_s, u"ann"_s), {}), 10s);
+      ADD_FAILURE() << "is inside again";
+    } catch (const MediaError& error) {
+      EXPECT_EQ(error.problem(), problem) << error.what();
+    }
+  }
+}
+
 TEST_F(RoomTest, SoundAndPicturesGoOnWhileTheServerRefusesTheRest) {
   QUrl way(server->url());
   testing_kit::Gate gate(way.port());

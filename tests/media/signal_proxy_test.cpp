@@ -75,12 +75,15 @@ TEST(SignalProxy, HoldsTheServersGoodbyeBack) {
   const auto proxy =
       media::ffi::SignalProxy::to(QUrl(u"ws://127.0.0.1:%1"_s.arg(server.serverPort())));
   std::function<void()> letThrough;
-  proxy->holdGoodbye([&](std::function<void()> pass) { letThrough = std::move(pass); });
+  proxy->onGoodbye([&](media::DisconnectReason why, auto pass) {
+    EXPECT_EQ(why, media::DisconnectReason::participantRemoved);
+    letThrough = std::move(pass);
+  });
   Library library(*proxy);
   ASSERT_TRUE(waitUntil([&] { return server.hasPendingConnections(); }));
   QTcpSocket* const line = server.nextPendingConnection();
   const QByteArray before("HTTP/1.1 101 Switching Protocols\r\n\r\n\x82\x02\x2a\0", 40);
-  const QByteArray goodbye("\x82\x02\x42\0", 4);
+  const QByteArray goodbye("\x82\x04\x42\x02\x10\x04");
   line->write(before + goodbye);
   line->disconnectFromHost();
   ASSERT_TRUE(waitUntil([&] { return letThrough && library.bytesAvailable() > 0; }));

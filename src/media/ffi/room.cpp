@@ -34,6 +34,14 @@ MediaError whyNot(SignalProxy& proxy, const std::string& error) {
   return MediaError(error, isBlocked ? MediaProblem::noPath : MediaProblem::other);
 }
 
+// By a host. After any other goodbye, as that of a server which starts anew, the library is right
+// to come again.
+std::optional<MediaProblem> whySentAway(DisconnectReason goodbye) {
+  if (goodbye == DisconnectReason::participantRemoved) return MediaProblem::removed;
+  if (goodbye == DisconnectReason::roomDeleted) return MediaProblem::ended;
+  return std::nullopt;
+}
+
 }  // namespace
 
 // --- Connecting and leaving ---
@@ -41,9 +49,32 @@ MediaError whyNot(SignalProxy& proxy, const std::string& error) {
 kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString token,
                                                        ConnectOptions options,
                                                        std::shared_ptr<AudioOutput> output) {
+  const auto proxy = SignalProxy::to(QUrl(url));
+  const kit::Completer<std::shared_ptr<MediaRoom>> entered;
+  // The library misses a goodbye while it connects, and comes again later.
+  proxy->onGoodbye([entered, weak = std::weak_ptr(proxy)](DisconnectReason reason, auto pass) {
+    const auto proxy = weak.lock();
+    const auto why = whySentAway(reason);
+    if (!proxy || !why || entered.done()) return pass();
+    proxy->shut(goodbyeMessage);
+    entered.fail(MediaError("the server said goodbye", *why));
+  });
+  const auto follow = [](auto entering, auto entered) -> kit::Task<> {
+    try {
+      entered.complete(co_await entering);
+    } catch (...) {
+      entered.fail(std::current_exception());
+    }
+  };
+  follow(enter(proxy, std::move(token), std::move(options), std::move(output)), entered).detach();
+  co_return co_await entered;
+}
+
+kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::enter(std::shared_ptr<SignalProxy> proxy,
+                                                     QString token, ConnectOptions options,
+                                                     std::shared_ptr<AudioOutput> output) {
   pb::FfiRequest request;
   auto* const connect = request.mutable_connect();
-  const auto proxy = SignalProxy::to(QUrl(url));
   connect->set_url(proxy->entrance().toStdString());
   connect->set_token(token.toStdString());
   *connect->mutable_options() = roomOptionsTo(options);
@@ -87,7 +118,7 @@ void FfiRoom::start() {
   library.onRoom(room_.id(), [weak = weak_from_this()](const pb::RoomEvent& event) {
     if (const auto self = weak.lock()) self->handle(event);
   });
-  proxy_->holdGoodbye([weak = weak_from_this()](std::function<void()> pass) {
+  proxy_->onGoodbye([weak = weak_from_this()](DisconnectReason, auto pass) {
     const auto hear = [](auto weak, auto pass) -> kit::Task<> {
       if (const auto self = weak.lock()) co_await self->letTracksArrive();
       pass();

@@ -49,6 +49,9 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   kit::Task<> disconnect() override;
 
  private:
+  static kit::Task<std::shared_ptr<MediaRoom>> enter(std::shared_ptr<SignalProxy> proxy,
+                                                     QString token, ConnectOptions options,
+                                                     std::shared_ptr<AudioOutput> output);
   void start();
   kit::Task<> letTracksArrive();
   kit::Task<> seeOthersOff();

@@ -129,7 +129,7 @@ void SignalProxy::shut(QLatin1String message) {
   });
 }
 
-void SignalProxy::holdGoodbye(std::function<void(std::function<void()>)> call) {
+void SignalProxy::onGoodbye(Goodbye call) {
   runThere(this, [&] { goodbyeCame_ = std::move(call); });
 }
 
@@ -161,7 +161,8 @@ void SignalProxy::hear(QTcpSocket* server, QTcpSocket* library, QByteArray& byte
     });
   };
   bytes.chop(last);
-  WorkerThread::toApplication([call = goodbyeCame_, pass] { call(pass); });
+  WorkerThread::toApplication(
+      [call = goodbyeCame_, why = told_.goodbyeReason(), pass] { call(why, pass); });
 }
 
 // Takes its request, which is meant for another host.

@@ -32,9 +32,10 @@ class SignalProxy : public QTcpServer {
   // Then it finds nobody any more. Where a line is open, the server is told this short text first.
   void shut(QLatin1String message);
 
-  // From now on the server's goodbye waits here: `call` is called on the application's thread, with
-  // what lets it through to the library.
-  void holdGoodbye(std::function<void(std::function<void()> pass)> call);
+  // Called on the application's thread with why the server says goodbye, and with what lets that
+  // through to the library. Until then it waits here.
+  using Goodbye = std::function<void(DisconnectReason why, std::function<void()> pass)>;
+  void onGoodbye(Goodbye call);
   // The library takes this for the server's next message. False where none can come in between.
   bool interject(const QByteArray& message);
 
@@ -54,7 +55,7 @@ class SignalProxy : public QTcpServer {
   bool waits_ = false;
   std::optional<MediaError> failure_;
   SignalReader told_;
-  std::function<void(std::function<void()>)> goodbyeCame_;
+  Goodbye goodbyeCame_;
 };
 
 }  // namespace media::ffi

@@ -13,7 +13,7 @@ using google::protobuf::UnknownField;
 
 // The numbers of these fields in the server's messages.
 enum { update = 5, leave = 8, participant = 1, track = 4, trackSid = 1, trackMuted = 4 };
-enum { participantSid = 1, participantIdentity = 2, participantState = 3 };
+enum { participantSid = 1, participantIdentity = 2, participantState = 3, leaveReason = 2 };
 constexpr int disconnected = 3;
 
 template <typename Act>
@@ -101,8 +101,12 @@ void SignalReader::read(const QByteArray& message) {
     muted_.remove(sid);
     if (isMuted) muted_.insert(sid);
   };
-  forEachPart(message.toStdString(), leave,
-              [this](const std::string&) { goodbye_ = std::max(goodbye_, rest_.size()); });
+  forEachPart(message.toStdString(), leave, [this](const std::string& goodbye) {
+    goodbye_ = std::max(goodbye_, rest_.size());
+    forEach(goodbye, leaveReason, UnknownField::TYPE_VARINT, [this](const UnknownField& value) {
+      goodbyeReason_ = static_cast<DisconnectReason>(value.varint());
+    });
+  });
   forEachPart(message.toStdString(), update, [&](const std::string& people) {
     forEachPart(people, participant,
                 [&](const std::string& person) { forEachPart(person, track, readTrack); });

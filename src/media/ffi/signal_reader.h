@@ -24,6 +24,7 @@ class SignalReader {
   bool isMuted(const QString& sid) const { return muted_.contains(sid); }
   // How much of what was taken last is the server's goodbye, after which nothing follows.
   qsizetype goodbye() const { return goodbye_; }
+  DisconnectReason goodbyeReason() const { return goodbyeReason_; }
   // Between two messages.
   bool isAtRest() const { return isOpen_ && rest_.isEmpty() && message_.isEmpty(); }
 
@@ -35,6 +36,7 @@ class SignalReader {
   QByteArray message_;  // as far as it has come
   bool isOpen_ = false;
   qsizetype goodbye_ = 0;
+  DisconnectReason goodbyeReason_ = DisconnectReason::unknown;
   QSet<QString> muted_;
 };
 

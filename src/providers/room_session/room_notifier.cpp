@@ -46,6 +46,8 @@ Reason reasonOf(const media::MediaError& error) {
   using enum media::MediaProblem;
   return error.problem() == notSecure ? Reason::notSecure
          : error.problem() == noPath  ? Reason::noMediaPath
+         : error.problem() == removed ? Reason::removed
+         : error.problem() == ended   ? Reason::ended
                                       : Reason::noConnection;
 }
 

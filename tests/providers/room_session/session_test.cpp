@@ -23,6 +23,8 @@ TEST_F(Meeting, AFailedJoinTellsWhy) {
   const std::pair<media::MediaProblem, QString> problems[] = {
       {media::MediaProblem::other, u"meeting_connect_failed"_s},
       {media::MediaProblem::noPath, u"no_media_path"_s},
+      {media::MediaProblem::removed, u"removed_from_meeting_by_host"_s},
+      {media::MediaProblem::ended, u"meeting_ended_by_host"_s},
       {media::MediaProblem::notSecure, u"meeting_not_secure"_s}};
   for (const auto& [problem, code] : problems) {
     client->failNext(u"connect"_s, u"no"_s, problem);
