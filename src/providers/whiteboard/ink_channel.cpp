@@ -54,7 +54,7 @@ void InkChannel::commit(const WbOp& op) {
   const auto sent = std::make_shared<Sent>(Sent{op, clock_->monotonic()});
   // Said again later, a clear would take along what was drawn meanwhile. The session tells of it.
   if (!op.as<whiteboard::WbClear>()) recent_ += sent;
-  if (room_) deliver(shared_from_this(), sent).detach();
+  if (isSure()) deliver(shared_from_this(), sent).detach();
 }
 
 bool InkChannel::hasDelivered() const {

@@ -17,8 +17,9 @@ class InkChannel : public std::enable_shared_from_this<InkChannel> {
 
   // None after leaving the room.
   void attach(std::shared_ptr<media::MediaRoom> room);
-  // Packets name no board, and another one may have been opened meanwhile: what may have been lost
-  // is sent again once the session tells of the same board, and forgotten with another one.
+  // Packets name no board, and another one may have been opened meanwhile: what was drawn during an
+  // outage, or may have been lost with it, is sent once the session tells of the same board, and
+  // forgotten with another one.
   void connectionReturned() { isInDoubt_ = true; }
   void sameBoard();
   void anotherBoard();

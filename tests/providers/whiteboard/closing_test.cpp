@@ -222,7 +222,8 @@ TEST(ABoardThatGoes, KeepsWhatWasDrawnDuringAnOutage) {
   }
 }
 
-// Packets name no board. He goes on drawing until he hears of the next one.
+// Packets name no board, and those of an outage travel when it is over. He goes on drawing until he
+// hears of the next one.
 TEST(ABoardThatGoes, LeavesNothingOnTheNextOne) {
   const auto saved = std::make_shared<SavedBoards>();
   Person ann(u"ann"_s, true, saved), ben(u"ben"_s, false, saved);
@@ -230,7 +231,6 @@ TEST(ABoardThatGoes, LeavesNothingOnTheNextOne) {
   for (auto* const person : {&ann, &ben}) person->tell({.boardUuid = u"b1"_s, .state = u"open"_s});
   ben.client->room->loseConnection();
   ben.draw({0.2, 0.2});
-  ben.sent();
   const WhiteboardSession next{.boardUuid = u"b2"_s, .state = u"open"_s};
   ann.tell(next);
   ben.client->room->regainConnection();

@@ -264,9 +264,9 @@ TEST(AClearThatNobodyHeard, TakesNothingThatOthersDrewMeanwhile) {
     ben.passTime(20s);
     ASSERT_EQ(ben.drawing().size(), 3);
 
-    ben.client->room->loseConnection();
     EXPECT_TRUE(ben.board->clear());
     if (!isLate) ben.sent();
+    ben.client->room->loseConnection();
     for (int i = 0; i < 2; ++i) ann.draw({0.1 * i, 0.5});
     ann.passTime(11s);
     ben.client->room->regainConnection();
