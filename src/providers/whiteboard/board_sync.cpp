@@ -76,7 +76,9 @@ kit::Task<SavedBoard::Content> BoardSync::look() {
     read_ = interruption;
     copy_ = copy;
     isSaved(*copy);
-    if (board_->merge(*copy)) {
+    // A clear that was only announced so far is proved by a copy that has it.
+    const bool isAnnounced = copy->epoch() <= board_->newestEpoch();
+    if (isAnnounced ? board_->follow(*copy) : board_->merge(*copy)) {
       changed_();
       drawnByOthers();
     }

@@ -250,6 +250,26 @@ TEST(AClear, TakesNothingThatIsDrawnAfterIt) {
   }
 }
 
+// His channel to the service is dead, which he has not noticed: only the media room tells him.
+TEST(AClear, HoldsForWhoeverOnlyHeardThatItComes) {
+  const auto saved = std::make_shared<SavedBoards>();
+  Person ann(u"ann"_s, true, saved), ben(u"ben"_s, false, saved);
+  ben.meet(u"ann"_s, true);
+  for (auto* const person : {&ann, &ben}) person->tell(opened);
+  ann.draw({0.1, 0.2});
+  ann.passTime(11s);
+  ann.board->clear();
+  for (const auto& packet : ann.sent()) ben.hear(u"ann"_s, packet);
+  ann.tell(*ann.line->told);
+  ann.board->close().detach();
+  ann.finish();
+  ben.draw({0.1, 0.5});
+  EXPECT_EQ(ben.drawing().size(), 2);
+  ben.passTime(11s);
+  EXPECT_EQ(ben.drawing().size(), 1);
+  EXPECT_EQ(saved->marks().size(), 1);
+}
+
 // The channel to the service was away, which he had not noticed, and so was the media room. Both
 // come back; what he sent in the room arrives late, or not at all.
 TEST(AClearThatNobodyHeard, TakesNothingThatOthersDrewMeanwhile) {
