@@ -73,7 +73,8 @@ kit::Task<SavedBoard::Content> BoardSync::look() {
     auto copy = co_await saved_.read(true);
     if (!changed_) co_return nullptr;
     if (!copy) copy = std::make_shared<const WbBoard>();  // nobody has saved this open board yet
-    read_ = interruption;
+    // A later call may have been answered before.
+    if (!isRead()) read_ = interruption;
     copy_ = copy;
     isSaved(*copy);
     // A clear that was only announced so far is proved by a copy that has it.
@@ -178,9 +179,13 @@ void BoardSync::letGo(KeptDrawings& kept, bool hasLed, bool othersHaveAll) {
   const bool answersForAll = hasLed && isRead();
   if (drawn_.isEmpty() && (!answersForAll || copy_->hasSameMarks(*board_))) return;
   const auto own = std::make_shared<const WbBoard>(board_->epoch(), drawn_);
+  const bool hasCopy = copy_ && !copy_->marks().isEmpty();
+  // Where nobody else drew, hardly anybody else saves.
+  const bool isAlone = isRead() && own->hasSameMarks(*board_);
   kept.add({.board = saved_,
-            .marks = own,
-            .isWhole = read_ && own->hasSameMarks(*board_),
+            .marks = hasCopy ? own : board_,
+            .hasCopy = hasCopy,
+            .dueFrom = clock_->now() + (isAlone ? 0s : KeptDrawings::listedWithin),
             .isSafe = othersHaveAll || drawn_.isEmpty(),
             .stillSaving = weak_from_this()},
            answersForAll ? board_ : nullptr);

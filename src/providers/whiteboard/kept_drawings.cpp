@@ -27,9 +27,9 @@ kit::Json toJson(const KeptDrawings::Drawing& drawing) {
   json["meeting"] = drawing.board.meetingId;
   json["board"] = drawing.board.uuid;
   json["title"] = drawing.board.title;
-  json["whole"] = drawing.isWhole;
+  json["saved"] = drawing.hasCopy;
+  json["since"] = (drawing.dueFrom - KeptDrawings::listedWithin).millis();
   json["safe"] = drawing.isSafe;
-  json["since"] = drawing.since.millis();
   return json;
 }
 
@@ -37,9 +37,10 @@ KeptDrawings::Drawing fromJson(const kit::Json& json) {
   const auto text = [&](const char* key) { return kit::textMember(json, key).value_or(QString()); };
   return {.board = {.meetingId = text("meeting"), .uuid = text("board"), .title = text("title")},
           .marks = std::make_shared<const WbBoard>(WbBoard::fromJson(json)),
-          .isWhole = kit::boolMember(json, "whole").value_or(false),
-          .isSafe = kit::boolMember(json, "safe").value_or(false),
-          .since = kit::Instant::utcMillis(kit::integerMember(json, "since").value_or(0))};
+          .hasCopy = kit::boolMember(json, "saved").value_or(false),
+          .dueFrom = kit::Instant::utcMillis(kit::integerMember(json, "since").value_or(0)) +
+                     KeptDrawings::listedWithin,
+          .isSafe = kit::boolMember(json, "safe").value_or(false)};
 }
 
 SavedBoard::Content together(const WbBoard& saved, const WbBoard& drawn) {
@@ -68,14 +69,14 @@ void KeptDrawings::start() {
 
 void KeptDrawings::add(Drawing drawing, SavedBoard::Content screen) {
   const QString name = kit::SystemRandom().uuid();
-  drawing.since = clock_->now();
   auto drawings = all();
   drawings[name.toStdString()] = toJson(drawing);
   store(drawings);
   inWork_ += name;
   if (screen) {
     drawing.marks = std::move(screen);
-    drawing.isWhole = true;
+    drawing.hasCopy = false;
+    drawing.dueFrom = clock_->now();
     drawing.looks = 0;
   }
   save(name, std::move(drawing)).detach();
@@ -101,7 +102,7 @@ kit::Task<> KeptDrawings::save(QString name, Drawing drawing) {
       if (co_await bring(drawing)) forget(name);
     } catch (const std::exception& failure) {
       kit::logWarning(u"Whiteboard final snapshot upload failed: "_s + kit::currentErrorText());
-      const bool isOld = clock_->now() - drawing.since > missingAtMost;
+      const bool isOld = clock_->now() - drawing.dueFrom > missingAtMost;
       const bool isRefused = isFinal(failure) || (isMissing(failure) && isOld);
       if (isRefused && ++refusals == refusalsAtMost && has(name)) {
         forget(name);
@@ -122,8 +123,8 @@ kit::Task<bool> KeptDrawings::bring(Drawing& drawing) {
   if (board.chatToken.isEmpty())
     board.chatToken = (co_await storage_->getGuestChatToken(board.meetingId)).value_or(QString());
   auto saved = co_await board.read(false);
-  if (!saved && !drawing.isWhole) throw core::ApiException(u"what is saved is not shown"_s, 404);
-  if (!saved && drawing.looks-- > 0) co_return false;
+  if (!saved && drawing.hasCopy) throw core::ApiException(u"what is saved is not shown"_s, 404);
+  if (!saved && (drawing.looks-- > 0 || clock_->now().isBefore(drawing.dueFrom))) co_return false;
   if (!saved) saved = std::make_shared<const WbBoard>();
   // What this program has read or written once, a late upload may have taken away again.
   drawing.marks =
@@ -136,6 +137,7 @@ kit::Task<bool> KeptDrawings::bring(Drawing& drawing) {
   co_await board.write(drawing.marks);
   drawing.isSafe = true;
   drawing.replaced = saved;
+  drawing.dueFrom = clock_->now() + listedWithin;
   co_return false;
 }
 

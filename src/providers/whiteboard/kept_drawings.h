@@ -1,5 +1,12 @@
-// What was on boards that are on the screen no more, until the service's copy shows it. It is added
-// to what others have saved. What was drawn here outlives the program, whose next run goes on.
+// What was on boards that are on the screen no more, until the service's copy shows it.
+//
+// Everybody adds what he drew to that copy; who led the meeting and was connected, all that was on
+// the board. Where nobody has saved yet, everybody who drew keeps all that he saw: when no copy is
+// listed, a host begins one at once, and the others after a while. A copy that was seen once is
+// only listed late. Everybody reads before he writes, and looks again after it, so a copy never
+// gets poorer.
+//
+// What is kept outlives the program, whose next run goes on.
 #pragma once
 
 #include <QSet>
@@ -14,13 +21,16 @@ namespace providers {
 
 class KeptDrawings : public std::enable_shared_from_this<KeptDrawings> {
  public:
+  // What others save is listed by then, as far as one can know.
+  static constexpr std::chrono::minutes listedWithin{15};
+
   struct Drawing {
     SavedBoard board;
     SavedBoard::Content marks;
-    bool isWhole = false;  // nothing else was on the screen: they may be all that is saved
-    int looks = 4;         // for what others have saved nevertheless, which may be listed late
-    bool isSafe = false;   // others have them, who save them as well, or the service has taken them
-    kit::Instant since{};  // when the board went from the screen
+    bool hasCopy = false;    // one was seen, and is waited for
+    kit::Instant dueFrom{};  // when no copy is listed then, there is none
+    int looks = 4;  // at least before that: the service may list late what was closed just now
+    bool isSafe = false;  // others have them, who save them as well, or the service has taken them
     std::weak_ptr<const void> stillSaving;  // what may yet write over the copy
     SavedBoard::Content replaced;           // the copy, by the last writing
     int writesUnseen = 0;                   // after which the copy was as before
@@ -30,7 +40,7 @@ class KeptDrawings : public std::enable_shared_from_this<KeptDrawings> {
   // Saves what is kept for whoever uses the program, now and whenever that changes.
   void start();
 
-  // What was drawn here. With the whole screen, this run saves all of it, and at once.
+  // With the whole screen, this run saves all of it, and at once.
   void add(Drawing drawing, SavedBoard::Content screen);
 
  private:

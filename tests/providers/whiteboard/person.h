@@ -20,7 +20,8 @@ struct SavedBoards : std::map<QString, QByteArray> {
   QString open;  // the one with a live copy
   // How the service answers who wants one of a closed board: with its last state, or so.
   std::optional<core::HttpResponse> gone = fake_service::FakeSender::json(404, Json::object());
-  bool areShown = true;  // as to members, also when they are closed
+  bool areShown = true;   // as to members, also when they are closed
+  bool areListed = true;  // which may take a while
 
   QList<whiteboard::WbOp> marks(const QString& board = u"b1"_s) const {
     const auto content = find(board);
@@ -154,7 +155,7 @@ class Person : public testing_kit::Meeting {
     using fake_service::FakeSender;
     if (!boards_->areShown || !seesClosedBoards) return FakeSender::json(403, Json::object());
     auto list = Json::array();
-    for (const auto& [uuid, content] : *boards_) {
+    for (const auto& [uuid, content] : boards_->areListed ? *boards_ : SavedBoards()) {
       list.push_back({{"id", list.size() + 1}, {"boardUuid", uuid}});
       if (id == QString::number(list.size()))
         return FakeSender::json(200, *kit::parseJson(content));

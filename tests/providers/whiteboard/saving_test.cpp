@@ -152,28 +152,114 @@ TEST(TheSavedBoard, IsNeverPoorerThanWhatPeopleHadInFrontOfThem) {
     }
 }
 
-// Others went on while he was cut off, and the service lists their board late.
+// Others went on while he was cut off, and the service lists their board late; much later than
+// usual, when he has seen something of it.
 TEST(TheSavedBoard, IsNotTakenForEmptyByWhoDrewFirst) {
-  const auto saved = std::make_shared<SavedBoards>();
-  Person ann(u"ann"_s, true, saved), ben(u"ben"_s, true, saved);
-  for (auto* const person : {&ann, &ben}) person->tell(opened);
-  for (auto* const person : {&ann, &ben}) person->finish();
-  ben.client->room->loseConnection();
-  ben.draw({0.2, 0.2});
-  for (int i = 0; i < 3; ++i) ann.draw({0.1 * i, 0.5});
-  ann.passTime(11s);
-  const auto usual = ben.service->answer;
-  ben.service->answer = [usual](const core::HttpRequest& call) {
-    return call.path.endsWith(u"/whiteboards"_s)
-               ? FakeSender::json(200, {{"whiteboards", Json::array()}})
-               : usual(call);
-  };
-  for (auto* const person : {&ann, &ben}) person->tell({});
-  ben.passTime(10s);
-  EXPECT_EQ(saved->marks().size(), 3);
-  ben.service->answer = usual;
-  for (int i = 0; i < 3; ++i) ben.passTime(1min);
-  EXPECT_EQ(saved->marks().size(), 4);
+  for (const bool hasSeenIt : {false, true}) {
+    SCOPED_TRACE(hasSeenIt);
+    const auto saved = std::make_shared<SavedBoards>();
+    Person ann(u"ann"_s, true, saved), ben(u"ben"_s, true, saved);
+    for (auto* const person : {&ann, &ben}) person->tell(opened);
+    for (auto* const person : {&ann, &ben}) person->finish();
+    if (hasSeenIt) {
+      ann.draw({0.5, 0.9});
+      ann.passTime(11s);
+      ben.passTime(20s);
+    }
+    ben.client->room->loseConnection();
+    ben.draw({0.2, 0.2});
+    for (int i = 0; i < 3; ++i) ann.draw({0.1 * i, 0.5});
+    ann.passTime(11s);
+    saved->areListed = false;
+    for (auto* const person : {&ann, &ben}) person->tell({});
+    for (int i = 0; i < 20; ++i) ben.passTime(hasSeenIt ? 1h : 30s);
+    EXPECT_EQ(saved->marks().size(), 3 + hasSeenIt);
+    saved->areListed = true;
+    for (int i = 0; i < 3; ++i) ben.passTime(1min);
+    EXPECT_EQ(saved->marks().size(), 4 + hasSeenIt);
+  }
+}
+
+// What each of them drew last has not reached the other, and the service lists the board late.
+TEST(TheSavedBoard, HasAllThatTwoPeopleBeginItWith) {
+  for (const bool areHosts : {false, true}) {
+    SCOPED_TRACE(areHosts);
+    const auto saved = std::make_shared<SavedBoards>();
+    Person ann(u"ann"_s, areHosts, saved), ben(u"ben"_s, areHosts, saved);
+    for (auto* const person : {&ann, &ben}) person->tell(opened);
+    for (auto* const person : {&ann, &ben}) person->finish();
+    for (auto* const person : {&ann, &ben}) person->draw({0.2, 0.2});
+    saved->areListed = false;
+    for (auto* const person : {&ann, &ben}) person->tell({});
+    for (const bool isListed : {false, true}) {
+      saved->areListed = isListed;
+      for (int i = 0; i < 40; ++i)
+        for (auto* const person : {&ann, &ben}) person->passTime(30s);
+    }
+    EXPECT_EQ(saved->marks().size(), 2);
+  }
+}
+
+// Two people draw, and each has the other's marks in front of him. Before anybody has saved, or
+// could, her laptop's battery is empty, and he leaves. He may close the program as well.
+TEST(TheSavedBoard, IsBegunByThoseWhoDrewWhenNobodyElseDoes) {
+  for (const bool isServiceAway : {false, true})
+    for (const bool isClosed : {false, true}) {
+      SCOPED_TRACE(testing::Message() << isServiceAway << isClosed);
+      const auto saved = std::make_shared<SavedBoards>();
+      const auto storage = services::StorageService::inMemory();
+      std::optional<Person> ben;
+      ben.emplace(u"ben"_s, false, saved, storage);
+      {
+        Person ann(u"ann"_s, true, saved);
+        ann.serviceAnswers = ben->serviceAnswers = !isServiceAway;
+        ben->meet(u"ann"_s, true);
+        for (auto* const person : {&ann, &*ben}) person->tell(opened);
+        for (auto* const person : {&ann, &*ben}) person->draw({0.2, 0.2});
+        for (const auto& packet : ann.sent()) ben->hear(u"ann"_s, packet);
+        ASSERT_EQ(ben->drawing().size(), 2);
+      }
+      ben->leave();
+      saved->open.clear();
+      ben->passTime(10s);
+      if (isClosed) ben.emplace(u"ben"_s, false, saved, storage);
+      ben->serviceAnswers = true;
+      for (int i = 0; i < 20; ++i) ben->passTime(1min);
+      EXPECT_EQ(saved->marks().size(), 2);
+    }
+}
+
+// Earlier versions did not write whether they had seen a copy. Others may have saved one, which is
+// listed late.
+TEST(TheSavedBoard, GetsWhatAnEarlierVersionKept) {
+  for (const int others : {0, 3}) {
+    SCOPED_TRACE(others);
+    const auto saved = std::make_shared<SavedBoards>();
+    const auto storage = services::StorageService::inMemory();
+    const auto toText = [](const Json& json) { return kit::toJsonText(json); };
+    const auto boardOf = [](const QString& author, int marks) {
+      QList<whiteboard::WbOp> ops;
+      for (int i = 0; i < marks; ++i)
+        ops += {.id = author + QString::number(i), .by = author, .what = whiteboard::WbText()};
+      return whiteboard::WbBoard(0, ops).toJson();
+    };
+    auto kept = boardOf(u"ben"_s, 1);
+    kept.update({{"meeting", "m1"},
+                 {"board", "b1"},
+                 {"title", ""},
+                 {"whole", false},
+                 {"safe", true},
+                 {"since", kit::ManualClock().now().millis()}});
+    storage->setString(u"unsaved_whiteboards"_s, toText(Json{{"one", kept}}));
+    if (others > 0) (*saved)[u"b1"_s] = toText(boardOf(u"ann"_s, others)).toUtf8();
+    saved->areListed = false;
+    Person ben(u"ben"_s, false, saved, storage);
+    for (int i = 0; i < 20; ++i) {
+      saved->areListed = i > 10;
+      ben.passTime(1min);
+    }
+    EXPECT_EQ(saved->marks().size(), others + 1);
+  }
 }
 
 // The meeting may have been deleted, or only be out of sight when somebody comes home.
