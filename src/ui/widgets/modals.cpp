@@ -87,7 +87,7 @@ QPointer<ModalRequest> Modals::request(const QVariant& content, const QVariantMa
   if (request->ofPage)
     connect(this, &Modals::questionsDropped, request.get(), &ModalRequest::abandon);
   if (owner == ModalOwner::Account)
-    connect(this, &Modals::signInEnded, request.get(), &ModalRequest::drop);
+    connect(this, &Modals::accountLeft, request.get(), &ModalRequest::drop);
   Q_EMIT requested(request.get());
   // Without a window there is nobody to ask: the request ends here, unanswered.
   if (!request->claimed) return nullptr;

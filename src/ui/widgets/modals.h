@@ -22,7 +22,7 @@ Q_ENUM_NS(Value)
 }  // namespace AppModalKind
 
 // A page's dialog closes, unanswered, when the page is left. What the user was asked for himself
-// outlives pages, until his sign-in ends; one of the program outlives that, too.
+// outlives pages, until he signs out or somebody signs in; one of the program outlives that, too.
 enum class ModalOwner { Page, Account, Program };
 
 // What comes by itself takes no press at first, and does not take the keyboard from who is typing.
@@ -103,7 +103,7 @@ class Modals : public QObject {
   // A signal of its own: of the same one QML hears before C++ does, and a dialog that closes then
   // has answered like one that its user closes.
   void questionsDropped();
-  void signInEnded();
+  void accountLeft();
   void pageLeft();
   // The window's AppOverlay shows it.
   void requested(ui::ModalRequest* request);

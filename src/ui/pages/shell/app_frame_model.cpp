@@ -63,12 +63,14 @@ void AppFrameModel::start() {
   container().set(providers::lossQuestionProvider,
                   std::make_shared<const std::function<kit::Task<bool>()>>(
                       [this] { return mayLoseText(Unsaved::thePage, ModalCause::Itself); }));
-  // It was for whoever was here before.
-  keep(container().subscribe(providers::accountIdProvider,
-                             [](const auto*, const auto&) { hideAppToast(); }));
-  keep(container().subscribe(core::signInEndsProvider, [](const auto*, const auto&) {
-    Q_EMIT Modals::instance().signInEnded();
-  }));
+  // What is open was for whoever was here before. Whom the service has signed out is still here,
+  // and takes his text along before the next one signs in.
+  const auto personChanged = [this](const auto*, const QString& next) {
+    hideAppToast();
+    if (!next.isEmpty() || !container().read(core::sessionRevokedProvider))
+      Q_EMIT Modals::instance().accountLeft();
+  };
+  keep(container().subscribe(providers::accountIdProvider, personChanged));
   keep(container().subscribe(providers::drawingLostProvider, [](const auto*, const auto&) {
     showAppToast(l10n::texts().room_whiteboardDrawingLost(), 8000);
   }));

@@ -293,6 +293,26 @@ TEST_F(Shell, DialogsOfTheLastUserGoWithHim) {
   }
 }
 
+TEST_F(Shell, WhoIsSignedOutByTheServiceFindsHisTextAgain) {
+  enter();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Reports"_s));
+  ui::showAppTextInput({.title = u"Still here?"_s, .owner = ui::ModalOwner::Account});
+  ASSERT_TRUE(window.shows(u"Still here?"_s));
+  rest();
+  window.type(u"Ada"_s);
+  revoke(SessionEndedReason::tokenUnusable);
+  ASSERT_TRUE(window.shows(u"Signed out"_s));
+  rest();
+  window.click(u"OK"_s);
+  ASSERT_TRUE(waitUntil([&] { return location() == u"/login"_s && !window.find(u"OK"_s); }));
+  for (const auto key : {Qt::Key_A, Qt::Key_C})
+    QTest::keyClick(&window.window(), key, Qt::ControlModifier);
+  EXPECT_EQ(QGuiApplication::clipboard()->text(), u"Ada"_s);
+  signIn(u"ben"_s);
+  EXPECT_TRUE(waitUntil([&] { return !window.find(u"Still here?"_s); }));
+}
+
 // As Escape does.
 TEST_F(Shell, WhateverLeadsAwayFromTypedTextAsksFirst) {
   enter();
