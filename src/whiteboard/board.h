@@ -49,7 +49,8 @@ class WbBoard {
   bool merge(const WbBoard& other);
   // Also its clears.
   bool follow(const WbBoard& other);
-  bool hasSameMarks(const WbBoard& other) const { return ids_ == other.ids_; }
+  // An empty board that was cleared is another one than an empty board.
+  bool isLike(const WbBoard& other) const { return epoch_ == other.epoch_ && ids_ == other.ids_; }
 
   std::optional<QString> lastOpIdBy(const QString& identity) const;
   // The marks within the radius of a point.

@@ -151,7 +151,7 @@ kit::Task<bool> BoardSync::upload(bool always) {
   // Others may have drawn more.
   if (!changed_ || !isRead()) co_return false;
   const auto sent = std::make_shared<const WbBoard>(*board_);
-  if (!always && copy && copy->hasSameMarks(*sent)) {
+  if (!always && copy && copy->isLike(*sent)) {
     isSaved(*sent);
     co_return true;
   }
@@ -168,7 +168,7 @@ kit::Task<> BoardSync::prove(SavedBoard::Content before, SavedBoard::Content sen
   const auto self = shared_from_this();
   const auto copy = co_await look();
   if (!copy) co_return;
-  if (before && copy->hasSameMarks(*before)) co_return isSaved(*sent);
+  if (before && copy->isLike(*before)) co_return isSaved(*sent);
   if (WbBoard(*copy).follow(*sent)) co_await tryUpload();
 }
 
@@ -177,11 +177,11 @@ kit::Task<> BoardSync::prove(SavedBoard::Content before, SavedBoard::Content sen
 void BoardSync::letGo(KeptDrawings& kept, bool hasLed, bool othersHaveAll) {
   changed_ = nullptr;
   const bool answersForAll = hasLed && isRead();
-  if (drawn_.isEmpty() && (!answersForAll || copy_->hasSameMarks(*board_))) return;
+  if (drawn_.isEmpty() && (!answersForAll || copy_->isLike(*board_))) return;
   const auto own = std::make_shared<const WbBoard>(board_->epoch(), drawn_);
   const bool hasCopy = copy_ && !copy_->marks().isEmpty();
   // Where nobody else drew, hardly anybody else saves.
-  const bool isAlone = isRead() && own->hasSameMarks(*board_);
+  const bool isAlone = isRead() && own->isLike(*board_);
   kept.add({.board = saved_,
             .marks = hasCopy ? own : board_,
             .hasCopy = hasCopy,

@@ -129,9 +129,9 @@ kit::Task<bool> KeptDrawings::bring(Drawing& drawing) {
   // What this program has read or written once, a late upload may have taken away again.
   drawing.marks =
       co_await kit::inWorker([saved, drawn = drawing.marks] { return together(*saved, *drawn); });
-  const bool isAsBefore = drawing.replaced && drawing.replaced->hasSameMarks(*saved);
+  const bool isAsBefore = drawing.replaced && drawing.replaced->isLike(*saved);
   drawing.writesUnseen = isAsBefore ? drawing.writesUnseen + 1 : 0;
-  if (drawing.marks->hasSameMarks(*saved) || drawing.writesUnseen >= unseenAtMost)
+  if (drawing.marks->isLike(*saved) || drawing.writesUnseen >= unseenAtMost)
     co_return drawing.stillSaving.expired();
   drawing.isSafe = false;  // what is refused here, the others cannot save either
   co_await board.write(drawing.marks);

@@ -356,6 +356,24 @@ TEST(AClear, HoldsForWhoeverOnlyHeardThatItComes) {
   EXPECT_EQ(saved->marks().size(), 1);
 }
 
+// He leaves before anybody has saved, and keeps what he saw. Nothing is drawn after the clear.
+TEST(AClear, HoldsForWhoeverLeftBeforeIt) {
+  const auto saved = std::make_shared<SavedBoards>();
+  Person ann(u"ann"_s, true, saved), ben(u"ben"_s, false, saved);
+  for (auto* const person : {&ann, &ben}) person->tell(opened);
+  for (auto* const person : {&ann, &ben}) person->draw({0.1, 0.2});
+  ben.leave();
+  ben.finish();
+  ann.board->clear();
+  ann.tell(*ann.line->told);
+  ann.passTime(1min);
+  ann.leave();
+  saved->open.clear();
+  for (int i = 0; i < 20; ++i)
+    for (auto* const person : {&ann, &ben}) person->passTime(1min);
+  EXPECT_EQ(saved->marks().size(), 0);
+}
+
 // The channel to the service was away, which he had not noticed, and so was the media room. Both
 // come back; what he sent in the room arrives late, or not at all.
 TEST(AClearThatNobodyHeard, TakesNothingThatOthersDrewMeanwhile) {
