@@ -106,7 +106,7 @@ kit::Json WbBoard::toJson() const {
   if (erased_.isEmpty()) return json;
   // Whoever was away learns from these what went meanwhile.
   auto& erased = json["erased"] = kit::Json::array();
-  for (auto it = erased_.keyBegin(); it != erased_.keyEnd(); ++it) erased.push_back(*it);
+  for (const auto& id : this->erased()) erased.push_back(id);
   return json;
 }
 

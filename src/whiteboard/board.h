@@ -40,6 +40,7 @@ class WbBoard {
   // The oldest first, and thus at the bottom.
   const Marks& marks() const { return marks_; }
   QList<WbOp> ops() const;
+  QStringList erased() const { return erased_.keys(); }
 
   // Whether the marks changed.
   bool apply(const WbOp& op, Erases erases = Erases::anybodys);

@@ -92,15 +92,17 @@ kit::Task<SavedBoard::Content> BoardSync::look() {
 
 void BoardSync::isSaved(WbBoard there) {
   drawn_.removeIf([&](const auto& op) { return !there.apply(op); });
+  if (drawn_.isEmpty()) kept_.clear();
 }
 
 // --- Saving ---
 
-void BoardSync::drawnHere(const whiteboard::WbOp& op) {
-  drawn_ += op;
+void BoardSync::drawnHere(const QList<whiteboard::WbOp>& ops) {
+  const auto before = drawn_.size() / unsavedAtMost;
+  drawn_ += ops;
   drawnByOthers();
   save_ = uploadAfter(saveDelay);
-  if (drawn_.size() % unsavedAtMost == 0) tryUpload().detach();
+  if (drawn_.size() / unsavedAtMost > before) tryUpload().detach();
 }
 
 void BoardSync::somebodyCame() {
@@ -176,6 +178,7 @@ kit::Task<> BoardSync::prove(SavedBoard::Content before, SavedBoard::Content sen
 
 void BoardSync::letGo(KeptDrawings& kept, bool hasLed, bool othersHaveAll) {
   changed_ = nullptr;
+  const auto before = std::exchange(kept_, {});  // until the rest is kept instead
   const bool answersForAll = hasLed && isRead();
   if (drawn_.isEmpty() && (!answersForAll || copy_->isLike(*board_))) return;
   const auto own = std::make_shared<const WbBoard>(board_->epoch(), drawn_);

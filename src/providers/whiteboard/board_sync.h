@@ -30,7 +30,9 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   // What others drew may not have come. Looks now, and again when they had time to save.
   void interrupted();
 
-  void drawnHere(const whiteboard::WbOp& op);
+  void drawnHere(const QList<whiteboard::WbOp>& ops);
+  // What was drawn here is also kept elsewhere, until it is saved.
+  void alsoKept(kit::Subscription kept) { kept_.push_back(std::move(kept)); }
   void drawnByOthers();  // looks again, once it is quiet
   // Somebody came or came back, and fetches the board soon.
   void somebodyCame();
@@ -71,6 +73,7 @@ class BoardSync : public std::enable_shared_from_this<BoardSync> {
   std::optional<kit::Generation::Token> read_;  // after which interruption the copy was last read
   SavedBoard::Content copy_;                    // as it was last read or written
   QList<whiteboard::WbOp> drawn_;               // here, and the copy has not shown it yet
+  std::vector<kit::Subscription> kept_;         // as long as there are such
   kit::Timer nextLook_, quiet_, save_, proof_;
 };
 

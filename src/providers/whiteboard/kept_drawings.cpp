@@ -72,7 +72,6 @@ void KeptDrawings::add(Drawing drawing, SavedBoard::Content screen) {
   auto drawings = all();
   drawings[name.toStdString()] = toJson(drawing);
   store(drawings);
-  inWork_ += name;
   if (screen) {
     drawing.marks = std::move(screen);
     drawing.hasCopy = false;
@@ -82,12 +81,36 @@ void KeptDrawings::add(Drawing drawing, SavedBoard::Content screen) {
   save(name, std::move(drawing)).detach();
 }
 
+KeptDrawings::Taken KeptDrawings::takeOut(const QString& meetingId, const QString& boardUuid) {
+  WbBoard marks;
+  QStringList names;
+  const auto drawings = all();
+  for (const auto& [key, json] : drawings.items()) {
+    if (kit::textMember(json, "meeting") != meetingId) continue;
+    if (kit::textMember(json, "board") != boardUuid) continue;
+    const auto name = QString::fromStdString(key);
+    const bool isTaken = inWork_.contains(name) && !inWork_.value(name);
+    if (isTaken) continue;
+    // This run may have more of it than is stored.
+    const auto known = std::exchange(inWork_[name], nullptr);
+    marks.follow(known ? *known : WbBoard::fromJson(json));
+    names += name;
+  }
+  return {std::move(marks), kit::Subscription([weak = weak_from_this(), names] {
+            const auto kept = weak.lock();
+            if (!kept) return;
+            for (const auto& name : names) {
+              kept->forget(name);
+              kept->inWork_.remove(name);
+            }
+          })};
+}
+
 void KeptDrawings::resume() {
   const auto drawings = all();
   for (const auto& [key, json] : drawings.items()) {
     const auto name = QString::fromStdString(key);
     if (inWork_.contains(name)) continue;
-    inWork_ += name;
     auto drawing = fromJson(json);
     drawing.board.service = ref_.read(data::whiteboardRepositoryProvider);
     save(name, std::move(drawing)).detach();
@@ -96,6 +119,7 @@ void KeptDrawings::resume() {
 
 kit::Task<> KeptDrawings::save(QString name, Drawing drawing) {
   const auto kept = shared_from_this();
+  inWork_[name] = drawing.marks;
   int refusals = 0;
   for (kit::Duration pause = 1s; has(name); pause = std::min<kit::Duration>(2 * pause, 1min)) {
     try {
@@ -113,7 +137,7 @@ kit::Task<> KeptDrawings::save(QString name, Drawing drawing) {
     co_await kit::sleep(
         *clock_, pause + std::chrono::duration_cast<kit::Duration>(pause * random_->fraction()));
   }
-  inWork_.remove(name);
+  if (inWork_.value(name)) inWork_.remove(name);
 }
 
 kit::Task<bool> KeptDrawings::bring(Drawing& drawing) {

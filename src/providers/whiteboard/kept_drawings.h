@@ -9,7 +9,7 @@
 // What is kept outlives the program, whose next run goes on.
 #pragma once
 
-#include <QSet>
+#include <QHash>
 
 #include "kit/state/basics.h"
 #include "kit/state/container.h"
@@ -42,14 +42,23 @@ class KeptDrawings : public std::enable_shared_from_this<KeptDrawings> {
 
   // With the whole screen, this run saves all of it, and at once.
   void add(Drawing drawing, SavedBoard::Content screen);
+  // What is kept of a board that is on the screen again. Whoever takes it answers for it; should
+  // the program end before he lets go of `kept`, its next run does.
+  struct Taken {
+    whiteboard::WbBoard marks;
+    kit::Subscription kept;
+  };
+  Taken takeOut(const QString& meetingId, const QString& boardUuid);
 
  private:
   void resume();
   kit::Task<> save(QString name, Drawing drawing);
   // Adds it to what others have saved, unless it is there. Whether the copy shows that.
   kit::Task<bool> bring(Drawing& drawing);
-  // Whether it is still to be saved, and belongs to the person who uses the program now.
-  bool has(const QString& name) const { return all().contains(name.toStdString()); }
+  // Whether it is still to be saved from here, and belongs to the person who uses the program now.
+  bool has(const QString& name) const {
+    return inWork_.value(name) && all().contains(name.toStdString());
+  }
   void forget(const QString& name);
   kit::Json all() const;
   void store(const kit::Json& drawings) const;
@@ -59,7 +68,7 @@ class KeptDrawings : public std::enable_shared_from_this<KeptDrawings> {
   std::shared_ptr<kit::Clock> clock_;
   std::shared_ptr<kit::Random> random_;
   std::shared_ptr<core::ApiClient> client_;
-  QSet<QString> inWork_;
+  QHash<QString, SavedBoard::Content> inWork_;  // none for what was taken
 };
 
 extern const kit::Provider<std::shared_ptr<KeptDrawings>> keptDrawingsProvider;

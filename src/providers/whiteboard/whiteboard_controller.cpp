@@ -125,6 +125,7 @@ void WhiteboardController::attachRoom(std::shared_ptr<media::MediaRoom> room) {
   roomEvents_ = room_->events().listen([this](const auto& event) { onRoomEvent(event); });
   if (!sync_) return;
   sync_->interrupted();
+  takeBack();
   requestSync();
 }
 
@@ -139,6 +140,7 @@ void WhiteboardController::setModerator(bool isModerator) {
   hasLed_ |= isModerator;
   if (isModerator != state().isModerator)
     change([&](WhiteboardState& next) { next.isModerator = isModerator; });
+  if (isModerator) takeBack();
 }
 
 // --- The session ---
@@ -205,6 +207,23 @@ void WhiteboardController::openBoard(const WhiteboardSession& session) {
   sync_->setTitle(session.title.value_or(QString()));
   sync_->setChatToken(chatToken_);
   sync_->interrupted();
+  takeBack();
+}
+
+// What somebody drew here before he left, and the service has not got yet, is on the board again.
+// The others may never have got it.
+void WhiteboardController::takeBack() {
+  if (!room_ || !state().canDraw()) return;
+  auto [marks, kept] = kept_->takeOut(meetingId_, boardUuid());
+  marks.apply({.epoch = board_->epoch(), .what = WbClear()});
+  if (board_->merge(marks)) boardChanged();
+  const auto drawn = marks.ops();
+  // What he sends the others take for his.
+  for (const auto& op : drawn)
+    if (op.by == state().myIdentity) channel_->commit(op);
+  if (!drawn.isEmpty()) sync_->drawnHere(drawn);
+  erase(marks.erased());
+  sync_->alsoKept(std::move(kept));
 }
 
 void WhiteboardController::leaveBoard() {
@@ -375,7 +394,7 @@ void WhiteboardController::commit(WbOp op) {
   if (!state().canDraw()) return liveChanged();
   take(op, state().isModerator ? Erases::anybodys : Erases::own);
   channel_->commit(op);
-  sync_->drawnHere(op);
+  sync_->drawnHere({op});
 }
 
 void WhiteboardController::beginStroke(QPointF at) {

@@ -82,6 +82,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
 
   void onFrame(const services::StompFrame& frame);
   void openBoard(const WhiteboardSession& session);
+  void takeBack();
   void leaveBoard();
   void letGoOfBoard(bool othersHaveAll);
   bool send(const WhiteboardSession& session);

@@ -243,6 +243,182 @@ TEST(ABoardThatGoes, LeavesNothingOnTheNextOne) {
   EXPECT_EQ(saved->marks().size(), 2);
 }
 
+// He leaves while he is cut off from the service, and comes back before that has ended: at once, or
+// with the next run of the program.
+TEST(ABoardThatOpensAgain, HasWhatWasDrawnOnItDuringAnOutage) {
+  const WhiteboardSession open{.boardUuid = u"b1"_s, .state = u"open"_s};
+  struct Case {
+    const char* what;
+    bool isClosed = false, isSomebodyElse = false, isCleared = false;
+  };
+  for (const auto& one :
+       {Case{"he comes back"}, Case{"with the next run", true},
+        Case{"somebody else comes", true, true}, Case{"it was cleared", false, false, true}}) {
+    SCOPED_TRACE(one.what);
+    const auto saved = std::make_shared<SavedBoards>();
+    const auto storage = services::StorageService::inMemory();
+    storage->becomeAccount(u"7"_s);
+    Person ann(u"ann"_s, true, saved);
+    std::optional<Person> ben;
+    ben.emplace(u"ben"_s, false, saved, storage);
+    for (auto* const person : {&ann, &*ben}) person->tell(open);
+    ann.meet(u"ben"_s, false);
+    const auto carry = [&] {
+      for (const auto& packet : ben->sent()) ann.hear(u"ben"_s, packet);
+    };
+    ben->draw({0.1, 0.1});
+    carry();
+    ben->passTime(11s);
+    ASSERT_EQ(saved->marks().size(), 1);
+
+    ben->client->room->loseConnection();
+    ben->serviceAnswers = false;
+    ben->board->undo();
+    for (int i = 0; i < 40; ++i) ben->draw({0.02 * i, 0.5});
+    ben->leave();
+    ben->finish();
+    if (one.isSomebodyElse) storage->becomeAccount(u"8"_s);
+    if (one.isClosed) ben.emplace(u"ben"_s, false, saved, storage);
+    if (!one.isClosed) ben->enter();
+    ben->serviceAnswers = false;
+    auto now = open;
+    now.epoch = one.isCleared;
+    for (auto* const person : {&*ben, &ann}) person->tell(now);
+    ben->finish();
+    carry();
+    const int marks = one.isSomebodyElse || one.isCleared ? 0 : 40;
+    EXPECT_EQ(ben->drawing().size(), marks);
+    EXPECT_EQ(ann.drawing().size(), one.isSomebodyElse ? 1 : marks);
+
+    // What he takes back now does not return.
+    ben->board->undo();
+    ben->serviceAnswers = true;
+    for (int i = 0; i < 8; ++i) ben->passTime(15s);
+    if (!one.isSomebodyElse) EXPECT_EQ(saved->marks().size(), std::max(marks - 1, 0));
+    EXPECT_LE(ben->service->count(u"/meetings/m1/whiteboards/b1/snapshot"_s), 4);
+  }
+}
+
+// He comes back while the service is away, and the program is killed: at once, or after he has
+// taken something back and that is saved.
+TEST(ABoardThatOpensAgain, LosesNothingWithTheProgram) {
+  const QString kept = u"unsaved_whiteboards"_s;
+  for (const int undone : {0, 1}) {
+    SCOPED_TRACE(undone);
+    const auto saved = std::make_shared<SavedBoards>();
+    const auto storage = services::StorageService::inMemory();
+    const auto left = services::StorageService::inMemory();
+    {
+      Person ben(u"ben"_s, false, saved, storage);
+      ben.serviceAnswers = false;
+      ben.tell({.boardUuid = u"b1"_s, .state = u"open"_s});
+      for (int i = 0; i < 4; ++i) ben.draw({0.1 * i, 0.2});
+      ben.leave();
+      ben.finish();
+      ben.enter();
+      ben.tell({.boardUuid = u"b1"_s, .state = u"open"_s});
+      ASSERT_EQ(ben.drawing().size(), 4);
+      if (undone) {
+        ben.serviceAnswers = true;
+        ben.board->undo();
+        ben.passTime(11s);
+      }
+      left->setString(kept, storage->getString(kept).value_or(QString()));
+      ben.serviceAnswers = false;
+    }
+    Person ben(u"ben"_s, false, saved, left);
+    for (int i = 0; i < 20; ++i) ben.passTime(1min);
+    EXPECT_EQ(saved->marks().size(), 4 - undone);
+  }
+}
+
+// The line is lost once more before anything is saved.
+TEST(ABoardThatOpensAgain, IsGivenBackOnce) {
+  const WhiteboardSession open{.boardUuid = u"b1"_s, .state = u"open"_s};
+  Person ben(u"ben"_s, false, std::make_shared<SavedBoards>());
+  ben.serviceAnswers = false;
+  ben.tell(open);
+  for (int i = 0; i < 4; ++i) ben.draw({0.1 * i, 0.2});
+  ben.leave();
+  ben.finish();
+  for (int i = 0; i < 2; ++i) {
+    ben.sent();
+    ben.enter();
+    ben.tell(open);
+    ben.finish();
+    EXPECT_EQ(ben.sent().size(), 4);
+  }
+}
+
+// Nobody else has what he drew: his battery is empty, and the service was away. She hears of the
+// board before the service has told that she leads.
+TEST(ABoardThatOpensAgain, HasWhatAHostSawOfOthers) {
+  WhiteboardSession open{.boardUuid = u"b1"_s, .state = u"open"_s};
+  const auto saved = std::make_shared<SavedBoards>();
+  Person ann(u"ann"_s, true, saved);
+  ann.meet(u"ben"_s, false);
+  ann.tell(open);
+  ann.draw({0.5, 0.5});
+  ann.passTime(1min);
+  ASSERT_EQ(saved->marks().size(), 1);
+  ann.serviceAnswers = false;
+  {
+    Person ben(u"ben"_s, false, std::make_shared<SavedBoards>());
+    ben.tell(open);
+    ben.draw({0.2, 0.2});
+    for (const auto& packet : ben.sent()) ann.hear(u"ben"_s, packet);
+  }
+  ASSERT_EQ(ann.drawing().size(), 2);
+  ann.leave();
+  ann.passTime(3s);
+  open.allowAllDraw = false;
+  ann.openPage();
+  ann.tell(open);
+  ann.enter();
+  ann.tell(open);
+  EXPECT_EQ(ann.drawing().size(), 2);
+  ann.serviceAnswers = true;
+  for (int i = 0; i < 10; ++i) ann.passTime(30s);
+  EXPECT_EQ(saved->marks().size(), 2);
+}
+
+// Her program was killed before anybody had saved. He has kept what both drew, and hears of the
+// board before he is inside.
+TEST(ABoardThatOpensAgain, LeavesEverybodyWhatIsHis) {
+  const WhiteboardSession open{.boardUuid = u"b1"_s, .state = u"open"_s};
+  const auto saved = std::make_shared<SavedBoards>();
+  Person ben(u"ben"_s, false, saved);
+  ben.meet(u"ann"_s, true);
+  ben.tell(open);
+  ben.finish();
+  {
+    Person ann(u"ann"_s, true, std::make_shared<SavedBoards>());
+    ann.tell(open);
+    ann.draw({0.5, 0.5});
+    for (const auto& packet : ann.sent()) ben.hear(u"ann"_s, packet);
+  }
+  ben.draw({0.2, 0.2});
+  ben.leave();
+  ben.finish();
+  Person ann(u"ann"_s, true, saved);
+  ann.meet(u"ben"_s, false);
+  ann.tell(open);
+  ben.sent();
+  ben.openPage();
+  ben.tell(open);
+  ben.enter();
+  ben.tell(open);
+  ben.finish();
+  for (const auto& packet : ben.sent()) ann.hear(u"ben"_s, packet);
+  EXPECT_EQ(ann.drawing().size(), 1);
+  for (int i = 0; i < 10; ++i)
+    for (auto* const person : {&ann, &ben}) person->passTime(10s);
+  EXPECT_EQ(ann.drawing().size(), 2);
+  ann.board->clearParticipantInk();
+  ASSERT_EQ(ann.drawing().size(), 1);
+  EXPECT_EQ(ann.drawing().first().by, u"ann"_s);
+}
+
 // A moment later the settings are the next person's.
 TEST(ABoardThatGoes, StaysWithWhoeverDrewOnIt) {
   const auto storage = services::StorageService::inMemory();

@@ -59,9 +59,7 @@ class Person : public testing_kit::Meeting {
     service->answer = [this, other = service->answer](const core::HttpRequest& call) {
       return call.path.contains(u"/whiteboards"_s) ? answerBoard(call) : other(call);
     };
-    join();
-    board = container.holder(whiteboardNotifierProvider(u"m1"_s));
-    finish();
+    enter();
   }
 
   ~Person() override { service->answer = nullptr; }
@@ -84,6 +82,15 @@ class Person : public testing_kit::Meeting {
     board->endStroke();
   }
 
+  void enter() {
+    join();
+    openPage();
+  }
+  void openPage() {
+    open = container.keep(whiteboardNotifierProvider(u"m1"_s));
+    board = container.holder(whiteboardNotifierProvider(u"m1"_s));
+    finish();
+  }
   void leave() {
     board.reset();
     open.cancel();
@@ -129,7 +136,7 @@ class Person : public testing_kit::Meeting {
   bool serviceAnswers = true;
   int outage = 503;              // what one hears while it does not
   bool seesClosedBoards = true;  // as members do
-  kit::Subscription open = container.keep(whiteboardNotifierProvider(u"m1"_s));
+  kit::Subscription open;
   std::shared_ptr<WhiteboardController> board;
 
  private:
