@@ -20,6 +20,8 @@ constexpr std::int64_t firstPage = 200;
 // No service gives fewer messages at a time when there are more.
 constexpr qsizetype smallestPage = 20;
 constexpr int mostFailures = 3;
+// Who saves the chat when the line is gone may be about to leave.
+constexpr kit::Duration savingPatience = 5s;
 
 // Corrections and deletions of a message stand in the outbox under this.
 QString changeOf(std::int64_t messageId) { return u'#' + QString::number(messageId); }
@@ -235,6 +237,19 @@ kit::Task<bool> ChatNotifier::lookBack() {
   }
   tell(false);
   co_return true;
+}
+
+kit::Task<bool> ChatNotifier::loadAll() {
+  const auto kept = self();
+  const auto clock = ref().read(kit::clockProvider);
+  try {
+    co_await kit::withTimeout(*clock, savingPatience, fetchMissing());
+  } catch (...) {
+    kit::logWarning(u"New chat messages could not be loaded: "_s + kit::currentErrorText());
+    co_return false;
+  }
+  while (co_await loadOlder()) continue;
+  co_return alive() && !state().hasOlder;
 }
 
 kit::Task<> ChatNotifier::reachBack() {

@@ -71,6 +71,8 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   // Brings messages from before the first one, as long as there may be some. False when it brings
   // none, or cannot now.
   kit::Task<bool> loadOlder();
+  // Brings all that the service has. False when a part may be missing.
+  kit::Task<bool> loadAll();
 
  protected:
   ChatState build() override;

@@ -675,6 +675,22 @@ TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
   }
 }
 
+// He may be about to leave.
+TEST_F(Chat, WhoWantsAllOfItWhileTheServiceIsSilentIsNotKeptWaiting) {
+  for (int id = 11; id <= 310; ++id) stored += message(id, u"a"_s);
+  open();
+  service->gated = u"/m1/chat"_s;
+  const auto silence = service->gate.emplace();
+  auto whole = chat->loadAll();
+  pass(5s);
+  ASSERT_TRUE(whole.done());
+  EXPECT_FALSE(await(std::move(whole)));
+  service->gate.reset();
+  silence.complete();
+  EXPECT_TRUE(await(chat->loadAll()));
+  EXPECT_EQ(texts().size(), 300);
+}
+
 TEST_F(Chat, WhatChangesOnItsWayHereArrivesChanged) {
   mostGiven = 100;
   for (int id = 11; id <= 310; ++id) stored += message(id, u"a"_s);

@@ -353,7 +353,7 @@ void ChatPanelModel::setPermission(const QString& permission) {
 }
 
 void ChatPanelModel::saveChat() {
-  if (chat_->state().hasOlder) showAppToast(l10n::texts().commonLoading());
+  showAppToast(l10n::texts().commonLoading());
   save_.run([this] { return saveChatTranscript(container(), meetingId_, filter_); },
             u"[chat] saving it"_s);
 }

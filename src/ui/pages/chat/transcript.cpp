@@ -44,11 +44,10 @@ kit::Task<> saveChatTranscript(const kit::Container& container, QString meetingI
   const auto provider = providers::chatNotifierProvider(meetingId);
   const auto used = container.keep(provider);
   const auto chat = container.holder(provider);
-  while (co_await chat->loadOlder()) continue;
+  const bool isWhole = co_await chat->loadAll();
   if (!chat->alive()) co_return;
 
   const auto& known = chat->state();
-  const bool isWhole = !known.hasOlder && !known.loading && !known.loadFailed;
   QList<providers::ChatState::Message> messages;
   known.messages.forEach([&](const auto& message) {
     if (filter.fits(known, *message)) messages += message;

@@ -458,7 +458,10 @@ TEST_F(ChatPanel, SavesTheWholeConversation) {
     return ui::Toasts::instance().message() == u"Couldn't save the chat"_s;
   })) << "nobody knows whether it is empty";
   panel->select({});
-  for (const bool fails : {true, false}) {
+  // There is no line that would tell the last one.
+  for (const auto& [last, fails] :
+       {std::pair(1000, true), {1000, false}, {1001, true}, {1001, false}}) {
+    stored = conversation(last);
     isDown = fails;
     panel->choose(u"save"_s);
     QStringList told;
@@ -468,7 +471,11 @@ TEST_F(ChatPanel, SavesTheWholeConversation) {
     }));
     QFile file(told[0].sliced(7));
     ASSERT_TRUE(file.open(QIODevice::ReadOnly));
-    EXPECT_EQ(file.readAll().contains("Message number 1\n"), !fails);
+    const QString text = file.readAll();
+    const auto has = [&](int number) {
+      return text.contains(u"Message number %1\n"_s.arg(number));
+    };
+    EXPECT_EQ(has(1) && has(last), !fails) << last;
     file.remove();
   }
   ui::hideAppToast();  // it would cover what the next one clicks
