@@ -332,6 +332,18 @@ TEST_F(RoomTest, WhoIsRemovedWhileHeConnectsIsToldAtOnce) {
   }
 }
 
+TEST_F(RoomTest, WhoIsRemovedWhileHeComesBackIsToldAtOnce) {
+  for (const auto reason : {DisconnectReason::participantRemoved, DisconnectReason::roomDeleted}) {
+    Guest ann(*server, u"ann"_s);
+    ann.publishCamera();
+    server->control(u"removeNext"_s, {}, {},
+                    {{u"reason"_s, QString::number(static_cast<int>(reason))}});
+    server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
+    ASSERT_TRUE(ann.waitFor<event::Disconnected>()) << "is inside again";
+    EXPECT_EQ(ann.seen<event::Disconnected>()->reason, reason);
+  }
+}
+
 TEST_F(RoomTest, SoundAndPicturesGoOnWhileTheServerRefusesTheRest) {
   QUrl way(server->url());
   testing_kit::Gate gate(way.port());

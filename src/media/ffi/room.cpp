@@ -118,12 +118,17 @@ void FfiRoom::start() {
   library.onRoom(room_.id(), [weak = weak_from_this()](const pb::RoomEvent& event) {
     if (const auto self = weak.lock()) self->handle(event);
   });
-  proxy_->onGoodbye([weak = weak_from_this()](DisconnectReason, auto pass) {
-    const auto hear = [](auto weak, auto pass) -> kit::Task<> {
-      if (const auto self = weak.lock()) co_await self->letTracksArrive();
-      pass();
+  proxy_->onGoodbye([weak = weak_from_this()](DisconnectReason reason, auto pass) {
+    const auto hear = [](auto weak, auto reason, auto pass) -> kit::Task<> {
+      const auto self = weak.lock();
+      if (self) co_await self->letTracksArrive();
+      // On its way back the library misses it, too.
+      const bool isMissed = self && self->room_ && !self->outage_.isOver && whySentAway(reason);
+      if (!isMissed) co_return pass();
+      self->proxy_->shut(goodbyeMessage);
+      self->end(reason);
     };
-    hear(weak, std::move(pass)).detach();
+    hear(weak, reason, std::move(pass)).detach();
   });
   pb::FfiRequest ready;
   ready.mutable_ready_for_room_event()->set_room_handle(room_.id());
