@@ -54,6 +54,24 @@ class Completer {
     return fail(std::make_exception_ptr(std::move(error)));
   }
 
+  // Completes with what a task or another completer brings, once that is there.
+  template <typename From>
+  void follow(From from) const {
+    [](From from, Completer self) -> Task<> {
+      try {
+        if constexpr (std::is_void_v<T>) {
+          co_await from;
+          self.complete();
+        } else {
+          self.complete(co_await from);
+        }
+      } catch (...) {
+        self.fail(std::current_exception());
+      }
+    }(std::move(from), *this)
+                                         .detach();
+  }
+
   auto operator co_await() const noexcept {
     struct Awaiter {
       std::shared_ptr<State> state;
@@ -110,19 +128,7 @@ template <typename T>
 Task<T> withTimeout(Clock& clock, Duration limit, Task<T> task) {
   const Completer<T> first;
   const auto timer = clock.after(limit, [first] { first.fail(TimedOut()); });
-  [](Task<T> task, Completer<T> first) -> Task<> {
-    try {
-      if constexpr (std::is_void_v<T>) {
-        co_await task;
-        first.complete();
-      } else {
-        first.complete(co_await task);
-      }
-    } catch (...) {
-      first.fail(std::current_exception());
-    }
-  }(std::move(task), first)
-                                              .detach();
+  first.follow(std::move(task));
   co_return co_await first;
 }
 

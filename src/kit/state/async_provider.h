@@ -34,18 +34,11 @@ class AsyncNode : public ValueNode<AsyncValue<T>> {
     Value next = early_ ? *early_ : this->hasValue() ? this->current().reloading() : Value();
     this->publishIfChanged(std::move(next));
     // Whoever waited for the load that this one replaces now waits for this one.
-    if (!before.done() && !another) forward(arrival_, before).detach();
+    if (!before.done() && !another) before.follow(arrival_);
   }
   virtual Task<T> start() = 0;
 
  private:
-  static Task<> forward(Completer<T> from, Completer<T> to) {
-    try {
-      to.complete(co_await from);
-    } catch (...) {
-      to.fail(std::current_exception());
-    }
-  }
   static Task<> load(std::shared_ptr<AsyncNode> node, Task<T> task, int build) {
     const auto arrival = node->arrival_;
     const int life = node->life();

@@ -59,14 +59,7 @@ kit::Task<std::shared_ptr<MediaRoom>> FfiRoom::connect(QString url, QString toke
     proxy->shut(goodbyeMessage);
     entered.fail(MediaError("the server said goodbye", *why));
   });
-  const auto follow = [](auto entering, auto entered) -> kit::Task<> {
-    try {
-      entered.complete(co_await entering);
-    } catch (...) {
-      entered.fail(std::current_exception());
-    }
-  };
-  follow(enter(proxy, std::move(token), std::move(options), std::move(output)), entered).detach();
+  entered.follow(enter(proxy, std::move(token), std::move(options), std::move(output)));
   co_return co_await entered;
 }
 
