@@ -16,6 +16,12 @@ const Publication* findPublication(const Participant& participant, Field Publica
 
 }  // namespace
 
+std::optional<MediaProblem> whySentAway(DisconnectReason goodbye) {
+  if (goodbye == DisconnectReason::participantRemoved) return MediaProblem::removed;
+  if (goodbye == DisconnectReason::roomDeleted) return MediaProblem::ended;
+  return std::nullopt;
+}
+
 bool Permissions::allows(TrackSource source) const {
   return canPublish && (sources.empty() || std::ranges::find(sources, source) != sources.end());
 }

@@ -62,6 +62,10 @@ enum class MediaProblem {
   ended       // by a host, for everybody
 };
 
+// Whom a host sends away stays out. After any other goodbye, as that of a server which starts anew,
+// one may come again.
+std::optional<MediaProblem> whySentAway(DisconnectReason goodbye);
+
 // Everything that the media client refuses or fails at. The text is for the log only.
 class MediaError : public std::runtime_error {
  public:

@@ -34,14 +34,6 @@ MediaError whyNot(SignalProxy& proxy, const std::string& error) {
   return MediaError(error, isBlocked ? MediaProblem::noPath : MediaProblem::other);
 }
 
-// By a host. After any other goodbye, as that of a server which starts anew, the library is right
-// to come again.
-std::optional<MediaProblem> whySentAway(DisconnectReason goodbye) {
-  if (goodbye == DisconnectReason::participantRemoved) return MediaProblem::removed;
-  if (goodbye == DisconnectReason::roomDeleted) return MediaProblem::ended;
-  return std::nullopt;
-}
-
 }  // namespace
 
 // --- Connecting and leaving ---

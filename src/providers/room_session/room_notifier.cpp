@@ -34,21 +34,19 @@ constexpr auto longestReturn = reconnectLimit + 2 * betweenLooks + RoomReconnect
 
 using Reason = data::RoomEnd::Reason;
 
-Reason reasonOf(media::DisconnectReason reason) {
-  using enum media::DisconnectReason;
-  return reason == roomDeleted          ? Reason::ended
-         : reason == participantRemoved ? Reason::removed
-         : reason == duplicateIdentity  ? Reason::displaced
-                                        : Reason::connectionLost;
+Reason reasonOf(media::MediaProblem problem) {
+  using enum media::MediaProblem;
+  return problem == notSecure ? Reason::notSecure
+         : problem == noPath  ? Reason::noMediaPath
+         : problem == removed ? Reason::removed
+         : problem == ended   ? Reason::ended
+                              : Reason::noConnection;
 }
 
-Reason reasonOf(const media::MediaError& error) {
-  using enum media::MediaProblem;
-  return error.problem() == notSecure ? Reason::notSecure
-         : error.problem() == noPath  ? Reason::noMediaPath
-         : error.problem() == removed ? Reason::removed
-         : error.problem() == ended   ? Reason::ended
-                                      : Reason::noConnection;
+Reason reasonOf(media::DisconnectReason goodbye) {
+  if (const auto why = media::whySentAway(goodbye)) return reasonOf(*why);
+  return goodbye == media::DisconnectReason::duplicateIdentity ? Reason::displaced
+                                                               : Reason::connectionLost;
 }
 
 // Of the error being handled.
@@ -58,7 +56,7 @@ data::RoomEnd endOfJoin() {
   } catch (const data::EntryRefusal& refusal) {
     return refusal.end;
   } catch (const media::MediaError& error) {
-    return {.reason = reasonOf(error)};
+    return {.reason = reasonOf(error.problem())};
   } catch (const std::exception&) {
     return {.reason = Reason::noAnswer};
   }
