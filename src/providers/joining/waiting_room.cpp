@@ -141,8 +141,9 @@ void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer, bool
     if (!state().isAdmitted()) judgeAbsence();
     return decide(Kind::admitted);
   }
-  if (answer.readiness == u"SIGN_IN_REQUIRED") return decide(Kind::denied, u"sign_in_required"_s);
-  if (answer.readiness == u"ENDED") return decide(Kind::denied, u"ended"_s);
+  if (answer.readiness == u"SIGN_IN_REQUIRED") return turnAway(u"sign_in_required"_s);
+  if (answer.readiness == u"ENDED") return turnAway(u"ended"_s);
+  // A host may take back his own refusal.
   if (answer.readiness == u"DENIED") return decide(Kind::denied);
   auto waiting = state();
   waiting.isNotStarted = isReady || answer.readiness == u"NOT_STARTED";
@@ -163,6 +164,12 @@ void WaitingRoomNotifier::decide(Kind outcome, QString reason) {
   poll_.cancel();
   if (outcome == Kind::admitted) queued_ = false;
   setState({.kind = outcome, .meetingUuid = meetingId_, .deniedReason = std::move(reason)});
+}
+
+// Who reads it may go away, and would be seen and heard without knowing it if he were let in later.
+void WaitingRoomNotifier::turnAway(QString reason) {
+  leaveQueue();
+  decide(Kind::denied, std::move(reason));
 }
 
 // Who waits is there, unless his computer sleeps: then he does not expect to be seen and heard as

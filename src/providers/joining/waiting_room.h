@@ -50,6 +50,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   void applyReadiness(const data::JoinReadiness& answer, bool hasNews);
   void onFrame(const services::StompFrame& frame);
   void decide(WaitingRoomState::Kind outcome, QString reason = {});
+  void turnAway(QString reason);
   void judgeAbsence();
   void stop();
   void leaveQueue();

@@ -131,6 +131,30 @@ TEST_F(WaitingRoom, LooksAtOnceWhenAHostHasDecided) {
   EXPECT_TRUE(waitUntil([&] { return waiting().isAdmitted(); })) << "the host thought better of it";
 }
 
+// He may have gone by then, and his camera would run.
+TEST_F(WaitingRoom, WhoReadsThatHeCannotComeInIsNotLetInLater) {
+  for (const auto& refusal : {u"ENDED"_s, u"SIGN_IN_REQUIRED"_s}) {
+    answer(readiness, {{"readiness", "WAITING"}});
+    await(door->requestJoin(u"m1"_s));
+    ASSERT_TRUE(waitUntil([&] { return channel.subscriptions().contains(queue()); }));
+    const int before = left();
+    service->gate.emplace();
+    const auto asked = service->calls.size();
+    publish(queue(), {{"eventType", "PARTICIPANT_ADMITTED"}});
+    ASSERT_TRUE(waitUntil([&] { return service->calls.size() > asked; }));
+    const auto late = *std::exchange(service->gate, std::nullopt);
+    answer(readiness, {{"readiness", refusal}});
+    clock->advance(5s);
+    ASSERT_TRUE(waitUntil([&] { return waiting().isDenied(); }));
+    EXPECT_TRUE(waitUntil([&] { return left() > before; })) << "no host finds him on the list";
+    EXPECT_TRUE(waitUntil([&] { return !channel.subscriptions().contains(queue()); }));
+    answer(readiness, {{"readiness", "READY"}});
+    late.complete();
+    deliverEvents();
+    EXPECT_TRUE(waiting().isDenied());
+  }
+}
+
 // While its media room is being made, a meeting is ready and lets nobody in.
 TEST_F(WaitingRoom, WhomTheRoomTurnsBackWaitsLongerEachTime) {
   answer(readiness, {{"readiness", "READY"}});
