@@ -135,8 +135,9 @@ void PreMeetingModel::renew(const providers::EntryFacts& facts) {
 
 void PreMeetingModel::adopt(const providers::EntryFacts& facts) {
   facts_ = facts;
-  if (!facts_.cameraAllowed) cameraOn_ = false;
-  if (!facts_.microphoneAllowed && microphoneOn_) switchMicrophone();
+  const bool isKeptOut = facts_.blockReason.has_value();
+  if (isKeptOut || !facts_.cameraAllowed) cameraOn_ = false;
+  if ((isKeptOut || !facts_.microphoneAllowed) && microphoneOn_) switchMicrophone();
   auto entered = container().read(providers::joinValuesProvider(meetingId_));
   if (facts_.isKnown) meetingId_ = facts_.meetingUuid;
   if (!entered.passcode) entered.passcode = facts_.passcode;

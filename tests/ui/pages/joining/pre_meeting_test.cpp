@@ -227,6 +227,21 @@ ui::PreMeetingModel* modelOf(const QQuickItem* item) {
   return nullptr;
 }
 
+TEST_F(PreMeetingPage, NothingIsOnBehindTheMessageThatAMeetingCannotBeJoined) {
+  open();
+  model->toggleCamera();
+  model->toggleMicrophone();
+  settle();
+  ASSERT_EQ(openDevices(), 1) << "a camera is open where it is shown";
+  for (const bool canJoin : {false, true}) {
+    joinability = {{"canJoin", canJoin}, {"reason", "CANCELLED"}};
+    pass(10s);
+    EXPECT_EQ(model->blockText().isEmpty(), canJoin);
+    EXPECT_EQ(openDevices(), 0);
+    EXPECT_FALSE(model->property("cameraOn").toBool()) << "nor does it go on by itself";
+  }
+}
+
 // The page itself, left by every road and in the middle of everything.
 TEST_F(PreMeetingPage, LeavesNoDeviceOn) {
   router->go(u"/landing"_s);
