@@ -62,10 +62,9 @@ kit::Task<> JoinFlow::ensureChannel() {
 
 // --- Back in ---
 
-kit::Task<> JoinFlow::enterAgain() {
+kit::Task<> JoinFlow::enterAgain(kit::Task<> joining) {
   const auto open = context_.life();
-  const auto session = context_.values.holder(roomNotifierProvider);
-  co_await session->reconnectToLastMeeting();
+  co_await std::move(joining);
   if (open && !context_.values.read(webSocketNotifierProvider).isBusy())
     co_await context_.openChannel();
 }
@@ -75,7 +74,7 @@ kit::Task<> JoinFlow::rejoin() {
   if (state.isLive() || state.isConnecting()) co_return;
   const auto open = context_.life();
   context_.screen.showToast(l10n::texts().room_tryingRejoin());
-  co_await enterAgain();
+  co_await enterAgain(context_.values.holder(roomNotifierProvider)->retryJoin());
   if (!open) co_return;
   const auto room = context_.room();
   if (room.end() && comesBackByItself(*room.end()))
@@ -85,8 +84,9 @@ kit::Task<> JoinFlow::rejoin() {
 void JoinFlow::returned() {
   const auto room = context_.room();
   if (!room.end() || !comesBackByItself(*room.end())) return;
-  if (!context_.values.read(roomReconnectControllerProvider).isTrying())
-    kit::spawn(enterAgain(), u"[room] joining again"_s);
+  if (context_.values.read(roomReconnectControllerProvider).isTrying()) return;
+  const auto session = context_.values.holder(roomNotifierProvider);
+  kit::spawn(enterAgain(session->reconnectToLastMeeting()), u"[room] joining again"_s);
 }
 
 // Whom another device displaces stays away, or they would displace each other in turn. The device

@@ -29,7 +29,7 @@ class JoinFlow {
 
  private:
   kit::Task<> ensureChannel();
-  kit::Task<> enterAgain();
+  kit::Task<> enterAgain(kit::Task<> joining);
   void arrived();
 
   RoomContext& context_;

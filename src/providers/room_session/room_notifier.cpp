@@ -247,6 +247,8 @@ kit::Task<> RoomNotifier::reconnectToLastMeeting() {
   if (last_ && !state().isLive() && !state().isConnecting()) co_await joinAgain();
 }
 
+kit::Task<> RoomNotifier::retryJoin() { return answerAtDoor(false); }
+
 kit::Task<> RoomNotifier::retryJoinWithTakeover() { return answerAtDoor(true); }
 
 kit::Task<> RoomNotifier::joinAgain(bool takeover) { return begin(*last_, takeover); }
@@ -261,6 +263,10 @@ kit::Task<> RoomNotifier::answerAtDoor(bool takeover) {
   if (!last_) co_return;
   if (!last_->wasInside) last_->seen = ref().read(kit::clockProvider)->steadyNow();
   co_await joinAgain(takeover);
+}
+
+void RoomNotifier::givenUp() {
+  if (last_ && last_->wasInside) ref().read(localMediaControlProvider)->fallSilent();
 }
 
 kit::Task<> RoomNotifier::prewarm(QString meetingId, Text participantName, Text password) {

@@ -21,10 +21,15 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   // Joining never throws: a failure becomes the state's error. It is ignored during another join.
   kit::Task<> connect(QString meetingId, Text participantName, Text password,
                       bool takeover = false);
-  // These join the meeting of the last join again, if there was one.
+  // These join the meeting of the last join again, if there was one: the first by itself, the
+  // others by the user's own hand.
   kit::Task<> reconnectToLastMeeting();
+  kit::Task<> retryJoin();
   kit::Task<> retryJoinWithTakeover();  // in place of the account's other device
   kit::Task<> retryJoinWithPasscode(QString passcode);
+
+  // Nobody brings the user back any more: whoever was inside is away from now on.
+  void givenUp();
 
   // Fetches a token ahead while no room is live. Never fails.
   kit::Task<> prewarm(QString meetingId, Text participantName, Text password);

@@ -5,7 +5,6 @@
 #include <QGuiApplication>
 
 #include "kit/state/basics.h"
-#include "providers/devices/local_media_control.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/end_rules.h"
 #include "providers/room_session/meeting_channel.h"
@@ -155,7 +154,7 @@ void RoomReconnectController::tick() {
   if (remaining() > kit::Duration(0))
     return setState({state().phase, remaining(), state().attempt});
   teardown();
-  ref().read(localMediaControlProvider)->fallSilent();
+  ref().holder(roomNotifierProvider)->givenUp();
   setState({RoomReconnectPhase::exhausted});
 }
 

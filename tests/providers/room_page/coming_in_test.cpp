@@ -182,6 +182,25 @@ TEST_F(Page, WhoComesBackIsOnTheAirOnlyWhenHeExpectsIt) {
   }
 }
 
+// He looks at the page that says so, or comes back to it.
+TEST_F(Page, WhoWasNotInsideYetHasNotBeenAway) {
+  const std::pair<int, Json> refusals[] = {{402, {{"metricKey", "meeting.participants.max"}}},
+                                           {503, Json::object()}};
+  for (const auto& [status, body] : refusals) {
+    SCOPED_TRACE(status);
+    container.set(preMeetingPreferencesProvider, {.cameraEnabled = true, .micEnabled = true});
+    refuse(status, body);
+    enter();
+    for (int second = 0; second < 100; ++second) pass(1s);
+    refusal.reset();
+    await(page->flow.rejoin());
+    EXPECT_TRUE(state().isMicrophoneEnabled() && state().isCameraEnabled());
+    EXPECT_TRUE(screen.told.isEmpty());
+    page.reset();
+    settle();
+  }
+}
+
 // Another name typed from now on is another person, who must not find what this one has.
 TEST_F(Page, AGuestWhoHasBeenInsideKeepsHisNameWhenHeWaits) {
   const auto way = joinValuesProvider(u"m1"_s);
