@@ -49,7 +49,8 @@ void Refusals::roomChanged(const RoomState& next) {
       reconnecting->start(context_.meetingId);
     return;
   }
-  if (ruleOf(*end).onPage == OnPage::stay) return;
+  // That device may be this one, whose lost session the service still holds: the attempts know.
+  if (end->reason == data::RoomEnd::Reason::displaced) return;
   reconnecting->stop();
   act(*end);
 }

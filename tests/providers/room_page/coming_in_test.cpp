@@ -201,6 +201,28 @@ TEST_F(Page, WhoWasNotInsideYetHasNotBeenAway) {
   }
 }
 
+TEST_F(Page, WhoReadsThatHeCannotComeInIsNotBroughtInLater) {
+  const std::pair<Json, QString> refusals[] = {
+      {{{"metricKey", "tenant.hosts.max"}, {"message", "No"}}, u"No"_s},
+      {{{"metricKey", "meeting.participants.max"}},
+       u"This meeting is full. Try again when someone has left."_s}};
+  for (const auto& [body, text] : refusals) {
+    refuse(503, Json::object());
+    enter();
+    pass(3s);
+    ASSERT_EQ(reconnecting(), RoomReconnectPhase::reconnecting);
+    refuse(402, body);
+    await(page->flow.rejoin());
+    const auto status = container.read(roomReconnectControllerProvider);
+    EXPECT_EQ(roomMessage(l10n::texts(), state(), status, {}, false).text, text);
+    refusal.reset();
+    for (int second = 0; second < 20; ++second) pass(1s);
+    EXPECT_FALSE(state().isLive());
+    page.reset();
+    settle();
+  }
+}
+
 // Another name typed from now on is another person, who must not find what this one has.
 TEST_F(Page, AGuestWhoHasBeenInsideKeepsHisNameWhenHeWaits) {
   const auto way = joinValuesProvider(u"m1"_s);
