@@ -20,6 +20,13 @@ using testing_kit::deliverEvents;
 using testing_kit::endOf;
 using testing_kit::waitUntil;
 
+// A token as the media server reads it.
+inline std::string tokenFor(const Json& claims) {
+  const auto part = QByteArray::fromStdString(claims.dump())
+                        .toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
+  return "e30." + part.toStdString() + ".x";
+}
+
 // Notes when it is called, and can hold up the join.
 struct Companion : providers::RoomCompanion {
   QStringList calls;

@@ -301,13 +301,6 @@ TEST_F(Meeting, IsRejoinedOnce) {
 
 // --- Back in the room without having been asked in ---
 
-// A token as the media server reads it.
-std::string tokenFor(const Json& claims) {
-  const auto part = QByteArray::fromStdString(claims.dump())
-                        .toBase64(QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals);
-  return "e30." + part.toStdString() + ".x";
-}
-
 struct Return {
   const char* name;
   std::optional<core::HttpResponse> refusal;

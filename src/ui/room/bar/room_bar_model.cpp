@@ -5,8 +5,8 @@
 #include "providers/devices/local_media_control.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/rights/effective_host.h"
+#include "providers/room_session/attendance.h"
 #include "providers/room_session/room_notifier.h"
-#include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_session/waiting_list.h"
 
 namespace ui {
@@ -17,7 +17,7 @@ using providers::RoomPanel;
 void RoomBarModel::start() {
   const auto look = [this](const auto&) { refresh(); };
   follow(providers::roomNotifierProvider, look);
-  follow(providers::roomReconnectControllerProvider, look);
+  follow(providers::attendingProvider, look);
   follow(providers::deviceButtonProvider(TrackSource::microphone), look);
   follow(providers::deviceButtonProvider(TrackSource::camera), look);
   follow(providers::meetingDetailsNotifierProvider(meetingId()), look);
@@ -42,8 +42,7 @@ BarState RoomBarModel::read() const {
 
   BarState next;
   next.live = room.isLive();
-  next.inMeeting = next.live || room.isConnecting() ||
-                   values.read(providers::roomReconnectControllerProvider).isTrying();
+  next.inMeeting = values.read(providers::attendingProvider);
   next.wide = view.wide;
   next.microphone = values.read(providers::deviceButtonProvider(TrackSource::microphone));
   next.camera = values.read(providers::deviceButtonProvider(TrackSource::camera));
