@@ -7,6 +7,7 @@
 #include "providers/chat/chat_notifier.h"
 #include "providers/chat/mentions.h"
 #include "providers/choices/switches.h"
+#include "providers/room_session/attendance.h"
 #include "services/notifications/notifications.h"
 
 using namespace Qt::StringLiterals;
@@ -38,7 +39,8 @@ void ChatNotices::start() {
     const auto newest = now.messages.findLast([&](const data::ChatMessageModel& message) {
       return !message.isSystem() && !message.localEcho && message.senderChatId != now.myChatId;
     });
-    if (newest >= 0 && context_.values.read(displayPrefsProvider).showChatPreviews)
+    if (newest >= 0 && context_.values.read(attendingProvider) &&
+        context_.values.read(displayPrefsProvider).showChatPreviews)
       announce(*now.messages.at(newest));
   });
 }

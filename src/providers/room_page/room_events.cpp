@@ -12,6 +12,7 @@
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/effective_host.h"
+#include "providers/room_session/attendance.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
@@ -72,6 +73,11 @@ void RoomEvents::askAgain() {
   if (end_ && ending()->secondsLeft == 0) end_.reset();
 }
 
+// What has happened is followed all the same: whoever comes back goes on with it.
+void RoomEvents::tell(const QString& news) const {
+  if (context_.values.read(attendingProvider)) context_.screen.showToast(news);
+}
+
 // --- The meeting ---
 
 void RoomEvents::meetingEvent(const data::WebSocketEvent& event) {
@@ -95,7 +101,7 @@ void RoomEvents::expiring(const Json& details) {
   if (seconds <= 0) return;
   expectEnd(seconds, kit::textMember(details, "reason").value_or(QString()));
   if (seconds > 60 && minutes > 0)
-    context_.screen.showToast(l10n::texts().room_meetingEndingSoon(static_cast<int>(minutes)));
+    tell(l10n::texts().room_meetingEndingSoon(static_cast<int>(minutes)));
 }
 
 void RoomEvents::updated(const Json& details) {
@@ -169,13 +175,13 @@ void RoomEvents::participantEvent(const data::WebSocketEvent& event) {
 void RoomEvents::muted(const QString& identity) {
   if (!context_.isMe(identity) || context_.room().isConnected()) return;
   context_.values.read(localMediaControlProvider)->microphone->overrule();
-  kit::happened(context_.values, mutedByHostProvider);
+  if (context_.values.read(attendingProvider)) kit::happened(context_.values, mutedByHostProvider);
 }
 
 // Never a toggle: whoever unmutes at this moment is muted too.
 void RoomEvents::muteAll() {
   context_.values.read(localMediaControlProvider)->microphone->overrule();
-  context_.screen.showToast(l10n::texts().room_hostMutedAll());
+  tell(l10n::texts().room_hostMutedAll());
 }
 
 void RoomEvents::roleChanged(const Json& data) {
@@ -185,8 +191,7 @@ void RoomEvents::roleChanged(const Json& data) {
 
 void RoomEvents::tellOwnRole(bool isCoHost) {
   const auto texts = l10n::texts();
-  context_.screen.showToast(isCoHost ? texts.room_youAreCoHost()
-                                     : texts.room_coHostRemovedForYou());
+  tell(isCoHost ? texts.room_youAreCoHost() : texts.room_coHostRemovedForYou());
 }
 
 kit::Task<> RoomEvents::askRoles() {
@@ -207,15 +212,14 @@ kit::Task<> RoomEvents::askRoles() {
 void RoomEvents::recorderStarted(const QString& identity, const QString& name) {
   if (identity.isEmpty()) return;
   context_.values.holder(localRecordingRoomProvider)->recorderStarted(identity, name);
-  if (!context_.isMe(identity))
-    context_.screen.showToast(l10n::texts().room_localRecordingStartedBy(name));
+  if (!context_.isMe(identity)) tell(l10n::texts().room_localRecordingStartedBy(name));
 }
 
 void RoomEvents::recorderStopped(const QString& identity, const QString& name) {
   if (identity.isEmpty()) return;
   context_.values.holder(localRecordingRoomProvider)->recorderStopped(identity);
   if (!context_.isMe(identity) && context_.room().isConnected())
-    context_.screen.showToast(l10n::texts().room_localRecordingStoppedBy(name));
+    tell(l10n::texts().room_localRecordingStoppedBy(name));
 }
 
 void RoomEvents::recordingPermission(const Json& details) {

@@ -36,6 +36,8 @@ class RoomEvents {
     QString reason;
   };
 
+  // For whoever is in the meeting here.
+  void tell(const QString& news) const;
   void expiring(const Json& details);
   void updated(const Json& details);
   void askForMeeting();

@@ -5,6 +5,7 @@
 #include "providers/choices/switches.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/own_place.h"
+#include "providers/room_session/attendance.h"
 #include "providers/room_session/meeting_channel.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
@@ -68,7 +69,8 @@ void applyHandEvent(const kit::state::Reader& values, const data::WebSocketEvent
   showHand(values, identity, raised);
   // Others may lower it, too.
   if (own) return values.set(localHandRaisedProvider, raised);
-  if (raised && values.read(raisedHandsProvider).contains(identity) &&
+  if (raised && values.read(attendingProvider) &&
+      values.read(raisedHandsProvider).contains(identity) &&
       values.read(displayPrefsProvider).handRaiseChime)
     values.read(services::uiSoundServiceProvider)->playHandRaise().detach();
 }

@@ -1,8 +1,11 @@
 // Who is in the meeting with this device, and what still reaches this device when he is not.
 #include "providers/room_session/attendance.h"
+#include "l10n/localization.h"
+#include "providers/chat/chat_notifier.h"
 #include "room_page_test.h"
 
 using namespace room_page_test;
+using enum data::WsEventType;
 
 namespace {
 
@@ -82,6 +85,45 @@ TEST_F(Attendance, LastsWhileSomebodyIsBroughtBackAndNoLonger) {
     page.reset();
     settle();
   }
+}
+
+// Who sits before it now may be anybody.
+TEST_F(Attendance, APageWhoseMeetingGoesOnElsewhereTellsNoNewsOfIt) {
+  Json said = Json::array();
+  service->answer = [&, others = service->answer](const core::HttpRequest& call) {
+    return call.path.endsWith(u"/m1/chat") ? FakeSender::json(200, {{"messages", said}})
+                                           : others(call);
+  };
+  const auto write = [&] {
+    said.push_back({{"id", said.size() + 1}, {"content", "secret"}, {"senderChatId", "u:2"}});
+  };
+  write();
+  enter();
+  // What of it is told: a message, a hand, and that the host has muted all.
+  const auto news = [&] {
+    pass(2s);
+    screen.toasts.clear();
+    const int before = Silence::played;
+    write();
+    container.holder(chatNotifierProvider(u"m1"_s))->reload();
+    participantEvent(handLowered, {{"liveKitIdentity", "bo"}});
+    participantEvent(handRaised, {{"liveKitIdentity", "bo"}});
+    participantEvent(muteAllRequested, Json::object());
+    return QList<bool>{screen.toasts.contains(u"Participant: secret"_s), Silence::played > before,
+                       screen.toasts.contains(l10n::texts().room_hostMutedAll())};
+  };
+  const QList<bool> all(3, true), none(3, false);
+  EXPECT_EQ(news(), all);
+  goOnElsewhere();
+  EXPECT_EQ(news(), none);
+  await(page->flow.rejoin());
+  EXPECT_EQ(news(), all);
+
+  refuse(503, Json::object());
+  lose();
+  EXPECT_EQ(news(), all) << "he is being brought back";
+  wait(70s);
+  EXPECT_EQ(news(), none);
 }
 
 }  // namespace

@@ -81,9 +81,13 @@ struct Screen : RoomScreen {
 
 // A player that is silent.
 struct Silence : services::AudioPlayer {
+  static inline int played = 0;  // by all of them
   kit::Task<> load(QString) override { co_return; }
   void setLooping(bool) override {}
-  kit::Task<> play() override { co_return; }
+  kit::Task<> play() override {
+    ++played;
+    co_return;
+  }
   void stop() override {}
 };
 
