@@ -15,6 +15,7 @@
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/effective_host.h"
+#include "providers/room_session/attendance.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/co_hosts.h"
 #include "transcript.h"
@@ -103,6 +104,7 @@ void ChatPanelModel::followMeeting() {
   follow(providers::webSocketNotifierProvider, [this](const auto& line) {
     if (std::exchange(offline_, !line.isConnected()) != offline_) Q_EMIT changed();
   });
+  follow(providers::attendingProvider, [this](bool) { tellReadable(); });
   follow(providers::chatShowBookmarksOnlyProvider, [this](bool on) {
     filter_.bookmarksOnly = on;
     showMessages();
@@ -269,6 +271,10 @@ void ChatPanelModel::setAtEnd(bool atEnd) {
   reportRead();
   const bool had = std::exchange(hasNewBelow_, false);
   if (had || !before) Q_EMIT changed();
+}
+
+bool ChatPanelModel::isReadable() const {
+  return inSight_ && !filter_.bookmarksOnly && container().read(providers::attendingProvider);
 }
 
 void ChatPanelModel::reportRead() {

@@ -109,8 +109,9 @@ class ChatPanelModel : public PageModel {
   void refresh();
   void showMessages();
   void listConversations();
-  // Whether the open conversation can be read. Bookmarks stand in its place.
-  bool isReadable() const { return inSight_ && !filter_.bookmarksOnly; }
+  // Whether the user reads the open conversation here. Bookmarks stand in its place, and he may
+  // have gone on with another device.
+  bool isReadable() const;
   void tellReadable();
   void reportRead();
   void takeRoom(const providers::RoomState& room);

@@ -9,6 +9,7 @@
 #include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/meetings/meeting_details.h"
+#include "providers/room_session/room_reconnect_controller.h"
 #include "testing/meeting.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/widgets/modals.h"
@@ -150,6 +151,34 @@ class ChatPanel : public Meeting {
   quint64 turnedAt = 1;
   std::shared_ptr<providers::ChatNotifier> chat;
 };
+
+TEST_F(ChatPanel, HasNothingReadWhileItsReaderIsNotInTheMeetingHere) {
+  stored = conversation(3);
+  open();
+  ASSERT_TRUE(shows(u"Message number 3"_s));
+  const auto staysUnread = [&] {
+    const auto id = static_cast<int>(stored.size()) + 1;
+    stored.push_back(message(id, u"new"_s));
+    chat->reload();
+    EXPECT_TRUE(waitUntil([&] { return chat->state().newestId == id; }));
+    settle();
+    return chat->state().unreadCount() > 0;
+  };
+  EXPECT_FALSE(staysUnread());
+  client->room->end(media::DisconnectReason::duplicateIdentity);
+  settle();
+  EXPECT_TRUE(staysUnread());
+  join();
+  EXPECT_TRUE(waitUntil([&] { return chat->state().unreadCount() == 0; }));
+
+  refusal = FakeSender::json(503, Json::object());
+  client->room->end(media::DisconnectReason::signalClose);
+  container.holder(providers::roomReconnectControllerProvider)->start(u"m1"_s);
+  settle();
+  EXPECT_FALSE(staysUnread()) << "he is being brought back";
+  for (int second = 0; second < 70; ++second) pass(1s);
+  EXPECT_TRUE(staysUnread()) << "he was given up";
+}
 
 TEST_F(ChatPanel, SendsWithEnterAndBreaksLinesWithShift) {
   open();
