@@ -9,6 +9,7 @@
 #include "providers/chat/chat_notifier.h"
 #include "providers/devices/room_media_values.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/room_session/attendance.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/view_prefs.h"
 #include "services/media/capture_exclusion.h"
@@ -37,7 +38,6 @@ void MeetingRoomModel::start() {
   newest = this;
   container().set(providers::pipModeProvider, false);
   Toasts::instance().bottomOffset = toastsAboveBar;
-  awake_.emplace(l10n::texts().room_untitledMeeting());
   connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
           [this](Qt::ApplicationState state) {
             if (page_) page_->activated(state == Qt::ApplicationActive);
@@ -58,6 +58,10 @@ void MeetingRoomModel::start() {
     refresh();
   });
   follow(providers::roomReconnectControllerProvider, [this](const auto&) { refresh(); });
+  follow(providers::attendingProvider, [this](bool attends) {
+    awake_.reset();
+    if (attends) awake_.emplace(l10n::texts().room_untitledMeeting());
+  });
 }
 
 MeetingRoomModel::~MeetingRoomModel() {
