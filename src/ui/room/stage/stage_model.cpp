@@ -14,6 +14,7 @@
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"
 #include "providers/rights/rights.h"
+#include "providers/room_session/attendance.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_view/room_view.h"
@@ -89,6 +90,7 @@ void StageModel::start() {
   follow(providers::sharedMediaNotifierProvider(meetingId_),
          [this](const auto&) { describeVideo(); });
   follow(providers::mayProvider(providers::Act::lead), [this](bool) { describeVideo(); });
+  follow(providers::attendingProvider, [this](bool) { describeVideo(); });
   started_ = true;
   arrange(Movement::jump);
 }
@@ -97,10 +99,11 @@ void StageModel::show(Subject& subject, Subject next) {
   if (std::exchange(subject, next) != next) arrangeSoon();
 }
 
+// A player that nobody sees would still be heard, and tell the others where the video stands.
 void StageModel::describeVideo() {
   const auto media = container().holder(providers::sharedMediaNotifierProvider(meetingId_));
   const auto& state = media->state();
-  show(video_, {.isOpen = state.isActive(),
+  show(video_, {.isOpen = state.isActive() && container().read(providers::attendingProvider),
                 .mayEnd = media->mayStop(),
                 .title = state.session ? state.session->title.value_or(QString()) : QString()});
 }

@@ -114,6 +114,12 @@ TEST_F(StageModelTest, ASharedVideoHasTheStageUntilItEnds) {
   EXPECT_EQ(model.kind(), StageModel::SharedMedia);
   EXPECT_EQ(model.title(), u"Launch"_s);
   EXPECT_TRUE(model.mayEnd());
+  client->room->end(media::DisconnectReason::duplicateIdentity);
+  settle();
+  EXPECT_NE(model.kind(), StageModel::SharedMedia) << "nobody sees it, and all would hear it";
+  join();
+  settle();
+  EXPECT_EQ(model.kind(), StageModel::SharedMedia);
   model.end(StageModel::SharedMedia);
   settle();
   EXPECT_EQ(model.kind(), StageModel::Gallery);
