@@ -207,6 +207,7 @@ kit::Task<> RoomEvents::askRoles() {
     coHosts->grant(person.identity);
     if (context_.isMe(person.identity) && !led) tellOwnRole(true);
   }
+  context_.values.set(coHostsAreKnownProvider, true);
 }
 
 void RoomEvents::recorderStarted(const QString& identity, const QString& name) {

@@ -24,6 +24,7 @@ constexpr bool isOneOf = (std::is_same_v<Event, Kinds> || ...);
 
 void RoomSignals::joining() {
   ref_.holder(coHostProvider)->clear();
+  ref_.set(coHostsAreKnownProvider, false);
   ref_.holder(localRecordingRoomProvider)->clear();
 }
 

@@ -43,5 +43,6 @@ std::optional<CoHostNotifier::RoleChange> CoHostNotifier::apply(const kit::Json&
 }
 
 const kit::NotifierProvider<CoHostNotifier> coHostProvider{"coHosts", kit::Keep::always};
+const kit::Cell<bool> coHostsAreKnownProvider{"coHostsAreKnown", false, kit::Keep::always};
 
 }  // namespace providers

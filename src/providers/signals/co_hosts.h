@@ -31,5 +31,7 @@ class CoHostNotifier : public kit::Notifier<QSet<QString>> {
 };
 
 extern const kit::NotifierProvider<CoHostNotifier> coHostProvider;
+// Whether the service has named them since the meeting was last joined.
+extern const kit::Cell<bool> coHostsAreKnownProvider;
 
 }  // namespace providers

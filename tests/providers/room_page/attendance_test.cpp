@@ -2,6 +2,7 @@
 #include "providers/room_session/attendance.h"
 #include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
+#include "providers/room_session/waiting_list.h"
 #include "room_page_test.h"
 
 using namespace room_page_test;
@@ -26,6 +27,22 @@ class Attendance : public Page {
   }
   void wait(std::chrono::seconds time) {
     for (; time > 0s; time -= 1s) pass(1s);
+  }
+  // Somebody waits to be let in, and the roster names the user so.
+  void letAnnWait(const char* role) {
+    service->answer = [role, others = service->answer](const core::HttpRequest& call) {
+      const Json ann{{"participantKey", "g:ann"}, {"participantName", "Ann"}};
+      const Json me{{"identity", "me"}, {"role", role}};
+      return call.path.endsWith(u"/waiting-room")
+                 ? FakeSender::json(200, {{"waitingParticipants", Json::array({ann})}})
+             : call.path.endsWith(u"/livekit/participants")
+                 ? FakeSender::json(200, {{"roster", Json::array({me})}})
+                 : others(call);
+    };
+  }
+  bool hearsOfAnn() {
+    settle();
+    return container.read(waitingRoomParticipantsNotifierProvider).participants.size() == 1;
   }
 };
 
@@ -124,6 +141,52 @@ TEST_F(Attendance, APageWhoseMeetingGoesOnElsewhereTellsNoNewsOfIt) {
   EXPECT_EQ(news(), all) << "he is being brought back";
   wait(70s);
   EXPECT_EQ(news(), none);
+}
+
+TEST_F(Attendance, OnlyWhoLetsPeopleInHearsWhoWaits) {
+  letAnnWait("participant");
+  token["host"] = true;
+  enter();
+  ASSERT_TRUE(hearsOfAnn());
+  screen.notices.clear();
+
+  joinWithOtherRights();
+  EXPECT_TRUE(hearsOfAnn());
+  EXPECT_TRUE(screen.notices.isEmpty()) << "he knows it";
+  refuse(503, Json::object());
+  lose();
+  EXPECT_TRUE(hearsOfAnn()) << "he is being brought back";
+  wait(70s);
+  EXPECT_FALSE(hearsOfAnn());
+  refusal.reset();
+  await(page->flow.rejoin());
+  EXPECT_TRUE(hearsOfAnn());
+  goOnElsewhere();
+  EXPECT_FALSE(hearsOfAnn());
+  await(page->flow.rejoin());
+  EXPECT_TRUE(hearsOfAnn());
+
+  token["host"] = false;
+  lose();
+  wait(5s);
+  ASSERT_TRUE(state().isConnected());
+  EXPECT_FALSE(hearsOfAnn()) << "he came back as somebody else";
+}
+
+// The service names him a moment after he is in the room.
+TEST_F(Attendance, ACoHostWhoComesBackIsNotToldAgainWhoWaits) {
+  letAnnWait("cohost");
+  enter();
+  ASSERT_TRUE(hearsOfAnn());
+  screen.notices.clear();
+  service->gated = u"/livekit/participants"_s;
+  const auto named = service->gate.emplace();
+  joinWithOtherRights();
+  service->gate.reset();
+  EXPECT_TRUE(hearsOfAnn());
+  named.complete();
+  EXPECT_TRUE(hearsOfAnn());
+  EXPECT_TRUE(screen.notices.isEmpty());
 }
 
 }  // namespace
