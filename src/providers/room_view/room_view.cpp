@@ -94,10 +94,8 @@ void RoomViewNotifier::setInSight(RoomPanel panel, bool inSight) {
 
 void RoomViewNotifier::close(RoomPanel panel) {
   RoomView next = state();
-  if (next.sheet == panel)
-    next.sheet.reset();
-  else
-    next.docked.removeAll(panel);
+  if (next.sheet == panel) next.sheet.reset();
+  next.docked.removeAll(panel);
   setState(next);
 }
 

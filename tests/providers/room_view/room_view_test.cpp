@@ -48,6 +48,12 @@ TEST_F(RoomViews, ANarrowWindowShowsOneSheetAndKeepsWhatWasDocked) {
 
   view->setWide(true);
   EXPECT_TRUE(now().isOpen(chat));
+  view->setWide(false);
+  view->open(chat);
+  view->close(chat);
+  view->setWide(true);
+  EXPECT_FALSE(now().isOpen(chat)) << "it was closed, not only hidden";
+  view->open(chat);
   EXPECT_TRUE(view->closeAll());
   EXPECT_FALSE(view->closeAll());
 }
