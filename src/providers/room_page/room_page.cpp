@@ -11,6 +11,7 @@
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/own_place.h"
+#include "providers/room_session/attendance.h"
 #include "providers/room_session/end_rules.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/room_notifier.h"
@@ -44,6 +45,9 @@ RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId
                                           if (context.room().isConnected()) askAgain();
                                         }),
                                         kit::Fire::atOnceToo));
+  following_.push_back(values.subscribe(attendingProvider, [this](const bool*, bool attends) {
+    if (!attends) leaveBehind();
+  }));
   following_.push_back(values.subscribe(core::signInEndsProvider,
                                         [this](const auto*, const auto&) { leaving.signedOut(); }));
   exits_ = values.read(roomExitCoordinatorProvider)->registerHandler([this] {
@@ -109,6 +113,18 @@ void RoomPage::roomChanged(const RoomState* previous, const RoomState& next) {
     events.expectEnd(*token->sessionEndsInSeconds, token->sessionEndReason.value_or(QString()));
   refusals.roomChanged(next);
   if (open) context.screen.refresh();
+}
+
+// Whoever goes on with another device reads there, and raises his hand there. Who sits before this
+// one may be anybody.
+void RoomPage::leaveBehind() {
+  using enum data::RoomEnd::Reason;
+  const auto room = context.room();
+  const auto* const end = room.end();
+  if (!end || (end->reason != displaced && end->reason != joinedElsewhere)) return;
+  context.values.holder(roomViewProvider)->close(RoomPanel::chat);
+  context.values.set(localHandRaisedProvider, false);
+  showHand(context.values, context.me.value_or(QString()), false);
 }
 
 void RoomPage::activated(bool active) {

@@ -40,6 +40,7 @@ class RoomPage {
   void tick();
   bool isNewest() const;
   bool hasTurnedBack() const;
+  void leaveBehind();
 
   RoomRecording recording_{context};
   RoomNotices notices_{context};

@@ -2,6 +2,7 @@
 #include "providers/room_session/attendance.h"
 #include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
+#include "providers/room_session/hand_raise.h"
 #include "providers/room_session/waiting_list.h"
 #include "room_page_test.h"
 
@@ -141,6 +142,27 @@ TEST_F(Attendance, APageWhoseMeetingGoesOnElsewhereTellsNoNewsOfIt) {
   EXPECT_EQ(news(), all) << "he is being brought back";
   wait(70s);
   EXPECT_EQ(news(), none);
+}
+
+TEST_F(Attendance, WhoGoesOnElsewhereLeavesNeitherHisChatOpenNorHisHandUp) {
+  const auto view = container.holder(roomViewProvider);
+  const auto isLeft = [&] {
+    return view->state().isOpen(RoomPanel::chat) && container.read(localHandRaisedProvider);
+  };
+  enter();
+  view->open(RoomPanel::chat);
+  participantEvent(handRaised, {{"liveKitIdentity", "me"}});
+  refuse(503, Json::object());
+  lose();
+  wait(70s);
+  EXPECT_TRUE(isLeft()) << "he may still sit here";
+  refusal.reset();
+  await(page->flow.rejoin());
+  EXPECT_TRUE(isLeft());
+  goOnElsewhere();
+  EXPECT_FALSE(view->state().isOpen(RoomPanel::chat));
+  EXPECT_FALSE(container.read(localHandRaisedProvider)) << "it would go up again with his return";
+  EXPECT_TRUE(container.read(raisedHandsProvider).isEmpty());
 }
 
 TEST_F(Attendance, OnlyWhoLetsPeopleInHearsWhoWaits) {
