@@ -13,6 +13,8 @@ namespace {
 using Response = kit::Task<data::MeetingResponse>;
 
 constexpr kit::Duration oneSecond = std::chrono::seconds(1);  // the service writes down no less
+// What was made later than this after it was sent, somebody made by hand elsewhere.
+constexpr kit::Duration longestMaking = std::chrono::seconds(45);
 
 kit::Task<data::MeetingModel> found(Response call) {
   const auto response = co_await call;
@@ -52,10 +54,13 @@ kit::Task<data::MeetingModel> createdOnce(kit::Ref ref, data::MeetingCreateReque
   if (const auto before = tries.last(); before && user) {
     const auto meetings = co_await repository->getMeetings();
     if (auto made = madeOf(*before, meetings, *user)) {
-      const bool isWanted = request.instant || request == before->request;
-      // Not all of a meeting can be changed. One that is held already is somebody's by now.
-      if (!isWanted && made->status == data::MeetingStatus::scheduled)
-        co_await repository->deleteMeeting(made->meetingUuid);
+      const bool isSure = made->createdAt->isBefore(before->at + longestMaking);
+      const bool isWanted = request == before->request || (request.instant && isSure);
+      // One that is held, or to which somebody is invited, is in use by now.
+      const bool isUnused =
+          made->status == data::MeetingStatus::scheduled && made->invitedCount == 0;
+      // Not all of a meeting can be changed.
+      if (!isWanted && isSure && isUnused) co_await repository->deleteMeeting(made->meetingUuid);
       if (ref.alive()) tellMeetingsChanged(ref);
       if (isWanted) co_return std::move(*made);
     }

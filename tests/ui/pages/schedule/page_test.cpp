@@ -154,14 +154,20 @@ TEST_F(ScheduleForm, ThereIsOneMeetingAsTheFormSaysInTheEnd) {
   using Form = ui::CreateMeetingModel;
   const auto lost = FakeSender::json(200, {{"meeting", {{"title", "Review"}}}});
   const auto refused = FakeSender::json(422, {{"message", "Not today"}});
+  const auto retitle = [](Form& form) { form.title()->type(u"Review 2"_s); };
   const struct {
     const char* what;
     core::HttpResponse first;
     std::function<void(Form&)> correct;
     int sent, deleted;
+    int secondsLater = 0;  // it was made
+    int invited = 0;
   } cases[] = {{"the same again", lost, [](Form&) {}, 1, 0},
+               {"the same that was made elsewhere meanwhile", lost, [](Form&) {}, 1, 0, 60},
+               {"another than was made elsewhere meanwhile", lost, retitle, 2, 0, 60},
+               {"another than the one people are invited to", lost, retitle, 2, 0, 0, 1},
                {"a passcode", lost, [](Form& form) { form.passcode()->type(u"2468"_s); }, 2, 1},
-               {"another title", lost, [](Form& form) { form.title()->type(u"Review 2"_s); }, 2, 1},
+               {"another title", lost, retitle, 2, 1},
                {"another day", lost, [](Form& form) { form.setDay(form.day().addDays(1)); }, 2, 1},
                {"a series", lost,
                 [](Form& form) {
@@ -186,7 +192,12 @@ TEST_F(ScheduleForm, ThereIsOneMeetingAsTheFormSaysInTheEnd) {
     const Json request = sent("POST", u"/meetings"_s).first();
     made["title"] = "Review";
     made["scheduledStartTime"] = request["scheduledStartTime"];
-    made["createdAt"] = clock->now().toUtc().toDateTime().toString(Qt::ISODate).toStdString();
+    made["createdAt"] = (clock->now() + std::chrono::seconds(one.secondsLater))
+                            .toUtc()
+                            .toDateTime()
+                            .toString(Qt::ISODate)
+                            .toStdString();
+    made["invitedCount"] = one.invited;
     refusals.clear();
     refusals[u"GET /meetings/host/my-meetings"_s] =
         FakeSender::json(200, {{"meetings", Json::array({made})}});
