@@ -5,6 +5,7 @@
 #include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/meetings/lost_answers.h"
+#include "providers/meetings/meeting_list.h"
 #include "providers/meetings/meetings_changed.h"
 
 namespace providers {
@@ -27,6 +28,12 @@ kit::Task<data::MeetingModel> changed(kit::Ref ref, Response call) {
   co_return data::MeetingModel::fromResponse(response);
 }
 
+QSet<QString> idsOf(const auto& meetings) {
+  QSet<QString> ids;
+  for (const auto& meeting : meetings) ids += meeting.meetingUuid;
+  return ids;
+}
+
 // What the service has made of it, although no answer told so.
 std::optional<data::MeetingModel> madeOf(const SentMeeting& sent,
                                          const QList<data::MeetingResponse>& meetings,
@@ -39,7 +46,9 @@ std::optional<data::MeetingModel> madeOf(const SentMeeting& sent,
     const auto delay = meeting.scheduledStartTime - request.scheduledStartTime;
     // When an instant one begins the service may say itself.
     const bool isThen = request.instant || std::chrono::abs(delay) < oneSecond;
-    const bool isNew = meeting.createdAt && !meeting.createdAt->isBefore(sent.at - 2 * oneSecond);
+    const bool isNew = meeting.createdAt
+                           ? !meeting.createdAt->isBefore(sent.at - 2 * oneSecond)
+                           : sent.others && !sent.others->contains(meeting.meetingUuid);
     if (meeting.isHost(user.id) && isOpen && isThen && isNew && meeting.title == request.title)
       return meeting;
   }
@@ -51,10 +60,14 @@ kit::Task<data::MeetingModel> createdOnce(kit::Ref ref, data::MeetingCreateReque
   const auto repository = ref.read(data::meetingRepositoryProvider);
   const auto clock = ref.read(kit::clockProvider);
   const auto user = ref.read(authNotifierProvider).user();
+  std::optional<QSet<QString>> others;
+  if (const auto known = ref.read(meetingListNotifierProvider).data()) others = idsOf(*known);
   if (const auto before = tries.last(); before && user) {
     const auto meetings = co_await repository->getMeetings();
+    others = idsOf(meetings);
     if (auto made = madeOf(*before, meetings, *user)) {
-      const bool isSure = made->createdAt->isBefore(before->at + longestMaking);
+      // Without its date it may be another: it does for the very same wish, and is left alone.
+      const bool isSure = made->createdAt && made->createdAt->isBefore(before->at + longestMaking);
       const bool isWanted = request == before->request || (request.instant && isSure);
       // One that is held, or to which somebody is invited, is in use by now.
       const bool isUnused =
@@ -65,7 +78,7 @@ kit::Task<data::MeetingModel> createdOnce(kit::Ref ref, data::MeetingCreateReque
       if (isWanted) co_return std::move(*made);
     }
   }
-  const SentMeeting sent{request, core::serverNow(*clock)};
+  const SentMeeting sent{request, core::serverNow(*clock), others};
   co_return co_await changed(ref, tries.track(sent, repository->createMeeting(request)));
 }
 

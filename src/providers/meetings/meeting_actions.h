@@ -13,6 +13,8 @@ namespace providers {
 struct SentMeeting {
   data::MeetingCreateRequest request;
   kit::Instant at;  // on the service's clock
+  // The meetings that there were before it, if their list was at hand.
+  std::optional<QSet<QString>> others;
 };
 // What one form, or one button, has sent for a new meeting.
 using MeetingTry = core::LastSent<SentMeeting>;

@@ -6,6 +6,7 @@
 #include "providers/account/account_service.h"
 #include "providers/account/user_settings.h"
 #include "providers/app/app_router.h"
+#include "providers/meetings/meeting_list.h"
 #include "ui/navigation/open_page.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/widgets/toasts.h"
@@ -160,12 +161,16 @@ TEST_F(ScheduleForm, ThereIsOneMeetingAsTheFormSaysInTheEnd) {
     core::HttpResponse first;
     std::function<void(Form&)> correct;
     int sent, deleted;
-    int secondsLater = 0;  // it was made
+    std::optional<int> secondsLater = 0;  // it was made, if the service says so
     int invited = 0;
+    bool wasThere = false;
   } cases[] = {{"the same again", lost, [](Form&) {}, 1, 0},
                {"the same that was made elsewhere meanwhile", lost, [](Form&) {}, 1, 0, 60},
                {"another than was made elsewhere meanwhile", lost, retitle, 2, 0, 60},
                {"another than the one people are invited to", lost, retitle, 2, 0, 0, 1},
+               {"the same without a date", lost, [](Form&) {}, 1, 0, std::nullopt},
+               {"another than one without a date", lost, retitle, 2, 0, std::nullopt},
+               {"the same as one without a date", lost, [](Form&) {}, 2, 0, std::nullopt, 0, true},
                {"a passcode", lost, [](Form& form) { form.passcode()->type(u"2468"_s); }, 2, 1},
                {"another title", lost, retitle, 2, 1},
                {"another day", lost, [](Form& form) { form.setDay(form.day().addDays(1)); }, 2, 1},
@@ -178,29 +183,35 @@ TEST_F(ScheduleForm, ThereIsOneMeetingAsTheFormSaysInTheEnd) {
                 2, 1},
                {"refused", refused, [](Form&) {}, 2, 0}};
   goHome();
+  const auto list = container.keep(providers::meetingListNotifierProvider);
+  auto made = meeting;
+  const auto listMade = [&] {
+    refusals[u"GET /meetings/host/my-meetings"_s] =
+        FakeSender::json(200, {{"meetings", Json::array({made})}});
+  };
   for (const auto& one : cases) {
     SCOPED_TRACE(one.what);
     service->calls.clear();
     refusals.clear();
+    if (one.wasThere) listMade();
+    await(container.holder(providers::meetingListNotifierProvider)->sync(true));
     refusals[u"POST /meetings"_s] = one.first;
     Form form;
     form.startWith(container);
     form.title()->type(u"Review"_s);
     form.save();
     ASSERT_TRUE(waitUntil([&] { return !form.error().isEmpty(); }));
-    auto made = meeting;
     const Json request = sent("POST", u"/meetings"_s).first();
     made["title"] = "Review";
     made["scheduledStartTime"] = request["scheduledStartTime"];
-    made["createdAt"] = (clock->now() + std::chrono::seconds(one.secondsLater))
-                            .toUtc()
-                            .toDateTime()
-                            .toString(Qt::ISODate)
-                            .toStdString();
+    made.erase("createdAt");
+    if (one.secondsLater) {
+      const auto then = clock->now() + std::chrono::seconds(*one.secondsLater);
+      made["createdAt"] = then.toUtc().toDateTime().toString(Qt::ISODate).toStdString();
+    }
     made["invitedCount"] = one.invited;
     refusals.clear();
-    refusals[u"GET /meetings/host/my-meetings"_s] =
-        FakeSender::json(200, {{"meetings", Json::array({made})}});
+    listMade();
     one.correct(form);
     form.save();
     ASSERT_TRUE(waitUntil([&] { return form.done(); }));
