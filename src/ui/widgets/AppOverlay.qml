@@ -90,7 +90,9 @@ Item {
         Connections {
             target: notice.visible ? overlay.Window.window : null
             function onAfterAnimating() {
-                notice.free = Layers.aboveQuestions(notice.contentItem.parent, notice.usual);
+                // A page with a bar of its own may have opened since.
+                const lowest = Math.min(notice.usual, notice.parent.height - notice.height - Toasts.bottomOffset);
+                notice.free = Layers.aboveQuestions(notice.contentItem.parent, lowest);
             }
         }
         // The width the message would like to have.

@@ -444,6 +444,22 @@ TEST_F(Widgets, AMessageStandsAboveADialogAlsoWhenAnotherOneHasClosed) {
   ui::Toasts::instance().hide();
 }
 
+TEST_F(Widgets, AMessageGivesWayToTheBarOfAPageThatOpens) {
+  show("AppButton { text: 'a' }", 500);
+  auto& toasts = ui::Toasts::instance();
+  toasts.show("saved", 60'000);
+  settle();
+  const auto* toast = ui::openPopups(*window).first();
+  const auto usual = toast->y();
+  toasts.bottomOffset += 60;
+  EXPECT_TRUE(testing_kit::waitUntil([&] {
+    window->update();
+    return toast->y() == usual - 60;
+  }));
+  toasts.bottomOffset -= 60;
+  toasts.hide();
+}
+
 TEST_F(Widgets, WhatMustBeReadFollowsWhatMustBeRead) {
   auto& toasts = ui::Toasts::instance();
   QStringList read;
