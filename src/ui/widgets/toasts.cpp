@@ -56,6 +56,8 @@ void Toasts::next() {
 }
 
 void Toasts::act() {
+  // Its button is still there while it fades.
+  if (!isVisible()) return;
   const auto run = shown_.action.run;
   timer_.stop();
   next();

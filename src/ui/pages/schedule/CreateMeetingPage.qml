@@ -76,7 +76,8 @@ FormFrame {
         }
         Loader {
             width: parent.width
-            sourceComponent: !form.editing || (form.recurrence.on && page.inDialog) ? invitees : people
+            sourceComponent: !form.editing || form.hasUninvited
+                || (form.recurrence.on && page.inDialog) ? invitees : people
         }
         OptionFields {
             width: parent.width

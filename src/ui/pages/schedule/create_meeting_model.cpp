@@ -2,6 +2,7 @@
 
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QPointer>
 
 #include "core/errors/error_texts.h"
 #include "core/utils/time_zones.h"
@@ -12,6 +13,7 @@
 #include "providers/account/user_settings.h"
 #include "providers/app/server_config_provider.h"
 #include "ui/meeting_share/invitation.h"
+#include "ui/navigation/open_page.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -62,12 +64,31 @@ std::int64_t limitOf(kit::Container& values, const QString& metric) {
   return limits ? data::valueOf(limits->limits, metric).value_or(-1) : -1;
 }
 
+// The open form of a meeting.
+const kit::Family<kit::Cell<QPointer<QObject>>, QString> formProvider{"meetingForm",
+                                                                      QPointer<QObject>()};
+
+// With a button that leads to those who could not be invited, if there are any.
+void showOutcome(kit::Container& values, const QString& text, const QString& meetingUuid) {
+  const auto isLeft = [&values, meetingUuid] {
+    return !values.read(uninvited(values, meetingUuid)).isEmpty();
+  };
+  if (!isLeft()) return showAppToast(text);
+  // By then they may be invited, somebody else be signed in, or the form be open.
+  values.set(formProvider(meetingUuid), nullptr);
+  const auto edit = [&values, meetingUuid, isLeft] {
+    if (isLeft() && !values.read(formProvider(meetingUuid)))
+      openPage(values, u"/meetings/create"_s, meetingUuid).detach();
+  };
+  Toasts::instance().show(text, 15000, {l10n::texts().chat_edit(), edit});
+}
+
 // Also when the form was left while it was sent.
-void tell(kit::Container& values, const SavedMeeting& saved) {
+void tell(kit::Container& values, const SavedMeeting& saved, const QString& meetingId) {
   const auto texts = l10n::texts();
   if (!saved.created) {
-    showAppToast((QStringList{texts.meeting_updatedSuccess()} + saved.notes).join(u" · "_s));
-    return;
+    const QStringList parts{texts.meeting_updatedSuccess()};
+    return showOutcome(values, (parts + saved.notes).join(u" · "_s), meetingId);
   }
   const auto times = static_cast<int>(saved.created->recurrenceOccurrences.value_or(0));
   QStringList parts{times > 1 ? texts.meeting_recurringScheduled(times)
@@ -79,7 +100,7 @@ void tell(kit::Container& values, const SavedMeeting& saved) {
         meetingShareText(texts, *saved.created, values.read(providers::dialInNumbersProvider)));
     parts += texts.meeting_inviteCopied();
   }
-  showAppToast(parts.join(u" • "_s));
+  showOutcome(values, parts.join(u" • "_s), saved.created->meetingUuid);
 }
 
 }  // namespace
@@ -166,6 +187,10 @@ void CreateMeetingModel::takeMeeting(const Details& details) {
       if (!email.isEmpty())
         people += Invitee{name.isEmpty() ? person.participantName.value_or(email) : name, email};
     }
+    const auto left = container().read(uninvited(container(), meetingId_));
+    for (const auto& email : left) people += Invitee::typed(email);
+    hasUninvited_ = !left.isEmpty();
+    container().set(formProvider(meetingId_), this);
     invite_.setInvitees(people);
     invited_.setValue(QVariant::fromValue(invite_.invitees()));
     keepDraft(meetingId_);
@@ -347,11 +372,12 @@ void CreateMeetingModel::save() {
     if (!editing())
       return createMeeting(container(), plan.createRequest(allowance()), tries_, emails,
                            !plan.options.participantChat());
-    return changeMeeting(container(), meetingId_,
-                         plan.updateRequest(filled(), allowance()),
-                         {emails, invitedBefore_});
+    return changeMeeting(container(), meetingId_, plan.updateRequest(filled(), allowance()),
+                         {emails, invitedBefore_, hasUninvited_});
   };
-  const auto done = [&values = container()](const SavedMeeting& saved) { tell(values, saved); };
+  const auto done = [&values = container(), meetingId = meetingId_](const SavedMeeting& saved) {
+    tell(values, saved, meetingId);
+  };
   submit({{&title_, "title"},
           {&agenda_, "description"},
           {&when_, "scheduledStartTime"},

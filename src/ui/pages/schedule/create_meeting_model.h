@@ -28,6 +28,8 @@ class CreateMeetingModel : public FormModel {
   Q_PROPERTY(ui::FormField* people READ people CONSTANT FINAL)
   Q_PROPERTY(ui::InviteModel* invite READ invite CONSTANT FINAL)
   Q_PROPERTY(QList<ui::Invitee> invitees READ invitees WRITE setInvitees NOTIFY edited FINAL)
+  // It begins with people whom an earlier form could not invite.
+  Q_PROPERTY(bool hasUninvited READ hasUninvited NOTIFY changed FINAL)
 
   // A room without set times has none to change.
   Q_PROPERTY(bool hasTimes READ hasTimes NOTIFY changed FINAL)
@@ -65,6 +67,7 @@ class CreateMeetingModel : public FormModel {
   InviteModel* invite() { return &invite_; }
   const QList<Invitee>& invitees() const { return invite_.invitees(); }
   void setInvitees(const QList<Invitee>& invitees) { invite_.setInvitees(invitees); }
+  bool hasUninvited() const { return hasUninvited_; }
 
   bool hasTimes() const { return !meeting_ || meeting_->hasTimes(); }
   QDate day() const { return plan().start.day(); }
@@ -117,6 +120,7 @@ class CreateMeetingModel : public FormModel {
 
   std::optional<data::MeetingModel> meeting_;
   QList<data::ParticipantResponse> invitedBefore_;
+  bool hasUninvited_ = false;
   QString loadFailure_;
   providers::MeetingTry tries_;
 

@@ -1,8 +1,11 @@
 #include "saving_meeting.h"
 
+#include "core/errors/api_exception.h"
 #include "core/errors/error_texts.h"
+#include "core/errors/trouble.h"
 #include "data/failure.h"
 #include "data/repositories/meeting_repository.h"
+#include "providers/account/auth_notifier.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/meetings/meetings_changed.h"
 
@@ -11,11 +14,20 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
-kit::Task<QString> invitationNote(kit::Container& values, QStringList emails, QString meetingUuid) {
+// By the account and the meeting.
+const kit::Family<kit::Cell<QStringList>, QString, QString> uninvitedProvider{
+    "uninvited", QStringList(), kit::Keep::always};
+
+// The people stay with the account that invites them: by now somebody else may be signed in.
+kit::Task<QString> invitationNote(kit::Container& values, QString account, QStringList emails,
+                                  QString meetingUuid) {
   try {
+    if (values.read(providers::accountIdProvider) != account)
+      throw core::ApiException(core::textOf(core::Trouble::signedOut));
     const auto actions = values.read(providers::meetingActionsProvider);
     co_await actions->sendInvitations(emails, meetingUuid);
   } catch (const std::exception& error) {
+    values.set(uninvitedProvider(account, meetingUuid), emails);
     const auto texts = l10n::texts();
     co_return texts.meeting_invitationsFailed(core::apiErrorText(texts, error));
   }
@@ -40,16 +52,22 @@ kit::Task<QStringList> removalNotes(kit::Container& values, QString meetingUuid,
 
 }  // namespace
 
+kit::Cell<QStringList> uninvited(const kit::state::Reader& values, const QString& meetingUuid) {
+  return uninvitedProvider(values.read(providers::accountIdProvider), meetingUuid);
+}
+
 kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreateRequest request,
                                       providers::MeetingTry tries, QStringList invitees,
                                       bool withoutChat) {
+  const QString account = values.read(providers::accountIdProvider);
   const auto actions = values.read(providers::meetingActionsProvider);
   SavedMeeting saved;
   saved.created = co_await actions->createMeeting(request, tries);
   // The answer may leave it out.
   if (!saved.created->meetingPassword) saved.created->meetingPassword = request.meetingPassword;
   const QString meetingUuid = saved.created->meetingUuid;
-  if (!invitees.isEmpty()) saved.notes += co_await invitationNote(values, invitees, meetingUuid);
+  if (!invitees.isEmpty())
+    saved.notes += co_await invitationNote(values, account, invitees, meetingUuid);
   if (withoutChat) {
     try {
       const auto repository = values.read(data::meetingRepositoryProvider);
@@ -63,6 +81,7 @@ kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreat
 
 kit::Task<SavedMeeting> changeMeeting(kit::Container& values, QString meetingUuid,
                                       data::MeetingUpdateRequest request, InvitedChange people) {
+  const QString account = values.read(providers::accountIdProvider);
   const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
   const auto kept = values.keep(details);
   const auto holder = values.holder(details);
@@ -85,9 +104,10 @@ kit::Task<SavedMeeting> changeMeeting(kit::Container& values, QString meetingUui
   for (const auto& email : wanted)
     if (!known.contains(email)) added += email;
 
+  if (people.hadUninvited) values.set(uninvitedProvider(account, meetingUuid), {});
   SavedMeeting saved;
   saved.notes = co_await removalNotes(values, meetingUuid, gone);
-  if (!added.isEmpty()) saved.notes += co_await invitationNote(values, added, meetingUuid);
+  if (!added.isEmpty()) saved.notes += co_await invitationNote(values, account, added, meetingUuid);
   if (!gone.isEmpty()) providers::tellMeetingsChanged(values);
   if (!added.isEmpty() || !gone.isEmpty()) co_await holder->loadMeetingDetails();
   co_return saved;

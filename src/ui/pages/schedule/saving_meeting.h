@@ -6,6 +6,10 @@
 
 namespace ui {
 
+// Whom the user of the program wanted to invite to a meeting, and could not. The form that changes
+// the meeting has them until it is saved.
+kit::Cell<QStringList> uninvited(const kit::state::Reader& values, const QString& meetingUuid);
+
 struct SavedMeeting {
   std::optional<data::MeetingModel> created;
   QStringList notes;  // what became of the rest, to show
@@ -19,6 +23,7 @@ kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreat
 struct InvitedChange {
   QStringList wanted;
   QList<data::ParticipantResponse> before;
+  bool hadUninvited = false;  // of them are also those who could not be invited before
 };
 // Throws what the service says against the change.
 kit::Task<SavedMeeting> changeMeeting(kit::Container& values, QString meetingUuid,

@@ -353,10 +353,83 @@ TEST_F(ScheduleForm, WhatFailsAfterTheMeetingExistsIsANote) {
   ASSERT_TRUE(page.shows(u"Create"_s));
   page.type(u"Review"_s);
   page.click(u"Search contacts or enter an email address"_s);
-  page.type(u"bea@example.org,"_s);
+  page.type(u"bea@example.org,carl@example.org,"_s);
   save(page);
   ASSERT_TRUE(closes());
   EXPECT_EQ(said(), u"Meeting scheduled successfully • Invitations failed: No such address"_s);
+
+  // Who could not be invited waits in the meeting's own form, however often it fails.
+  people = Json::array({{{"id", 3},
+                         {"participantRole", "PARTICIPANT"},
+                         {"invitationStatus", "INVITED"},
+                         {"participantEmail", "Bea@example.org"}}});
+  const auto sendsThem = [&] {
+    service->calls.clear();
+    if (!page.shows(u"carl@example.org"_s)) return false;
+    // A meeting that ends under the form closes it.
+    router->go(u"/home"_s);
+    EXPECT_TRUE(waitUntil([&] { return !page.find(u"carl@example.org"_s); }));
+    router->push(u"/meetings/create"_s, u"7"_s).detach();
+    EXPECT_TRUE(page.shows(u"carl@example.org"_s));
+    save(page);
+    EXPECT_TRUE(closes());
+    return sent("POST", u"/meetings/7/invitations/send"_s).value(0)["emails"] ==
+           Json::array({"carl@example.org"});
+  };
+  ASSERT_EQ(ui::Toasts::instance().actionLabel(), u"Edit"_s);
+  for (int i = 0; i < 2; ++i) ui::Toasts::instance().act();
+  ASSERT_TRUE(sendsThem());
+  router->push(u"/meetings/create"_s, u"7"_s).detach();
+  ASSERT_TRUE(page.shows(u"carl@example.org"_s));
+  ui::Toasts::instance().act();
+  deliverEvents();
+  EXPECT_EQ(router->pages().size(), 2) << "the form is open already";
+  router->go(u"/home"_s);
+
+  refusals.clear();
+  await(account()->logout());
+  signIn(u"ben"_s);
+  EXPECT_FALSE(ui::Toasts::instance().isVisible());
+  EXPECT_TRUE(container.read(ui::uninvited(container, u"7"_s)).isEmpty());
+  await(account()->logout());
+  signIn(u"ana"_s);
+  router->go(u"/home"_s);
+  router->push(u"/meetings/create"_s, u"7"_s).detach();
+  ASSERT_TRUE(sendsThem());
+  EXPECT_EQ(said(), u"Meeting updated successfully · Invitation sent"_s);
+}
+
+// The service may take longer than he stays.
+TEST_F(ScheduleForm, WhomSomebodyInvitesNobodyElseLearns) {
+  refusals[u"POST /meetings/7/invitations/send"_s] =
+      FakeSender::json(403, {{"message", "Not your meeting"}});
+  goHome();
+  for (const QString& meetingId : {QString(), u"7"_s}) {
+    SCOPED_TRACE(meetingId.toStdString());
+    ui::CreateMeetingModel form;
+    form.setProperty("meetingId", meetingId);
+    form.startWith(container);
+    ASSERT_TRUE(waitUntil([&] { return !form.loading(); }));
+    form.title()->type(u"Review"_s);
+    form.setInvitees({ui::Invitee::typed(u"bea@example.org"_s)});
+    service->calls.clear();
+    service->gated = meetingId.isEmpty() ? u"/meetings"_s : u"/meetings/7"_s;
+    service->gate.emplace();
+    form.save();
+    ASSERT_TRUE(waitUntil([&] { return !service->calls.isEmpty(); }));
+    const auto late = *std::exchange(service->gate, std::nullopt);
+    await(account()->logout());
+    signIn(u"ben"_s);
+    late.complete();
+    ASSERT_TRUE(waitUntil([&] { return form.done(); }));
+    EXPECT_EQ(sent("POST", u"/meetings/7/invitations/send"_s).size(), 0) << "nor in his name";
+    EXPECT_EQ(ui::Toasts::instance().actionLabel(), QString());
+    EXPECT_TRUE(container.read(ui::uninvited(container, u"7"_s)).isEmpty());
+    await(account()->logout());
+    signIn(u"ana"_s);
+    EXPECT_EQ(container.read(ui::uninvited(container, u"7"_s)), QStringList{u"bea@example.org"_s});
+    container.set(ui::uninvited(container, u"7"_s), {});
+  }
 }
 
 TEST_F(ScheduleForm, LeavingAsksOnlyWhenSomethingWouldBeLost) {
