@@ -201,12 +201,14 @@ void ChatNotifier::freeDrafts() {
   ref().set(cell, drafts);
 }
 
+// What was here before an outage may have changed, too, however much has followed since.
 kit::Task<> ChatNotifier::lookAgain() {
   const auto kept = self();
   const auto session = session_.current();
   const auto edits = edits_.current();
+  const auto limit = std::clamp<std::int64_t>(state().messages.size(), firstPage, largestPage);
   try {
-    const auto history = co_await repository_->getHistory(meetingId_, chatToken(), firstPage);
+    const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit);
     if (alive() && session.current()) takeHistory(history, edits.current());
   } catch (...) {
     kit::logWarning(u"Chat history backfill failed: "_s + kit::currentErrorText());
@@ -301,7 +303,8 @@ void ChatNotifier::takeHistory(const data::ChatHistoryResult& history, bool pres
     for (const auto& message : history.messages) {
       const bool isNew = merger_.merge(next, message);
       if (isNew) marks_.count(next, message);
-      if (!isNew && present && message.id) renew(next, message, false);
+      // What is deleted stays so, whatever has changed since.
+      if (!isNew && (present || message.deleted) && message.id) renew(next, message, false);
       settle(message);
     }
   });

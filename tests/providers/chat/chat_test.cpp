@@ -745,6 +745,28 @@ TEST_F(Chat, ChangesMadeMeanwhileComeWithTheSecondLook) {
   EXPECT_EQ(texts().size(), 2);
 }
 
+TEST_F(Chat, WhatWasDeletedDuringALongOutageCannotBeReadAfterwards) {
+  for (int id = 1; id <= 99; ++id) stored += message(id, u"a"_s);
+  stored[49] = message(50, u"secret"_s);
+  stored += answer(100, 50);
+  open();
+  ASSERT_TRUE(connect());
+  killService();
+  stored[49] = gone(50);
+  for (int id = 101; id <= 331; ++id) stored += message(id, u"a"_s);
+  pass(1s);
+  ASSERT_TRUE(isConnected());
+  service->gated = u"/m1/chat"_s;
+  const auto answer = service->gate.emplace();
+  pass(2s);
+  tell(op("EDIT", message(331, u"b"_s)));
+  answer.complete();
+  settle();
+  EXPECT_EQ(texts().size(), 331);
+  EXPECT_FALSE(texts().contains(u"secret"_s));
+  EXPECT_EQ(quotes(), QStringList{u"-"_s});
+}
+
 TEST_F(Chat, TakesARefusedBookmarkBack) {
   stored = {message(1, u"one"_s)};
   open();
