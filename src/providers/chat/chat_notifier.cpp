@@ -20,7 +20,7 @@ constexpr std::int64_t firstPage = 200;
 // No service gives fewer messages at a time when there are more.
 constexpr qsizetype smallestPage = 20;
 constexpr int mostFailures = 3;
-// Who saves the chat when the line is gone may be about to leave.
+// For the next page: who saves the chat when the line is gone may be about to leave.
 constexpr kit::Duration savingPatience = 5s;
 
 // Corrections and deletions of a message stand in the outbox under this.
@@ -173,7 +173,7 @@ kit::Task<> ChatNotifier::fetchMissing() {
   for (bool more = true; more;) {
     const auto since = synced_ > 0 ? std::optional(synced_) : std::nullopt;
     const auto limit = since ? largestPage : firstPage;
-    const auto history = co_await repository_->getHistory(meetingId_, chatToken(), limit, since);
+    const auto history = co_await ask(limit, since);
     if (!alive() || !session.current()) co_return;
     more = since && newestIn(history) > *since;
     synced_ = std::max(synced_, newestIn(history));
@@ -241,16 +241,28 @@ kit::Task<bool> ChatNotifier::lookBack() {
   co_return true;
 }
 
+template <typename T>
+kit::Task<T> ChatNotifier::whilePagesCome(kit::Clock& clock, kit::Task<T> work) {
+  const auto kept = self();
+  const kit::Completer<T> outcome;
+  lastPage_ = clock.monotonic();
+  const auto watch = clock.every(1s, [&, outcome] {
+    if (clock.monotonic() - lastPage_ >= savingPatience) outcome.fail(kit::TimedOut());
+  });
+  outcome.follow(std::move(work));
+  co_return co_await outcome;
+}
+
 kit::Task<bool> ChatNotifier::loadAll() {
   const auto kept = self();
   const auto clock = ref().read(kit::clockProvider);
   try {
-    co_await kit::withTimeout(*clock, savingPatience, fetchMissing());
+    co_await whilePagesCome(*clock, fetchMissing());
+    while (co_await whilePagesCome(*clock, loadOlder())) continue;
   } catch (...) {
-    kit::logWarning(u"New chat messages could not be loaded: "_s + kit::currentErrorText());
+    kit::logWarning(u"A part of the chat could not be loaded: "_s + kit::currentErrorText());
     co_return false;
   }
-  while (co_await loadOlder()) continue;
   co_return alive() && !state().hasOlder;
 }
 
@@ -269,11 +281,20 @@ kit::Task<> ChatNotifier::reachBack() {
   change([](ChatState& next) { next.hasOlder = false; });
 }
 
+kit::Task<data::ChatHistoryResult> ChatNotifier::ask(std::int64_t limit,
+                                                     std::optional<std::int64_t> since) {
+  const auto kept = self();
+  const auto clock = ref().read(kit::clockProvider);
+  auto page = co_await repository_->getHistory(meetingId_, chatToken(), limit, since);
+  lastPage_ = clock->monotonic();
+  co_return page;
+}
+
 kit::Task<data::ChatHistoryResult> ChatNotifier::getPage(kit::Generation::Token session,
                                                          std::int64_t limit,
                                                          std::optional<std::int64_t> since) {
   const auto kept = self();
-  auto page = co_await repository_->getHistory(meetingId_, chatToken(), limit, since);
+  auto page = co_await ask(limit, since);
   if (!alive() || !session.current()) throw std::runtime_error("the chat has ended");
   co_return page;
 }

@@ -95,8 +95,12 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   kit::Task<> fetchMissing();
   void freeDrafts();
   kit::Task<bool> lookBack();
+  // Fails when none has come for too long. The work itself goes on: what comes late is not lost.
+  template <typename T>
+  kit::Task<T> whilePagesCome(kit::Clock& clock, kit::Task<T> work);
   // Brings more of the newest messages, as many as the service gives, and beyond these all.
   kit::Task<> reachBack();
+  kit::Task<data::ChatHistoryResult> ask(std::int64_t limit, std::optional<std::int64_t> since);
   // Fails when the session has ended meanwhile.
   kit::Task<data::ChatHistoryResult> getPage(kit::Generation::Token session, std::int64_t limit,
                                              std::optional<std::int64_t> since);
@@ -148,6 +152,7 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   ChatBeginning beginning_;
   kit::SingleFlight<bool> lookingBack_;
   kit::Timer nextWayBack_;
+  kit::Duration lastPage_{};  // when it came
   int lastUpload_ = 0;
   QHash<QString, kit::SerialQueue> uploads_;  // by whom they are for
   ReadMarks marks_;

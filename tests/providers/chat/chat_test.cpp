@@ -675,20 +675,51 @@ TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
   }
 }
 
-// He may be about to leave.
+// He may be about to leave. What comes late is not lost, and not asked for again.
 TEST_F(Chat, WhoWantsAllOfItWhileTheServiceIsSilentIsNotKeptWaiting) {
-  for (int id = 11; id <= 310; ++id) stored += message(id, u"a"_s);
+  mostGiven = 100;
+  for (int id = 11; id <= 410; ++id) stored += message(id, u"a"_s);
+  service->gated = u"/m1/chat"_s;
+  for (const int slowPages : {0, 1, 4}) {
+    SCOPED_TRACE(slowPages);
+    opened = {};
+    settle();
+    open();
+    asked.clear();
+    auto silence = service->gate.emplace();
+    auto whole = chat->loadAll();
+    for (int page = 0; page < slowPages; ++page) {
+      pass(4s);
+      EXPECT_FALSE(whole.done());
+      std::exchange(silence, service->gate.emplace()).complete();
+      settle();
+    }
+    pass(5s);
+    ASSERT_TRUE(whole.done());
+    EXPECT_FALSE(await(std::move(whole)));
+    service->gate.reset();
+    silence.complete();
+    EXPECT_TRUE(await(chat->loadAll()));
+    EXPECT_EQ(texts().size(), 400);
+    EXPECT_LE(asked.count(1), 1);
+  }
+}
+
+TEST_F(Chat, WhoWantsAllOfItDoesNotWaitForAPageThatIsLongOnItsWayEither) {
+  for (int id = 11; id <= 410; ++id) stored += message(id, u"a"_s);
   open();
+  pass(2s);
   service->gated = u"/m1/chat"_s;
   const auto silence = service->gate.emplace();
+  auto older = chat->loadOlder();
+  service->gate.reset();
   auto whole = chat->loadAll();
   pass(5s);
   ASSERT_TRUE(whole.done());
   EXPECT_FALSE(await(std::move(whole)));
-  service->gate.reset();
   silence.complete();
-  EXPECT_TRUE(await(chat->loadAll()));
-  EXPECT_EQ(texts().size(), 300);
+  EXPECT_TRUE(await(std::move(older)));
+  EXPECT_EQ(texts().size(), 400);
 }
 
 TEST_F(Chat, WhatChangesOnItsWayHereArrivesChanged) {
