@@ -130,7 +130,7 @@ void ChatNotifier::lineIsUp() {
 }
 
 void ChatNotifier::reload() {
-  if (alive() && fetches_ == 0) kit::spawn(catchUp(), u"[chat] loading again"_s);
+  if (alive() && !state().loading) kit::spawn(catchUp(), u"[chat] loading again"_s);
 }
 
 // What waits goes out afterwards, for then it is known what the service has already. A service that
@@ -138,7 +138,7 @@ void ChatNotifier::reload() {
 kit::Task<> ChatNotifier::catchUp() {
   const auto kept = self();
   const auto clock = ref().read(kit::clockProvider);
-  ++fetches_;
+  const auto attempt = attempts_.next();
   change([](ChatState& next) { next.loading = true; });
   bool complete = false;
   try {
@@ -147,13 +147,11 @@ kit::Task<> ChatNotifier::catchUp() {
   } catch (...) {
     kit::logWarning(u"Chat history backfill failed: "_s + kit::currentErrorText());
   }
-  --fetches_;
-  if (!alive()) co_return;
+  if (!alive() || !attempt.current()) co_return;
   change([&](ChatState& next) {
-    next.loading = fetches_ > 0;
+    next.loading = false;
     next.loadFailed = !complete && next.messages.isEmpty();
   });
-  if (fetches_ > 0) co_return;
   upToDate_ = complete;
   failures_ = complete ? 0 : failures_ + 1;
   if (complete || failures_ >= mostFailures) outbox_->flush();

@@ -144,10 +144,10 @@ class ChatNotifier : public kit::Notifier<ChatState> {
   std::int64_t synced_ = 0;  // nothing is missing up to this id
   bool upToDate_ = false;    // since the line came up
   std::int64_t lastReadSent_ = 0;
-  int fetches_ = 0;
-  int failures_ = 0;         // since the history was last read
-  kit::Generation session_;  // of the meeting
-  kit::Generation edits_;    // of messages that are known
+  kit::Generation attempts_;  // to catch up: the latest one decides
+  int failures_ = 0;          // since the history was last read
+  kit::Generation session_;   // of the meeting
+  kit::Generation edits_;     // of messages that are known
   kit::Timer nextLook_;
   ChatBeginning beginning_;
   kit::SingleFlight<bool> lookingBack_;

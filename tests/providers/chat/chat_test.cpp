@@ -470,6 +470,22 @@ TEST_F(Chat, CatchesUpAfterALostLine) {
                                   u"offline …"_s}));
 }
 
+TEST_F(Chat, AnAnswerThatWasLostWithTheLineKeepsNobodyFromWriting) {
+  open();
+  ASSERT_TRUE(connect());
+  service->gated = u"/m1/chat"_s;
+  const auto lost = service->gate.emplace();
+  chat->reload();
+  killService();
+  chat->send({.text = u"a"_s});
+  service->gate.reset();
+  pass(1s);
+  ASSERT_TRUE(isConnected());
+  EXPECT_TRUE(hasSent(1));
+  EXPECT_FALSE(chat->state().loading);
+  lost.complete();
+}
+
 TEST_F(Chat, WhoLeavesSendsWhatStillWaitedForTheHistory) {
   open();
   ASSERT_TRUE(connect());
