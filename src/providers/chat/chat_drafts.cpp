@@ -61,6 +61,20 @@ void keepChatDraft(const kit::state::Reader& values, const QString& meetingId,
   values.set(cell, drafts);
 }
 
+void freeChatDrafts(const kit::state::Reader& values, const QString& meetingId,
+                    const ChatState& chat) {
+  const auto isGone = [&](const ChatState::Message& message) {
+    return message && message->id && !chat.find(*message->id);
+  };
+  const auto cell = chatDrafts(values, meetingId);
+  auto drafts = values.read(cell);
+  for (auto& draft : drafts) {
+    if (isGone(draft.replyTo)) draft.replyTo.reset();
+    if (isGone(draft.corrected)) draft.endCorrection();
+  }
+  values.set(cell, drafts);
+}
+
 bool hasUnsent(const ChatDrafts& drafts, const ChatState& chat, bool isOnline) {
   if (!chat.uploads.isEmpty()) return true;
   if (std::ranges::any_of(drafts, [](const auto& draft) { return !draft.unsent().isEmpty(); }))

@@ -37,6 +37,11 @@ ChatDraft chatDraft(const kit::state::Reader& values, const QString& meetingId,
 void keepChatDraft(const kit::state::Reader& values, const QString& meetingId,
                    const std::optional<QString>& peer, const ChatDraft& draft);
 
+// With the whole chat here, a message that is missing stood in an earlier session of the meeting:
+// there it can be neither corrected nor answered any more.
+void freeChatDrafts(const kit::state::Reader& values, const QString& meetingId,
+                    const ChatState& chat);
+
 // Whether the end of the program would lose something that was written in this chat.
 bool hasUnsent(const ChatDrafts& drafts, const ChatState& chat, bool isOnline);
 

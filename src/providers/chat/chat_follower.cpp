@@ -1,0 +1,355 @@
+#include "providers/chat/chat_follower.h"
+
+#include "data/repositories/meeting_repository.h"
+#include "providers/chat/chat_drafts.h"
+#include "providers/realtime/websocket_provider.h"
+#include "providers/rights/own_place.h"
+#include "providers/rights/rights.h"
+#include "providers/room_session/room_notifier.h"
+
+using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
+
+namespace providers {
+namespace {
+
+constexpr std::int64_t firstPage = 200;
+// No service gives fewer messages at a time when there are more.
+constexpr qsizetype smallestPage = 20;
+constexpr int mostFailures = 3;
+
+}  // namespace
+
+ChatState ChatFollower::build() {
+  service_ = ref().read(services::websocketServiceProvider);
+  pages_.emplace(ref(), meetingId_);
+
+  // The service may outlive this holder, and calls into it end with the holder's handles.
+  const auto weak = std::weak_ptr(std::static_pointer_cast<ChatFollower>(shared_from_this()));
+  const auto hear = [weak](const services::StompFrame& frame) {
+    const auto holder = weak.lock();
+    if (holder && holder->alive()) holder->onFrame(frame);
+  };
+  const QString chat = u"/meeting/"_s + meetingId_ + u"/chat"_s;
+  everybody_ = service_->subscribe(u"/topic"_s + chat, hear);
+  direct_ = service_->subscribe(u"/user/queue"_s + chat, hear);
+  ref().onDispose([this] {
+    everybody_.cancel();
+    direct_.cancel();
+    nextLook_.cancel();
+  });
+
+  ref().listen(webSocketNotifierProvider, withEachConnection([this] { lineIsUp(); }));
+  ref().listen(roomNotifierProvider, [this](const auto*, const auto&) { syncIdentity(); });
+  kit::spawn(start(), u"[chat] opening"_s);
+  return {.loading = true};
+}
+
+kit::Task<> ChatFollower::start() {
+  const auto kept = self();
+  co_await kit::nextTurn();
+  if (!alive()) co_return;
+  syncIdentity();
+  co_await catchUp();
+}
+
+QString ChatFollower::destination(QStringView action) const {
+  return u"/app/meeting/"_s + meetingId_ + u"/chat"_s + action.toString();
+}
+
+void ChatFollower::syncIdentity() {
+  const QString chatId = ref().read(ownPlaceProvider).canonicalId;
+  if (chatId.isEmpty() || chatId == state().myChatId) return;
+  change([&](ChatState& next) {
+    Merger::setIdentity(next, chatId);
+    marks_.countAnew(next);
+  });
+}
+
+// What is on screen
+
+void ChatFollower::setPanelOpen(bool open) {
+  change([&](ChatState& next) { marks_.show(next, open, marks_.shownPeer()); });
+}
+
+void ChatFollower::setActiveConversation(const std::optional<QString>& peer) {
+  change([&](ChatState& next) { marks_.show(next, marks_.isOpen(), peer); });
+}
+
+void ChatFollower::markRead(std::int64_t messageId) {
+  if (messageId <= lastReadSent_ || !alive()) return;
+  if (service_->state() != services::WsConnectionState::connected) return;
+  if (service_->send({{"lastReadMessageId", messageId}}, destination(u"/read")))
+    lastReadSent_ = messageId;
+}
+
+void ChatFollower::markSeen() {
+  if (!alive()) return;
+  // What the service knows to be read needs no second look.
+  const auto mine = state().readers.value(state().myChatId.value_or(QString()));
+  const auto known = std::max(lastReadSent_, mine.lastReadMessageId);
+  if (const auto last = marks_.seeEnd(state(), known); last > known) markRead(last);
+}
+
+kit::Task<> ChatFollower::togglePin(std::int64_t messageId, bool pinned) {
+  const auto kept = self();
+  demand(ref(), Act::lead);
+  const auto token = ref().read(roomNotifierProvider).chatToken();
+  const auto repository = ref().read(data::meetingRepositoryProvider);
+  co_await repository->pinChatMessage(meetingId_, messageId, pinned, token);
+}
+
+kit::Task<> ChatFollower::toggleBookmark(std::int64_t messageId, bool bookmarked) {
+  const auto kept = self();
+  const auto token = ref().read(roomNotifierProvider).chatToken();
+  const auto repository = ref().read(data::meetingRepositoryProvider);
+  const auto mark = [this, messageId](bool on) {
+    edits_.next();
+    change([&](ChatState& next) {
+      merger_.update(next, messageId, [&](Message& message) { message.bookmarked = on; });
+    });
+  };
+  mark(bookmarked);
+  try {
+    co_await repository->bookmarkMessage(meetingId_, messageId, bookmarked, token);
+    edits_.next();
+  } catch (...) {
+    mark(!bookmarked);
+    throw;
+  }
+}
+
+// History
+
+void ChatFollower::lineIsUp() {
+  syncIdentity();
+  upToDate_ = false;
+  holdBack();
+  kit::spawn(catchUp(), u"[chat] catching up"_s);
+}
+
+void ChatFollower::reload() {
+  if (alive() && !state().loading) kit::spawn(catchUp(), u"[chat] loading again"_s);
+}
+
+// What waits goes out afterwards, for then it is known what the service has already. A service that
+// never tells must not keep people from writing.
+kit::Task<> ChatFollower::catchUp() {
+  const auto kept = self();
+  const auto clock = ref().read(kit::clockProvider);
+  const auto attempt = attempts_.next();
+  change([](ChatState& next) { next.loading = true; });
+  bool complete = false;
+  try {
+    co_await fetchMissing();
+    complete = true;
+  } catch (...) {
+    if (alive()) kit::logWarning(u"Chat history backfill failed: "_s + kit::currentErrorText());
+  }
+  if (!alive() || !attempt.current()) co_return;
+  change([&](ChatState& next) {
+    next.loading = false;
+    next.loadFailed = !complete && next.messages.isEmpty();
+  });
+  upToDate_ = complete;
+  failures_ = complete ? 0 : failures_ + 1;
+  if (complete || failures_ >= mostFailures) sendWaiting();
+  if (complete) kit::spawn(lookUpQuoted(), u"[chat] looking up quoted messages"_s);
+  // Between the answer and the first live message one may have slipped through, and changes of
+  // older messages are in no list of new ones. Both come with a second look.
+  nextLook_ = clock->after(complete ? 2s : 5s, [this, complete] {
+    kit::spawn(complete ? lookAgain() : catchUp(), u"[chat] looking again"_s);
+  });
+}
+
+// At first the newest messages, later whatever follows the last one that is known. However much the
+// service gives at a time, it goes on from there until nothing comes.
+kit::Task<> ChatFollower::fetchMissing() {
+  const auto kept = self();
+  for (bool more = true; more;) {
+    const auto since = synced_;
+    const auto page = co_await (since > 0 ? pages_->after(since) : pages_->newest(firstPage));
+    synced_ = std::max(synced_, newestIn(page.messages));
+    marks_.found(synced_);
+    takeHistory(page);
+    more = since > 0 && newestIn(page.messages) > since;
+    if (since > 0) continue;
+    const bool mayBeCut = page.sent >= smallestPage && !page.messages.isEmpty();
+    change([&](ChatState& next) { next.hasOlder = mayBeCut; });
+    if (page.sent < firstPage) freeChatDrafts(ref(), meetingId_, state());
+  }
+}
+
+// What was here before an outage may have changed, too, however much has followed since.
+kit::Task<> ChatFollower::lookAgain() {
+  const auto kept = self();
+  const auto edits = edits_.current();
+  const auto limit =
+      std::clamp<std::int64_t>(state().messages.size(), firstPage, ChatPages::largest);
+  try {
+    const auto page = co_await pages_->newest(limit);
+    takeHistory(page, edits.current());
+  } catch (...) {
+    if (alive()) kit::logWarning(u"Chat history backfill failed: "_s + kit::currentErrorText());
+  }
+}
+
+kit::Task<bool> ChatFollower::loadOlder() {
+  const auto kept = self();
+  co_return co_await lookingBack_.run([this] { return lookBack(); });
+}
+
+kit::Task<bool> ChatFollower::lookBack() {
+  const auto kept = self();
+  if (!alive() || !state().hasOlder) co_return false;
+  const auto clock = ref().read(kit::clockProvider);
+  const auto first = [this] { return state().messages.at(0)->id.value_or(0); };
+  const auto tell = [this](bool loading) {
+    change([&](ChatState& next) { next.loadingOlder = loading; });
+  };
+  nextWayBack_.cancel();
+  tell(true);
+  try {
+    const auto known = first();
+    // As many as the service gives at a time. When these bring nothing older, all.
+    if (!pages_->hasBeginning()) takeHistory(co_await pages_->newest(ChatPages::largest));
+    if (first() == known) {
+      takeHistory(co_await pages_->allBefore(known));
+      change([](ChatState& next) { next.hasOlder = false; });
+    }
+    co_await lookUpQuoted();
+  } catch (...) {
+    kit::logWarning(u"Older chat messages could not be loaded: "_s + kit::currentErrorText());
+    // Who waits for them asks again at once.
+    nextWayBack_ = clock->after(5s, [tell] { tell(false); });
+    co_return false;
+  }
+  tell(false);
+  co_return true;
+}
+
+kit::Task<bool> ChatFollower::loadAll() {
+  const auto kept = self();
+  try {
+    co_await pages_->whileTheyCome(fetchMissing());
+    while (co_await pages_->whileTheyCome(loadOlder())) continue;
+  } catch (...) {
+    kit::logWarning(u"A part of the chat could not be loaded: "_s + kit::currentErrorText());
+    co_return false;
+  }
+  co_return alive() && !state().hasOlder;
+}
+
+kit::Task<> ChatFollower::lookUpQuoted() {
+  const auto kept = self();
+  if (!alive() || !state().hasOlder) co_return;
+  const auto quoted = merger_.quotedElsewhere();
+  std::int64_t known = 0;
+  for (const auto id : quoted) {
+    if (id <= known) continue;
+    // No more than lead to the last one: mostly there is only one.
+    const auto limit = std::min(ChatPages::largest, quoted.last() - id + 1);
+    const auto page = co_await pages_->after(id - 1, limit);
+    known = std::max(id, newestIn(page.messages));
+    change([&](ChatState& next) {
+      for (const auto& message : page.messages)
+        if (message.id && message.deleted) renew(next, message, false);
+    });
+  }
+}
+
+void ChatFollower::takeHistory(const data::ChatHistoryResult& history, bool present) {
+  change([&](ChatState& next) {
+    for (const auto& reader : history.readers) Merger::applyReader(next, reader);
+    for (const auto& message : history.messages) {
+      const bool isNew = merger_.merge(next, message);
+      if (isNew) marks_.count(next, message);
+      // What is deleted stays so, whatever has changed since.
+      if (!isNew && (present || message.deleted) && message.id) renew(next, message, false);
+      settle(message);
+    }
+  });
+}
+
+void ChatFollower::startAnew() {
+  pages_->startAnew();
+  synced_ = 0;
+  lastReadSent_ = 0;
+  change([&](ChatState& next) {
+    merger_.startAnew(next);
+    marks_.startAnew(next);
+  });
+  kit::spawn(catchUp(), u"[chat] a new session"_s);
+}
+
+// What the service tells
+
+void ChatFollower::onFrame(const services::StompFrame& frame) {
+  if (frame.body.isEmpty()) return;
+  try {
+    const auto json = kit::parseJson(frame.body);
+    if (!json) throw std::runtime_error("not JSON");
+    if (json->is_object()) take(*json);
+  } catch (...) {
+    kit::logWarning(u"Unparseable chat frame: "_s + kit::currentErrorText());
+  }
+}
+
+void ChatFollower::take(const kit::Json& frame) {
+  const QString op = kit::textMember(frame, "op").value_or(QString());
+  if (op == u"RECEIPT") {
+    const auto id = kit::integerMember(frame, "lastReadMessageId");
+    if (!id) return;
+    const data::ChatReader reader{kit::textMember(frame, "senderChatId").value_or(QString()),
+                                  kit::textMember(frame, "senderName"), *id};
+    return change([&](ChatState& next) { Merger::applyReader(next, reader); });
+  }
+  const auto message = Message::fromJson(frame);
+  if (message.isSystem() && message.eventType == u"MEETING_STARTED"_s) return startAnew();
+  const bool pins = op == u"PIN" || op == u"UNPIN";
+  if (!pins && op != u"EDIT" && op != u"DELETE") return takeNew(message);
+  if (!message.id) return;
+  edits_.next();
+  change([&](ChatState& next) {
+    if (!pins) return renew(next, message, true);
+    update(next, *message.id, [&](Message& known) {
+      known.pinnedAt = message.pinnedAt;
+      known.pinnedByName = message.pinnedByName;
+    });
+  });
+}
+
+// The present version of a message that is known.
+void ChatFollower::renew(ChatState& next, const Message& message, bool live) {
+  const bool changing = settleChange(message, live);
+  if (message.deleted) {
+    if (const auto known = next.find(*message.id)) marks_.count(next, *known, -1);
+    merger_.noteDeleted(next, *message.id);
+  }
+  update(next, *message.id, [&](Message& known) {
+    // A live frame is the same for everybody and knows nobody's bookmarks.
+    const bool bookmarked = live ? known.bookmarked : message.bookmarked;
+    known = message;
+    known.bookmarked = bookmarked;
+    known.changing = changing;
+  });
+}
+
+// Older ones may be on their way here as they were before.
+void ChatFollower::update(ChatState& next, std::int64_t id,
+                          const std::function<void(Message&)>& apply) {
+  if (!merger_.update(next, id, apply)) pages_->update(id, apply);
+}
+
+void ChatFollower::takeNew(const Message& message) {
+  const bool saysNothing = message.content.isEmpty() && !message.hasAttachments();
+  if (!message.id && saysNothing && !message.isSystem())
+    return kit::logWarning(u"A chat frame without a message"_s);
+  change([&](ChatState& next) {
+    if (merger_.merge(next, message)) marks_.count(next, message);
+  });
+  settle(message);
+  if (upToDate_) synced_ = std::max(synced_, message.id.value_or(0));
+}
+
+}  // namespace providers
