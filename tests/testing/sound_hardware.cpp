@@ -7,6 +7,7 @@
 #include <random>
 
 #include <sys/prctl.h>
+#include <sys/stat.h>
 
 #include <QFile>
 #include <QLocalSocket>
@@ -117,10 +118,18 @@ Player::Player(Sound sound, StartedBy parent, const QString& speaker) {
   const QStringList command{u"--raw"_s,        u"--format=s16le"_s,      u"--rate=%1"_s.arg(rate),
                             u"--channels=1"_s, u"--device="_s + speaker, file.fileName()};
   endWithThisProgram(child_);
-  if (parent == StartedBy::test)
+  if (parent == StartedBy::test) {
     child_.start(u"paplay"_s, command);
-  else
-    QProcess::startDetached(u"paplay"_s, command, {}, &other_);
+    return;
+  }
+  // Until the process that lets it go has ended, it counts as started by the test, and what it
+  // plays is brought to the chosen loudspeaker. So it waits for that.
+  const QString gate = folder_.filePath(u"gate"_s);
+  ::mkfifo(gate.toLocal8Bit(), 0600);
+  QProcess::startDetached(
+      u"sh"_s, QStringList{u"-c"_s, u"read go <\"$0\"; exec paplay \"$@\""_s, gate} + command, {},
+      &other_);
+  QFile(gate).open(QIODevice::WriteOnly);
 }
 
 Player::~Player() {
