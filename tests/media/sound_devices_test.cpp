@@ -263,7 +263,8 @@ TEST_F(SoundDevicesTest, TheMicrophoneLeavesOutWhatTheLoudspeakerPlays) {
   const Tap two = clean->sound().listen([&](const AudioFrame& frame) { own.take(frame); });
   EXPECT_TRUE(waitUntil([&] { return all.soundCount() > 2 && own.isSilent(1); })) << own.report();
 
-  const Player voice(Player::Sound::tone, Player::StartedBy::somebody, air);
+  // Whoever talks makes pauses, and after a busy moment the echo is learned anew best in these.
+  const Player voice(Player::Sound::calls, Player::StartedBy::somebody, air);
   EXPECT_TRUE(waitUntil([&] { return own.isTone(Player::hertz, 1); })) << own.report();
   EXPECT_FALSE(all.isTone(Player::hertz, 1)) << "the film has ended";
 }

@@ -107,9 +107,10 @@ Player::Player(Sound sound, StartedBy parent, const QString& speaker) {
   std::normal_distribution<float> hiss(0, 3000);
   for (size_t i = 0; i < samples.size(); ++i) {
     const float second = static_cast<float>(i) / rate;
-    samples[i] = static_cast<int16_t>(sound == Sound::tone
-                                          ? 8000 * std::sin(2 * std::numbers::pi * hertz * second)
-                                          : hiss(random) * std::max(0.F, std::sin(9 * second)));
+    if (sound == Sound::calls && i / rate % 3 == 2) continue;
+    samples[i] = static_cast<int16_t>(sound == Sound::talk
+                                          ? hiss(random) * std::max(0.F, std::sin(9 * second))
+                                          : 8000 * std::sin(2 * std::numbers::pi * hertz * second));
   }
   QFile file(folder_.filePath(u"sound"_s));
   file.open(QIODevice::WriteOnly);

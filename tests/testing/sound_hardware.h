@@ -45,7 +45,8 @@ class SoundHardware {
 // A process that plays a sound, for two minutes at most.
 class Player {
  public:
-  enum class Sound { tone, talk };          // of 500 Hz; in words, with pauses
+  // Of 500 Hz; the same with a second of silence after every two; hiss in words, with pauses.
+  enum class Sound { tone, calls, talk };
   enum class StartedBy { test, somebody };  // somebody else
   explicit Player(Sound sound, StartedBy parent = StartedBy::test,
                   const QString& speaker = "@DEFAULT_SINK@");
