@@ -90,9 +90,7 @@ Item {
         Connections {
             target: notice.visible ? overlay.Window.window : null
             function onAfterAnimating() {
-                // A page with a bar of its own may have opened since.
-                const lowest = Math.min(notice.usual, notice.parent.height - notice.height - Toasts.bottomOffset);
-                notice.free = Layers.aboveQuestions(notice.contentItem.parent, lowest);
+                notice.free = Layers.aboveQuestions(notice.contentItem.parent, notice.usual);
             }
         }
         // The width the message would like to have.

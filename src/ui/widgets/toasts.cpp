@@ -19,6 +19,11 @@ Toasts::Toasts() {
   connect(&timer_, &QTimer::timeout, this, &Toasts::next);
 }
 
+void Toasts::setBottomOffset(qreal offset) {
+  bottomOffset_ = offset;
+  Q_EMIT changed();
+}
+
 void Toasts::show(const QString& message, int milliseconds) {
   if (suppressed) return;
   if (isVisible() && shown_.hasTurn) {
@@ -42,7 +47,7 @@ void Toasts::show(const QString& message, int milliseconds, Action action) {
 
 void Toasts::present(Toast toast) {
   shown_ = std::move(toast);
-  offset_ = bottomOffset;
+  offset_ = bottomOffset_;
   timer_.start(shown_.milliseconds);
   Q_EMIT changed();
 }

@@ -3,6 +3,7 @@
 // when a passing one has come between.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 
 #include <QList>
@@ -21,7 +22,6 @@ class Toasts : public QObject {
   // Of its button, which closes it; empty without one.
   Q_PROPERTY(QString actionLabel READ actionLabel NOTIFY changed FINAL)
   Q_PROPERTY(qreal offset READ offset NOTIFY changed FINAL)
-  Q_PROPERTY(qreal bottomOffset MEMBER bottomOffset FINAL)
   Q_PROPERTY(bool suppressed MEMBER suppressed FINAL)
  public:
   static Toasts& instance();
@@ -41,10 +41,13 @@ class Toasts : public QObject {
   QString message() const { return shown_.message; }
   QString actionLabel() const { return shown_.action.label; }
   bool isVisible() const { return timer_.isActive(); }
-  qreal offset() const { return offset_; }
+  // How far above the window's bottom edge it stands: where it appeared, or higher when a page with
+  // a bar of its own has opened since.
+  qreal offset() const { return std::max(offset_, bottomOffset_); }
 
-  // How far above the window's bottom edge the next toast stands.
-  qreal bottomOffset = 24;
+  // How far above that edge there is room for the next ones.
+  qreal bottomOffset() const { return bottomOffset_; }
+  void setBottomOffset(qreal offset);
   // While set, nothing is shown, then or later.
   bool suppressed = false;
 
@@ -66,6 +69,7 @@ class Toasts : public QObject {
   QTimer timer_;
   Toast shown_;
   QList<Toast> waiting_;
+  qreal bottomOffset_ = 24;
   qreal offset_ = 24;
 };
 

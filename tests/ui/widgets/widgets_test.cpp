@@ -451,12 +451,12 @@ TEST_F(Widgets, AMessageGivesWayToTheBarOfAPageThatOpens) {
   settle();
   const auto* toast = ui::openPopups(*window).first();
   const auto usual = toast->y();
-  toasts.bottomOffset += 60;
+  toasts.setBottomOffset(toasts.bottomOffset() + 60);
   EXPECT_TRUE(testing_kit::waitUntil([&] {
     window->update();
     return toast->y() == usual - 60;
   }));
-  toasts.bottomOffset -= 60;
+  toasts.setBottomOffset(toasts.bottomOffset() - 60);
   toasts.hide();
 }
 
@@ -708,9 +708,9 @@ TEST_F(Widgets, AHeldKeySendsOnceAndClosesOneThing) {
 TEST_F(Widgets, TheNewestToastReplacesTheOldAndStaysItsOwnTime) {
   auto& toasts = ui::Toasts::instance();
   ui::showAppToast("first", 50);
-  toasts.bottomOffset = 84;
+  toasts.setBottomOffset(84);
   ui::showAppToast("second", 60'000);
-  toasts.bottomOffset = 24;
+  toasts.setBottomOffset(24);
   settle();
   EXPECT_TRUE(toasts.isVisible());
   EXPECT_EQ(toasts.message(), "second");

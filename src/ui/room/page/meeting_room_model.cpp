@@ -37,7 +37,7 @@ void MeetingRoomModel::start() {
   if (newest) newest->miniWindow_.reset();
   newest = this;
   container().set(providers::pipModeProvider, false);
-  Toasts::instance().bottomOffset = toastsAboveBar;
+  Toasts::instance().setBottomOffset(toastsAboveBar);
   connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
           [this](Qt::ApplicationState state) {
             if (page_) page_->activated(state == Qt::ApplicationActive);
@@ -73,7 +73,7 @@ MeetingRoomModel::~MeetingRoomModel() {
   newest = nullptr;
   container().set(providers::pipModeProvider, false);
   hideRoomActionToast();
-  Toasts::instance().bottomOffset = 24;
+  Toasts::instance().setBottomOffset(24);
   Toasts::instance().suppressed = false;
 }
 
