@@ -61,7 +61,6 @@ kit::Task<data::MeetingModel> createdOnce(kit::Ref ref, data::MeetingCreateReque
   const auto clock = ref.read(kit::clockProvider);
   const auto user = ref.read(authNotifierProvider).user();
   std::optional<QSet<QString>> others;
-  if (const auto known = ref.read(meetingListNotifierProvider).data()) others = idsOf(*known);
   if (const auto before = tries.last(); before && user) {
     const auto meetings = co_await repository->getMeetings();
     others = idsOf(meetings);
@@ -77,6 +76,8 @@ kit::Task<data::MeetingModel> createdOnce(kit::Ref ref, data::MeetingCreateReque
       if (ref.alive()) tellMeetingsChanged(ref);
       if (isWanted) co_return std::move(*made);
     }
+  } else if (const auto known = ref.read(meetingListNotifierProvider).data()) {
+    others = idsOf(*known);
   }
   const SentMeeting sent{request, core::serverNow(*clock), others};
   co_return co_await changed(ref, tries.track(sent, repository->createMeeting(request)));
