@@ -67,4 +67,9 @@ void Meeting::pass(kit::Duration time) const {
   settle();
 }
 
+void Meeting::wait(std::chrono::seconds time) const {
+  using std::chrono::seconds;
+  for (; time > seconds(0); time -= seconds(1)) pass(seconds(1));
+}
+
 }  // namespace testing_kit

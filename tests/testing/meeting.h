@@ -33,6 +33,8 @@ class Meeting : public testing::Test {
   // Lets everything happen that follows from what has happened.
   void settle() const;
   void pass(kit::Duration time) const;
+  // Second by second, as it happens to people.
+  void wait(std::chrono::seconds time) const;
 
   // How the service answers whoever wants to enter: with these facts, or with a refusal.
   kit::Json token{{"wsUrl", "ws://media"},    {"roomName", "room"},  {"participantId", "me"},

@@ -26,9 +26,6 @@ class Attendance : public Page {
     settle();
     ASSERT_EQ(called(u"connect"_s), joined + 1);
   }
-  void wait(std::chrono::seconds time) {
-    for (; time > 0s; time -= 1s) pass(1s);
-  }
   // Somebody waits to be let in, and the roster names the user so.
   void letAnnWait(const char* role) {
     service->answer = [role, others = service->answer](const core::HttpRequest& call) {

@@ -80,13 +80,13 @@ TEST_F(Page, AQuestionThatIsLeftIsNotAnswered) {
 TEST_F(Page, WhoCannotEnterIsTriedForAMinute) {
   refuse(503, Json::object());
   enter();
-  for (int second = 0; second < 50; ++second) pass(1s);
+  wait(50s);
   const auto status = container.read(roomReconnectControllerProvider);
   EXPECT_EQ(status.phase, RoomReconnectPhase::reconnecting);
   const bool wasInside = page->flow.connectedAt().has_value();
   EXPECT_EQ(roomMessage(l10n::texts(), state(), status, {}, wasInside).title, u"Joining room..."_s);
   service->gate.emplace();
-  for (int second = 0; second < 15; ++second) pass(1s);
+  wait(15s);
   EXPECT_TRUE(state().isConnecting());
   std::exchange(service->gate, std::nullopt)->complete();
   settle();
@@ -117,9 +117,6 @@ TEST_F(Page, WhoComesBackIsOnTheAirOnlyWhenHeExpectsIt) {
     const char* meanwhile;
     std::function<void()> happens;
     bool speaks, films, isTold;
-  };
-  const auto wait = [&](std::chrono::seconds time) {
-    for (; time > 0s; time -= 1s) pass(1s);
   };
   const auto control = container.read(localMediaControlProvider);
   const auto press = [&](bool speaks, bool films) {
@@ -191,7 +188,7 @@ TEST_F(Page, WhoWasNotInsideYetHasNotBeenAway) {
     container.set(preMeetingPreferencesProvider, {.cameraEnabled = true, .micEnabled = true});
     refuse(status, body);
     enter();
-    for (int second = 0; second < 100; ++second) pass(1s);
+    wait(100s);
     refusal.reset();
     await(page->flow.rejoin());
     EXPECT_TRUE(state().isMicrophoneEnabled() && state().isCameraEnabled());
@@ -216,7 +213,7 @@ TEST_F(Page, WhoReadsThatHeCannotComeInIsNotBroughtInLater) {
     const auto status = container.read(roomReconnectControllerProvider);
     EXPECT_EQ(roomMessage(l10n::texts(), state(), status, {}, false).text, text);
     refusal.reset();
-    for (int second = 0; second < 20; ++second) pass(1s);
+    wait(20s);
     EXPECT_FALSE(state().isLive());
     page.reset();
     settle();

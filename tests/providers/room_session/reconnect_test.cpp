@@ -37,7 +37,7 @@ TEST_F(LostMeeting, WaitsForTheServiceAndGivesUpAfterAMinute) {
   controller->start(u"m1"_s);
   pass(0s);
   EXPECT_EQ(status().phase, Phase::waitingForNetwork);
-  for (int second = 1; second < 60; ++second) pass(1s);
+  wait(59s);
   EXPECT_EQ(status(), (RoomReconnectStatus{Phase::waitingForNetwork, 1s, 0}));
   controller->start(u"m1"_s);
   pass(1s);
@@ -97,7 +97,7 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(LostMeeting, HasNeverTwoAttemptsAtOnce) {
   const auto slow = client->holdNext(u"connect"_s);
   controller->start(u"m1"_s);
-  for (int second = 0; second < 30; ++second) pass(1s);
+  wait(30s);
   EXPECT_EQ(attempts(), 1);
   EXPECT_EQ(status().attempt, 1);
   slow.complete();

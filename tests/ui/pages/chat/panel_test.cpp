@@ -176,7 +176,7 @@ TEST_F(ChatPanel, HasNothingReadWhileItsReaderIsNotInTheMeetingHere) {
   container.holder(providers::roomReconnectControllerProvider)->start(u"m1"_s);
   settle();
   EXPECT_FALSE(staysUnread()) << "he is being brought back";
-  for (int second = 0; second < 70; ++second) pass(1s);
+  wait(70s);
   EXPECT_TRUE(staysUnread()) << "he was given up";
 }
 
