@@ -1,12 +1,14 @@
 #!/bin/sh
-# Installs what is missing on a Debian machine: the packages of debian-packages.txt, and Node when
-# there is none. Asks nothing; quick when everything is there.
+# Installs what is missing on a Debian machine: the packages of the lists, Node and a sound server
+# where there is none. Takes nothing away; quick when everything is there.
+#   install-packages.sh LIST…
 set -eu
 cd "$(dirname "$0")"
 
-wanted=$(grep -v '^#' debian-packages.txt)
+wanted=$(grep -hv '^#' "$@")
 command -v node >/dev/null || wanted="$wanted nodejs"
 command -v npm >/dev/null || wanted="$wanted npm"
+command -v pulseaudio >/dev/null || command -v pipewire >/dev/null || wanted="$wanted pulseaudio"
 
 # shellcheck disable=SC2086  # one word a package
 installed=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $wanted 2>/dev/null |
@@ -14,11 +16,7 @@ installed=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $wanted 2>/dev/n
 missing=$(printf '%s\n' $wanted | grep -vxF "$installed" || true)
 [ -n "$missing" ] || exit 0
 
-as_root() {
-  if [ "$(id -u)" = 0 ]; then "$@"; else sudo "$@"; fi
-}
 echo "Installing" $missing
-as_root apt-get -q update
+./apt.sh update
 # shellcheck disable=SC2086  # one word a package
-as_root env DEBIAN_FRONTEND=noninteractive apt-get -qy install --no-install-recommends \
-  -o Dpkg::Use-Pty=0 -o Dpkg::Options::=--force-unsafe-io $missing </dev/null
+./apt.sh install $missing
