@@ -215,6 +215,12 @@ Task<> AuthNotifier::logout() {
   if (isCurrent(attempt)) setState(AuthState::unauthenticated());
 }
 
+void AuthNotifier::giveUpSigningIn() {
+  session_.next();
+  cancelGoogle();
+  if (state().isLoading()) logout().detach();
+}
+
 Task<std::optional<QString>> AuthNotifier::registerUser(QString email, QString password,
                                                         QString confirmPassword, QString firstName,
                                                         QString lastName,

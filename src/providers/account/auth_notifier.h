@@ -25,6 +25,8 @@ class AuthNotifier : public kit::Notifier<AuthState> {
   void cancelGoogle();
   kit::Task<bool> signInWithGoogleDesktopCode(services::DesktopAuthCode code);
   kit::Task<> logout();
+  // Whoever takes part as a guest stays one, also when the browser or the service answers later.
+  void giveUpSigningIn();
 
   // What to tell the user, none when it failed.
   kit::Task<std::optional<QString>> registerUser(QString email, QString password,

@@ -6,6 +6,7 @@
 #include "providers/account/email_verification.h"
 #include "providers/account/profile_sync.h"
 #include "providers/app/app_router.h"
+#include "providers/joining/guest.h"
 #include "providers/realtime/websocket_provider.h"
 #include "testing/standin.h"
 #include "testing/testing.h"
@@ -123,19 +124,24 @@ TEST_F(Journey, ALineThatDropsAfterTheTokenHasExpiredComesBack) {
   EXPECT_TRUE(device.state().isAuthenticated());
 }
 
-TEST_F(Journey, SigningInWithGoogleGoesThroughTheBrowser) {
+TEST_F(Journey, SigningInWithGoogleGoesThroughTheBrowserUnlessHeGoesOnAsAGuest) {
   QNetworkAccessManager browser;
+  QString opened;
   const services::GoogleSignInSettings settings{
       service.address("google"), u"palvora"_s, [&](const QUrl& address) {
-        browser.get(QNetworkRequest(
-            QUrl(address.toString(QUrl::FullyEncoded) + u"&login=yuki@example.com"_s)));
+        opened = address.toString(QUrl::FullyEncoded) + u"&login=yuki@example.com"_s;
         return true;
       }};
   Device device({kit::overrideWith(services::desktopGoogleAuthProvider, [&](kit::Ref ref) {
     return std::make_shared<services::DesktopGoogleAuth>(settings, ref.read(kit::clockProvider),
                                                          ref.read(kit::randomProvider));
   })});
-  EXPECT_TRUE(await(device.account()->loginWithGoogle()));
+  for (const bool isGuest : {true, false}) {
+    auto signingIn = device.account()->loginWithGoogle();
+    if (isGuest) enterAsGuest(device.container, u"m1"_s, u"Yuki"_s);
+    const std::unique_ptr<QNetworkReply> page(browser.get(QNetworkRequest(QUrl(opened))));
+    EXPECT_EQ(await(std::move(signingIn)), !isGuest);
+  }
   EXPECT_EQ(device.state().user()->email, u"yuki@example.com"_s);
   EXPECT_EQ(device.location(), u"/");
 }

@@ -1,4 +1,5 @@
 #include "providers/account/account_service.h"
+#include "providers/joining/guest.h"
 
 using namespace account_test;
 using namespace testing_kit;
@@ -63,6 +64,16 @@ TEST_P(LateAnswer, DoesNotReplaceTheNextUser) {
   EXPECT_EQ(storedName(), u"ben"_s);
 }
 
+// Its user has gone to a meeting without it.
+class LateAnswerToAGuest : public LateAnswer {};
+
+TEST_P(LateAnswerToAGuest, DoesNotSignHimIn) {
+  providers::enterAsGuest(container, u"m1"_s, u"Ada"_s);
+  letItArrive();
+  EXPECT_TRUE(state().isUnauthenticated()) << state().toText().toStdString();
+  EXPECT_FALSE(await(storage->hasTokens()));
+}
+
 // Its user is just being told.
 class LateAnswerToAUser : public LateAnswer {};
 
@@ -73,15 +84,16 @@ TEST_P(LateAnswerToAUser, BringsNoEndedSessionBack) {
   EXPECT_FALSE(await(storage->hasTokens()));
 }
 
-std::vector<Operation> ofSignedInUsers() {
+std::vector<Operation> operationsOf(bool signedIn) {
   std::vector<Operation> some;
   std::copy_if(std::begin(operations), std::end(operations), std::back_inserter(some),
-               [](const auto& operation) { return operation.signedIn; });
+               [=](const auto& operation) { return operation.signedIn == signedIn; });
   return some;
 }
 
 const auto nameOf = [](const auto& info) { return info.param.name; };
 INSTANTIATE_TEST_SUITE_P(Of, LateAnswer, testing::ValuesIn(operations), nameOf);
-INSTANTIATE_TEST_SUITE_P(Of, LateAnswerToAUser, testing::ValuesIn(ofSignedInUsers()), nameOf);
+INSTANTIATE_TEST_SUITE_P(Of, LateAnswerToAUser, testing::ValuesIn(operationsOf(true)), nameOf);
+INSTANTIATE_TEST_SUITE_P(Of, LateAnswerToAGuest, testing::ValuesIn(operationsOf(false)), nameOf);
 
 }  // namespace
