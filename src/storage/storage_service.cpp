@@ -125,6 +125,8 @@ Task<StorageService::Text> StorageService::getGuestChatToken(QString meetingId) 
   co_return co_await credentials_->read(guestChatToken + meetingId);
 }
 
+bool StorageService::hasGuestChats() { return !linesOf(getString(guestChats)).isEmpty(); }
+
 // --- Persons ---
 
 QString StorageService::guestName() { return getString(guestDisplayName).value_or(QString()); }

@@ -61,6 +61,8 @@ class StorageService {
   QString getOrCreateGuestParticipantId();
   kit::Task<> saveGuestChatToken(QString meetingId, QString token);
   kit::Task<Text> getGuestChatToken(QString meetingId);
+  // Whether the present guest has been in a meeting.
+  bool hasGuestChats();
 
   // Those of an account, or of all guests for an empty one, newest first. A list that cannot be
   // read counts as empty.

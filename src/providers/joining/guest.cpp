@@ -11,7 +11,7 @@ void enterAsGuest(const kit::state::Reader& values, const QString& meetingId, co
   const auto storage = values.read(services::storageServiceProvider);
   const auto way = joinValuesProvider(meetingId);
   auto entered = values.read(way);
-  if (entered.isNewGuest) {
+  if (entered.isNewGuest && !storage->hasGuestChats()) {
     storage->renameGuest(name);
   } else {
     entered.isNewGuest = storage->guestName() != name;

@@ -6,7 +6,8 @@
 namespace providers {
 
 // A guest enters a meeting. Under another name than the last one he is somebody else, who finds
-// nothing of that one. Only who has told his name on this very way may still correct it.
+// nothing of that one. Only who has told his name on this very way, and has been in no meeting yet,
+// may still correct it.
 void enterAsGuest(const kit::state::Reader& values, const QString& meetingId, const QString& name);
 
 }  // namespace providers

@@ -112,9 +112,7 @@ kit::Task<> Refusals::hearWhy() {
 void Refusals::waitForHost() {
   handedOver_ = true;
   auto entered = context_.entered();
-  const bool wasInside = flow_.connectedAt().has_value();
-  entered.turnedBack = wasInside ? 0 : entered.turnedBack + 1;
-  entered.isNewGuest = entered.isNewGuest && !wasInside;  // he is known by that name
+  entered.turnedBack = flow_.connectedAt() ? 0 : entered.turnedBack + 1;
   context_.values.set(joinValuesProvider(context_.meetingId), entered);
   context_.values.holder(roomReentryGuardProvider)->allowRejoin(context_.meetingId);
   context_.go(u"/room/"_s + kit::encodeSegment(context_.meetingId) + u"/waiting"_s);

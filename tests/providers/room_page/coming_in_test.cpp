@@ -1,6 +1,7 @@
 // The way into a meeting, what keeps people out, and how a lost room comes back.
 #include "l10n/localization.h"
 #include "providers/devices/screen_sharing.h"
+#include "providers/joining/guest.h"
 #include "providers/room_page/room_message.h"
 #include "room_page_test.h"
 
@@ -221,16 +222,23 @@ TEST_F(Page, WhoReadsThatHeCannotComeInIsNotBroughtInLater) {
 }
 
 // Another name typed from now on is another person, who must not find what this one has.
-TEST_F(Page, AGuestWhoHasBeenInsideKeepsHisNameWhenHeWaits) {
-  const auto way = joinValuesProvider(u"m1"_s);
-  container.set(way, JoinValues{.guestName = u"Jan"_s, .isNewGuest = true});
-  enter();
-  ASSERT_TRUE(state().isConnected());
-  refuse(403, {{"message", "waiting_room_required"}, {"waitingRoom", true}});
-  client->room->end(media::DisconnectReason::signalClose);
-  pass(10s);
-  EXPECT_EQ(location(), u"/room/m1/waiting"_s);
-  EXPECT_FALSE(container.read(way).isNewGuest);
+TEST_F(Page, AGuestWhoHasBeenInsideKeepsHisNameWhereverHeHasToldIt) {
+  const auto storage = container.read(services::storageServiceProvider);
+  settle();
+  for (const auto& first : {u"m1"_s, u"m2"_s}) {
+    for (const auto& meeting : {first, u"m1"_s}) enterAsGuest(container, meeting, u"Jan"_s);
+    const QString jan = storage->getOrCreateGuestParticipantId();
+    refusal.reset();
+    enter();
+    ASSERT_TRUE(state().isConnected());
+    refuse(403, {{"message", "waiting_room_required"}, {"waitingRoom", true}});
+    client->room->end(media::DisconnectReason::signalClose);
+    pass(10s);
+    EXPECT_EQ(location(), u"/room/m1/waiting"_s);
+    page.reset();
+    enterAsGuest(container, first, u"Eve"_s);
+    EXPECT_NE(storage->getOrCreateGuestParticipantId(), jan) << first.toStdString();
+  }
 }
 
 TEST_F(Page, WhoWasDisplacedByAnotherDeviceStaysAwayUntilHeSaysOtherwise) {
