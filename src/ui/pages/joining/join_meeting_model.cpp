@@ -150,12 +150,14 @@ kit::Task<> JoinMeetingModel::run() {
   const auto open = life();
   const bool found = co_await find();
   if (!found || !open) co_return;
-  if (starts())
+  if (starts()) {
     co_await startMeeting();
-  else if (meeting_->status == data::MeetingStatus::ended)
+  } else if (meeting_->status == data::MeetingStatus::ended) {
+    tellName();
     showWaitingRoom(container(), meeting_->meetingUuid);  // which knows whether it is over
-  else
+  } else {
     co_await enter();
+  }
 }
 
 // What a link says goes to the fields it belongs to. Another meeting's passcode does not stay: it
@@ -189,11 +191,15 @@ std::optional<QString> JoinMeetingModel::neededPasscode() const {
   return meeting_->isPasswordProtected ? std::optional(passcode_.trimmed()) : std::nullopt;
 }
 
+void JoinMeetingModel::tellName() {
+  if (asksName()) providers::enterAsGuest(container(), meeting_->meetingUuid, name_.trimmed());
+}
+
 kit::Task<> JoinMeetingModel::enter() {
   const auto open = life();
   // Only now it is known whether the meeting has a passcode.
   if (!checkAll({&meetingId_, &name_, &passcode_})) co_return;
-  if (asksName()) providers::enterAsGuest(container(), meeting_->meetingUuid, name_.trimmed());
+  tellName();
   if (const auto passcode = neededPasscode()) {
     entering_ = true;
     Q_EMIT changed();

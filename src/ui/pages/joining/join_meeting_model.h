@@ -72,6 +72,7 @@ class JoinMeetingModel : public PageModel {
   kit::Task<> run();
   // Whether there is a meeting to enter.
   kit::Task<bool> find();
+  void tellName();
   kit::Task<> enter();
   kit::Task<> startMeeting();
   kit::Task<> scanCode();

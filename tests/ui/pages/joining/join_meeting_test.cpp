@@ -185,7 +185,10 @@ TEST_F(JoinPage, AnotherNameIsAnotherGuestUnlessItIsCorrectedOnTheWay) {
   const QString jana = enter(u"Jana"_s);
   EXPECT_NE(jana, jan) << "she went back from the preview that opened for him";
   EXPECT_EQ(enter(u"Jana K."_s), jana);
-  EXPECT_NE(enter(u"Jana"_s, u"m2"_s), jana) << "another meeting";
+  const QString other = enter(u"Jana"_s, u"m2"_s);
+  EXPECT_NE(other, jana) << "another meeting";
+  meeting["meetingStatus"] = "ENDED";
+  EXPECT_NE(enter(u"Jan"_s, u"m3"_s), other) << "one that is over may begin again";
 }
 
 TEST_F(JoinPage, TheHostStartsTheMeetingFromHere) {
