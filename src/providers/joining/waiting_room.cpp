@@ -172,10 +172,11 @@ void WaitingRoomNotifier::turnAway(QString reason) {
   decide(Kind::denied, std::move(reason));
 }
 
-// Who waits is there, unless his computer sleeps: then he does not expect to be seen and heard as
-// soon as he is let in.
+// Who waits is there, unless his computer sleeps, or he has read that he was refused: then he does
+// not expect to be seen and heard as soon as he is let in.
 void WaitingRoomNotifier::judgeAbsence() {
-  if (sleepMark(*ref().read(kit::clockProvider)) - cameAt_ <= longestNap) return;
+  const bool hasSlept = sleepMark(*ref().read(kit::clockProvider)) - cameAt_ > longestNap;
+  if (!hasSlept && !state().isDenied()) return;
   auto wishes = ref().read(preMeetingPreferencesProvider);
   wishes.fallSilent();
   ref().set(preMeetingPreferencesProvider, wishes);

@@ -116,6 +116,7 @@ TEST_F(WaitingRoom, AsksAgainUntilTheServiceHasHeard) {
 
 TEST_F(WaitingRoom, LooksAtOnceWhenAHostHasDecided) {
   const auto look = u"/meetings/m1/livekit/join-readiness"_s;
+  container.set(preMeetingPreferencesProvider, {.cameraEnabled = true, .micEnabled = true});
   answer(readiness, {{"readiness", "WAITING"}});
   await(door->requestJoin(u"m1"_s));
   publish(queue(), {{"eventType", "SOMETHING_ELSE"}});
@@ -129,6 +130,8 @@ TEST_F(WaitingRoom, LooksAtOnceWhenAHostHasDecided) {
   answer(readiness, {{"readiness", "READY"}});
   publish(queue(), {{"eventType", "PARTICIPANT_ADMITTED"}});
   EXPECT_TRUE(waitUntil([&] { return waiting().isAdmitted(); })) << "the host thought better of it";
+  const auto wishes = container.read(preMeetingPreferencesProvider);
+  EXPECT_FALSE(wishes.cameraEnabled || wishes.micEnabled) << "he may have gone by then";
 }
 
 // He may have gone by then, and his camera would run.
