@@ -186,7 +186,9 @@ void RoomEvents::muteAll() {
 
 void RoomEvents::roleChanged(const Json& data) {
   const auto change = context_.values.holder(coHostProvider)->apply(data, context_.meetingId);
-  if (change && context_.isMe(change->identity)) tellOwnRole(change->isCoHost);
+  if (!change || !context_.isMe(change->identity)) return;
+  context_.values.set(coHostsAreKnownProvider, true);
+  tellOwnRole(change->isCoHost);
 }
 
 void RoomEvents::tellOwnRole(bool isCoHost) {

@@ -31,7 +31,7 @@ class CoHostNotifier : public kit::Notifier<QSet<QString>> {
 };
 
 extern const kit::NotifierProvider<CoHostNotifier> coHostProvider;
-// Whether the service has named them since the meeting was last joined.
+// Whether the service has told since the meeting was last joined if the user is one.
 extern const kit::Cell<bool> coHostsAreKnownProvider;
 
 }  // namespace providers

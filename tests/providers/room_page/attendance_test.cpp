@@ -192,6 +192,18 @@ TEST_F(Attendance, OnlyWhoLetsPeopleInHearsWhoWaits) {
   EXPECT_FALSE(hearsOfAnn()) << "he came back as somebody else";
 }
 
+TEST_F(Attendance, WhoLosesHisRoleHearsNoMoreOfWhoWaitsAlsoWhileTheRosterIsOnItsWay) {
+  letAnnWait("cohost");
+  service->gated = u"/livekit/participants"_s;
+  service->gate.emplace();
+  enter();
+  for (const bool helps : {true, false}) {
+    participantEvent(roleChanged,
+                     {{"liveKitIdentity", "me"}, {"newRole", helps ? "COHOST" : "PARTICIPANT"}});
+    EXPECT_EQ(hearsOfAnn(), helps);
+  }
+}
+
 // The service names him a moment after he is in the room.
 TEST_F(Attendance, ACoHostWhoComesBackIsNotToldAgainWhoWaits) {
   letAnnWait("cohost");
