@@ -22,7 +22,7 @@ enum class Act {
   recordHere,  // on this device
   recordInCloud,
   rename,         // oneself
-  lead,           // mute, ask, admit, ring and remove others, and choose what all of them see
+  lead,           // mute, ask, ring and remove others, and choose what all of them see
   appointCoHosts  // and whatever else is the host's alone
 };
 

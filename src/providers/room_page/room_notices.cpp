@@ -208,9 +208,8 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
 
 bool RoomNotices::isWaiting(const QString& participantKey) const {
   const auto people = context_.values.read(waitingRoomParticipantsNotifierProvider).participants;
-  return context_.values.read(effectiveHostProvider) &&
-         std::ranges::find(people, participantKey, &WaitingParticipant::participantKey) !=
-             people.end();
+  return std::ranges::find(people, participantKey, &WaitingParticipant::participantKey) !=
+         people.end();
 }
 
 void RoomNotices::asked(const ParticipantRequest& request) {

@@ -4,7 +4,6 @@
 
 #include "data/repositories/meeting_repository.h"
 #include "providers/realtime/websocket_provider.h"
-#include "providers/rights/rights.h"
 #include "services/realtime/ws_destinations.h"
 
 using namespace Qt::StringLiterals;
@@ -95,7 +94,6 @@ kit::Task<> WaitingRoomParticipantsNotifier::decide(QString participantKey, bool
   const auto kept = self();
   const QString meetingId = state().meetingUuid;
   if (meetingId.isEmpty()) co_return;
-  demand(ref(), Act::lead);
   auto entries = state().participants;
   const auto found =
       std::ranges::find(entries, participantKey, &WaitingParticipant::participantKey);

@@ -1,4 +1,5 @@
-// Who waits to be let into the running meeting, for its hosts.
+// Who waits to be let into the running meeting, for its hosts; all others find nobody here. Whether
+// a host on his way back may still let them in, the service knows.
 #pragma once
 
 #include "kit/json.h"

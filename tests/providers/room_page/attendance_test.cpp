@@ -192,6 +192,36 @@ TEST_F(Attendance, OnlyWhoLetsPeopleInHearsWhoWaits) {
   EXPECT_FALSE(hearsOfAnn()) << "he came back as somebody else";
 }
 
+TEST_F(Attendance, AHostOnHisWayBackStillSeesToTheDoor) {
+  letAnnWait("participant");
+  token["host"] = true;
+  enter();
+  ASSERT_TRUE(hearsOfAnn());
+  refuse(503, Json::object());
+  lose();
+  ASSERT_EQ(screen.notices.size(), 1) << "what was said before holds";
+  screen.notices.takeLast().primary->run();
+  EXPECT_FALSE(hearsOfAnn());
+  EXPECT_EQ(service->count(u"/meetings/m1/waiting-room/admit"_s), 1);
+  await(container.holder(waitingRoomParticipantsNotifierProvider)->start(u"m1"_s));
+  EXPECT_EQ(screen.notices.size(), 1) << "she comes again";
+  wait(70s);
+  EXPECT_TRUE(screen.notices.isEmpty());
+}
+
+TEST_F(Attendance, ACoHostWhomNobodyHasNamedYetStillSeesToTheDoor) {
+  letAnnWait("cohost");
+  enter();
+  ASSERT_TRUE(hearsOfAnn());
+  service->gated = u"/livekit/participants"_s;
+  service->gate.emplace();
+  joinWithOtherRights();
+  ASSERT_EQ(screen.notices.size(), 1);
+  screen.notices.first().primary->run();
+  settle();
+  EXPECT_EQ(service->count(u"/meetings/m1/waiting-room/admit"_s), 1);
+}
+
 TEST_F(Attendance, WhoLosesHisRoleHearsNoMoreOfWhoWaitsAlsoWhileTheRosterIsOnItsWay) {
   letAnnWait("cohost");
   service->gated = u"/livekit/participants"_s;

@@ -4,7 +4,6 @@
 #include "providers/chat/chat_notifier.h"
 #include "providers/devices/local_media_control.h"
 #include "providers/meetings/meeting_details.h"
-#include "providers/rights/effective_host.h"
 #include "providers/room_session/attendance.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/waiting_list.h"
@@ -23,7 +22,6 @@ void RoomBarModel::start() {
   follow(providers::meetingDetailsNotifierProvider(meetingId()), look);
   follow(providers::roomViewProvider, look);
   follow(providers::currentScreenSharerProvider, look);
-  follow(providers::effectiveHostProvider, look);
   follow(providers::waitingRoomParticipantsNotifierProvider, look);
   follow(providers::chatNotifierProvider(meetingId()), look);
 }
@@ -47,9 +45,8 @@ BarState RoomBarModel::read() const {
   next.microphone = values.read(providers::deviceButtonProvider(TrackSource::microphone));
   next.camera = values.read(providers::deviceButtonProvider(TrackSource::camera));
   next.people = static_cast<int>(room.participants().size());
-  if (values.read(providers::effectiveHostProvider))
-    next.waiting = static_cast<int>(
-        values.read(providers::waitingRoomParticipantsNotifierProvider).participants.size());
+  next.waiting = static_cast<int>(
+      values.read(providers::waitingRoomParticipantsNotifierProvider).participants.size());
   next.unread = values.read(providers::chatNotifierProvider(meetingId())).unreadCount();
   next.participantsOpen = view.isOpen(RoomPanel::participants);
   next.chatOpen = view.isOpen(RoomPanel::chat);

@@ -35,15 +35,12 @@ RoomSidePanel {
         width: parent.width
         topPadding: Theme.spaceM
 
-        Loader {
+        WaitingPeople {
             id: waiting
             width: parent.width
             Unasked.matter: y
-            active: model.actsAsHost
-            visible: item?.any ?? false
-            sourceComponent: WaitingPeople {
-                tallest: panel.share
-            }
+            visible: any
+            tallest: panel.share
         }
         Loader {
             id: absent
