@@ -169,11 +169,14 @@ kit::Task<> ChatFollower::fetchMissing() {
   for (bool more = true; more;) {
     const auto since = synced_;
     const auto page = co_await (since > 0 ? pages_->after(since) : pages_->newest(firstPage));
+    // Another attempt has begun the history meanwhile: some may be missing between the two pages.
+    if (since == 0 && synced_ > 0) continue;
     synced_ = std::max(synced_, newestIn(page.messages));
     marks_.found(synced_);
     takeHistory(page);
     more = since > 0 && newestIn(page.messages) > since;
     if (since > 0) continue;
+    oldest_ = oldestIn(page.messages);
     const bool mayBeCut = page.sent >= smallestPage && !page.messages.isEmpty();
     change([&](ChatState& next) { next.hasOlder = mayBeCut; });
     if (page.sent < firstPage) freeChatDrafts(ref(), meetingId_, state());
@@ -203,17 +206,20 @@ kit::Task<bool> ChatFollower::lookBack() {
   const auto kept = self();
   if (!alive() || !state().hasOlder) co_return false;
   const auto clock = ref().read(kit::clockProvider);
-  const auto first = [this] { return state().messages.at(0)->id.value_or(0); };
   const auto tell = [this](bool loading) {
     change([&](ChatState& next) { next.loadingOlder = loading; });
   };
   nextWayBack_.cancel();
   tell(true);
   try {
-    const auto known = first();
+    const auto known = oldest_;
     // As many as the service gives at a time. When these bring nothing older, all.
-    if (!pages_->hasBeginning()) takeHistory(co_await pages_->newest(ChatPages::largest));
-    if (first() == known) {
+    if (!pages_->hasBeginning()) {
+      const auto page = co_await pages_->newest(ChatPages::largest);
+      takeHistory(page);
+      oldest_ = std::min(known, oldestIn(page.messages));
+    }
+    if (oldest_ == known) {
       takeHistory(co_await pages_->allBefore(known));
       change([](ChatState& next) { next.hasOlder = false; });
     }
@@ -274,6 +280,7 @@ void ChatFollower::takeHistory(const data::ChatHistoryResult& history, bool pres
 void ChatFollower::startAnew() {
   pages_->startAnew();
   synced_ = 0;
+  upToDate_ = false;
   lastReadSent_ = 0;
   change([&](ChatState& next) {
     merger_.startAnew(next);

@@ -99,7 +99,9 @@ class ChatFollower : public kit::Notifier<ChatState> {
   ReadMarks marks_;
   std::int64_t lastReadSent_ = 0;
 
-  std::int64_t synced_ = 0;   // nothing is missing up to this id
+  // Nothing is missing between these ids. What came live may stand before the first one.
+  std::int64_t oldest_ = 0;
+  std::int64_t synced_ = 0;
   bool upToDate_ = false;     // since the line came up
   kit::Generation attempts_;  // to catch up: the latest one decides
   int failures_ = 0;          // since the history was last read

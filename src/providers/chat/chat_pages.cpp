@@ -1,6 +1,7 @@
 #include "providers/chat/chat_pages.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "core/errors/api_exception.h"
 #include "providers/room_session/room_notifier.h"
@@ -11,6 +12,13 @@ std::int64_t newestIn(const QList<data::ChatMessageModel>& messages) {
   std::int64_t newest = 0;
   for (const auto& message : messages) newest = std::max(newest, message.id.value_or(0));
   return newest;
+}
+
+std::int64_t oldestIn(const QList<data::ChatMessageModel>& messages) {
+  auto oldest = std::numeric_limits<std::int64_t>::max();
+  for (const auto& message : messages)
+    if (message.id > 0) oldest = std::min(oldest, *message.id);
+  return oldest;
 }
 
 ChatPages::ChatPages(kit::Ref ref, QString meetingId)

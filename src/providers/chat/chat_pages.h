@@ -57,5 +57,7 @@ class ChatPages {
 
 // 0 without any.
 std::int64_t newestIn(const QList<data::ChatMessageModel>& messages);
+// The highest id that there can be without any.
+std::int64_t oldestIn(const QList<data::ChatMessageModel>& messages);
 
 }  // namespace providers

@@ -691,6 +691,63 @@ TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
   }
 }
 
+// What came live before the first page was read, or between two of them, hides no gap.
+TEST_F(Chat, NothingIsMissingHoweverItsHistoryBegan) {
+  mostGiven = 100;
+  const auto write = [&](int first, int last) {
+    for (int id = first; id <= last; ++id) stored += message(id, u"a"_s);
+  };
+  const std::pair<const char*, std::function<void()>> beginnings[] = {
+      {"after a failure",
+       [&] {
+         historyStatus = 503;
+         open();
+         ASSERT_TRUE(connect());
+         write(11, 410);
+         tell(stored[0]);
+       }},
+      {"in a new session, after a failure",
+       [&] {
+         open();
+         service->gated = u"/m1/chat"_s;
+         const auto failing = service->gate.emplace();
+         server->publish(topic, uR"({"messageType":"SYSTEM","eventType":"MEETING_STARTED"})"_s);
+         historyStatus = 503;
+         write(11, 410);
+         tell(stored[300]);
+         service->gate.reset();
+         failing.complete();
+         settle();
+       }},
+      {"with two first pages",
+       [&] {
+         service->gated = u"/m1/chat"_s;
+         const auto first = service->gate.emplace();
+         open();
+         const auto second = service->gate.emplace();
+         chat->loadAll().detach();
+         service->gate.reset();
+         write(11, 110);
+         first.complete();
+         settle();
+         write(111, 410);
+         second.complete();
+         settle();
+       }},
+  };
+  for (const auto& [about, begin] : beginnings) {
+    SCOPED_TRACE(about);
+    begin();
+    historyStatus = 200;
+    pass(5s);
+    EXPECT_TRUE(await(chat->loadAll()));
+    EXPECT_EQ(texts().size(), 400);
+    opened = {};
+    settle();
+    stored.clear();
+  }
+}
+
 // He may be about to leave. What comes late is not lost, and not asked for again.
 TEST_F(Chat, WhoWantsAllOfItWhileTheServiceIsSilentIsNotKeptWaiting) {
   mostGiven = 100;
