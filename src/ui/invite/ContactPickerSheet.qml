@@ -8,13 +8,16 @@ import Palvora.Widgets
 AppModal {
     id: sheet
 
+    // Who is ticked at first.
+    property alias addresses: people.addresses
+
     function add() {
         if (people.addAddress(field.text))
             field.text = "";
     }
 
     title: Texts.contactInviteParticipants
-    unsaved: people.count > 0 || field.text.trim() !== ""
+    unsaved: people.unsaved || field.text.trim() !== ""
     body: Texts.contactSelectedCount(people.count)
 
     ContactPickerModel {

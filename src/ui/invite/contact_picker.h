@@ -8,7 +8,8 @@
 
 namespace ui {
 
-// In the order in which they were chosen; none when it was cancelled.
-kit::Task<std::optional<QList<Invitee>>> showContactPickerSheet();
+// In the order in which they were chosen; none when it was cancelled. Those with the given
+// addresses are chosen already.
+kit::Task<std::optional<QList<Invitee>>> showContactPickerSheet(QStringList addresses = {});
 
 }  // namespace ui

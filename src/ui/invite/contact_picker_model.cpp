@@ -50,12 +50,19 @@ ContactPickerModel::ContactPickerModel(QObject* parent)
              {"ticked", [](const ContactToPick& row) { return row.ticked; }}}) {}
 
 void ContactPickerModel::start() {
+  selected_ = given();
   // They may have changed elsewhere since somebody needed them last.
   container().invalidate(providers::contactsNotifierProvider);
   follow(providers::contactsNotifierProvider, [this](const providers::ContactsState& state) {
     contacts_ = state.data().value_or(QList<data::ContactModel>());
     fill();
   });
+}
+
+QList<Invitee> ContactPickerModel::given() const {
+  QList<Invitee> people;
+  for (const auto& address : addresses_) people += Invitee::typed(address);
+  return people;
 }
 
 QSet<Invitee> ContactPickerModel::addressBook() const {
@@ -110,9 +117,10 @@ bool ContactPickerModel::addAddress(const QString& text) {
 
 QVariant ContactPickerModel::answer() const { return QVariant::fromValue(selected_); }
 
-kit::Task<std::optional<QList<Invitee>>> showContactPickerSheet() {
+kit::Task<std::optional<QList<Invitee>>> showContactPickerSheet(QStringList addresses) {
   const QUrl sheet(u"qrc:/qt-project.org/imports/Palvora/Invite/ContactPickerSheet.qml"_s);
-  const auto answer = co_await kit::arrival(Modals::instance().show(sheet));
+  const auto answer =
+      co_await kit::arrival(Modals::instance().show(sheet, {{u"addresses"_s, addresses}}));
   if (!answer || !answer->isValid()) co_return std::nullopt;
   co_return answer->value<QList<Invitee>>();
 }

@@ -22,12 +22,17 @@ struct ContactToPick {
 class ContactPickerModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
+  // Who is ticked at first.
+  Q_PROPERTY(QStringList addresses MEMBER addresses_ NOTIFY changed FINAL)
+  // Whether others are ticked now.
+  Q_PROPERTY(bool unsaved READ unsaved NOTIFY changed FINAL)
   Q_PROPERTY(int count READ count NOTIFY changed FINAL)
   Q_PROPERTY(QAbstractListModel* rows READ rows CONSTANT FINAL)
 
  public:
   explicit ContactPickerModel(QObject* parent = nullptr);
 
+  bool unsaved() const { return selected_ != given(); }
   int count() const { return static_cast<int>(selected_.size()); }
   QAbstractListModel* rows() { return &rows_; }
   const QList<Invitee>& selected() const { return selected_; }
@@ -43,9 +48,11 @@ class ContactPickerModel : public PageModel {
   void start() override;
 
  private:
+  QList<Invitee> given() const;
   QSet<Invitee> addressBook() const;
   void fill();
 
+  QStringList addresses_;
   QList<data::ContactModel> contacts_;
   QList<Invitee> selected_;
   KeyedListModel<ContactToPick> rows_;

@@ -2,8 +2,9 @@
 
 #include "core/errors/error_texts.h"
 #include "kit/tasks.h"
-#include "providers/meetings/meeting_actions.h"
+#include "providers/account/auth_notifier.h"
 #include "ui/invite/contact_picker.h"
+#include "ui/invite/inviting.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
@@ -68,26 +69,30 @@ void InvitedPeopleModel::add() {
   if (!busy_) kit::spawn(pickAndInvite(), u"[meeting] inviting people"_s);
 }
 
+QStringList InvitedPeopleModel::notInvited(QStringList addresses) const {
+  QSet<QString> known{QString()};
+  for (const auto& person : people_.rows()) known += addressOf(person).toLower();
+  addresses.removeIf([&](const QString& one) { return known.contains(one.toLower()); });
+  return addresses;
+}
+
 kit::Task<> InvitedPeopleModel::pickAndInvite() {
   const auto open = life();
-  const auto picked = co_await showContactPickerSheet();
+  auto& values = container();
+  const auto left = uninvited(values, meetingId_);
+  const auto picked = co_await showContactPickerSheet(notInvited(values.read(left)));
   if (!open || busy_ || !picked) co_return;
-  QSet<QString> known;
-  for (const auto& person : people_.rows()) known += addressOf(person).toLower();
   QStringList addresses;
-  for (const auto& person : *picked) {
-    const QString address = person.email.trimmed();
-    if (!address.isEmpty() && !known.contains(address.toLower())) addresses += address;
-  }
+  for (const auto& person : *picked) addresses += person.email.trimmed();
+  addresses = notInvited(addresses);
+  values.set(left, {});
   if (addresses.isEmpty()) co_return;
   setBusy(true);
-  auto& values = container();
   const auto details = providers::meetingDetailsNotifierProvider(meetingId_);
   const auto kept = values.keep(details);
   QString failure;
   try {
-    const auto actions = values.read(providers::meetingActionsProvider);
-    co_await actions->sendInvitations(addresses, meetingId_);
+    co_await invite(values, values.read(providers::accountIdProvider), addresses, meetingId_);
   } catch (const std::exception& error) {
     failure = core::apiErrorText(l10n::texts(), error);
   }

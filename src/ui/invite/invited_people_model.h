@@ -24,7 +24,7 @@ class InvitedPeopleModel : public PageModel {
   QAbstractListModel* rows() { return &people_; }
   bool busy() const { return busy_; }
 
-  // Asks whom, and sends the invitations.
+  // Asks whom, and sends the invitations. Who could not be invited before is chosen already.
   Q_INVOKABLE void add();
   // Asks whether it is meant.
   Q_INVOKABLE void remove(qint64 personId);
@@ -34,6 +34,7 @@ class InvitedPeopleModel : public PageModel {
 
  private:
   kit::Task<> pickAndInvite();
+  QStringList notInvited(QStringList addresses) const;
   kit::Task<> askAndRemove(data::ParticipantResponse person);
   void setBusy(bool busy);
 

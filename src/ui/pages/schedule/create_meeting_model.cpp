@@ -12,6 +12,7 @@
 #include "providers/account/plan_limits.h"
 #include "providers/account/user_settings.h"
 #include "providers/app/server_config_provider.h"
+#include "ui/invite/inviting.h"
 #include "ui/meeting_share/invitation.h"
 #include "ui/navigation/open_page.h"
 #include "ui/widgets/toasts.h"

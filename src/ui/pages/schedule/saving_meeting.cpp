@@ -1,33 +1,23 @@
 #include "saving_meeting.h"
 
-#include "core/errors/api_exception.h"
 #include "core/errors/error_texts.h"
-#include "core/errors/trouble.h"
 #include "data/failure.h"
 #include "data/repositories/meeting_repository.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/meetings/meetings_changed.h"
+#include "ui/invite/inviting.h"
 
 using namespace Qt::StringLiterals;
 
 namespace ui {
 namespace {
 
-// By the account and the meeting.
-const kit::Family<kit::Cell<QStringList>, QString, QString> uninvitedProvider{
-    "uninvited", QStringList(), kit::Keep::always};
-
-// The people stay with the account that invites them: by now somebody else may be signed in.
 kit::Task<QString> invitationNote(kit::Container& values, QString account, QStringList emails,
                                   QString meetingUuid) {
   try {
-    if (values.read(providers::accountIdProvider) != account)
-      throw core::ApiException(core::textOf(core::Trouble::signedOut));
-    const auto actions = values.read(providers::meetingActionsProvider);
-    co_await actions->sendInvitations(emails, meetingUuid);
+    co_await invite(values, account, emails, meetingUuid);
   } catch (const std::exception& error) {
-    values.set(uninvitedProvider(account, meetingUuid), emails);
     const auto texts = l10n::texts();
     co_return texts.meeting_invitationsFailed(core::apiErrorText(texts, error));
   }
@@ -51,10 +41,6 @@ kit::Task<QStringList> removalNotes(kit::Container& values, QString meetingUuid,
 }
 
 }  // namespace
-
-kit::Cell<QStringList> uninvited(const kit::state::Reader& values, const QString& meetingUuid) {
-  return uninvitedProvider(values.read(providers::accountIdProvider), meetingUuid);
-}
 
 kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreateRequest request,
                                       providers::MeetingTry tries, QStringList invitees,
@@ -82,6 +68,7 @@ kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreat
 kit::Task<SavedMeeting> changeMeeting(kit::Container& values, QString meetingUuid,
                                       data::MeetingUpdateRequest request, InvitedChange people) {
   const QString account = values.read(providers::accountIdProvider);
+  const auto left = uninvited(values, meetingUuid);
   const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
   const auto kept = values.keep(details);
   const auto holder = values.holder(details);
@@ -104,7 +91,7 @@ kit::Task<SavedMeeting> changeMeeting(kit::Container& values, QString meetingUui
   for (const auto& email : wanted)
     if (!known.contains(email)) added += email;
 
-  if (people.hadUninvited) values.set(uninvitedProvider(account, meetingUuid), {});
+  if (people.hadUninvited) values.set(left, {});
   SavedMeeting saved;
   saved.notes = co_await removalNotes(values, meetingUuid, gone);
   if (!added.isEmpty()) saved.notes += co_await invitationNote(values, account, added, meetingUuid);

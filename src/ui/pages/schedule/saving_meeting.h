@@ -6,10 +6,6 @@
 
 namespace ui {
 
-// Whom the user of the program wanted to invite to a meeting, and could not. The form that changes
-// the meeting has them until it is saved.
-kit::Cell<QStringList> uninvited(const kit::state::Reader& values, const QString& meetingUuid);
-
 struct SavedMeeting {
   std::optional<data::MeetingModel> created;
   QStringList notes;  // what became of the rest, to show

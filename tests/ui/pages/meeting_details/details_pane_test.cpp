@@ -4,6 +4,7 @@
 
 #include "providers/meetings/meetings_service.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/widgets/toasts.h"
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
@@ -136,6 +137,42 @@ TEST_F(DetailsPane, StartsEndsAndDeletesFromItsPlace) {
   pane.click(u"Delete"_s);
   ASSERT_TRUE(waitUntil([&] { return pane.window().property("gone") == 1; }));
   EXPECT_TRUE(waitUntil([&] { return !pane.find(u"Meeting next"_s); }));
+}
+
+TEST_F(DetailsPane, WhoCouldNotBeInvitedNeedNotBeChosenAgain) {
+  const QString path = u"/meetings/soon/invitations/send"_s;
+  broken += path;
+  show(u"soon"_s);
+  const auto choose = [&] {
+    driver->click(u"Add"_s);
+    ASSERT_TRUE(driver->shows(u"1 selected"_s));
+    EXPECT_TRUE(driver->shows(u"eva@x.org"_s));
+  };
+  const auto send = [&] {
+    const auto before = service->count(path);
+    driver->click(u"Done"_s);
+    ASSERT_TRUE(waitUntil([&] { return service->count(path) > before; }));
+  };
+  driver->click(u"Add"_s);
+  driver->click(u"Invite by email…"_s);
+  driver->type(u"eva@x.org"_s);
+  send();
+  // The answer may find nobody here.
+  show(u"next"_s);
+  rest();
+  driver->click(u"Add"_s);
+  EXPECT_TRUE(driver->shows(u"0 selected"_s)) << "they belong to their meeting";
+  show(u"soon"_s);
+  choose();
+  driver->press(Qt::Key_Escape);
+  ASSERT_TRUE(waitUntil([&] { return !driver->find(u"1 selected"_s); })) << "nothing is lost";
+  rest();
+  choose();
+  broken.clear();
+  send();
+  rest();
+  driver->click(u"Add"_s);
+  EXPECT_TRUE(driver->shows(u"0 selected"_s));
 }
 
 TEST_F(DetailsPane, ItsCardsStandSideBySideWhereThereIsRoom) {

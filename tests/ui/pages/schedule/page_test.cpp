@@ -7,6 +7,7 @@
 #include "providers/account/user_settings.h"
 #include "providers/app/app_router.h"
 #include "providers/meetings/meeting_list.h"
+#include "ui/invite/inviting.h"
 #include "ui/navigation/open_page.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/widgets/toasts.h"
