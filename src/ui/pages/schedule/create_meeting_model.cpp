@@ -11,7 +11,9 @@
 #include "l10n/dates.h"
 #include "providers/account/plan_limits.h"
 #include "providers/account/user_settings.h"
+#include "providers/app/app_router.h"
 #include "providers/app/server_config_provider.h"
+#include "router/redirect.h"
 #include "ui/invite/inviting.h"
 #include "ui/meeting_share/invitation.h"
 #include "ui/navigation/open_page.h"
@@ -75,10 +77,15 @@ void showOutcome(kit::Container& values, const QString& text, const QString& mee
     return !values.read(uninvited(values, meetingUuid)).isEmpty();
   };
   if (!isLeft()) return showAppToast(text);
+  // The form would cover it.
+  const auto isInMeeting = [&values] {
+    return router::isMeetingFlowLocation(values.read(providers::appRouterProvider)->location());
+  };
+  if (isInMeeting()) return Toasts::instance().showInTurn(text, 15000);
   // By then they may be invited, somebody else be signed in, or the form be open.
   values.set(formProvider(meetingUuid), nullptr);
-  const auto edit = [&values, meetingUuid, isLeft] {
-    if (isLeft() && !values.read(formProvider(meetingUuid)))
+  const auto edit = [&values, meetingUuid, isLeft, isInMeeting] {
+    if (isLeft() && !isInMeeting() && !values.read(formProvider(meetingUuid)))
       openPage(values, u"/meetings/create"_s, meetingUuid).detach();
   };
   Toasts::instance().show(text, 15000, {l10n::texts().chat_edit(), edit});

@@ -433,6 +433,25 @@ TEST_F(ScheduleForm, WhomSomebodyInvitesNobodyElseLearns) {
   }
 }
 
+TEST_F(ScheduleForm, TheMessageLeadsToNoFormAboveAMeeting) {
+  refusals[u"POST /meetings/7/invitations/send"_s] = FakeSender::json(400, Json::object());
+  for (const bool isInside : {true, false}) {
+    goHome();
+    if (isInside) router->go(u"/room/8"_s);
+    ui::CreateMeetingModel form;
+    form.startWith(container);
+    form.title()->type(u"Review"_s);
+    form.setInvitees({ui::Invitee::typed(u"bea@example.org"_s)});
+    form.save();
+    ASSERT_TRUE(waitUntil([&] { return form.done(); }));
+    EXPECT_EQ(ui::Toasts::instance().actionLabel(), isInside ? QString() : u"Edit"_s);
+    router->go(u"/room/8"_s);
+    ui::Toasts::instance().act();
+    deliverEvents();
+    EXPECT_EQ(router->location(), u"/room/8"_s);
+  }
+}
+
 TEST_F(ScheduleForm, LeavingAsksOnlyWhenSomethingWouldBeLost) {
   settings = {{"defaultRequirePasscode", true}};
   open();
