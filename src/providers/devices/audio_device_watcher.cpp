@@ -7,15 +7,16 @@ namespace {
 
 using services::Devices;
 
-// What to use instead of the chosen device; none when nothing has to change. A device that people
-// chose themselves comes first, then the one in use. The system's default, which is no choice,
-// never vanishes: the system puts another in its place.
-std::optional<QString> replacement(const Devices& devices, const std::optional<QString>& pinned,
-                                   const std::optional<QString>& chosen,
+// What to use instead of the device in use; none when nothing has to change. The chosen one comes
+// first. The system's default, which is no choice, never vanishes: the system puts another in its
+// place.
+std::optional<QString> replacement(const Devices& devices, const std::optional<QString>& chosen,
+                                   const std::optional<QString>& inUse,
                                    const std::optional<media::Device>& preferred) {
-  if (services::findDevice(devices, pinned)) return pinned == chosen ? std::nullopt : pinned;
-  if (!chosen || services::findDevice(devices, chosen) || !preferred) return std::nullopt;
-  return preferred->id;
+  auto next = services::findDevice(devices, chosen);
+  if (!next) next = services::findDevice(devices, inUse);
+  if (!next && inUse) next = preferred;
+  return next && next->id != inUse ? std::optional(next->id) : std::nullopt;
 }
 
 }  // namespace
@@ -43,7 +44,7 @@ kit::Task<> AudioDeviceWatcher::pass() {
   reportVanished(std::exchange(devices_, ref_.read(mediaDevicesProvider)));
   if (const Choice output = nextOutput()) {
     kit::logInfo(u"auto-selecting audio output "_s + *output);
-    co_await switching_->switchAudioOutputDevice(*output, false);
+    co_await switching_->useAudioOutput(output);
   }
   if (!ref_.alive()) co_return;
   if (const Choice microphone = nextMicrophone()) {
@@ -59,7 +60,7 @@ kit::Task<> AudioDeviceWatcher::pass() {
 }
 
 AudioDeviceWatcher::Choice AudioDeviceWatcher::nextOutput() const {
-  return replacement(devices_.outs, ref_.read(explicitDeviceChoiceProvider).output,
+  return replacement(devices_.outs, ref_.read(preMeetingPreferencesProvider).audioOutputDeviceId,
                      ref_.read(selectedAudioOutputProvider),
                      services::pickPreferredAudioOutput(devices_.outs));
 }

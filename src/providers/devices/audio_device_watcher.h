@@ -1,5 +1,5 @@
-// Keeps a meeting on working devices: says when a chosen one has vanished, moves to the best one
-// left, and goes back to what people chose themselves when it returns.
+// Keeps a meeting, and the preview before it, on working devices: says when a chosen one has
+// vanished, moves to the best one left, and goes back to the chosen one when it returns.
 #pragma once
 
 #include "providers/devices/device_providers.h"
@@ -18,11 +18,12 @@ class AudioDeviceWatcher final : public RoomCompanion,
   kit::Task<> entered() override;
   void ended() override { changes_.cancel(); }
 
+  // Follows what is plugged in now. Changes during a pass lead to one more.
+  kit::Task<> refresh();
+
  private:
   using Choice = std::optional<QString>;
 
-  // Changes during a pass lead to one more.
-  kit::Task<> refresh();
   kit::Task<> pass();
   void reportVanished(const services::DeviceLists& before);
   Choice nextOutput() const;

@@ -34,8 +34,8 @@ constexpr bool PreMeetingPreferences::* wishFor(media::TrackSource source) {
 // Somebody or something else than the user has turned it off.
 extern const kit::Family<kit::Cell<kit::News<>>, media::TrackSource> deviceOverruledProvider;
 
-// The chosen camera and microphone are in the PreMeetingPreferences; this is the output in use.
-// None means the system's default.
+// The chosen devices are in the PreMeetingPreferences; this is the output in use, another one while
+// the chosen one is not there. None means the system's default.
 extern const kit::Cell<std::optional<QString>> selectedAudioOutputProvider;
 
 // Devices that people chose themselves. While such a device is there, nothing is chosen for them.

@@ -52,7 +52,7 @@ void DeviceSwitching::followCounterpartOutput(const QString& microphoneId) {
   const auto microphone = services::findDevice(devices.mics, microphoneId);
   const auto output =
       microphone ? services::counterpartFor(*microphone, devices.outs) : std::nullopt;
-  if (!output || output->id == ref_.read(selectedAudioOutputProvider)) return;
+  if (!output) return;
   kit::logInfo(uR"(following microphone "%1" to its own output "%2" (shared groupId))"_s.arg(
       microphone->label, output->label));
   kit::spawn(switchAudioOutputDevice(output->id, false), u"[devices] following a microphone"_s);
@@ -63,19 +63,22 @@ void DeviceSwitching::followCounterpartOutput(const QString& microphoneId) {
 kit::Task<> DeviceSwitching::switchAudioOutputDevice(QString id, bool isExplicit) {
   const auto kept = shared_from_this();
   const Choice choice = choiceOf(id);
-  bool isLast = false;
-  try {
-    isLast = co_await route(choice);
-  } catch (const std::exception&) {
-    kit::logError(u"audio output switch to "_s + nameOf(choice) +
-                  u" failed; leaving the previous device selected: "_s + kit::currentErrorText());
-    if (ref_.alive()) kit::happened(ref_, audioOutputErrorProvider);
-    co_return;
-  }
-  if (!isLast || !ref_.alive()) co_return;
+  if (!co_await useAudioOutput(choice) || !ref_.alive()) co_return;
   edit(ref_, preMeetingPreferencesProvider, &PreMeetingPreferences::audioOutputDeviceId, choice);
   if (isExplicit || !choice)
     edit(ref_, explicitDeviceChoiceProvider, &ExplicitDeviceChoice::output, choice);
+}
+
+kit::Task<bool> DeviceSwitching::useAudioOutput(Choice output) {
+  const auto kept = shared_from_this();
+  try {
+    co_return co_await route(output);
+  } catch (const std::exception&) {
+    kit::logError(u"audio output switch to "_s + nameOf(output) +
+                  u" failed; leaving the previous device selected: "_s + kit::currentErrorText());
+  }
+  if (ref_.alive()) kit::happened(ref_, audioOutputErrorProvider);
+  co_return false;
 }
 
 kit::Task<bool> DeviceSwitching::route(Choice output) {
@@ -100,8 +103,10 @@ kit::Task<> DeviceSwitching::recoverAudioAfterResume() {
 }
 
 kit::Task<> DeviceSwitching::connected(std::shared_ptr<media::MediaRoom>) {
-  const auto chosen = ref_.read(preMeetingPreferencesProvider).audioOutputDeviceId;
-  const auto output = services::findDevice(ref_.read(audioOutputDevicesProvider), chosen);
+  const auto outputs = ref_.read(audioOutputDevicesProvider);
+  auto output =
+      services::findDevice(outputs, ref_.read(preMeetingPreferencesProvider).audioOutputDeviceId);
+  if (!output) output = services::findDevice(outputs, ref_.read(selectedAudioOutputProvider));
   const Choice present = output ? Choice(output->id) : std::nullopt;
   co_await route(present);
 }

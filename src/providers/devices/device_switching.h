@@ -18,11 +18,14 @@ class DeviceSwitching final : public RoomCompanion,
   kit::Task<> switchCameraDevice(QString id);
   kit::Task<> switchMicrophoneDevice(QString id, bool isExplicit = true);
   kit::Task<> switchAudioOutputDevice(QString id, bool isExplicit = true);
+  // Leaves the choice as it is, for when that is there again. Gives whether this is in use now.
+  kit::Task<bool> useAudioOutput(std::optional<QString> output);
 
   // After the computer has slept.
   kit::Task<> recoverAudioAfterResume();
 
-  // The meeting is heard where the user chose.
+  // The meeting is heard where the user chose; while that is not there, where the sound was before,
+  // or where the system wants it.
   kit::Task<> connected(std::shared_ptr<media::MediaRoom> room) override;
 
  private:

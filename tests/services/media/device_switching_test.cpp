@@ -121,13 +121,22 @@ TEST_F(Meeting, RoutesItsSoundWhereItWasChosen) {
 }
 
 TEST_F(Meeting, MovesItsSoundToTheHeadsetOfTheMicrophone) {
-  client->deviceList = {mic(u"head-mic"_s, u"usb"_s), speaker(u"out"_s),
-                        speaker(u"head"_s, u"usb"_s)};
+  const std::vector<Device> inner{mic(u"mic"_s, u"pci"_s), speaker(u"out"_s, u"pci"_s)},
+      all{inner[0], inner[1], mic(u"head-mic"_s, u"usb"_s), speaker(u"head"_s, u"usb"_s)};
+  client->deviceList = all;
   join(false, false);
   await(switching->switchMicrophoneDevice(u"head-mic"_s, false));
   EXPECT_EQ(container.read(selectedAudioOutputProvider), std::nullopt);
   await(switching->switchMicrophoneDevice(u"head-mic"_s));
   EXPECT_EQ(container.read(selectedAudioOutputProvider), u"head"_s);
+  plug(inner);
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), u"out"_s);
+  plug(all);
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), u"head"_s) << "it is there again";
+  plug(inner);
+  await(switching->switchMicrophoneDevice(u"mic"_s));
+  plug(all);
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), u"out"_s) << "of another microphone";
   await(switching->switchAudioOutputDevice(u"out"_s));
   await(switching->switchMicrophoneDevice(u"head-mic"_s));
   EXPECT_EQ(container.read(selectedAudioOutputProvider), u"out"_s) << "people chose it";
@@ -138,10 +147,22 @@ TEST_F(Meeting, IsHeardOnTheStoredOutputWhileThatIsThere) {
   join(false, false);
   EXPECT_EQ(container.read(selectedAudioOutputProvider), u"out"_s);
   await(session->disconnect());
-  container.set(preMeetingPreferencesProvider, {.audioOutputDeviceId = u"unplugged"_s});
+  plug({mic(u"mic"_s), speaker(u"HDMI"_s)});
   join(false, false);
   EXPECT_EQ(container.read(selectedAudioOutputProvider), std::nullopt);
-  EXPECT_EQ(preferences().audioOutputDeviceId, u"unplugged"_s);
+  EXPECT_EQ(preferences().audioOutputDeviceId, u"out"_s);
+  plug({mic(u"mic"_s), speaker(u"HDMI"_s), speaker(u"out"_s)});
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), u"out"_s);
+
+  plug({mic(u"mic"_s), speaker(u"HDMI"_s)});
+  EXPECT_EQ(container.read(selectedAudioOutputProvider), u"HDMI"_s);
+  await(session->disconnect());
+  plug({mic(u"mic"_s), speaker(u"HDMI"_s), speaker(u"out"_s)});
+  client->calls().clear();
+  testing_kit::Meeting::join();
+  settle();
+  EXPECT_EQ(client->calls().filter(u"selectAudioOutput"_s), QStringList{u"selectAudioOutput out"_s})
+      << "it is there from the first word";
 }
 
 // --- By what is plugged in and out ---

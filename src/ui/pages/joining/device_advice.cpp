@@ -2,6 +2,7 @@
 
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "providers/devices/audio_device_watcher.h"
 #include "providers/devices/device_switching.h"
 
 using namespace Qt::StringLiterals;
@@ -9,47 +10,45 @@ using namespace Qt::StringLiterals;
 namespace ui {
 namespace {
 
-using Id = std::optional<QString>;
-
-Id idOf(const std::optional<media::Device>& device) { return device ? Id(device->id) : Id(); }
-
 // The system's own choice stays its business.
-bool isGone(const services::Devices& devices, const Id& id) {
+bool isGone(const services::Devices& devices, const std::optional<QString>& id) {
   return id && !services::findDevice(devices, id);
 }
 
 }  // namespace
 
 void DeviceAdvice::start() {
-  // Each meeting begins with the camera that looks at the user.
+  // Each meeting begins with the camera that looks at the user. The system's default stands in for
+  // what is not there.
   auto choice = container().read(providers::preMeetingPreferencesProvider);
   const auto devices = container().read(providers::mediaDevicesProvider);
   choice.cameraDeviceId = services::defaultCameraDeviceId(devices.cams);
   if (isGone(devices.mics, choice.micDeviceId)) choice.micDeviceId.reset();
-  if (isGone(devices.outs, choice.audioOutputDeviceId)) choice.audioOutputDeviceId.reset();
   container().set(providers::preMeetingPreferencesProvider, choice);
+  if (isGone(devices.outs, container().read(providers::selectedAudioOutputProvider)))
+    container().set(providers::selectedAudioOutputProvider, std::nullopt);
 
   follow(providers::mediaDevicesProvider, [this](const auto& now) { replaceMissing(now); });
   follow(providers::preMeetingPreferencesProvider, [this](const auto&) { Q_EMIT changed(); });
+  follow(providers::selectedAudioOutputProvider, [this](const auto&) { Q_EMIT changed(); });
 }
 
 void DeviceAdvice::replaceMissing(const services::DeviceLists& devices) {
   auto choice = container().read(providers::preMeetingPreferencesProvider);
   if (isGone(devices.cams, choice.cameraDeviceId))
     choice.cameraDeviceId = services::defaultCameraDeviceId(devices.cams);
-  if (isGone(devices.mics, choice.micDeviceId))
-    choice.micDeviceId = idOf(services::pickPreferredAudioInput(devices.mics));
-  if (isGone(devices.outs, choice.audioOutputDeviceId))
-    choice.audioOutputDeviceId = idOf(services::pickPreferredAudioOutput(devices.outs));
   container().set(providers::preMeetingPreferencesProvider, choice);
+  kit::spawn(container().read(providers::audioDeviceWatcherProvider)->refresh(),
+             u"[devices] choosing for the preview"_s);
   Q_EMIT changed();
 }
 
 std::optional<DeviceAdvice::Pair> DeviceAdvice::findBetterPair() const {
   const auto devices = container().read(providers::mediaDevicesProvider);
-  const auto choice = container().read(providers::preMeetingPreferencesProvider);
-  const auto mic = services::findDevice(devices.mics, choice.micDeviceId);
-  const auto output = services::findDevice(devices.outs, choice.audioOutputDeviceId);
+  const auto mic = services::findDevice(
+      devices.mics, container().read(providers::preMeetingPreferencesProvider).micDeviceId);
+  const auto output =
+      services::findDevice(devices.outs, container().read(providers::selectedAudioOutputProvider));
   if (!mic || !output || !services::isLoudspeaker(*output) ||
       services::sameAudioHardware(*mic, *output))
     return std::nullopt;

@@ -1,6 +1,7 @@
 #include "pre_meeting_model.h"
 
 #include "door.h"
+#include "providers/devices/device_switching.h"
 #include "providers/joining/room_values.h"
 #include "ui/devices/device_menu.h"
 #include "ui/pages/auth/page_driver.h"
@@ -167,6 +168,62 @@ TEST_F(PreMeetingPage, TheSystemMayChooseTheCamera) {
   settle();
   EXPECT_EQ(menu.chosen(), 0);
   EXPECT_EQ(container.read(providers::preMeetingPreferencesProvider).cameraDeviceId, std::nullopt);
+}
+
+// The user has chosen the microphone of a headset, and its speaker has followed.
+TEST_F(PreMeetingPage, ShowsTheDevicesThatTheMeetingWillUse) {
+  using media::DeviceKind;
+  const std::vector<media::Device> inner = {
+      {u"inner-mic"_s, u"pci"_s, DeviceKind::audioInput, u"Built-in"_s},
+      {u"inner"_s, u"pci"_s, DeviceKind::audioOutput, u"Built-in"_s}};
+  auto all = inner;
+  all.push_back({u"head-mic"_s, u"usb"_s, DeviceKind::audioInput, u"USB"_s});
+  all.push_back({u"head"_s, u"usb"_s, DeviceKind::audioOutput, u"USB"_s});
+  const auto plug = [this](const std::vector<media::Device>& devices) {
+    client->changeDevices(devices);
+    pass(1s);
+  };
+  const auto shown = [this](ui::DeviceMenu::Kind kind) {
+    ui::DeviceMenu menu;
+    menu.setProperty("kind", kind);
+    menu.startWith(container);
+    return menu.entries()[menu.chosen()].toMap()[u"id"_s].toString();
+  };
+  token["accessToken"] = "token";
+  service->answer = [&](const core::HttpRequest& call) {
+    return call.path.endsWith(u"/token") ? FakeSender::json(200, token) : answerTo(call);
+  };
+  struct Case {
+    const char* what;
+    std::vector<std::vector<media::Device>> before, open;
+    QString microphone, speaker;
+  };
+  const Case cases[] = {
+      {"pulled", {}, {inner}, u"inner-mic"_s, u"inner"_s},
+      {"pulled for a moment", {}, {inner, all}, u"head-mic"_s, u"head"_s},
+      {"missing", {inner}, {}, {}, {}},
+      {"missing at first", {inner}, {all}, u"head-mic"_s, u"head"_s},
+  };
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    plug(all);
+    await(
+        container.read(providers::deviceSwitchingProvider)->switchMicrophoneDevice(u"head-mic"_s));
+    for (const auto& devices : one.before) plug(devices);
+    open();
+    for (const auto& devices : one.open) plug(devices);
+    model->toggleMicrophone();
+    for (const bool isInside : {false, true}) {
+      if (isInside) join();
+      settle();
+      EXPECT_EQ(shown(ui::DeviceMenu::Microphone), one.microphone);
+      EXPECT_EQ(shown(ui::DeviceMenu::Speaker), one.speaker);
+    }
+    EXPECT_EQ(client->calls().filter(u"selectAudioOutput"_s).last(),
+              (u"selectAudioOutput "_s + one.speaker).trimmed());
+    model.reset();
+    await(session->disconnect());
+  }
 }
 
 TEST_F(PreMeetingPage, TheMicrophoneIsHeardForAsLongAsItIsOn) {
