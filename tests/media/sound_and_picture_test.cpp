@@ -204,6 +204,8 @@ TEST(Feed, ListenersMayEndThemselvesAndOthers) {
 TEST(Devices, FindTheHardwareBehindAName) {
   EXPECT_EQ(hardwareOf(u"alsa_input.usb-Maker_Set-00.mono-fallback"_s), u"usb-Maker_Set-00"_s);
   EXPECT_EQ(hardwareOf(u"alsa_output.usb-Maker_Set-00.analog-stereo"_s), u"usb-Maker_Set-00"_s);
+  EXPECT_EQ(hardwareOf(u"bluez_output.00_1F.1"_s), u"00_1F"_s);
+  EXPECT_EQ(hardwareOf(u"bluez_input.00:1F"_s), u"00_1F"_s);
   EXPECT_EQ(hardwareOf(u"default"_s), QString());
 }
 

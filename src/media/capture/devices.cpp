@@ -40,6 +40,10 @@ QCameraDevice findCamera(const QString& id) {
 }
 
 QString hardwareOf(const QString& deviceId) {
+  // PipeWire writes a headset's address in one way for its loudspeaker, in another for its
+  // microphone.
+  if (deviceId.startsWith(QLatin1StringView("bluez")))
+    return deviceId.section(QLatin1Char('.'), 1, 1).replace(QLatin1Char(':'), QLatin1Char('_'));
   const qsizetype first = deviceId.indexOf(QLatin1Char('.')),
                   last = deviceId.lastIndexOf(QLatin1Char('.'));
   return first > 0 && last > first ? deviceId.mid(first + 1, last - first - 1) : QString();

@@ -198,7 +198,12 @@ bool isLoudspeaker(const Device& output) {
 }
 
 std::optional<Device> findDevice(const Devices& devices, const std::optional<QString>& id) {
-  const auto found = id ? std::ranges::find(devices, *id, &Device::id) : devices.end();
+  if (!id) return std::nullopt;
+  auto found = std::ranges::find(devices, *id, &Device::id);
+  if (found == devices.end() && id->startsWith(u"bluez"))
+    found = std::ranges::find_if(devices, [&](const Device& device) {
+      return !device.groupId.isEmpty() && id->contains(u'.' + device.groupId + u'.');
+    });
   return found == devices.end() ? std::nullopt : std::optional(*found);
 }
 

@@ -39,6 +39,8 @@ AudioOutputType classifyAudioOutputDevice(const media::Device& output);
 // Whether others in the room, and the microphone, hear it.
 bool isLoudspeaker(const media::Device& output);
 
+// A Bluetooth headset is found by each of its ids: it has another one whenever its microphone is
+// switched on or off.
 std::optional<media::Device> findDevice(const Devices& devices, const std::optional<QString>& id);
 // None only when there is no device.
 std::optional<media::Device> pickPreferredAudioInput(const Devices& mics);

@@ -194,6 +194,30 @@ TEST_F(Meeting, ReturnsToWhatPeopleChose) {
   EXPECT_EQ(container.read(selectedAudioOutputProvider), u"out"_s);
 }
 
+// Its microphone is switched on, which makes it another device for the sound server.
+TEST_F(Meeting, StaysOnABluetoothHeadset) {
+  const Device music = speaker(u"bluez_sink.00_1F.a2dp_sink"_s, u"00_1F"_s),
+               speech = speaker(u"bluez_sink.00_1F.handsfree_head_unit"_s, u"00_1F"_s),
+               inner = speaker(u"Built-in"_s, u"pci-1"_s),
+               screen = speaker(u"alsa_output.pci-1.hdmi-stereo"_s, u"pci-1"_s),
+               nameless = speaker(u"AirPods"_s);
+  const auto chosen = [&] { return container.read(selectedAudioOutputProvider); };
+  plug({mic(u"mic"_s), nameless, inner, screen, music});
+  join(false, false);
+  await(switching->switchAudioOutputDevice(music.id));
+  plug({mic(u"mic"_s), nameless, inner, screen, speech});
+  EXPECT_EQ(chosen(), speech.id);
+  EXPECT_EQ(container.read(deviceGoneProvider).number, 0);
+  plug({mic(u"mic"_s), inner, screen});
+  EXPECT_EQ(chosen(), inner.id);
+  plug({mic(u"mic"_s), inner, screen, speech});
+  EXPECT_EQ(chosen(), speech.id) << "for a moment there was neither";
+
+  await(switching->switchAudioOutputDevice(screen.id));
+  plug({mic(u"mic"_s), nameless, inner});
+  EXPECT_EQ(chosen(), nameless.id) << "what else the same card has is another device";
+}
+
 TEST_F(Meeting, LeavesWorkingDevicesAlone) {
   join(false, true);
   plug({mic(u"mic"_s), mic(u"AirPods"_s), speaker(u"AirPods"_s)});
