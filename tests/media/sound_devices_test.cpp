@@ -1,5 +1,11 @@
 // Loudspeakers and microphones on virtual hardware, as two people in a meeting hear each other.
+#include <atomic>
+
+#include <dlfcn.h>
+
 #include <QElapsedTimer>
+
+#include <pulse/pulseaudio.h>
 
 #include "guest.h"
 #include "testing/sound_hardware.h"
@@ -16,6 +22,51 @@ using testing_kit::waitUntil;
 namespace {
 
 const QString laptop = u"laptop"_s, headset = u"headset"_s;
+
+// --- Jacks, which virtual hardware has not: these functions take the place of the library's ---
+
+std::atomic<bool> isHeadsetPluggedIn = true;
+
+template <typename Port, typename Info>
+pa_operation* listWithJacks(const char* name, pa_context* context,
+                            void (*tell)(pa_context*, const Info*, int, void*), void* user) {
+  struct Listener {
+    decltype(tell) tell;
+    void* user;
+  };
+  const auto tellWithJack = [](pa_context* context, const Info* info, int end, void* user) {
+    const auto* const listener = static_cast<Listener*>(user);
+    if (end) {
+      listener->tell(context, info, end, listener->user);
+      delete listener;
+      return;
+    }
+    const bool isEmpty = !isHeadsetPluggedIn && QByteArray(info->name).contains("headset");
+    Port jack{};
+    jack.available = isEmpty ? PA_PORT_AVAILABLE_NO : PA_PORT_AVAILABLE_UNKNOWN;
+    Port* jacks[] = {&jack};
+    Info withJack = *info;
+    withJack.ports = jacks;
+    withJack.n_ports = 1;
+    listener->tell(context, &withJack, end, listener->user);
+  };
+  using List = pa_operation* (*)(pa_context*, decltype(tell), void*);
+  const auto list = reinterpret_cast<List>(::dlsym(RTLD_NEXT, name));
+  return list(context, tellWithJack, new Listener{tell, user});
+}
+
+}  // namespace
+
+pa_operation* pa_context_get_sink_info_list(pa_context* context, pa_sink_info_cb_t tell,
+                                            void* user) {
+  return listWithJacks<pa_sink_port_info>(__func__, context, tell, user);
+}
+pa_operation* pa_context_get_source_info_list(pa_context* context, pa_source_info_cb_t tell,
+                                              void* user) {
+  return listWithJacks<pa_source_port_info>(__func__, context, tell, user);
+}
+
+namespace {
 
 // Ann uses the virtual hardware; Ben has a tone.
 class SoundDevicesTest : public testing::Test {
@@ -158,6 +209,33 @@ TEST_F(SoundDevicesTest, AnotherDeviceTakesOverWhenOneIsUnplugged) {
   for (const QString& set : {headset, laptop})
     hardware->control({u"set-default-source"_s, SoundHardware::microphone(set)});
   EXPECT_TRUE(benHears(SoundHardware::tone(headset)));
+}
+
+// Many computers have a device for each of their jacks.
+TEST_F(SoundDevicesTest, AJackWithNothingPluggedInIsNoDevice) {
+  const QString speaker = SoundHardware::speaker(headset),
+                microphone = SoundHardware::microphone(headset);
+  const auto offers = [&](bool offered) {
+    return waitUntil([&] { return annSees(speaker) == offered && annSees(microphone) == offered; });
+  };
+  const auto setDefaults = [](const QString& sink, const QString& source) {
+    hardware->control({u"set-default-sink"_s, sink});
+    hardware->control({u"set-default-source"_s, source});
+  };
+  EXPECT_TRUE(offers(true));
+  isHeadsetPluggedIn = false;
+  hardware->plug(u"dock"_s);  // the server tells of it
+  EXPECT_TRUE(offers(false));
+  setDefaults(speaker, microphone);
+  EXPECT_TRUE(offers(true)) << "the system uses them all the same";
+  setDefaults(SoundHardware::speaker(laptop), SoundHardware::speaker(laptop) + u".monitor"_s);
+  EXPECT_TRUE(waitUntil([&] { return !annSees(speaker) && annSees(microphone); }))
+      << "the system has found no microphone at all";
+  setDefaults(SoundHardware::speaker(laptop), SoundHardware::microphone(laptop));
+  EXPECT_TRUE(offers(false));
+  isHeadsetPluggedIn = true;
+  hardware->unplug(u"dock"_s);
+  EXPECT_TRUE(offers(true));
 }
 
 TEST_F(SoundDevicesTest, TheSystemsMicrophoneIsFollowed) {

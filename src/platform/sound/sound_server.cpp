@@ -1,6 +1,7 @@
 #include "platform/sound/sound_server.h"
 
 #include <algorithm>
+#include <span>
 
 #include <QCoreApplication>
 
@@ -23,6 +24,18 @@ template <typename Info>
 SoundDevice deviceOf(const Info& info, const QString& defaultId) {
   const QString id = QString::fromUtf8(info.name);
   return {id, QString::fromUtf8(info.description), id == defaultId, info.mute != 0, info.index};
+}
+
+// A computer may have a device for each of its jacks. One with nothing plugged in is no device,
+// unless the system uses it all the same. Some jacks never notice a plug: when the system has found
+// no microphone, and hears a loudspeaker instead, all of them count.
+template <typename Info>
+bool isUsable(const Info& info, const QString& defaultId) {
+  const std::span ports(info.ports, info.n_ports);
+  const auto isPluggedIn = [](const auto* port) { return port->available != PA_PORT_AVAILABLE_NO; };
+  return ports.empty() || std::ranges::any_of(ports, isPluggedIn) ||
+         QString::fromUtf8(info.name) == defaultId ||
+         defaultId.endsWith(QLatin1StringView(".monitor"));
 }
 
 bool hasAll(const std::vector<SoundDevice>& now, const std::vector<SoundDevice>& before) {
@@ -118,7 +131,7 @@ void SoundServer::followConnection() {
         this);
     constexpr auto changes = PA_SUBSCRIPTION_MASK_SINK | PA_SUBSCRIPTION_MASK_SOURCE |
                              PA_SUBSCRIPTION_MASK_SINK_INPUT | PA_SUBSCRIPTION_MASK_SOURCE_OUTPUT |
-                             PA_SUBSCRIPTION_MASK_SERVER;
+                             PA_SUBSCRIPTION_MASK_SERVER | PA_SUBSCRIPTION_MASK_CARD;
     forget(pa_context_subscribe(context_, static_cast<pa_subscription_mask_t>(changes), nullptr,
                                 nullptr));
     look();
@@ -208,14 +221,16 @@ void SoundServer::look() {
       context_,
       [](pa_context*, const pa_sink_info* info, int end, void* self) {
         auto* const server = static_cast<SoundServer*>(self);
-        if (!end) server->found_.speakers.push_back(deviceOf(*info, server->defaultSpeaker_));
+        if (!end && isUsable(*info, server->defaultSpeaker_))
+          server->found_.speakers.push_back(deviceOf(*info, server->defaultSpeaker_));
       },
       this));
   forget(pa_context_get_source_info_list(
       context_,
       [](pa_context*, const pa_source_info* info, int end, void* self) {
         auto* const server = static_cast<SoundServer*>(self);
-        if (!end && info->monitor_of_sink == PA_INVALID_INDEX)  // else it hears a loudspeaker
+        if (!end && info->monitor_of_sink == PA_INVALID_INDEX &&  // else it hears a loudspeaker
+            isUsable(*info, server->defaultMicrophone_))
           server->found_.microphones.push_back(deviceOf(*info, server->defaultMicrophone_));
       },
       this));
