@@ -318,6 +318,17 @@ TEST_F(SoundDevicesTest, AllThatTheProgramPlaysGoesToTheChosenSpeaker) {
   choose({});
   EXPECT_TRUE(isHeard(laptop));
 
+  // Whoever moves it in the system's mixer has it his way, until he chooses here.
+  for (const auto* const time : {"first", "second"}) {
+    SCOPED_TRACE(time);
+    const QString streams = hardware->control({u"list"_s, u"short"_s, u"sink-inputs"_s});
+    hardware->control(
+        {u"move-sink-input"_s, streams.section(u'\t', 0, 0), SoundHardware::speaker(headset)});
+    EXPECT_TRUE(isHeard(headset));
+    choose(SoundHardware::speaker(laptop));
+    EXPECT_TRUE(isHeard(laptop));
+  }
+
   // What others play stays where it is.
   film.emplace(Player::Sound::talk);
   const Player music(Player::Sound::tone, Player::StartedBy::somebody);

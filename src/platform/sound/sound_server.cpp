@@ -296,9 +296,8 @@ void SoundServer::place(const Listed& stream, const QString& wanted) {
   if (device == devices.end()) device = std::ranges::find(devices, usual, &SoundDevice::id);
   if (device == devices.end()) return;
   const Place place{device->index, usual};
-  if (std::exchange(placed_[{stream.isPlayed, stream.index}], place) == place ||
-      device->index == stream.device)
-    return;
+  // Said even when it is there already: a new default may draw it away a moment later.
+  if (std::exchange(placed_[{stream.isPlayed, stream.index}], place) == place) return;
   const auto move = stream.isPlayed ? &pa_context_move_sink_input_by_index
                                     : &pa_context_move_source_output_by_index;
   forget(move(context_, stream.index, device->index, nullptr, nullptr));
@@ -320,7 +319,9 @@ void SoundServer::judge(Devices& devices, bool arePlayed) const {
 
 void SoundServer::setSpeaker(const QString& id) {
   const Lock lock(loop_);
-  if (std::exchange(speaker_, id) != id && isConnected()) look();
+  speaker_ = id;
+  std::erase_if(placed_, [](const auto& stream) { return stream.first.first; });
+  if (isConnected()) look();
 }
 
 QString SoundServer::presentSpeaker() const {

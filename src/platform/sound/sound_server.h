@@ -117,8 +117,8 @@ class SoundServer : public QObject {
   bool isLooking_ = false;
   bool looksAgain_ = false;
 
-  // Streams are brought to their device once, and again when there is another default: the server
-  // moves them then. Whoever moves them in the meantime has it his way.
+  // Streams are brought to their device once, again when there is another default, as the server
+  // moves them then, and when a speaker is chosen. Whoever moves them meanwhile has it his way.
   struct Place {
     uint32_t device;
     QString besides;  // the default at that time
