@@ -81,7 +81,11 @@ const std::vector<Rule> labels{
      {u"hdmi"_s, u"displayport"_s, u"display"_s, u"monitor"_s},
      Kind::displayAudio},
     {&Device::label, Test::contains, {u"speaker"_s, u"spk"_s, u"built-in output"_s}, Kind::speaker},
-    {&Device::label, Test::contains, builtInWords, Kind::builtIn}};
+    {&Device::label, Test::contains, builtInWords, Kind::builtIn},
+    // Linux translates labels, and often names only the maker or the chip.
+    {&Device::id, Test::begins, {u"bluez"_s}, Kind::bluetooth},
+    {&Device::id, Test::contains, {u"hdmi"_s}, Kind::displayAudio},
+    {&Device::id, Test::contains, {u".pci-"_s}, Kind::builtIn}};
 
 const Rule builtInLabel{&Device::label, Test::contains, builtInWords, Kind::builtIn};
 

@@ -33,6 +33,10 @@ TEST(Devices, AreOfAKind) {
       {named(u"DELL Monitor"_s), Kind::displayAudio},
       {named(u"Built-in Output"_s), Kind::speaker},
       {named(u"Internal Microphone"_s), Kind::builtIn},
+      {named(u"Audio interne Stéréo"_s, u"alsa_output.pci-0000_00_1f.3.analog-stereo"_s),
+       Kind::builtIn},
+      {named(u"WH-1000XM4"_s, u"bluez_output.00_1F.1"_s), Kind::bluetooth},
+      {named(u"Radeon"_s, u"alsa_output.pci-0000_04_00.1.hdmi-surround"_s), Kind::displayAudio},
       {named(u"Scarlett 2i2"_s), Kind::external}};
   for (const auto& [device, kind] : cases)
     EXPECT_EQ(audioKindOf(device), kind) << device.label.toStdString();
