@@ -119,6 +119,15 @@ std::optional<Device> pickByRanking(const Devices& devices, const Ranking& ranki
   return devices.empty() ? std::nullopt : std::optional(devices.front());
 }
 
+// One card may have an output for each monitor, too: the one that the system uses, or the best.
+template <typename Fits>
+std::optional<Device> outputOf(const Devices& outs, Fits isOfThisCard) {
+  Devices own;
+  std::ranges::copy_if(outs, std::back_inserter(own), isOfThisCard);
+  const auto usual = std::ranges::find_if(own, &Device::isDefault);
+  return usual == own.end() ? pickByRanking(own, outputRanking) : *usual;
+}
+
 // --- Labels ---
 
 QString withoutAliasPrefix(const QString& label) {
@@ -231,18 +240,18 @@ std::optional<std::pair<Device, Device>> matchedAudioPair(const Devices& mics,
   std::ranges::stable_sort(ranked, {}, [](const Device& mic) {
     return std::ranges::find(pairRanking, audioKindOf(mic)) - pairRanking.begin();
   });
-  for (const auto& mic : ranked)
-    for (const auto& output : outs)
-      if (sameAudioHardware(mic, output)) return std::pair(mic, output);
+  for (const auto& mic : ranked) {
+    const auto output =
+        outputOf(outs, [&](const Device& one) { return sameAudioHardware(mic, one); });
+    if (output) return std::pair(mic, *output);
+  }
   return std::nullopt;
 }
 
 std::optional<Device> counterpartFor(const Device& device, const Devices& among) {
   const QString group = device.groupId.trimmed();
-  if (group.isEmpty()) return std::nullopt;
-  for (const auto& other : among)
-    if (other.groupId.trimmed() == group) return other;
-  return std::nullopt;
+  return outputOf(
+      among, [&](const Device& one) { return !group.isEmpty() && one.groupId.trimmed() == group; });
 }
 
 QString displayLabel(const Device& device, const Devices& within) {

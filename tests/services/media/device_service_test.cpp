@@ -89,6 +89,15 @@ TEST(Devices, OfOneHardwareBelongTogether) {
   EXPECT_FALSE(matchedAudioPair({named(u"Webcam"_s)}, {laptop, headset}));
   EXPECT_EQ(counterpartFor(headsetMic, {laptop, headset}), headset);
   EXPECT_FALSE(counterpartFor(laptopMic, {laptop, headset}));
+
+  // One card for all.
+  const Device ownMic = named(u"Digital Microphone"_s, u"m"_s, u"pci"_s);
+  Device screen = named(u"HDMI / DisplayPort 3"_s, u"s"_s, u"pci"_s);
+  const Device speaker = named(u"Speaker"_s, u"o"_s, u"pci"_s);
+  EXPECT_EQ(counterpartFor(ownMic, {screen, speaker}), speaker);
+  EXPECT_EQ(matchedAudioPair({ownMic}, {screen, speaker}), std::pair(ownMic, speaker));
+  screen.isDefault = true;
+  EXPECT_EQ(counterpartFor(ownMic, {speaker, screen}), screen) << "he hears them there";
 }
 
 TEST(Devices, HaveLabelsForPeople) {
