@@ -74,7 +74,7 @@ Column {
                 anchors.rightMargin: Theme.spaceXl
                 height: parent.height
                 text: box.count > 0 ? box.displayText : control.emptyText
-                elide: Text.ElideRight
+                elide: Text.ElideMiddle  // devices of one card differ at their end
                 wrapMode: Text.NoWrap
             }
             Icon {
@@ -111,7 +111,7 @@ Column {
                     text: option.text
                     color: option.index === box.currentIndex ? Theme.primary : Theme.text
                     font.weight: option.index === box.currentIndex ? Font.DemiBold : Font.Normal
-                    elide: Text.ElideRight
+                    elide: Text.ElideMiddle
                     wrapMode: Text.NoWrap
                 }
                 Icon {
