@@ -1,5 +1,6 @@
 #include "services/codes/qr_codes.h"
 
+#define ZX_USE_UTF8  // as newer versions do by themselves
 #include <ZXing/BitMatrix.h>
 #include <ZXing/MultiFormatWriter.h>
 #include <ZXing/ReadBarcode.h>
@@ -22,7 +23,7 @@ QStringList readQrCodes(const media::VideoFrame& picture) {
   hints.setFormats(ZXing::BarcodeFormat::QRCode);
   QStringList texts;
   for (const auto& code : ZXing::ReadBarcodes(view, hints))
-    if (const auto text = QString::fromStdWString(code.text()); !text.isEmpty()) texts += text;
+    if (const auto text = QString::fromStdString(code.text()); !text.isEmpty()) texts += text;
   return texts;
 }
 

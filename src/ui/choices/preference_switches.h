@@ -8,7 +8,7 @@ namespace ui {
 class PreferenceSwitches : public SwitchTable {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(Group group READ group WRITE setGroup NOTIFY changed FINAL)
+  Q_PROPERTY(ui::PreferenceSwitches::Group group READ group WRITE setGroup NOTIFY changed FINAL)
 
  public:
   // The settings outside of a meeting say the same in words of their own.

@@ -15,7 +15,7 @@ class AcceptInviteModel : public FormModel {
   Q_PROPERTY(ui::FormField* userName READ userName CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* password READ password CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* repeated READ repeated CONSTANT FINAL)
-  Q_PROPERTY(Stage stage READ stage NOTIFY changed FINAL)
+  Q_PROPERTY(ui::AcceptInviteModel::Stage stage READ stage NOTIFY changed FINAL)
 
  public:
   enum Stage { Loading, Creating, Done, Invalid };

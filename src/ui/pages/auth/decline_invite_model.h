@@ -11,7 +11,7 @@ class DeclineInviteModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString token MEMBER token_ FINAL)
-  Q_PROPERTY(Stage stage READ stage NOTIFY changed FINAL)
+  Q_PROPERTY(ui::DeclineInviteModel::Stage stage READ stage NOTIFY changed FINAL)
 
  public:
   enum Stage { Asking, Working, Done, Failed };

@@ -11,7 +11,7 @@ class ResetPasswordModel : public FormModel {
   Q_PROPERTY(QString token MEMBER token_ FINAL)
   Q_PROPERTY(ui::FormField* password READ password CONSTANT FINAL)
   Q_PROPERTY(ui::FormField* repeated READ repeated CONSTANT FINAL)
-  Q_PROPERTY(Stage stage READ stage NOTIFY changed FINAL)
+  Q_PROPERTY(ui::ResetPasswordModel::Stage stage READ stage NOTIFY changed FINAL)
 
  public:
   enum Stage { Checking, Choosing, Done, Invalid };

@@ -15,7 +15,7 @@ class MeetingsModel : public ListPageModel {
   // The lists of a narrow window: fewer, by days, each with filters of its own.
   Q_PROPERTY(bool narrow READ isNarrow WRITE setNarrow NOTIFY changed FINAL)
   Q_PROPERTY(int tab READ tab WRITE setTab NOTIFY changed FINAL)
-  Q_PROPERTY(Role role READ role WRITE setRole NOTIFY changed FINAL)
+  Q_PROPERTY(ui::MeetingsModel::Role role READ role WRITE setRole NOTIFY changed FINAL)
   Q_PROPERTY(ui::DateRange range READ range NOTIFY changed FINAL)
   Q_PROPERTY(bool withRecording READ withRecording WRITE setWithRecording NOTIFY changed FINAL)
   Q_PROPERTY(bool withTranscript READ withTranscript WRITE setWithTranscript NOTIFY changed FINAL)

@@ -12,7 +12,7 @@ class SharedMediaModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString meetingId MEMBER meetingId_ REQUIRED)
-  Q_PROPERTY(Kind kind READ kind NOTIFY changed FINAL)
+  Q_PROPERTY(ui::SharedMediaModel::Kind kind READ kind NOTIFY changed FINAL)
   // Who drives it, for everybody else; empty for that one.
   Q_PROPERTY(QString driver READ driver NOTIFY changed FINAL)
   Q_PROPERTY(bool muted READ muted NOTIFY changed FINAL)

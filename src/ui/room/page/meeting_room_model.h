@@ -25,7 +25,7 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   Q_PROPERTY(QQuickWindow* window READ window WRITE setWindow FINAL)
 
   // What stands in place of the people; MessageKind None while there is a meeting to see.
-  Q_PROPERTY(MessageKind messageKind READ messageKind NOTIFY changed FINAL)
+  Q_PROPERTY(ui::MeetingRoomModel::MessageKind messageKind READ messageKind NOTIFY changed FINAL)
   Q_PROPERTY(QString messageTitle READ messageTitle NOTIFY changed FINAL)
   Q_PROPERTY(QString messageText READ messageText NOTIFY changed FINAL)
   Q_PROPERTY(bool canRejoin READ canRejoin NOTIFY changed FINAL)

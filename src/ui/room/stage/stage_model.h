@@ -25,7 +25,7 @@ class StageModel : public PageModel {
   Q_PROPERTY(bool mirrored MEMBER mirrored_ WRITE setMirrored FINAL)
   Q_PROPERTY(qreal toolsThickness MEMBER toolsThickness_ WRITE setToolsThickness FINAL)
 
-  Q_PROPERTY(Kind kind READ kind NOTIFY changed FINAL)
+  Q_PROPERTY(ui::StageModel::Kind kind READ kind NOTIFY changed FINAL)
   Q_PROPERTY(bool wide READ isWide NOTIFY changed FINAL)
   Q_PROPERTY(bool isColumn READ isColumn NOTIFY changed FINAL)
   // Of the whiteboard or the shared video, for its banner.
