@@ -9,6 +9,8 @@ add_compile_options(-ffile-prefix-map=${PROJECT_SOURCE_DIR}/=
   "SHELL:$<$<COMPILE_LANG_AND_ID:CXX,Clang>:-Xclang -fno-pch-timestamp>")
 if(CMAKE_CXX_COMPILER_ID STREQUAL Clang)
   set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -include-pch <PCH_FILE>)
+  # Precompiled headers serve libraries and programs alike.
+  set(CMAKE_CXX_COMPILE_OPTIONS_PIE ${CMAKE_CXX_COMPILE_OPTIONS_PIC})
 endif()
 if(PALVORA_SANITIZE)
   # The checks left out double the time of a build and find what the address sanitizer finds too.
