@@ -34,12 +34,12 @@ Item {
             spacing: Theme.spaceXxs
             OutsideText {
                 width: parent.width
-                written: cell.row[cell.modelData.role] ?? ""
+                written: cell.modelData.textOf(cell.row)
                 font.weight: cell.strong ? Font.DemiBold : Font.Normal
             }
             OutsideText {
                 width: parent.width
-                written: cell.row[cell.modelData.noteRole] ?? ""
+                written: cell.modelData.noteOf(cell.row)
                 visible: text !== ""
                 soft: true
                 font.pixelSize: Theme.smallSize

@@ -21,4 +21,12 @@ QtObject {
     property bool sortable: false
     // Where the text would sort wrongly, as dates do, the value behind it.
     property string sortRole: role
+
+    // What it shows of a row. Without a name one must not ask: newer versions of Qt give the row itself.
+    function textOf(row: var): var {
+        return role === "" ? "" : row[role] ?? "";
+    }
+    function noteOf(row: var): var {
+        return noteRole === "" ? "" : row[noteRole] ?? "";
+    }
 }

@@ -12,7 +12,7 @@ Pressable {
     readonly property var columns: measures.shown
 
     focusPolicy: Qt.StrongFocus
-    text: columns.map(column => [column.role, column.noteRole].map(role => model[role]).filter(part => part).join(" ")).filter(part => part).join(", ")
+    text: columns.map(column => [column.textOf(model), column.noteOf(model)].filter(part => part).join(" ")).filter(part => part).join(", ")
     radius: Theme.radiusS
     ringGap: -2
     implicitHeight: contentItem.implicitHeight
