@@ -22,7 +22,10 @@ bool TextsBase::rightToLeft() const {
 }
 
 QJSValue TextsBase::function(const QString& name) const {
-  return qjsEngine(this)->newQObject(templates_.get()).property(name);
+  const QJSValue templates = qjsEngine(this)->newQObject(templates_.get());
+  const QJSValue function = templates.property(name);
+  // QML calls it with `Texts` as its object, which it is no method of.
+  return function.property(QStringLiteral("bind")).callWithInstance(function, {templates});
 }
 
 }  // namespace ui
