@@ -23,18 +23,20 @@ class OwnNetwork {
  public:
   explicit OwnNetwork(const QString& net)
       : before_(open("/proc/thread-self/ns/net", O_RDONLY | O_CLOEXEC)),
-        isThere_(unshare(CLONE_NEWNET) == 0 &&
+        isAway_(unshare(CLONE_NEWNET) == 0),
+        isThere_(isAway_ &&
                  inShell(u"ip link set lo up; ip link add one type veth peer name two; "
                          "ip addr add %1/24 dev one; ip link set one up; ip link set two up"_s.arg(
                              net + u'7'))) {}
   ~OwnNetwork() {
-    if (setns(before_, CLONE_NEWNET) != 0) ADD_FAILURE() << "stays in its own network";
+    if (isAway_ && setns(before_, CLONE_NEWNET) != 0) ADD_FAILURE() << "stays in its own network";
     close(before_);
   }
   bool isThere() const { return isThere_; }
 
  private:
   int before_;
+  bool isAway_;
   bool isThere_;
 };
 

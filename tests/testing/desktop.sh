@@ -18,6 +18,8 @@ trap 'exit 130' INT TERM
 export HOME=$folder XDG_RUNTIME_DIR=$folder/run XDG_CONFIG_HOME=$folder/config
 export XDG_DATA_HOME=$folder/data XDG_CACHE_HOME=$folder/cache
 unset WAYLAND_DISPLAY DBUS_SESSION_BUS_ADDRESS AT_SPI_BUS_ADDRESS
+# GNOME's file service would mount a folder in this one, which then could not be removed.
+export GIO_USE_VFS=local
 services=$XDG_RUNTIME_DIR/dbus-1/services
 mkdir -p -m 700 "$XDG_RUNTIME_DIR" "$services"
 # The bus would start these by itself, and a locked keyring would ask for a password.

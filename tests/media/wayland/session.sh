@@ -12,6 +12,8 @@ if [ -z "${SESSION_FOLDER:-}" ]; then
   export SESSION_FOLDER XDG_RUNTIME_DIR=$SESSION_FOLDER/run XDG_CONFIG_HOME=$SESSION_FOLDER/config
   export XDG_DATA_HOME=$SESSION_FOLDER/data XDG_CURRENT_DESKTOP=sway
   unset DISPLAY WAYLAND_DISPLAY DBUS_SESSION_BUS_ADDRESS
+  # GNOME's file service would mount a folder in this one, which then could not be removed.
+  export GIO_USE_VFS=local
   services=$XDG_RUNTIME_DIR/dbus-1/services
   mkdir -p -m 700 "$XDG_RUNTIME_DIR" "$services" "$XDG_CONFIG_HOME/xdg-desktop-portal-wlr"
   # The bus would start these by itself; nothing here needs them.
