@@ -163,7 +163,7 @@ TEST_F(Inviting, OffersNeverHideWhatIsTyped) {
     ASSERT_TRUE(page.shows(u"Joana Reis"_s));
     testing_kit::deliverEvents();
     const auto isBelow = [&](const QString& offer) {
-      return page.find(offer)->mapToItem(page.window().activeFocusItem(), {}).y() > 0;
+      return page.find(offer)->mapToItem(page.window().activeFocusItem(), QPointF()).y() > 0;
     };
     EXPECT_EQ(isBelow(u"Ana Diaz"_s), isBelow(u"Joana Reis"_s)) << "the list lies over the field";
     page.press(Qt::Key_Tab);
