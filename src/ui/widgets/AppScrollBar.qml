@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Theme
+import Palvora.Widgets
 
 T.ScrollBar {
     id: control
@@ -11,6 +12,8 @@ T.ScrollBar {
     padding: Theme.spaceXxs
     minimumSize: 0.08
     visible: policy !== T.ScrollBar.AlwaysOff && size < 1
+
+    Component.onCompleted: Layers.keepTurning(parent)
 
     contentItem: Rectangle {
         implicitWidth: 6

@@ -4,6 +4,9 @@
 
 #include <private/qquickitem_p.h>
 #include <private/qquickpopup_p.h>
+#define emit  // some versions of this one want it
+#include <private/qquickflickable_p_p.h>
+#undef emit
 
 namespace ui {
 
@@ -46,6 +49,21 @@ void Sight::itemChange(ItemChange change, const ItemChangeData& data) {
 void Sight::look() {
   if (const bool clear = isInSight(*this); std::exchange(clear_, clear) != clear)
     Q_EMIT clearChanged();
+}
+
+void Layers::keepTurning(QQuickItem* list) const {
+  auto* const flickable = qobject_cast<QQuickFlickable*>(list);
+  if (!flickable) return;
+  // Beyond its ends it really has to come back.
+  const auto keep = [flickable] {
+    const qreal first = flickable->originY(), y = flickable->contentY(),
+                last = first + flickable->contentHeight() - flickable->height();
+    if (flickable->isMoving() && y >= first && y <= last)
+      QQuickFlickablePrivate::get(flickable)->vData.fixingUp = false;
+  };
+  // Each turn sets it anew, the first one after it has told of the movement.
+  connect(flickable, &QQuickFlickable::movementStarted, flickable, keep, Qt::QueuedConnection);
+  connect(flickable, &QQuickFlickable::contentYChanged, flickable, keep);
 }
 
 void Layers::letTabIn(QQuickItem* popup) const {

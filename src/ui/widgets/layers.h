@@ -45,6 +45,9 @@ class Layers : public QObject {
   // Qt gives no popup the wheel while a modal one lies below it: from now on it gets it. To be
   // asked for each time a popup opens, as the last one to ask sees the events first.
   Q_INVOKABLE void guardWheel(QQuickItem* layer) { layer->window()->installEventFilter(this); }
+  // Newer versions of Qt end a turn of the wheel wherever a list finds out that it is longer or
+  // shorter than it thought, which is at nearly every row. In this one it goes on.
+  Q_INVOKABLE void keepTurning(QQuickItem* list) const;
   // Tab goes from the page into this popup, too, which Qt keeps for those inside.
   Q_INVOKABLE void letTabIn(QQuickItem* popup) const;
   // What a Loader or a list drops is deleted a turn later, but its QML context is gone at once: a
