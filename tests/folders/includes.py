@@ -12,7 +12,7 @@ module = {}  # the target of each QML module
 for listing in source.rglob("CMakeLists.txt"):
     text = re.sub(r"#.*", "", listing.read_text())
     for call in re.findall(r"(?:palvora_\w+|add_library|add_executable|target_link_libraries)\(([^()]+)\)", text):
-        name, *words = re.findall(r"[\w.]+", call)
+        name, *words = re.findall(r"[\w.-]+", call)
         home[name] = listing.parent
         links.setdefault(name, set()).update(words)
         if "URI" in words:

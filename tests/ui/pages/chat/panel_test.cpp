@@ -287,7 +287,7 @@ TEST_F(ChatPanel, WhatComesWhileItCannotBeReadIsUnread) {
                    &ui::ChatPanelModel::messageCame, [&](const QString& text) { spoken += text; });
   ASSERT_TRUE(shows(u"one"_s));
   const auto hide = [&](bool hidden) {
-    window->window().contentItem()->setVisible(!hidden);
+    window->window().contentItem()->childItems()[0]->setVisible(!hidden);
     settle();
   };
   const auto showBookmarks = [&](bool on) {
