@@ -6,6 +6,8 @@ set -eu
 cd "$(dirname "$0")"
 
 wanted=$(grep -hv '^#' "$@")
+# Debian 12 has Qt's way to read SVG pictures in another package, which is in the lists.
+[ "$(. /etc/os-release && echo "${VERSION_ID:-}")" = 12 ] || wanted="$wanted qt6-svg-plugins"
 command -v node >/dev/null || wanted="$wanted nodejs"
 command -v npm >/dev/null || wanted="$wanted npm"
 command -v pulseaudio >/dev/null || command -v pipewire >/dev/null || wanted="$wanted pulseaudio"
