@@ -6,6 +6,7 @@
 #include <QSet>
 
 #include "kit/log.h"
+#include "media/capture/devices.h"
 
 using namespace Qt::StringLiterals;
 
@@ -213,10 +214,9 @@ bool isLoudspeaker(const Device& output) {
 std::optional<Device> findDevice(const Devices& devices, const std::optional<QString>& id) {
   if (!id) return std::nullopt;
   auto found = std::ranges::find(devices, *id, &Device::id);
-  if (found == devices.end() && id->startsWith(u"bluez"))
-    found = std::ranges::find_if(devices, [&](const Device& device) {
-      return !device.groupId.isEmpty() && id->contains(u'.' + device.groupId + u'.');
-    });
+  const QString headset = id->startsWith(u"bluez") ? media::hardwareOf(*id) : QString();
+  if (found == devices.end() && !headset.isEmpty())
+    found = std::ranges::find(devices, headset, &Device::groupId);
   return found == devices.end() ? std::nullopt : std::optional(*found);
 }
 
