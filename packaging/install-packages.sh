@@ -10,7 +10,11 @@ wanted=$(grep -hv '^#' "$@")
 [ "$(. /etc/os-release && echo "${VERSION_ID:-}")" = 12 ] || wanted="$wanted qt6-svg-plugins"
 command -v node >/dev/null || wanted="$wanted nodejs"
 command -v npm >/dev/null || wanted="$wanted npm"
-command -v pulseaudio >/dev/null || command -v pipewire >/dev/null || wanted="$wanted pulseaudio"
+if ! command -v pulseaudio && ! command -v pipewire-pulse; then
+  # PulseAudio cannot stand beside this part of PipeWire, which does the same with these two.
+  if dpkg -s pipewire-alsa; then server="pipewire-pulse wireplumber"; else server=pulseaudio; fi
+  wanted="$wanted $server"
+fi >/dev/null 2>&1
 
 # shellcheck disable=SC2086  # one word a package
 installed=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' $wanted 2>/dev/null |
@@ -19,6 +23,6 @@ missing=$(printf '%s\n' $wanted | grep -vxF "$installed" || true)
 [ -n "$missing" ] || exit 0
 
 echo "Installing" $missing
-./apt.sh update
+./apt.sh update || true  # one source may be gone, and the packages there all the same
 # shellcheck disable=SC2086  # one word a package
 ./apt.sh install $missing

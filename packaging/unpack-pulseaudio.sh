@@ -5,12 +5,12 @@ set -eu
 cd "$(dirname "$0")"
 apt=$PWD/apt.sh
 folder=$(dirname "$PWD")/build/pulseaudio
-if command -v pulseaudio >/dev/null || [ -x "$folder/pulseaudio" ]; then exit 0; fi
+if command -v pulseaudio >/dev/null || "$folder/pulseaudio" --version >/dev/null 2>&1; then exit 0; fi
 
 rm -rf "$folder"
 mkdir -p "$folder"
 cd "$folder"
-"$apt" update
+"$apt" update || true
 apt-get -q download pulseaudio
 "$apt" satisfy "$(dpkg-deb -f pulseaudio_*.deb Depends)"
 dpkg-deb -x pulseaudio_*.deb .
