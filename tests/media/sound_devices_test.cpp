@@ -8,6 +8,7 @@
 #include <pulse/pulseaudio.h>
 
 #include "guest.h"
+#include "platform/sound/sound_stream.h"
 #include "testing/sound_hardware.h"
 
 using namespace Qt::StringLiterals;
@@ -295,6 +296,22 @@ TEST_F(SoundDevicesTest, WhoWasOnceMutedInTheMixerIsHeardNextTime) {
   EXPECT_TRUE(benHears(0));
   await(microphone->restart());
   EXPECT_TRUE(benHears(SoundHardware::tone(laptop)));
+}
+
+// A desktop shows for how long somebody records.
+TEST_F(SoundDevicesTest, AMicrophoneThatIsClosedWhileItOpensDoesNotStayOpen) {
+  const auto record = [] {
+    return std::make_unique<platform::SoundStream>(QString(), platform::SoundFormat(),
+                                                   [](std::span<int16_t>) {});
+  };
+  // The server does one thing after the other: with the last one, the first ones are open, too.
+  for (int i = 0; i < 3; ++i) record();
+  auto last = record();
+  ASSERT_TRUE(waitUntil([&] { return last->opening().done(); }));
+  last.reset();
+  EXPECT_TRUE(waitUntil([] {
+    return hardware->control({u"list"_s, u"short"_s, u"source-outputs"_s}).isEmpty();
+  }));
 }
 
 // The browser view plays its films in a process of its own.

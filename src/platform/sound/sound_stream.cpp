@@ -71,7 +71,8 @@ void SoundStream::open() {
   pa_stream_set_state_callback(stream_, follow, this);
   pa_stream_set_moved_callback(stream_, follow, this);
 
-  const QByteArray name = toOpen().toUtf8();
+  tried_ = toOpen();
+  const QByteArray name = tried_.toUtf8();
   const char* const device = name.isEmpty() ? nullptr : name.constData();
   const auto step = static_cast<uint32_t>(format_.step() * sizeof(int16_t));
   // Else a stream begins as muted as the program's last one was, for ever.
@@ -102,7 +103,11 @@ void SoundStream::open() {
 void SoundStream::close() {
   if (!stream_) return;
   pa_stream* const former = std::exchange(stream_, nullptr);
-  pa_stream_set_state_callback(former, nullptr, nullptr);
+  // One that is still being created cannot be disconnected yet, and would stay open for ever.
+  const auto endWhenReady = [](pa_stream* stream, void*) {
+    if (pa_stream_get_state(stream) == PA_STREAM_READY) pa_stream_disconnect(stream);
+  };
+  pa_stream_set_state_callback(former, endWhenReady, nullptr);
   pa_stream_set_moved_callback(former, nullptr, nullptr);
   pa_stream_set_write_callback(former, nullptr, nullptr);
   pa_stream_set_read_callback(former, nullptr, nullptr);
@@ -136,10 +141,11 @@ void SoundStream::follow() {
   }
 }
 
-// One that did not open is tried again when there are other devices: each try is news by itself.
+// One that did not open is tried again when there are other devices, or another loudspeaker is in
+// use: each try is news by itself.
 void SoundStream::followSpeaker(bool areDevicesNew) {
   if (kind_ != Kind::listener || (isOpen() && !isReady())) return;
-  if (isOpen() ? present() == toOpen() : !areDevicesNew) return;
+  if (isOpen() ? present() == toOpen() : !areDevicesNew && tried_ == toOpen()) return;
   close();
   open();
 }

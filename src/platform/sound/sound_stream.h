@@ -83,6 +83,7 @@ class SoundStream : public QObject {
   const Fill fill_;
   const Take take_;
   pa_stream* stream_ = nullptr;
+  QString tried_;  // the device on which it was last to open
   bool hasEnded_ = false;
   std::optional<bool> isMuted_;  // in the system, or its device is
   const kit::Completer<bool> opened_;
