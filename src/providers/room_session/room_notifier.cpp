@@ -73,15 +73,6 @@ data::RoomEnd seenFromInside(data::RoomEnd end) {
   return end;
 }
 
-// Only the server can have told these; others also arise here while the connection is lost.
-bool provesConnection(const media::RoomEvent& event) {
-  using namespace media::event;
-  return std::holds_alternative<Reconnected>(event) ||
-         std::holds_alternative<ParticipantConnected>(event) ||
-         std::holds_alternative<PermissionsChanged>(event) ||
-         std::holds_alternative<TrackSubscribed>(event);
-}
-
 bool isHidden(const media::Participant& participant) {
   return participant.identity == u"system-announcer" || waitsToBeLetIn(participant);
 }
@@ -203,7 +194,10 @@ RoomState RoomNotifier::present(const std::shared_ptr<media::MediaRoom>& room) c
     for (auto& own : live.participants.front().publications)
       own.muted |=
           live.participants.front().isLocal && own.source == media::TrackSource::microphone;
-  if (!isLost_ && !pulse_.isMissing()) return RoomState::connected(std::move(live));
+  // Only the media client's own word ends an outage: who is there, the server also tells those whom
+  // no sound and picture reaches.
+  const bool isLost = room->connectionState() != media::ConnectionState::connected;
+  if (!isLost && !pulse_.isMissing()) return RoomState::connected(std::move(live));
   // Nobody knows who speaks now.
   for (auto& one : live.participants) one.isSpeaking = false;
   return RoomState::reconnecting(std::move(live));
@@ -341,13 +335,10 @@ void RoomNotifier::follow(const media::RoomEvent& event) {
   const auto attempt = joins_.current();
   const bool isBack = std::holds_alternative<media::event::JoinedAnew>(event);
   const bool asks = isBack && !std::exchange(isAsking_, true);
-  const bool wasLost = isLost_;
-  if (isBack || std::holds_alternative<media::event::Reconnected>(event)) judgeAbsence();
-  if (isBack || std::holds_alternative<media::event::Reconnecting>(event))
-    isLost_ = true;
-  else if (!isAsking_ && provesConnection(event))
-    isLost_ = false;
-  if (isLost_ != wasLost) pulse_.begin(ref().read(kit::clockProvider)->monotonic());
+  const bool isRegained = std::holds_alternative<media::event::Reconnected>(event);
+  if (isBack || isRegained) judgeAbsence();
+  if (isRegained || std::holds_alternative<media::event::Reconnecting>(event))
+    pulse_.begin(ref().read(kit::clockProvider)->monotonic());
   // Packets change nobody, and many come.
   if (!std::holds_alternative<media::event::DataReceived>(event)) refreshTrackState();
   for (const auto& companion : RoomCompanions(companions_))
@@ -454,7 +445,6 @@ void RoomNotifier::letGo() {
   joins_.next();
   joining_ = false;
   isAsking_ = false;
-  isLost_ = false;
   looks_.cancel();
   events_.end();
   muted_.cancel();

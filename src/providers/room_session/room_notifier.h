@@ -87,7 +87,6 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Generation joins_;
   Pulse pulse_;            // of the media server
   kit::Timer looks_;       // at it
-  bool isLost_ = false;    // by the media client's word
   bool isAsking_ = false;  // whether the user may still be in the room
   bool joining_ = false;
   bool companionsRun_ = false;

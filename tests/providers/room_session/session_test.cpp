@@ -201,7 +201,8 @@ TEST_F(Meeting, ShowsWhoIsThereAndHowTheConnectionIs) {
   EXPECT_TRUE(state().isConnected());
   client->room->loseConnection();
   client->room->join({.identity = u"cleo"_s});
-  EXPECT_TRUE(state().isConnected()) << "the server speaks to us again";
+  EXPECT_TRUE(state().isReconnecting()) << "who is there, one reads before anybody is heard";
+  client->room->regainConnection();
   address->change();
   EXPECT_TRUE(client->calls().contains(u"reconnect"_s)) << "the old way is dead";
   client->room->record(true);
