@@ -18,6 +18,7 @@ namespace {
 struct Rules {
   QString (l10n::AppLocalizations::*label)() const;
   services::Devices services::DeviceLists::*devices;
+  // Sound is heard where it was brought last, not where the user wants it: nothing to read there.
   std::optional<QString> providers::PreMeetingPreferences::*chosen;
   std::optional<QString> providers::ExplicitDeviceChoice::*pinned;
 };
@@ -30,7 +31,7 @@ const Rules& rulesOf(DeviceMenu::Kind kind) {
   static const std::array<Rules, 3> rules{
       Rules{&Texts::room_camera, &Lists::cams, &Choice::cameraDeviceId, &Pins::camera},
       Rules{&Texts::room_microphone, &Lists::mics, &Choice::micDeviceId, &Pins::mic},
-      Rules{&Texts::room_audioSpeaker, &Lists::outs, &Choice::audioOutputDeviceId, &Pins::output}};
+      Rules{&Texts::room_audioSpeaker, &Lists::outs, nullptr, &Pins::output}};
   return rules[kind];
 }
 
@@ -62,12 +63,9 @@ void DeviceMenu::list() {
 }
 
 DeviceMenu::DeviceId DeviceMenu::inUse() const {
-  const auto& rules = rulesOf(kind_);
-  if (kind_ == Speaker) {
-    const auto selected = container().read(providers::selectedAudioOutputProvider);
-    if (selected) return selected;
-  }
-  return container().read(providers::preMeetingPreferencesProvider).*rules.chosen;
+  const auto chosen = rulesOf(kind_).chosen;
+  return chosen ? container().read(providers::preMeetingPreferencesProvider).*chosen
+                : container().read(providers::selectedAudioOutputProvider);
 }
 
 int DeviceMenu::chosen() const {

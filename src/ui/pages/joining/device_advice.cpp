@@ -26,7 +26,7 @@ void DeviceAdvice::start() {
   if (isGone(devices.mics, choice.micDeviceId)) choice.micDeviceId.reset();
   container().set(providers::preMeetingPreferencesProvider, choice);
   if (isGone(devices.outs, container().read(providers::selectedAudioOutputProvider)))
-    container().set(providers::selectedAudioOutputProvider, std::nullopt);
+    container().read(providers::deviceSwitchingProvider)->useAudioOutput(std::nullopt).detach();
 
   follow(providers::mediaDevicesProvider, [this](const auto& now) { replaceMissing(now); });
   follow(providers::preMeetingPreferencesProvider, [this](const auto&) { Q_EMIT changed(); });

@@ -223,6 +223,8 @@ TEST_F(PreMeetingPage, ShowsTheDevicesThatTheMeetingWillUse) {
               (u"selectAudioOutput "_s + one.speaker).trimmed());
     model.reset();
     await(session->disconnect());
+    plug(all);
+    EXPECT_EQ(shown(ui::DeviceMenu::Speaker), one.speaker) << "outside, nothing moves the sound";
   }
 }
 
