@@ -3,6 +3,7 @@
 
 #include <QQuickView>
 
+#include "platform/desktop/in_sight.h"
 #include "platform/desktop/title_bar_theme.h"
 
 namespace host {
@@ -22,6 +23,7 @@ class MainWindow : public QQuickView {
 
  private:
   platform::TitleBarTheme titleBarTheme_{*this};
+  platform::InSight inSight_{*this};
 };
 
 }  // namespace host

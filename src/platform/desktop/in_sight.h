@@ -1,0 +1,27 @@
+// Brings a window back whose monitor was pulled. Some window managers leave an edge of it in sight,
+// and not even that when it was maximised there and is no longer.
+#pragma once
+
+#include <QObject>
+#include <QRect>
+#include <QWindow>
+
+namespace platform {
+
+// All of the window within the area, smaller if need be.
+QRect within(const QRect& area, const QRect& window);
+
+class InSight : public QObject {
+  Q_OBJECT
+
+ public:
+  explicit InSight(QWindow& window);
+
+ private:
+  void checkSoon();
+  void check();
+
+  QWindow& window_;
+};
+
+}  // namespace platform
