@@ -6,6 +6,7 @@
 #include <QGuiApplication>
 
 #include "kit/log.h"
+#include "platform/desktop/in_sight.h"
 #include "platform/desktop/window_control.h"
 #include "platform/desktop/x11.h"
 #include "platform/secrets_question.h"
@@ -34,9 +35,10 @@ QSize miniWindowSize(int tiles) {
   return {330, std::max(400, static_cast<int>(std::lround(height)))};
 }
 
-MiniWindow::MiniWindow(QWindow& window)
-    : window_(window),
-      normal_{window.framePosition(), usualWindowSize(*window.screen()), window.minimumSize()} {
+MiniWindow::MiniWindow(QWindow& window) : window_(window) {
+  const QSize usual = usualWindowSize(*window.screen());
+  normal_ = {
+      {window.framePosition(), usual.grownBy(window.frameMargins())}, usual, window.minimumSize()};
   settling_.setSingleShot(true);
   settling_.setInterval(400ms);
   connect(&settling_, &QTimer::timeout, this, &MiniWindow::settled);
@@ -86,18 +88,16 @@ void MiniWindow::setTiles(int tiles) {
 
 // All of it within the screen: at its bottom are the microphone and the way out.
 void MiniWindow::take(int tiles) {
-  const QRect screen = window_.screen()->availableGeometry();
-  const QSize size = miniWindowSize(tiles).boundedTo(screen.size());
+  const QPoint before = window_.position();
+  const QRect place =
+      within(window_.screen()->availableGeometry(), {before, miniWindowSize(tiles)});
+  const QSize size = place.size();
   if (std::exchange(wanted_, size) == size) return;
-  const QPoint last = screen.bottomRight() - QPoint(size.width() - 1, size.height() - 1);
-  const QPoint place = window_.position();
-  const QPoint inside(std::clamp(place.x(), screen.left(), last.x()),
-                      std::clamp(place.y(), screen.top(), last.y()));
   window_.setMinimumSize({1, 1});
   window_.setMaximumSize(size);
   window_.setMinimumSize(size);
   window_.resize(size);
-  if (inside != place) window_.setPosition(inside);
+  if (place.topLeft() != before) window_.setPosition(place.topLeft());
   settling_.start();
 }
 
@@ -108,10 +108,15 @@ void MiniWindow::exit() {
   window_.setMinimumSize(normal_.minimum);
   setAlwaysOnTop(window_, false);
   setFrameless(window_, false);
+  // Where it was, unless that monitor is gone.
+  QRect frame = normal_.frame;
+  if (!QGuiApplication::screenAt(frame.center()))
+    frame = within(window_.screen()->availableGeometry(), frame);
+  normal_.size -= normal_.frame.size() - frame.size();
   const QSize usual = usualWindowSize(*window_.screen());
   const bool isUsable = normal_.size.expandedTo(smallest.boundedTo(usual)) == normal_.size;
   window_.resize(isUsable ? normal_.size : usual);
-  window_.setFramePosition(normal_.position);
+  window_.setFramePosition(frame.topLeft());
   if (std::exchange(wasMaximized_, false)) window_.setWindowStates(Qt::WindowMaximized);
   // A program from which files are being dragged goes on looking for the window where it was, until
   // its shape changes.
@@ -125,7 +130,7 @@ void MiniWindow::moved() { settling_.start(); }
 void MiniWindow::settled() {
   if (!on_) {
     if (window_.windowStates() != Qt::WindowNoState) return;
-    normal_.position = window_.framePosition();
+    normal_.frame = window_.frameGeometry();
     normal_.size = window_.size();
   } else if (!isNear(window_.size(), wanted_) && window_.maximumSize() != unlimited) {
     kit::logInfo(u"[pip] the desktop gives %1x%2 in place of %3x%4"_s.arg(window_.width())

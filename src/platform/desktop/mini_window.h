@@ -34,7 +34,7 @@ class MiniWindow : public QObject {
 
  private:
   struct Normal {
-    QPoint position;
+    QRect frame;
     QSize size;
     QSize minimum;
   };

@@ -2,6 +2,7 @@
 
 #include <QScreen>
 
+#include "platform/desktop/monitor.h"
 #include "testing/testing.h"
 
 namespace {
@@ -47,6 +48,16 @@ TEST_F(MiniWindowFormTest, StaysWithinTheScreen) {
     mini->enter(tiles);
     EXPECT_TRUE(screen.contains(QRect(window.position(), window.size())));
   }
+}
+
+TEST_F(MiniWindowFormTest, GivesTheWindowBackWithinSightWhenItsMonitorIsGone) {
+  std::optional<platform_test::Monitor> right(std::in_place, QRect(800, 0, 1920, 1080));
+  right->show(window, {1000, 300, 1000, 600});
+  mini.emplace(window);
+  mini->enter(1);
+  right.reset();
+  mini->exit();
+  EXPECT_TRUE(window.screen()->availableGeometry().contains(window.frameGeometry()));
 }
 
 TEST_F(MiniWindowFormTest, LeavesAWindowAloneThatWasNeverSmall) {
