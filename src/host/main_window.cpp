@@ -12,7 +12,9 @@ namespace host {
 MainWindow::MainWindow(QQmlEngine& engine) : QQuickView(&engine, nullptr) {
   setTitle(u"Palvora"_s);
   resize(platform::usualWindowSize(*screen()));
-  setFramePosition({10, 10});  // After the size, which would make it the content's position.
+  // The desktop's own corner is on no monitor when a lower one stands there. After the size, which
+  // would make it the content's position.
+  setFramePosition(screen()->availableGeometry().topLeft() + QPoint(10, 10));
   setMinimumSize(QSize(280, 400).boundedTo(size()));
   setResizeMode(SizeRootObjectToView);
   connect(this, &QQuickView::statusChanged, this, [this](Status status) {
