@@ -94,13 +94,15 @@ class Camera final : public VideoCapture {
     outlet_ = std::make_shared<Outlet>(std::move(receiver));
     session_ = std::make_unique<QMediaCaptureSession>();
     camera_ = std::make_unique<QCamera>(device);
-    sink_ = std::make_unique<QVideoSink>();
+    sink_.reset(new QVideoSink);
     if (const auto format = chooseFormat(device, options_); !format.isNull())
       camera_->setCameraFormat(format);
-    session_->setCamera(camera_.get());
-    session_->setVideoSink(sink_.get());
+    sink_->moveToThread(arrivals_.context()->thread());
     QObject::connect(sink_.get(), &QVideoSink::videoFrameChanged, sink_.get(),
-                     [this](const QVideoFrame& frame) { take(frame); });
+                     [this, outlet = outlet_](const QVideoFrame& frame) { take(frame, outlet); });
+    // In this order: where Qt exchanges the sink of a running camera, it may stand still for ever.
+    session_->setVideoSink(sink_.get());
+    session_->setCamera(camera_.get());
     camera_->start();
     if (camera_->error() != QCamera::NoError) {
       const QString reason = camera_->errorString();
@@ -126,12 +128,12 @@ class Camera final : public VideoCapture {
 
  private:
   // Converting and effects happen on the camera's own thread; it skips pictures when it is late.
-  void take(const QVideoFrame& frame) {
+  void take(const QVideoFrame& frame, const std::shared_ptr<Outlet>& outlet) {
     if (!frame.isValid() || busy_->exchange(true)) return;
-    thread_.post([frame, busy = busy_, outlet = outlet_, process = options_.processor] {
+    thread_.post([frame, busy = busy_, outlet, process = options_.processor] {
       VideoFrame picture = fromCamera(frame);
       if (process && !picture.isNull()) picture = process(picture);
-      if (!picture.isNull() && outlet) outlet->send(picture);
+      if (!picture.isNull()) outlet->send(picture);
       *busy = false;
     });
   }
@@ -139,10 +141,13 @@ class Camera final : public VideoCapture {
   CameraOptions options_;
   std::shared_ptr<Outlet> outlet_;
   std::shared_ptr<std::atomic<bool>> busy_ = std::make_shared<std::atomic<bool>>(false);
-  std::unique_ptr<QVideoSink> sink_;
+  std::unique_ptr<QVideoSink, QScopedPointerDeleteLater> sink_;
   std::unique_ptr<QCamera> camera_;
   std::unique_ptr<QMediaCaptureSession> session_;
   WorkerThread thread_{QStringLiteral("camera")};
+  // Qt gives each picture to the thread of the sink, and waits for it. The application's closes the
+  // camera, and waits for the picture: its window stood still for up to two seconds.
+  WorkerThread arrivals_{QStringLiteral("camera pictures")};
 };
 
 }  // namespace
