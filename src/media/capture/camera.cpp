@@ -3,10 +3,16 @@
 #include <cmath>
 #include <cstring>
 
+#include <linux/videodev2.h>
+#include <sys/ioctl.h>
+
 #include <QCamera>
+#include <QDir>
 #include <QMediaCaptureSession>
+#include <QThread>
 #include <QVideoSink>
 
+#include "kit/worker.h"
 #include "media/capture/devices.h"
 #include "media/capture/pipewire_cameras.h"
 #include "media/capture/worker.h"
@@ -81,6 +87,35 @@ QCameraFormat chooseFormat(const QCameraDevice& device, const CameraOptions& opt
   return best;
 }
 
+// Whether any program has it, this one too. Qt 6.4 does not tell, and waits for its pictures.
+bool isTaken(const QString& name) {
+  bool taken = false;
+  const QDir nodes(QStringLiteral("/sys/class/video4linux"));
+  for (const QString& node : nodes.entryList(QDir::Dirs | QDir::NoDotAndDotDot)) {
+    // Only those of this name are opened, which wakes them. A camera tells no more than 31 letters,
+    // and the last of them can be a space.
+    QFile label(nodes.filePath(node + QStringLiteral("/name")));
+    if (!label.open(QIODevice::ReadOnly) ||
+        QString::fromUtf8(label.readAll().left(31)).trimmed() != name.trimmed())
+      continue;
+    QFile camera(QStringLiteral("/dev/") + node);
+    if (!camera.open(QIODevice::ReadOnly | QIODevice::Unbuffered)) continue;
+    v4l2_requestbuffers none{.type = V4L2_BUF_TYPE_VIDEO_CAPTURE, .memory = V4L2_MEMORY_MMAP};
+    if (ioctl(camera.handle(), VIDIOC_REQBUFS, &none) == 0) return false;  // maybe of two alike
+    taken = taken || errno == EBUSY;
+  }
+  return taken;
+}
+
+// One that is being closed, here or in another program, is free in a moment.
+bool becomesFree(const QString& name) {
+  for (int looks = 0; isTaken(name); ++looks) {
+    if (looks == 6) return false;
+    QThread::msleep(100);
+  }
+  return true;
+}
+
 class Camera final : public VideoCapture {
  public:
   explicit Camera(CameraOptions options) : options_(std::move(options)) {}
@@ -89,8 +124,13 @@ class Camera final : public VideoCapture {
   QString deviceId() const override { return options_.deviceId; }
 
   kit::Task<> start(Receiver receiver) override {
+    const auto mine = starts_.next();
+    const QString name = findCamera(options_.deviceId).description();
+    const bool isFree = co_await kit::inWorker([name] { return becomesFree(name); });
+    if (!mine.current()) co_return;
     const QCameraDevice device = findCamera(options_.deviceId);
     if (device.isNull()) throw MediaError("no such camera", MediaProblem::deviceMissing);
+    if (!isFree) throw MediaError("another program has the camera", MediaProblem::deviceBusy);
     outlet_ = std::make_shared<Outlet>(std::move(receiver));
     session_ = std::make_unique<QMediaCaptureSession>();
     camera_ = std::make_unique<QCamera>(device);
@@ -112,10 +152,10 @@ class Camera final : public VideoCapture {
     }
     QObject::connect(camera_.get(), &QCamera::errorOccurred, camera_.get(),
                      [outlet = outlet_] { Outlet::reportEnd(outlet); });
-    co_return;
   }
 
   void stop() override {
+    starts_.next();
     if (!outlet_) return;
     outlet_->close();
     outlet_.reset();
@@ -139,6 +179,7 @@ class Camera final : public VideoCapture {
   }
 
   CameraOptions options_;
+  kit::Generation starts_;
   std::shared_ptr<Outlet> outlet_;
   std::shared_ptr<std::atomic<bool>> busy_ = std::make_shared<std::atomic<bool>>(false);
   std::unique_ptr<QVideoSink, QScopedPointerDeleteLater> sink_;
