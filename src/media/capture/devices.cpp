@@ -22,9 +22,11 @@ void append(std::vector<Device>& to, const std::vector<platform::SoundDevice>& l
 
 std::vector<Device> listDevices() {
   std::vector<Device> devices;
+  // Qt's default need not call itself one.
+  const QCameraDevice usual = findCamera({});
   for (const QCameraDevice& camera : QMediaDevices::videoInputs())
     devices.push_back({QString::fromUtf8(camera.id()), QString(), DeviceKind::videoInput,
-                       camera.description(), camera.isDefault()});
+                       camera.description(), camera == usual});
   std::ranges::copy(pipeWireCameras(), std::back_inserter(devices));
   const auto sound = platform::SoundServer::shared()->devices();
   append(devices, sound.microphones, DeviceKind::audioInput);
