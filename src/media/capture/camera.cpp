@@ -9,6 +9,7 @@
 #include <QCamera>
 #include <QDir>
 #include <QMediaCaptureSession>
+#include <QMediaDevices>
 #include <QThread>
 #include <QVideoSink>
 
@@ -152,6 +153,11 @@ class Camera final : public VideoCapture {
     }
     QObject::connect(camera_.get(), &QCamera::errorOccurred, camera_.get(),
                      [outlet = outlet_] { Outlet::reportEnd(outlet); });
+    // Qt does not call it an error when the camera is unplugged.
+    QObject::connect(new QMediaDevices(camera_.get()), &QMediaDevices::videoInputsChanged,
+                     camera_.get(), [outlet = outlet_, id = QString::fromUtf8(device.id())] {
+                       if (findCamera(id).isNull()) Outlet::reportEnd(outlet);
+                     });
   }
 
   void stop() override {
