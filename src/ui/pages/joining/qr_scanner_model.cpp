@@ -19,9 +19,13 @@ constexpr int64_t pauseUs = 150'000;
 
 }  // namespace
 
+// Another camera takes the place of one that is unplugged.
 void QrScannerModel::start() {
-  const auto cameras = container().read(providers::videoInputDevicesProvider);
-  open(services::defaultCameraDeviceId(cameras).value_or(QString())).detach();
+  follow(providers::videoInputDevicesProvider, [this](const services::Devices& cameras) {
+    if (!services::findDevice(cameras, deviceId_))
+      open(services::defaultCameraDeviceId(cameras).value_or(QString())).detach();
+    Q_EMIT changed();
+  });
 }
 
 bool QrScannerModel::canSwitch() const {

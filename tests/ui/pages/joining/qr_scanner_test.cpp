@@ -59,6 +59,20 @@ TEST_F(Scanner, BlamesNobodyForACameraThatDoesNotOpen) {
   EXPECT_EQ(model->property("reason"), QString());
 }
 
+TEST_F(Scanner, LooksThroughACameraThatIsPluggedInAgain) {
+  const std::vector<media::Device> camera{
+      {u"cam"_s, {}, media::DeviceKind::videoInput, u"Webcam"_s}};
+  client->changeDevices(camera);
+  open();
+  client->failNext(u"openCamera"_s, u"there is none"_s);
+  client->changeDevices({});
+  pass(1s);
+  EXPECT_TRUE(model->property("failed").toBool());
+  client->changeDevices(camera);
+  pass(1s);
+  EXPECT_EQ(client->capturing(media::TrackKind::video), 1);
+}
+
 TEST_F(Scanner, ClosesACameraThatOpensTooLate) {
   const auto slow = client->holdNext(u"openCamera"_s);
   open();
