@@ -331,6 +331,7 @@ int FakeMediaClient::capturing(TrackKind kind) const {
 }
 
 kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::openCamera(CameraOptions options) {
+  cameraSize = options.size;
   return open(QStringLiteral("openCamera"), TrackKind::video, options.deviceId);
 }
 kit::Task<std::shared_ptr<LocalTrack>> FakeMediaClient::openMicrophone(MicrophoneOptions options) {

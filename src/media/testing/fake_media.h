@@ -167,6 +167,7 @@ class FakeMediaClient : public MediaClient {
   // A moment goes by, in which cameras show something, unless they are broken.
   void film() const;
   bool camerasAreBroken = false;
+  QSize cameraSize;  // in which the last one was opened
   // How many cameras and screens, or microphones, are open now.
   int capturing(TrackKind kind) const;
 

@@ -65,6 +65,7 @@ void OwnCamera::showsNothing(bool hasShown) {
     kit::spawn(settle(), u"[devices] opening the camera in a smaller size"_s);
   } else {
     kit::logError(u"the camera shows nothing, in no size"_s);
+    isSmall_ = false;
     giveUp();
   }
 }

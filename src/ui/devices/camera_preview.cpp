@@ -48,8 +48,9 @@ kit::Task<> CameraPreview::release() {
 
 // As in a meeting, it gets a second chance in a smaller size.
 void CameraPreview::showsNothing() {
-  if (silent_ == capture_->device()) return capture_->giveUp();
-  silent_ = capture_->device();
+  const bool isSmall = silent_ == capture_->device();
+  silent_ = isSmall ? std::nullopt : capture_->device();
+  if (isSmall) return capture_->giveUp();
   capture_->reopen();
 }
 

@@ -184,6 +184,19 @@ TEST_F(Meeting, ACameraThatDidNotOpenDoesNotComeOnLater) {
   EXPECT_EQ(called(u"openCamera"_s), 1);
 }
 
+TEST_F(Meeting, ACameraThatShowsNothingGetsTwoChancesEachTimeItIsTurnedOn) {
+  join(false, false);
+  client->camerasAreBroken = true;
+  for (int time = 1; time <= 2; ++time) {
+    await(control->setCameraEnabled(true));
+    EXPECT_EQ(client->cameraSize, QSize(1280, 720));
+    pass(60s);
+    EXPECT_EQ(client->cameraSize, QSize(640, 480));
+    EXPECT_EQ(called(u"openCamera"_s), 2 * time);
+    EXPECT_FALSE(state().isCameraEnabled());
+  }
+}
+
 TEST_F(Meeting, OpensADeviceAnewThatDoesNotComeBack) {
   join(true, false);
   await(control->setCameraEnabled(false));

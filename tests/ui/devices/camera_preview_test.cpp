@@ -91,10 +91,14 @@ TEST_F(CameraPreviewTest, ACameraThatFailsIsTriedAgainWhenThingsChange) {
   EXPECT_EQ(openCameras(), 1);
   pass(4s);
   EXPECT_TRUE(now().failed);
+  pass(60s);
+  EXPECT_EQ(called(u"openCamera"_s), 3) << "and rests";
+  client->camerasAreBroken = false;
   shown.cancel();
   shown = show();
   settle();
   EXPECT_TRUE(now().track);
+  EXPECT_EQ(client->cameraSize, QSize(1280, 720)) << "it begins anew";
 }
 
 TEST_F(CameraPreviewTest, ReleasedItStaysClosedForThoseWhoLooked) {
