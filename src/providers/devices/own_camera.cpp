@@ -45,7 +45,7 @@ kit::Task<OwnDevice::Track> OwnCamera::open() {
   if (present && isSame(present->deviceId(), options.deviceId)) present->stop();
   const auto client = ref_.read(services::mediaClientProvider);
   const auto background = ref_.read(cameraBackgroundProvider);
-  co_return co_await openPatiently([=] { return background->openCamera(client, options); });
+  co_return co_await background->openCamera(client, options);
 }
 
 kit::Task<media::Publication> OwnCamera::publish(Track track) {
