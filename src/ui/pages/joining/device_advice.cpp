@@ -18,11 +18,9 @@ bool isGone(const services::Devices& devices, const std::optional<QString>& id) 
 }  // namespace
 
 void DeviceAdvice::start() {
-  // Each meeting begins with the camera that looks at the user. The system's default stands in for
-  // what is not there.
+  // The system's default stands in for what is not there.
   auto choice = container().read(providers::preMeetingPreferencesProvider);
   const auto devices = container().read(providers::mediaDevicesProvider);
-  choice.cameraDeviceId = services::defaultCameraDeviceId(devices.cams);
   if (isGone(devices.mics, choice.micDeviceId)) choice.micDeviceId.reset();
   container().set(providers::preMeetingPreferencesProvider, choice);
   if (isGone(devices.outs, container().read(providers::selectedAudioOutputProvider)))
@@ -35,7 +33,9 @@ void DeviceAdvice::start() {
 
 void DeviceAdvice::replaceMissing(const services::DeviceLists& devices) {
   auto choice = container().read(providers::preMeetingPreferencesProvider);
-  if (isGone(devices.cams, choice.cameraDeviceId))
+  // Each meeting begins with the camera that looks at the user, also where it comes only now.
+  const bool hadCamera = std::exchange(hasCamera_, !devices.cams.empty());
+  if (!hadCamera || isGone(devices.cams, choice.cameraDeviceId))
     choice.cameraDeviceId = services::defaultCameraDeviceId(devices.cams);
   container().set(providers::preMeetingPreferencesProvider, choice);
   kit::spawn(container().read(providers::audioDeviceWatcherProvider)->refresh(),

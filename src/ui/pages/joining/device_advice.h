@@ -29,6 +29,8 @@ class DeviceAdvice : public PageModel {
   void replaceMissing(const services::DeviceLists& devices);
   std::optional<Pair> findBetterPair() const;
   kit::Task<> use(Pair pair);
+
+  bool hasCamera_ = false;
 };
 
 }  // namespace ui

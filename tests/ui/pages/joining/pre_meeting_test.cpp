@@ -228,6 +228,18 @@ TEST_F(PreMeetingPage, ShowsTheDevicesThatTheMeetingWillUse) {
   }
 }
 
+TEST_F(PreMeetingPage, ACameraThatIsPluggedInAgainIsChosenByItsName) {
+  auto devices = client->deviceList;
+  open();
+  client->changeDevices({});
+  pass(1s);
+  devices.front().id = u"cam again"_s;  // each time it gets another
+  client->changeDevices(devices);
+  pass(1s);
+  EXPECT_EQ(container.read(providers::preMeetingPreferencesProvider).cameraDeviceId,
+            devices.front().id);
+}
+
 TEST_F(PreMeetingPage, TheMicrophoneIsHeardForAsLongAsItIsOn) {
   open();
   model->toggleMicrophone();
