@@ -18,11 +18,6 @@ FormPage {
     title: model.title !== "" ? model.title : Texts.room_chooseAvOption
     onSubmitted: model.join()
 
-    JoinNotice {
-        width: parent.width
-        text: page.model.notice
-    }
-    Item { width: 1; height: 16; visible: page.model.notice !== "" }
     CameraView {
         width: parent.width
         height: 269
@@ -31,6 +26,13 @@ FormPage {
         offText: Texts.room_cameraTurnedOff
 
         OwnName { name: page.model.ownName }
+        JoinNotice {
+            anchors.left: parent.left
+            anchors.right: parent.right
+            anchors.bottom: parent.bottom
+            anchors.margins: 10
+            text: page.model.notice
+        }
     }
     Item { width: 1; height: 16 }
     Rectangle {

@@ -21,12 +21,6 @@ FormPage {
 
     BackgroundMenu { id: backgrounds }
 
-    JoinNotice {
-        width: parent.width
-        text: page.model.notice
-    }
-    Item { width: 1; height: 20; visible: page.model.notice !== "" }
-
     Item {
         id: row
 
@@ -44,7 +38,15 @@ FormPage {
             offText: Texts.room_cameraTurnedOff
 
             OwnName { name: page.model.ownName }
+            JoinNotice {
+                anchors.left: bar.left
+                anchors.right: bar.right
+                anchors.bottom: bar.top
+                anchors.bottomMargin: Theme.spaceS
+                text: page.model.notice
+            }
             Rectangle {
+                id: bar
                 anchors.left: parent.left
                 anchors.right: parent.right
                 anchors.bottom: parent.bottom

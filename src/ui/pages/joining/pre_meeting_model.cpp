@@ -201,6 +201,7 @@ void PreMeetingModel::toggleCamera() {
   if (!facts_.cameraAllowed) return showAppToast(l10n::texts().room_videoDisabledByHost());
   if (!cameraAvailable_) return showAppToast(l10n::texts().room_cameraUnavailableAudioOnly());
   cameraOn_ = !cameraOn_;
+  if (cameraOn_) notice_ = nullptr;
   Q_EMIT changed();
 }
 

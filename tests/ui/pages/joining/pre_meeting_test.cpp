@@ -3,6 +3,7 @@
 #include "door.h"
 #include "providers/devices/device_switching.h"
 #include "providers/joining/room_values.h"
+#include "ui/devices/camera_preview.h"
 #include "ui/devices/device_menu.h"
 #include "ui/pages/auth/page_driver.h"
 
@@ -238,6 +239,18 @@ TEST_F(PreMeetingPage, ACameraThatIsPluggedInAgainIsChosenByItsName) {
   pass(1s);
   EXPECT_EQ(container.read(providers::preMeetingPreferencesProvider).cameraDeviceId,
             devices.front().id);
+}
+
+TEST_F(PreMeetingPage, SaysThatTheCameraDoesNotOpenUntilItIsTriedAgain) {
+  open();
+  client->failNext(u"openCamera"_s, u"busy"_s);
+  const auto view = container.holder(ui::cameraPreviewProvider)->show();
+  model->toggleCamera();
+  settle();
+  EXPECT_FALSE(model->notice().isEmpty());
+  EXPECT_FALSE(model->property("cameraOn").toBool());
+  model->toggleCamera();
+  EXPECT_TRUE(model->notice().isEmpty());
 }
 
 TEST_F(PreMeetingPage, TheMicrophoneIsHeardForAsLongAsItIsOn) {
