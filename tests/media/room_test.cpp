@@ -470,8 +470,13 @@ TEST_F(RoomTest, MutingClosesTheDeviceAndIsSeenByOthers) {
     return bob.room->remoteParticipants().front().publications.front().muted;
   };
 
+  std::optional<bool> openWhenTold;
+  const Tap told = ann.room->events().listen([&](const RoomEvent& event) {
+    if (std::get_if<event::TrackMuted>(&event)) openWhenTold = microphone->isCapturing();
+  });
   await(microphone->setMuted(true));
   EXPECT_FALSE(microphone->isCapturing());
+  EXPECT_EQ(openWhenTold, false) << "who hears of it may want the device";
   EXPECT_TRUE(waitUntil([&] { return seenByBob(); }));
   await(microphone->setMuted(false));
   EXPECT_TRUE(microphone->isCapturing());

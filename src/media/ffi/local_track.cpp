@@ -191,8 +191,9 @@ class CapturedTrack final : public FfiLocalTrack,
   kit::Task<> setMuted(bool muted, bool keepCapturing) override {
     const auto self = this->shared_from_this();
     if (!muted && !capturing_) co_await restart();
-    tellMuted(muted);
+    // Whoever hears of it may open the device at once.
     if (muted && !keepCapturing) stop();
+    tellMuted(muted);
   }
   MuteSignal& muteSignal() override { return *muteSignal_; }
   void followServerMute(bool muted) override {
