@@ -615,6 +615,24 @@ TEST_F(RoomTest, WhatIsEndedWhileTheConnectionComesBackStaysAway) {
   EXPECT_EQ(ann.room->localParticipant().publications.size(), 1u);
 }
 
+// The server tells it once, and the last tracks can come back later.
+TEST_F(RoomTest, HowGoodANewConnectionIsStaysKnown) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  ann.publishCamera();
+  server->control(u"holdTracks"_s, u"room"_s, {});
+  server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
+  ASSERT_TRUE(waitUntil([] { return server->state()[0][u"heldTracks"_s].toInt() == 1; }));
+  server->control(u"quality"_s, u"room"_s, u"ann"_s, {{u"quality"_s, u"good"_s}});
+  const auto network = [&] { return ann.room->localParticipant().quality; };
+  ASSERT_TRUE(waitUntil([&] { return network() == ConnectionQuality::good; }));
+  server->control(u"holdTracks"_s, u"room"_s, {}, {{u"held"_s, u"false"_s}});
+  ASSERT_TRUE(waitUntil([&] {
+    const auto* const camera = ann.room->localParticipant().publication(TrackSource::camera);
+    return camera && camera->sid != ann.camera;
+  }));
+  EXPECT_EQ(network(), ConnectionQuality::good);
+}
+
 TEST_F(RoomTest, TheServersWordCounts) {
   Guest ann(*server, u"ann"_s);
   server->control(u"permission"_s, u"room"_s, u"ann"_s, {{u"sources"_s, u"microphone"_s}});

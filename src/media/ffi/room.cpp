@@ -249,8 +249,8 @@ kit::Task<SignsOfLife> FfiRoom::signsOfLife() {
 // but so far nobody there receives them.
 void FfiRoom::joinedAnew() {
   using enum Outage::Join;
-  mirror_->local.quality = ConnectionQuality::unknown;  // What was said of the lost connection.
   if (outage_.join != none) return;
+  mirror_->local.quality = ConnectionQuality::unknown;  // What was said of the lost connection.
   outage_.join = asksToReturn_ ? unconfirmed : confirmed;
   if (asksToReturn_) {
     sending_->holdBack(true);
