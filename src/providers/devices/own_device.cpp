@@ -301,20 +301,6 @@ kit::Task<> OwnDevice::restart() {
   co_await settle();
 }
 
-kit::Task<OwnDevice::Track> OwnDevice::openPatiently(std::function<kit::Task<Track>()> open) {
-  const auto kept = shared_from_this();
-  if (!isInside()) {
-    try {
-      co_return co_await open();
-    } catch (const std::exception&) {
-      kit::logWarning(u"[devices] a device for the meeting did not open: "_s +
-                      kit::currentErrorText());
-    }
-    co_await kit::sleep(*clock_, 400ms);
-  }
-  co_return co_await open();
-}
-
 // --- The meeting ---
 
 void OwnDevice::join() {

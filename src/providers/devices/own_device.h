@@ -73,8 +73,6 @@ class OwnDevice : public std::enable_shared_from_this<OwnDevice> {
   Track track() const { return isInside() ? tracks_->track(source_) : nullptr; }
   kit::Task<> openAnew();
   void giveUp();
-  // On the way into a meeting the page before may still be closing the device.
-  kit::Task<Track> openPatiently(std::function<kit::Task<Track>()> open);
 
   const kit::Ref ref_;
   const std::shared_ptr<kit::Clock> clock_;

@@ -38,21 +38,34 @@ kit::Task<OwnDevice::Track> OwnMicrophone::open() {
       .echoCancellation = clean,
       .autoGainControl = clean,
       .highPassFilter = clean};
-  const auto openWith = [client = ref_.read(services::mediaClientProvider)](auto options) {
-    return [=] { return client->openMicrophone(options); };
-  };
+  const auto client = ref_.read(services::mediaClientProvider);
   // The system's mute was for the chosen one.
   const bool hasAnother =
       !isInside() && !options.deviceId.isEmpty() && !ref_.read(microphoneMutedProvider);
   try {
-    co_return co_await openPatiently(openWith(options));
+    co_return co_await openPatiently(client, options);
   } catch (const std::exception&) {
     if (!hasAnother) throw;
   }
   kit::logWarning(uR"(microphone "%1" would not open — falling back to the system default)"_s.arg(
       options.deviceId));
   options.deviceId.clear();
-  co_return co_await openPatiently(openWith(options));
+  co_return co_await openPatiently(client, options);
+}
+
+kit::Task<OwnDevice::Track> OwnMicrophone::openPatiently(std::shared_ptr<media::MediaClient> client,
+                                                         media::MicrophoneOptions options) {
+  const auto kept = shared_from_this();
+  if (!isInside()) {
+    try {
+      co_return co_await client->openMicrophone(options);
+    } catch (const std::exception&) {
+      kit::logWarning(u"[devices] a device for the meeting did not open: "_s +
+                      kit::currentErrorText());
+    }
+    co_await kit::sleep(*clock_, 400ms);
+  }
+  co_return co_await client->openMicrophone(options);
 }
 
 kit::Task<media::Publication> OwnMicrophone::publish(Track track) {

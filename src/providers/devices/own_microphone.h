@@ -18,6 +18,9 @@ class OwnMicrophone final : public OwnDevice {
   void watch(const Track& track) override;
   void tellLost() override;
 
+  // On the way into a meeting the page before may still be closing it.
+  kit::Task<Track> openPatiently(std::shared_ptr<media::MediaClient> client,
+                                 media::MicrophoneOptions options);
   kit::Task<> look();
   kit::Task<> sendsNothing();
 
