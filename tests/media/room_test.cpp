@@ -42,6 +42,13 @@ class RoomTest : public testing::Test {
     if (!server) GTEST_SKIP() << media_test::whyNoMedia();
   }
 
+  // So many of her tracks are on their way back, and stay there.
+  static bool annJoinsAnewWithout(int tracks) {
+    server->control(u"holdTracks"_s, u"room"_s, {});
+    server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
+    return waitUntil([=] { return server->state()[0][u"heldTracks"_s].toInt() == tracks; });
+  }
+
   static inline std::unique_ptr<media_test::MediaServer> server;
 };
 
@@ -429,9 +436,7 @@ TEST_F(RoomTest, WhoLeavesWhileTheServerRefusesHimIsGoneAsSoonAsItAnswers) {
 TEST_F(RoomTest, WhoLeavesWhileHeJoinsAnewIsGoneAtOnce) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
   ann.publishMicrophone();
-  server->control(u"holdTracks"_s, u"room"_s, {});
-  server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
-  ASSERT_TRUE(waitUntil([] { return server->state()[0][u"heldTracks"_s].toInt() == 1; }));
+  ASSERT_TRUE(annJoinsAnewWithout(1));
   ASSERT_TRUE(bob.waitFor<event::ParticipantDisconnected>());
   bob.events.clear();
   await(ann.room->disconnect());
@@ -599,9 +604,7 @@ TEST_F(RoomTest, WhatIsEndedWhileTheConnectionComesBackStaysAway) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
   ann.publishCamera();
   ann.publishMicrophone();
-  server->control(u"holdTracks"_s, u"room"_s, {});
-  server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
-  ASSERT_TRUE(waitUntil([] { return server->state()[0][u"heldTracks"_s].toInt() == 2; }));
+  ASSERT_TRUE(annJoinsAnewWithout(2));
   await(ann.room->unpublish(ann.camera));
   server->control(u"holdTracks"_s, u"room"_s, {}, {{u"held"_s, u"false"_s}});
   ASSERT_TRUE(ann.waitFor<event::Reconnected>());
@@ -619,9 +622,7 @@ TEST_F(RoomTest, WhatIsEndedWhileTheConnectionComesBackStaysAway) {
 TEST_F(RoomTest, HowGoodANewConnectionIsStaysKnown) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
   ann.publishCamera();
-  server->control(u"holdTracks"_s, u"room"_s, {});
-  server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
-  ASSERT_TRUE(waitUntil([] { return server->state()[0][u"heldTracks"_s].toInt() == 1; }));
+  ASSERT_TRUE(annJoinsAnewWithout(1));
   server->control(u"quality"_s, u"room"_s, u"ann"_s, {{u"quality"_s, u"good"_s}});
   const auto network = [&] { return ann.room->localParticipant().quality; };
   ASSERT_TRUE(waitUntil([&] { return network() == ConnectionQuality::good; }));
