@@ -265,6 +265,7 @@ TEST_F(RoomTest, WhoWasThereStaysUntilTheConnectionIsBack) {
       if (one.identity == u"bob") offered = std::min(offered, one.publications.size());
   });
   gate.close();
+  std::this_thread::sleep_for(100ms);  // The media library has noticed before it is asked.
   ann.room->reconnect();
   cleo.reset();
   ASSERT_TRUE(waitUntil([&] {
@@ -273,6 +274,7 @@ TEST_F(RoomTest, WhoWasThereStaysUntilTheConnectionIsBack) {
   }));
   gate.open();
   ASSERT_TRUE(ann.waitFor<event::Reconnected>());
+  testing_kit::rest();  // A second new connection would follow at once.
   EXPECT_EQ(gone, QStringList{u"cleo"_s});
   EXPECT_EQ(offered, 1u);
   EXPECT_TRUE(ann.receive(u"bob"_s, TrackSource::microphone));
@@ -309,7 +311,7 @@ TEST_F(RoomTest, ARoomCanEndWhileTheOwnTracksAreOnTheirWay) {
       const Tap tap = room->events().listen([&](const RoomEvent& event) {
         isBack = isBack || std::holds_alternative<event::JoinedAnew>(event);
       });
-      room->reconnect();
+      server->control(u"reconnect"_s, u"room"_s, u"ann"_s);
       ASSERT_TRUE(waitUntil([&] { return isBack; }));
     } else {
       ASSERT_TRUE(waitUntil([&] { return !room->localParticipant().publications.empty(); }));

@@ -210,20 +210,10 @@ kit::Task<> FfiRoom::disconnect() {
   close();
 }
 
-// Called a simulation by the library, but done as well as after a real loss. During one it would be
-// done a second time afterwards.
+// The library then takes the connection up again. Asked to join anew instead, it could miss the
+// line first and do both, one after the other. During an outage it may be on its new way already.
 void FfiRoom::reconnect() {
-  if (mirror_->isOver()) return;
-  if (outage_.isOver) {
-    pb::FfiRequest request;
-    request.mutable_simulate_scenario()->set_room_handle(room_.id());
-    request.mutable_simulate_scenario()->set_scenario(pb::SIMULATE_FULL_RECONNECT);
-    Library::instance().request(request);
-    // It tells so itself only after it has let everybody go.
-    connectionLost();
-  }
-  // It first says goodbye, and on a dead line would wait for the answer for ever.
-  proxy_->interrupt();
+  if (!mirror_->isOver() && outage_.isOver) proxy_->interrupt();
 }
 
 // The server answers on the way of sound and pictures also while everybody is silent.
