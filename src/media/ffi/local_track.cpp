@@ -10,6 +10,8 @@ namespace media::ffi {
 
 namespace {
 
+using namespace std::chrono_literals;
+
 int64_t nowUs() {
   using namespace std::chrono;
   return duration_cast<microseconds>(steady_clock::now().time_since_epoch()).count();
@@ -17,6 +19,9 @@ int64_t nowUs() {
 
 // The library ends the program at pictures of a few pixels, as windows can have. They get a margin.
 constexpr QSize smallestPicture(16, 16);
+
+// What follows sooner the library may leave out, to keep to the frame rate.
+constexpr auto afterLastPicture = 100ms;
 
 VideoFrame largeEnough(const VideoFrame& frame) {
   const QSize size = frame.size().expandedTo(smallestPicture);
@@ -182,9 +187,15 @@ class CapturedTrack final : public FfiLocalTrack,
   void setEnabled(bool enabled) override { enabled_ = enabled; }
 
   void holdBack(bool held) override { held_ = held; }
-  void endSending() override {
+  kit::Task<> endSending() override {
+    const auto self = this->shared_from_this();
     stop();
-    if constexpr (Sink::kind == TrackKind::video) sink_.shrink();
+    if constexpr (Sink::kind == TrackKind::video) {
+      kit::SystemClock clock;
+      co_await kit::sleep(clock, afterLastPicture);
+      sink_.shrink();
+    }
+    co_return;
   }
 
   bool isMuted() const override { return muted_; }

@@ -83,7 +83,7 @@ kit::Task<> Sending::unpublish(QString sid) {
   // Whoever wants to send while the library still takes it down publishes anew.
   const auto track = std::static_pointer_cast<FfiLocalTrack>(publication->track);
   forget(sid, false);
-  track->endSending();
+  co_await track->endSending();
   if (!mirror_->isOver()) co_await withdraw(sid);
   platform::giveMemoryBack();
 }

@@ -38,7 +38,7 @@ class FfiLocalTrack : public LocalTrack {
   // Silent and black for a while, whatever the user chooses meanwhile.
   virtual void holdBack(bool held) = 0;
   // Stops, and leaves the encoder small: the library keeps it until the room is left.
-  virtual void endSending() = 0;
+  virtual kit::Task<> endSending() = 0;
   // The server muted or unmuted the track.
   virtual void followServerMute(bool muted) = 0;
   Feed<bool>& ended() { return ended_; }
