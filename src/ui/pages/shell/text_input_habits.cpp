@@ -1,6 +1,7 @@
 #include "text_input_habits.h"
 
 #include <QGuiApplication>
+#include <QInputMethod>
 #include <QMouseEvent>
 #include <QQuickItem>
 #include <QQuickWindow>
@@ -27,6 +28,9 @@ TextInputHabits::TextInputHabits(std::chrono::milliseconds patience)
   untilRest_.setInterval(patience);
   connect(&untilRest_, &QTimer::timeout, this,
           [] { QGuiApplication::styleHints()->setCursorFlashTime(0); });
+  connect(qGuiApp, &QGuiApplication::focusObjectChanged, this, [this] {
+    if (!written_.isEmpty()) repeated_ = written_;
+  });
   qGuiApp->installEventFilter(this);
   blink();
 }
@@ -42,9 +46,16 @@ void TextInputHabits::blink() {
 
 bool TextInputHabits::eventFilter(QObject* watched, QEvent* event) {
   auto* const window = qobject_cast<QQuickWindow*>(watched);
-  if (!window) return false;
+  // What an input method tells a window comes to the field in it, too.
+  if (!window)
+    return event->type() == QEvent::InputMethod &&
+           isWrittenAgain(*static_cast<QInputMethodEvent*>(event));
   switch (event->type()) {
+    case QEvent::TouchBegin:
+      completeWord();
+      break;
     case QEvent::MouseButtonPress:
+      completeWord();
       pressedAt_ = static_cast<QMouseEvent*>(event)->position();
       pressedFrom_ = window->activeFocusItem();
       blink();
@@ -73,6 +84,24 @@ void TextInputHabits::leaveTextBeside(const QQuickWindow& window, QPointF place)
       !(text->inherits("QQuickTextInput") || text->inherits("QQuickTextEdit")))
     return;
   if (!text->contains(text->mapFromScene(place))) controlOf(text)->setFocus(false);
+}
+
+// Before the press reaches anything, so that what is pressed finds the whole text.
+void TextInputHabits::completeWord() {
+  if (composed_.isEmpty()) return;
+  QGuiApplication::inputMethod()->commit();
+  repeated_ = written_;
+}
+
+// A word that is interrupted is written by Qt. Some input methods then write it, too, wherever the
+// keyboard is by now.
+bool TextInputHabits::isWrittenAgain(const QInputMethodEvent& letters) {
+  const QString& now = letters.commitString();
+  const bool again = !now.isEmpty() && now == repeated_;
+  written_ = now == composed_ ? now : QString();
+  composed_ = letters.preeditString();
+  if (!now.isEmpty() || !composed_.isEmpty()) repeated_.clear();
+  return again;
 }
 
 }  // namespace ui

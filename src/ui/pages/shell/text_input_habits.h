@@ -1,5 +1,6 @@
-// How text fields behave in the whole program: a click beside one takes the keyboard out of it, and
-// its cursor stops blinking when nobody types, so that a waiting page costs no processor time.
+// How text fields behave in the whole program: a click beside one takes the keyboard out of it, a
+// word that an input method puts together is written once, and the cursor stops blinking when
+// nobody types, so that a waiting page costs no processor time.
 #pragma once
 
 #include <chrono>
@@ -10,6 +11,7 @@
 #include <QQuickItem>
 #include <QTimer>
 
+class QInputMethodEvent;
 class QQuickWindow;
 
 namespace ui {
@@ -25,11 +27,16 @@ class TextInputHabits : public QObject {
  private:
   void blink();
   void leaveTextBeside(const QQuickWindow& window, QPointF place) const;
+  void completeWord();
+  bool isWrittenAgain(const QInputMethodEvent& letters);
 
   const int flashTime_;
   QTimer untilRest_;
   QPointF pressedAt_;
   QPointer<QQuickItem> pressedFrom_;  // what had the keyboard then
+  QString composed_;                  // what an input method is still putting together
+  QString written_;                   // the same, if that was just written
+  QString repeated_;                  // what it would write a second time
 };
 
 }  // namespace ui

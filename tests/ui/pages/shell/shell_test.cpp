@@ -1,3 +1,5 @@
+#include <private/qinputmethod_p.h>
+#include <qpa/qplatforminputcontext.h>
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QScopeGuard>
@@ -427,6 +429,124 @@ TEST(TextInputHabits, TheCursorRestsWhenNobodyTypes) {
     EXPECT_TRUE(waitUntil([&] { return style->cursorFlashTime() == 0; }));
   }
   EXPECT_EQ(style->cursorFlashTime(), usual);
+}
+
+// An input method as people have it: it writes a word that it was told to complete, and once more
+// when it comes to its own turn.
+class Composing : public QPlatformInputContext {
+ public:
+  Composing() { told() = this; }
+  ~Composing() override { told() = nullptr; }
+
+  void compose(const QString& word) { tell(word_ = word, {}); }
+  // By itself, for one when a candidate was chosen.
+  void write(const QString& word) {
+    word_.clear();
+    tell({}, word);
+    tell({}, {});
+  }
+  void commit() override {
+    const QString word = std::exchange(word_, {});
+    if (word.isEmpty()) return;
+    tell({}, word);
+    QMetaObject::invokeMethod(
+        this,
+        [word] {
+          tell({}, {});
+          tell({}, word);
+        },
+        Qt::QueuedConnection);
+  }
+  void invokeAction(QInputMethod::Action, int) override { commit(); }
+
+ private:
+  static QPlatformInputContext*& told() {
+    return QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext;
+  }
+  static void tell(const QString& composed, const QString& written) {
+    QInputMethodEvent letters(composed, {});
+    letters.setCommitString(written);
+    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &letters);
+  }
+
+  QString word_;
+};
+
+TEST_F(Shell, AWordThatIsInterruptedIsWrittenOnce) {
+  start();
+  container.read(providers::appRouterProvider)->go(u"/login"_s);
+  Window window(container);
+  const auto typing = [&] {
+    const auto* item = window.window().activeFocusItem();
+    return item && item->inherits("QQuickTextInput") && QGuiApplication::focusObject() == item;
+  };
+  ASSERT_TRUE(waitUntil(typing));
+  auto* const field = window.window().activeFocusItem();
+  window.press(Qt::Key_Tab);
+  auto* const next = window.window().activeFocusItem();
+  ASSERT_NE(next, field);
+
+  const auto click = [&](QPointF place) {
+    QTest::mouseClick(&window.window(), Qt::LeftButton, {}, place.toPoint());
+  };
+  const std::unique_ptr<QPointingDevice> screen(QTest::createTouchDevice());
+  const auto tap = [&](QPointF place) {
+    QTest::touchEvent(&window.window(), screen.get()).press(0, place.toPoint());
+    QTest::touchEvent(&window.window(), screen.get()).release(0, place.toPoint());
+  };
+  const QPointF inNext = next->mapToScene({30, 10});
+  const QPointF behindWord = field->mapToScene({200, 10});
+  const std::pair<const char*, std::function<void()>> interruptions[] = {
+      {"a click on the next field", [&] { click(inNext); }},
+      {"a finger on the next field", [&] { tap(inNext); }},
+      {"a click behind the word", [&] { click(behindWord); }},
+      {"the program itself", [&] { next->forceActiveFocus(); }},
+  };
+  const QString word = u"स्ते"_s;
+  Composing method;
+  for (const auto& [what, interrupt] : interruptions) {
+    for (auto* one : {next, field}) {
+      one->setProperty("text", QString());
+      one->forceActiveFocus();
+    }
+    method.compose(word);
+    interrupt();
+    EXPECT_EQ(field->property("text").toString(), word) << what;
+    deliverEvents();
+    EXPECT_EQ(field->property("text").toString(), word) << what;
+    EXPECT_EQ(next->property("text").toString(), QString()) << what;
+  }
+
+  field->setProperty("text", QString());
+  field->forceActiveFocus();
+  method.compose(word);
+  method.write(word);
+  method.write(word);
+  EXPECT_EQ(field->property("text").toString(), word + word) << "offered again, and chosen";
+}
+
+TEST_F(Shell, APressFindsAWordThatIsStillPutTogether) {
+  auto* const style = QGuiApplication::styleHints();
+  const auto usual = qScopeGuard([style, interval = style->mouseDoubleClickInterval()] {
+    style->setMouseDoubleClickInterval(interval);
+  });
+  style->setMouseDoubleClickInterval(1);
+  enter();
+  Window window(container);
+  Composing method;
+  const auto answer = ui::showAppTextInput({.title = u"Name"_s, .label = u"Name"_s});
+  ASSERT_TRUE(window.shows(u"Name"_s));
+  rest();
+  method.compose(u"न"_s);
+  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, {3, 3});
+  ASSERT_TRUE(window.shows(u"Keep editing"_s));
+  rest();
+  window.click(u"Keep editing"_s);
+  rest();
+  method.compose(u"म"_s);
+  window.click(u"Save"_s);
+  ASSERT_TRUE(waitUntil([&] { return answer.isFinished(); }));
+  EXPECT_EQ(answer.result(), u"नम"_s);
 }
 
 class Updates : public Shell {
