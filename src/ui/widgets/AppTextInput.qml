@@ -45,7 +45,8 @@ AppModal {
         },
         AppModalPrimaryButton {
             text: prompt.confirmLabel !== "" ? prompt.confirmLabel : Texts.commonSave
-            enabled: field.text.trim() !== ""
+            // Pressing it completes what is being composed.
+            enabled: field.input.displayText.trim() !== ""
             onClicked: prompt.submit()
         }
     ]
