@@ -2,6 +2,7 @@ import QtQuick
 import QtQuick.Templates as T
 import Palvora.Texts
 import Palvora.Theme
+import Palvora.Widgets
 
 // Where several lines are written. Tab leaves it, and it begins at the side of the language.
 T.TextArea {
@@ -20,7 +21,7 @@ T.TextArea {
     color: Theme.text
     selectionColor: Theme.primary
     selectedTextColor: Theme.primaryInk
-    selectByMouse: true
+    selectByMouse: !LastInput.finger
     implicitHeight: contentHeight + topPadding + bottomPadding
     wrapMode: TextEdit.Wrap
     textFormat: TextEdit.PlainText

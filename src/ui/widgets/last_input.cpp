@@ -96,9 +96,14 @@ bool LastInput::eventFilter(QObject* watched, QEvent* event) {
       return false;
     }
     case QEvent::MouseButtonPress:
-    case QEvent::TouchBegin:
-      place_ = static_cast<QPointerEvent*>(event)->points().first().scenePosition();
+    case QEvent::TouchBegin: {
+      const auto& press = *static_cast<QPointerEvent*>(event);
+      place_ = press.points().first().scenePosition();
+      // Also as the mouse that it becomes where nothing takes a finger.
+      const bool isFinger = press.deviceType() == QInputDevice::DeviceType::TouchScreen;
+      if (std::exchange(wasFinger_, isFinger) != isFinger) Q_EMIT fingerChanged();
       return false;
+    }
     default:
       return false;
   }

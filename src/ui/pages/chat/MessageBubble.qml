@@ -70,6 +70,7 @@ Rectangle {
             active: !bubble.message.deleted && bubble.message.body !== ""
             visible: active
             sourceComponent: MessageBody {
+                message: bubble.message
                 maximumWidth: bubble.room
                 text: MessageText.rich(bubble.message.body, bubble.message.myChatId, bubble.accent, bubble.accent)
                 color: bubble.ink

@@ -94,6 +94,10 @@ Item {
             height: bubble.height
             visible: !row.isEvent
 
+            MessageTap {
+                message: row
+                onTapped: row.menuWanted(row.anchor)
+            }
             Loader {
                 id: bubble
                 active: !row.isEvent
@@ -134,6 +138,7 @@ Item {
             }
             TapHandler {
                 acceptedButtons: Qt.RightButton
+                acceptedDevices: PointerDevice.Mouse | PointerDevice.TouchPad | PointerDevice.Stylus
                 onTapped: row.menuWanted(row.anchor)
             }
         }

@@ -54,7 +54,7 @@ RoomSidePanel {
                         width: Math.min(Math.ceil(implicitWidth), parent.width - (copy.visible ? copy.width + Theme.spaceS : 0))
                         text: `<p dir="ltr">${escaped}</p>`
                         readOnly: true
-                        selectByMouse: true
+                        selectByMouse: !LastInput.finger
                         wrapMode: TextEdit.WrapAnywhere
                         textFormat: TextEdit.RichText
                         color: Theme.text

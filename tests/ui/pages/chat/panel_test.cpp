@@ -79,6 +79,12 @@ class ChatPanel : public Meeting {
       if (row->property("body") == text) return row;
     return nullptr;
   }
+  // What it says, to be selected.
+  QQuickItem* wordsOf(const QString& text) const {
+    for (auto* part : rowOf(text)->findChildren<QQuickItem*>())
+      if (part->inherits("QQuickTextEdit")) return part;
+    return nullptr;
+  }
   bool shows(const QString& text) const {
     return waitUntil([&] { return rowOf(text); });
   }
@@ -238,6 +244,50 @@ TEST_F(ChatPanel, ARightClickOpensTheMenuAnywhereOnAMessage) {
     window->press(Qt::Key_Escape);
     ASSERT_TRUE(waitUntil([&] { return !window->find(u"Copy"_s); }));
   }
+}
+
+TEST_F(ChatPanel, TheMouseShowsWhatCanBeSelectedAndWhatIsALink) {
+  const QString text = u"https://a.example/x is the page"_s;
+  stored = Json::array({message(1, text)});
+  open();
+  ASSERT_TRUE(shows(text));
+  const auto* const words = wordsOf(text);
+  ASSERT_TRUE(words);
+  const auto shapeAt = [&](QPointF place) {
+    QTest::mouseMove(&window->window(), words->mapToScene(place).toPoint());
+    return window->window().cursor().shape();
+  };
+  EXPECT_EQ(shapeAt({words->width() - 10, 8}), Qt::IBeamCursor);
+  EXPECT_EQ(shapeAt({10, 8}), Qt::PointingHandCursor);
+}
+
+// Also where the mouse has selected words before.
+TEST_F(ChatPanel, AFingerOnTheWordsScrollsAndATapOpensTheMenu) {
+  stored = conversation(30);
+  ASSERT_TRUE(openAtEnd());
+  const std::unique_ptr<QPointingDevice> screen(QTest::createTouchDevice());
+  const auto touch = [&] { return QTest::touchEvent(&window->window(), screen.get()); };
+  const auto placeOf = [&](const QString& text) {
+    return wordsOf(text)->mapToScene({10, 8}).toPoint();
+  };
+  for (const bool selected : {false, true}) {
+    const QPoint place = placeOf(u"Message number 28"_s);
+    if (selected) QTest::mouseDClick(&window->window(), Qt::LeftButton, {}, place);
+    touch().press(0, place);
+    QPoint finger = place;
+    EXPECT_TRUE(waitUntil([&] {
+      finger.ry() += finger.y() < 600 ? 10 : -100;
+      touch().move(0, finger);
+      return distanceFromEnd() > 20;
+    })) << selected;
+    touch().release(0, finger);
+    QMetaObject::invokeMethod(list, "positionViewAtBeginning");
+    ASSERT_TRUE(waitUntil([&] { return distanceFromEnd() < 1; }));
+  }
+  const QPoint place = placeOf(u"Message number 28"_s);
+  touch().press(0, place);
+  touch().release(0, place);
+  EXPECT_TRUE(window->shows(u"Copy"_s));
 }
 
 TEST_F(ChatPanel, TheKeysLeadToWhoHasReadAMessage) {
