@@ -29,7 +29,7 @@ FocusScope {
         }
         FieldFrame {
             width: parent.width
-            height: Math.min(control.maximumHeight, Math.max(control.minimumHeight, input.implicitHeight))
+            height: Math.min(control.maximumHeight, Math.max(control.minimumHeight, input.implicitHeight + 2 * Theme.spaceXxs))
             active: input.activeFocus
             wrong: control.errorText !== ""
             hovered: input.hovered
@@ -40,6 +40,7 @@ FocusScope {
                 anchors.margins: Theme.spaceXxs
                 clip: true
                 boundsBehavior: Flickable.StopAtBounds
+                interactive: contentHeight > height
                 T.ScrollBar.vertical: AppScrollBar {}
 
                 T.TextArea.flickable: TextBox {

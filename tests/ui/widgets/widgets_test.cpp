@@ -403,6 +403,15 @@ TEST_F(Widgets, TheWheelTurnsWhatLiesOnTop) {
   }
 }
 
+TEST_F(Widgets, TheWheelScrollsAFormAlsoOverAFieldWhoseLinesAreAllInSight) {
+  show(
+      "Flickable { objectName: 'form'; width: 400; height: 300; contentHeight: 3000;"
+      "  AppTextArea { width: 300; text: 'a\\nb\\nc\\nd\\ne\\nf\\ng' } }");
+  settle();
+  turnWheel({100, 60});
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return scrolled("form") > 0; }));
+}
+
 TEST_F(Widgets, AMessageAboveAnUnsavedDialogIsNoPressBesideIt) {
   show(
       "Component { id: form; Item { property bool unsaved: true; signal finished(var answer);"
