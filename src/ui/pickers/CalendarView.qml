@@ -172,13 +172,13 @@ Column {
                             border.color: Theme.primary
                             visible: grid.visualFocus && cell.isDay && cell.info.cursor
                         }
-                        HoverHandler {
-                            id: pointer
-                            cursorShape: cell.isDay && cell.info.enabled ? Qt.PointingHandCursor : Qt.ArrowCursor
-                        }
-                        TapHandler {
-                            onTapped: calendar.days.tapDay(cell.info.day)
-                        }
+                    }
+                    HoverHandler {
+                        id: pointer
+                        cursorShape: cell.isDay && cell.info.enabled ? Qt.PointingHandCursor : Qt.ArrowCursor
+                    }
+                    TapHandler {
+                        onTapped: calendar.days.tapDay(cell.info.day)
                     }
                 }
             }
