@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include <private/qhighdpiscaling_p.h>
 #include <qpa/qplatformscreen.h>
-#include <qpa/qplatformwindow.h>
 #include <QGuiApplication>
 #include <QRegion>
 #include <QScreen>
@@ -13,16 +13,6 @@ using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
 namespace platform {
-namespace {
-
-// Compared in the monitors' own pixels: scaled, there are gaps between them.
-bool isWhole(const QPlatformWindow& window) {
-  QRegion hidden(window.geometry().marginsAdded(window.frameMargins()));
-  for (const QScreen* screen : QGuiApplication::screens()) hidden -= screen->handle()->geometry();
-  return hidden.isEmpty();
-}
-
-}  // namespace
 
 QRect within(const QRect& area, const QRect& window) {
   const QSize size = window.size().boundedTo(area.size());
@@ -30,6 +20,15 @@ QRect within(const QRect& area, const QRect& window) {
   return {
       {std::clamp(window.x(), area.left(), last.x()), std::clamp(window.y(), area.top(), last.y())},
       size};
+}
+
+void bringIntoSight(QWindow& window, const QMargins& frame) {
+  const QRect whole = window.geometry().marginsAdded(frame);
+  // Compared in the monitors' own pixels: scaled, there are gaps between them.
+  QRegion hidden(QHighDpi::toNativeWindowGeometry(whole, &window));
+  for (const QScreen* screen : QGuiApplication::screens()) hidden -= screen->handle()->geometry();
+  if (hidden.isEmpty()) return;
+  window.setGeometry(within(window.screen()->availableGeometry(), whole).marginsRemoved(frame));
 }
 
 InSight::InSight(QWindow& window) : window_(window) {
@@ -54,11 +53,7 @@ void InSight::check() {
             static_cast<Qt::ConnectionType>(Qt::UniqueConnection | Qt::SingleShotConnection));
     return;
   }
-  if (!window_.handle() || isWhole(*window_.handle())) return;
-  const QRect frame = window_.frameGeometry();
-  const QRect place = within(window_.screen()->availableGeometry(), frame);
-  window_.resize(window_.size() - (frame.size() - place.size()));
-  window_.setFramePosition(place.topLeft());
+  bringIntoSight(window_, window_.frameMargins());
 }
 
 }  // namespace platform

@@ -11,6 +11,10 @@ namespace platform {
 // All of the window within the area, smaller if need be.
 QRect within(const QRect& area, const QRect& window);
 
+// Moves the window into its screen with the frame that it has or will have, unless all is on
+// monitors.
+void bringIntoSight(QWindow& window, const QMargins& frame);
+
 class InSight : public QObject {
   Q_OBJECT
 

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include <QGuiApplication>
+#include <QScreen>
 
 #include "kit/log.h"
 #include "platform/desktop/in_sight.h"
@@ -17,13 +18,18 @@ using namespace std::chrono_literals;
 namespace platform {
 namespace {
 
-constexpr QSize smallest(900, 600);
 constexpr QSize unlimited(10000, 10000);
 
 bool isNear(QSize a, QSize b) {
   constexpr int tolerance = 4;
   return std::abs(a.width() - b.width()) <= tolerance &&
          std::abs(a.height() - b.height()) <= tolerance;
+}
+
+QRegion allMonitors() {
+  QRegion all;
+  for (const QScreen* screen : QGuiApplication::screens()) all += screen->geometry();
+  return all;
 }
 
 }  // namespace
@@ -36,9 +42,9 @@ QSize miniWindowSize(int tiles) {
 }
 
 MiniWindow::MiniWindow(QWindow& window) : window_(window) {
-  const QSize usual = usualWindowSize(*window.screen());
-  normal_ = {
-      {window.framePosition(), usual.grownBy(window.frameMargins())}, usual, window.minimumSize()};
+  // Of one that is maximised from the start nobody knows more.
+  const QScreen& screen = *window.screen();
+  normal_.place = {screen.availableGeometry().topLeft() + QPoint(10, 40), usualWindowSize(screen)};
   settling_.setSingleShot(true);
   settling_.setInterval(400ms);
   connect(&settling_, &QTimer::timeout, this, &MiniWindow::settled);
@@ -75,6 +81,11 @@ void MiniWindow::enter(int tiles) {
   if (std::exchange(on_, true)) return take(tiles);
   const auto states = window_.windowStates();
   wasMaximized_ = states.testFlag(Qt::WindowMaximized);
+  // It is maximised again on the monitor on which it stands, which may be another by now.
+  const QScreen& screen = *window_.screen();
+  if (wasMaximized_ && !screen.geometry().contains(normal_.place.center()))
+    normal_.place = within(screen.availableGeometry(), normal_.place.marginsAdded(normal_.frame))
+                        .marginsRemoved(normal_.frame);
   normal_.minimum = window_.minimumSize();
   if (states != Qt::WindowNoState) window_.setWindowStates(Qt::WindowNoState);
   setFrameless(window_, true);
@@ -104,19 +115,17 @@ void MiniWindow::take(int tiles) {
 void MiniWindow::exit() {
   if (!std::exchange(on_, false)) return;
   wanted_ = {};
+  // On its way back it still has the small form's size.
+  settling_.stop();
   window_.setMaximumSize(unlimited);
   window_.setMinimumSize(normal_.minimum);
   setAlwaysOnTop(window_, false);
   setFrameless(window_, false);
-  // Where it was, unless that monitor is gone.
-  QRect frame = normal_.frame;
-  if (!QGuiApplication::screenAt(frame.center()))
-    frame = within(window_.screen()->availableGeometry(), frame);
-  normal_.size -= normal_.frame.size() - frame.size();
-  const QSize usual = usualWindowSize(*window_.screen());
-  const bool isUsable = normal_.size.expandedTo(smallest.boundedTo(usual)) == normal_.size;
-  window_.resize(isUsable ? normal_.size : usual);
-  window_.setFramePosition(frame.topLeft());
+  // Some window managers push it aside for its new frame, and the toolkit does not ask for a place
+  // that it takes for the present one.
+  window_.setGeometry(normal_.place.translated(0, 1));
+  window_.setGeometry(normal_.place);
+  if (allMonitors() != normal_.monitors) bringIntoSight(window_, normal_.frame);
   if (std::exchange(wasMaximized_, false)) window_.setWindowStates(Qt::WindowMaximized);
   // A program from which files are being dragged goes on looking for the window where it was, until
   // its shape changes.
@@ -130,8 +139,9 @@ void MiniWindow::moved() { settling_.start(); }
 void MiniWindow::settled() {
   if (!on_) {
     if (window_.windowStates() != Qt::WindowNoState) return;
-    normal_.frame = window_.frameGeometry();
-    normal_.size = window_.size();
+    normal_.place = window_.geometry();
+    normal_.frame = window_.frameMargins();
+    normal_.monitors = allMonitors();
   } else if (!isNear(window_.size(), wanted_) && window_.maximumSize() != unlimited) {
     kit::logInfo(u"[pip] the desktop gives %1x%2 in place of %3x%4"_s.arg(window_.width())
                      .arg(window_.height())

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QObject>
+#include <QRegion>
 #include <QTimer>
 #include <QWindow>
 
@@ -34,8 +35,9 @@ class MiniWindow : public QObject {
 
  private:
   struct Normal {
-    QRect frame;
-    QSize size;
+    QRect place;
+    QMargins frame;
+    QRegion monitors;
     QSize minimum;
   };
 

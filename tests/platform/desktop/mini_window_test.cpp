@@ -1,9 +1,12 @@
 #include "platform/desktop/mini_window.h"
 
 #include <QScreen>
+#include <QTimer>
 
 #include "platform/desktop/monitor.h"
 #include "testing/testing.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -50,8 +53,24 @@ TEST_F(MiniWindowFormTest, StaysWithinTheScreen) {
   }
 }
 
+TEST_F(MiniWindowFormTest, GivesTheWindowBackWithinSightWhenItsMonitorIsAnother) {
+  for (const bool isMaximised : {false, true}) {
+    const platform_test::Monitor right({800, 0, 1920, 1080});
+    right.show(window, {1000, 300, 1000, 600});
+    mini.emplace(window);
+    if (isMaximised) window.showMaximized();
+    mini->enter(1);
+    right.become({800, 0, 1366, 768});
+    mini->exit();
+    window.showNormal();
+    EXPECT_TRUE(window.screen()->availableGeometry().contains(window.frameGeometry()))
+        << isMaximised;
+  }
+}
+
 TEST_F(MiniWindowFormTest, GivesTheWindowBackWithinSightWhenItsMonitorIsGone) {
   std::optional<platform_test::Monitor> right(std::in_place, QRect(800, 0, 1920, 1080));
+  const platform_test::Monitor beyond({2720, 0, 1920, 1080});
   right->show(window, {1000, 300, 1000, 600});
   mini.emplace(window);
   mini->enter(1);
@@ -67,12 +86,14 @@ TEST_F(MiniWindowFormTest, LeavesAWindowAloneThatWasNeverSmall) {
   EXPECT_EQ(window.size(), QSize(1100, 710));
 }
 
-TEST_F(MiniWindowFormTest, AWindowThatWasTooSmallToMeetInBecomesLarger) {
-  open({500, 700});
+TEST_F(MiniWindowFormTest, GivesANarrowOneBackWhereItWasAlsoPartlyOutOfSight) {
+  open({300, 700});
+  window.setFramePosition({700, 200});
+  mini.emplace(window);
+  const QRect before = window.frameGeometry();
   mini->enter(2);
-  mini.reset();
-  ASSERT_EQ(window.screen()->size(), QSize(800, 800));
-  EXPECT_EQ(window.size(), QSize(780, 720)) << "as large as usual, but no larger than the screen";
+  mini->exit();
+  EXPECT_EQ(window.frameGeometry(), before);
 }
 
 TEST_F(MiniWindowFormTest, ASmallScreensWindowKeepsItsSize) {
@@ -80,6 +101,21 @@ TEST_F(MiniWindowFormTest, ASmallScreensWindowKeepsItsSize) {
   mini->enter(2);
   mini.reset();
   EXPECT_EQ(window.size(), QSize(780, 640));
+}
+
+TEST_F(MiniWindowFormTest, OneOfTheSmallFormsSizeComesBackWhereItStoodLast) {
+  open(platform::miniWindowSize(1));
+  mini->enter(1);
+  mini->exit();
+  window.setPosition(300, 200);
+  // Timers come in their order, however busy the machine is: by then this place is remembered.
+  bool isSettled = false;
+  QTimer::singleShot(500ms, &window, [&] { isSettled = true; });
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return isSettled; }));
+  mini->enter(1);
+  window.setPosition(20, 30);
+  mini->exit();
+  EXPECT_EQ(window.position(), QPoint(300, 200));
 }
 
 }  // namespace
