@@ -80,10 +80,10 @@ void MiniWindow::focusChanged() {
 void MiniWindow::enter(int tiles) {
   if (std::exchange(on_, true)) return take(tiles);
   const auto states = window_.windowStates();
-  wasMaximized_ = states.testFlag(Qt::WindowMaximized);
+  normal_.states = states & ~Qt::WindowMinimized;
   // It is maximised again on the monitor on which it stands, which may be another by now.
   const QScreen& screen = *window_.screen();
-  if (wasMaximized_ && !screen.geometry().contains(normal_.place.center()))
+  if (normal_.states && !screen.geometry().contains(normal_.place.center()))
     normal_.place = within(screen.availableGeometry(), normal_.place.marginsAdded(normal_.frame))
                         .marginsRemoved(normal_.frame);
   normal_.minimum = window_.minimumSize();
@@ -126,7 +126,7 @@ void MiniWindow::exit() {
   window_.setGeometry(normal_.place.translated(0, 1));
   window_.setGeometry(normal_.place);
   if (allMonitors() != normal_.monitors) bringIntoSight(window_, normal_.frame);
-  if (std::exchange(wasMaximized_, false)) window_.setWindowStates(Qt::WindowMaximized);
+  if (normal_.states) window_.setWindowStates(normal_.states);
   // A program from which files are being dragged goes on looking for the window where it was, until
   // its shape changes.
   window_.setMask(QRect({}, window_.size()));

@@ -39,6 +39,7 @@ class MiniWindow : public QObject {
     QMargins frame;
     QRegion monitors;
     QSize minimum;
+    Qt::WindowStates states;
   };
 
   void moved();
@@ -48,7 +49,6 @@ class MiniWindow : public QObject {
 
   QWindow& window_;
   bool on_ = false;
-  bool wasMaximized_ = false;
   QSize wanted_;
   Normal normal_;
   QTimer settling_;

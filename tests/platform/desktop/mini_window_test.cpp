@@ -118,4 +118,20 @@ TEST_F(MiniWindowFormTest, OneOfTheSmallFormsSizeComesBackWhereItStoodLast) {
   EXPECT_EQ(window.position(), QPoint(300, 200));
 }
 
+TEST_F(MiniWindowFormTest, FillsTheScreenAgainAsBefore) {
+  const std::pair<Qt::WindowStates, Qt::WindowStates> cases[] = {
+      {Qt::WindowMaximized, Qt::WindowMaximized},
+      {Qt::WindowFullScreen, Qt::WindowFullScreen},
+      {Qt::WindowMaximized | Qt::WindowMinimized, Qt::WindowMaximized},
+      {Qt::WindowMinimized, Qt::WindowNoState}};
+  open({500, 700});
+  for (const auto& [before, after] : cases) {
+    window.setWindowStates(before);
+    mini->enter(1);
+    EXPECT_EQ(window.windowStates(), Qt::WindowNoState) << before;
+    mini->exit();
+    EXPECT_EQ(window.windowStates(), after) << before;
+  }
+}
+
 }  // namespace
