@@ -72,8 +72,12 @@ class CamerasTest : public testing::TestWithParam<QString> {
 
 TEST_P(CamerasTest, ShowPicturesUntilTheyAreTakenAway) {
   const auto client = createMediaClient();
-  std::optional<Program> red(std::in_place, u"gst-launch-1.0"_s, redCamera(GetParam()));
-  ASSERT_TRUE(waitUntil([&] { return sees(client->devices(), u"Red"_s); }));
+  std::optional<Program> red;
+  const auto plugIn = [&] {
+    red.emplace(u"gst-launch-1.0"_s, redCamera(GetParam()));
+    return waitUntil([&] { return sees(client->devices(), u"Red"_s); });
+  };
+  ASSERT_TRUE(plugIn());
   EXPECT_TRUE(QMediaDevices::videoInputs().isEmpty())
       << "Qt's pictures of it would end the program";
 
@@ -99,6 +103,10 @@ TEST_P(CamerasTest, ShowPicturesUntilTheyAreTakenAway) {
   EXPECT_TRUE(waitUntil([&] { return frames > 10 && isRed(); }));
   camera->stop();
   last = {};
+  // This source can fall silent for ever when one goes and the next comes at once.
+  red.reset();
+  ASSERT_TRUE(waitUntil([&] { return client->devices().empty(); }));
+  ASSERT_TRUE(plugIn());
   start();
   EXPECT_TRUE(waitUntil(isRed)) << "a second time, too";
 
