@@ -14,21 +14,22 @@ using namespace std::chrono_literals;
 
 namespace platform {
 
-QRect within(const QRect& area, const QRect& window) {
-  const QSize size = window.size().boundedTo(area.size());
+QRect within(const QRect& area, const QRect& window, const QMargins& frame) {
+  const QRect whole = window.marginsAdded(frame);
+  const QSize size = whole.size().boundedTo(area.size());
   const QPoint last = area.bottomRight() - QPoint(size.width() - 1, size.height() - 1);
-  return {
-      {std::clamp(window.x(), area.left(), last.x()), std::clamp(window.y(), area.top(), last.y())},
-      size};
+  const QPoint place(std::clamp(whole.x(), area.left(), last.x()),
+                     std::clamp(whole.y(), area.top(), last.y()));
+  return QRect(place, size).marginsRemoved(frame);
 }
 
 void bringIntoSight(QWindow& window, const QMargins& frame) {
-  const QRect whole = window.geometry().marginsAdded(frame);
+  const QRect place = window.geometry();
   // Compared in the monitors' own pixels: scaled, there are gaps between them.
-  QRegion hidden(QHighDpi::toNativeWindowGeometry(whole, &window));
+  QRegion hidden(QHighDpi::toNativeWindowGeometry(place.marginsAdded(frame), &window));
   for (const QScreen* screen : QGuiApplication::screens()) hidden -= screen->handle()->geometry();
   if (hidden.isEmpty()) return;
-  window.setGeometry(within(window.screen()->availableGeometry(), whole).marginsRemoved(frame));
+  window.setGeometry(within(window.screen()->availableGeometry(), place, frame));
 }
 
 InSight::InSight(QWindow& window) : window_(window) {

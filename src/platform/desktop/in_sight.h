@@ -8,8 +8,8 @@
 
 namespace platform {
 
-// All of the window within the area, smaller if need be.
-QRect within(const QRect& area, const QRect& window);
+// All of the window and its frame within the area, smaller if need be.
+QRect within(const QRect& area, const QRect& window, const QMargins& frame = {});
 
 // Moves the window into its screen with the frame that it has or will have, unless all is on
 // monitors.

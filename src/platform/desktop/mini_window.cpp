@@ -84,8 +84,7 @@ void MiniWindow::enter(int tiles) {
   // It is maximised again on the monitor on which it stands, which may be another by now.
   const QScreen& screen = *window_.screen();
   if (normal_.states && !screen.geometry().contains(normal_.place.center()))
-    normal_.place = within(screen.availableGeometry(), normal_.place.marginsAdded(normal_.frame))
-                        .marginsRemoved(normal_.frame);
+    normal_.place = within(screen.availableGeometry(), normal_.place, normal_.frame);
   normal_.minimum = window_.minimumSize();
   if (states != Qt::WindowNoState) window_.setWindowStates(Qt::WindowNoState);
   setFrameless(window_, true);
