@@ -717,9 +717,14 @@ TEST_F(RoomTest, WhatIsNoLongerSentNeedsNoEncoder) {
     return threads;
   };
   Guest ann(*server, u"ann"_s);
+  ann.publishCamera({1920, 1080});
+  EXPECT_TRUE(waitUntil([&] { return encoding() > 1; }));
+  await(ann.room->unpublish(ann.camera));
+  EXPECT_TRUE(waitUntil([&] { return encoding() <= 1; })) << encoding();
+
   // Most of the pictures are left out, and the last one must not be among them.
   const PublishOptions slow{.simulcast = false, .maxBitrate = 1'000'000, .maxFrameRate = 10};
-  for (int ended = 1; ended <= 3; ++ended) {
+  for (int ended = 2; ended <= 4; ++ended) {
     const auto camera = await(ann.client->openCamera({.size = {960, 540}}));
     const QString sid = await(ann.room->publish(camera, slow)).sid;
     EXPECT_TRUE(waitUntil([&] { return encoding() > ended; }));
