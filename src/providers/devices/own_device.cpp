@@ -94,6 +94,9 @@ kit::Task<> OwnDevice::choose(std::optional<QString> device, bool isExplicit) {
     if (!isExplicit && isSame(present->deviceId(), device.value_or(QString())))
       inRoom_->device = device;
     comes_ = inRoom_->device != device;
+    // What takes over from a muted one is opened when it is wanted: to open a headset can make it
+    // another device for the desktop.
+    if (!isExplicit && !isWanted() && std::exchange(comes_, false)) inRoom_.reset();
   }
   pause_.reset();
   try {
@@ -253,7 +256,7 @@ void OwnDevice::failed(const DeviceSetup& tried, std::exception_ptr failure) {
     DeviceSetup former = *inRoom_;
     if (!isWanted()) former.manner = tried.manner;
     setUp(former);
-  } else if (isThere) {
+  } else if (isSending()) {
     inRoom_ = tried;
   }
   if (isWanted() && !isSending() && !hasFormer) {

@@ -182,6 +182,27 @@ TEST_F(Meeting, GoesOnWithTheBestMicrophoneLeft) {
   EXPECT_FALSE(container.read(explicitDeviceChoiceProvider).mic);
 }
 
+// One that is busy now may be free at the next press.
+TEST_F(Meeting, OpensWhatTakesOverFromAMutedMicrophoneWhenItIsWanted) {
+  join(false, true);
+  await(control->setMicrophoneEnabled(false));
+  client->calls().clear();
+  plug({mic(u"Webcam"_s)});
+  EXPECT_EQ(preferences().micDeviceId, u"Webcam"_s);
+  EXPECT_EQ(called(u"open"_s), 0);
+
+  client->failNext(u"openMicrophone"_s, u"busy"_s);
+  EXPECT_THROW(await(control->setMicrophoneEnabled(true)), media::MediaError);
+  const auto opening = client->holdNext(u"openMicrophone"_s);
+  auto first = control->setMicrophoneEnabled(true);
+  await(control->setMicrophoneEnabled(false));
+  opening.fail(media::MediaError("busy"));
+  EXPECT_THROW(await(std::move(first)), media::MediaError);
+  await(control->setMicrophoneEnabled(true));
+  EXPECT_EQ(track(Source::microphone)->deviceId(), u"Webcam"_s);
+  EXPECT_TRUE(state().isMicrophoneEnabled());
+}
+
 TEST_F(Meeting, ReturnsToWhatPeopleChose) {
   join(false, true);
   await(switching->switchMicrophoneDevice(u"mic"_s));
