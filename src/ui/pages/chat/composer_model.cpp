@@ -289,18 +289,37 @@ void ComposerModel::pickSuggestion(const QString& chatId) {
 
 void ComposerModel::attach(const QList<QUrl>& files, const QString& conversation) {
   Q_EMIT focusWanted();  // the button that has the keyboard is of no use meanwhile
-  upload(readFiles(files), conversation.isEmpty() ? std::nullopt : std::optional(conversation));
+  const auto peer = conversation.isEmpty() ? std::nullopt : std::optional(conversation);
+  upload(*values_, meetingId_, readFiles(files), peer,
+         providers::chatDraft(*values_, meetingId_, peer).text);
 }
 
 bool ComposerModel::paste() {
   const auto files = readClipboard(QGuiApplication::clipboard()->mimeData());
-  if (!files.isEmpty()) upload(files, peer_);
-  return !files.isEmpty();
+  if (files.isEmpty()) return false;
+  QGuiApplication::inputMethod()->commit();  // the question takes the keyboard
+  const QString text = draft_.corrected ? QString() : draft_.text;
+  // By the time of the answer a window that grows may have put the panel elsewhere.
+  const auto send = [values = values_, meetingId = meetingId_, files, peer = peer_, text] {
+    upload(*values, meetingId, files, peer, text);
+  };
+  if (files.files.isEmpty()) {
+    send();  // only says what cannot go
+  } else {
+    const QString to = peer_ ? nameOf(*peer_) : l10n::texts().settings_waitingRoomEveryone();
+    askToSend(files.files, providers::mentionsToDisplay(text), to)
+        .then([send](const QVariant& yes) {
+          if (yes.toBool()) send();
+        });
+  }
+  return true;
 }
 
 // What stands in the field goes along; what is written from now on is another message.
-void ComposerModel::upload(const ReadFiles& files, const std::optional<QString>& peer) {
-  if (const QString why = chat_->whyNotTo(peer); !why.isEmpty()) return showAppToast(why);
+void ComposerModel::upload(kit::Container& values, const QString& meetingId, const ReadFiles& files,
+                           const std::optional<QString>& peer, const QString& text) {
+  const auto chat = values.holder(providers::chatNotifierProvider(meetingId));
+  if (const QString why = chat->whyNotTo(peer); !why.isEmpty()) return showAppToast(why);
   const auto texts = l10n::texts();
   QStringList failures;
   for (const auto& [what, names] : {std::pair(texts.chat_foldersNotSent(), files.folders),
@@ -310,12 +329,13 @@ void ComposerModel::upload(const ReadFiles& files, const std::optional<QString>&
   if (!failures.isEmpty()) Toasts::instance().showInTurn(failures.join(u'\n'), 6000);
   if (files.files.isEmpty()) return;
   providers::OutgoingMessage message{.recipientChatId = peer};
-  if (auto draft = providers::chatDraft(*values_, meetingId_, peer); !draft.corrected) {
-    message.text = draft.text;
+  const auto draft = providers::chatDraft(values, meetingId, peer);
+  if (!draft.corrected && draft.text == text) {
+    message.text = text;
     message.replyTo = draft.replyTo;
-    providers::keepChatDraft(*values_, meetingId_, peer, {});
+    providers::keepChatDraft(values, meetingId, peer, {});
   }
-  kit::spawn(chat_->sendFiles(files.files, message), u"[chat] sending files"_s);
+  kit::spawn(chat->sendFiles(files.files, message), u"[chat] sending files"_s);
 }
 
 void ComposerModel::showUploads() {

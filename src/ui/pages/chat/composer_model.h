@@ -69,7 +69,7 @@ class ComposerModel : public QObject {
   Q_INVOKABLE void endAbout();
   // Files may have been chosen for a conversation that was left since.
   Q_INVOKABLE void attach(const QList<QUrl>& files, const QString& conversation);
-  // False when the clipboard has only text.
+  // Asks before anything is sent. False when the clipboard has only text.
   Q_INVOKABLE bool paste();
 
  Q_SIGNALS:
@@ -104,7 +104,9 @@ class ComposerModel : public QObject {
   void chooseSuggestion(int index);
   bool pressInSuggestions(int key);
   void showUploads();
-  void upload(const ReadFiles& files, const std::optional<QString>& peer);
+  // Also when the panel has gone since. The text goes along unless the draft has changed.
+  static void upload(kit::Container& values, const QString& meetingId, const ReadFiles& files,
+                     const std::optional<QString>& peer, const QString& text);
 
   kit::Container* values_ = nullptr;
   QString meetingId_;

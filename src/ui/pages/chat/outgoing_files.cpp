@@ -1,5 +1,7 @@
 #include "outgoing_files.h"
 
+#include <algorithm>
+
 #include <QBuffer>
 #include <QFile>
 #include <QFileInfo>
@@ -7,6 +9,8 @@
 #include <QImage>
 
 #include "kit/text.h"
+#include "l10n/localization.h"
+#include "ui/widgets/modals.h"
 
 using namespace Qt::StringLiterals;
 
@@ -44,8 +48,7 @@ OutgoingFile pastedPicture(const QImage& picture) {
     image.save(&buffer, "PNG");
     return bytes;
   };
-  const auto small =
-      picture.scaled(128, 128, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
+  const auto small = picture.scaled(320, 320, Qt::KeepAspectRatio, Qt::SmoothTransformation);
   return {u"image.png"_s,
           u"image/png"_s,
           {},
@@ -91,6 +94,21 @@ ReadFiles readClipboard(const QMimeData* content) {
   if (content->hasFormat(u"text/plain"_s) || !content->hasImage()) return {};
   const auto picture = qvariant_cast<QImage>(content->imageData());
   return picture.isNull() ? ReadFiles() : ReadFiles{{pastedPicture(picture)}, {}, {}};
+}
+
+QFuture<QVariant> askToSend(const QList<OutgoingFile>& files, const QString& text,
+                            const QString& to) {
+  constexpr qsizetype mostNames = 10;
+  QStringList names;
+  for (const auto& file : files.first(std::min(mostNames, files.size())))
+    names += kit::plainLine(file.name);
+  if (files.size() > mostNames) names += u"…"_s;
+  return Modals::instance().show(
+      QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Chat/SendingDialog.qml"_s),
+      {{u"title"_s, l10n::texts().chat_to() + u' ' + kit::plainLine(to, 60)},
+       {u"body"_s, names.join(u'\n')},
+       {u"words"_s, kit::plainLine(text)},
+       {u"picture"_s, files.size() == 1 ? files[0].preview : QString()}});
 }
 
 }  // namespace ui

@@ -1,6 +1,7 @@
 // Files on their way into a message.
 #pragma once
 
+#include <QFuture>
 #include <QMimeData>
 #include <QUrl>
 
@@ -24,5 +25,9 @@ QString guessMimeType(const QString& fileName);
 ReadFiles readFiles(const QList<QUrl>& urls);
 // Files or a picture; empty for anything else.
 ReadFiles readClipboard(const QMimeData* content);
+
+// Shows them, what is said to them and whom they would go to. True when they shall.
+QFuture<QVariant> askToSend(const QList<OutgoingFile>& files, const QString& text,
+                            const QString& to);
 
 }  // namespace ui

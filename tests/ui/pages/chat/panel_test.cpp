@@ -14,6 +14,7 @@
 #include "ui/pages/auth/page_driver.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
+#include "ui/widgets/unasked.h"
 
 using namespace testing_kit;
 using namespace std::chrono_literals;
@@ -146,6 +147,10 @@ class ChatPanel : public Meeting {
     files->setUrls(urls);
     QGuiApplication::clipboard()->setMimeData(files);
     QTest::keyClick(&window->window(), Qt::Key_V, Qt::ControlModifier);
+  }
+  void pasteAndSend(const QStringList& paths) {
+    paste(paths);
+    window->press(Qt::Key_Return);
   }
 
   const QTemporaryDir folder;
@@ -612,12 +617,12 @@ TEST_F(ChatPanel, FilesGoWhereTheyWereMeantFor) {
   panel->select({});
   window->type(u"look"_s);
   service->gate.emplace();
-  paste({fileNamed(u"notes.txt"_s)});
+  pasteAndSend({fileNamed(u"notes.txt"_s)});
   EXPECT_TRUE(window->shows(u"Uploading…"_s));
   EXPECT_TRUE(window->shows(u"look"_s)) << "it goes along";
   window->type(u"half a sen"_s);
   // These wait for the first ones, and the others for nobody.
-  paste({fileNamed(u"more.txt"_s)});
+  pasteAndSend({fileNamed(u"more.txt"_s)});
   window->type(u"and"_s);
   // The choice of files began before somebody went on to another conversation.
   panel->composer()->attach({QUrl::fromLocalFile(fileNamed(u"secret.txt"_s))}, u"u:2"_s);
@@ -641,7 +646,7 @@ TEST_F(ChatPanel, FilesAreSentThoughTheChatCloses) {
   open();
   window->type(u"the notes"_s);
   service->gate.emplace();
-  paste({fileNamed(u"notes.txt"_s), fileNamed(u"lost.txt"_s)});
+  pasteAndSend({fileNamed(u"notes.txt"_s), fileNamed(u"lost.txt"_s)});
   window.reset();
   open();
   EXPECT_TRUE(window->shows(u"Uploading…"_s));
@@ -654,8 +659,43 @@ TEST_F(ChatPanel, FilesAreSentThoughTheChatCloses) {
   EXPECT_EQ(chat->state().lost.what.tooLargeFiles, QStringList{u"lost.txt"_s});
 
   window->type(u"again"_s);
-  paste({fileNamed(u"lost.txt"_s)});
+  pasteAndSend({fileNamed(u"lost.txt"_s)});
   EXPECT_TRUE(waitUntil([&] { return window->focusedText() == u"again"_s; })) << "nothing went out";
+}
+
+// Whoever believes to have copied words presses Enter at once, or writes on.
+TEST_F(ChatPanel, WhatIsPastedGoesOutOnlyOnceItWasSeen) {
+  // However slowly this machine types, it pauses only here.
+  const auto usual = std::exchange(ui::Unasked::clock(), clock);
+  const auto restored = qScopeGuard([&] { ui::Unasked::clock() = usual; });
+  open();
+  window->type(u"half a sen"_s);
+  paste({fileNamed(u"secret.txt"_s)});
+  QTest::keyClick(&window->window(), Qt::Key_Return);
+  EXPECT_TRUE(window->shows(u"To: Everyone"_s));
+  EXPECT_TRUE(window->shows(u"secret.txt"_s));
+  for (const auto& words : {u"tence\r"_s, u" and so on\r"_s}) {
+    pass(1s);
+    window->type(words);
+  }
+  EXPECT_TRUE(window->shows(u"secret.txt"_s));
+  window->press(Qt::Key_Escape);
+  EXPECT_TRUE(waitUntil([&] { return window->focusedText() == u"half a sen"_s; }));
+  EXPECT_TRUE(chat->state().uploads.isEmpty());
+
+  // It goes where it was pasted, though another panel shows another conversation by then.
+  service->gate.emplace();
+  {
+    ui::ComposerModel closed;
+    closed.start(container, u"m1"_s, std::nullopt);
+    EXPECT_TRUE(closed.paste());
+  }
+  window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
+  pass(1s);
+  window->press(Qt::Key_Return);
+  ASSERT_EQ(chat->state().uploads.size(), 1);
+  EXPECT_EQ(chat->state().uploads[0].recipientChatId, std::nullopt);
+  EXPECT_EQ(chat->state().uploads[0].text, u"half a sen"_s);
 }
 
 TEST_F(ChatPanel, TheChoiceOfFilesClosesWithThePage) {
