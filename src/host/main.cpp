@@ -1,4 +1,5 @@
-// The program `palvora`: one instance a user. A second start hands its link to the first and ends.
+// The program `palvora`: one instance a user. A second start hands its link to the first and ends;
+// on another display it takes the place of the first.
 #include <algorithm>
 
 #include <QGuiApplication>
@@ -38,6 +39,12 @@ QString firstLink(const QStringList& arguments) {
   return link == arguments.end() ? QString() : *link;
 }
 
+// In doubt it is not.
+bool isOnAnotherDisplay(const platform::SecondStart& start) {
+  const QString here = platform::localX11Display();
+  return !here.isEmpty() && !start.display.isEmpty() && start.display != here;
+}
+
 int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   // The toolkit takes arguments of its own out of the list; the application gets them all.
   const QStringList arguments = argumentsOf(count, values);
@@ -75,8 +82,14 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
     QThreadPool::globalInstance()->start(media::prepareQtMultimedia);
   });
   instance.listen([&](const platform::SecondStart& start) {
+    if (isOnAnotherDisplay(start)) {
+      // Its user has gone there. No window is asked whether it may close: nobody is here to answer.
+      QCoreApplication::exit();
+      return false;
+    }
     links.deliver(start.link);
     platform::bringToFront(window, start.activationToken);
+    return true;
   });
 
   application->moveInto(window);
@@ -94,8 +107,8 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
 int main(int count, char** values) {
   platform::shareMemoryAmongThreads();
   platform::SingleInstance instance(u"palvora"_s);
-  if (instance.isFirst()) return runFirst(instance, count, values);
-  instance.handOver(
-      {firstLink(argumentsOf(count, values)), platform::activationTokenOfThisStart()});
-  return 0;
+  if (!instance.isFirst())
+    instance.handOver({firstLink(argumentsOf(count, values)),
+                       platform::activationTokenOfThisStart(), platform::localX11Display()});
+  return instance.isFirst() ? runFirst(instance, count, values) : 0;
 }

@@ -7,7 +7,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <QElapsedTimer>
+#include <QDeadlineTimer>
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QLocalSocket>
@@ -21,8 +21,7 @@ namespace platform {
 namespace {
 
 // A message is one line of JSON, answered by one byte.
-constexpr qint64 longestMessage = 64 * 1024;
-constexpr int patience = 5000;  // Milliseconds; the first instance may still be starting.
+constexpr int patience = 10000;  // Milliseconds; the first instance may still be starting.
 
 bool isSameUser(const QLocalSocket& socket) {
   ucred peer{};
@@ -33,13 +32,15 @@ bool isSameUser(const QLocalSocket& socket) {
 
 QByteArray encode(const SecondStart& start) {
   const QJsonObject message{{u"link"_s, start.link},
-                            {u"activation"_s, QString::fromUtf8(start.activationToken)}};
+                            {u"activation"_s, QString::fromUtf8(start.activationToken)},
+                            {u"display"_s, start.display}};
   return QJsonDocument(message).toJson(QJsonDocument::Compact) + '\n';
 }
 
 SecondStart decode(const QByteArray& line) {
   const QJsonObject message = QJsonDocument::fromJson(line).object();
-  return {message["link"_L1].toString(), message["activation"_L1].toString().toUtf8()};
+  return {message["link"_L1].toString(), message["activation"_L1].toString().toUtf8(),
+          message["display"_L1].toString()};
 }
 
 }  // namespace
@@ -48,12 +49,15 @@ SingleInstance::SingleInstance(const QString& name, QString folder) {
   if (folder.isEmpty()) folder = QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation);
   socketPath_ = folder + u'/' + name + u".socket"_s;
   lock_.setFileName(folder + u'/' + name + u".lock"_s);
-  // The system drops the lock with its process, however that ended.
-  first_ = folder.isEmpty() || !lock_.open(QIODevice::ReadWrite) ||
-           flock(lock_.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+  first_ = folder.isEmpty() || !lock_.open(QIODevice::ReadWrite) || takeLock();
 }
 
 SingleInstance::~SingleInstance() = default;
+
+// The system drops the lock with its process, however that ended.
+bool SingleInstance::takeLock() {
+  return flock(lock_.handle(), LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
 
 void SingleInstance::listen(Listener listener) {
   listener_ = std::move(listener);
@@ -69,6 +73,8 @@ void SingleInstance::listen(Listener listener) {
 void SingleInstance::release() {
   server_.close();
   lock_.close();
+  // Whoever still waits for an answer is the next.
+  qDeleteAll(server_.findChildren<QLocalSocket*>());
 }
 
 void SingleInstance::take(QLocalSocket* socket) {
@@ -78,34 +84,31 @@ void SingleInstance::take(QLocalSocket* socket) {
     socket->abort();
     return;
   }
-  socket->setReadBufferSize(longestMessage);
   const auto read = [this, socket] {
-    if (!socket->canReadLine()) {
-      if (socket->bytesAvailable() >= longestMessage) socket->abort();
-      return;
-    }
-    const SecondStart start = decode(socket->readLine());
+    if (!socket->canReadLine() || !listener_(decode(socket->readLine()))) return;
     socket->write("\n");
     socket->disconnectFromServer();
-    listener_(start);
   };
   QObject::connect(socket, &QLocalSocket::readyRead, socket, read);
   if (socket->bytesAvailable() > 0) read();
 }
 
-bool SingleInstance::handOver(const SecondStart& start) const {
-  QElapsedTimer waited;
-  waited.start();
-  QLocalSocket socket;
-  for (;;) {
+bool SingleInstance::handOver(const SecondStart& start) {
+  QDeadlineTimer found(patience);
+  while (!first_ && !found.hasExpired()) {
+    QLocalSocket socket;
     socket.connectToServer(socketPath_);
-    if (socket.waitForConnected(patience)) break;
-    if (waited.hasExpired(patience)) return false;
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    if (socket.waitForConnected(patience)) {
+      if (!isSameUser(socket)) return false;
+      socket.write(encode(start));
+      // However busy it is: it answers, or it ends.
+      if (socket.waitForReadyRead(-1)) return true;
+      found.setRemainingTime(patience);
+    }
+    first_ = takeLock();
+    if (!first_) std::this_thread::sleep_for(std::chrono::milliseconds(50));
   }
-  if (!isSameUser(socket)) return false;
-  socket.write(encode(start));
-  return socket.waitForReadyRead(patience);
+  return false;
 }
 
 }  // namespace platform

@@ -14,13 +14,15 @@ namespace platform {
 struct SecondStart {
   QString link;                // Empty when it was started without one.
   QByteArray activationToken;  // The desktop's leave to come to the front; may be empty.
+  QString display;             // The X server that its windows would be on; may be empty.
 
   bool operator==(const SecondStart&) const = default;
 };
 
 class SingleInstance {
  public:
-  using Listener = std::function<void(const SecondStart&)>;
+  // False leaves the place to the later start, which gets it when this program makes way.
+  using Listener = std::function<bool(const SecondStart&)>;
 
   // The folder is the user's runtime folder unless given.
   explicit SingleInstance(const QString& name, QString folder = {});
@@ -35,10 +37,12 @@ class SingleInstance {
   // Makes way for the next start while this program still finishes its work.
   void release();
 
-  // For a later one. Waits until the first has taken the message; false when it never does.
-  bool handOver(const SecondStart& start) const;
+  // For a later one. Waits until the first has taken the message; false when it never does. This
+  // one is the first from then on if that has ended instead.
+  bool handOver(const SecondStart& start);
 
  private:
+  bool takeLock();
   void take(QLocalSocket* socket);
 
   QString socketPath_;

@@ -47,6 +47,18 @@ bool isOfThisProgram(xcb_window_t window) {
 
 }  // namespace
 
+QString localX11Display() {
+  char* host = nullptr;
+  int number = 0;
+  if (!xcb_parse_display(nullptr, &host, &number, nullptr)) return {};
+  const std::unique_ptr<char, decltype(&std::free)> place(host, &std::free);
+  if (*host != '\0' && std::strcmp(host, "unix") != 0) return {};
+  auto* const server = xcb_connect(nullptr, nullptr);
+  const bool answers = xcb_connection_has_error(server) == 0;
+  xcb_disconnect(server);
+  return answers ? u':' + QString::number(number) : QString();
+}
+
 void askX11ForHeldKeys() {
   const auto* x11 = qGuiApp->nativeInterface<QNativeInterface::QX11Application>();
   if (!x11) return;

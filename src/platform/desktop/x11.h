@@ -5,6 +5,11 @@
 
 namespace platform {
 
+// The X server on this machine that shows the windows of this start, as ":1". Empty when none
+// answers: a terminal may still name that of a session that has ended. One elsewhere, as with
+// `ssh -X`, is not asked: on a dead line that would hang.
+QString localX11Display();
+
 // From now on a held key is pressed again and again, and comes up once: otherwise the toolkit takes
 // many of its repeats for a key that was let go.
 void askX11ForHeldKeys();

@@ -24,8 +24,11 @@ struct SingleInstanceTest : testing::Test {
   QTemporaryDir folder;
   std::vector<SecondStart> heard;
 
-  auto listener() {
-    return [this](const SecondStart& start) { heard.push_back(start); };
+  auto listener(bool takes = true) {
+    return [this, takes](const SecondStart& start) {
+      heard.push_back(start);
+      return takes;
+    };
   }
   QString socketPath() const { return folder.filePath(u"test.socket"_s); }
 
@@ -43,9 +46,9 @@ TEST_F(SingleInstanceTest, ALaterStartHandsItsLinkOver) {
   SingleInstance first(u"test"_s, folder.path());
   ASSERT_TRUE(first.isFirst());
   first.listen(listener());
-  const SecondStart start{u"mondara://join/1?name=Zoë"_s, "token"};
+  const SecondStart start{u"mondara://join/1?name=Zoë"_s, "token", u":1"_s};
   const int status = inAnotherProcess([&] {
-    const SingleInstance second(u"test"_s, folder.path());
+    SingleInstance second(u"test"_s, folder.path());
     return !second.isFirst() && second.handOver(start);
   });
   EXPECT_EQ(status, 0);
@@ -58,7 +61,7 @@ TEST_F(SingleInstanceTest, AnInstanceThatDiedIsReplaced) {
   const pid_t child = fork();
   if (child == 0) {
     SingleInstance first(u"test"_s, folder.path());
-    first.listen([](const SecondStart&) {});
+    first.listen([](const SecondStart&) { return true; });
     if (write(ready[1], "x", 1) == 1) pause();
     _exit(1);
   }
@@ -85,6 +88,27 @@ TEST_F(SingleInstanceTest, AnInstanceThatIsEndingMakesWay) {
   ending.release();
   const SingleInstance next(u"test"_s, folder.path());
   EXPECT_TRUE(next.isFirst());
+}
+
+TEST_F(SingleInstanceTest, ALaterStartGetsThePlaceThatIsLeftToIt) {
+  int ready[2];
+  ASSERT_EQ(pipe(ready), 0);
+  // Begins before there is a lock, which it would inherit.
+  const pid_t child = fork();
+  if (child == 0) {
+    char byte;
+    if (read(ready[0], &byte, 1) != 1) _exit(2);
+    SingleInstance second(u"test"_s, folder.path());
+    _exit(!second.isFirst() && !second.handOver({}) && second.isFirst() ? 0 : 1);
+  }
+  SingleInstance first(u"test"_s, folder.path());
+  first.listen(listener(false));
+  ASSERT_EQ(write(ready[1], "x", 1), 1);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !heard.empty(); }));
+  first.release();
+  int status = -1;
+  EXPECT_EQ(waitpid(child, &status, 0), child);
+  EXPECT_EQ(status, 0);
 }
 
 TEST_F(SingleInstanceTest, OtherUsersAreNotHeard) {
