@@ -39,7 +39,7 @@ PageFrame {
             y: page.margin
             width: parent.width
             placeholderText: Texts.contactSearchHint
-            onTextChanged: people.search = text
+            onShownChanged: people.search = shown
         }
         RowsView {
             anchors.fill: parent

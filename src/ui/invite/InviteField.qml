@@ -30,8 +30,9 @@ Column {
         inputMethodHints: Qt.ImhEmailCharactersOnly | Qt.ImhNoPredictiveText
         text: control.model.text
         errorText: control.model.error
-        onTextChanged: {
-            control.model.text = text;
+        onTextChanged: control.model.text = text
+        onShownChanged: {
+            control.model.search = shown;
             list.currentIndex = -1;
             suggest();
         }
@@ -52,7 +53,7 @@ Column {
             list.currentIndex = Math.max(-1, Math.min(list.count - 1, list.currentIndex + step));
         }
 
-        readonly property bool hasOffers: input.activeFocus && (control.model.hasOffers || control.model.text.trim() !== "")
+        readonly property bool hasOffers: input.activeFocus && (control.model.hasOffers || shown.trim() !== "")
         onHasOffersChanged: suggest()
         function suggest() {
             if (!hasOffers)

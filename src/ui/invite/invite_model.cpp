@@ -93,7 +93,12 @@ void InviteModel::setText(const QString& text) {
   if (text == text_) return;
   error_ = nullptr;
   text_ = takeFinished(text);
-  findOffers();
+  if (text_ != text) setSearch(text_);  // the field is about to show it
+  Q_EMIT changed();
+}
+
+void InviteModel::setSearch(const QString& text) {
+  if (std::exchange(search_, text) != text) findOffers();
 }
 
 QString InviteModel::takeFinished(const QString& text) {
@@ -110,16 +115,17 @@ QString InviteModel::takeFinished(const QString& text) {
 
 void InviteModel::clearText() {
   text_.clear();
+  search_.clear();
   error_ = nullptr;
   findOffers();
 }
 
 void InviteModel::findOffers() {
-  const QString query = text_.trimmed().toLower();
+  const QString query = search_.trimmed().toLower();
   QList<InviteOffers::Offer> offers;
   QSet<QString> invited;
   for (const auto& invitee : invitees()) invited += invitee.email.toLower();
-  const auto typed = Invitee::read(text_);
+  const auto typed = Invitee::read(search_);
   bool known = false;
   for (const auto& contact : std::as_const(contacts_)) {
     const QString email = contact.contactEmail.toLower();

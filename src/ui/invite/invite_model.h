@@ -36,6 +36,8 @@ class InviteModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
   Q_PROPERTY(QString text READ text WRITE setText NOTIFY changed FINAL)
+  // What the offers fit: the text as one sees it, with a word that is still put together.
+  Q_PROPERTY(QString search READ search WRITE setSearch NOTIFY changed FINAL)
   Q_PROPERTY(QString error READ error NOTIFY changed FINAL)
   Q_PROPERTY(bool hasOffers READ hasOffers NOTIFY changed FINAL)
   Q_PROPERTY(QAbstractListModel* offers READ offers CONSTANT FINAL)
@@ -50,6 +52,8 @@ class InviteModel : public PageModel {
   const QString& text() const { return text_; }
   // Addresses with a comma or semicolon behind them go over to the people.
   void setText(const QString& text);
+  const QString& search() const { return search_; }
+  void setSearch(const QString& text);
   QString error() const { return shown(error_); }
   bool hasOffers() const { return !offers_.offers().isEmpty(); }
   QAbstractListModel* offers() { return &offers_; }
@@ -75,6 +79,7 @@ class InviteModel : public PageModel {
   void findOffers();
 
   QString text_;
+  QString search_;
   Message error_ = nullptr;
   QList<data::ContactModel> contacts_;
   InviteOffers offers_;

@@ -28,7 +28,7 @@ AnchoredPopup {
         field.forceActiveFocus(Qt.TabFocusReason);
     }
     function mark() {
-        list.currentIndex = field.text.trim() === "" ? choices.row : 0;
+        list.currentIndex = field.shown.trim() === "" ? choices.row : 0;
         list.positionViewAtIndex(Math.max(0, list.currentIndex), ListView.Center);
     }
     function choose(row: int) {
@@ -52,8 +52,8 @@ AnchoredPopup {
             iconName: "magnifying-glass"
             placeholderText: Texts.adminSearchHint
             maximumLength: 100
-            onTextEdited: {
-                control.choices.query = text;
+            onShownChanged: {
+                control.choices.query = shown;
                 control.mark();
             }
             onAccepted: control.choose(list.currentIndex)

@@ -9,6 +9,9 @@ FocusScope {
     id: control
 
     property alias text: input.text
+    // The text as one sees it, with a word that an input method still puts together. Lists are
+    // searched for this: a press completes the word first, and must not move what it is meant for.
+    readonly property alias shown: input.shown
     property alias placeholderText: input.placeholderText
     property alias maximumLength: input.maximumLength
     property alias validator: input.validator
@@ -60,6 +63,23 @@ FocusScope {
                 id: input
 
                 property bool hidden: true
+
+                property string shown
+                // The text as everything has heard of it: an input method changes `displayText` before.
+                readonly property string told: text
+                function show() {
+                    if (text !== told)
+                        return;
+                    // The accent of a dead key waits for its letter.
+                    const accent = /^[`^~\u00a8\u00af\u00b0\u00b4\u00b8\u02b0-\u02ff\u0384\u0385]$/.test(preeditText);
+                    shown = accent ? text : displayText;
+                }
+                onDisplayTextChanged: show()
+                Component.onCompleted: {
+                    // Functions are called after bindings and handlers: whatever follows `text` comes first.
+                    textChanged.connect(show);
+                    show();
+                }
 
                 anchors.fill: parent
                 focus: true
@@ -128,7 +148,7 @@ FocusScope {
 
                 // A click on a button leaves the keyboard to the text.
                 AppIconButton {
-                    visible: control.clearable && input.length > 0
+                    visible: control.clearable && input.shown !== ""
                     focusPolicy: Qt.TabFocus
                     iconName: "x"
                     iconSize: 16

@@ -1,4 +1,6 @@
 // People are found, typed, pasted and ticked.
+#include <QInputMethodEvent>
+
 #include "fake_service/fake_sender.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/contacts/contacts.h"
@@ -74,6 +76,7 @@ TEST_F(Inviting, TakesWhoIsMeant) {
     SCOPED_TRACE(what);
     InviteModel model;
     model.startWith(container);
+    model.setSearch(typed);
     model.setText(typed);
     model.submit();
     EXPECT_EQ(addresses(model.invitees()), invited);
@@ -121,13 +124,32 @@ TEST_F(Inviting, OffersWhoIsNotInvitedYet) {
   EXPECT_EQ(offered(), u"Ana Diaz|Bo Li|Joana Reis"_s);
   model.take(1);
   EXPECT_EQ(offered(), u"Ana Diaz|Joana Reis"_s);
-  model.setText(u"ana@example.org"_s);
+  model.setSearch(u"ana@example.org"_s);
   EXPECT_EQ(offered(), u"Ana Diaz|Joana Reis"_s) << "nobody is offered twice";
-  model.setText(u"na@example.org"_s);
+  model.setSearch(u"na@example.org"_s);
   EXPECT_EQ(offered(), u"na@example.org|Ana Diaz|Joana Reis"_s);
   model.remove(u"bo@example.org"_s);
-  model.setText({});
+  model.setSearch({});
   EXPECT_EQ(offered(), u"Ana Diaz|Bo Li|Joana Reis"_s);
+}
+
+// It may write another word than the one it shows meanwhile, and begin the next one with it.
+TEST_F(Inviting, OffersWhomOneSeesWhileAWordIsPutTogether) {
+  loadContacts();
+  PageDriver page(container, {600, 500}, u"InviteTest/InviteForm"_s);
+  page.press(Qt::Key_Tab);
+  const auto compose = [](const QString& word, const QString& written) {
+    QInputMethodEvent letters(word, {});
+    letters.setCommitString(written);
+    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &letters);
+  };
+  compose(u"zoo"_s, {});
+  compose(u"ana"_s, u"Jo"_s);
+  EXPECT_EQ(page.focusedText(), u"Jo"_s);
+  EXPECT_TRUE(waitUntil([&] { return page.find(u"Joana Reis"_s) && !page.find(u"Ana Diaz"_s); }));
+  compose(u"´"_s, u"an"_s);
+  testing_kit::deliverEvents();
+  EXPECT_TRUE(page.find(u"Joana Reis"_s)) << "a dead key";
 }
 
 TEST_F(Inviting, WorksWithTheKeyboard) {

@@ -31,7 +31,8 @@ FocusScope {
             clearable: true
             placeholderText: Texts.adminSearchHint
             onAccepted: section.list.find(text)
-            onTextChanged: if (!section.list.searchesService || text === "") section.list.find(text)
+            onTextChanged: if (section.list.searchesService && text === "") section.list.find("")
+            onShownChanged: if (!section.list.searchesService) section.list.find(shown)
         }
         Row {
             id: end

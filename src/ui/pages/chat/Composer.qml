@@ -129,12 +129,18 @@ FocusScope {
                     placeholderText: area.composer.placeholder
                     oneLineHint: true
                     sends: true
+
+                    // The cursor moves before `text` is the new one.
+                    function tell() {
+                        area.composer.edited(getText(0, length), cursorPosition, preeditText);
+                    }
+
                     KeyNavigation.tab: area.composer.suggestions.length > 0 ? null : send
                     KeyNavigation.backtab: attach.enabled ? attach : faces
                     Accessible.name: area.composer.placeholder
                     EmojiFont { document: input.textDocument }
-                    onTextChanged: area.composer.edited(text, cursorPosition)
-                    onCursorPositionChanged: area.composer.edited(text, cursorPosition)
+                    onTextChanged: tell()
+                    onCursorPositionChanged: tell()
                     onPressed: emoji.visible = false
                     Keys.onPressed: event => {
                         if (event.matches(StandardKey.Paste)) {

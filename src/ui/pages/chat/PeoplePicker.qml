@@ -37,7 +37,7 @@ AnchoredPopup {
             fieldHeight: 38
             iconName: "magnifying-glass"
             placeholderText: Texts.chat_searchPeople
-            onTextChanged: picker.people = picker.chat.people(text)
+            onShownChanged: picker.people = picker.chat.people(shown)
             onAccepted: if (picker.people.length > 0) picker.pick(picker.people[0])
             Keys.onDownPressed: list.forceActiveFocus(Qt.TabFocusReason)
         }

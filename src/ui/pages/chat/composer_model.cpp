@@ -147,11 +147,12 @@ void ComposerModel::endAbout() {
 
 // The text
 
-void ComposerModel::edited(const QString& text, int caret) {
+void ComposerModel::edited(const QString& text, int caret, const QString& composed) {
   if (!values_) return;
   mentions_.follow(text, caret);
   text_ = text;
   caret_ = caret;
+  composed_ = composed;
   draft_.written() = mentions_.toMarkup();
   keepDraft(draft_);
   suggest();
@@ -222,10 +223,15 @@ std::optional<ComposerModel::Query> ComposerModel::mentionBeingTyped() const {
 QList<providers::ChatPerson> ComposerModel::suggested() const {
   const auto query = mentionBeingTyped();
   if (!query || query->at == closedAt_ || !people) return {};
-  auto fitting = people();
-  fitting.removeIf(
-      [&](const auto& person) { return !person.name.contains(query->name, Qt::CaseInsensitive); });
-  return fitting.first(std::min(mostSuggestions, fitting.size()));
+  const auto named = [all = people()](const QString& name) {
+    auto fitting = all;
+    fitting.removeIf(
+        [&](const auto& person) { return !person.name.contains(name, Qt::CaseInsensitive); });
+    return fitting.first(std::min(mostSuggestions, fitting.size()));
+  };
+  const auto seen = named(query->name + composed_);
+  // Half a syllable fits nobody yet: the list would go and come, and the messages above with it.
+  return seen.isEmpty() ? named(query->name) : seen;
 }
 
 void ComposerModel::suggest() {

@@ -59,8 +59,8 @@ class ComposerModel : public QObject {
   void reply(const Message& message);
   void edit(const Message& message);
 
-  // The field tells every change.
-  Q_INVOKABLE void edited(const QString& text, int caret);
+  // The field tells every change, also of the word that is still put together at the caret.
+  Q_INVOKABLE void edited(const QString& text, int caret, const QString& composed = {});
   // Whether the key is used up. Ends of the selection.
   Q_INVOKABLE bool press(int key, int modifiers, int start, int end);
   Q_INVOKABLE void send();
@@ -117,6 +117,7 @@ class ComposerModel : public QObject {
   // What stands in the field.
   QString text_;
   qsizetype caret_ = 0;
+  QString composed_;
   providers::MentionTargets mentions_;
   QVariantList suggestions_;
   int suggestion_ = 0;

@@ -19,6 +19,7 @@ Column {
 
     function clear() {
         contact.clear();
+        search.text = "";
         // Where the next one begins.
         if (email.activeFocus)
             name.forceActiveFocus(Qt.TabFocusReason);
@@ -65,10 +66,10 @@ Column {
         visible: !form.editing && ways.currentIndex === 1
 
         AppTextField {
+            id: search
             width: parent.width
             placeholderText: Texts.contactSearchByNameHint
-            text: contact.search
-            onTextChanged: contact.search = text
+            onShownChanged: contact.search = shown
         }
         Item {
             width: parent.width

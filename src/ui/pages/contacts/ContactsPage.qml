@@ -49,7 +49,7 @@ PageFrame {
                 iconName: "magnifying-glass"
                 clearable: true
                 placeholderText: Texts.contactSearchHint
-                onTextChanged: contacts.search = text
+                onShownChanged: contacts.search = shown
             }
             AppText {
                 id: count

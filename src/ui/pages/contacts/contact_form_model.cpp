@@ -80,6 +80,7 @@ void ContactFormModel::clear() {
   name_.setText({});
   email_.setText({});
   setSearch({});
+  found_.setRows({});
 }
 
 // --- People with an account ---
@@ -91,10 +92,12 @@ void ContactFormModel::setSearch(const QString& text) {
   searched_ = false;
   searchFailure_.clear();
   searching_ = wanted.size() >= shortestSearch;
-  if (searching_)
-    pause_->call([this, wanted] { kit::spawn(lookFor(wanted), u"[contacts] searching"_s); });
-  else
+  // Input methods take a word away before they write it: who was found stays for that moment.
+  pause_->call([this, wanted] {
+    if (searching_) return kit::spawn(lookFor(wanted), u"[contacts] searching"_s);
     found_.setRows({});
+    Q_EMIT changed();
+  });
   Q_EMIT changed();
 }
 
@@ -118,10 +121,10 @@ kit::Task<> ContactFormModel::lookFor(QString text) {
 
 QString ContactFormModel::searchNote() const {
   const auto texts = l10n::texts();
-  if (searching_) return {};
+  if (searching_ || !found_.rows().isEmpty()) return {};
   if (!searchFailure_.isEmpty()) return texts.contactSearchFailed(searchFailure_);
   if (!searched_) return texts.contactTypeToSearch();
-  return found_.rows().isEmpty() ? texts.contactNoUsersFound() : QString();
+  return texts.contactNoUsersFound();
 }
 
 }  // namespace ui

@@ -72,7 +72,8 @@ FormPage {
             }
             RecentMeetingsMenu {
                 id: recent
-                typed: meetingId.text
+                typed: meetingId.shown
+                onTypedChanged: if (meetingId.input.preeditText !== "") offer()
                 onChosen: (id, name) => {
                     model.takeRecent(id, name);
                     meetingId.forceActiveFocus();
