@@ -27,7 +27,6 @@ TextEdit {
 
     MessageTap {
         id: finger
-        message: body.message
         cursorShape: body.hoveredLink !== "" ? Qt.PointingHandCursor : Qt.IBeamCursor
         onTapped: {
             const link = body.linkAt(finger.mouseX, finger.mouseY);

@@ -104,6 +104,13 @@ FocusScope {
             onRetryWanted: messages.chosen(key, "again")
             onReadersWanted: item => readers.show(item, messages.readersFor(key))
         }
+
+        // A finger that stops the list presses nothing in it. At an end it stands already, and
+        // `moving` tells so late.
+        MouseArea {
+            anchors.fill: parent
+            visible: LastInput.finger && list.moving && !list.atYBeginning && !list.atYEnd
+        }
     }
     AnchoredMenu {
         id: menu

@@ -95,7 +95,6 @@ Item {
             visible: !row.isEvent
 
             MessageTap {
-                message: row
                 onTapped: row.menuWanted(row.anchor)
             }
             Loader {

@@ -295,6 +295,32 @@ TEST_F(ChatPanel, AFingerOnTheWordsScrollsAndATapOpensTheMenu) {
   EXPECT_TRUE(window->shows(u"Copy"_s));
 }
 
+TEST_F(ChatPanel, AFingerThatStopsTheMessagesPressesNothing) {
+  stored = conversation(40);
+  stored[35]["attachments"] = {{{"id", 5}, {"fileName", "notes.txt"}, {"mimeType", "text/plain"}}};
+  ASSERT_TRUE(openAtEnd());
+  const std::unique_ptr<QPointingDevice> screen(QTest::createTouchDevice());
+  const auto tapFile = [&] {
+    const QPoint place = window->find(u"notes.txt"_s)->mapToScene({5, 5}).toPoint();
+    QTest::touchEvent(&window->window(), screen.get()).press(0, place);
+    QTest::touchEvent(&window->window(), screen.get()).release(0, place);
+    deliverEvents();
+    return service->count(u"/meetings/m1/chat/attachments/5/links"_s);
+  };
+  const auto isRunning = [&] {
+    if (list->property("moving").toBool()) return distanceFromEnd() > 20;
+    QMetaObject::invokeMethod(list, "positionViewAtBeginning");
+    QMetaObject::invokeMethod(list, "flick", Q_ARG(qreal, 0), Q_ARG(qreal, 700));
+    return false;
+  };
+  ASSERT_TRUE(waitUntil(isRunning));
+  EXPECT_EQ(tapFile(), 0);
+  EXPECT_FALSE(list->property("moving").toBool());
+  QMetaObject::invokeMethod(list, "flick", Q_ARG(qreal, 0), Q_ARG(qreal, -2500));
+  ASSERT_TRUE(waitUntil([&] { return list->property("atYEnd").toBool(); }));
+  EXPECT_EQ(tapFile(), 1) << "at its end it stands";
+}
+
 TEST_F(ChatPanel, TheKeysLeadToWhoHasReadAMessage) {
   stored.push_back(message(1, u"Who reads this?"_s, u"u:1"_s));
   readers.push_back({{"chatId", "u:2"}, {"name", "Bo Lind"}, {"lastReadMessageId", 1}});
