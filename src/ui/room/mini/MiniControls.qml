@@ -20,9 +20,12 @@ FocusScope {
     RoomMediaSwitches {
         id: media
     }
+    // Has the keyboard until one tabs to a button: whoever comes back and types on would be heard.
     Rectangle {
         anchors.fill: parent
+        focus: true
         color: Theme.miniBar
+        Keys.onTabPressed: nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
     }
     RowLayout {
         anchors.fill: parent
@@ -31,7 +34,6 @@ FocusScope {
         spacing: 0
 
         MiniButton {
-            focus: true
             picture: media.microphoneOn ? "mic_on" : "mute"
             text: media.microphoneBusy ? Texts.room_deviceSwitching : media.microphoneOn ? Texts.room_mute : Texts.room_unmute
             busy: media.microphoneBusy

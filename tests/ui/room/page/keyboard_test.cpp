@@ -121,6 +121,24 @@ TEST_F(RoomKeyboard, TheSpaceBarPressesBrieflyAndTalksWhileItIsHeld) {
   }
 }
 
+TEST_F(RoomKeyboard, WhoTypesOnInTheSmallWindowIsNotHeard) {
+  const auto isHeard = [&] {
+    return crowd.container.read(providers::roomNotifierProvider).isMicrophoneEnabled();
+  };
+  ASSERT_FALSE(isHeard());
+  crowd.container.set(providers::pipModeProvider, true);
+  ASSERT_TRUE(waitUntil([&] { return find("MiniControls") != nullptr; }));
+  driver.press(Qt::Key_Return);
+  for (const QString& control : {u"Microphone"_s, u"Camera"_s}) {
+    driver.press(Qt::Key_Tab);
+    EXPECT_EQ(focused(), control);
+    EXPECT_TRUE(isMarked());
+  }
+  EXPECT_FALSE(isHeard());
+  driver.press(Qt::Key_Escape);
+  EXPECT_FALSE(crowd.container.read(providers::pipModeProvider));
+}
+
 // Also from the small window, whose menus go when the large one returns.
 TEST_F(RoomKeyboard, TheUsersPictureIsChosenAboveTheMeeting) {
   for (const bool mini : {false, true}) {
