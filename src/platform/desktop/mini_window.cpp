@@ -87,9 +87,10 @@ void MiniWindow::enter(int tiles) {
     normal_.place = within(screen.availableGeometry(), normal_.place, normal_.frame);
   normal_.minimum = window_.minimumSize();
   if (states != Qt::WindowNoState) window_.setWindowStates(Qt::WindowNoState);
-  setFrameless(window_, true);
-  setAlwaysOnTop(window_, true);
+  // In this order, and without a pause, also on the way back: otherwise GNOME goes on painting the
+  // window in the size that it has right after its frame has changed.
   take(tiles);
+  setFloating(window_, true);
 }
 
 void MiniWindow::setTiles(int tiles) {
@@ -118,8 +119,8 @@ void MiniWindow::exit() {
   settling_.stop();
   window_.setMaximumSize(unlimited);
   window_.setMinimumSize(normal_.minimum);
-  setAlwaysOnTop(window_, false);
-  setFrameless(window_, false);
+  window_.resize(normal_.place.size());
+  setFloating(window_, false);
   // Some window managers push it aside for its new frame, and the toolkit does not ask for a place
   // that it takes for the present one.
   window_.setGeometry(normal_.place.translated(0, 1));

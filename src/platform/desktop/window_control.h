@@ -15,8 +15,7 @@ QSize usualWindowSize(const QScreen& screen);
 void bringToFront(QWindow& window, const QByteArray& activationToken = {});
 QByteArray activationTokenOfThisStart();
 
-// These two take effect on a visible window at once and leave its size as it is.
-void setAlwaysOnTop(QWindow& window, bool on);
-void setFrameless(QWindow& window, bool on);
+// Without a frame, and on top of all others.
+void setFloating(QWindow& window, bool on);
 
 }  // namespace platform
