@@ -22,6 +22,7 @@ const QString windowPrefix = QStringLiteral("window:");
 class Pointer {
  public:
   explicit Pointer(const XDisplay& display) : display_(display) {
+    if (!display_.has(xcb_xfixes_id)) return;
     const Reply<xcb_xfixes_query_version_reply_t> version(xcb_xfixes_query_version_reply(
         display_, xcb_xfixes_query_version(display_, 4, 0), nullptr));
     isKnown_ = version != nullptr;
@@ -135,20 +136,9 @@ class Popups {
       xcb_composite_redirect_window(display_, popup, XCB_COMPOSITE_REDIRECT_AUTOMATIC);
     const xcb_pixmap_t pixmap = xcb_generate_id(display_);
     xcb_composite_name_window_pixmap(display_, popup, pixmap);
-    const QPoint from = seen.topLeft() - area.topLeft();
-    const Reply<xcb_get_image_reply_t> pixels(
-        xcb_get_image_reply(display_,
-                            xcb_get_image(display_, XCB_IMAGE_FORMAT_Z_PIXMAP, pixmap, from.x(),
-                                          from.y(), seen.width(), seen.height(), ~0u),
-                            nullptr));
+    const QImage menu = display_.pictureOf(pixmap, seen.translated(-area.topLeft()));
     xcb_free_pixmap(display_, pixmap);
-    if (!pixels || xcb_get_image_data_length(pixels.get()) < seen.width() * seen.height() * 4)
-      return;
-    const auto format =
-        pixels->depth == 32 ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32;
-    QPainter(&picture).drawImage(
-        seen.topLeft(), QImage(xcb_get_image_data(pixels.get()), seen.width(), seen.height(),
-                               seen.width() * 4, format));
+    QPainter(&picture).drawImage(seen.topLeft(), menu);
   }
 
   const XDisplay& display_;

@@ -1,4 +1,5 @@
 // Pictures in memory that this program and the X server share: nothing is sent, nothing copied.
+// A server that shares none, as one on another computer, sends its pictures.
 #pragma once
 
 #include <functional>

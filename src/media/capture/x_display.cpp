@@ -2,9 +2,23 @@
 
 #include <xcb/randr.h>
 
+#include <algorithm>
 #include <cstring>
+#include <span>
 
 namespace media {
+namespace {
+
+struct Pixels {
+  int depth, bits;
+  QImage::Format format;  // for red before green before blue
+};
+constexpr Pixels knownPixels[] = {
+    {15, 16, QImage::Format_RGB555}, {16, 16, QImage::Format_RGB16},
+    {24, 24, QImage::Format_BGR888}, {24, 32, QImage::Format_RGB32},
+    {30, 32, QImage::Format_RGB30},  {32, 32, QImage::Format_ARGB32_Premultiplied}};
+
+}  // namespace
 
 XDisplay::XDisplay() {
   // Under Wayland the X server shows other programs' windows black.
@@ -20,10 +34,17 @@ bool XDisplay::isComposited() const {
   return owner && owner->owner != XCB_WINDOW_NONE;
 }
 
+bool XDisplay::has(xcb_extension_t& extension) const {
+  const auto* const known = xcb_get_extension_data(*this, &extension);
+  return known && known->present;
+}
+
 std::vector<XDisplay::Monitor> XDisplay::monitors() const {
   std::vector<Monitor> result;
-  const Reply<xcb_randr_get_monitors_reply_t> reply(
-      xcb_randr_get_monitors_reply(*this, xcb_randr_get_monitors(*this, root(), 1), nullptr));
+  Reply<xcb_randr_get_monitors_reply_t> reply;
+  if (has(xcb_randr_id))
+    reply.reset(
+        xcb_randr_get_monitors_reply(*this, xcb_randr_get_monitors(*this, root(), 1), nullptr));
   if (reply)
     for (auto it = xcb_randr_get_monitors_monitors_iterator(reply.get()); it.rem;
          xcb_randr_monitor_info_next(&it))
@@ -51,6 +72,32 @@ QPoint XDisplay::placeOf(xcb_window_t window) const {
   const Reply<xcb_translate_coordinates_reply_t> reply(xcb_translate_coordinates_reply(
       *this, xcb_translate_coordinates(*this, window, root(), 0, 0), nullptr));
   return reply ? QPoint(reply->dst_x, reply->dst_y) : QPoint();
+}
+
+QImage XDisplay::pictureOf(xcb_drawable_t drawable, QRect area) const {
+  const Reply<xcb_get_image_reply_t> reply(
+      xcb_get_image_reply(*this,
+                          xcb_get_image(*this, XCB_IMAGE_FORMAT_Z_PIXMAP, drawable, area.x(),
+                                        area.y(), area.width(), area.height(), ~0u),
+                          nullptr));
+  if (!reply) return {};
+  return read(xcb_get_image_data(reply.get()), area.size(), reply->depth).copy();
+}
+
+QImage XDisplay::read(uchar* pixels, QSize size, int depth) const {
+  const auto* const setup = xcb_get_setup(*this);
+  const std::span layouts(xcb_setup_pixmap_formats(setup), setup->pixmap_formats_len);
+  const auto layout = std::ranges::find(layouts, depth, &xcb_format_t::depth);
+  const auto known = std::ranges::find_if(knownPixels, [&](const Pixels& one) {
+    return layout != layouts.end() && one.depth == depth && one.bits == layout->bits_per_pixel;
+  });
+  if (known == std::end(knownPixels) || setup->image_byte_order != XCB_IMAGE_ORDER_LSB_FIRST)
+    return {};
+  const int pad = layout->scanline_pad;
+  const int stride = (size.width() * known->bits + pad - 1) / pad * pad / 8;
+  QImage picture(pixels, size.width(), size.height(), stride, known->format);
+  if (isBlueFirst(depth)) picture = picture.rgbSwapped();
+  return picture.hasAlphaChannel() ? picture : picture.convertToFormat(QImage::Format_RGB32);
 }
 
 std::vector<xcb_window_t> XDisplay::topWindows() const {
@@ -98,6 +145,18 @@ QString XDisplay::atomName(xcb_atom_t atom) const {
   if (!reply) return {};
   return QString::fromLatin1(xcb_get_atom_name_name(reply.get()),
                              xcb_get_atom_name_name_length(reply.get()));
+}
+
+// Of what the server says about the root window's depth, some may be for OpenGL alone, and wrong.
+bool XDisplay::isBlueFirst(int depth) const {
+  auto depths = xcb_screen_allowed_depths_iterator(screen_);
+  for (; depths.rem; xcb_depth_next(&depths))
+    for (const auto& visual :
+         std::span(xcb_depth_visuals(depths.data), xcb_depth_visuals_length(depths.data)))
+      if (depth == screen_->root_depth ? visual.visual_id == screen_->root_visual
+                                       : depth == depths.data->depth)
+        return visual.blue_mask > visual.red_mask;
+  return false;
 }
 
 Reply<xcb_query_tree_reply_t> XDisplay::tree(xcb_window_t window) const {

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include <QByteArray>
+#include <QImage>
 #include <QRect>
 #include <QString>
 
@@ -31,6 +32,8 @@ class XDisplay {
   operator xcb_connection_t*() const { return connection_.get(); }
   xcb_window_t root() const { return screen_->root; }
   bool isComposited() const;
+  // To ask a server for an extension that it does not have ends the connection.
+  bool has(xcb_extension_t& extension) const;
 
   struct Monitor {
     QString name;
@@ -43,6 +46,11 @@ class XDisplay {
   QSize sizeOf(xcb_window_t window) const;
   // On the root window, which all screens are parts of.
   QPoint placeOf(xcb_window_t window) const;
+  // What a window or pixmap shows, sent by the server; null when it has no such area.
+  QImage pictureOf(xcb_drawable_t drawable, QRect area) const;
+  // A picture out of pixels as this server writes them: in place where they are the usual ones, and
+  // null where nobody here can read them.
+  QImage read(uchar* pixels, QSize size, int depth) const;
   // What stands on the root window itself, the one on top last.
   std::vector<xcb_window_t> topWindows() const;
   xcb_window_t topWindowWith(xcb_window_t window) const;
@@ -58,6 +66,7 @@ class XDisplay {
 
   xcb_atom_t atom(const char* name) const;
   QString atomName(xcb_atom_t atom) const;
+  bool isBlueFirst(int depth) const;
   Reply<xcb_query_tree_reply_t> tree(xcb_window_t window) const;
 
   std::unique_ptr<xcb_connection_t, Disconnect> connection_;
