@@ -1,4 +1,6 @@
 // Sharing screens and windows of a real X server, with a window manager.
+#include <xcb/composite.h>
+
 #include <QGuiApplication>
 #include <QPainter>
 #include <QProcess>
@@ -6,6 +8,7 @@
 
 #include "media/capture/screen_catalogue.h"
 #include "media/capture/screens.h"
+#include "media/capture/x_display.h"
 #include "testing/testing.h"
 
 using namespace Qt::StringLiterals;
@@ -173,6 +176,17 @@ TEST_F(ScreensTest, CapturesTheWholeScreen) {
     return thumbnail(ScreenSource::Kind::screen, sources.front().id, size).pixelColor(350, 300) ==
            QColor(Qt::green);
   }));
+}
+
+TEST_F(ScreensTest, OffersNoWindowThatIsOnlySeenWithWhatCoversIt) {
+  const XDisplay display;
+  if (display.has(xcb_composite_id)) GTEST_SKIP() << "needs an X server without it";
+  const Sheet sheet(u"Notes"_s, Qt::red, QRect(100, 100, 300, 200));
+  const auto id = static_cast<xcb_window_t>(sheet.winId());
+  const QByteArray known(reinterpret_cast<const char*>(&id), sizeof id);
+  ASSERT_TRUE(waitUntil(
+      [&] { return display.property(display.root(), "_NET_CLIENT_LIST").contains(known); }));
+  EXPECT_TRUE(listScreenSources(ScreenSource::Kind::window).empty());
 }
 
 TEST_F(ScreensTest, FollowsAScreenThatChangesItsResolution) {

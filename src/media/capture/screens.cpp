@@ -1,5 +1,7 @@
 #include "media/capture/screens.h"
 
+#include <xcb/composite.h>
+
 #include <chrono>
 #include <cstring>
 #include <thread>
@@ -25,6 +27,8 @@ std::vector<ScreenSource> listScreenSources(ScreenSource::Kind kind) {
       sources.push_back({Grabber::idOfScreen(name), name, kind, area.size(), {}});
     return sources;
   }
+  // Each would be shared with whatever covers it.
+  if (!display.has(xcb_composite_id)) return sources;
   const QByteArray windows = display.property(display.root(), "_NET_CLIENT_LIST");
   for (qsizetype at = 0; at + 4 <= windows.size(); at += 4) {
     xcb_window_t window;
