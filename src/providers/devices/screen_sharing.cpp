@@ -123,6 +123,11 @@ void ScreenSharing::checkLeave(const QStringList& known) const {
 // comes back from an outage gives way to whoever has begun meanwhile.
 void ScreenSharing::keepRules() {
   if (busy_ || !ref_.alive() || !isScreenShareActive()) return;
+  // The room does not hear of a source that goes while its track is being published.
+  if (!tracks_->track(source)->isCapturing()) {
+    kit::spawn(setScreenShareEnabled(false), u"[screenshare] ending what is gone"_s);
+    return kit::happened(ref_, screenSourceLostProvider);
+  }
   // The media server's word counts for hosts, too: it sends them to nobody.
   if (!tracks_->isAllowed(source) || !ref_.read(mayProvider(Act::shareScreen)))
     return stopFor(whyNot(Act::shareScreen));

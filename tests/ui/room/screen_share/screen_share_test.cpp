@@ -243,6 +243,17 @@ TEST_F(ScreenShareTest, SaysThatTheSharedWindowWasClosed) {
   EXPECT_TRUE(driver.shows(u"What you were sharing was closed, so sharing has ended."_s));
 }
 
+TEST_F(ScreenShareTest, SaysThatTheWindowWasClosedBeforeAnybodySawIt) {
+  const auto closing = client->room->events().listen([this](const media::RoomEvent& event) {
+    if (!std::holds_alternative<media::event::LocalTrackPublished>(event)) return;
+    const auto& shared = client->room->localParticipant().publications.back();
+    std::static_pointer_cast<media::FakeLocalTrack>(shared.track)->endCapture();
+  });
+  share(u"Left"_s);
+  EXPECT_TRUE(driver.shows(u"What you were sharing was closed, so sharing has ended."_s));
+  EXPECT_TRUE(driver.shows(u"Not sharing"_s));
+}
+
 TEST_F(ScreenShareTest, TheDesktopAsksInPlaceOfThePicker) {
   const auto question = std::make_shared<Question>();
   client->chooser = question;
