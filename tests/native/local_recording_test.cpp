@@ -377,6 +377,18 @@ TEST_F(LocalRecordingTest, AFullDiskIsAnError) {
   umount2(disk.toUtf8().constData(), MNT_DETACH);
 }
 
+// The disk has no room for the gap in it: mapped into memory, it would end the program there.
+TEST(RecordedFileTest, AFileThatCannotBeMappedIsReadAllTheSame) {
+  const QTemporaryDir disk;
+  if (mount("tmpfs", disk.path().toUtf8().constData(), "tmpfs", 0, "size=4k") != 0)
+    GTEST_SKIP() << "may not mount a small disk";
+  const std::string path = disk.filePath(QStringLiteral("gap.mp4")).toStdString();
+  std::ofstream(path) << std::string("\0\1\0\0mdat", 8);
+  std::filesystem::resize_file(path, 1 << 20);
+  EXPECT_FALSE(readRecordedFile(path).complete);
+  umount2(disk.path().toUtf8().constData(), MNT_DETACH);
+}
+
 TEST_F(LocalRecordingTest, LostSoundMarksTheFileAsPartial) {
   const QTemporaryDir folder;
   const QString script = folder.path() + QStringLiteral("/encoder");

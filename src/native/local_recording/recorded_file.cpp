@@ -2,11 +2,9 @@
 
 #include "native/local_recording/mp4_boxes.h"
 
-#include <fcntl.h>
-#include <sys/mman.h>
-#include <unistd.h>
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <map>
 
 namespace native {
@@ -90,37 +88,45 @@ double endOf(Bytes bytes, const Box& fragment, const Timescales& scales) {
   return seconds;
 }
 
-RecordedFile read(Bytes bytes) {
-  RecordedFile file;
-  Timescales scales;
-  double end = 0;
-  std::size_t covered = 0;
-  for (const Box& box : boxesIn(bytes, 0, bytes.size())) {
-    if (box.is("moov")) scales = timescalesOf(bytes, box);
-    if (box.is("moof")) end = endOf(bytes, box, scales);
-    if (box.is("mdat") && end > file.seconds) {
-      file.seconds = end;
-      file.wholeSize = box.end();
-    }
-    covered = box.end();
-    file.complete = box.is("mfra");
-  }
-  file.complete = file.complete && covered == bytes.size();
-  return file;
-}
-
 }  // namespace
 
+// Skips the pictures and the sound, which are most of it.
 RecordedFile readRecordedFile(const std::string& path) {
+  constexpr std::size_t longestHeader = 16;
+  constexpr std::size_t longestIndex = 16 << 20;  // Of a recording that is not broken: far less.
   std::error_code failed;
   const std::size_t size = std::filesystem::file_size(path, failed);
-  const int file = failed || size == 0 ? -1 : open(path.c_str(), O_RDONLY | O_CLOEXEC);
-  if (file < 0) return {};
-  void* const bytes = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
-  close(file);
-  if (bytes == MAP_FAILED) return {};
-  const RecordedFile found = read({static_cast<const std::uint8_t*>(bytes), size});
-  munmap(bytes, size);
+  if (failed) return {};
+  std::ifstream file(path, std::ios::binary);
+  std::vector<std::uint8_t> bytes;
+  std::size_t at = 0;
+  const auto read = [&](std::size_t count) {
+    bytes.resize(count);
+    file.seekg(static_cast<std::streamoff>(at));
+    file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(count));
+    return file.good();
+  };
+
+  RecordedFile found;
+  Timescales scales;
+  double end = 0;
+  while (at < size) {
+    // Not even what came before: the recorder would cut off all that lies behind it.
+    if (!read(std::min(longestHeader, size - at))) return {};
+    const auto box = readBox(bytes, 0, size - at);
+    if (!box) break;
+    const bool isIndex = box->is("moov") || box->is("moof");
+    if (isIndex && box->size > longestIndex) break;
+    if (isIndex && !read(box->size)) return {};
+    if (box->is("moov")) scales = timescalesOf(bytes, *box);
+    if (box->is("moof")) end = endOf(bytes, *box, scales);
+    at += box->size;
+    if (box->is("mdat") && end > found.seconds) {
+      found.seconds = end;
+      found.wholeSize = at;
+    }
+    found.complete = box->is("mfra") && at == size;
+  }
   return found;
 }
 
