@@ -66,15 +66,17 @@ MiniWindow::MiniWindow(QWindow& window) : window_(window) {
   });
 }
 
-MiniWindow::~MiniWindow() { exit(); }
+MiniWindow::~MiniWindow() {
+  giveBack();
+  setAlwaysOnTop(window_, false);
+}
 
 bool MiniWindow::isPossible() { return QGuiApplication::platformName() == "xcb"_L1; }
 
 void MiniWindow::focusChanged() {
-  if (QGuiApplication::focusWindow())
-    away_.stop();
-  else
-    away_.start();
+  if (!QGuiApplication::focusWindow()) return away_.start();
+  away_.stop();
+  if (!on_) setAlwaysOnTop(window_, false);
 }
 
 void MiniWindow::enter(int tiles) {
@@ -112,7 +114,13 @@ void MiniWindow::take(int tiles) {
   settling_.start();
 }
 
+// Another size would open a minimised window, which takes the keyboard from other programs.
 void MiniWindow::exit() {
+  if (on_ && window_.windowStates() & Qt::WindowMinimized) return window_.alert(0);
+  giveBack();
+}
+
+void MiniWindow::giveBack() {
   if (!std::exchange(on_, false)) return;
   wanted_ = {};
   // On its way back it still has the small form's size.
@@ -131,6 +139,13 @@ void MiniWindow::exit() {
   // its shape changes.
   window_.setMask(QRect({}, window_.size()));
   window_.setMask({});
+}
+
+void MiniWindow::comeIntoSight() {
+  exit();
+  if (QGuiApplication::focusWindow()) return;
+  setAlwaysOnTop(window_, true);
+  window_.alert(0);  // It may be on another workspace.
 }
 
 void MiniWindow::moved() { settling_.start(); }

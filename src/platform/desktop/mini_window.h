@@ -26,7 +26,11 @@ class MiniWindow : public QObject {
   bool isOn() const { return on_; }
   void enter(int tiles);
   void setTiles(int tiles);
+  // A minimised window only asks for attention, and stays on until this is called again.
   void exit();
+  // With its normal size. While the user is in another program it stays above that until he turns
+  // to it; the keyboard stays where it is.
+  void comeIntoSight();
 
  Q_SIGNALS:
   // The user has minimised the window or turned to another program. A dialog that the desktop opens
@@ -46,6 +50,7 @@ class MiniWindow : public QObject {
   void settled();
   void focusChanged();
   void take(int tiles);
+  void giveBack();
 
   QWindow& window_;
   bool on_ = false;

@@ -31,6 +31,8 @@ QByteArray activationTokenOfThisStart() {
   return token.isEmpty() ? qgetenv("DESKTOP_STARTUP_ID") : token;
 }
 
+void setAlwaysOnTop(QWindow& window, bool on) { window.setFlag(Qt::WindowStaysOnTopHint, on); }
+
 void setFloating(QWindow& window, bool on) {
   constexpr auto floating = Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint;
   window.setFlags(on ? window.flags() | floating : window.flags() & ~floating);

@@ -15,7 +15,8 @@ QSize usualWindowSize(const QScreen& screen);
 void bringToFront(QWindow& window, const QByteArray& activationToken = {});
 QByteArray activationTokenOfThisStart();
 
-// Without a frame, and on top of all others.
+void setAlwaysOnTop(QWindow& window, bool on);
+// Always on top, and without a frame.
 void setFloating(QWindow& window, bool on);
 
 }  // namespace platform

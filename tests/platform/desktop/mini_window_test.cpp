@@ -42,6 +42,58 @@ TEST_F(MiniWindowFormTest, GivesTheWindowBackAsItWas) {
   EXPECT_FALSE(window.flags().testFlag(Qt::FramelessWindowHint));
 }
 
+TEST_F(MiniWindowFormTest, ComesIntoSightAboveOtherProgramsUntilTheUserTurnsToIt) {
+  open({1024, 768});
+  const auto isOnTop = [&] { return window.flags().testFlag(Qt::WindowStaysOnTopHint); };
+  const auto turnTo = [](QWindow& one) {
+    one.requestActivate();
+    return testing_kit::waitUntil([&] { return QGuiApplication::focusWindow() == &one; });
+  };
+  const auto comeIntoSight = [&] {
+    {
+      QWindow other;
+      other.show();
+      ASSERT_TRUE(turnTo(other));
+    }
+    ASSERT_FALSE(QGuiApplication::focusWindow());
+    mini->comeIntoSight();
+    EXPECT_EQ(window.size(), QSize(1024, 768));
+    EXPECT_TRUE(isOnTop());
+  };
+  for (const bool wasSmall : {true, false}) {
+    if (wasSmall) mini->enter(1);
+    comeIntoSight();
+    EXPECT_TRUE(turnTo(window));
+    EXPECT_FALSE(isOnTop()) << wasSmall;
+  }
+  mini->comeIntoSight();
+  EXPECT_FALSE(isOnTop()) << "the user looks at it";
+
+  comeIntoSight();
+  mini->enter(1);
+  EXPECT_TRUE(turnTo(window));
+  EXPECT_TRUE(isOnTop()) << "it is small again";
+  mini->exit();
+  EXPECT_FALSE(isOnTop());
+  comeIntoSight();
+  mini.reset();
+  EXPECT_FALSE(isOnTop()) << "the meeting is over";
+}
+
+// Another size would open it, and that takes the keyboard from other programs.
+TEST_F(MiniWindowFormTest, AMinimisedOneStaysSoUntilItIsOpened) {
+  open({1024, 768});
+  mini->enter(1);
+  window.setWindowStates(Qt::WindowMinimized);
+  mini->comeIntoSight();
+  EXPECT_TRUE(mini->isOn());
+  EXPECT_EQ(window.windowStates(), Qt::WindowMinimized);
+  window.setWindowStates(Qt::WindowNoState);
+  mini->comeIntoSight();
+  EXPECT_FALSE(mini->isOn());
+  EXPECT_EQ(window.size(), QSize(1024, 768));
+}
+
 // Its controls stand at the bottom.
 TEST_F(MiniWindowFormTest, StaysWithinTheScreen) {
   open({500, 700});

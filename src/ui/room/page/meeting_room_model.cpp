@@ -42,9 +42,10 @@ void MeetingRoomModel::start() {
           [this](Qt::ApplicationState state) {
             if (page_) page_->activated(state == Qt::ApplicationActive);
           });
-  // The small window has no room for questions.
+  // The small window has no room for questions, and behind another program nobody reads them.
   connect(&Modals::instance(), &Modals::requested, this, [this] {
     if (mini_) exitMini();
+    if (miniWindow_) miniWindow_->comeIntoSight();
   });
   open();
   follow(providers::roomViewProvider, [this](const providers::RoomView& view) {
@@ -170,6 +171,10 @@ void MeetingRoomModel::setWindow(QQuickWindow* window) {
   if (!platform::MiniWindow::isPossible()) return;
   miniWindow_ = std::make_unique<platform::MiniWindow>(*window);
   connect(miniWindow_.get(), &platform::MiniWindow::leftBehind, this, &MeetingRoomModel::enterMini);
+  // What it could not show while it was minimised.
+  connect(window, &QWindow::windowStateChanged, miniWindow_.get(), [this, it = miniWindow_.get()] {
+    if (it->isOn() && !container().read(providers::pipModeProvider)) it->comeIntoSight();
+  });
 }
 
 void MeetingRoomModel::enterMini() {
