@@ -82,10 +82,12 @@ void AppFrameModel::start() {
 // Recordings end anywhere: with the button, with the meeting, by themselves.
 void AppFrameModel::tellOfRecording() {
   const auto file = container().read(providers::endedLocalRecordingProvider);
-  // The small window has no room for it.
-  if (!file || container().read(providers::pipModeProvider)) return;
+  if (!file) return;
+  const bool isWanted = file->end == End::wanted && !file->isDiskFull;
+  // The small window has no room for it. A notice brings the large one back.
+  if (isWanted && container().read(providers::pipModeProvider)) return;
   container().set(providers::endedLocalRecordingProvider, std::nullopt);
-  if (file->end != End::wanted || file->isDiskFull) return tellItHasStopped(*file);
+  if (!isWanted) return tellItHasStopped(*file);
   const auto texts = l10n::texts();
   if (file->path.isEmpty()) return showAppToast(texts.room_localRecordingFailed(), 8000);
   QString text = texts.room_localRecordingSaved(file->path);

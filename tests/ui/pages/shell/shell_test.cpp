@@ -197,6 +197,8 @@ TEST_F(Shell, WhereARecordingIsIsToldOnAnyPage) {
   container.set(providers::endedLocalRecordingProvider, {{}});
   EXPECT_TRUE(window.shows(u"Couldn't record on this device."_s));
 
+  // Whoever believes that it runs is told at once.
+  container.set(providers::pipModeProvider, true);
   container.set(providers::endedLocalRecordingProvider,
                 {{.path = path,
                   .isPartial = true,
