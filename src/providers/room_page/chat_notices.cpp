@@ -8,6 +8,7 @@
 #include "providers/chat/mentions.h"
 #include "providers/choices/switches.h"
 #include "providers/room_session/attendance.h"
+#include "providers/room_view/room_view.h"
 #include "services/notifications/notifications.h"
 
 using namespace Qt::StringLiterals;
@@ -58,7 +59,8 @@ void ChatNotices::tellLoss(const ChatLoss& loss) {
 
 void ChatNotices::announce(const data::ChatMessageModel& message) {
   const QString notice = chatNotice(message);
-  context_.screen.showToast(notice, 4s);
+  // The small window lies above everything, where others may read along.
+  if (!context_.values.read(pipModeProvider)) context_.screen.showToast(notice, 4s);
   const auto notifications = context_.values.read(services::chatNotificationServiceProvider);
   const auto now = context_.values.read(kit::clockProvider)->monotonic();
   if (!notifications->appHasFocus() && notified_.take(now))

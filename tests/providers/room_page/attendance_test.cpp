@@ -129,6 +129,9 @@ TEST_F(Attendance, APageWhoseMeetingGoesOnElsewhereTellsNoNewsOfIt) {
   };
   const QList<bool> all(3, true), none(3, false);
   EXPECT_EQ(news(), all);
+  container.set(pipModeProvider, true);
+  EXPECT_EQ(news(), QList<bool>({false, true, true})) << "others may see the small window";
+  container.set(pipModeProvider, false);
   goOnElsewhere();
   EXPECT_EQ(news(), none);
   await(page->flow.rejoin());

@@ -53,6 +53,9 @@ TopNotice {
             text: RoomToasts.message
             color: Theme.colorInk
             lineHeight: 1.25
+            // Long names leave the controls of the small window free.
+            maximumLineCount: 7
+            elide: Text.ElideRight
         }
         Row {
             id: buttons

@@ -205,7 +205,9 @@ int MeetingRoomModel::countMiniTiles() const {
 
 // --- What the page asks ---
 
+// The small window has room near its top only, and keeps it longer there: the user looks elsewhere.
 void MeetingRoomModel::showToast(const QString& text, std::chrono::milliseconds time) {
+  if (Toasts::instance().suppressed) return showRoomActionToast({.message = text});
   showAppToast(text, static_cast<int>(time.count()));
 }
 

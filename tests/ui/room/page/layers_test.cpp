@@ -2,6 +2,8 @@
 #include <QDragEnterEvent>
 #include <QMimeData>
 
+#include "l10n/localization.h"
+#include "providers/devices/room_media_values.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
 #include "tools/stage/crowd.h"
@@ -123,6 +125,19 @@ TEST_F(RoomLayers, TheSmallWindowFindsRoomForWhoWaits) {
   }));
   qInstallMessageHandler(before);
   EXPECT_EQ(complaints, QStringList());
+}
+
+TEST_F(RoomLayers, TheSmallWindowSaysWhatHasGone) {
+  crowd.container.set(providers::pipModeProvider, true);
+  driver.window().resize(330, 400);
+  kit::happened(crowd.container, providers::cameraLostProvider);
+  EXPECT_TRUE(driver.shows(l10n::texts().room_cameraTurnedOff()));
+
+  const QString name = u"Maximiliana "_s.repeated(60) + u"Roe"_s;
+  ui::showRoomActionToast({name, {}, {}});
+  ASSERT_TRUE(driver.shows(name));
+  EXPECT_TRUE(
+      waitUntil([&] { return placeOf(name).bottom() < placeOf(u"Leave meeting"_s).top(); }));
 }
 
 TEST_F(RoomLayers, AQuestionBringsTheLargeWindowBack) {
