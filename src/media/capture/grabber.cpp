@@ -52,6 +52,9 @@ class ScreenGrabber final : public Grabber {
     const auto area = findArea();
     if (!area) throw MediaError("this screen is not there any more", MediaProblem::sourceGone);
     area_ = *area;
+    // A server need not trust every program, as over ssh.
+    if (display_.pictureOf(display_.root(), {area_.topLeft(), QSize(1, 1)}).isNull())
+      throw MediaError("the X server does not show its screen", MediaProblem::notOffered);
   }
 
   QSize size() const override { return area_.size(); }
