@@ -45,106 +45,112 @@ PlainPage {
         return meeting.wide ? bar.leaveButton : header.item?.leaveButton ?? null;
     }
 
-    RowLayout {
+    // Knows who had the keyboard while the small window has it.
+    FocusScope {
         anchors.fill: parent
-        spacing: 0
+        focus: !meeting.mini
 
-        ColumnLayout {
-            id: column
+        RowLayout {
+            anchors.fill: parent
             spacing: 0
 
-            RoomBanner {
-                id: offline
-                Layout.fillWidth: true
-                visible: lines.offline
-                icon: "wifi-slash"
-                text: Texts.room_youAreOffline
-                color: Theme.warning
-                ink: Theme.cautionInk
-            }
-            Loader {
-                id: header
-                Layout.fillWidth: true
-                visible: !meeting.mini
-                sourceComponent: page.wide ? wideHeader : narrowHeader
-            }
-            Item {
-                id: stage
-                Layout.fillWidth: true
-                Layout.fillHeight: true
+            ColumnLayout {
+                id: column
+                spacing: 0
 
+                RoomBanner {
+                    id: offline
+                    Layout.fillWidth: true
+                    visible: lines.offline
+                    icon: "wifi-slash"
+                    text: Texts.room_youAreOffline
+                    color: Theme.warning
+                    ink: Theme.cautionInk
+                }
+                Loader {
+                    id: header
+                    Layout.fillWidth: true
+                    visible: !meeting.mini
+                    sourceComponent: page.wide ? wideHeader : narrowHeader
+                }
                 Item {
-                    visible: meeting.messageKind === MeetingRoomModel.None
-                    Spoken.news: Texts.room_inTheMeeting
+                    id: stage
+                    Layout.fillWidth: true
+                    Layout.fillHeight: true
+
+                    Item {
+                        visible: meeting.messageKind === MeetingRoomModel.None
+                        Spoken.news: Texts.room_inTheMeeting
+                    }
+                    PanelHost {
+                        anchors.fill: parent
+                        focus: true
+                        visible: meeting.messageKind === MeetingRoomModel.None && !meeting.mini
+                        source: meeting.part("RoomStage/RoomStage")
+                        inputs: ({ meetingId: page.meetingId })
+                    }
+                    PanelHost {
+                        anchors.fill: parent
+                        visible: !meeting.mini
+                        source: meeting.part("RoomReactions/ReactionsOverlay")
+                        inputs: ({ meetingId: page.meetingId })
+                    }
+                    RoomMessage {
+                        anchors.fill: parent
+                        room: meeting
+                        visible: meeting.messageKind !== MeetingRoomModel.None && !joining.visible
+                    }
+                    PanelHost {
+                        id: joining
+                        anchors.fill: parent
+                        visible: meeting.messageKind === MeetingRoomModel.Joining
+                        source: meeting.part("Joining/JoiningIndicator")
+                        inputs: ({ title: meeting.messageTitle, subtitle: meeting.messageText })
+                    }
+                    PanelHost {
+                        anchors.fill: parent
+                        anchors.margins: Theme.spaceM
+                        visible: !meeting.mini
+                        source: meeting.part("Joining/InAppNotificationOverlay")
+                        inputs: ({})
+                    }
                 }
-                PanelHost {
-                    anchors.fill: parent
-                    focus: true
-                    visible: meeting.messageKind === MeetingRoomModel.None && !meeting.mini
-                    source: meeting.part("RoomStage/RoomStage")
-                    inputs: ({ meetingId: page.meetingId })
+                RoomBanner {
+                    Layout.fillWidth: true
+                    visible: text !== "" && !meeting.mini
+                    icon: "timer"
+                    text: meeting.endingText
+                    Spoken.counts: true
+                    color: Theme.danger
                 }
-                PanelHost {
-                    anchors.fill: parent
+                RoomBarPlace {
+                    id: bar
+                    Layout.fillWidth: true
                     visible: !meeting.mini
-                    source: meeting.part("RoomReactions/ReactionsOverlay")
-                    inputs: ({ meetingId: page.meetingId })
-                }
-                RoomMessage {
-                    anchors.fill: parent
                     room: meeting
-                    visible: meeting.messageKind !== MeetingRoomModel.None && !joining.visible
+                }
+            }
+            Repeater {
+                model: meeting.panels
+                // The keyboard goes back to where it was in the controls.
+                onItemRemoved: (index, item) => {
+                    if (item.activeFocus)
+                        bar.forceActiveFocus(item.reason);
                 }
                 PanelHost {
-                    id: joining
-                    anchors.fill: parent
-                    visible: meeting.messageKind === MeetingRoomModel.Joining
-                    source: meeting.part("Joining/JoiningIndicator")
-                    inputs: ({ title: meeting.messageTitle, subtitle: meeting.messageText })
-                }
-                PanelHost {
-                    anchors.fill: parent
-                    anchors.margins: Theme.spaceM
+                    required property int panel
+                    property int reason
+                    Layout.preferredWidth: 360
+                    Layout.fillHeight: true
                     visible: !meeting.mini
-                    source: meeting.part("Joining/InAppNotificationOverlay")
-                    inputs: ({})
-                }
-            }
-            RoomBanner {
-                Layout.fillWidth: true
-                visible: text !== "" && !meeting.mini
-                icon: "timer"
-                text: meeting.endingText
-                Spoken.counts: true
-                color: Theme.danger
-            }
-            RoomBarPlace {
-                id: bar
-                Layout.fillWidth: true
-                visible: !meeting.mini
-                room: meeting
-            }
-        }
-        Repeater {
-            model: meeting.panels
-            // The keyboard goes back to where it was in the controls.
-            onItemRemoved: (index, item) => {
-                if (item.activeFocus)
-                    bar.forceActiveFocus(item.reason);
-            }
-            PanelHost {
-                required property int panel
-                property int reason
-                Layout.preferredWidth: 360
-                Layout.fillHeight: true
-                visible: !meeting.mini
-                onCloseRequested: meeting.closePanel(panel)
-                onInSightChanged: meeting.setInSight(panel, inSight)
-                // Whoever opens the chat writes at once.
-                Component.onCompleted: {
-                    meeting.setInSight(panel, inSight);
-                    reason = LastInput.focusReason();
-                    forceActiveFocus(reason);
+                    onCloseRequested: meeting.closePanel(panel)
+                    onInSightChanged: meeting.setInSight(panel, inSight)
+                    // Whoever opens the chat writes at once.
+                    Component.onCompleted: {
+                        meeting.setInSight(panel, inSight);
+                        reason = LastInput.focusReason();
+                        forceActiveFocus(reason);
+                    }
                 }
             }
         }

@@ -137,6 +137,7 @@ TEST_F(RoomKeyboard, WhoTypesOnInTheSmallWindowIsNotHeard) {
   EXPECT_FALSE(isHeard());
   driver.press(Qt::Key_Escape);
   EXPECT_FALSE(crowd.container.read(providers::pipModeProvider));
+  EXPECT_TRUE(waitUntil([&] { return focused() == u"Chat"_s; })) << "the keyboard is where it was";
 }
 
 // Also from the small window, whose menus go when the large one returns.
