@@ -30,7 +30,11 @@ Column {
         inputMethodHints: Qt.ImhEmailCharactersOnly | Qt.ImhNoPredictiveText
         text: control.model.text
         errorText: control.model.error
-        onTextChanged: control.model.text = text
+        // A whole address that is pasted goes over to the people at once, and is never shown.
+        onTextChanged: {
+            control.model.text = text;
+            list.currentIndex = -1;
+        }
         onShownChanged: {
             control.model.search = shown;
             list.currentIndex = -1;

@@ -1,4 +1,5 @@
 // People are found, typed, pasted and ticked.
+#include <QClipboard>
 #include <QInputMethodEvent>
 
 #include "fake_service/fake_sender.h"
@@ -173,6 +174,15 @@ TEST_F(Inviting, WorksWithTheKeyboard) {
   page.press(Qt::Key_Return);
   EXPECT_TRUE(page.shows(u"Please enter a valid email address"_s));
   EXPECT_EQ(addresses(people->invitees()), u"joana@example.org a@x.org"_s);
+
+  QTest::keyClick(&page.window(), Qt::Key_A, Qt::ControlModifier);
+  page.press(Qt::Key_Backspace);
+  page.press(Qt::Key_Down);
+  QGuiApplication::clipboard()->setText(u"c@x.org,"_s);
+  QTest::keyClick(&page.window(), Qt::Key_V, Qt::ControlModifier);
+  page.press(Qt::Key_Return);
+  EXPECT_EQ(addresses(people->invitees()), u"joana@example.org a@x.org c@x.org"_s)
+      << "nobody is chosen any more";
 }
 
 TEST_F(Inviting, OffersNeverHideWhatIsTyped) {
