@@ -102,7 +102,7 @@ QFuture<QVariant> askToSend(const QList<OutgoingFile>& files, const QString& tex
   QStringList names;
   for (const auto& file : files.first(std::min(mostNames, files.size())))
     names += kit::plainLine(file.name);
-  if (files.size() > mostNames) names += u"…"_s;
+  if (files.size() > mostNames) names += u'+' + QString::number(files.size() - mostNames);
   return Modals::instance().show(
       QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Chat/SendingDialog.qml"_s),
       {{u"title"_s, l10n::texts().chat_to() + u' ' + kit::plainLine(to, 60)},

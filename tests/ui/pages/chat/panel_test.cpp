@@ -696,6 +696,9 @@ TEST_F(ChatPanel, WhatIsPastedGoesOutOnlyOnceItWasSeen) {
   const auto restored = qScopeGuard([&] { ui::Unasked::clock() = usual; });
   open();
   window->type(u"half a sen"_s);
+  paste(QStringList(12, fileNamed(u"more.txt"_s)));
+  EXPECT_TRUE(window->shows((u"more.txt\n"_s).repeated(10) + u"+2"_s));
+  window->press(Qt::Key_Escape);
   paste({fileNamed(u"secret.txt"_s)});
   QTest::keyClick(&window->window(), Qt::Key_Return);
   EXPECT_TRUE(window->shows(u"To: Everyone"_s));
