@@ -5,7 +5,10 @@ set -euo pipefail
 number=$(mktemp -u)
 trap 'rm -f "$number"; kill $(jobs -p)' EXIT
 
-appears() { xdotool search --sync --onlyvisible --name '^Palvora' >/dev/null; }
+# The search fails when a window goes while it is looked at, as some do at a start.
+appears() {
+  until xdotool search --sync --onlyvisible --name '^Palvora' >/dev/null 2>&1; do sleep 0.1; done
+}
 
 "$1" &
 first=$!
