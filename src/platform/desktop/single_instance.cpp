@@ -21,6 +21,8 @@ namespace platform {
 namespace {
 
 // A message is one line of JSON, answered by one byte.
+// No start has arguments for a longer one: refused, it would try again and again.
+constexpr qint64 longestMessage = 1024 * 1024;
 constexpr int patience = 10000;  // Milliseconds; the first instance may still be starting.
 
 bool isSameUser(const QLocalSocket& socket) {
@@ -84,8 +86,13 @@ void SingleInstance::take(QLocalSocket* socket) {
     socket->abort();
     return;
   }
+  socket->setReadBufferSize(longestMessage);
   const auto read = [this, socket] {
-    if (!socket->canReadLine() || !listener_(decode(socket->readLine()))) return;
+    if (!socket->canReadLine()) {
+      if (socket->bytesAvailable() >= longestMessage) socket->abort();
+      return;
+    }
+    if (!listener_(decode(socket->readLine()))) return;
     socket->write("\n");
     socket->disconnectFromServer();
   };

@@ -131,6 +131,26 @@ TEST_F(SingleInstanceTest, OtherUsersAreNotHeard) {
   EXPECT_THAT(heard, IsEmpty());
 }
 
+TEST_F(SingleInstanceTest, OnlyWhatAStartCanSayIsRead) {
+  SingleInstance first(u"test"_s, folder.path());
+  first.listen(listener());
+  // The longest argument that the system passes on, of letters that take most room in a message.
+  const SecondStart longest{QString(128 * 1024 - 1, QChar(1)), {}, {}};
+  EXPECT_EQ(
+      inAnotherProcess([&] { return SingleInstance(u"test"_s, folder.path()).handOver(longest); }),
+      0);
+  EXPECT_THAT(heard, ElementsAre(longest));
+
+  EXPECT_EQ(inAnotherProcess([&] {
+              QLocalSocket socket;
+              socket.connectToServer(socketPath());
+              if (!socket.waitForConnected()) return false;
+              socket.write(QByteArray(4 * 1024 * 1024, 'x'));
+              return socket.waitForDisconnected();
+            }),
+            0);
+}
+
 TEST_F(SingleInstanceTest, WithoutAFolderItRunsAlone) {
   EXPECT_TRUE(SingleInstance(u"test"_s, folder.filePath(u"missing"_s)).isFirst());
 }
