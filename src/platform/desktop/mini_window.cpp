@@ -89,8 +89,9 @@ void MiniWindow::enter(int tiles) {
     normal_.place = within(screen.availableGeometry(), normal_.place, normal_.frame);
   normal_.minimum = window_.minimumSize();
   if (states != Qt::WindowNoState) window_.setWindowStates(Qt::WindowNoState);
-  // In this order, and without a pause, also on the way back: otherwise GNOME goes on painting the
-  // window in the size that it has right after its frame has changed.
+  // In this order, also on the way back: otherwise GNOME goes on painting the window in the size
+  // that it has right after its frame has changed.
+  const OneStepOnX11 step;
   take(tiles);
   setFloating(window_, true);
 }
@@ -125,14 +126,17 @@ void MiniWindow::giveBack() {
   wanted_ = {};
   // On its way back it still has the small form's size.
   settling_.stop();
-  window_.setMaximumSize(unlimited);
-  window_.setMinimumSize(normal_.minimum);
-  window_.resize(normal_.place.size());
-  setFloating(window_, false);
-  // Some window managers push it aside for its new frame, and the toolkit does not ask for a place
-  // that it takes for the present one.
-  window_.setGeometry(normal_.place.translated(0, 1));
-  window_.setGeometry(normal_.place);
+  {
+    const OneStepOnX11 step;
+    window_.setMaximumSize(unlimited);
+    window_.setMinimumSize(normal_.minimum);
+    window_.resize(normal_.place.size());
+    setFloating(window_, false);
+    // Some window managers push it aside for its new frame, and the toolkit does not ask for a
+    // place that it takes for the present one.
+    window_.setGeometry(normal_.place.translated(0, 1));
+    window_.setGeometry(normal_.place);
+  }
   if (allMonitors() != normal_.monitors) bringIntoSight(window_, normal_.frame);
   if (normal_.states) window_.setWindowStates(normal_.states);
   // A program from which files are being dragged goes on looking for the window where it was, until

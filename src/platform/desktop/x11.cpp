@@ -101,6 +101,17 @@ void setX11Text(QWindow& window, const char* property, const char* text) {
   xcb_flush(server);
 }
 
+OneStepOnX11::OneStepOnX11() {
+  if (auto* const server = connection()) xcb_grab_server(server);
+}
+
+OneStepOnX11::~OneStepOnX11() {
+  auto* const server = connection();
+  if (!server) return;
+  xcb_ungrab_server(server);
+  xcb_flush(server);
+}
+
 bool ownsActiveWindowOnX11() {
   auto* const server = connection();
   if (!server) return false;

@@ -23,6 +23,16 @@ void suspendScreenSaverOnX11(bool on);
 // Sets a window property to a text.
 void setX11Text(QWindow& window, const char* property, const char* text);
 
+// While this lives the X server answers nobody else: others see what changes meanwhile in one step,
+// and nothing here may wait for them.
+class OneStepOnX11 {
+ public:
+  OneStepOnX11();
+  ~OneStepOnX11();
+  OneStepOnX11(const OneStepOnX11&) = delete;
+  OneStepOnX11& operator=(const OneStepOnX11&) = delete;
+};
+
 // Whether the window with the focus is one of this program, or a dialog that the desktop opened for
 // one of them.
 bool ownsActiveWindowOnX11();
