@@ -15,6 +15,7 @@
 #include <cmath>
 #include <csignal>
 #include <fstream>
+#include <limits>
 
 namespace native {
 namespace {
@@ -153,8 +154,12 @@ class LocalRecordingTest : public testing::Test {
                     {"speaking", i == 0}});
     return call("updateScene", map({{"tiles", tiles}, {"audio", QVariantList{text("mic")}}}));
   }
-  // The child that writes now: the only one of this process.
-  static pid_t encoder() { return childOf(getpid()); }
+  // The child that writes now: the only one of this process. Without one, a number that nobody has:
+  // a signal to -1 would reach all that the user runs.
+  static pid_t encoder() {
+    const pid_t child = childOf(getpid());
+    return child > 0 ? child : std::numeric_limits<pid_t>::max();
+  }
   static pid_t childOf(pid_t parent) {
     const std::string process = std::to_string(parent);
     std::ifstream children("/proc/" + process + "/task/" + process + "/children");
