@@ -307,10 +307,12 @@ TEST_F(ChatPanel, AFingerThatStopsTheMessagesPressesNothing) {
     deliverEvents();
     return service->count(u"/meetings/m1/chat/attachments/5/links"_s);
   };
+  // It runs slowly and for long, so that it does when a busy machine comes to the tap.
+  list->setProperty("flickDeceleration", 20);
   const auto isRunning = [&] {
     if (list->property("moving").toBool()) return distanceFromEnd() > 20;
     QMetaObject::invokeMethod(list, "positionViewAtBeginning");
-    QMetaObject::invokeMethod(list, "flick", Q_ARG(qreal, 0), Q_ARG(qreal, 700));
+    QMetaObject::invokeMethod(list, "flick", Q_ARG(qreal, 0), Q_ARG(qreal, 200));
     return false;
   };
   ASSERT_TRUE(waitUntil(isRunning));
