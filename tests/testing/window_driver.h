@@ -2,6 +2,7 @@
 // press: what has come by itself takes no press at first.
 #pragma once
 
+#include <QInputMethodEvent>
 #include <QQuickItem>
 #include <QQuickWindow>
 #include <QTest>
@@ -51,6 +52,12 @@ class WindowDriver {
   }
   void type(const QString& text) const {
     for (const QChar c : text) QTest::keyClick(window_, c.toLatin1());
+  }
+  // As an input method tells it: the word that it still puts together, after what it writes.
+  static void compose(const QString& word, const QString& written) {
+    QInputMethodEvent letters(word, {});
+    letters.setCommitString(written);
+    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &letters);
   }
   void press(Qt::Key key) const {
     if (key == Qt::Key_Return || key == Qt::Key_Space)

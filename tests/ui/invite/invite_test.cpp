@@ -1,6 +1,5 @@
 // People are found, typed, pasted and ticked.
 #include <QClipboard>
-#include <QInputMethodEvent>
 
 #include "fake_service/fake_sender.h"
 #include "providers/account/auth_notifier.h"
@@ -139,16 +138,11 @@ TEST_F(Inviting, OffersWhomOneSeesWhileAWordIsPutTogether) {
   loadContacts();
   PageDriver page(container, {600, 500}, u"InviteTest/InviteForm"_s);
   page.press(Qt::Key_Tab);
-  const auto compose = [](const QString& word, const QString& written) {
-    QInputMethodEvent letters(word, {});
-    letters.setCommitString(written);
-    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &letters);
-  };
-  compose(u"zoo"_s, {});
-  compose(u"ana"_s, u"Jo"_s);
+  page.compose(u"zoo"_s, {});
+  page.compose(u"ana"_s, u"Jo"_s);
   EXPECT_EQ(page.focusedText(), u"Jo"_s);
   EXPECT_TRUE(waitUntil([&] { return page.find(u"Joana Reis"_s) && !page.find(u"Ana Diaz"_s); }));
-  compose(u"´"_s, u"an"_s);
+  page.compose(u"´"_s, u"an"_s);
   testing_kit::deliverEvents();
   EXPECT_TRUE(page.find(u"Joana Reis"_s)) << "a dead key";
 }

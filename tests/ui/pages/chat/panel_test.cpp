@@ -957,26 +957,21 @@ TEST_F(ChatPanel, APressTakesWhomOneSeesWhileANameIsPutTogether) {
     client->room->join({.identity = id, .name = name, .metadata = uR"({"chatId":"%1"})"_s.arg(id)});
   settle();
   open();
-  const auto compose = [](const QString& word, const QString& written) {
-    QInputMethodEvent letters(word, {});
-    letters.setCommitString(written);
-    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &letters);
-  };
   const auto pressSecond = [&] {
-    compose(u"철"_s, {});
+    window->compose(u"철"_s, {});
     ASSERT_TRUE(waitUntil([&] { return !window->find(u"김민수"_s); }));
     window->window().grabWindow();  // everything has its place
     const QPoint place = window->find(u"이철호"_s)->mapToScene({5, 5}).toPoint();
-    compose({}, u"철"_s);
+    window->compose({}, u"철"_s);
     QTest::mouseClick(&window->window(), Qt::LeftButton, {}, place);
   };
   window->type(u"@"_s);
-  compose(u"ㅊ"_s, {});
+  window->compose(u"ㅊ"_s, {});
   EXPECT_TRUE(window->find(u"김민수"_s)) << "half a syllable";
   QTest::keyClick(&window->window(), Qt::Key_A, Qt::ControlModifier);
-  compose(u"안"_s, {});
+  window->compose(u"안"_s, {});
   EXPECT_TRUE(waitUntil([&] { return !window->find(u"김민수"_s); })) << "another word in its place";
-  compose({}, {});
+  window->compose({}, {});
   window->type(u"@"_s);
   pressSecond();
   EXPECT_EQ(window->focusedText(), u"@이철호 "_s);

@@ -466,9 +466,7 @@ class Composing : public QPlatformInputContext {
     return QInputMethodPrivate::get(QGuiApplication::inputMethod())->testContext;
   }
   static void tell(const QString& composed, const QString& written) {
-    QInputMethodEvent letters(composed, {});
-    letters.setCommitString(written);
-    QCoreApplication::sendEvent(QGuiApplication::focusObject(), &letters);
+    WindowDriver::compose(composed, written);
   }
 
   QString word_;
