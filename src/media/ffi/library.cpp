@@ -2,6 +2,8 @@
 
 #include <dlfcn.h>
 
+#include <clocale>
+
 #include <QCoreApplication>
 #include <QDir>
 #include <QFile>
@@ -87,6 +89,9 @@ void Library::load() {
     return;
   }
   keepFromProxies();
+  // It writes its statistics as JSON with the C library's decimal point, which the toolkit has
+  // taken over from the desktop. With a comma it cannot read them again, and ends the program.
+  std::setlocale(LC_NUMERIC, "C");
   using Initialize = void (*)(void (*)(const uint8_t*, size_t), bool, const char*, const char*);
   const auto initialize = reinterpret_cast<Initialize>(dlsym(library, "livekit_ffi_initialize"));
   request_ = reinterpret_cast<decltype(request_)>(dlsym(library, "livekit_ffi_request"));
