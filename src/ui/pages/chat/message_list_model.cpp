@@ -182,7 +182,8 @@ QHash<int, QByteArray> MessageListModel::roleNames() const {
   const auto roles = QMetaEnum::fromType<Role>();
   for (int i = 0; i < roles.keyCount(); ++i) {
     QByteArray name = roles.key(i);
-    name[0] = static_cast<char>(std::tolower(name[0]));
+    // Not std::tolower: in Turkish that leaves an "I" as it is.
+    name.replace(0, 1, name.first(1).toLower());
     names[roles.value(i)] = name;
   }
   return names;
