@@ -2,35 +2,19 @@
 
 #include "core/utils/meeting_time_zone.h"
 #include "core/utils/zoned_time.h"
+#include "testing/device_in.h"
 #include "testing/testing.h"
 
 using namespace core;
 using namespace std::chrono_literals;
 using namespace Qt::StringLiterals;
+using testing_kit::DeviceIn;
 
 namespace {
 
 kit::Instant at(const QString& utc) { return *kit::Instant::parse(utc); }
 
 QDateTime read(const ZonedTime& time) { return {time.day(), time.clock(), Qt::UTC}; }
-
-// The device stands somewhere else for the length of a test.
-class DeviceIn {
- public:
-  explicit DeviceIn(const char* zone)
-      : before_(qgetenv("TZ")), had_(qEnvironmentVariableIsSet("TZ")) {
-    qputenv("TZ", zone);
-    tzset();
-  }
-  ~DeviceIn() {
-    had_ ? qputenv("TZ", before_) : qunsetenv("TZ");
-    tzset();
-  }
-
- private:
-  QByteArray before_;
-  bool had_;
-};
 
 // A choice that names cities has their clocks, on whatever day.
 TEST(TimeZones, ChoicesStandForTheCitiesTheyName) {

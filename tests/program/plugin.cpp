@@ -19,6 +19,8 @@ class Plugin final : public QGenericPlugin {
       if (!program_test::Program::isOpen()) return;
       look->stop();
       testing::InitGoogleMock();
+      // With Turkish letters it has looked for "GTEST_FiLTER".
+      GTEST_FLAG_SET(filter, qgetenv("GTEST_FILTER").toStdString());
       if (RUN_ALL_TESTS() == 0) {
         program_test::Program().window().close();
       } else {

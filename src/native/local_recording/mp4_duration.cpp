@@ -3,8 +3,8 @@
 #include "native/local_recording/mp4_boxes.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
-#include <cstdio>
 #include <fstream>
 #include <stdexcept>
 
@@ -116,8 +116,8 @@ void stampMp4Duration(const std::string& path, double seconds,
     file.flush();
     if (!file) throw std::runtime_error("cannot write " + path);
     char text[32];
-    std::snprintf(text, sizeof text, "%.2f", seconds);
-    log("stamped " + std::string(text) + "s into " + path);
+    char* const end = std::to_chars(text, std::end(text), seconds, std::chars_format::fixed, 2).ptr;
+    log("stamped " + std::string(text, end) + "s into " + path);
   } catch (const std::exception& error) {
     log(std::string("duration stamp failed: ") + error.what());
   }

@@ -3,6 +3,7 @@
 #include "l10n/localization.h"
 #include "providers/room_page/room_message.h"
 #include "room_page_test.h"
+#include "testing/device_in.h"
 
 using namespace room_page_test;
 
@@ -38,6 +39,7 @@ core::HttpResponse refusal(int status, const Json& body) {
 
 class End : public Page, public testing::WithParamInterface<Case> {
  protected:
+  const testing_kit::DeviceIn device{"UTC"};
   void answerSo() {
     if (const auto* const answer = std::get_if<core::HttpResponse>(&GetParam().answer))
       Page::refusal = *answer;
