@@ -84,11 +84,36 @@ TEST(TimeZones, OnlyNamesOfTheWorldsListAreKnown) {
   EXPECT_TRUE(MeetingTimeZone::isKnown(u"UTC"_s));
   EXPECT_TRUE(MeetingTimeZone::isKnown(u"America/Argentina/Buenos_Aires"_s));
   for (const auto& id :
-       {u""_s, u"UTC+03:00"_s, u"europe/london"_s, u"../../etc/passwd"_s, u"Mars"_s})
+       {u""_s, u"UTC+03:00"_s, u"UTC+3"_s, u"europe/london"_s, u"../../../etc/localtime"_s,
+        u"localtime"_s, u"Mars"_s, u"CET-1CEST,M3.5.0,M10.5.0/3"_s})
     EXPECT_FALSE(MeetingTimeZone::isKnown(id)) << id.toStdString();
   EXPECT_FALSE(MeetingTimeZone::isKnown(std::nullopt));
   EXPECT_EQ((DeviceIn("Asia/Tokyo"), MeetingTimeZone::deviceZone()), u"Asia/Tokyo"_s);
   EXPECT_EQ((DeviceIn("Nowhere/Land"), MeetingTimeZone::deviceZone()), u"UTC"_s);
+}
+
+// Computers, browsers and services have names for years that no list offers any more.
+TEST(TimeZones, FormerNamesHaveTheirClocks) {
+  const struct {
+    const char* name;
+    int inWinter, inSummer;
+  } cases[] = {{"Europe/Kiev", 120, 180},
+               {"Asia/Calcutta", 330, 330},
+               {"US/Eastern", -300, -240},
+               {"EST5EDT", -300, -240},
+               {"CET", 60, 120},
+               {"Japan", 540, 540},
+               {"Mexico/General", -360, -360},
+               {"Etc/GMT+3", -180, -180},
+               {"GMT", 0, 0}};
+  for (const auto& [name, inWinter, inSummer] : cases) {
+    SCOPED_TRACE(name);
+    const DeviceIn device(name);
+    const ClockZone zone;
+    EXPECT_EQ(zone.id(), QString::fromLatin1(name)) << "as the device says it to the service";
+    EXPECT_EQ(zone.offsetMinutesAt(at(u"2026-01-15T12:00:00Z"_s)), inWinter);
+    EXPECT_EQ(zone.offsetMinutesAt(at(u"2026-07-15T12:00:00Z"_s)), inSummer);
+  }
 }
 
 // What is typed in a zone is the right moment, and reads the same when it is opened again, wherever

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include <unicode/timezone.h>
 #include <QTimeZone>
 
 using namespace Qt::StringLiterals;
@@ -19,6 +20,36 @@ constexpr QStringView offeredZones[] = {
     u"Australia/Perth",  u"Australia/Sydney",    u"Pacific/Auckland",
 };
 
+// Those that places have today.
+const QSet<QByteArray>& presentNames() {
+  static const auto names = [] {
+    QSet<QByteArray> names;
+    for (const auto& id : QTimeZone::availableTimeZoneIds())
+      if (!id.startsWith("UTC+") && !id.startsWith("UTC-")) names += id;  // mere distances
+    return names;
+  }();
+  return names;
+}
+
+// Computers and browsers keep former names for years ("Europe/Kiev", "US/Eastern"), or have one of
+// no place ("EST5EDT"). The Unicode library knows them all. The toolkit, asked for any name, would
+// also take a path or a rule for one. Invalid when there is no such zone.
+QTimeZone zoneNamed(const QString& id) {
+  const QByteArray name = id.toUtf8();
+  if (presentNames().contains(name)) return QTimeZone(name);
+  const auto former = icu::UnicodeString::fromUTF8(name.toStdString());
+  for (int i = 0; i < icu::TimeZone::countEquivalentIDs(former); ++i) {
+    std::string same;
+    icu::TimeZone::getEquivalentID(former, i).toUTF8String(same);
+    if (const auto present = QByteArray::fromStdString(same); presentNames().contains(present))
+      return QTimeZone(present);
+  }
+  char region[4];
+  UErrorCode status = U_ZERO_ERROR;
+  icu::TimeZone::getRegion(former, region, sizeof region, status);
+  return U_SUCCESS(status) ? QTimeZone(name) : QTimeZone();
+}
+
 }  // namespace
 
 QString MeetingTimeZone::deviceZone() {
@@ -27,13 +58,11 @@ QString MeetingTimeZone::deviceZone() {
 }
 
 bool MeetingTimeZone::isKnown(const std::optional<QString>& id) {
-  // "UTC+03:00" and the like are no names of a zone.
-  return id && !id->isEmpty() && !id->startsWith(u"UTC+") && !id->startsWith(u"UTC-") &&
-         QTimeZone::isTimeZoneIdAvailable(id->toUtf8());
+  return id && zoneNamed(*id).isValid();
 }
 
 int MeetingTimeZone::offsetMinutesOn(const std::optional<QString>& id, kit::Instant time) {
-  const QTimeZone zone((isKnown(id) ? *id : deviceZone()).toUtf8());
+  const QTimeZone zone = zoneNamed(isKnown(id) ? *id : deviceZone());
   return zone.offsetFromUtc(time.toUtc().toDateTime()) / 60;
 }
 
