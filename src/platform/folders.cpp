@@ -15,10 +15,12 @@ QString made(const QString& path) {
   return path;
 }
 
-// The user may have no such folder: then the home folder is nearest.
+// Where there can be none, or nothing can be written into it, as on a disk that is not there, the
+// home folder is nearest.
 QString userFolder(QStandardPaths::StandardLocation location) {
   const QString path = QStandardPaths::writableLocation(location);
-  return path.isEmpty() ? QDir::homePath() : path;
+  const bool isOfUse = !path.isEmpty() && QDir().mkpath(path) && QFileInfo(path).isWritable();
+  return isOfUse ? path : QDir::homePath();
 }
 
 }  // namespace
@@ -34,5 +36,7 @@ QString cacheFolder() {
 }
 
 QString downloadsFolder() { return userFolder(QStandardPaths::DownloadLocation); }
+
+QString videosFolder() { return userFolder(QStandardPaths::MoviesLocation); }
 
 }  // namespace platform

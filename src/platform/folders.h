@@ -11,6 +11,8 @@ QString configFolder();
 // For what can be made again.
 QString cacheFolder();
 
+// For what the user is to find again; made when it is missing.
 QString downloadsFolder();
+QString videosFolder();
 
 }  // namespace platform

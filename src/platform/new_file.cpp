@@ -44,7 +44,6 @@ QString numbered(const QString& name, int number) {
 
 NewFile::NewFile(const QString& suggestedName) : name_(safeName(suggestedName)) {
   const QDir folder(downloadsFolder());
-  folder.mkpath(u"."_s);
   for (int number = 1; number < mostTries; ++number) {
     file_.setFileName(folder.filePath(numbered(name_, number) + u".part"_s));
     // NewOnly never touches a file that is there.

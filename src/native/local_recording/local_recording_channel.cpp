@@ -1,11 +1,11 @@
 #include "native/local_recording/local_recording_channel.h"
 
 #include "native/local_recording/recorded_file.h"
+#include "platform/folders.h"
 
 #include <QDir>
 #include <QLoggingCategory>
 #include <QPromise>
-#include <QStandardPaths>
 
 #include <cmath>
 
@@ -129,12 +129,12 @@ ChannelReply LocalRecordingChannel::chooseFile(const QVariantMap& arguments) {
   const QString fileName = QString::fromStdString(textOf(arguments, "fileName"));
   if (!isPlainName(fileName)) return ChannelReply::error("invalid_args", "fileName is required");
   if (!isSupported()) return ChannelReply::error("unsupported", "ffmpeg is not available");
-  const QString videos = QStandardPaths::writableLocation(QStandardPaths::MoviesLocation);
+  const QString videos = platform::videosFolder();
   const QDir folder(videos + u'/' + QString::fromStdString(textOf(arguments, "appName")));
-  const bool exists = !videos.isEmpty() && folder.mkpath(QStringLiteral("."));
-  if (isDiskFull((exists ? folder.path() : QDir::homePath()).toStdString()))
+  const bool exists = folder.mkpath(QStringLiteral("."));
+  if (isDiskFull((exists ? folder.path() : videos).toStdString()))
     return ChannelReply::error("disk_full", "There is no room for a recording");
-  if (!exists) return ChannelReply::error("io", "No Videos folder");
+  if (!exists) return ChannelReply::error("io", "No folder for recordings");
   const QString path = QDir::cleanPath(folder.filePath(fileName));
   preparedPath_ = path.toStdString();
   return ChannelReply::success(path);
