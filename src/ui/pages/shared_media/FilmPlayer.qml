@@ -38,7 +38,7 @@ Item {
                 film.ready();
             film.tell();
         }
-        onSeekableChanged: if (seekable) film.findPlace()
+        onSeekableChanged: if (media.seekable) film.findPlace()
         onPlaybackStateChanged: film.tell()
         onPositionChanged: film.tell()
         onErrorOccurred: (error, text) => film.breakOff(text)
