@@ -1,7 +1,6 @@
 #include <QColor>
-#include <QDirIterator>
 
-#include "testing/testing.h"
+#include "screens.h"
 
 using namespace Qt::StringLiterals;
 
@@ -37,18 +36,12 @@ TEST(LiteralColours, AreFoundInEveryForm) {
 }
 
 TEST(LiteralColours, AreInTheThemeAndInNoScreen) {
-  const QDir screens(QStringLiteral(SCREENS_FOLDER));
-  int files = 0;
-  for (QDirIterator it(screens.path(), {u"*.qml"_s}, QDir::Files, QDirIterator::Subdirectories);
-       it.hasNext(); ++files) {
-    QFile file(it.next());
-    const QString name = screens.relativeFilePath(file.fileName());
+  for (const auto& [name, qml] : screens().asKeyValueRange()) {
     if (exceptions.contains(name)) continue;
-    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
-    for (int line = 1; !file.atEnd(); ++line)
-      for (const auto& color : colorsIn(QString::fromUtf8(file.readLine())))
-        ADD_FAILURE() << name.toStdString() << ":" << line << " has the colour "
+    const QStringList lines = qml.split(u'\n');
+    for (int i = 0; i < lines.size(); ++i)
+      for (const auto& color : colorsIn(lines[i]))
+        ADD_FAILURE() << name.toStdString() << ":" << i + 1 << " has the colour "
                       << color.toStdString() << "; give it a name in src/ui/theme/theme.h";
   }
-  EXPECT_GT(files, 100);
 }

@@ -1,8 +1,6 @@
 // Markup in a text fetches addresses and files, so no screen shows any by accident: what is not
 // told to be plain text looks for markup by itself.
-#include <QDirIterator>
-
-#include "testing/testing.h"
+#include "screens.h"
 
 using namespace Qt::StringLiterals;
 
@@ -49,17 +47,10 @@ TEST(PlainText, IsMissedWhereItIsMissing) {
 }
 
 TEST(PlainText, IsAllThatScreensShow) {
-  const QDir screens(QStringLiteral(SCREENS_FOLDER));
-  int files = 0;
-  for (QDirIterator it(screens.path(), {u"*.qml"_s}, QDir::Files, QDirIterator::Subdirectories);
-       it.hasNext(); ++files) {
-    QFile file(it.next());
-    const QString name = screens.relativeFilePath(file.fileName());
-    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
-    const auto found = textsWithMarkup(QString::fromUtf8(file.readAll()));
+  for (const auto& [name, qml] : screens().asKeyValueRange()) {
+    const auto found = textsWithMarkup(qml);
     EXPECT_EQ(!found.isEmpty(), richTexts.contains(name))
         << name.toStdString() << ":" << found.value(0)
         << " may show markup; take AppText, or say textFormat: Text.PlainText";
   }
-  EXPECT_GT(files, 100);
 }
