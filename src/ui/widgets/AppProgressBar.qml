@@ -20,7 +20,7 @@ T.ProgressBar {
             height: parent.height
             radius: 3
             color: Theme.primary
-            XAnimator on x {
+            NumberAnimation on x {
                 running: control.indeterminate && control.visible
                 from: -0.35 * control.width
                 to: control.width

@@ -9,7 +9,7 @@ Icon {
     size: 32
     color: Theme.primary
 
-    RotationAnimator on rotation {
+    RotationAnimation on rotation {
         running: spinner.visible
         from: 0
         to: 360
