@@ -26,6 +26,9 @@ bool isNear(QSize a, QSize b) {
          std::abs(a.height() - b.height()) <= tolerance;
 }
 
+// Another size or place would open it, which takes the keyboard from other programs.
+bool isMinimised(const QWindow& window) { return window.windowStates() & Qt::WindowMinimized; }
+
 QRegion allMonitors() {
   QRegion all;
   for (const QScreen* screen : QGuiApplication::screens()) all += screen->geometry();
@@ -62,12 +65,15 @@ MiniWindow::MiniWindow(QWindow& window) : window_(window) {
   });
   connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, &MiniWindow::focusChanged);
   connect(&window, &QWindow::windowStateChanged, this, [this](Qt::WindowState state) {
-    if (state == Qt::WindowMinimized) Q_EMIT leftBehind();
+    if (state == Qt::WindowMinimized)
+      Q_EMIT leftBehind();
+    else if (on_)
+      take(tiles_);  // People may have come or gone meanwhile.
   });
 }
 
 MiniWindow::~MiniWindow() {
-  giveBack();
+  exit();
   setAlwaysOnTop(window_, false);
 }
 
@@ -80,15 +86,17 @@ void MiniWindow::focusChanged() {
 }
 
 void MiniWindow::enter(int tiles) {
-  if (std::exchange(on_, true)) return take(tiles);
-  const auto states = window_.windowStates();
-  normal_.states = states & ~Qt::WindowMinimized;
+  if (on_) return take(tiles);
+  // It may have waited for this to get back its normal size.
+  window_.setWindowStates(window_.windowStates() & ~Qt::WindowMinimized);
+  normal_.states = window_.windowStates();
   // It is maximised again on the monitor on which it stands, which may be another by now.
   const QScreen& screen = *window_.screen();
   if (normal_.states && !screen.geometry().contains(normal_.place.center()))
     normal_.place = within(screen.availableGeometry(), normal_.place, normal_.frame);
   normal_.minimum = window_.minimumSize();
-  if (states != Qt::WindowNoState) window_.setWindowStates(Qt::WindowNoState);
+  if (normal_.states) window_.setWindowStates(Qt::WindowNoState);
+  on_ = true;
   // In this order, also on the way back: otherwise GNOME goes on painting the window in the size
   // that it has right after its frame has changed.
   const OneStepOnX11 step;
@@ -102,6 +110,8 @@ void MiniWindow::setTiles(int tiles) {
 
 // All of it within the screen: at its bottom are the microphone and the way out.
 void MiniWindow::take(int tiles) {
+  tiles_ = tiles;
+  if (isMinimised(window_)) return;
   const QPoint before = window_.position();
   const QRect place =
       within(window_.screen()->availableGeometry(), {before, miniWindowSize(tiles)});
@@ -115,34 +125,37 @@ void MiniWindow::take(int tiles) {
   settling_.start();
 }
 
-// Another size would open a minimised window, which takes the keyboard from other programs.
 void MiniWindow::exit() {
-  if (on_ && window_.windowStates() & Qt::WindowMinimized) return window_.alert(0);
-  giveBack();
-}
-
-void MiniWindow::giveBack() {
   if (!std::exchange(on_, false)) return;
   wanted_ = {};
   // On its way back it still has the small form's size.
   settling_.stop();
+  if (!isMinimised(window_)) return restore(window_, normal_);
+  window_.alert(0);
+  // The meeting may be over before the user opens it.
+  connect(
+      &window_, &QWindow::windowStateChanged, &window_,
+      [&window = window_, normal = normal_] { restore(window, normal); }, Qt::SingleShotConnection);
+}
+
+void MiniWindow::restore(QWindow& window, const Normal& normal) {
   {
     const OneStepOnX11 step;
-    window_.setMaximumSize(unlimited);
-    window_.setMinimumSize(normal_.minimum);
-    window_.resize(normal_.place.size());
-    setFloating(window_, false);
+    window.setMaximumSize(unlimited);
+    window.setMinimumSize(normal.minimum);
+    window.resize(normal.place.size());
+    setFloating(window, false);
     // Some window managers push it aside for its new frame, and the toolkit does not ask for a
     // place that it takes for the present one.
-    window_.setGeometry(normal_.place.translated(0, 1));
-    window_.setGeometry(normal_.place);
+    window.setGeometry(normal.place.translated(0, 1));
+    window.setGeometry(normal.place);
   }
-  if (allMonitors() != normal_.monitors) bringIntoSight(window_, normal_.frame);
-  if (normal_.states) window_.setWindowStates(normal_.states);
+  if (allMonitors() != normal.monitors) bringIntoSight(window, normal.frame);
+  if (normal.states) window.setWindowStates(normal.states);
   // A program from which files are being dragged goes on looking for the window where it was, until
   // its shape changes.
-  window_.setMask(QRect({}, window_.size()));
-  window_.setMask({});
+  window.setMask(QRect({}, window.size()));
+  window.setMask({});
 }
 
 void MiniWindow::comeIntoSight() {

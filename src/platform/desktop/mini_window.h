@@ -23,10 +23,9 @@ class MiniWindow : public QObject {
   // window would only get lost.
   static bool isPossible();
 
-  bool isOn() const { return on_; }
   void enter(int tiles);
   void setTiles(int tiles);
-  // A minimised window only asks for attention, and stays on until this is called again.
+  // A minimised window only asks for attention, and gets its normal size when it is opened.
   void exit();
   // With its normal size. While the user is in another program it stays above that until he turns
   // to it; the keyboard stays where it is.
@@ -50,10 +49,11 @@ class MiniWindow : public QObject {
   void settled();
   void focusChanged();
   void take(int tiles);
-  void giveBack();
+  static void restore(QWindow& window, const Normal& normal);
 
   QWindow& window_;
   bool on_ = false;
+  int tiles_ = 1;
   QSize wanted_;
   Normal normal_;
   QTimer settling_;

@@ -81,16 +81,40 @@ TEST_F(MiniWindowFormTest, ComesIntoSightAboveOtherProgramsUntilTheUserTurnsToIt
 }
 
 // Another size would open it, and that takes the keyboard from other programs.
-TEST_F(MiniWindowFormTest, AMinimisedOneStaysSoUntilItIsOpened) {
+TEST_F(MiniWindowFormTest, AMinimisedOneGetsItsSizeWhenItIsOpened) {
+  const QSize normal(1024, 768);
+  open(normal);
+  const std::tuple<const char*, QSize, std::function<void()>> cases[] = {
+      {"people have come", platform::miniWindowSize(3), [&] { mini->setTiles(3); }},
+      {"it has something to say", normal, [&] { mini->comeIntoSight(); }},
+      {"the meeting is over", normal, [&] { mini.reset(); }},
+      {"the next one has begun", normal, [&] { mini.emplace(window); }}};
+  for (const auto& [name, after, happen] : cases) {
+    if (!mini) mini.emplace(window);
+    mini->enter(1);
+    window.setWindowStates(Qt::WindowMinimized);
+    happen();
+    EXPECT_EQ(window.windowStates(), Qt::WindowMinimized) << name;
+    EXPECT_EQ(window.size(), platform::miniWindowSize(1)) << name;
+    window.setWindowStates(Qt::WindowNoState);
+    EXPECT_EQ(window.size(), after) << name;
+    if (mini) mini->exit();
+    EXPECT_EQ(window.size(), normal) << name;
+  }
+}
+
+TEST_F(MiniWindowFormTest, OneThatBecomesSmallAgainBeforeItIsOpenedComesBackAsItWas) {
   open({1024, 768});
-  mini->enter(1);
-  window.setWindowStates(Qt::WindowMinimized);
-  mini->comeIntoSight();
-  EXPECT_TRUE(mini->isOn());
-  EXPECT_EQ(window.windowStates(), Qt::WindowMinimized);
+  window.showMaximized();
+  for (int i = 0; i < 2; ++i) {
+    mini->enter(1);
+    window.setWindowStates(Qt::WindowMinimized);
+    mini->exit();
+  }
   window.setWindowStates(Qt::WindowNoState);
-  mini->comeIntoSight();
-  EXPECT_FALSE(mini->isOn());
+  EXPECT_EQ(window.windowStates(), Qt::WindowMaximized);
+  EXPECT_EQ(window.minimumSize(), QSize(280, 400));
+  window.showNormal();
   EXPECT_EQ(window.size(), QSize(1024, 768));
 }
 

@@ -171,10 +171,6 @@ void MeetingRoomModel::setWindow(QQuickWindow* window) {
   if (!platform::MiniWindow::isPossible()) return;
   miniWindow_ = std::make_unique<platform::MiniWindow>(*window);
   connect(miniWindow_.get(), &platform::MiniWindow::leftBehind, this, &MeetingRoomModel::enterMini);
-  // What it could not show while it was minimised.
-  connect(window, &QWindow::windowStateChanged, miniWindow_.get(), [this, it = miniWindow_.get()] {
-    if (it->isOn() && !container().read(providers::pipModeProvider)) it->comeIntoSight();
-  });
 }
 
 void MeetingRoomModel::enterMini() {
