@@ -16,6 +16,7 @@ PlainPage {
 
     property alias meetingId: meeting.meetingId
     readonly property bool wide: Theme.wide
+    readonly property int panelWidth: 360
     // Behind everything; the window paints it.
     readonly property color backdrop: Theme.room
 
@@ -50,12 +51,14 @@ PlainPage {
         anchors.fill: parent
         focus: !meeting.mini
 
-        RowLayout {
+        // Not a RowLayout: a layout within another misses items that come back together with a new size.
+        Row {
             anchors.fill: parent
-            spacing: 0
 
             ColumnLayout {
                 id: column
+                width: parent.width - (meeting.mini ? 0 : panels.count * page.panelWidth)
+                height: parent.height
                 spacing: 0
 
                 RoomBanner {
@@ -131,6 +134,7 @@ PlainPage {
                 }
             }
             Repeater {
+                id: panels
                 model: meeting.panels
                 // The keyboard goes back to where it was in the controls.
                 onItemRemoved: (index, item) => {
@@ -140,8 +144,8 @@ PlainPage {
                 PanelHost {
                     required property int panel
                     property int reason
-                    Layout.preferredWidth: 360
-                    Layout.fillHeight: true
+                    width: page.panelWidth
+                    height: column.height
                     visible: !meeting.mini
                     onCloseRequested: meeting.closePanel(panel)
                     onInSightChanged: meeting.setInSight(panel, inSight)

@@ -259,6 +259,20 @@ TEST_F(RoomKeyboard, TheSmallWindowLeavesPanelsAsTheyAre) {
   EXPECT_TRUE(driver.shows(u"Show chat previews"_s));
 }
 
+// On a busy machine the window has its size before the page is laid out.
+TEST_F(RoomKeyboard, TheHeaderStandsAboveTheStageAgainAfterTheSmallWindow) {
+  for (const bool mini : {true, false}) {
+    crowd.container.set(providers::pipModeProvider, mini);
+    QResizeEvent resized(mini ? QSize(1200, 800) : QSize(1440, 900), driver.window().size());
+    QCoreApplication::sendEvent(&driver.window(), &resized);
+    testing_kit::deliverEvents();
+  }
+  const auto* const header = find("WideHeader");
+  const auto* const stage = find("RoomStage");
+  ASSERT_TRUE(header && stage);
+  EXPECT_GE(stage->mapToScene({}).y(), header->mapToScene({0, header->height()}).y());
+}
+
 TEST_F(RoomKeyboard, EscapeClosesTheMenuBeforeThePanel) {
   driver.press(Qt::Key_Return);
   ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
