@@ -14,8 +14,8 @@ PlainPopup {
     property bool dismissible: true
     // Something would be lost: whoever shows the popup closes it, not a press beside it.
     property bool unsaved: false
-    // Comes by itself: takes no press at first, not even one that closes it, and none of its buttons has
-    // the keyboard.
+    // Comes by itself: takes no press at first, and none of its buttons has the keyboard. A press beside
+    // it does not close it: it may have been meant for another program.
     property bool unasked: false
     readonly property bool fresh: unasked && contentItem !== null && contentItem.Unasked.fresh
     // Whether it lives as long as the page, not as long as the program.
@@ -35,7 +35,7 @@ PlainPopup {
     modal: !fading
     focus: true
     closePolicy: !dismissible || unsaved || fresh ? T.Popup.NoAutoClose
-               : settled ? T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside : T.Popup.CloseOnEscape
+               : settled && !unasked ? T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside : T.Popup.CloseOnEscape
 
     onAboutToShow: {
         holdsKeys = true;

@@ -78,6 +78,24 @@ TEST_F(Unasked, TakesNoPressAtFirst) {
   }
 }
 
+// It may have been meant for another program's window, above which this one came.
+TEST_F(Unasked, APressBesideItDoesNotCloseADialog) {
+  show(
+      "AppPopup { id: p; x: 300; y: 300; width: 90; height: 60; unasked: true;"
+      "  contentItem: FocusScope {} }");
+  const auto is = [&](const char* state) {
+    return QQmlExpression(qmlContext(window), window, state).evaluate().toBool();
+  };
+  happen("p.open()");
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return is("p.settled"); }));
+  settle();
+  QTest::mouseClick(window, Qt::LeftButton, {}, {3, 3});
+  settle();
+  EXPECT_TRUE(is("p.visible"));
+  press({Qt::Key_Escape});
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !is("p.visible"); }));
+}
+
 // It does not pass to the next notice.
 TEST_F(Unasked, ANoticeGivesTheKeyboardBackWithItsMessage) {
   show(
