@@ -35,8 +35,10 @@ bool TalkKey::eventFilter(QObject* watched, QEvent* event) {
   // The window's own: without a window manager the program knows of no active one.
   const QObject* const focused = static_cast<QWindow*>(watched)->focusObject();
   if (down) pressed_ = focused;
-  const auto taken = press_(down ? Talk::Key::down : Talk::Key::up, useFor(focused));
-  if (taken == Talk::Taken::asPress && pressed_ == focused) passOn(*watched, key);
+  const auto use = useFor(focused);
+  const auto taken = press_(down ? Talk::Key::down : Talk::Key::up, use);
+  if (taken == Talk::Taken::asPress && use == Talk::Use::presses && pressed_ == focused)
+    passOn(*watched, key);
   return taken != Talk::Taken::no;
 }
 

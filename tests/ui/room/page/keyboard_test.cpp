@@ -122,19 +122,29 @@ TEST_F(RoomKeyboard, TheSpaceBarPressesBrieflyAndTalksWhileItIsHeld) {
 }
 
 TEST_F(RoomKeyboard, WhoTypesOnInTheSmallWindowIsNotHeard) {
-  const auto isHeard = [&] {
-    return crowd.container.read(providers::roomNotifierProvider).isMicrophoneEnabled();
-  };
-  ASSERT_FALSE(isHeard());
+  bool wasHeard = false;
+  const auto hearing = crowd.container.subscribe(
+      providers::roomNotifierProvider,
+      [&](const auto*, const auto& room) { wasHeard |= room.isMicrophoneEnabled(); });
   crowd.container.set(providers::pipModeProvider, true);
   ASSERT_TRUE(waitUntil([&] { return find("MiniControls") != nullptr; }));
-  driver.press(Qt::Key_Return);
+  for (const bool hasClicked : {false, true}) {
+    if (hasClicked) {
+      driver.click(u"Unmute"_s);
+      driver.click(u"Mute"_s);
+      ASSERT_TRUE(driver.shows(u"Unmute"_s));
+      wasHeard = false;
+    }
+    driver.press(Qt::Key_Return);
+    driver.press(Qt::Key_Space);
+    EXPECT_FALSE(wasHeard) << hasClicked;
+  }
   for (const QString& control : {u"Microphone"_s, u"Camera"_s}) {
     driver.press(Qt::Key_Tab);
     EXPECT_EQ(focused(), control);
     EXPECT_TRUE(isMarked());
   }
-  EXPECT_FALSE(isHeard());
+  EXPECT_FALSE(wasHeard);
   driver.press(Qt::Key_Escape);
   EXPECT_FALSE(crowd.container.read(providers::pipModeProvider));
   EXPECT_TRUE(waitUntil([&] { return focused() == u"Chat"_s; })) << "the keyboard is where it was";

@@ -123,6 +123,9 @@ TEST_F(RoomLayers, TheSmallWindowFindsRoomForWhoWaits) {
     return placeOf(u"Recording is on"_s).top() >=
            placeOf(u"Kim entered the waiting room"_s).bottom();
   }));
+  const auto* const focused = driver.window().activeFocusItem();
+  driver.click(u"Admit"_s);
+  EXPECT_EQ(driver.window().activeFocusItem(), focused) << "who types on lets in the next one";
   qInstallMessageHandler(before);
   EXPECT_EQ(complaints, QStringList());
 }
