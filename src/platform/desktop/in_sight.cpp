@@ -4,6 +4,8 @@
 
 #include <private/qhighdpiscaling_p.h>
 #include <qpa/qplatformscreen.h>
+#include <qpa/qplatformwindow.h>
+#include <qpa/qwindowsysteminterface.h>
 #include <QGuiApplication>
 #include <QRegion>
 #include <QScreen>
@@ -37,6 +39,7 @@ InSight::InSight(QWindow& window) : window_(window) {
   if (QGuiApplication::platformName().startsWith("wayland"_L1)) return;
   const auto follow = [this](const QScreen* screen) {
     connect(screen, &QScreen::geometryChanged, this, &InSight::checkSoon);
+    connect(screen, &QScreen::logicalDotsPerInchChanged, this, &InSight::measureAnew);
   };
   for (const QScreen* screen : QGuiApplication::screens()) follow(screen);
   connect(qGuiApp, &QGuiApplication::screenAdded, this, follow);
@@ -46,6 +49,17 @@ InSight::InSight(QWindow& window) : window_(window) {
 // Window managers that bring windows back themselves go first: they also know where a window was
 // when its monitor returns.
 void InSight::checkSoon() { QTimer::singleShot(500ms, this, &InSight::check); }
+
+// The toolkit draws in another scale at once, but would leave the content as large as before, with
+// its lower part outside the window.
+void InSight::measureAnew() {
+  const QPlatformWindow* const own = window_.handle();
+  if (!own) return;
+  using Toolkit = QWindowSystemInterface;
+  Toolkit::handleGeometryChange<Toolkit::SynchronousDelivery>(&window_, own->geometry());
+  // A window of one size only has just the room that its content needs.
+  if (window_.minimumSize() == window_.maximumSize()) window_.resize(window_.minimumSize());
+}
 
 void InSight::check() {
   // Where a maximised window will be afterwards, the window manager alone knows.

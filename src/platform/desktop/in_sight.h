@@ -1,5 +1,6 @@
 // Brings a window back whose monitor was pulled. Some window managers leave an edge of it in sight,
-// and not even that when it was maximised there and is no longer.
+// and not even that when it was maximised there and is no longer. Where the user chooses larger
+// text, its content stays within it.
 #pragma once
 
 #include <QObject>
@@ -23,6 +24,7 @@ class InSight : public QObject {
 
  private:
   void checkSoon();
+  void measureAnew();
   void check();
 
   QWindow& window_;

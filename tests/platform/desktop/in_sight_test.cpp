@@ -58,6 +58,19 @@ TEST_F(InSightTest, AMaximisedOneComesInWhenItIsNoLonger) {
   EXPECT_TRUE(maximised.comesInWhole());
 }
 
+TEST_F(InSightTest, HasItsContentWithinItAlsoWhenTheScaleChanges) {
+  Kept kept;
+  Kept fixed;
+  right->show(kept.window, {1000, 200, 900, 600});
+  right->show(fixed.window, {1000, 200, 300, 400});
+  fixed.window.setMinimumSize({300, 400});
+  fixed.window.setMaximumSize({300, 400});
+  right->scaleTo(1.5);
+  EXPECT_EQ(kept.window.size(), QSize(600, 400));
+  EXPECT_EQ(fixed.window.size(), QSize(300, 400));
+  EXPECT_EQ(fixed.window.handle()->geometry().size(), QSize(450, 600));
+}
+
 TEST_F(InSightTest, OneThatStandsAcrossTheOthersStays) {
   std::optional<Monitor> below(std::in_place, QRect(0, 800, 800, 600));
   Kept across;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <qpa/qplatformscreen.h>
+#include <qpa/qplatformwindow.h>
 #include <qpa/qwindowsysteminterface.h>
 #include <QGuiApplication>
 #include <QScreen>
@@ -29,11 +30,21 @@ class Monitor {
     QWindowSystemInterface::flushWindowSystemEvents();
   }
 
+  // As when the user chooses larger text.
+  void scaleTo(double scale) const {
+    screen_->dpi = 96 * scale;
+    QWindowSystemInterface::handleScreenLogicalDotsPerInchChange(screen_->screen(), screen_->dpi,
+                                                                 screen_->dpi);
+    QWindowSystemInterface::flushWindowSystemEvents();
+  }
+
  private:
   struct Screen : QPlatformScreen {
     explicit Screen(const QRect& place) : place(place) {}
     QRect geometry() const override { return place; }
     int depth() const override { return 32; }
+    QDpi logicalDpi() const override { return {dpi, dpi}; }
+    QDpi logicalBaseDpi() const override { return {96, 96}; }
     QImage::Format format() const override { return QImage::Format_RGB32; }
     // Windows move to these as they are.
     QList<QPlatformScreen*> virtualSiblings() const override {
@@ -42,6 +53,7 @@ class Monitor {
       return all;
     }
     QRect place;
+    double dpi = 96;
   };
   Screen* screen_;
 };
