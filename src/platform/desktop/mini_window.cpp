@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include <private/qhighdpiscaling_p.h>
 #include <QGuiApplication>
 #include <QScreen>
 
@@ -47,7 +48,7 @@ QSize miniWindowSize(int tiles) {
 MiniWindow::MiniWindow(QWindow& window) : window_(window) {
   // Of one that is maximised from the start nobody knows more.
   const QScreen& screen = *window.screen();
-  normal_.place = {screen.availableGeometry().topLeft() + QPoint(10, 40), usualWindowSize(screen)};
+  keep({screen.availableGeometry().topLeft() + QPoint(10, 40), usualWindowSize(screen)});
   settling_.setSingleShot(true);
   settling_.setInterval(400ms);
   connect(&settling_, &QTimer::timeout, this, &MiniWindow::settled);
@@ -92,8 +93,9 @@ void MiniWindow::enter(int tiles) {
   normal_.states = window_.windowStates();
   // It is maximised again on the monitor on which it stands, which may be another by now.
   const QScreen& screen = *window_.screen();
-  if (normal_.states && !screen.geometry().contains(normal_.place.center()))
-    normal_.place = within(screen.availableGeometry(), normal_.place, normal_.frame);
+  const QRect place = QHighDpi::fromNativeGlobalPosition(normal_.pixels, &window_);
+  if (normal_.states && !screen.geometry().contains(place.center()))
+    keep(within(screen.availableGeometry(), place, normal_.frame));
   normal_.minimum = window_.minimumSize();
   if (normal_.states) window_.setWindowStates(Qt::WindowNoState);
   on_ = true;
@@ -138,17 +140,22 @@ void MiniWindow::exit() {
       [&window = window_, normal = normal_] { restore(window, normal); }, Qt::SingleShotConnection);
 }
 
+void MiniWindow::keep(const QRect& place) {
+  normal_.pixels = QHighDpi::toNativeGlobalPosition(place, &window_);
+}
+
 void MiniWindow::restore(QWindow& window, const Normal& normal) {
+  const QRect place = QHighDpi::fromNativeGlobalPosition(normal.pixels, &window);
   {
     const OneStepOnX11 step;
     window.setMaximumSize(unlimited);
     window.setMinimumSize(normal.minimum);
-    window.resize(normal.place.size());
+    window.resize(place.size());
     setFloating(window, false);
     // Some window managers push it aside for its new frame, and the toolkit does not ask for a
     // place that it takes for the present one.
-    window.setGeometry(normal.place.translated(0, 1));
-    window.setGeometry(normal.place);
+    window.setGeometry(place.translated(0, 1));
+    window.setGeometry(place);
   }
   if (allMonitors() != normal.monitors) bringIntoSight(window, normal.frame);
   if (normal.states) window.setWindowStates(normal.states);
@@ -171,7 +178,7 @@ void MiniWindow::moved() { settling_.start(); }
 void MiniWindow::settled() {
   if (!on_) {
     if (window_.windowStates() != Qt::WindowNoState) return;
-    normal_.place = window_.geometry();
+    keep(window_.geometry());
     normal_.frame = window_.frameMargins();
     normal_.monitors = allMonitors();
   } else if (!isNear(window_.size(), wanted_) && window_.maximumSize() != unlimited) {

@@ -38,7 +38,7 @@ class MiniWindow : public QObject {
 
  private:
   struct Normal {
-    QRect place;
+    QRect pixels;  // of the monitors: the desktop's scale may change meanwhile
     QMargins frame;
     QRegion monitors;
     QSize minimum;
@@ -49,6 +49,7 @@ class MiniWindow : public QObject {
   void settled();
   void focusChanged();
   void take(int tiles);
+  void keep(const QRect& place);
   static void restore(QWindow& window, const Normal& normal);
 
   QWindow& window_;

@@ -155,6 +155,17 @@ TEST_F(MiniWindowFormTest, GivesTheWindowBackWithinSightWhenItsMonitorIsGone) {
   EXPECT_TRUE(window.screen()->availableGeometry().contains(window.frameGeometry()));
 }
 
+TEST_F(MiniWindowFormTest, GivesTheWindowBackAsLargeAsItWasWhenTheScaleIsAnother) {
+  const platform_test::Monitor right({800, 0, 1920, 1080});
+  const QRect before(1000, 300, 900, 600);
+  right.show(window, before);
+  mini.emplace(window);
+  mini->enter(1);
+  right.scaleTo(1.5);
+  mini->exit();
+  EXPECT_EQ(window.handle()->geometry(), before);
+}
+
 TEST_F(MiniWindowFormTest, LeavesAWindowAloneThatWasNeverSmall) {
   open({1000, 700});
   window.resize(1100, 710);
