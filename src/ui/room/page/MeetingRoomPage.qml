@@ -24,6 +24,9 @@ PlainPage {
     Theme.isDark: true
 
     onWideChanged: meeting.resized(wide)
+    // Not wide in its small form either, it may come back so.
+    onWidthChanged: shaping.call()
+    onHeightChanged: shaping.call()
     Component.onCompleted: meeting.resized(wide)
     Keys.onEscapePressed: meeting.back()
 
@@ -40,6 +43,10 @@ PlainPage {
     }
     RoomHeaderModel {
         id: lines
+    }
+    Later {
+        id: shaping
+        onDue: meeting.resized(page.wide)
     }
 
     function leaveButton(): Item {

@@ -269,6 +269,16 @@ TEST_F(RoomKeyboard, TheSmallWindowLeavesPanelsAsTheyAre) {
   EXPECT_TRUE(driver.shows(u"Show chat previews"_s));
 }
 
+// The monitor or the size of texts may be another by then.
+TEST_F(RoomKeyboard, AWindowThatComesBackNarrowIsSoAltogether) {
+  for (const bool mini : {true, false}) {
+    crowd.container.set(providers::pipModeProvider, mini);
+    driver.window().resize(mini ? QSize(330, 500) : QSize(1024, 576));
+    ASSERT_TRUE(waitUntil([&] { return find(mini ? "MiniControls" : "NarrowHeader") != nullptr; }));
+  }
+  EXPECT_TRUE(waitUntil([&] { return !find("WideBar"); })) << "it has two ways out";
+}
+
 // On a busy machine the window has its size before the page is laid out.
 TEST_F(RoomKeyboard, TheHeaderStandsAboveTheStageAgainAfterTheSmallWindow) {
   for (const bool mini : {true, false}) {
