@@ -81,10 +81,12 @@ kit::Task<> OwnDevice::turn(bool on) {
 
 kit::Task<> OwnDevice::choose(std::optional<QString> device, bool isExplicit) {
   const auto kept = shared_from_this();
-  DeviceSetup next = setup();
+  const DeviceSetup former = setup();
+  DeviceSetup next = former;
   next.device = device;
   if (isExplicit || !device) next.pinned = device;
   setUp(next);
+  former_ = isExplicit || isWanted() ? std::nullopt : std::optional(former);
   if (!isAllowed()) {
     if (isExplicit) throw NotAllowed(actOf(source_));
     co_return;
@@ -107,9 +109,13 @@ kit::Task<> OwnDevice::choose(std::optional<QString> device, bool isExplicit) {
   }
 }
 
-bool OwnDevice::isSame(const QString& one, const QString& other) const {
+services::Devices OwnDevice::known() const {
   const auto devices = ref_.read(mediaDevicesProvider);
-  const auto& known = source_ == media::TrackSource::camera ? devices.cams : devices.mics;
+  return source_ == media::TrackSource::camera ? devices.cams : devices.mics;
+}
+
+bool OwnDevice::isSame(const QString& one, const QString& other) const {
+  const auto known = this->known();
   const auto chosen = std::ranges::find_if(known, &media::Device::isDefault);
   const auto named = [&](const QString& id) {
     return id.isEmpty() && chosen != known.end() ? chosen->id : id;
@@ -184,6 +190,7 @@ kit::Task<> OwnDevice::work() {
     } else if (isSending()) {
       wasOn_ = true;
       failures_ = 0;
+      former_.reset();
     }
   }
 }
@@ -249,6 +256,7 @@ void OwnDevice::failed(const DeviceSetup& tried, std::exception_ptr failure) {
   if (opened) opened->track->stop();
   comes_ = false;
   if (tried != setup()) return;  // another one has been chosen meanwhile
+  if (!opened && isWanted() && !isSending() && takeFormer()) return;
   const bool isThere = track() != nullptr;
   // The former one goes on: settle() opens it again if it had to make room.
   const bool hasFormer = isThere && inRoom_ && wasOn_ && inRoom_->device != tried.device;
@@ -268,6 +276,15 @@ void OwnDevice::failed(const DeviceSetup& tried, std::exception_ptr failure) {
     return;  // it was turned off meanwhile
   }
   std::rethrow_exception(failure);
+}
+
+bool OwnDevice::takeFormer() {
+  const auto former = std::exchange(former_, std::nullopt);
+  if (!former || (former->device && !services::findDevice(known(), former->device))) return false;
+  DeviceSetup next = setup();
+  next.device = former->device;
+  setUp(next);
+  return true;
 }
 
 void OwnDevice::tryLater(kit::Duration pause) {
@@ -347,6 +364,7 @@ void OwnDevice::leave() {
   place_ = Place::outside;
   comes_ = false;
   inRoom_.reset();
+  former_.reset();
   if (const auto opened = std::exchange(opened_, std::nullopt)) opened->track->stop();
   beginAnew();
   tell();

@@ -8,6 +8,7 @@
 
 #include "kit/tasks.h"
 #include "providers/devices/room_media_values.h"
+#include "services/media/device_service.h"
 #include "services/media/local_tracks.h"
 
 namespace providers {
@@ -94,6 +95,7 @@ class OwnDevice : public std::enable_shared_from_this<OwnDevice> {
   void beginAnew();
   void tell();
 
+  services::Devices known() const;
   Step next() const;
   bool isOutdated(const media::LocalTrack& present) const;
   bool isSending() const;
@@ -105,6 +107,7 @@ class OwnDevice : public std::enable_shared_from_this<OwnDevice> {
   void settleAlone();
 
   void failed(const DeviceSetup& tried, std::exception_ptr failure);
+  bool takeFormer();
   void tryLater(kit::Duration pause);
 
   const media::TrackSource source_;
@@ -116,7 +119,10 @@ class OwnDevice : public std::enable_shared_from_this<OwnDevice> {
   std::optional<kit::Timer> pause_;    // before the next try
   std::optional<Opened> opened_;       // for the room, and not there yet
   std::optional<DeviceSetup> inRoom_;  // how the one was opened that the room got last
-  bool comes_ = false;                 // another one belongs there, and be it muted
+  // What a muted one was before the program chose by itself. It takes over again where that does
+  // not open.
+  std::optional<DeviceSetup> former_;
+  bool comes_ = false;  // another one belongs there, and be it muted
 
   kit::SingleFlight<void> work_;
   kit::Generation meetings_;

@@ -203,6 +203,27 @@ TEST_F(Meeting, OpensWhatTakesOverFromAMutedMicrophoneWhenItIsWanted) {
   EXPECT_TRUE(state().isMicrophoneEnabled());
 }
 
+// Another program may hold it.
+TEST_F(Meeting, IsSpokenInWithTheMicrophoneLeftWhereTheChosenOneDoesNotOpenOnItsReturn) {
+  for (const bool wasOn : {true, false}) {
+    plug({mic(u"inner"_s), mic(u"mic"_s)});
+    join(false, wasOn);
+    await(switching->switchMicrophoneDevice(u"mic"_s));
+    await(control->setMicrophoneEnabled(false));
+    plug({mic(u"inner"_s)});
+    plug({mic(u"inner"_s), mic(u"mic"_s)});
+    EXPECT_EQ(preferences().micDeviceId, u"mic"_s);
+
+    client->failNext(u"openMicrophone"_s, u"busy"_s);
+    await(control->setMicrophoneEnabled(true));
+    EXPECT_TRUE(state().isMicrophoneEnabled());
+    EXPECT_EQ(track(Source::microphone)->deviceId(), u"inner"_s);
+    EXPECT_EQ(preferences().micDeviceId, u"inner"_s);
+    EXPECT_EQ(container.read(explicitDeviceChoiceProvider).mic, u"mic"_s);
+    await(session->disconnect());
+  }
+}
+
 TEST_F(Meeting, ReturnsToWhatPeopleChose) {
   join(false, true);
   await(switching->switchMicrophoneDevice(u"mic"_s));
