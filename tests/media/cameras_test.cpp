@@ -31,6 +31,8 @@ class Program : public QProcess {
     kill();
     waitForFinished();
   }
+
+  bool hasCrashed() const { return state() == NotRunning && exitStatus() == CrashExit; }
 };
 
 class CamerasTest : public testing::TestWithParam<QString> {
@@ -74,8 +76,17 @@ TEST_P(CamerasTest, ShowPicturesUntilTheyAreTakenAway) {
   const auto client = createMediaClient();
   std::optional<Program> red;
   const auto plugIn = [&] {
-    red.emplace(u"gst-launch-1.0"_s, redCamera(GetParam()));
-    return waitUntil([&] { return sees(client->devices(), u"Red"_s); });
+    const auto isThere = [&] { return sees(client->devices(), u"Red"_s); };
+    // On a busy machine GStreamer's own program can crash while it starts.
+    for (int i = 0; i < 3; ++i) {
+      // This source can fall silent for ever when one goes and the next comes at once.
+      red.reset();
+      if (!waitUntil([&] { return client->devices().empty(); })) return false;
+      red.emplace(u"gst-launch-1.0"_s, redCamera(GetParam()));
+      if (!waitUntil([&] { return isThere() || red->hasCrashed(); })) return false;
+      if (!red->hasCrashed()) return true;
+    }
+    return false;
   };
   ASSERT_TRUE(plugIn());
   EXPECT_TRUE(QMediaDevices::videoInputs().isEmpty())
@@ -103,9 +114,6 @@ TEST_P(CamerasTest, ShowPicturesUntilTheyAreTakenAway) {
   EXPECT_TRUE(waitUntil([&] { return frames > 10 && isRed(); }));
   camera->stop();
   last = {};
-  // This source can fall silent for ever when one goes and the next comes at once.
-  red.reset();
-  ASSERT_TRUE(waitUntil([&] { return client->devices().empty(); }));
   ASSERT_TRUE(plugIn());
   start();
   EXPECT_TRUE(waitUntil(isRed)) << "a second time, too";
