@@ -6,5 +6,6 @@ import Palvora.Widgets
 T.Popup {
     id: popup
 
+    onAboutToShow: Layers.forgetFinger(popup)
     Component.onDestruction: Layers.takeAway(popup)
 }

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include <private/qquickitem_p.h>
-#include <private/qquickpopup_p.h>
-#define emit  // some versions of this one want it
+#define emit  // some versions of these want it
 #include <private/qquickflickable_p_p.h>
+#include <private/qquickpopup_p_p.h>
 #undef emit
 
 namespace ui {
@@ -75,6 +75,10 @@ void Layers::takeAway(QObject* object) const {
   const QSignalBlocker silent(popup);
   popup->setExit(nullptr);
   popup->close();
+}
+
+void Layers::forgetFinger(QObject* popup) const {
+  QQuickPopupPrivate::get(qobject_cast<QQuickPopup*>(popup))->handleUngrab();
 }
 
 // One that closes is left together with its place: there the notice would take the presses of what

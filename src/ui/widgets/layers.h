@@ -54,6 +54,9 @@ class Layers : public QObject {
   // press in between would make the popup's way out without one. Nobody has closed it, so nobody
   // is told.
   Q_INVOKABLE void takeAway(QObject* popup) const;
+  // A popup that has gone is not told that the finger which closed it came up: it would go on
+  // waiting for that one and hear no other. To be asked for each time it opens.
+  Q_INVOKABLE void forgetFinger(QObject* popup) const;
   // How far down a notice can stand, at most so far, without covering a menu or a dialog.
   Q_INVOKABLE qreal aboveQuestions(QQuickItem* notice, qreal y) const;
   // Whether something lies at this place of the window above the popup that the item is in.

@@ -549,6 +549,26 @@ TEST_F(Widgets, WhatLiesBelowAClosedMenuOrDialogTakesTheNextPress) {
   }
 }
 
+// It comes up when the menu has gone, which hears nothing of that.
+TEST_F(Widgets, AMenuThatASlowFingerHasClosedCanBeClosedAgain) {
+  show(
+      "Item { id: far; width: 9; height: 9 }"
+      "AnchoredMenu { id: menu; entries: [{value: 1, text: 'a'}] }");
+  const auto menu = [&](const char* what) {
+    return QQmlExpression(qmlContext(window), window, what).evaluate().toBool();
+  };
+  const std::unique_ptr<QPointingDevice> screen(QTest::createTouchDevice());
+  const auto touch = [&] { return QTest::touchEvent(window, screen.get()); };
+  for (const int finger : {1, 2}) {
+    menu("menu.openAt(far)");
+    ASSERT_TRUE(testing_kit::waitUntil([&] { return menu("menu.settled"); }));
+    touch().press(finger, {500, 400});
+    touch().move(finger, {501, 400});
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return !menu("menu.visible"); })) << finger;
+    touch().release(finger, {501, 400});
+  }
+}
+
 // What a Loader or a list takes away is deleted a turn later, and a press may come before that.
 TEST_F(Widgets, WhatIsOpenGoesAtOnceWithThePlaceThatOpenedIt) {
   const struct {
