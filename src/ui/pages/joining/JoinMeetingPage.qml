@@ -50,7 +50,7 @@ FormPage {
                 else
                     model.submit();
             }
-            onTextEdited: recent.offer()
+            onTextEdited: offering.call()
             onActiveFocusChanged: if (!activeFocus) recent.close()
             Keys.onDownPressed: recent.step(1)
             Keys.onUpPressed: recent.step(-1)
@@ -69,6 +69,11 @@ FormPage {
                 function onReleased() {
                     recent.offer();
                 }
+            }
+            // The list is told of the text after this.
+            Later {
+                id: offering
+                onDue: if (meetingId.activeFocus) recent.offer()
             }
             RecentMeetingsMenu {
                 id: recent

@@ -189,6 +189,10 @@ TEST_F(Journey, AGuestFindsTheMeetingsHeWasIn) {
   ASSERT_TRUE(page.shows(u"Recent Meetings"_s));
   page.click(u"Enter meeting ID or link"_s);
   ASSERT_TRUE(page.shows(u"Stand-up"_s));
+  page.type(u"9"_s);
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Stand-up"_s); }));
+  page.press(Qt::Key_Backspace);
+  ASSERT_TRUE(page.shows(u"Stand-up"_s)) << "what did not fit is taken back";
   page.click(u"Stand-up"_s);
   EXPECT_EQ(page.focusedText(), u"123456"_s);
   page.click(u"Recent Meetings"_s);
