@@ -28,6 +28,18 @@ QStringList chatPeople(const ChatState& chat, const QList<ChatPerson>& inRoom) {
   return people;
 }
 
+QList<ChatPerson> peopleNamed(const QList<ChatPerson>& people, const QString& typed) {
+  QList<ChatPerson> first, others;
+  for (const auto& person : people) {
+    const QString name = u' ' + person.name;
+    if (name.contains(u' ' + typed, Qt::CaseInsensitive))
+      first += person;
+    else if (name.contains(typed, Qt::CaseInsensitive))
+      others += person;
+  }
+  return first + others;
+}
+
 bool ChatRules::maySendTo(const std::optional<QString>& peer) const {
   if (leads) return true;
   if (permission == u"GROUP_ONLY") return !peer;

@@ -103,6 +103,23 @@ TEST(ChatRules, SayWhoMayWriteToWhom) {
   }
 }
 
+TEST(ChatPeople, AreFoundByWhatIsTypedOfTheirNames) {
+  const struct {
+    QString typed;
+    QStringList names, found;
+  } cases[] = {
+      {u"eve"_s, {u"Steven"_s, u"Bo"_s, u"Ana Evers"_s}, {u"Ana Evers"_s, u"Steven"_s}},
+      {{}, {u"Steven"_s, u"Bo"_s}, {u"Steven"_s, u"Bo"_s}},
+  };
+  for (const auto& c : cases) {
+    QList<ChatPerson> people;
+    for (const auto& name : c.names) people += {u"u:"_s + name, name};
+    QStringList found;
+    for (const auto& person : peopleNamed(people, c.typed)) found += person.name;
+    EXPECT_EQ(found, c.found) << c.typed.toStdString();
+  }
+}
+
 TEST(PersonFacts, AreFoundWhereverTheyStand) {
   const struct {
     QString metadata, chatId;

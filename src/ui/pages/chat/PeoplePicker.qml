@@ -38,7 +38,11 @@ AnchoredPopup {
             iconName: "magnifying-glass"
             placeholderText: Texts.chat_searchPeople
             onShownChanged: picker.people = picker.chat.people(shown)
-            onAccepted: if (picker.people.length > 0) picker.pick(picker.people[0])
+            onAccepted: {
+                const person = picker.people.find(one => one.meant);
+                if (person)
+                    picker.pick(person);
+            }
             Keys.onDownPressed: list.forceActiveFocus(Qt.TabFocusReason)
         }
         ListView {
@@ -62,7 +66,7 @@ AnchoredPopup {
                 width: ListView.view.width
                 implicitHeight: 44
                 text: modelData.name
-                chosen: modelData.chatId === picker.chat.peer
+                chosen: modelData.meant
                 focus: ListView.isCurrentItem
                 leading: Component {
                     PersonMark {

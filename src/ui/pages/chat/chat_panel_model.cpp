@@ -250,16 +250,25 @@ void ChatPanelModel::select(const QString& chatId) {
 
 QVariantList ChatPanelModel::people(const QString& search) const {
   const QString wanted = search.trimmed();
-  const auto fits = [&](const QString& name) { return name.contains(wanted, Qt::CaseInsensitive); };
-  QVariantList list;
-  const auto add = [&](const QString& chatId, const QString& name) {
-    if (fits(name))
-      list += QVariantMap{
-          {u"chatId"_s, chatId}, {u"name"_s, name}, {u"initials"_s, core::initialsOf(name)}};
+  const providers::ChatPerson all{{}, l10n::texts().settings_waitingRoomEveryone()};
+  auto people = providers::peopleNamed(everybody(), wanted);
+  people.removeIf([&](const auto& person) { return !rules_.offers(person.chatId); });
+  if (wanted.isEmpty())
+    people.prepend(all);
+  else if (all.name.contains(wanted, Qt::CaseInsensitive))
+    people.append(all);
+  // What is meant for Eve, who has just left, must not go to everyone.
+  const auto isMeant = [&](const auto& person) {
+    if (wanted.isEmpty()) return person.chatId == peer_;
+    return person == people.constFirst() &&
+           (person != all || wanted.compare(all.name, Qt::CaseInsensitive) == 0);
   };
-  add({}, l10n::texts().settings_waitingRoomEveryone());
-  for (const auto& person : everybody())
-    if (rules_.offers(person.chatId)) add(person.chatId, person.name);
+  QVariantList list;
+  for (const auto& person : std::as_const(people))
+    list += QVariantMap{{u"chatId"_s, person.chatId},
+                        {u"name"_s, person.name},
+                        {u"initials"_s, core::initialsOf(person.name)},
+                        {u"meant"_s, isMeant(person)}};
   return list;
 }
 

@@ -65,7 +65,8 @@ class ChatPanelModel : public PageModel {
   bool hasNewBelow() const { return hasNewBelow_; }
 
   Q_INVOKABLE void select(const QString& chatId);
-  // People to start a conversation with whose name has this in it: {chatId, name, initials}.
+  // People to start a conversation with whose name has this in it: {chatId, name, initials, meant}.
+  // Enter takes the one who is meant, if any.
   Q_INVOKABLE QVariantList people(const QString& search) const;
 
   // The panel's menu, and what its entries do.

@@ -949,6 +949,26 @@ TEST_F(ChatPanel, TheKeysChooseAmongNames) {
   EXPECT_EQ(QGuiApplication::clipboard()->text(), u"@Ines Carvalho"_s);
 }
 
+TEST_F(ChatPanel, EnterInANewChatTakesThePersonWhoWasTypedAndNeverEveryoneInstead) {
+  allowChat("EVERYONE");
+  for (const auto& [id, name] : {std::pair(u"u:2"_s, u"Steven"_s), {u"u:3"_s, u"Eve Carter"_s}})
+    client->room->join({.identity = id, .name = name, .metadata = uR"({"chatId":"%1"})"_s.arg(id)});
+  settle();
+  open();
+  const auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
+  const std::pair<QString, QString> cases[] = {{u"eve"_s, u"u:3"_s},
+                                               {{}, u"u:3"_s},
+                                               {u"everyone"_s, {}},
+                                               {u"st"_s, u"u:2"_s},
+                                               {u"ever"_s, u"u:2"_s}};
+  for (const auto& [typed, taken] : cases) {
+    window->click(u"New Chat"_s);
+    window->type(typed);
+    window->press(Qt::Key_Return);
+    EXPECT_EQ(panel->peer(), taken) << typed.toStdString();
+  }
+}
+
 // A press completes the word that an input method puts together, before it reaches anything.
 TEST_F(ChatPanel, APressTakesWhomOneSeesWhileANameIsPutTogether) {
   allowChat("EVERYONE");
