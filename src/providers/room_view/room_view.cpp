@@ -85,6 +85,12 @@ void RoomViewNotifier::show(RoomView next, RoomPanel panel, const QList<RoomPane
   setState(next);
 }
 
+void RoomViewNotifier::keepChatWith(const QString& peerId) {
+  RoomView next = state();
+  next.chatPeerId.what = peerId;
+  setState(next);
+}
+
 void RoomViewNotifier::setInSight(RoomPanel panel, bool inSight) {
   RoomView next = state();
   next.covered.removeAll(panel);

@@ -30,8 +30,9 @@ struct RoomView {
   std::optional<RoomPanel> sheet;
   int openings = 0;          // how often a panel was asked for, also one that was open
   QList<RoomPanel> covered;  // behind a full screen, a dialog or another program's window
-  // Where these panels were last asked to go. People may have gone on from there.
-  kit::News<QString> chatPeerId;  // whom the chat is with; empty: everybody
+  // Whom the chat is with; empty: everybody.
+  kit::News<QString> chatPeerId;
+  // Where the settings were last asked to go. People may have gone on from there.
   kit::News<SettingsSection> settingsSection;
 
   bool isDocked(RoomPanel panel) const { return docked.contains(panel); }
@@ -57,6 +58,8 @@ class RoomViewNotifier : public kit::Notifier<RoomView> {
   // These two leave the information about the meeting and its options where they are.
   void openDirectChat(const QString& peerId);
   void openSettings(SettingsSection section);
+  // The user has gone on to another conversation, which the chat comes back to.
+  void keepChatWith(const QString& peerId);
 
   void setInSight(RoomPanel panel, bool inSight);
   void close(RoomPanel panel);

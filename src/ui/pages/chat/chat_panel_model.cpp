@@ -17,6 +17,7 @@
 #include "providers/rights/effective_host.h"
 #include "providers/room_session/attendance.h"
 #include "providers/room_session/room_notifier.h"
+#include "providers/room_view/room_view.h"
 #include "providers/signals/co_hosts.h"
 #include "transcript.h"
 #include "ui/widgets/modals.h"
@@ -246,6 +247,7 @@ void ChatPanelModel::select(const QString& chatId) {
   hasNewBelow_ = false;
   refresh();
   Q_EMIT endWanted();
+  container().holder(providers::roomViewProvider)->keepChatWith(peer_);
 }
 
 QVariantList ChatPanelModel::people(const QString& search) const {

@@ -243,6 +243,22 @@ TEST_F(RoomKeyboard, AnOpenChatIsThereAgainAfterANarrowWindow) {
   EXPECT_TRUE(driver.shows(u"To: Everyone"_s));
 }
 
+// Its panel is another one then, and has the keyboard.
+TEST_F(RoomKeyboard, APrivateConversationStaysOneWhateverTheWindowsSize) {
+  const auto chat = [&]() -> ui::ChatPanelModel* {
+    auto* const panel = find("ChatPanel");
+    return panel ? panel->findChild<ui::ChatPanelModel*>() : nullptr;
+  };
+  crowd.container.holder(providers::roomViewProvider)->openGroupChat();
+  ASSERT_TRUE(waitUntil(chat));
+  chat()->select(u"u:2"_s);
+  driver.window().resize(420, 800);
+  ASSERT_TRUE(waitUntil([&] { return !chat(); }));
+  driver.window().resize(1440, 900);
+  ASSERT_TRUE(waitUntil(chat));
+  EXPECT_EQ(chat()->peer(), u"u:2"_s);
+}
+
 // Both events wait while the program is busy, and come together.
 TEST_F(NarrowRoomKeyboard, AnOpenChatStandsBesideTheStageOfAWidenedWindowThatIsPressedAtOnce) {
   driver.press(Qt::Key_Return);
