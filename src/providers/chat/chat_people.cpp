@@ -29,15 +29,25 @@ QStringList chatPeople(const ChatState& chat, const QList<ChatPerson>& inRoom) {
 }
 
 QList<ChatPerson> peopleNamed(const QList<ChatPerson>& people, const QString& typed) {
+  // Taken apart, half a syllable of Korean is the beginning of the whole one.
+  const auto apart = [](const QString& text) {
+    return text.normalized(QString::NormalizationForm_KD);
+  };
+  const QString wanted = apart(typed);
   QList<ChatPerson> first, others;
   for (const auto& person : people) {
-    const QString name = u' ' + person.name;
-    if (name.contains(u' ' + typed, Qt::CaseInsensitive))
+    const QString name = u' ' + apart(person.name);
+    if (name.contains(u' ' + wanted, Qt::CaseInsensitive))
       first += person;
-    else if (name.contains(typed, Qt::CaseInsensitive))
+    else if (name.contains(wanted, Qt::CaseInsensitive))
       others += person;
   }
-  return first + others;
+  // In the scripts of India a consonant has this sign until its vowel is typed. Some names end with
+  // it, so it counts wherever it fits.
+  constexpr int virama = 9;
+  const bool isHalf = !typed.isEmpty() && typed.back().combiningClass() == virama;
+  const auto found = first + others;
+  return found.isEmpty() && isHalf ? peopleNamed(people, typed.chopped(1)) : found;
 }
 
 bool ChatRules::maySendTo(const std::optional<QString>& peer) const {

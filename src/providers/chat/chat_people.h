@@ -19,7 +19,8 @@ QList<ChatPerson> peopleInRoom(const RoomState& room);
 // The chat ids of those with whom there is a conversation, the latest first, then of everybody else
 // in the room.
 QStringList chatPeople(const ChatState& chat, const QList<ChatPerson>& inRoom);
-// Those who have this in their names, first those with a word that begins so.
+// Those who have this in their names, first those with a word that begins so. An input method may
+// still put it together.
 QList<ChatPerson> peopleNamed(const QList<ChatPerson>& people, const QString& typed);
 
 // What the meeting allows people who do not lead it.

@@ -2,6 +2,7 @@ import QtQuick
 import QtQuick.Templates as T
 import Palvora.Texts
 import Palvora.Theme
+import Palvora.Widgets
 
 // One line of text with its label above and its error below. `password` hides the text and adds
 // the eye that shows it.
@@ -70,9 +71,7 @@ FocusScope {
                 function show() {
                     if (text !== told)
                         return;
-                    // The accent of a dead key waits for its letter.
-                    const accent = /^[`^~\u00a8\u00af\u00b0\u00b4\u00b8\u02b0-\u02ff\u0384\u0385]$/.test(preeditText);
-                    shown = accent ? text : displayText;
+                    shown = LastInput.isAccent(preeditText) ? text : displayText;
                 }
                 onDisplayTextChanged: show()
                 Component.onCompleted: {

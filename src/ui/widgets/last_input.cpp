@@ -51,6 +51,12 @@ LastInput* LastInput::create(QQmlEngine*, QJSEngine*) {
   return &instance();
 }
 
+// The ones of ASCII are symbols like others, and a caron is a letter that modifies another.
+bool LastInput::isAccent(const QString& composed) const {
+  return composed.size() == 1 &&
+         (composed[0].isSymbol() || composed[0].category() == QChar::Letter_Modifier);
+}
+
 // Whether the key is down already, and has nothing to write. Some desktops send a held key as one
 // that comes up and down again, and mark that; others send it like the first press.
 bool LastInput::isHeld(const QKeyEvent& key, const QObject* focused) {

@@ -30,6 +30,8 @@ class LastInput : public QObject {
   Q_INVOKABLE int focusReason() const {
     return wasKey_ ? Qt::TabFocusReason : Qt::OtherFocusReason;
   }
+  // Whether an input method has only the accent of a dead key so far, which waits for its letter.
+  Q_INVOKABLE bool isAccent(const QString& composed) const;
 
   bool eventFilter(QObject* watched, QEvent* event) override;
 

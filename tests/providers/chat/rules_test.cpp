@@ -110,6 +110,11 @@ TEST(ChatPeople, AreFoundByWhatIsTypedOfTheirNames) {
   } cases[] = {
       {u"eve"_s, {u"Steven"_s, u"Bo"_s, u"Ana Evers"_s}, {u"Ana Evers"_s, u"Steven"_s}},
       {{}, {u"Steven"_s, u"Bo"_s}, {u"Steven"_s, u"Bo"_s}},
+      {u"ㅊ"_s, {u"김민수"_s, u"박철민"_s}, {u"박철민"_s}},
+      {u"처"_s, {u"김민수"_s, u"박철민"_s}, {u"박철민"_s}},
+      {u"र्"_s, {u"सीता"_s, u"राम"_s}, {u"राम"_s}},
+      // A name that ends with half a consonant is not mistaken for a longer one.
+      {u"ராம்"_s, {u"ராமன்"_s, u"ராம்"_s}, {u"ராம்"_s}},
   };
   for (const auto& c : cases) {
     QList<ChatPerson> people;

@@ -132,7 +132,8 @@ FocusScope {
 
                     // The cursor moves before `text` is the new one.
                     function tell() {
-                        area.composer.edited(getText(0, length), cursorPosition, preeditText);
+                        const composed = LastInput.isAccent(preeditText) ? "" : preeditText;
+                        area.composer.edited(getText(0, length), cursorPosition, composed);
                     }
 
                     KeyNavigation.tab: area.composer.suggestions.length > 0 ? null : send

@@ -223,15 +223,8 @@ std::optional<ComposerModel::Query> ComposerModel::mentionBeingTyped() const {
 QList<providers::ChatPerson> ComposerModel::suggested() const {
   const auto query = mentionBeingTyped();
   if (!query || query->at == closedAt_ || !people) return {};
-  const auto named = [all = people()](const QString& name) {
-    auto fitting = all;
-    fitting.removeIf(
-        [&](const auto& person) { return !person.name.contains(name, Qt::CaseInsensitive); });
-    return fitting.first(std::min(mostSuggestions, fitting.size()));
-  };
-  const auto seen = named(query->name + composed_);
-  // Half a syllable fits nobody yet: the list would go and come, and the messages above with it.
-  return seen.isEmpty() ? named(query->name) : seen;
+  const auto fitting = providers::peopleNamed(people(), query->name + composed_);
+  return fitting.first(std::min(mostSuggestions, fitting.size()));
 }
 
 void ComposerModel::suggest() {

@@ -977,26 +977,28 @@ TEST_F(ChatPanel, APressTakesWhomOneSeesWhileANameIsPutTogether) {
     client->room->join({.identity = id, .name = name, .metadata = uR"({"chatId":"%1"})"_s.arg(id)});
   settle();
   open();
-  const auto pressSecond = [&] {
-    window->compose(u"철"_s, {});
+  const auto pressSecond = [&](const QString& word) {
+    window->compose(word, {});
     ASSERT_TRUE(waitUntil([&] { return !window->find(u"김민수"_s); }));
     window->window().grabWindow();  // everything has its place
     const QPoint place = window->find(u"이철호"_s)->mapToScene({5, 5}).toPoint();
-    window->compose({}, u"철"_s);
+    window->compose({}, word);
     QTest::mouseClick(&window->window(), Qt::LeftButton, {}, place);
   };
   window->type(u"@"_s);
-  window->compose(u"ㅊ"_s, {});
-  EXPECT_TRUE(window->find(u"김민수"_s)) << "half a syllable";
+  for (const auto& accent : {u"´"_s, u"~"_s, u"ˇ"_s}) {
+    window->compose(accent, {});
+    EXPECT_TRUE(window->find(u"김민수"_s)) << "it waits for its letter: " << accent.toStdString();
+  }
   QTest::keyClick(&window->window(), Qt::Key_A, Qt::ControlModifier);
   window->compose(u"안"_s, {});
   EXPECT_TRUE(waitUntil([&] { return !window->find(u"김민수"_s); })) << "another word in its place";
   window->compose({}, {});
   window->type(u"@"_s);
-  pressSecond();
+  pressSecond(u"처"_s);
   EXPECT_EQ(window->focusedText(), u"@이철호 "_s);
   window->click(u"New Chat"_s);
-  pressSecond();
+  pressSecond(u"철"_s);
   EXPECT_EQ(window->window().findChild<ui::ChatPanelModel*>()->peer(), u"u:4"_s);
 }
 
