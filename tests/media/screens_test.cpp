@@ -29,10 +29,10 @@ class Sheet : public QRasterWindow {
     colour_ = colour;
     update();
   }
-  // One that no window manager knows of.
-  std::unique_ptr<Sheet> openMenu(QColor colour, QRect place) {
+  // One that no window manager knows of. Of a tool tip its owner is known, of the other kind not.
+  std::unique_ptr<Sheet> openMenu(QColor colour, QRect place, Qt::WindowType kind) {
     auto menu = std::make_unique<Sheet>(colour);
-    menu->setFlag(Qt::ToolTip);
+    menu->setFlag(kind);
     menu->setTransientParent(this);
     menu->setGeometry({mapToGlobal(place.topLeft()), place.size()});
     menu->show();
@@ -216,23 +216,37 @@ TEST_F(ScreensTest, AWindowIsSeenWithItsOwnMenusAndThePointer) {
   QCursor::setPos(shared.mapToGlobal(QPoint(50, 150)));
   EXPECT_TRUE(waitUntil([&] { return viewer.seesAt({54, 154}, Qt::magenta); }));
 
-  // It goes beyond the window's edge.
-  auto menu = shared.openMenu(Qt::blue, {250, 20, 150, 60});
-  EXPECT_TRUE(waitUntil([&] { return viewer.seesAt({280, 50}, Qt::blue); }));
-  EXPECT_EQ(viewer.last().size(), QSize(300, 200));
+  shared.requestActivate();
+  ASSERT_TRUE(waitUntil([&] { return XDisplay().activeWindow() == shared.winId(); }));
+  constexpr Qt::WindowType kinds[] = {Qt::ToolTip, Qt::BypassWindowManagerHint};
+  for (const auto kind : kinds) {
+    // It goes beyond the window's edge.
+    auto menu = shared.openMenu(Qt::blue, {250, 20, 150, 60}, kind);
+    EXPECT_TRUE(waitUntil([&] { return viewer.seesAt({280, 50}, Qt::blue); }));
+    EXPECT_EQ(viewer.last().size(), QSize(300, 200));
+    menu.reset();
+    EXPECT_TRUE(waitUntil([&] { return viewer.seesAt({280, 50}, Qt::red); }));
+  }
+  // While a menu has the keyboard, no window is active.
+  auto menu = shared.openMenu(Qt::blue, {250, 20, 150, 60}, Qt::BypassWindowManagerHint);
+  menu->requestActivate();
+  ASSERT_TRUE(waitUntil([] { return XDisplay().activeWindow() == XCB_WINDOW_NONE; }));
+  menu->paint(Qt::cyan);
+  EXPECT_TRUE(waitUntil([&] { return viewer.seesAt({280, 50}, Qt::cyan); }));
   menu.reset();
-  EXPECT_TRUE(waitUntil([&] { return viewer.seesAt({280, 50}, Qt::red); }));
 
   Sheet cover(u"Cover"_s, Qt::green, QRect(50, 50, 500, 400));
-  ASSERT_TRUE(waitUntil([] { return windowCalled(u"Cover"_s).has_value(); }));
+  ASSERT_TRUE(waitUntil([&] { return XDisplay().activeWindow() == cover.winId(); }));
   EXPECT_TRUE(waitUntil([&] {
     return viewer.seesAt({54, 154}, Qt::red);
   })) << "the pointer is over another window";
-  menu = cover.openMenu(Qt::blue, {0, 0, 500, 400});
-  ASSERT_TRUE(waitUntil([&] { return menu->isExposed(); }));
-  const VideoFrame before = viewer.last();
-  ASSERT_TRUE(waitUntil([&] { return viewer.last().plane(0).data != before.plane(0).data; }));
-  EXPECT_TRUE(viewer.sees(Qt::red, {300, 200})) << "nobody shares that one";
+  for (const auto kind : kinds) {
+    const auto menu = cover.openMenu(Qt::blue, {0, 0, 500, 400}, kind);
+    ASSERT_TRUE(waitUntil([&] { return menu->isExposed(); }));
+    const VideoFrame before = viewer.last();
+    ASSERT_TRUE(waitUntil([&] { return viewer.last().plane(0).data != before.plane(0).data; }));
+    EXPECT_TRUE(viewer.sees(Qt::red, {300, 200})) << "nobody shares that one";
+  }
 }
 
 }  // namespace

@@ -96,10 +96,13 @@ class ScreenGrabber final : public Grabber {
 // The menus of a window: windows of their own, which stand before it for a moment.
 class Popups {
  public:
-  Popups(const XDisplay& display, xcb_window_t window) : display_(display), window_(window) {}
+  Popups(const XDisplay& display, xcb_window_t window)
+      : display_(display), window_(window), active_(window) {}
 
   // Looks which there are now.
   void look() {
+    // None is while a menu has the keyboard.
+    if (const auto active = display_.activeWindow()) active_ = active;
     std::set<xcb_window_t> present;
     open_.clear();
     for (const auto id : display_.topWindows()) {
@@ -123,9 +126,10 @@ class Popups {
   }
 
   // Others may belong to another window of the same program. A menu of a menu leads to the window.
+  // Browsers do not say whose they are: then they are of the window that the user works in.
   bool belongsHere(xcb_window_t popup) const {
     auto owner = display_.ownerOf(popup);
-    if (!owner) return true;
+    if (!owner) owner = active_;
     for (int depth = 0; depth < 8 && owner && owner != window_; ++depth)
       owner = display_.ownerOf(owner);
     return owner == window_;
@@ -146,6 +150,7 @@ class Popups {
 
   const XDisplay& display_;
   const xcb_window_t window_;
+  xcb_window_t active_;  // The one that the user works in, or did last.
   std::vector<xcb_window_t> open_;
   std::set<xcb_window_t> redirected_;
 };

@@ -127,10 +127,17 @@ bool XDisplay::areOfOneProgram(xcb_window_t one, xcb_window_t other) const {
 }
 
 xcb_window_t XDisplay::ownerOf(xcb_window_t window) const {
-  const QByteArray owner = property(window, "WM_TRANSIENT_FOR");
+  const xcb_window_t owner = windowIn(window, "WM_TRANSIENT_FOR");
+  return owner == root() ? xcb_window_t(XCB_WINDOW_NONE) : owner;
+}
+
+xcb_window_t XDisplay::activeWindow() const { return windowIn(root(), "_NET_ACTIVE_WINDOW"); }
+
+xcb_window_t XDisplay::windowIn(xcb_window_t window, const char* name) const {
+  const QByteArray value = property(window, name);
   xcb_window_t id = XCB_WINDOW_NONE;
-  if (owner.size() >= qsizetype(sizeof id)) std::memcpy(&id, owner.constData(), sizeof id);
-  return id == root() ? xcb_window_t(XCB_WINDOW_NONE) : id;
+  if (value.size() >= qsizetype(sizeof id)) std::memcpy(&id, value.constData(), sizeof id);
+  return id;
 }
 
 xcb_atom_t XDisplay::atom(const char* name) const {

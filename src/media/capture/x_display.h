@@ -58,12 +58,15 @@ class XDisplay {
   bool areOfOneProgram(xcb_window_t one, xcb_window_t other) const;
   // The window that a dialog or a menu belongs to; none when nobody says so.
   xcb_window_t ownerOf(xcb_window_t window) const;
+  // The one that the user works in.
+  xcb_window_t activeWindow() const;
 
  private:
   struct Disconnect {
     void operator()(xcb_connection_t* connection) const { xcb_disconnect(connection); }
   };
 
+  xcb_window_t windowIn(xcb_window_t window, const char* name) const;
   xcb_atom_t atom(const char* name) const;
   QString atomName(xcb_atom_t atom) const;
   bool isBlueFirst(int depth) const;
