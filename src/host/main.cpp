@@ -13,6 +13,7 @@
 #include "host/graphics.h"
 #include "host/main_window.h"
 #include "host/media_plugins.h"
+#include "kit/clock.h"
 #include "kit/log.h"
 #include "media/qt_multimedia.h"
 #include "platform/desktop/end_request.h"
@@ -39,10 +40,16 @@ QString firstLink(const QStringList& arguments) {
   return link == arguments.end() ? QString() : *link;
 }
 
-// In doubt it is not.
+// In doubt it is not. A desktop's service that opens links for other programs may name another
+// display than its user's: a link opens where somebody was last.
 bool isOnAnotherDisplay(const platform::SecondStart& start) {
-  const QString here = platform::localX11Display();
-  return !here.isEmpty() && !start.display.isEmpty() && start.display != here;
+  const auto here = platform::localX11Display();
+  if (here.name.isEmpty() || start.display.isEmpty() || start.display == here.name) return false;
+  if (start.link.isEmpty()) return true;
+  // Where nobody knows, somebody may have been there until the click that this start comes from.
+  const kit::Duration click = kit::SystemClock().monotonic() - std::chrono::seconds(5);
+  const auto orClick = [&](kit::Duration use) { return use.count() > 0 ? use : click; };
+  return orClick(start.lastUse) >= orClick(here.lastUse);
 }
 
 int runFirst(platform::SingleInstance& instance, int& count, char** values) {
@@ -107,8 +114,10 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
 int main(int count, char** values) {
   platform::shareMemoryAmongThreads();
   platform::SingleInstance instance(u"palvora"_s);
-  if (!instance.isFirst())
+  if (!instance.isFirst()) {
+    const auto [display, lastUse] = platform::localX11Display();
     instance.handOver({firstLink(argumentsOf(count, values)),
-                       platform::activationTokenOfThisStart(), platform::localX11Display()});
+                       platform::activationTokenOfThisStart(), display, lastUse});
+  }
   return instance.isFirst() ? runFirst(instance, count, values) : 0;
 }

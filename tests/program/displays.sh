@@ -4,11 +4,14 @@
 set -euo pipefail
 number=$(mktemp -u)
 trap 'rm -f "$number"; kill $(jobs -p)' EXIT
+link=mondara://join/5550000000000001
 
 # The search fails when a window goes while it is looked at, as some do at a start.
 appears() {
   until xdotool search --sync --onlyvisible --name '^Palvora' >/dev/null 2>&1; do sleep 0.1; done
 }
+# Comes back when the display has heard of it.
+press_key() { xdotool key Shift_L getmouselocation >/dev/null; }
 
 "$1" &
 first=$!
@@ -23,10 +26,23 @@ for name in "$DISPLAY.0" "unix$DISPLAY" "" :987; do
   kill -0 $first
 done
 
+# A service that opens a link for the user of the first display may name the other one.
+press_key
+DISPLAY=:$other "$1" $link
+kill -0 $first
+
+here=$DISPLAY
 export DISPLAY=:$other
 "$1" &
 second=$!
 wait $first
 appears
-kill $second
+
+export DISPLAY=$here
+press_key
+"$1" $link &
+third=$!
 wait $second
+appears
+kill $third
+wait $third

@@ -35,14 +35,15 @@ bool isSameUser(const QLocalSocket& socket) {
 QByteArray encode(const SecondStart& start) {
   const QJsonObject message{{u"link"_s, start.link},
                             {u"activation"_s, QString::fromUtf8(start.activationToken)},
-                            {u"display"_s, start.display}};
+                            {u"display"_s, start.display},
+                            {u"lastUse"_s, qint64(start.lastUse.count())}};
   return QJsonDocument(message).toJson(QJsonDocument::Compact) + '\n';
 }
 
 SecondStart decode(const QByteArray& line) {
   const QJsonObject message = QJsonDocument::fromJson(line).object();
   return {message["link"_L1].toString(), message["activation"_L1].toString().toUtf8(),
-          message["display"_L1].toString()};
+          message["display"_L1].toString(), kit::Duration(message["lastUse"_L1].toInteger())};
 }
 
 }  // namespace

@@ -9,12 +9,15 @@
 #include <QLocalServer>
 #include <QString>
 
+#include "kit/instant.h"
+
 namespace platform {
 
 struct SecondStart {
   QString link;                // Empty when it was started without one.
   QByteArray activationToken;  // The desktop's leave to come to the front; may be empty.
   QString display;             // The X server that its windows would be on; may be empty.
+  kit::Duration lastUse{};     // When somebody used that one; zero when nobody knows.
 
   bool operator==(const SecondStart&) const = default;
 };

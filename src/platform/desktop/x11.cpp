@@ -9,6 +9,8 @@
 #include <xcb/xcb.h>
 #include <QGuiApplication>
 
+#include "kit/clock.h"
+
 #include <X11/XKBlib.h>  // the last one: it defines common words
 
 namespace platform {
@@ -39,6 +41,23 @@ uint32_t numberOf(xcb_connection_t* server, xcb_window_t window, xcb_atom_t prop
   return *static_cast<const uint32_t*>(xcb_get_property_value(reply.get()));
 }
 
+// To ask a server for what it does not have ends the connection.
+bool hasScreenSaver(xcb_connection_t* server) {
+  const auto* known = xcb_get_extension_data(server, &xcb_screensaver_id);
+  return known && known->present;
+}
+
+// Under Wayland an X server hears only of what is done in some of the windows.
+kit::Duration lastUseOf(xcb_connection_t* server) {
+  if (qEnvironmentVariableIsSet("WAYLAND_DISPLAY") || !hasScreenSaver(server)) return {};
+  const kit::Duration now = kit::SystemClock().monotonic();
+  const auto question = xcb_screensaver_query_info(server, rootOf(server));
+  const std::unique_ptr<xcb_screensaver_query_info_reply_t, decltype(&std::free)> reply(
+      xcb_screensaver_query_info_reply(server, question, nullptr), &std::free);
+  if (!reply) return {};
+  return now - std::chrono::milliseconds(reply->ms_since_user_input);
+}
+
 bool isOfThisProgram(xcb_window_t window) {
   const auto all = qGuiApp->topLevelWindows();
   return std::ranges::any_of(
@@ -47,16 +66,16 @@ bool isOfThisProgram(xcb_window_t window) {
 
 }  // namespace
 
-QString localX11Display() {
+X11Display localX11Display() {
   char* host = nullptr;
   int number = 0;
   if (!xcb_parse_display(nullptr, &host, &number, nullptr)) return {};
   const std::unique_ptr<char, decltype(&std::free)> place(host, &std::free);
   if (*host != '\0' && std::strcmp(host, "unix") != 0) return {};
-  auto* const server = xcb_connect(nullptr, nullptr);
-  const bool answers = xcb_connection_has_error(server) == 0;
-  xcb_disconnect(server);
-  return answers ? u':' + QString::number(number) : QString();
+  const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> server(
+      xcb_connect(nullptr, nullptr), &xcb_disconnect);
+  if (xcb_connection_has_error(server.get())) return {};
+  return {u':' + QString::number(number), lastUseOf(server.get())};
 }
 
 void askX11ForHeldKeys() {
@@ -84,10 +103,7 @@ void activateOnX11(QWindow& window) {
 
 void suspendScreenSaverOnX11(bool on) {
   auto* const server = connection();
-  if (!server) return;
-  // To ask a server for what it does not have ends the connection.
-  const auto* known = xcb_get_extension_data(server, &xcb_screensaver_id);
-  if (!known || !known->present) return;
+  if (!server || !hasScreenSaver(server)) return;
   xcb_screensaver_suspend(server, on);
   xcb_flush(server);
 }

@@ -3,12 +3,21 @@
 
 #include <QWindow>
 
+#include "kit/instant.h"
+
 namespace platform {
 
-// The X server on this machine that shows the windows of this start, as ":1". Empty when none
-// answers: a terminal may still name that of a session that has ended. One elsewhere, as with
-// `ssh -X`, is not asked: on a dead line that would hang.
-QString localX11Display();
+// The X server on this machine that shows the windows of this start.
+struct X11Display {
+  QString name;  // As ":1".
+  // When somebody last pressed a key or moved the mouse there, on the clock that never jumps; zero
+  // where the server does not know.
+  kit::Duration lastUse{};
+};
+
+// Without a name when none answers: a terminal may still name that of a session that has ended. One
+// elsewhere, as with `ssh -X`, is not asked: on a dead line that would hang.
+X11Display localX11Display();
 
 // From now on a held key is pressed again and again, and comes up once: otherwise the toolkit takes
 // many of its repeats for a key that was let go.

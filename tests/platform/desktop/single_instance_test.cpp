@@ -46,7 +46,7 @@ TEST_F(SingleInstanceTest, ALaterStartHandsItsLinkOver) {
   SingleInstance first(u"test"_s, folder.path());
   ASSERT_TRUE(first.isFirst());
   first.listen(listener());
-  const SecondStart start{u"mondara://join/1?name=Zoë"_s, "token", u":1"_s};
+  const SecondStart start{u"mondara://join/1?name=Zoë"_s, "token", u":1"_s, std::chrono::hours(1)};
   const int status = inAnotherProcess([&] {
     SingleInstance second(u"test"_s, folder.path());
     return !second.isFirst() && second.handOver(start);
@@ -135,7 +135,7 @@ TEST_F(SingleInstanceTest, OnlyWhatAStartCanSayIsRead) {
   SingleInstance first(u"test"_s, folder.path());
   first.listen(listener());
   // The longest argument that the system passes on, of letters that take most room in a message.
-  const SecondStart longest{QString(128 * 1024 - 1, QChar(1)), {}, {}};
+  const SecondStart longest{QString(128 * 1024 - 1, QChar(1)), {}, {}, {}};
   EXPECT_EQ(
       inAnotherProcess([&] { return SingleInstance(u"test"_s, folder.path()).handOver(longest); }),
       0);
