@@ -32,7 +32,11 @@ EndRequest::EndRequest() {
   action.sa_handler = [](int) { [[maybe_unused]] const auto written = write(ends[1], "", 1); };
   // Whoever asks a second time does not want to wait.
   action.sa_flags = static_cast<int>(SA_RESETHAND) | SA_RESTART;
-  for (const int one : {SIGTERM, SIGINT, SIGHUP}) sigaction(one, &action, nullptr);
+  for (const int one : {SIGTERM, SIGINT}) sigaction(one, &action, nullptr);
+  // With `nohup` a program outlives its terminal.
+  struct sigaction hangUp{};
+  sigaction(SIGHUP, nullptr, &hangUp);
+  if (hangUp.sa_handler != SIG_IGN) sigaction(SIGHUP, &action, nullptr);
 }
 
 // What the desktop's session manager says.

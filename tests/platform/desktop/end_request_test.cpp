@@ -37,6 +37,12 @@ TEST(EndRequest, EndsTheProgramAlsoWhereAWindowAsksFirst) {
   }
 }
 
+TEST(EndRequest, LeavesAProgramThatOutlivesItsTerminalAlone) {
+  std::signal(SIGHUP, SIG_IGN);
+  const platform::EndRequest end;
+  EXPECT_EQ(std::signal(SIGHUP, SIG_DFL), SIG_IGN);
+}
+
 TEST(EndRequest, DoesNotCutTheGoodbyeOff) {
   const platform::EndRequest end;
   const kit::Completer<> said;
