@@ -56,6 +56,8 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   // The toolkit takes arguments of its own out of the list; the application gets them all.
   const QStringList arguments = argumentsOf(count, values);
   QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
+  // Left over from old advice for remote displays: what those draw themselves is too old.
+  qunsetenv("LIBGL_ALWAYS_INDIRECT");
   // The graphics driver keeps shaders in a mapped file. On a full disk that ends the program with a
   // signal, and the first frame comes as soon without it.
   qputenv("MESA_SHADER_CACHE_DISABLE", "true");
