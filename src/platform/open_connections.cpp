@@ -9,6 +9,7 @@
 
 #include <QHostInfo>
 #include <QSocketNotifier>
+#include <QUdpSocket>
 
 using namespace std::chrono_literals;
 
@@ -37,6 +38,10 @@ void forEachConnection(const std::function<void(int)>& act) {
     const int one = std::atoi(open.path().filename().c_str());
     if (option(one, SOL_SOCKET, SO_TYPE) == SOCK_STREAM) act(one);
   }
+}
+
+void setOption(int connection, int level, int name, int value) {
+  setsockopt(connection, level, name, &value, sizeof value);
 }
 
 int stateOf(int connection) {
@@ -83,10 +88,27 @@ void endConnectionsFrom(const QList<QHostAddress>& own) {
   });
 }
 
+QHostAddress wayTo(const QHostAddress& peer) {
+  QUdpSocket socket;  // which sends nothing
+  socket.connectToHost(peer, 9);
+  return socket.state() == QUdpSocket::ConnectedState ? socket.localAddress() : QHostAddress();
+}
+
+void endUnheardOldWays() {
+  constexpr int longestSilence = 3000;
+  forEachConnection([](int one) {
+    if (stateOf(one) != TCP_ESTABLISHED) return;
+    if (wayTo(addressOf(one, getpeername)).isEqual(addressOf(one, getsockname))) return;
+    setOption(one, IPPROTO_TCP, TCP_USER_TIMEOUT, longestSilence);
+    setOption(one, IPPROTO_TCP, TCP_KEEPINTVL, 1);
+    setOption(one, IPPROTO_TCP, TCP_KEEPIDLE, 1);
+    setOption(one, SOL_SOCKET, SO_KEEPALIVE, 1);
+  });
+}
+
 void endWhenUnheard(const QAbstractSocket& connection, std::chrono::milliseconds limit) {
-  const auto value = static_cast<unsigned int>(limit.count());
-  setsockopt(static_cast<int>(connection.socketDescriptor()), IPPROTO_TCP, TCP_USER_TIMEOUT, &value,
-             sizeof value);
+  setOption(static_cast<int>(connection.socketDescriptor()), IPPROTO_TCP, TCP_USER_TIMEOUT,
+            static_cast<int>(limit.count()));
 }
 
 PromptConnecting::PromptConnecting(const QUrl& server, const QNetworkProxy& proxy,

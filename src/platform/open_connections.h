@@ -21,6 +21,14 @@ QList<OpenConnection> openConnections();
 
 void endConnectionsFrom(const QList<QHostAddress>& own);
 
+// The address from which this computer would open a connection to somebody; none without a way.
+QHostAddress wayTo(const QHostAddress& peer);
+
+// For connections that would begin at another address now. Behind a VPN that was switched on nobody
+// hears them, beside a cable that was plugged in they go on: so the system asks the other end, and
+// ends those where nothing comes back for three seconds.
+void endUnheardOldWays();
+
 // The connection ends by itself when nobody has received for so long what was sent over it. By
 // itself the system goes on for minutes, with ever longer pauses.
 void endWhenUnheard(const QAbstractSocket& connection, std::chrono::milliseconds limit);

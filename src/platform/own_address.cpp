@@ -7,7 +7,6 @@
 #include <array>
 
 #include <QNetworkInterface>
-#include <QUdpSocket>
 
 #include "kit/log.h"
 #include "platform/open_connections.h"
@@ -31,18 +30,15 @@ int openNews() {
 }
 
 // By which the system would reach somebody far away, which are nobody's addresses, and whoever this
-// program talks to: a closed network leads nowhere else. Nothing is sent.
+// program talks to: a closed network leads nowhere else.
 QList<QHostAddress> waysOut(const QList<OpenConnection>& open) {
   QList<QHostAddress> others{QHostAddress(u"192.0.2.1"_s), QHostAddress(u"2001:db8::1"_s)};
   for (const auto& one : open)
     if (!others.contains(one.peer)) others += one.peer;
   QList<QHostAddress> ways;
   for (const auto& other : others) {
-    QUdpSocket socket;
-    socket.connectToHost(other, 9);
-    const QHostAddress own = socket.localAddress();
-    if (socket.state() == QUdpSocket::ConnectedState && !own.isLinkLocal() && !own.isLoopback())
-      ways += own;
+    const QHostAddress own = wayTo(other);
+    if (!own.isNull() && !own.isLinkLocal() && !own.isLoopback()) ways += own;
   }
   return ways;
 }
@@ -76,6 +72,7 @@ void OwnAddress::look() {
   const auto open = openConnections();
   const auto ways = waysOut(open);
   if (ways.isEmpty()) return;  // The new address may be on its way.
+  endUnheardOldWays();
   for (const auto& one : open)
     if (!used_.contains(one.own)) used_ += one.own;
   const auto present = QNetworkInterface::allAddresses();

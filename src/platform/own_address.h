@@ -1,5 +1,6 @@
 // By which address this computer reaches others. What was open at an address that is gone is dead,
 // but would hang for half a minute before anybody found out: such connections are ended at once.
+// So are those that a new way out has cut off, as a VPN does, when nobody answers there.
 #pragma once
 
 #include <memory>

@@ -33,6 +33,8 @@ class OwnNetwork {
     close(before_);
   }
   bool isThere() const { return isThere_; }
+  // For commands that reach into the network from which this one was made.
+  QString before() const { return u"/proc/%1/fd/%2"_s.arg(getpid()).arg(before_); }
 
  private:
   int before_;
@@ -70,6 +72,38 @@ TEST_P(OwnAddress, EndsWhatWasOpenAtTheOldOne) {
   EXPECT_TRUE(waitUntil([&] { return changes > 0 && !old.isOpen(); }));
   EXPECT_TRUE(other.isOpen());
   EXPECT_EQ(changes, 1);
+}
+
+// As behind a VPN that is switched on, and beside a cable that is plugged in.
+TEST(AnotherWayOut, EndsWhatNobodyAnswersAnyMore) {
+  const OwnNetwork elsewhere(u"10.20.40."_s);
+  if (!elsewhere.isThere()) GTEST_SKIP() << "may not make a network of its own";
+  QTcpServer server;
+  ASSERT_TRUE(server.listen(QHostAddress::AnyIPv4));
+  server.pauseAccepting();  // The system answers there. What is open here is all in one network.
+  const OwnNetwork network(u"10.20.50."_s);
+  ASSERT_TRUE(network.isThere());
+  ASSERT_TRUE(
+      inShell(uR"(for net in 10.20.31 10.20.32; do
+            ip link add to$net type veth peer name to$net netns %1
+            ip addr add $net.7/24 dev to$net
+            ip link set to$net up
+            nsenter --net=%1 sh -ec "ip addr add $net.8/24 dev to$net; ip link set to$net up"
+          done
+          ip route add 10.20.40.7 via 10.20.31.8)"_s.arg(network.before())));
+  platform::OwnAddress address;
+  QTcpSocket unheard, heard;
+  unheard.connectToHost(u"10.20.40.7"_s, server.serverPort());
+  heard.connectToHost(u"10.20.31.8"_s, server.serverPort());
+  const auto isOpen = [](const auto& one) { return one.state() == QTcpSocket::ConnectedState; };
+  ASSERT_TRUE(waitUntil([&] { return isOpen(unheard) && isOpen(heard); }));
+
+  ASSERT_TRUE(
+      inShell(u"ip link add vpn type veth peer name nobody; ip addr add 10.20.33.7/24 dev vpn; "
+              "ip link set vpn arp off up; ip link set nobody up; "
+              "ip route replace 10.20.40.7 dev vpn; ip route add 10.20.31.8 via 10.20.32.8"_s));
+  EXPECT_TRUE(waitUntil([&] { return !isOpen(unheard); }));
+  EXPECT_TRUE(isOpen(heard));
 }
 
 }  // namespace

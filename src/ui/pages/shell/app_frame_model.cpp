@@ -17,6 +17,7 @@
 #include "providers/recording/local_recording_controller.h"
 #include "providers/room_view/room_view.h"
 #include "providers/whiteboard/kept_drawings.h"
+#include "services/realtime/address_monitor.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
@@ -58,6 +59,8 @@ void AppFrameModel::start() {
   }));
   container().read(providers::profileSyncProvider);
   container().read(providers::webSocketKeepAliveProvider);
+  // Dead lines keep people waiting on every page, and calls from reaching them.
+  container().read(services::addressMonitorProvider);
   container().read(providers::ringProvider);
   container().read(providers::keptDrawingsProvider);
   container().set(providers::lossQuestionProvider,
