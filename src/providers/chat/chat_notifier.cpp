@@ -1,5 +1,6 @@
 #include "providers/chat/chat_notifier.h"
 
+#include "core/utils/server_time.h"
 #include "l10n/localization.h"
 #include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_people.h"
@@ -72,7 +73,7 @@ ChatNotifier::Message ChatNotifier::echoOf(const OutgoingMessage& message,
                .contentType = message.contentType,
                .clientMessageId = clientMessageId,
                .mentions = mentionedChatIds(message.text),
-               .sentAt = ref().read(kit::clockProvider)->now(),
+               .sentAt = core::serverNow(*ref().read(kit::clockProvider)),
                .localEcho = true};
   if (const auto& quoted = message.replyTo)
     echo.replyTo = {quoted->id, quoted->senderName,

@@ -3,6 +3,7 @@
 #include "config/brand_config.h"
 #include "core/errors/error_texts.h"
 #include "core/utils/deep_link_utils.h"
+#include "core/utils/server_time.h"
 #include "data/failure.h"
 #include "data/repositories/meeting_repository.h"
 #include "kit/state/basics.h"
@@ -56,7 +57,7 @@ const kit::Provider<providers::MeetingTry> instantTryProvider{
 kit::Task<data::MeetingModel> startedAtOnce(kit::Container& values) {
   const auto actions = values.read(providers::meetingActionsProvider);
   const auto tries = values.read(instantTryProvider);
-  const auto now = values.read(kit::clockProvider)->now();
+  const auto now = core::serverNow(*values.read(kit::clockProvider));
   const auto created = co_await actions->createMeeting(instantMeeting(now), tries);
   const auto started = co_await actions->startMeeting(created.meetingUuid);
   tries.forget();

@@ -1,5 +1,6 @@
 #include "home_model.h"
 
+#include "core/utils/server_time.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
@@ -58,7 +59,7 @@ void HomeModel::start() {
     Q_EMIT changed();
   });
   showList(providers::meetingListNotifierProvider, [this](const auto& all) {
-    const auto now = container().read(kit::clockProvider)->now();
+    const auto now = core::serverNow(*container().read(kit::clockProvider));
     const auto id = user_ ? std::optional(user_->id) : std::nullopt;
     QList<Row> rows;
     for (const auto& meeting : providers::homeUpcomingMeetings(all, now))

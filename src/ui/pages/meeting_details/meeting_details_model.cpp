@@ -1,6 +1,7 @@
 #include "meeting_details_model.h"
 
 #include "core/errors/error_texts.h"
+#include "core/utils/server_time.h"
 #include "l10n/dates.h"
 #include "meeting_facts_list.h"
 #include "providers/account/auth_notifier.h"
@@ -48,7 +49,8 @@ bool MeetingDetailsModel::isRunning() const {
   return meeting_ && meeting_->status == data::MeetingStatus::started;
 }
 bool MeetingDetailsModel::expired() const {
-  return isScheduled() && meeting_->isExpired(container().read(kit::clockProvider)->now());
+  return isScheduled() &&
+         meeting_->isExpired(core::serverNow(*container().read(kit::clockProvider)));
 }
 bool MeetingDetailsModel::canJoin() const {
   return isRunning() || (isScheduled() && !isHost() && !expired());

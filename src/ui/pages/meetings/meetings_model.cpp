@@ -1,6 +1,7 @@
 #include "meetings_model.h"
 
 #include "core/errors/error_texts.h"
+#include "core/utils/server_time.h"
 #include "data/repositories/meeting_repository.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
@@ -68,7 +69,7 @@ void MeetingsModel::followList() {
 }
 
 void MeetingsModel::fill(const QList<MeetingModel>& all) {
-  const auto now = container().read(kit::clockProvider)->now();
+  const auto now = core::serverNow(*container().read(kit::clockProvider));
   const auto with = filter();
   const auto user = userId();
   const providers::DayGroups groups(with.tab, now);

@@ -1,5 +1,6 @@
 #include "subscription_model.h"
 
+#include "core/utils/server_time.h"
 #include "kit/state/basics.h"
 #include "kit/text.h"
 #include "l10n/localization.h"
@@ -39,7 +40,7 @@ data::BillingSubscription SubscriptionModel::paid() const {
 
 bool SubscriptionModel::running() const {
   const auto subscription = paid();
-  const auto now = container().read(kit::clockProvider)->now();
+  const auto now = core::serverNow(*container().read(kit::clockProvider));
   return subscription.packageCode && subscription.periodEndsAt &&
          subscription.periodEndsAt->isAfter(now);
 }

@@ -5,6 +5,7 @@
 #include <QPointer>
 
 #include "core/errors/error_texts.h"
+#include "core/utils/server_time.h"
 #include "core/utils/time_zones.h"
 #include "kit/random.h"
 #include "kit/state/basics.h"
@@ -139,7 +140,8 @@ void CreateMeetingModel::start() {
   connect(&invited_, &FormChoice::valueChanged, this,
           [this] { invite_.setInvitees(invited_.as<QList<Invitee>>()); });
 
-  plan_.setValue(QVariant::fromValue(MeetingPlan(container().read(kit::clockProvider)->now())));
+  plan_.setValue(
+      QVariant::fromValue(MeetingPlan(core::serverNow(*container().read(kit::clockProvider)))));
   rememberZone();
   if (editing())
     follow(providers::meetingDetailsNotifierProvider(meetingId_),
@@ -160,7 +162,7 @@ void CreateMeetingModel::start() {
 
 void CreateMeetingModel::takeDefaults(const data::UserSettings& settings) {
   if (editing() || busy() || std::exchange(defaultsTaken_, true)) return;
-  const auto now = container().read(kit::clockProvider)->now();
+  const auto now = core::serverNow(*container().read(kit::clockProvider));
   const auto began = filled();
   const auto usual = [&](MeetingPlan plan) {
     plan.applyDefaults(settings, began, now);
@@ -312,7 +314,7 @@ Message CreateMeetingModel::wrongInStart() const {
   const auto start = plan().start.instant();
   const bool counts = meeting_ ? !meeting_->isRecurringRoom && meeting_->scheduledStartTime != start
                                : !recurrence().on || recurrence().hasTimes();
-  const auto now = container().read(kit::clockProvider)->now();
+  const auto now = core::serverNow(*container().read(kit::clockProvider));
   return counts && now - start >= std::chrono::minutes(1) ? &Texts::meeting_startPassed : nullptr;
 }
 

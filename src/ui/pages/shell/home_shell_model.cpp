@@ -5,6 +5,7 @@
 #include <QGuiApplication>
 #include <QWindow>
 
+#include "core/utils/server_time.h"
 #include "kit/state/basics.h"
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
@@ -110,10 +111,10 @@ void HomeShellModel::keepMeetingsFresh() {
     if (std::exchange(last, now) != now && listsMeetings(now)) sync();
   });
   const auto clock = container().read(kit::clockProvider);
-  minutes_ = clock->every(1min, [=, this, before = clock->now(), minutes = 0]() mutable {
+  minutes_ = clock->every(1min, [=, this, before = core::serverNow(*clock), minutes = 0]() mutable {
     const bool isOnline = container().read(providers::webSocketNotifierProvider).isConnected();
     if (!listsMeetings(branch()) || !isOnline || !isAnyWindowSeen()) return;
-    const auto since = std::exchange(before, clock->now());
+    const auto since = std::exchange(before, core::serverNow(*clock));
     const auto meetings = container().read(providers::meetingListNotifierProvider).data();
     if (++minutes % 5 == 0 || (meetings && haveTimesPassed(*meetings, since, before))) sync();
   });

@@ -104,6 +104,15 @@ TEST_F(HomePages, AServiceThatTakesItsTimeIsWaitedForInSight) {
   EXPECT_TRUE(waitUntil([&] { return router->location().startsWith(u"/room/soon"); }));
 }
 
+// This device's clock is three hours fast.
+TEST_F(HomePages, WhatIsToComeIsSoByTheClockOfTheService) {
+  meetings = Json::array({meeting("soon", 30)});
+  clock->setForward(std::chrono::hours(3));
+  open(u"/home"_s);
+  PageDriver page(container, {1280, 800});
+  EXPECT_TRUE(page.shows(u"Meeting soon"_s));
+}
+
 TEST(RoomInvitation, HoldsWhatOthersNeedAndNothingEmpty) {
   data::UserModel user;
   user.personalMeetingId = u"1234567890123456"_s;
