@@ -44,14 +44,24 @@ void setOption(int connection, int level, int name, int value) {
   setsockopt(connection, level, name, &value, sizeof value);
 }
 
-int stateOf(int connection) {
-  tcp_info info{};
-  socklen_t size = sizeof info;
-  const bool isTold = getsockopt(connection, IPPROTO_TCP, TCP_INFO, &info, &size) == 0;
-  return isTold ? info.tcpi_state : -1;
+// Without a state for what is no such connection.
+tcp_info factsOf(int connection) {
+  tcp_info facts{};
+  socklen_t size = sizeof facts;
+  getsockopt(connection, IPPROTO_TCP, TCP_INFO, &facts, &size);
+  return facts;
 }
 
-bool isConnecting(int connection) { return stateOf(connection) == TCP_SYN_SENT; }
+bool isConnecting(int connection) { return factsOf(connection).tcpi_state == TCP_SYN_SENT; }
+
+// Those that would begin at another address now.
+void forEachOldWay(const std::function<void(int)>& act) {
+  forEachConnection([&](int one) {
+    if (factsOf(one).tcpi_state == TCP_ESTABLISHED &&
+        !wayTo(addressOf(one, getpeername)).isEqual(addressOf(one, getsockname)))
+      act(one);
+  });
+}
 
 constexpr auto shortPatience = 1s;
 
@@ -74,7 +84,7 @@ void shortenPatience(const QObject& owner) {
 QList<OpenConnection> openConnections() {
   QList<OpenConnection> all;
   forEachConnection([&](int one) {
-    if (stateOf(one) == TCP_ESTABLISHED)
+    if (factsOf(one).tcpi_state == TCP_ESTABLISHED)
       all.append({addressOf(one, getsockname), addressOf(one, getpeername)});
   });
   return all;
@@ -94,15 +104,21 @@ QHostAddress wayTo(const QHostAddress& peer) {
   return socket.state() == QUdpSocket::ConnectedState ? socket.localAddress() : QHostAddress();
 }
 
-void endUnheardOldWays() {
-  constexpr int longestSilence = 3000;
-  forEachConnection([](int one) {
-    if (stateOf(one) != TCP_ESTABLISHED) return;
-    if (wayTo(addressOf(one, getpeername)).isEqual(addressOf(one, getsockname))) return;
-    setOption(one, IPPROTO_TCP, TCP_USER_TIMEOUT, longestSilence);
+void askOldWays() {
+  forEachOldWay([](int one) {
     setOption(one, IPPROTO_TCP, TCP_KEEPINTVL, 1);
     setOption(one, IPPROTO_TCP, TCP_KEEPIDLE, 1);
     setOption(one, SOL_SOCKET, SO_KEEPALIVE, 1);
+  });
+}
+
+// A limit set in the system would also end those whose other end answers, but takes its time to
+// read.
+void endUnheardOldWays(std::chrono::milliseconds silence) {
+  forEachOldWay([&](int one) {
+    const tcp_info facts = factsOf(one);
+    const bool waits = facts.tcpi_probes > 0 || facts.tcpi_retransmits > 0;
+    if (waits && facts.tcpi_last_ack_recv >= silence.count()) shutdown(one, SHUT_RDWR);
   });
 }
 

@@ -25,9 +25,10 @@ void endConnectionsFrom(const QList<QHostAddress>& own);
 QHostAddress wayTo(const QHostAddress& peer);
 
 // For connections that would begin at another address now. Behind a VPN that was switched on nobody
-// hears them, beside a cable that was plugged in they go on: so the system asks the other end, and
-// ends those where nothing comes back for three seconds.
-void endUnheardOldWays();
+// hears them, beside a cable that was plugged in they go on: so the system asks the other end every
+// second, and those are ended where nothing has come back for so long.
+void askOldWays();
+void endUnheardOldWays(std::chrono::milliseconds silence);
 
 // The connection ends by itself when nobody has received for so long what was sent over it. By
 // itself the system goes on for minutes, with ever longer pauses.

@@ -55,6 +55,10 @@ OwnAddress::OwnAddress(QObject* parent) : QObject(parent), used_(waysOut({})), n
   settling_.setSingleShot(true);
   settling_.setInterval(300ms);
   connect(&settling_, &QTimer::timeout, this, &OwnAddress::look);
+  asking_.setSingleShot(true);
+  asking_.setInterval(3s);
+  connect(&asking_, &QTimer::timeout, this,
+          [this] { endUnheardOldWays(asking_.intervalAsDuration()); });
 }
 
 OwnAddress::~OwnAddress() {
@@ -72,7 +76,8 @@ void OwnAddress::look() {
   const auto open = openConnections();
   const auto ways = waysOut(open);
   if (ways.isEmpty()) return;  // The new address may be on its way.
-  endUnheardOldWays();
+  askOldWays();
+  asking_.start();
   for (const auto& one : open)
     if (!used_.contains(one.own)) used_ += one.own;
   const auto present = QNetworkInterface::allAddresses();

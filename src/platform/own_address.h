@@ -31,6 +31,7 @@ class OwnAddress : public QObject {
   int news_;
   std::unique_ptr<QSocketNotifier> reader_;
   QTimer settling_;
+  QTimer asking_;
 };
 
 }  // namespace platform
