@@ -55,19 +55,23 @@ void InSight::checkSoon() { QTimer::singleShot(500ms, this, &InSight::check); }
 void InSight::measureAnew() {
   const QPlatformWindow* const own = window_.handle();
   if (!own) return;
+  // Another size would open it, which takes the keyboard from other programs.
+  if (window_.windowStates() & Qt::WindowMinimized)
+    return onceItsStateChanges(&InSight::measureAnew);
   using Toolkit = QWindowSystemInterface;
   Toolkit::handleGeometryChange<Toolkit::SynchronousDelivery>(&window_, own->geometry());
   // A window of one size only has just the room that its content needs.
   if (window_.minimumSize() == window_.maximumSize()) window_.resize(window_.minimumSize());
 }
 
+void InSight::onceItsStateChanges(void (InSight::*act)()) {
+  connect(&window_, &QWindow::windowStateChanged, this, act,
+          static_cast<Qt::ConnectionType>(Qt::UniqueConnection | Qt::SingleShotConnection));
+}
+
 void InSight::check() {
   // Where a maximised window will be afterwards, the window manager alone knows.
-  if (window_.windowStates() != Qt::WindowNoState) {
-    connect(&window_, &QWindow::windowStateChanged, this, &InSight::checkSoon,
-            static_cast<Qt::ConnectionType>(Qt::UniqueConnection | Qt::SingleShotConnection));
-    return;
-  }
+  if (window_.windowStates() != Qt::WindowNoState) return onceItsStateChanges(&InSight::checkSoon);
   bringIntoSight(window_, window_.frameMargins());
 }
 

@@ -25,6 +25,7 @@ class InSight : public QObject {
  private:
   void checkSoon();
   void measureAnew();
+  void onceItsStateChanges(void (InSight::*act)());
   void check();
 
   QWindow& window_;

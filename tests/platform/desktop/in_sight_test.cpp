@@ -69,6 +69,13 @@ TEST_F(InSightTest, HasItsContentWithinItAlsoWhenTheScaleChanges) {
   EXPECT_EQ(kept.window.size(), QSize(600, 400));
   EXPECT_EQ(fixed.window.size(), QSize(300, 400));
   EXPECT_EQ(fixed.window.handle()->geometry().size(), QSize(450, 600));
+
+  // Another size would open it.
+  fixed.window.setWindowStates(Qt::WindowMinimized);
+  right->scaleTo(2);
+  EXPECT_EQ(fixed.window.handle()->geometry().size(), QSize(450, 600));
+  fixed.window.setWindowStates(Qt::WindowNoState);
+  EXPECT_EQ(fixed.window.handle()->geometry().size(), QSize(600, 800));
 }
 
 TEST_F(InSightTest, OneThatStandsAcrossTheOthersStays) {
