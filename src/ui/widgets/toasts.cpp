@@ -14,32 +14,33 @@ Toasts* Toasts::create(QQmlEngine*, QJSEngine*) {
   return &instance();
 }
 
-Toasts::Toasts() {
-  timer_.setSingleShot(true);
-  connect(&timer_, &QTimer::timeout, this, &Toasts::next);
-}
+Toasts::Toasts() { connect(&time_, &ReadingTime::over, this, &Toasts::next); }
 
 void Toasts::setBottomOffset(qreal offset) {
   bottomOffset_ = offset;
   Q_EMIT changed();
 }
 
+void Toasts::suppress(bool on) {
+  suppressed_ = on;
+  if (!on && !isVisible() && !waiting_.isEmpty()) next();
+}
+
 void Toasts::show(const QString& message, int milliseconds) {
-  if (suppressed) return;
+  if (suppressed_) return;
   if (isVisible() && shown_.hasTurn) {
-    shown_.milliseconds = timer_.remainingTime();
+    shown_.milliseconds = time_.rest();
     waiting_.prepend(shown_);
   }
   present({message, milliseconds});
 }
 
 void Toasts::show(const QString& message, int milliseconds, Action action) {
-  if (suppressed) return;
-  const bool isNext = !isVisible() || (!shown_.hasTurn && waiting_.isEmpty());
+  const bool isNext = !suppressed_ && (!isVisible() || (!shown_.hasTurn && waiting_.isEmpty()));
   // Said again, it is not said twice.
   waiting_.removeIf([&](const Toast& toast) { return toast.message == message; });
   Toast toast{message, milliseconds, std::move(action), true};
-  if (isNext || (shown_.hasTurn && shown_.message == message))
+  if (isNext || (isVisible() && shown_.hasTurn && shown_.message == message))
     present(std::move(toast));
   else
     waiting_.append(std::move(toast));
@@ -48,13 +49,12 @@ void Toasts::show(const QString& message, int milliseconds, Action action) {
 void Toasts::present(Toast toast) {
   shown_ = std::move(toast);
   offset_ = bottomOffset_;
-  timer_.start(shown_.milliseconds);
+  time_.start(shown_.milliseconds);
   Q_EMIT changed();
 }
 
 void Toasts::next() {
-  if (suppressed) waiting_.clear();
-  if (waiting_.isEmpty())
+  if (suppressed_ || waiting_.isEmpty())
     Q_EMIT changed();
   else
     present(waiting_.takeFirst());
@@ -64,15 +64,15 @@ void Toasts::act() {
   // Its button is still there while it fades.
   if (!isVisible()) return;
   const auto run = shown_.action.run;
-  timer_.stop();
+  time_.stop();
   next();
   if (run) run();
 }
 
 void Toasts::hide() {
   waiting_.clear();
-  if (!timer_.isActive()) return;
-  timer_.stop();
+  if (!isVisible()) return;
+  time_.stop();
   Q_EMIT changed();
 }
 

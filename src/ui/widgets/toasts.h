@@ -9,7 +9,8 @@
 #include <QList>
 #include <QObject>
 #include <QQmlEngine>
-#include <QTimer>
+
+#include "ui/widgets/reading_time.h"
 
 namespace ui {
 
@@ -22,7 +23,6 @@ class Toasts : public QObject {
   // Of its button, which closes it; empty without one.
   Q_PROPERTY(QString actionLabel READ actionLabel NOTIFY changed FINAL)
   Q_PROPERTY(qreal offset READ offset NOTIFY changed FINAL)
-  Q_PROPERTY(bool suppressed MEMBER suppressed FINAL)
  public:
   static Toasts& instance();
   static Toasts* create(QQmlEngine*, QJSEngine*);
@@ -40,7 +40,7 @@ class Toasts : public QObject {
 
   QString message() const { return shown_.message; }
   QString actionLabel() const { return shown_.action.label; }
-  bool isVisible() const { return timer_.isActive(); }
+  bool isVisible() const { return !time_.isOver(); }
   // How far above the window's bottom edge it stands: where it appeared, or higher when a page with
   // a bar of its own has opened since.
   qreal offset() const { return std::max(offset_, bottomOffset_); }
@@ -48,8 +48,9 @@ class Toasts : public QObject {
   // How far above that edge there is room for the next ones.
   qreal bottomOffset() const { return bottomOffset_; }
   void setBottomOffset(qreal offset);
-  // While set, nothing is shown, then or later.
-  bool suppressed = false;
+  // While set, nothing new is shown. What must be read comes afterwards.
+  bool isSuppressed() const { return suppressed_; }
+  void suppress(bool on);
 
  Q_SIGNALS:
   void changed();
@@ -66,7 +67,8 @@ class Toasts : public QObject {
   void present(Toast toast);
   void next();
 
-  QTimer timer_;
+  ReadingTime time_;
+  bool suppressed_ = false;
   Toast shown_;
   QList<Toast> waiting_;
   qreal bottomOffset_ = 24;

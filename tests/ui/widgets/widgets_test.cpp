@@ -752,10 +752,30 @@ TEST_F(Widgets, TheNewestToastReplacesTheOldAndStaysItsOwnTime) {
   ASSERT_TRUE(testing_kit::waitUntil([&] { return toasts.message() == "with a button"; }));
   toasts.act();
   EXPECT_FALSE(toasts.isVisible());
-  toasts.suppressed = true;
+  toasts.suppress(true);
   ui::showAppToast("fourth");
-  toasts.suppressed = false;
+  toasts.suppress(false);
   EXPECT_FALSE(toasts.isVisible());
+  toasts.suppress(true);
+  toasts.showInTurn("not sent", 60'000);
+  EXPECT_FALSE(toasts.isVisible());
+  toasts.suppress(false);
+  EXPECT_TRUE(toasts.isVisible()) << "it must be read";
+  toasts.hide();
+}
+
+TEST_F(Widgets, WhatWasSaidInAMinimisedWindowIsReadWhenItIsOpened) {
+  show("");
+  auto& toasts = ui::Toasts::instance();
+  window->setWindowStates(Qt::WindowMinimized);
+  toasts.showInTurn("removed", 20);
+  // Timers come in their order, however busy the machine is.
+  bool isLater = false;
+  QTimer::singleShot(100, window, [&] { isLater = true; });
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return isLater; }));
+  EXPECT_TRUE(toasts.isVisible());
+  window->setWindowStates(Qt::WindowNoState);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !toasts.isVisible(); }));
 }
 
 TEST_F(Widgets, TextsFollowTheLanguage) {

@@ -13,41 +13,44 @@ RoomToasts* RoomToasts::create(QQmlEngine*, QJSEngine*) {
 }
 
 RoomToasts::RoomToasts() {
-  timer_.setSingleShot(true);
-  connect(&timer_, &QTimer::timeout, this, &RoomToasts::next);
+  connect(&time_, &ReadingTime::over, this, &RoomToasts::next);
+  connect(&time_, &ReadingTime::seenAgain, this, &RoomToasts::review);
 }
 
 void RoomToasts::show(RoomToast toast, std::optional<int> milliseconds) {
   Entry entry{std::move(toast), milliseconds};
-  if (!shown_) return present(std::move(entry));
-  if (!entry.asks()) {
-    if (shown_->asks()) waiting_.prepend(rest());
-    return present(std::move(entry));
+  const auto replaces = [subject = entry.toast.subject](const Entry& other) {
+    return !subject.isEmpty() && other.toast.subject == subject;
+  };
+  // Nobody is about to answer what cannot be seen: that waits, too.
+  const bool isAnew = shown_ && replaces(*shown_) && !ReadingTime::canBeSeen();
+  if (entry.asks() || isAnew) waiting_.removeIf(replaces);
+  if (!shown_ || isAnew) return present(std::move(entry));
+  if (entry.asks()) {
+    waiting_ += std::move(entry);
+    return;
   }
-  if (!entry.toast.subject.isEmpty())
-    waiting_.removeIf(
-        [&](const Entry& other) { return other.toast.subject == entry.toast.subject; });
-  waiting_ += std::move(entry);
+  if (shown_->asks()) waiting_.prepend(rest());
+  present(std::move(entry));
 }
 
-// Of the one that is shown, when it comes back: time enough to read it again.
 RoomToasts::Entry RoomToasts::rest() const {
   Entry entry = *shown_;
-  if (entry.milliseconds) entry.milliseconds = std::max(timer_.remainingTime(), 3000);
+  if (entry.milliseconds) entry.milliseconds = time_.rest();
   return entry;
 }
 
 void RoomToasts::present(Entry entry) {
   shown_ = std::move(entry);
-  timer_.stop();
-  if (shown_->milliseconds) timer_.start(*shown_->milliseconds);
+  time_.stop();
+  if (shown_->milliseconds) time_.start(*shown_->milliseconds);
   Q_EMIT changed();
 }
 
 void RoomToasts::next() {
   waiting_.removeIf([](const Entry& entry) { return !entry.holds(); });
   if (!waiting_.isEmpty()) return present(waiting_.takeFirst());
-  timer_.stop();
+  time_.stop();
   if (std::exchange(shown_, std::nullopt)) Q_EMIT changed();
 }
 

@@ -9,7 +9,8 @@
 #include <QList>
 #include <QObject>
 #include <QQmlEngine>
-#include <QTimer>
+
+#include "ui/widgets/reading_time.h"
 
 namespace ui {
 
@@ -73,7 +74,7 @@ class RoomToasts : public QObject {
   void present(Entry entry);
   void next();
 
-  QTimer timer_;
+  ReadingTime time_;
   std::optional<Entry> shown_;
   QList<Entry> waiting_;
 };

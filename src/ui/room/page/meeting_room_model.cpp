@@ -55,7 +55,7 @@ void MeetingRoomModel::start() {
   follow(providers::pipModeProvider, [this](bool mini) {
     mini_ = mini;
     if (!mini && miniWindow_) miniWindow_->exit();
-    Toasts::instance().suppressed = mini;
+    Toasts::instance().suppress(mini);
     refresh();
   });
   follow(providers::roomReconnectControllerProvider, [this](const auto&) { refresh(); });
@@ -75,7 +75,7 @@ MeetingRoomModel::~MeetingRoomModel() {
   container().set(providers::pipModeProvider, false);
   hideRoomActionToast();
   Toasts::instance().setBottomOffset(24);
-  Toasts::instance().suppressed = false;
+  Toasts::instance().suppress(false);
 }
 
 void MeetingRoomModel::setMeetingId(const QString& meetingId) {
@@ -185,7 +185,7 @@ void MeetingRoomModel::enterMini() {
 
 void MeetingRoomModel::exitMini() {
   // What follows is often said in a toast, and this change may be told to us after it.
-  Toasts::instance().suppressed = false;
+  Toasts::instance().suppress(false);
   container().set(providers::pipModeProvider, false);
 }
 
@@ -205,7 +205,7 @@ int MeetingRoomModel::countMiniTiles() const {
 
 // The small window has room near its top only, and keeps it longer there: the user looks elsewhere.
 void MeetingRoomModel::showToast(const QString& text, std::chrono::milliseconds time) {
-  if (Toasts::instance().suppressed) return showRoomActionToast({.message = text});
+  if (Toasts::instance().isSuppressed()) return showRoomActionToast({.message = text});
   showAppToast(text, static_cast<int>(time.count()));
 }
 

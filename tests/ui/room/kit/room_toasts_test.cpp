@@ -1,4 +1,7 @@
 #include "ui/room/kit/room_toasts.h"
+
+#include <QWindow>
+
 #include "testing/testing.h"
 
 using namespace Qt::StringLiterals;
@@ -47,6 +50,33 @@ TEST_F(RoomToastsTest, EndWithTheirReason) {
   waiting.clear();
   toasts.review();
   EXPECT_FALSE(toasts.isVisible());
+}
+
+TEST_F(RoomToastsTest, WhoeverOpensAMinimisedWindowFindsWhatIsStillToDecide) {
+  QWindow window;
+  window.show();
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return window.isExposed(); }));
+  window.setWindowStates(Qt::WindowMinimized);
+  bool isMuted = true;
+  const auto ask = [&](const QString& text) {
+    toasts.show({.message = text,
+                 .primary = {{u"Unmute"_s, {}}},
+                 .subject = u"microphone"_s,
+                 .holds = [&] { return isMuted; }},
+                20);
+  };
+  ask(u"Ann asks you to unmute"_s);
+  ask(u"Ben asks you to unmute"_s);
+  knock(u"Cid"_s);
+  // Timers come in their order, however busy the machine is.
+  bool isLater = false;
+  QTimer::singleShot(100, &window, [&] { isLater = true; });
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return isLater; }));
+  EXPECT_EQ(toasts.message(), u"Ben asks you to unmute"_s);
+
+  isMuted = false;
+  window.setWindowStates(Qt::WindowNoState);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return toasts.message() == u"Cid"_s; }));
 }
 
 }  // namespace
