@@ -21,11 +21,16 @@ void dock(RoomView& view, RoomPanel panel, const QList<RoomPanel>& inPlaceOf) {
 
 }  // namespace
 
-void RoomViewNotifier::reset() { setState({.wide = state().wide}); }
+QList<RoomPanel> RoomView::beside() const {
+  return wide ? docked.last(std::min<qsizetype>(places, docked.size())) : QList<RoomPanel>();
+}
 
-void RoomViewNotifier::setWide(bool wide) {
+void RoomViewNotifier::reset() { setState({.wide = state().wide, .places = state().places}); }
+
+void RoomViewNotifier::setWide(bool wide, int places) {
   RoomView next = state();
   next.wide = wide;
+  next.places = places;
   // Beside the stage there is room for what lay over it.
   const auto sheet = wide ? std::exchange(next.sheet, std::nullopt) : std::nullopt;
   if (sheet && !next.isDocked(*sheet)) dock(next, *sheet, everyPanel);

@@ -26,7 +26,8 @@ struct RoomView {
   // Panels stand beside the stage in a wide window. A narrow one shows one at a time as a sheet,
   // and hides the docked ones until it is wide again.
   bool wide = true;
-  QList<RoomPanel> docked;  // in their order
+  int places = 2;           // beside the stage of a wide one
+  QList<RoomPanel> docked;  // in their order, which ends with the newest
   std::optional<RoomPanel> sheet;
   int openings = 0;          // how often a panel was asked for, also one that was open
   QList<RoomPanel> covered;  // behind a full screen, a dialog or another program's window
@@ -36,7 +37,9 @@ struct RoomView {
   kit::News<SettingsSection> settingsSection;
 
   bool isDocked(RoomPanel panel) const { return docked.contains(panel); }
-  bool isOpen(RoomPanel panel) const { return sheet == panel || (wide && isDocked(panel)); }
+  // Those that there is room for.
+  QList<RoomPanel> beside() const;
+  bool isOpen(RoomPanel panel) const { return sheet == panel || beside().contains(panel); }
   // Whether people have it before them: only then have they seen what it says.
   bool isInSight(RoomPanel panel) const { return isOpen(panel) && !covered.contains(panel); }
   friend bool operator==(const RoomView&, const RoomView&) = default;
@@ -46,7 +49,7 @@ class RoomViewNotifier : public kit::Notifier<RoomView> {
  public:
   // For a new meeting; only the window's shape stays.
   void reset();
-  void setWide(bool wide);
+  void setWide(bool wide, int places = 2);
 
   void toggleMode();
   void showPage(int index, int count);

@@ -58,6 +58,23 @@ TEST_F(RoomViews, ANarrowWindowShowsOneSheetAndKeepsWhatWasDocked) {
   EXPECT_FALSE(view->closeAll());
 }
 
+TEST_F(RoomViews, TheNewestPanelStandsAloneWhereThereIsNoRoomForTwo) {
+  view->open(meetingInfo);
+  view->openDirectChat(u"u:7"_s);
+  view->setWide(true, 1);
+  EXPECT_EQ(now().beside(), QList{chat});
+  EXPECT_FALSE(now().isOpen(meetingInfo));
+  view->close(chat);
+  EXPECT_TRUE(now().isOpen(meetingInfo));
+
+  view->openSettings(SettingsSection::audio);
+  view->setWide(true, 2);
+  EXPECT_EQ(now().beside(), (QList{meetingInfo, settings}));
+  view->setWide(true, 1);
+  view->toggle(meetingInfo);
+  EXPECT_EQ(now().docked, QList{meetingInfo}) << "nobody saw that it was open";
+}
+
 TEST_F(RoomViews, ASheetStandsBesideTheStageOnceThereIsRoom) {
   struct Case {
     QList<RoomPanel> docked;

@@ -17,17 +17,19 @@ PlainPage {
     property alias meetingId: meeting.meetingId
     readonly property bool wide: Theme.wide
     readonly property int panelWidth: 360
+    // What the controls need beside the panels, and the narrowest wide window leaves beside one.
+    readonly property int leastWidth: 540
     // Behind everything; the window paints it.
     readonly property color backdrop: Theme.room
 
     title: Texts.room_untitledMeeting
     Theme.isDark: true
 
-    onWideChanged: meeting.resized(wide)
+    onWideChanged: shape()
     // Not wide in its small form either, it may come back so.
     onWidthChanged: shaping.call()
     onHeightChanged: shaping.call()
-    Component.onCompleted: meeting.resized(wide)
+    Component.onCompleted: shape()
     Keys.onEscapePressed: meeting.back()
 
     MeetingRoomModel {
@@ -46,9 +48,12 @@ PlainPage {
     }
     Later {
         id: shaping
-        onDue: meeting.resized(page.wide)
+        onDue: page.shape()
     }
 
+    function shape(): void {
+        meeting.resized(wide, Math.max(1, Math.floor((width - leastWidth) / panelWidth)));
+    }
     function leaveButton(): Item {
         return meeting.wide ? bar.leaveButton : header.item?.leaveButton ?? null;
     }
@@ -150,17 +155,19 @@ PlainPage {
                 }
                 PanelHost {
                     required property int panel
+                    required property int index
                     property int reason
                     width: page.panelWidth
                     height: column.height
                     visible: !meeting.mini
                     onCloseRequested: meeting.closePanel(panel)
                     onInSightChanged: meeting.setInSight(panel, inSight)
-                    // Whoever opens the chat writes at once.
+                    // Whoever opens the chat writes at once, and goes on when others come back beside it.
                     Component.onCompleted: {
                         meeting.setInSight(panel, inSight);
                         reason = LastInput.focusReason();
-                        forceActiveFocus(reason);
+                        if (index === panels.count - 1)
+                            forceActiveFocus(reason);
                     }
                 }
             }

@@ -138,8 +138,8 @@ bool MeetingRoomModel::isLive() const { return page_ && page_->context.room().is
 // --- What the user does ---
 
 // The small window comes and goes without a change of what is open.
-void MeetingRoomModel::resized(bool wide) {
-  if (!mini_) container().holder(providers::roomViewProvider)->setWide(wide);
+void MeetingRoomModel::resized(bool wide, int places) {
+  if (!mini_) container().holder(providers::roomViewProvider)->setWide(wide, places);
 }
 
 void MeetingRoomModel::leave() { kit::spawn(page_->leaving.leave(), u"[room] leaving"_s); }

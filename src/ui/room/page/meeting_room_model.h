@@ -81,7 +81,8 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   QAbstractListModel* panels() { return panels_.docked(); }
   QAbstractListModel* sheets() { return panels_.sheet(); }
 
-  Q_INVOKABLE void resized(bool wide);
+  // With places for so many panels beside the stage.
+  Q_INVOKABLE void resized(bool wide, int places);
   Q_INVOKABLE void leave();
   Q_INVOKABLE void back();
   Q_INVOKABLE void rejoin();

@@ -74,7 +74,7 @@ void OpenPanels::show(const providers::RoomView& view, const QString& meetingId,
     }
     return rows;
   };
-  docked_.setRows(rowsOf(view.wide ? view.docked : QList<RoomPanel>()));
+  docked_.setRows(rowsOf(view.beside()));
   sheet_.setRows(rowsOf(view.sheet ? QList{*view.sheet} : QList<RoomPanel>()));
 }
 
