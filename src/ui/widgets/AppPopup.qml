@@ -40,7 +40,6 @@ PlainPopup {
     onAboutToShow: {
         holdsKeys = true;
         fading = false;
-        Layers.guardWheel(parent);
         settling.restart();
         if (unasked)
             contentItem.Unasked.begin();

@@ -6,6 +6,6 @@ import Palvora.Widgets
 T.Popup {
     id: popup
 
-    onAboutToShow: Layers.forgetFinger(popup)
+    onAboutToShow: Layers.guard(parent)
     Component.onDestruction: Layers.takeAway(popup)
 }

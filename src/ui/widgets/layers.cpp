@@ -77,10 +77,6 @@ void Layers::takeAway(QObject* object) const {
   popup->close();
 }
 
-void Layers::forgetFinger(QObject* popup) const {
-  QQuickPopupPrivate::get(qobject_cast<QQuickPopup*>(popup))->handleUngrab();
-}
-
 // One that closes is left together with its place: there the notice would take the presses of what
 // it had covered.
 qreal Layers::aboveQuestions(QQuickItem* notice, qreal y) const {
@@ -106,17 +102,34 @@ bool Layers::isCovered(QQuickItem* inside, QPointF place) const {
   return false;
 }
 
-bool Layers::eventFilter(QObject* watched, QEvent* event) {
-  if (event->type() != QEvent::Wheel) return false;
-  const QPointF place = static_cast<QWheelEvent*>(event)->position();
-  for (const auto* popup : openPopups(*static_cast<QQuickWindow*>(watched))) {
-    if (popup->isEnabled() && popup->contains(popup->mapFromScene(place))) {
-      watched->event(event);
+namespace {
+
+// A popup waits for the finger that pressed beside it and hears no other, also when that one has
+// come up after the popup had closed, or was taken by the desktop for a gesture: nobody says so.
+// When a finger comes alone, there is none to wait for.
+void forgetFingers(const QQuickWindow& window) {
+  for (const auto* popup : openPopups(window))
+    QQuickPopupPrivate::get(qobject_cast<QQuickPopup*>(popup->parent()))->handleUngrab();
+}
+
+// Qt gives no popup the wheel while a modal one lies below it.
+bool turnPopup(QQuickWindow& window, QWheelEvent& wheel) {
+  for (const auto* popup : openPopups(window)) {
+    if (popup->isEnabled() && popup->contains(popup->mapFromScene(wheel.position()))) {
+      static_cast<QObject&>(window).event(&wheel);
       return true;
     }
     if (popup->parent()->property("modal").toBool()) return false;
   }
   return false;
+}
+
+}  // namespace
+
+bool Layers::eventFilter(QObject* watched, QEvent* event) {
+  auto& window = *static_cast<QQuickWindow*>(watched);
+  if (event->type() == QEvent::TouchBegin) forgetFingers(window);
+  return event->type() == QEvent::Wheel && turnPopup(window, *static_cast<QWheelEvent*>(event));
 }
 
 }  // namespace ui

@@ -42,9 +42,9 @@ class Layers : public QObject {
   QML_ELEMENT
   QML_SINGLETON
  public:
-  // Qt gives no popup the wheel while a modal one lies below it: from now on it gets it. To be
-  // asked for each time a popup opens, as the last one to ask sees the events first.
-  Q_INVOKABLE void guardWheel(QQuickItem* layer) { layer->window()->installEventFilter(this); }
+  // From now on popups get the wheel and the fingers that Qt would keep from them. To be asked for
+  // each time one opens, as the last one to ask sees the events first.
+  Q_INVOKABLE void guard(QQuickItem* inWindow) { inWindow->window()->installEventFilter(this); }
   // Newer versions of Qt end a turn of the wheel wherever a list finds out that it is longer or
   // shorter than it thought, which is at nearly every row. In this one it goes on.
   Q_INVOKABLE void keepTurning(QQuickItem* list) const;
@@ -54,9 +54,6 @@ class Layers : public QObject {
   // press in between would make the popup's way out without one. Nobody has closed it, so nobody
   // is told.
   Q_INVOKABLE void takeAway(QObject* popup) const;
-  // A popup that has gone is not told that the finger which closed it came up: it would go on
-  // waiting for that one and hear no other. To be asked for each time it opens.
-  Q_INVOKABLE void forgetFinger(QObject* popup) const;
   // How far down a notice can stand, at most so far, without covering a menu or a dialog.
   Q_INVOKABLE qreal aboveQuestions(QQuickItem* notice, qreal y) const;
   // Whether something lies at this place of the window above the popup that the item is in.

@@ -1,4 +1,5 @@
 // The controls, the dialogs and the menus, driven with the keyboard alone.
+#include <qpa/qwindowsysteminterface.h>
 #include <QQmlExpression>
 #include <QStyleHints>
 
@@ -557,8 +558,6 @@ TEST_F(Widgets, AMenuThatASlowFingerHasClosedCanBeClosedAgain) {
   const auto menu = [&](const char* what) {
     return QQmlExpression(qmlContext(window), window, what).evaluate().toBool();
   };
-  const std::unique_ptr<QPointingDevice> screen(QTest::createTouchDevice());
-  const auto touch = [&] { return QTest::touchEvent(window, screen.get()); };
   for (const int finger : {1, 2}) {
     menu("menu.openAt(far)");
     ASSERT_TRUE(testing_kit::waitUntil([&] { return menu("menu.settled"); }));
@@ -567,6 +566,24 @@ TEST_F(Widgets, AMenuThatASlowFingerHasClosedCanBeClosedAgain) {
     EXPECT_TRUE(testing_kit::waitUntil([&] { return !menu("menu.visible"); })) << finger;
     touch().release(finger, {501, 400});
   }
+}
+
+// It takes them for gestures of its own, and nobody hears of them again.
+TEST_F(Widgets, AMenuCanBeClosedAfterTheDesktopHasTakenAFinger) {
+  show(
+      "Item { id: far; width: 9; height: 9 }"
+      "AnchoredMenu { id: menu; dismissible: false; entries: [{value: 1, text: 'a'}] }");
+  const auto menu = [&](const char* what) {
+    return QQmlExpression(qmlContext(window), window, what).evaluate().toBool();
+  };
+  menu("menu.openAt(far)");
+  touch().press(1, {500, 400});
+  QWindowSystemInterface::handleTouchCancelEvent(window, screen.get());
+  menu("menu.dismissible = true");
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return menu("menu.settled"); }));
+  touch().press(2, {500, 400});
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !menu("menu.visible"); }));
+  touch().release(2, {500, 400});
 }
 
 // What a Loader or a list takes away is deleted a turn later, and a press may come before that.

@@ -40,6 +40,8 @@ class Widgets : public testing::Test {
     }
   }
 
+  QTest::QTouchEventSequence touch() { return QTest::touchEvent(window, screen.get()); }
+
   void turnWheel(QPoint place) {
     QWheelEvent event(place, window->mapToGlobal(place), {}, {0, -120}, Qt::NoButton, {},
                       Qt::NoScrollPhase, false);
@@ -60,6 +62,7 @@ class Widgets : public testing::Test {
   }
 
   std::shared_ptr<kit::ManualClock> clock = std::make_shared<kit::ManualClock>();
+  const std::unique_ptr<QPointingDevice> screen{QTest::createTouchDevice()};
 
   // Other modules that the body needs, a line each.
   QByteArray imports;
