@@ -135,6 +135,10 @@ Column {
             height: Math.min(contentItem.implicitHeight + 2 * padding, 304)
             margins: Theme.spaceS
             padding: Theme.spaceXs
+            // A press beside it only closes it, as with a menu.
+            modal: true
+            dim: false
+            closePolicy: T.Popup.CloseOnEscape | T.Popup.CloseOnPressOutside
             contentItem: ListView {
                 id: options
                 implicitHeight: contentHeight

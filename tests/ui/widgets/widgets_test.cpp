@@ -521,32 +521,40 @@ TEST_F(Widgets, WhatLiesBelowAClosedMenuOrDialogTakesTheNextPress) {
   const struct {
     const char* name;
     const char* popup;
+    const char* open;
   } kinds[] = {
-      {"a menu", "AnchoredMenu { id: p; entries: [{ value: 1, text: 'One' }] }"},
-      {"a dialog", "AppDialog { id: p; Item { width: 200; height: 100 } }"},
+      {"a menu", "AnchoredMenu { id: p; entries: [{ value: 1, text: 'One' }] }", "p.openAt(far)"},
+      {"a dialog", "AppDialog { id: p; Item { width: 200; height: 100 } }", "p.open()"},
+      {"a select", "AppSelect { id: p; model: ['One', 'Two'] }",
+       "p.box.forceActiveFocus(), p.box.popup.open()"},
   };
   for (const auto& kind : kinds) {
-    SCOPED_TRACE(kind.name);
-    show(QByteArray(
-             "AppButton { id: b; text: 'Below'; onClicked: note(text) } Item { id: far; x: 500;"
-             "  y: 400; width: 9; height: 9 }") +
-         kind.popup);
-    const auto open = [&] {
-      QQmlExpression(qmlContext(window), window, "p.openAt ? p.openAt(far) : p.open()").evaluate();
-      settle();
-      // Until a press beside it closes it.
-      ASSERT_TRUE(testing_kit::waitUntil([&] {
-        return QQmlExpression(qmlContext(window), window, "p.settled").evaluate().toBool();
-      }));
-    };
-    const auto click = [&] { QTest::mouseClick(window, Qt::LeftButton, {}, {20, 15}); };
-    open();
-    press({Qt::Key_Escape});
-    click();
-    EXPECT_EQ(log(), QStringList("Below"));
-    open();
-    click();
-    EXPECT_EQ(log(), QStringList("Below")) << "this one only closes it";
+    for (const bool finger : {false, true}) {
+      SCOPED_TRACE(std::string(kind.name) + (finger ? ", a finger" : ", the mouse"));
+      show(QByteArray(
+               "AppButton { id: b; text: 'Below'; onClicked: note(text) } Item { id: far; x: 500;"
+               "  y: 400; width: 9; height: 9 }") +
+           kind.popup);
+      const auto open = [&] {
+        QQmlExpression(qmlContext(window), window, kind.open).evaluate();
+        settle();
+        // Until a press beside it closes it.
+        ASSERT_TRUE(testing_kit::waitUntil([&] {
+          return QQmlExpression(qmlContext(window), window, "p.settled ?? true")
+              .evaluate()
+              .toBool();
+        }));
+      };
+      const auto click = [&] { pressAt({20, 15}, finger); };
+      open();
+      press({Qt::Key_Escape});
+      click();
+      EXPECT_EQ(log(), QStringList("Below"));
+      open();
+      click();
+      EXPECT_TRUE(testing_kit::waitUntil([&] { return ui::openPopups(*window).isEmpty(); }));
+      EXPECT_EQ(log(), QStringList("Below")) << "this one only closes it";
+    }
   }
 }
 
@@ -584,6 +592,36 @@ TEST_F(Widgets, AMenuCanBeClosedAfterTheDesktopHasTakenAFinger) {
   touch().press(2, {500, 400});
   EXPECT_TRUE(testing_kit::waitUntil([&] { return !menu("menu.visible"); }));
   touch().release(2, {500, 400});
+}
+
+TEST_F(Widgets, APressOnAnOpenSelectClosesIt) {
+  for (const bool finger : {false, true}) {
+    SCOPED_TRACE(finger ? "a finger" : "the mouse");
+    show("AppSelect { model: ['One', 'Two'] }");
+    pressAt({20, 15}, finger);
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return ui::openPopups(*window).size() == 1; }));
+    settle();
+    pressAt({20, 15}, finger);
+    settle();
+    EXPECT_TRUE(ui::openPopups(*window).isEmpty());
+  }
+}
+
+TEST_F(Widgets, APressBesideASelectInADialogLeavesTheDialogOpen) {
+  for (const bool finger : {false, true}) {
+    SCOPED_TRACE(finger ? "a finger" : "the mouse");
+    show("AppDialog { id: dialog; AppSelect { id: select; model: ['One', 'Two'] } }");
+    const auto is = [&](const char* what) {
+      return QQmlExpression(qmlContext(window), window, what).evaluate().toBool();
+    };
+    is("dialog.open()");
+    ASSERT_TRUE(testing_kit::waitUntil([&] { return is("dialog.settled"); }));
+    is("select.box.popup.open()");
+    settle();
+    pressAt({3, 3}, finger);
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return !is("select.box.popup.visible"); }));
+    EXPECT_TRUE(is("dialog.opened"));
+  }
 }
 
 // What a Loader or a list takes away is deleted a turn later, and a press may come before that.

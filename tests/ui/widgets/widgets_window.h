@@ -41,6 +41,12 @@ class Widgets : public testing::Test {
   }
 
   QTest::QTouchEventSequence touch() { return QTest::touchEvent(window, screen.get()); }
+  void pressAt(QPoint place, bool finger) {
+    if (!finger) return QTest::mouseClick(window, Qt::LeftButton, {}, place);
+    touch().press(1, place);
+    testing_kit::deliverEvents();
+    touch().release(1, place);
+  }
 
   void turnWheel(QPoint place) {
     QWheelEvent event(place, window->mapToGlobal(place), {}, {0, -120}, Qt::NoButton, {},
