@@ -1,5 +1,7 @@
 #include "ui/widgets/heard_button.h"
 
+#include <QQuickWindow>
+
 #include "ui/widgets/unasked.h"
 
 namespace ui {
@@ -39,6 +41,15 @@ bool HeardButton::event(QEvent* event) {
     return true;
   }
   return QQuickAbstractButton::event(event);
+}
+
+// The mouse needs no keyboard: where a list makes the pressed row its current one, that takes the
+// keyboard from the button for a moment, and the press would be lost.
+void HeardButton::focusOutEvent(QFocusEvent* event) {
+  if (window() && window()->mouseGrabberItem() == this)
+    QQuickControl::focusOutEvent(event);
+  else
+    QQuickAbstractButton::focusOutEvent(event);
 }
 
 bool HeardButton::refuses(const QEvent& event) {

@@ -25,6 +25,7 @@ class HeardButton : public QQuickAbstractButton {
  protected:
   void accessibilityActiveChanged(bool) override {}
   bool event(QEvent* event) override;
+  void focusOutEvent(QFocusEvent* event) override;
 
  private:
   bool refuses(const QEvent& event);

@@ -182,3 +182,23 @@ TEST_F(Lists, ARowThatGoesLeavesTheKeyboardToItsNeighbour) {
   press({Qt::Key_Down, Qt::Key_Return});
   EXPECT_EQ(log(), QStringList("c"));
 }
+
+TEST_F(Lists, TheButtonsOfEveryRowTakeTheFirstPress) {
+  show(
+      "RowsView { objectName: 'rows'; width: 400; height: 400; model: ['a', 'b', 'c'];"
+      " delegate: AppListRow { required property string modelData; text: modelData;"
+      " trailing: AppButton { text: 'edit ' + modelData; onClicked: note(text) } } }");
+  const auto* const list = window->findChild<QObject*>("rows")->property("list").value<QObject*>();
+  const testing_kit::WindowDriver driver(*window);
+  const QStringList names{"edit a", "edit b", "edit c"};
+  for (const int row : {1, 0, 2}) {
+    const auto* const button = driver.find(names[row]);
+    ASSERT_TRUE(button);
+    const QPoint middle = button->mapToScene({button->width() / 2, button->height() / 2}).toPoint();
+    QTest::mousePress(window, Qt::LeftButton, {}, middle);
+    // A finger on a mouse stays long enough for the list to follow the keyboard.
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return list->property("currentIndex") == row; }));
+    QTest::mouseRelease(window, Qt::LeftButton, {}, middle);
+  }
+  EXPECT_EQ(log(), QStringList({"edit b", "edit a", "edit c"}));
+}
