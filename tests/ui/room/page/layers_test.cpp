@@ -99,6 +99,27 @@ TEST_F(RoomLayers, ANoticeLeavesTheHeaderBesideAPanelFree) {
   }));
 }
 
+TEST_F(RoomLayers, TheControlsHaveRoomBesideEveryPanelThatIsOpen) {
+  const auto view = crowd.container.holder(providers::roomViewProvider);
+  view->open(RoomPanel::meetingInfo);
+  view->openDirectChat(u"u:2"_s);
+  const QStringList controls{u"Video Settings"_s, u"Participants"_s, u"Chat"_s, u"More"_s,
+                             u"Leave"_s};
+  for (const int width : {900, 1150, 1260, 1440}) {
+    driver.window().resize(width, 700);
+    EXPECT_TRUE(waitUntil([&] {
+      qreal free = 0;
+      for (const auto& control : controls) {
+        if (!driver.find(control)) return false;
+        const QRectF place = placeOf(control);
+        if (place.left() < free) return false;
+        free = place.right();
+      }
+      return free < width - (width < 1260 ? 360 : 720);
+    })) << width;
+  }
+}
+
 TEST_F(RoomLayers, TheSmallWindowFindsRoomForWhoWaits) {
   static QStringList complaints;
   complaints.clear();
