@@ -88,8 +88,12 @@ void MiniWindow::focusChanged() {
 
 void MiniWindow::enter(int tiles) {
   if (on_) return take(tiles);
-  // It may have waited for this to get back its normal size.
-  window_.setWindowStates(window_.windowStates() & ~Qt::WindowMinimized);
+  if (isMinimised(window_)) {
+    // It may have waited for this to get back its normal size.
+    window_.setWindowStates(window_.windowStates() & ~Qt::WindowMinimized);
+    // GNOME opens none that does not ask for the keyboard, too.
+    activateOnX11(window_);
+  }
   normal_.states = window_.windowStates();
   // It is maximised again on the monitor on which it stands, which may be another by now.
   const QScreen& screen = *window_.screen();
