@@ -116,6 +116,7 @@ export const testRoutes = [
     ({ app, body }) => {
       app.downUntil = Date.now() + (body.ms ?? 1000);
       for (const peer of app.hub.peers) peer.socket.terminate();
+      app.endIdleLines();
       return { until: iso(app.downUntil) };
     },
   ],

@@ -232,9 +232,12 @@ export async function startService({
 } = {}) {
   const app = new Service({ secret, print });
   const server = http.createServer((request, response) => answer(app, request, response));
+  // As long as servers in use do: a program cannot rely on being told that its line is gone.
+  server.keepAliveTimeout = 65_000;
   server.on('connection', socket => {
     if (Date.now() < app.downUntil) socket.destroy();
   });
+  app.endIdleLines = () => server.closeIdleConnections();
   openChannel(app, server);
   await new Promise((resolve, reject) => {
     server.once('error', reject).listen(port, '127.0.0.1', resolve);
