@@ -8,6 +8,7 @@
 #include <QScreen>
 
 #include "kit/log.h"
+#include "platform/desktop/frame_to_come.h"
 #include "platform/desktop/in_sight.h"
 #include "platform/desktop/window_control.h"
 #include "platform/desktop/x11.h"
@@ -61,11 +62,13 @@ MiniWindow::MiniWindow(QWindow& window) : window_(window) {
   away_.setSingleShot(true);
   away_.setInterval(150ms);
   connect(&away_, &QTimer::timeout, this, [this] {
+    if (FrameToCome::isAwaitedBy(window_)) return away_.start();
     const bool isAsked = ownsActiveWindowOnX11() || SecretsQuestion::isPossible();
     if (!QGuiApplication::focusWindow() && !isAsked) Q_EMIT leftBehind();
   });
   connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, &MiniWindow::focusChanged);
   connect(&window, &QWindow::windowStateChanged, this, [this](Qt::WindowState state) {
+    if (FrameToCome::isAwaitedBy(window_)) return;
     if (state == Qt::WindowMinimized)
       Q_EMIT leftBehind();
     else if (on_)
@@ -101,6 +104,7 @@ void MiniWindow::enter(int tiles) {
   if (normal_.states && !screen.geometry().contains(place.center()))
     keep(within(screen.availableGeometry(), place, normal_.frame));
   normal_.minimum = window_.minimumSize();
+  normal_.hasParent = hasParentOnX11(window_);
   if (normal_.states) window_.setWindowStates(Qt::WindowNoState);
   on_ = true;
   // In this order, also on the way back: otherwise GNOME goes on painting the window in the size
@@ -150,6 +154,7 @@ void MiniWindow::keep(const QRect& place) {
 
 void MiniWindow::restore(QWindow& window, const Normal& normal) {
   const QRect place = QHighDpi::fromNativeGlobalPosition(normal.pixels, &window);
+  if (normal.hasParent && !hasParentOnX11(window)) new FrameToCome(window);
   {
     const OneStepOnX11 step;
     window.setMaximumSize(unlimited);

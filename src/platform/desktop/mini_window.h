@@ -40,6 +40,7 @@ class MiniWindow : public QObject {
   struct Normal {
     QRect pixels;  // of the monitors: the desktop's scale may change meanwhile
     QMargins frame;
+    bool hasParent = false;  // most window managers keep a window's frame, and only empty it
     QRegion monitors;
     QSize minimum;
     Qt::WindowStates states;

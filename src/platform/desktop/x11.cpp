@@ -117,6 +117,15 @@ void setX11Text(QWindow& window, const char* property, const char* text) {
   xcb_flush(server);
 }
 
+bool hasParentOnX11(QWindow& window) {
+  auto* const server = connection();
+  if (!server) return false;
+  const auto question = xcb_query_tree(server, xcb_window_t(window.winId()));
+  const std::unique_ptr<xcb_query_tree_reply_t, decltype(&std::free)> reply(
+      xcb_query_tree_reply(server, question, nullptr), &std::free);
+  return reply && reply->parent != reply->root;
+}
+
 OneStepOnX11::OneStepOnX11() {
   if (auto* const server = connection()) xcb_grab_server(server);
 }

@@ -32,6 +32,9 @@ void suspendScreenSaverOnX11(bool on);
 // Sets a window property to a text.
 void setX11Text(QWindow& window, const char* property, const char* text);
 
+// Whether the window manager has put the window into one of its own.
+bool hasParentOnX11(QWindow& window);
+
 // While this lives the X server answers nobody else: others see what changes meanwhile in one step,
 // and nothing here may wait for them.
 class OneStepOnX11 {

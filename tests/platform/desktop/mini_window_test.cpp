@@ -1,8 +1,10 @@
 #include "platform/desktop/mini_window.h"
 
+#include <qpa/qwindowsysteminterface.h>
 #include <QScreen>
 #include <QTimer>
 
+#include "platform/desktop/frame_to_come.h"
 #include "platform/desktop/monitor.h"
 #include "testing/testing.h"
 
@@ -78,6 +80,40 @@ TEST_F(MiniWindowFormTest, ComesIntoSightAboveOtherProgramsUntilTheUserTurnsToIt
   comeIntoSight();
   mini.reset();
   EXPECT_FALSE(isOnTop()) << "the meeting is over";
+}
+
+// As GNOME does it: the keyboard goes, the window counts as minimised, is hidden and comes back.
+TEST_F(MiniWindowFormTest, HasTheKeyboardAgainWithItsFrame) {
+  const auto hasKeyboard = [&] { return QGuiApplication::focusWindow() == &window; };
+  const auto loseKeyboard = [] {
+#if QT_VERSION < QT_VERSION_CHECK(6, 7, 0)
+    QWindowSystemInterface::handleWindowActivated(nullptr);
+#else
+    QWindowSystemInterface::handleFocusWindowChanged(nullptr);
+#endif
+    QWindowSystemInterface::flushWindowSystemEvents();
+  };
+  open({1024, 768});
+  int departures = 0;
+  QObject::connect(&*mini, &platform::MiniWindow::leftBehind, [&] { ++departures; });
+  window.requestActivate();
+  ASSERT_TRUE(testing_kit::waitUntil(hasKeyboard));
+  const QPointer frame(new platform::FrameToCome(window));
+  loseKeyboard();
+  window.setWindowStates(Qt::WindowMinimized);
+  window.hide();
+  // Timers come in their order: by then the loss was looked at.
+  bool isSettled = false;
+  QTimer::singleShot(300ms, &window, [&] { isSettled = true; });
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return isSettled; }));
+  window.setWindowStates(Qt::WindowNoState);
+  window.show();
+  loseKeyboard();  // This platform gives it to every new window.
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return hasKeyboard() && !frame; }));
+  EXPECT_EQ(departures, 0);
+
+  loseKeyboard();
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return departures == 1; })) << "the user has gone";
 }
 
 // Another size would open it, and that takes the keyboard from other programs.
