@@ -62,7 +62,8 @@ bool MeetingTimeZone::isKnown(const std::optional<QString>& id) {
 }
 
 int MeetingTimeZone::offsetMinutesOn(const std::optional<QString>& id, kit::Instant time) {
-  const QTimeZone zone = zoneNamed(isKnown(id) ? *id : deviceZone());
+  QTimeZone zone = id ? zoneNamed(*id) : QTimeZone();
+  if (!zone.isValid()) zone = zoneNamed(deviceZone());
   return zone.offsetFromUtc(time.toUtc().toDateTime()) / 60;
 }
 
