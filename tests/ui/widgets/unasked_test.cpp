@@ -1,5 +1,4 @@
 // Whoever presses at the moment of a change means what was there before.
-#include <QQmlExpression>
 
 #include "widgets_window.h"
 
@@ -10,7 +9,7 @@ namespace {
 class Unasked : public Widgets {
  protected:
   void happen(const char* change) {
-    QQmlExpression(qmlContext(window), window, change).evaluate();
+    evaluate(change);
     testing_kit::rest();
   }
   // The button called "it".
@@ -83,17 +82,14 @@ TEST_F(Unasked, APressBesideItDoesNotCloseADialog) {
   show(
       "AppPopup { id: p; x: 300; y: 300; width: 90; height: 60; unasked: true;"
       "  contentItem: FocusScope {} }");
-  const auto is = [&](const char* state) {
-    return QQmlExpression(qmlContext(window), window, state).evaluate().toBool();
-  };
   happen("p.open()");
-  ASSERT_TRUE(testing_kit::waitUntil([&] { return is("p.settled"); }));
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return evaluate("p.settled").toBool(); }));
   settle();
   QTest::mouseClick(window, Qt::LeftButton, {}, {3, 3});
   settle();
-  EXPECT_TRUE(is("p.visible"));
+  EXPECT_TRUE(evaluate("p.visible").toBool());
   press({Qt::Key_Escape});
-  EXPECT_TRUE(testing_kit::waitUntil([&] { return !is("p.visible"); }));
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !evaluate("p.visible").toBool(); }));
 }
 
 // It does not pass to the next notice.

@@ -536,14 +536,10 @@ TEST_F(Widgets, WhatLiesBelowAClosedMenuOrDialogTakesTheNextPress) {
                "  y: 400; width: 9; height: 9 }") +
            kind.popup);
       const auto open = [&] {
-        QQmlExpression(qmlContext(window), window, kind.open).evaluate();
+        evaluate(kind.open);
         settle();
         // Until a press beside it closes it.
-        ASSERT_TRUE(testing_kit::waitUntil([&] {
-          return QQmlExpression(qmlContext(window), window, "p.settled ?? true")
-              .evaluate()
-              .toBool();
-        }));
+        ASSERT_TRUE(testing_kit::waitUntil([&] { return evaluate("p.settled ?? true").toBool(); }));
       };
       const auto click = [&] { pressAt({20, 15}, finger); };
       open();
@@ -563,15 +559,13 @@ TEST_F(Widgets, AMenuThatASlowFingerHasClosedCanBeClosedAgain) {
   show(
       "Item { id: far; width: 9; height: 9 }"
       "AnchoredMenu { id: menu; entries: [{value: 1, text: 'a'}] }");
-  const auto menu = [&](const char* what) {
-    return QQmlExpression(qmlContext(window), window, what).evaluate().toBool();
-  };
   for (const int finger : {1, 2}) {
-    menu("menu.openAt(far)");
-    ASSERT_TRUE(testing_kit::waitUntil([&] { return menu("menu.settled"); }));
+    evaluate("menu.openAt(far)");
+    ASSERT_TRUE(testing_kit::waitUntil([&] { return evaluate("menu.settled").toBool(); }));
     touch().press(finger, {500, 400});
     touch().move(finger, {501, 400});
-    EXPECT_TRUE(testing_kit::waitUntil([&] { return !menu("menu.visible"); })) << finger;
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return !evaluate("menu.visible").toBool(); }))
+        << finger;
     touch().release(finger, {501, 400});
   }
 }
@@ -581,16 +575,13 @@ TEST_F(Widgets, AMenuCanBeClosedAfterTheDesktopHasTakenAFinger) {
   show(
       "Item { id: far; width: 9; height: 9 }"
       "AnchoredMenu { id: menu; dismissible: false; entries: [{value: 1, text: 'a'}] }");
-  const auto menu = [&](const char* what) {
-    return QQmlExpression(qmlContext(window), window, what).evaluate().toBool();
-  };
-  menu("menu.openAt(far)");
+  evaluate("menu.openAt(far)");
   touch().press(1, {500, 400});
   QWindowSystemInterface::handleTouchCancelEvent(window, screen.get());
-  menu("menu.dismissible = true");
-  ASSERT_TRUE(testing_kit::waitUntil([&] { return menu("menu.settled"); }));
+  evaluate("menu.dismissible = true");
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return evaluate("menu.settled").toBool(); }));
   touch().press(2, {500, 400});
-  EXPECT_TRUE(testing_kit::waitUntil([&] { return !menu("menu.visible"); }));
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !evaluate("menu.visible").toBool(); }));
   touch().release(2, {500, 400});
 }
 
@@ -611,16 +602,14 @@ TEST_F(Widgets, APressBesideASelectInADialogLeavesTheDialogOpen) {
   for (const bool finger : {false, true}) {
     SCOPED_TRACE(finger ? "a finger" : "the mouse");
     show("AppDialog { id: dialog; AppSelect { id: select; model: ['One', 'Two'] } }");
-    const auto is = [&](const char* what) {
-      return QQmlExpression(qmlContext(window), window, what).evaluate().toBool();
-    };
-    is("dialog.open()");
-    ASSERT_TRUE(testing_kit::waitUntil([&] { return is("dialog.settled"); }));
-    is("select.box.popup.open()");
+    evaluate("dialog.open()");
+    ASSERT_TRUE(testing_kit::waitUntil([&] { return evaluate("dialog.settled").toBool(); }));
+    evaluate("select.box.popup.open()");
     settle();
     pressAt({3, 3}, finger);
-    EXPECT_TRUE(testing_kit::waitUntil([&] { return !is("select.box.popup.visible"); }));
-    EXPECT_TRUE(is("dialog.opened"));
+    EXPECT_TRUE(
+        testing_kit::waitUntil([&] { return !evaluate("select.box.popup.visible").toBool(); }));
+    EXPECT_TRUE(evaluate("dialog.opened").toBool());
   }
 }
 
@@ -653,12 +642,9 @@ TEST_F(Widgets, WhatIsOpenGoesAtOnceWithThePlaceThatOpenedIt) {
       show(QByteArray("AppButton { text: 'Below'; onClicked: note(text) }") + place.place +
            "Item { id: row; width: 300; height: 40; function open() { " + kind.open + " } " +
            kind.popup + "} }");
-      const auto run = [&](const QByteArray& what) {
-        QQmlExpression(qmlContext(window), window, what).evaluate();
-      };
-      run(QByteArray(place.row) + ".open()");
+      evaluate(QByteArray(place.row) + ".open()");
       EXPECT_FALSE(ui::openPopups(*window).isEmpty());
-      run(place.leave);
+      evaluate(place.leave);
       EXPECT_TRUE(ui::openPopups(*window).isEmpty());
       QTest::mouseClick(window, Qt::LeftButton, {}, {20, 15});
       QTest::keyClick(window, Qt::Key_Escape);

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <QQmlApplicationEngine>
+#include <QQmlExpression>
 #include <QQuickItem>
 #include <QQuickWindow>
 #include <QTest>
@@ -31,6 +32,11 @@ class Widgets : public testing::Test {
     window = qobject_cast<QQuickWindow*>(engine->rootObjects().first());
     window->requestActivate();
     ASSERT_TRUE(QTest::qWaitForWindowActive(window));
+  }
+
+  // Does or tells something by the ids of the body.
+  QVariant evaluate(const QByteArray& what) const {
+    return QQmlExpression(qmlContext(window), window, what).evaluate();
   }
 
   void press(std::initializer_list<Qt::Key> keys) {
