@@ -15,6 +15,7 @@
 #include "platform/desktop/end_request.h"
 #include "platform/desktop/window_control.h"
 #include "providers/app/link_intake.h"
+#include "providers/room_view/room_view.h"
 #include "services/media/background_effect_client.h"
 #include "services/media/livekit_service.h"
 #include "services/notifications/notifications.h"
@@ -53,6 +54,7 @@ class PalvoraApplication final : public host::Application {
     container_.read(services::localNotificationsProvider)->onTap = [this](const QString& payload,
                                                                           const QByteArray& token) {
       // First, since the small window becomes a full one by it: another window, to some desktops.
+      container_.set(providers::pipModeProvider, false);
       services::openNotification(container_, payload);
       if (window_) platform::bringToFront(*window_, token);
     };

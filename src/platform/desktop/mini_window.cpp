@@ -62,9 +62,11 @@ MiniWindow::MiniWindow(QWindow& window) : window_(window) {
   away_.setSingleShot(true);
   away_.setInterval(150ms);
   connect(&away_, &QTimer::timeout, this, [this] {
-    if (FrameToCome::isAwaitedBy(window_)) return away_.start();
-    const bool isAsked = ownsActiveWindowOnX11() || SecretsQuestion::isPossible();
-    if (!QGuiApplication::focusWindow() && !isAsked) Q_EMIT leftBehind();
+    // Who has the keyboard then says nothing about the user.
+    if (FrameToCome::isAwaitedBy(window_) || SecretsQuestion::isPossible()) return away_.start();
+    // It has come into sight with something that he has not read yet.
+    const bool waits = window_.flags().testFlag(Qt::WindowStaysOnTopHint);
+    if (!QGuiApplication::focusWindow() && !ownsActiveWindowOnX11() && !waits) Q_EMIT leftBehind();
   });
   connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, &MiniWindow::focusChanged);
   connect(&window, &QWindow::windowStateChanged, this, [this](Qt::WindowState state) {
@@ -87,6 +89,12 @@ void MiniWindow::focusChanged() {
   if (!QGuiApplication::focusWindow()) return away_.start();
   away_.stop();
   if (!on_) setAlwaysOnTop(window_, false);
+}
+
+void MiniWindow::meetingBegins() {
+  window_.alert(0);  // It may be minimised, or on another workspace.
+  // Without a window manager nobody says who has the keyboard.
+  if (!isMinimised(window_) && hasParentOnX11(window_)) focusChanged();
 }
 
 void MiniWindow::enter(int tiles) {

@@ -23,6 +23,8 @@ class MiniWindow : public QObject {
   // window would only get lost.
   static bool isPossible();
 
+  // Whoever has turned to another program while he waited is seen and heard from now on.
+  void meetingBegins();
   void enter(int tiles);
   void setTiles(int tiles);
   // A minimised window only asks for attention, and gets its normal size when it is opened.

@@ -1,6 +1,7 @@
 #include "providers/room_page/panel_requests.h"
 
 #include "kit/tasks.h"
+#include "providers/room_session/attendance.h"
 #include "providers/room_view/room_view.h"
 #include "services/notifications/notifications.h"
 
@@ -19,6 +20,14 @@ void PanelRequests::start() {
       context_.values.read(services::waitingNotificationServiceProvider)
           ->cancel(context_.meetingId);
   });
+  follow(attendingProvider, [this](const bool*, bool attends) {
+    if (!attends) withdrawAdmission();
+  });
+}
+
+void PanelRequests::withdrawAdmission() const {
+  context_.values.read(services::localNotificationsProvider)
+      ->cancel(services::admissionNotification);
 }
 
 void PanelRequests::followTaps(const kit::Cell<kit::News<QString>>& taps,

@@ -1,4 +1,4 @@
-// Opens the panels that notifications ask for.
+// Opens the panels that notifications ask for, and takes back what is no news any more.
 #pragma once
 
 #include "kit/state/news.h"
@@ -11,6 +11,8 @@ class PanelRequests : public RoomPart {
   explicit PanelRequests(RoomContext& context) : RoomPart(context) {}
 
   void start();
+  // The user has come back to the program, and sees that he is let in.
+  void withdrawAdmission() const;
 
  private:
   // Notifications name the meeting they are about.

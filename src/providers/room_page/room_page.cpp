@@ -128,10 +128,12 @@ void RoomPage::leaveBehind() {
 }
 
 void RoomPage::activated(bool active) {
-  if (active)
+  if (active) {
+    panels_.withdrawAdmission();
     flow.returned();
-  else
+  } else {
     pushToTalk.release();
+  }
 }
 
 // Timers stand still while the computer sleeps, the steady clock does not.

@@ -1,5 +1,6 @@
-// The places where the program would notify people outside its window. Only people who wait to be
-// let in are told of; the other places do nothing, and callers need not know.
+// The places where the program would notify people outside its window. A host is told of people who
+// wait to be let in, and these people that they are in; the other places do nothing, and callers
+// need not know.
 #pragma once
 
 #include <QList>
@@ -50,6 +51,9 @@ class LocalNotifications {
   std::unique_ptr<platform::DesktopNotifications> desktop_;  // from the first one on
   QMap<int, QString> payloads_;
 };
+
+// The one that tells somebody who has waited that he is let in.
+constexpr int admissionNotification = -1;
 
 // Leads to what a notification was about.
 void openNotification(const kit::state::Reader& values, const QString& payload);

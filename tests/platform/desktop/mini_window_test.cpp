@@ -6,6 +6,7 @@
 
 #include "platform/desktop/frame_to_come.h"
 #include "platform/desktop/monitor.h"
+#include "platform/secrets_question.h"
 #include "testing/testing.h"
 
 using namespace std::chrono_literals;
@@ -78,6 +79,12 @@ TEST_F(MiniWindowFormTest, ComesIntoSightAboveOtherProgramsUntilTheUserTurnsToIt
   mini->exit();
   EXPECT_FALSE(isOnTop());
   comeIntoSight();
+  bool isLeft = false, isSettled = false;
+  QObject::connect(&*mini, &platform::MiniWindow::leftBehind, [&] { isLeft = true; });
+  Q_EMIT qGuiApp->focusWindowChanged(nullptr);
+  QTimer::singleShot(300ms, &window, [&] { isSettled = true; });
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return isSettled; }));
+  EXPECT_FALSE(isLeft) << "the small window would take away what nobody has read";
   mini.reset();
   EXPECT_FALSE(isOnTop()) << "the meeting is over";
 }
@@ -103,16 +110,22 @@ TEST_F(MiniWindowFormTest, HasTheKeyboardAgainWithItsFrame) {
   window.setWindowStates(Qt::WindowMinimized);
   window.hide();
   // Timers come in their order: by then the loss was looked at.
-  bool isSettled = false;
-  QTimer::singleShot(300ms, &window, [&] { isSettled = true; });
-  ASSERT_TRUE(testing_kit::waitUntil([&] { return isSettled; }));
+  const auto settle = [&] {
+    bool isSettled = false;
+    QTimer::singleShot(300ms, &window, [&] { isSettled = true; });
+    return testing_kit::waitUntil([&] { return isSettled; });
+  };
+  ASSERT_TRUE(settle());
   window.setWindowStates(Qt::WindowNoState);
   window.show();
   loseKeyboard();  // This platform gives it to every new window.
   EXPECT_TRUE(testing_kit::waitUntil([&] { return hasKeyboard() && !frame; }));
-  EXPECT_EQ(departures, 0);
-
-  loseKeyboard();
+  {
+    const platform::SecretsQuestion question;
+    loseKeyboard();
+    ASSERT_TRUE(settle());
+    EXPECT_EQ(departures, 0) << "the desktop may ask for a password";
+  }
   EXPECT_TRUE(testing_kit::waitUntil([&] { return departures == 1; })) << "the user has gone";
 }
 

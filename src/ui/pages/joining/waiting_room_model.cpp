@@ -6,12 +6,14 @@
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
+#include "providers/choices/switches.h"
 #include "providers/joining/join_values.h"
 #include "providers/joining/room_guards.h"
 #include "providers/joining/waiting_room.h"
 #include "providers/meetings/meeting_actions.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/end_rules.h"
+#include "services/notifications/notifications.h"
 #include "ui/meeting_entry/start_failure.h"
 
 using namespace Qt::StringLiterals;
@@ -95,10 +97,22 @@ void WaitingRoomModel::start() {
 void WaitingRoomModel::enterOnce() {
   if (std::exchange(entered_, true)) return;
   kit::logInfo(u"[wr-diag] waiting → ENTER ROOM uuid="_s + meetingId_);
+  tellBesideWindow();
   // The listener that brought the news has ended by then.
   kit::postNextTurn([this, open = life()] {
     if (open) enter();
   });
+}
+
+// Whoever has turned to another program is seen and heard from now on. Who has started the meeting
+// himself knows.
+void WaitingRoomModel::tellBesideWindow() {
+  const bool isLetIn = card().act == &WaitingRoomModel::enter;
+  if (isLetIn && container().read(providers::notificationSettingsProvider).enabled &&
+      !container().read(services::chatNotificationServiceProvider)->appHasFocus())
+    container()
+        .read(services::localNotificationsProvider)
+        ->show(services::admissionNotification, {}, title(), text());
 }
 
 void WaitingRoomModel::enter() {

@@ -65,6 +65,7 @@ class WaitingRoomModel : public PageModel {
   kit::Task<> startMeeting();
   void enter();
   void enterOnce();
+  void tellBesideWindow();
   void go(const QString& location);
 
   QString meetingId_;

@@ -179,6 +179,7 @@ PlainPage {
         PanelSheet {
             // Sheets are made where no window is known.
             parent: page.T.Overlay.overlay
+            away: meeting.mini
             onCloseRequested: meeting.closePanel(panel)
             onInSightChanged: meeting.setInSight(panel, inSight)
             Component.onCompleted: meeting.setInSight(panel, inSight)

@@ -11,6 +11,8 @@ AppPopup {
     required property int panel
     required property url source
     required property var inputs
+    // The small window has no place for it: it comes back as it was with the large one.
+    property bool away: false
     property real slide: 0
     readonly property alias inSight: panelPlace.inSight
 
@@ -26,8 +28,8 @@ AppPopup {
     height: Math.round(Math.min(highest, panelPlace.implicitHeight > 0 ? panelPlace.implicitHeight + 20 : highest))
     readonly property real highest: parent ? parent.height * 0.9 : 0
     y: parent ? parent.height - height + slide : 0
-    visible: true
-    onClosed: closeRequested()
+    visible: !away
+    onClosed: if (!away) closeRequested()
 
     T.Overlay.modal: Rectangle {
         color: Theme.scrim
@@ -72,6 +74,8 @@ AppPopup {
         }
     }
     enter: Transition {
+        // It may come back while it still fades.
+        NumberAnimation { property: "opacity"; to: 1; duration: Theme.normal }
         NumberAnimation { property: "slide"; from: 300; to: 0; duration: Theme.slow; easing.type: Easing.OutCubic }
     }
 }

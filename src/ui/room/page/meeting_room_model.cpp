@@ -44,7 +44,7 @@ void MeetingRoomModel::start() {
           });
   // The small window has no room for questions, and behind another program nobody reads them.
   connect(&Modals::instance(), &Modals::requested, this, [this] {
-    if (mini_) exitMini();
+    makeRoom();
     if (miniWindow_) miniWindow_->comeIntoSight();
   });
   open();
@@ -121,6 +121,7 @@ void MeetingRoomModel::refresh() {
   // The small window has no place for what is to say outside of a meeting.
   if (mini_ && !isLive()) return exitMini();
   if (mini_ && miniWindow_) miniWindow_->setTiles(countMiniTiles());
+  if (!std::exchange(wasLive_, isLive()) && isLive() && miniWindow_) miniWindow_->meetingBegins();
   Q_EMIT changed();
 }
 
@@ -189,6 +190,13 @@ void MeetingRoomModel::exitMini() {
   container().set(providers::pipModeProvider, false);
 }
 
+// For a question: a sheet would come back above it.
+void MeetingRoomModel::makeRoom() {
+  if (!mini_) return;
+  if (view_.sheet) closePanel(static_cast<int>(*view_.sheet));
+  exitMini();
+}
+
 void MeetingRoomModel::openChat() {
   container().holder(providers::roomViewProvider)->open(RoomPanel::chat);
   if (window_) window_->raise();
@@ -237,7 +245,7 @@ void MeetingRoomModel::showMessage(const QString& title, const QString& text) {
 kit::Task<MeetingRoomModel::LeaveAnswer> MeetingRoomModel::chooseHostLeave() {
   const kit::Completer<LeaveAnswer> answer;
   leaveAnswer_ = answer;
-  if (mini_) exitMini();  // a link from outside may ask, too
+  makeRoom();  // a link from outside may ask, too
   Q_EMIT leaveMenuWanted();
   co_return co_await answer;
 }

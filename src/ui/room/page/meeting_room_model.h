@@ -126,11 +126,13 @@ class MeetingRoomModel : public PageModel, private providers::RoomScreen {
   void open();
   void followChat();
   void enterMini();
+  void makeRoom();
   int countMiniTiles() const;
   void answer(LeaveAnswer action);
 
   QString meetingId_;
   providers::RoomView view_;
+  bool wasLive_ = false;
   providers::RoomMessage message_;
   bool mini_ = false;
   QPointer<QQuickWindow> window_;

@@ -12,7 +12,7 @@ class Door : public testing_kit::Meeting {
   using Json = kit::Json;
   using FakeSender = fake_service::FakeSender;
 
-  Door() {
+  explicit Door(std::vector<kit::Override> own = {}) : testing_kit::Meeting(std::move(own)) {
     service->answer = [this](const core::HttpRequest& call) { return answerTo(call); };
     router = container.read(providers::appRouterProvider);
     testing_kit::waitUntil([this] {

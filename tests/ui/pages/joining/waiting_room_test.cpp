@@ -2,7 +2,9 @@
 
 #include "core/utils/server_time.h"
 #include "door.h"
+#include "providers/choices/switches.h"
 #include "providers/joining/join_values.h"
+#include "providers/room_page/room_page_test.h"
 
 using namespace testing_kit;
 using namespace std::chrono_literals;
@@ -11,8 +13,11 @@ namespace {
 
 class WaitingPage : public Door {
  protected:
+  WaitingPage() : Door(room_page_test::calmWorld()) { token["accessToken"] = "token"; }
+
   core::HttpResponse answerTo(const core::HttpRequest& call) override {
     if (call.path.endsWith(u"/join-readiness")) return FakeSender::json(200, readiness);
+    if (call.path.endsWith(u"/livekit/token")) return FakeSender::json(200, token);
     if (call.path == u"/meetings/m1/start" && refusal) return *refusal;
     return Door::answerTo(call);
   }
@@ -22,6 +27,18 @@ class WaitingPage : public Door {
     model->setProperty("meetingId", u"m1"_s);
     model->startWith(container);
     settle();
+  }
+
+  // What the desktop tells whoever looks at another program.
+  QStringList toldBeside() {
+    return std::static_pointer_cast<room_page_test::Notifications>(
+               container.read(services::localNotificationsProvider))
+        ->shown;
+  }
+  void look(bool here) {
+    std::static_pointer_cast<room_page_test::Attention>(
+        container.read(services::chatNotificationServiceProvider))
+        ->isHere = here;
   }
 
   Json readiness{{"readiness", "WAITING"}};
@@ -85,6 +102,34 @@ TEST_F(WaitingPage, EntersOnceWhenItMay) {
   EXPECT_EQ(entered, 1);
 }
 
+TEST_F(WaitingPage, WhoLooksElsewhereIsToldThatHeIsInUntilHeReturnsOrTheMeetingEnds) {
+  const auto beLetIn = [&] {
+    readiness["readiness"] = "WAITING";
+    open();
+    readiness["readiness"] = "READY";
+    pass(5s);
+  };
+  const auto switches = container.holder(providers::notificationSettingsProvider);
+  for (const bool looks : {true, false}) {
+    look(looks);
+    switches->set(&providers::NotificationSettings::enabled, looks);
+    beLetIn();
+    EXPECT_EQ(toldBeside(), QStringList()) << (looks ? "he sees it" : "he wants no notifications");
+  }
+  switches->set(&providers::NotificationSettings::enabled, true);
+  for (const bool returns : {true, false}) {
+    beLetIn();
+    room_page_test::Screen screen;
+    providers::RoomPage page(container, screen, u"m1"_s);
+    settle();
+    ASSERT_TRUE(state().isConnected());
+    EXPECT_EQ(toldBeside(), QStringList{u"Connecting you to the meeting now."_s});
+    returns ? page.activated(true) : client->room->end(media::DisconnectReason::roomDeleted);
+    settle();
+    EXPECT_EQ(toldBeside(), QStringList());
+  }
+}
+
 TEST_F(WaitingPage, AGuestWhoLeavesCanJoinAnotherMeeting) {
   container.set(providers::joinValuesProvider(u"m1"_s), {.passcode = u"123"_s});
   open();
@@ -110,10 +155,12 @@ TEST_F(WaitingPage, TheHostCanStartTheMeeting) {
   service->gate.emplace();
   model->act();
   model->act();
+  look(false);
   std::exchange(service->gate, std::nullopt)->complete();
   settle();
   EXPECT_EQ(location(), u"/room/m1"_s);
   EXPECT_EQ(service->count(u"/meetings/m1/start"_s), 2);
+  EXPECT_EQ(toldBeside(), QStringList()) << "he knows it";
 }
 
 }  // namespace

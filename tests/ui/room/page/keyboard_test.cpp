@@ -7,6 +7,7 @@
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/chat/chat_panel_model.h"
 #include "ui/room/participant_menu/participant_menu_model.h"
+#include "ui/widgets/modals.h"
 #include "ui/widgets/unsaved.h"
 
 using namespace Qt::StringLiterals;
@@ -213,6 +214,26 @@ TEST_F(NarrowRoomKeyboard, WritesInTheChatOverTheStage) {
   EXPECT_EQ(driver.focusedText(), u"hello you"_s);
   driver.press(Qt::Key_Escape);
   EXPECT_TRUE(waitUntil([&] { return !isOpen(RoomPanel::chat); }));
+}
+
+TEST_F(NarrowRoomKeyboard, TheSmallWindowLeavesTheChatAsItIs) {
+  driver.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
+  driver.type(u"hello"_s);
+  const QPointer<const QQuickItem> field = driver.window().activeFocusItem();
+  const auto isFading = [&] {
+    const auto* item = field.data();
+    while (item && item->opacity() == 1) item = item->parentItem();
+    return item != nullptr;
+  };
+  for (const bool isQuick : {true, false}) {
+    SCOPED_TRACE(isQuick);
+    ui::Modals::instance().leavePage();
+    crowd.container.set(providers::pipModeProvider, true);
+    ASSERT_TRUE(waitUntil([&] { return isQuick ? isFading() : !field->isVisible(); }));
+    crowd.container.set(providers::pipModeProvider, false);
+    EXPECT_TRUE(waitUntil([&] { return driver.focusedText() == u"hello"_s && !isFading(); }));
+  }
 }
 
 // A sheet covers the meeting no further than it has something to show.
