@@ -11,34 +11,31 @@ using namespace std::chrono_literals;
 namespace providers {
 namespace {
 
-constexpr kit::Duration longestTap = 400ms;
+// Who types holds the key no longer. In the last moment a busy program hears that it came up.
+constexpr kit::Duration longestTap = 250ms, lastMoment = 50ms;
 
 }  // namespace
 
-PushToTalk::Taken PushToTalk::press(Key key, Use use) {
-  if (key == Key::up) {
-    if (std::exchange(tap_, std::nullopt)) return Taken::asPress;
-    const bool was = held_;
-    release();
-    return was ? Taken::yes : Taken::no;
-  }
-  if (held_ || tap_) return Taken::yes;
+bool PushToTalk::press() {
+  if (held_ || tap_) return true;
   const auto microphone =
       context_.values.read(deviceButtonProvider(media::TrackSource::microphone));
-  if (use == Use::writes || !context_.room().isLive() || microphone.on) return Taken::no;
-  if (use == Use::talks)
-    speak(true);
-  else
-    tap_ = context_.values.read(kit::clockProvider)->after(longestTap, [this] {
+  if (!context_.room().isLive() || microphone.on) return false;
+  const auto clock = context_.values.read(kit::clockProvider);
+  tap_ = clock->after(longestTap, [this, clock] {
+    tap_ = clock->after(lastMoment, [this] {
       tap_.reset();
       speak(true);
     });
-  return Taken::yes;
+  });
+  return true;
 }
 
-void PushToTalk::release() {
+PushToTalk::Taken PushToTalk::release() {
+  const auto taken = tap_ ? Taken::asTap : held_ ? Taken::yes : Taken::no;
   tap_.reset();
   if (held_) speak(false);
+  return taken;
 }
 
 bool PushToTalk::isOnAir() const { return held_ && context_.room().isMicrophoneEnabled(); }

@@ -10,14 +10,16 @@ class PushToTalk {
  public:
   explicit PushToTalk(RoomContext& context) : context_(context) {}
 
-  enum class Key { down, up };
-  // What the key does where the keyboard is. In a text, talking does not begin, but it ends.
-  enum class Use { talks, presses, writes };
-  // `asPress`: it was held so briefly that it means the control which has the keyboard.
-  enum class Taken { no, yes, asPress };
-  Taken press(Key key, Use use);
-  // Nobody will hear the key come up: the window has lost the keyboard, or the page closes.
-  void release();
+  // The space bar goes down. Whether it is taken: nobody else gets it then.
+  bool press();
+  // Another key goes down before it is up: somebody types.
+  void typeOn() {
+    if (tap_) tap_->cancel();
+  }
+  // It comes up, or nobody will hear that: the window has lost the keyboard, or the page closes.
+  // `asTap`: too brief to talk. Somebody types, or means the control that has the keyboard.
+  enum class Taken { no, yes, asTap };
+  Taken release();
 
   // The key is held and the microphone is on: the host may mute it meanwhile.
   bool isOnAir() const;
@@ -27,7 +29,7 @@ class PushToTalk {
 
   RoomContext& context_;
   bool held_ = false;
-  std::optional<kit::Timer> tap_;  // runs while the key may still press a control
+  std::optional<kit::Timer> tap_;  // while the key is down and does not talk
 };
 
 }  // namespace providers

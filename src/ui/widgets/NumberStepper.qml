@@ -24,7 +24,10 @@ FocusScope {
     }
     // What was typed counts once it is complete: on Enter, and when the field is left.
     function commit() {
-        ask(input.text === "" ? value : Number(input.text));
+        ask(shown());
+    }
+    function shown(): int {
+        return input.text === "" ? value : Number(input.text);
     }
 
     onValueChanged: if (!input.activeFocus) input.text = value
@@ -52,7 +55,7 @@ FocusScope {
             rapid: true
             autoRepeat: true
             focusPolicy: Qt.NoFocus
-            onClicked: control.ask(control.value + step)
+            onClicked: control.ask(control.shown() + step)
         }
 
         StepButton {
@@ -87,8 +90,8 @@ FocusScope {
             Accessible.name: control.Accessible.name
             onAccepted: control.commit()
             onActiveFocusChanged: activeFocus ? selectAll() : control.commit()
-            Keys.onUpPressed: control.ask(control.value + 1)
-            Keys.onDownPressed: control.ask(control.value - 1)
+            Keys.onUpPressed: control.ask(control.shown() + 1)
+            Keys.onDownPressed: control.ask(control.shown() - 1)
         }
         StepButton {
             iconName: "plus"

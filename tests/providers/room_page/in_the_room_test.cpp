@@ -18,7 +18,6 @@
 #include "services/realtime/ws_destinations.h"
 
 using namespace room_page_test;
-using Key = PushToTalk::Key;
 using enum data::WsEventType;
 
 namespace {
@@ -377,44 +376,33 @@ TEST_F(Page, NonsenseFromTheServiceChangesNothing) {
 
 TEST_F(Page, TheSpaceBarOpensTheMicrophoneOnlyWhileItIsHeld) {
   enter();
-  using enum PushToTalk::Use;
   using enum PushToTalk::Taken;
   auto& talk = page->pushToTalk;
-  EXPECT_EQ(talk.press(Key::down, writes), no) << "a text field wants the blank";
-  EXPECT_EQ(talk.press(Key::down, talks), yes);
-  settle();
-  EXPECT_TRUE(state().isMicrophoneEnabled());
-  // The focus has moved into a text field meanwhile.
-  EXPECT_EQ(talk.press(Key::up, writes), yes);
-  settle();
-  EXPECT_FALSE(state().isMicrophoneEnabled());
+  const auto isHeard = [&] {
+    pass(1s);
+    return state().isMicrophoneEnabled();
+  };
+  EXPECT_TRUE(talk.press());
+  EXPECT_TRUE(isHeard());
+  EXPECT_EQ(talk.release(), yes) << "the control has nothing of it";
+  EXPECT_FALSE(isHeard());
 
-  talk.press(Key::down, talks);
-  talk.press(Key::up, talks);
-  settle();
-  EXPECT_FALSE(state().isMicrophoneEnabled()) << "pressed for a moment only";
-
-  talk.press(Key::down, presses);
-  pass(100ms);
-  EXPECT_FALSE(state().isMicrophoneEnabled());
-  EXPECT_EQ(talk.press(Key::up, presses), asPress);
-  talk.press(Key::down, presses);
-  pass(1s);
-  EXPECT_TRUE(state().isMicrophoneEnabled());
-  EXPECT_EQ(talk.press(Key::up, presses), yes) << "the control has nothing of it";
-  settle();
-  EXPECT_FALSE(state().isMicrophoneEnabled());
-
-  talk.press(Key::down, talks);
-  settle();
+  EXPECT_TRUE(talk.press());
+  EXPECT_TRUE(isHeard());
   page->activated(false);
-  settle();
-  EXPECT_FALSE(state().isMicrophoneEnabled()) << "another window has the keyboard";
+  EXPECT_FALSE(isHeard()) << "another window has the keyboard";
 
   client->room->permit({.sources = {media::TrackSource::camera}});
-  EXPECT_EQ(talk.press(Key::down, talks), yes);
-  settle();
-  EXPECT_FALSE(state().isMicrophoneEnabled());
+  EXPECT_TRUE(talk.press());
+  pass(250ms);
+  EXPECT_EQ(talk.release(), asTap);
+  EXPECT_TRUE(talk.press());
+  talk.typeOn();
+  EXPECT_FALSE(isHeard());
+  EXPECT_EQ(talk.release(), asTap);
+  EXPECT_EQ(screen.toasts, QStringList()) << "who types asks for nothing";
+  EXPECT_TRUE(talk.press());
+  EXPECT_FALSE(isHeard());
   EXPECT_EQ(screen.toasts, QStringList{u"The host has disabled participant audio."_s});
 }
 

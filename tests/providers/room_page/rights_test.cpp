@@ -13,7 +13,6 @@
 #include "room_page_test.h"
 
 using namespace room_page_test;
-using Key = PushToTalk::Key;
 using media::TrackSource;
 using enum data::WsEventType;
 
@@ -25,7 +24,7 @@ enum Who { participant, forbidden, coHost, formerCoHost, host };
 class Rights : public Page {
  public:
   // For the roads below.
-  using Page::container, Page::page, Page::participantEvent, Page::session, Page::state;
+  using Page::container, Page::page, Page::participantEvent, Page::pass, Page::session, Page::state;
 
   Rights() {
     service->answer = [this, other = service->answer](const core::HttpRequest& call) {
@@ -135,7 +134,12 @@ const Road roads[] = {
     {"the small window's microphone", false,
      [](Rights& t) { return [&] { go(t.devices()->toggleMicrophone()); }; }, speaks},
     {"the space bar", false,
-     [](Rights& t) { return [&] { t.page->pushToTalk.press(Key::down, PushToTalk::Use::talks); }; },
+     [](Rights& t) {
+       return [&] {
+         t.page->pushToTalk.press();
+         t.pass(1s);
+       };
+     },
      speaks},
     {"The host muted your microphone: Unmute", false,
      [](Rights& t) {

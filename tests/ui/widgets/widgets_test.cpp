@@ -102,6 +102,7 @@ TEST_F(Widgets, ANumberIsWithinItsLimitsHoweverItIsEntered) {
                {30, 59, {Qt::Key_Backspace, Qt::Key_Return}, {}, "30"},
                {5, 12, {Qt::Key_1, Qt::Key_1, Qt::Key_1, Qt::Key_Return}, {"11"}, "11"},
                {58, 59, {Qt::Key_Up, Qt::Key_Up}, {"59"}, "59"},
+               {5, 59, {Qt::Key_3, Qt::Key_0, Qt::Key_Up}, {"31"}, "31"},
                {1, 59, {Qt::Key_Down, Qt::Key_Down, Qt::Key_Minus}, {"0"}, "0"}};
   for (const auto& c : cases) {
     show("NumberStepper { id: s; value: " + QByteArray::number(c.value) +

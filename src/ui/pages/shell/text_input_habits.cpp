@@ -83,6 +83,11 @@ void TextInputHabits::leaveTextBeside(const QQuickWindow& window, QPointF place)
   if (!text || text != pressedFrom_ ||
       !(text->inherits("QQuickTextInput") || text->inherits("QQuickTextEdit")))
     return;
+  // A button that no press gives the keyboard leaves it where it is, also if it refuses the press.
+  const auto* const pressed = window.mouseGrabberItem();
+  if (pressed && pressed->inherits("QQuickAbstractButton") &&
+      !(pressed->property("focusPolicy").toInt() & Qt::ClickFocus))
+    return;
   if (!text->contains(text->mapFromScene(place))) controlOf(text)->setFocus(false);
 }
 

@@ -22,6 +22,8 @@ Pressable {
     readonly property string asset: "assets/icons/room/" + picture + ".svg"
     readonly property bool selfColoured: RoomIcons.isSelfColoured(asset)
 
+    // Whoever writes in the chat meanwhile writes on.
+    focusPolicy: Qt.TabFocus
     Accessible.description: barred ? reason : ""
     implicitWidth: 44
     implicitHeight: 44

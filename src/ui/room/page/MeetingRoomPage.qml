@@ -148,9 +148,9 @@ PlainPage {
             Repeater {
                 id: panels
                 model: meeting.panels
-                // The keyboard goes back to where it was in the controls.
+                // Whoever has opened it with keys is back where he was in the controls.
                 onItemRemoved: (index, item) => {
-                    if (item.activeFocus)
+                    if (item.activeFocus && item.reason === Qt.TabFocusReason)
                         bar.forceActiveFocus(item.reason);
                 }
                 PanelHost {

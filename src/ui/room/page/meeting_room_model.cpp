@@ -165,12 +165,8 @@ void MeetingRoomModel::setWindow(QQuickWindow* window) {
   talkKey_.reset();
   miniWindow_.reset();
   if (!window) return;
-  using Talk = providers::PushToTalk;
-  talkKey_ = std::make_unique<TalkKey>(*window, [this](Talk::Key key, Talk::Use use) {
-    // Whoever comes back to the small window and types on is not heard at each space.
-    if (mini_ && use == Talk::Use::talks) use = Talk::Use::presses;
-    return page_ ? page_->pushToTalk.press(key, use) : Talk::Taken::no;
-  });
+  talkKey_ =
+      std::make_unique<TalkKey>(*window, [this] { return page_ ? &page_->pushToTalk : nullptr; });
   if (!platform::MiniWindow::isPossible()) return;
   miniWindow_ = std::make_unique<platform::MiniWindow>(*window);
   connect(miniWindow_.get(), &platform::MiniWindow::leftBehind, this, &MeetingRoomModel::enterMini);

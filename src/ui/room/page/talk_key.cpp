@@ -13,33 +13,36 @@ bool isInDialog(const QObject* item) {
   return false;
 }
 
-// A control is meant when it shows the keyboard's ring.
-TalkKey::Talk::Use useFor(const QObject* item) {
-  using enum TalkKey::Talk::Use;
-  if (!item) return talks;
-  if (item->inherits("QQuickTextInput") || item->inherits("QQuickTextEdit")) return writes;
-  return item->property("visualFocus").toBool() || isInDialog(item) ? presses : talks;
+bool showsRing(const QObject* item) { return item && item->property("visualFocus").toBool(); }
+bool isText(const QObject* item) {
+  return item && (item->inherits("QQuickTextInput") || item->inherits("QQuickTextEdit"));
 }
 
 }  // namespace
 
-TalkKey::TalkKey(QWindow& window, Press press) : press_(std::move(press)) {
+TalkKey::TalkKey(QWindow& window, Talk talk) : talk_(std::move(talk)) {
   window.installEventFilter(this);
 }
 
 bool TalkKey::eventFilter(QObject* watched, QEvent* event) {
   const bool down = event->type() == QEvent::KeyPress;
   if (isPassingOn_ || (!down && event->type() != QEvent::KeyRelease)) return false;
+  auto* const talk = talk_();
+  if (!talk) return false;
   const auto& key = *static_cast<QKeyEvent*>(event);
-  if (key.key() != Qt::Key_Space) return false;
+  if (key.key() != Qt::Key_Space) {
+    if (down && !key.text().isEmpty()) talk->typeOn();  // not Shift, nor a key for the volume
+    return false;
+  }
   // The window's own: without a window manager the program knows of no active one.
   const QObject* const focused = static_cast<QWindow*>(watched)->focusObject();
-  if (down) pressed_ = focused;
-  const auto use = useFor(focused);
-  const auto taken = press_(down ? Talk::Key::down : Talk::Key::up, use);
-  if (taken == Talk::Taken::asPress && use == Talk::Use::presses && pressed_ == focused)
-    passOn(*watched, key);
-  return taken != Talk::Taken::no;
+  if (down) {
+    pressed_ = isInDialog(focused) || showsRing(focused) ? focused : nullptr;
+    return !isText(focused) && talk->press();
+  }
+  const auto taken = talk->release();
+  if (taken == providers::PushToTalk::Taken::asTap && pressed_ == focused) passOn(*watched, key);
+  return taken != providers::PushToTalk::Taken::no;
 }
 
 void TalkKey::passOn(QObject& window, const QKeyEvent& key) {

@@ -11,11 +11,9 @@ namespace ui {
 
 class TalkKey : public QObject {
  public:
-  using Talk = providers::PushToTalk;
-  // What it takes nobody else gets, but for a short press, which comes to its control late.
-  using Press = std::function<Talk::Taken(Talk::Key key, Talk::Use use)>;
+  using Talk = std::function<providers::PushToTalk*()>;  // null outside of a meeting
 
-  TalkKey(QWindow& window, Press press);
+  TalkKey(QWindow& window, Talk talk);
 
  protected:
   bool eventFilter(QObject* watched, QEvent* event) override;
@@ -23,8 +21,8 @@ class TalkKey : public QObject {
  private:
   void passOn(QObject& window, const QKeyEvent& key);
 
-  Press press_;
-  QPointer<const QObject> pressed_;  // what had the keyboard when the key went down
+  Talk talk_;
+  QPointer<const QObject> pressed_;  // the control that a tap means
   bool isPassingOn_ = false;
 };
 

@@ -29,7 +29,7 @@ PersonLine {
 
     // Tab stops at one row only; the arrow keys lead to the others. What has the keyboard cannot give
     // up its stop yet.
-    readonly property int focusing: ListView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
+    readonly property int focusing: ListView.isCurrentItem || activeFocus ? Qt.TabFocus : Qt.NoFocus
 
     note: badge
     onActiveFocusChanged: if (activeFocus) ListView.view.currentIndex = index

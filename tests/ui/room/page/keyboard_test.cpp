@@ -6,6 +6,7 @@
 #include "tools/stage/crowd.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/chat/chat_panel_model.h"
+#include "ui/pages/shell/text_input_habits.h"
 #include "ui/room/participant_menu/participant_menu_model.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/unsaved.h"
@@ -120,6 +121,67 @@ TEST_F(RoomKeyboard, TheSpaceBarPressesBrieflyAndTalksWhileItIsHeld) {
     EXPECT_TRUE(waitUntil([&] { return isHeard() != isHeld; }));
     EXPECT_FALSE(driver.find(onAir));
   }
+}
+
+TEST_F(RoomKeyboard, WhoTypesOnWhenHisFieldHasGoneIsHeardOnlyIfHeHoldsTheSpaceBar) {
+  bool wasHeard = false;
+  const auto hearing = crowd.container.subscribe(
+      providers::roomNotifierProvider,
+      [&](const auto*, const auto& room) { wasHeard |= room.isMicrophoneEnabled(); });
+  const auto view = crowd.container.holder(providers::roomViewProvider);
+  const std::pair<const char*, std::function<void()>> ways[] = {
+      {"Escape", [&] { driver.press(Qt::Key_Escape); }},
+      {"the host closes the chat",
+       [&] { crowd.container.set(providers::chatShowBookmarksOnlyProvider, true); }},
+      {"the small window", [&] { crowd.container.set(providers::pipModeProvider, true); }},
+      {"a narrow window", [&] { driver.window().resize(420, 800); }}};
+  for (const auto& [way, go] : ways) {
+    SCOPED_TRACE(way);
+    // Its button had the keyboard last, but for the text.
+    ASSERT_TRUE(focusOn(u"Microphone"_s));
+    driver.click(u"Chat"_s);
+    ASSERT_TRUE(waitUntil([&] { return focused() == u"Message everyone…"_s; }));
+    wasHeard = false;
+    go();
+    ASSERT_TRUE(waitUntil([&] { return focused() != u"Message everyone…"_s; }));
+    testing_kit::deliverEvents();
+    driver.type(u"so it is "_s);
+    QTest::keyClick(&driver.window(), Qt::Key_Return);
+    testing_kit::deliverEvents();
+    EXPECT_FALSE(wasHeard);
+    QTest::keyPress(&driver.window(), Qt::Key_Space);
+    EXPECT_TRUE(waitUntil([&] { return wasHeard; }));
+    QTest::keyRelease(&driver.window(), Qt::Key_Space);
+    crowd.container.set(providers::chatShowBookmarksOnlyProvider, false);
+    crowd.container.set(providers::pipModeProvider, false);
+    view->closeAll();
+  }
+}
+
+TEST_F(RoomKeyboard, AClickOnAButtonLeavesTheKeyboardWhereItIs) {
+  const ui::TextInputHabits habits;
+  const auto view = crowd.container.holder(providers::roomViewProvider);
+  view->openGroupChat();
+  const auto writes = [&] { return focused() == u"Message everyone…"_s; };
+  ASSERT_TRUE(waitUntil(writes));
+  for (const QString& button :
+       {u"Unmute"_s, u"Mute"_s, u"Audio Settings"_s, u"More"_s, u"Leave"_s}) {
+    SCOPED_TRACE(button.toStdString());
+    driver.click(button);
+    testing_kit::deliverEvents();
+    if (!writes()) driver.press(Qt::Key_Escape);  // a menu
+    ASSERT_TRUE(waitUntil(writes)) << focused().toStdString();
+  }
+  driver.type(u"so it is"_s);
+  EXPECT_EQ(driver.focusedText(), u"so it is"_s);
+  QTest::mouseClick(&driver.window(), Qt::LeftButton, {}, {300, 300});
+  EXPECT_FALSE(writes()) << "the space bar is for talking again";
+
+  view->open(RoomPanel::participants);
+  driver.click(u"Unmute my audio"_s);
+  driver.click(u"Mute my audio"_s);
+  ASSERT_TRUE(driver.shows(u"Unmute my audio"_s));
+  EXPECT_FALSE(focused().startsWith(u"Microphone"_s)) << "Enter would press it again";
 }
 
 TEST_F(RoomKeyboard, WhoTypesOnInTheSmallWindowIsNotHeard) {
