@@ -11,6 +11,15 @@
 
 namespace testing_kit {
 
+// As a hand does it, which takes a while: what follows the press has happened when the button comes
+// up. No click is the second half of a double click.
+inline void clickAt(QWindow& window, QPoint place, Qt::MouseButton button = Qt::LeftButton) {
+  QTest::lastMouseTimestamp += 1000;
+  QTest::mousePress(&window, button, {}, place);
+  QTest::qWait(40);
+  QTest::mouseRelease(&window, button, {}, place);
+}
+
 class WindowDriver {
  public:
   explicit WindowDriver(QQuickWindow& window) : window_(&window) {}
@@ -42,13 +51,12 @@ class WindowDriver {
       const QPoint before = std::exchange(place, middle());
       return place == before && inside.contains(place) && takesPress(find(text));
     })) << text.toStdString();
-    QTest::mouseClick(window_, Qt::LeftButton, {}, place);
+    clickAt(*window_, place);
   }
   // As soon as it takes a press.
   void clickOn(const QQuickItem& button) const {
     ASSERT_TRUE(waitUntil([&] { return takesPress(&button); }));
-    QTest::mouseClick(window_, Qt::LeftButton, {},
-                      button.mapToScene({button.width() / 2, button.height() / 2}).toPoint());
+    clickAt(*window_, button.mapToScene({button.width() / 2, button.height() / 2}).toPoint());
   }
   void type(const QString& text) const {
     for (const QChar c : text) QTest::keyClick(window_, c.toLatin1());

@@ -22,7 +22,7 @@ class Unasked : public Widgets {
     throw std::runtime_error("it is not there");
   }
   void click() {
-    QTest::mouseClick(window, Qt::LeftButton, {}, find()->mapToScene({9, 9}).toPoint());
+    testing_kit::clickAt(*window, find()->mapToScene({9, 9}).toPoint());
     testing_kit::rest();
   }
 };
@@ -85,7 +85,7 @@ TEST_F(Unasked, APressBesideItDoesNotCloseADialog) {
   happen("p.open()");
   ASSERT_TRUE(testing_kit::waitUntil([&] { return evaluate("p.settled").toBool(); }));
   settle();
-  QTest::mouseClick(window, Qt::LeftButton, {}, {3, 3});
+  testing_kit::clickAt(*window, {3, 3});
   settle();
   EXPECT_TRUE(evaluate("p.visible").toBool());
   press({Qt::Key_Escape});

@@ -240,7 +240,7 @@ TEST_F(Widgets, OnlyTheLeftMouseButtonPresses) {
   show(R"(AppButton { text: "one"; width: 100; height: 40; onClicked: note("button") }
           AppCheckBox { text: "two"; width: 100; height: 40; onToggled: note("box") })");
   for (const auto button : {Qt::RightButton, Qt::MiddleButton, Qt::LeftButton})
-    for (const int y : {20, 60}) QTest::mouseClick(window, button, {}, {12, y});
+    for (const int y : {20, 60}) testing_kit::clickAt(*window, {12, y}, button);
   EXPECT_EQ(log(), (QStringList{"button", "box"}));
 }
 
@@ -287,7 +287,7 @@ TEST_F(Widgets, TheSecondHalfOfADoubleClickDoesNotCloseWhatTheFirstOpened) {
   auto* const style = QGuiApplication::styleHints();
   const int usual = style->mouseDoubleClickInterval();
   style->setMouseDoubleClickInterval(60'000);
-  const auto click = [&] { QTest::mouseClick(window, Qt::LeftButton, {}, {20, 20}); };
+  const auto click = [&] { testing_kit::clickAt(*window, {20, 20}); };
   click();
   settle();
   click();
@@ -427,7 +427,7 @@ TEST_F(Widgets, AMessageAboveAnUnsavedDialogIsNoPressBesideIt) {
   settle();
   const auto* toast = ui::openPopups(*window).first();
   const QPointF button(toast->width() - 30, toast->height() / 2);
-  QTest::mouseClick(window, Qt::LeftButton, {}, toast->mapToScene(button).toPoint());
+  testing_kit::clickAt(*window, toast->mapToScene(button).toPoint());
   EXPECT_TRUE(copied);
   settle();
   EXPECT_EQ(ui::openPopups(*window).size(), 1);
@@ -647,7 +647,7 @@ TEST_F(Widgets, WhatIsOpenGoesAtOnceWithThePlaceThatOpenedIt) {
       EXPECT_FALSE(ui::openPopups(*window).isEmpty());
       evaluate(place.leave);
       EXPECT_TRUE(ui::openPopups(*window).isEmpty());
-      QTest::mouseClick(window, Qt::LeftButton, {}, {20, 15});
+      testing_kit::clickAt(*window, {20, 15});
       QTest::keyClick(window, Qt::Key_Escape);
       EXPECT_EQ(log(), QStringList("Below"));
     }
@@ -739,7 +739,7 @@ TEST_F(Widgets, APressBesideAPromptLeavesWhatIsTyped) {
   settle();
   press({Qt::Key_A});
   const auto pressBeside = [&] {
-    QTest::mouseClick(window, Qt::LeftButton, {}, {3, 3});
+    testing_kit::clickAt(*window, {3, 3});
     settle();
   };
   pressBeside();
@@ -848,7 +848,7 @@ TEST_F(Widgets, AClickOnTheEyeOfAPasswordLeavesTheKeyboardToTheText) {
   // Whether one has typed already or not.
   for (const bool typed : {false, true}) {
     if (typed) press({Qt::Key_A});
-    QTest::mouseClick(window, Qt::LeftButton, {}, {278, 22});
+    testing_kit::clickAt(*window, {278, 22});
     EXPECT_EQ(input->property("hidden").toBool(), typed);
     press({Qt::Key_B});
   }
@@ -911,7 +911,7 @@ TEST_F(Widgets, TheExplanationOfWhatHasTheKeyboardGivesWayToTheMouse) {
   const auto place = window->findChild<QQuickItem*>("below")->mapToScene({16, 10}).toPoint();
   QTest::mouseMove(window, place);
   ASSERT_TRUE(testing_kit::waitUntil([&] { return !isShown(); }));
-  QTest::mouseClick(window, Qt::LeftButton, {}, place);
+  testing_kit::clickAt(*window, place);
   EXPECT_EQ(log(), QStringList("Below"));
 }
 

@@ -9,7 +9,7 @@
 #include <QTest>
 
 #include "l10n/localization.h"
-#include "testing/testing.h"
+#include "testing/window_driver.h"
 #include "ui/widgets/unasked.h"
 
 class Widgets : public testing::Test {
@@ -48,7 +48,7 @@ class Widgets : public testing::Test {
 
   QTest::QTouchEventSequence touch() { return QTest::touchEvent(window, screen.get()); }
   void pressAt(QPoint place, bool finger) {
-    if (!finger) return QTest::mouseClick(window, Qt::LeftButton, {}, place);
+    if (!finger) return testing_kit::clickAt(*window, place);
     touch().press(1, place);
     testing_kit::deliverEvents();
     touch().release(1, place);

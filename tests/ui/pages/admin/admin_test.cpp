@@ -261,7 +261,7 @@ TEST_F(Admin, UpdatesAreSetForOnePlatformAndKeepTheOthers) {
   ASSERT_TRUE(page.shows(u"Latest version"_s));
   rest();
   const auto place = page.find(u"Latest version"_s)->mapToScene({20, 50}).toPoint();
-  QTest::mouseClick(&page.window(), Qt::LeftButton, {}, place);
+  testing_kit::clickAt(page.window(), place);
   page.type(u"2.1"_s);
   page.press(Qt::Key_Return);
   EXPECT_TRUE(toasts(u"App update settings saved"_s));

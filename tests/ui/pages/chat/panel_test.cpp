@@ -243,8 +243,8 @@ TEST_F(ChatPanel, ARightClickOpensTheMenuAnywhereOnAMessage) {
     window->window().grabWindow();  // everything has its place
     const auto* const item = window->find(part);
     ASSERT_TRUE(item) << part.toStdString();
-    QTest::mouseClick(&window->window(), Qt::RightButton, {},
-                      item->mapToScene({10, item->height() / 2}).toPoint());
+    const QPoint place = item->mapToScene({10, item->height() / 2}).toPoint();
+    testing_kit::clickAt(window->window(), place, Qt::RightButton);
     EXPECT_TRUE(window->shows(u"Copy"_s)) << part.toStdString();
     window->press(Qt::Key_Escape);
     ASSERT_TRUE(waitUntil([&] { return !window->find(u"Copy"_s); }));
@@ -983,7 +983,7 @@ TEST_F(ChatPanel, APressTakesWhomOneSeesWhileANameIsPutTogether) {
     window->window().grabWindow();  // everything has its place
     const QPoint place = window->find(u"이철호"_s)->mapToScene({5, 5}).toPoint();
     window->compose({}, word);
-    QTest::mouseClick(&window->window(), Qt::LeftButton, {}, place);
+    testing_kit::clickAt(window->window(), place);
   };
   window->type(u"@"_s);
   for (const auto& accent : {u"´"_s, u"~"_s, u"ˇ"_s}) {

@@ -43,8 +43,7 @@ TEST_F(ContactPages, SomebodyIsAddedOnceTheFieldsAreRight) {
   const auto fill = [&](const QString& name, const QString& email) {
     auto* const form = page.find(u"Name *"_s);
     ASSERT_TRUE(form);
-    QTest::mouseClick(&page.window(), Qt::LeftButton, {},
-                      form->mapToScene({20, form->height() + 24}).toPoint());
+    testing_kit::clickAt(page.window(), form->mapToScene({20, form->height() + 24}).toPoint());
     QTest::keyClick(&page.window(), Qt::Key_A, Qt::ControlModifier);
     page.type(name);
     page.press(Qt::Key_Return);

@@ -632,7 +632,7 @@ TEST_F(ScheduleForm, ANewMeetingWithoutChatIsToldSo) {
   ASSERT_TRUE(waitUntil([&] { return !page.find(u"Discard changes?"_s); }));
   // A click beside the dialog, as soon as it is no second half of a double click.
   ASSERT_TRUE(waitUntil([&] {
-    QTest::mouseClick(&page.window(), Qt::LeftButton, {}, {10, 10});
+    testing_kit::clickAt(page.window(), {10, 10});
     return page.find(u"Discard changes?"_s) || closed.done();
   }));
   EXPECT_FALSE(closed.done());

@@ -247,7 +247,7 @@ TEST_F(Shell, TwoRevocationsGiveOneDialogThatOnlyItsButtonCloses) {
   window.type(u"Who types goes on "_s);
   window.press(Qt::Key_Return);
   window.press(Qt::Key_Escape);
-  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, {5, 5});
+  testing_kit::clickAt(window.window(), {5, 5});
   rest();
   EXPECT_TRUE(state().isAuthenticated());
 
@@ -410,11 +410,11 @@ TEST_F(Shell, AClickBesideATextFieldTakesTheKeyboardOutOfIt) {
   ASSERT_TRUE(waitUntil(typing));
   const auto* field = window.window().activeFocusItem();
   const auto inside = field->mapToScene({30, 10}).toPoint();
-  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, inside);
+  testing_kit::clickAt(window.window(), inside);
   EXPECT_TRUE(typing());
-  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, {1200, 300});
+  testing_kit::clickAt(window.window(), {1200, 300});
   EXPECT_FALSE(typing());
-  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, inside);
+  testing_kit::clickAt(window.window(), inside);
   EXPECT_EQ(window.window().activeFocusItem(), field);
 }
 
@@ -486,9 +486,7 @@ TEST_F(Shell, AWordThatIsInterruptedIsWrittenOnce) {
   auto* const next = window.window().activeFocusItem();
   ASSERT_NE(next, field);
 
-  const auto click = [&](QPointF place) {
-    QTest::mouseClick(&window.window(), Qt::LeftButton, {}, place.toPoint());
-  };
+  const auto click = [&](QPointF place) { testing_kit::clickAt(window.window(), place.toPoint()); };
   const std::unique_ptr<QPointingDevice> screen(QTest::createTouchDevice());
   const auto tap = [&](QPointF place) {
     QTest::touchEvent(&window.window(), screen.get()).press(0, place.toPoint());
@@ -538,7 +536,7 @@ TEST_F(Shell, APressFindsAWordThatIsStillPutTogether) {
   ASSERT_TRUE(window.shows(u"Name"_s));
   rest();
   method.compose(u"न"_s);
-  QTest::mouseClick(&window.window(), Qt::LeftButton, {}, {3, 3});
+  testing_kit::clickAt(window.window(), {3, 3});
   ASSERT_TRUE(window.shows(u"Keep editing"_s));
   rest();
   window.click(u"Keep editing"_s);

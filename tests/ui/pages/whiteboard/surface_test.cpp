@@ -324,7 +324,7 @@ TEST(WhiteboardSurface, ATextForAClosedBoardIsNotLost) {
     SCOPED_TRACE(isMeetingOver);
     Surface screen;
     screen.ann.board->setTool(WbTool::text);
-    QTest::mouseClick(&screen.driver.window(), Qt::LeftButton, {}, screen.at(0.5, 0.5));
+    testing_kit::clickAt(screen.driver.window(), screen.at(0.5, 0.5));
     ASSERT_TRUE(screen.driver.shows(u"Add text"_s));
     rest();
     screen.driver.type(u"Plan B"_s);

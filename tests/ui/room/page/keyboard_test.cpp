@@ -174,7 +174,7 @@ TEST_F(RoomKeyboard, AClickOnAButtonLeavesTheKeyboardWhereItIs) {
   }
   driver.type(u"so it is"_s);
   EXPECT_EQ(driver.focusedText(), u"so it is"_s);
-  QTest::mouseClick(&driver.window(), Qt::LeftButton, {}, {300, 300});
+  testing_kit::clickAt(driver.window(), {300, 300});
   EXPECT_FALSE(writes()) << "the space bar is for talking again";
 
   view->open(RoomPanel::participants);
@@ -347,7 +347,7 @@ TEST_F(NarrowRoomKeyboard, AnOpenChatStandsBesideTheStageOfAWidenedWindowThatIsP
   driver.press(Qt::Key_Return);
   ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
   driver.window().resize(1440, 900);
-  QTest::mouseClick(&driver.window(), Qt::LeftButton, {}, {720, 300});
+  testing_kit::clickAt(driver.window(), {720, 300});
   EXPECT_TRUE(driver.shows(u"To: Everyone"_s));
   EXPECT_TRUE(isOpen(RoomPanel::chat));
 }
