@@ -18,7 +18,7 @@ const kit::Family<kit::Provider<DeviceButton>, media::TrackSource> deviceButtonP
           .on = on,
           .busy = isCamera ? busy.camera : busy.mic,
           .allowed = on || ref.watch(mayProvider(actOf(source))),
-          .overruled = 2 * ref.watch(deviceOverruledProvider(source)).number + isMuted};
+          .turnedOff = 2 * ref.watch(deviceTurnedOffProvider(source)).number + isMuted};
     },
     kit::Keep::whileUsed};
 

@@ -10,7 +10,7 @@ struct DeviceButton {
   bool on = false;      // never off while the device can go on the air without a press
   bool busy = false;    // on its way there, or being changed
   bool allowed = true;  // to be turned on; turning off always is
-  int overruled = 0;    // another number whenever it was not the user who has turned it off
+  int turnedOff = 0;    // another number whenever a press or others have turned it off
   friend bool operator==(const DeviceButton&, const DeviceButton&) = default;
 };
 

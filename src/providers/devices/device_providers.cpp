@@ -51,8 +51,8 @@ const kit::Provider<services::Devices> videoInputDevicesProvider{
     "videoInputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).cams; }};
 const kit::Provider<services::Devices> audioOutputDevicesProvider{
     "audioOutputDevices", [](kit::Ref ref) { return ref.watch(mediaDevicesProvider).outs; }};
-const kit::Family<kit::Cell<kit::News<>>, media::TrackSource> deviceOverruledProvider{
-    "deviceOverruled", kit::News<>(), kit::Keep::always};
+const kit::Family<kit::Cell<kit::News<>>, media::TrackSource> deviceTurnedOffProvider{
+    "deviceTurnedOff", kit::News<>(), kit::Keep::always};
 const kit::Cell<std::optional<QString>> selectedAudioOutputProvider{"selectedAudioOutput"};
 const kit::Cell<ExplicitDeviceChoice> explicitDeviceChoiceProvider{"explicitDeviceChoice"};
 const kit::Cell<kit::News<DeviceGone>> deviceGoneProvider{"deviceGone", {}, kit::Keep::always};

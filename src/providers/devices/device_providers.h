@@ -32,7 +32,7 @@ constexpr bool PreMeetingPreferences::* wishFor(media::TrackSource source) {
                                               : &PreMeetingPreferences::micEnabled;
 }
 // Somebody or something else than the user has turned it off.
-extern const kit::Family<kit::Cell<kit::News<>>, media::TrackSource> deviceOverruledProvider;
+extern const kit::Family<kit::Cell<kit::News<>>, media::TrackSource> deviceTurnedOffProvider;
 
 // The chosen devices are in the PreMeetingPreferences; this is the output in use, another one while
 // the chosen one is not there. None means the system's default.

@@ -42,12 +42,19 @@ kit::Task<> LocalMediaControl::setMicrophoneEnabled(bool enabled) {
   }
 }
 
+// Whoever turns it off with a double click is not heard or seen again by the second half.
+bool LocalMediaControl::press(media::TrackSource source) {
+  const bool on = ref_.read(deviceButtonProvider(source)).on;
+  if (on) kit::happened(ref_, deviceTurnedOffProvider(source));
+  return !on;
+}
+
 kit::Task<> LocalMediaControl::toggleCamera() {
-  return setCameraEnabled(!ref_.read(deviceButtonProvider(media::TrackSource::camera)).on);
+  return setCameraEnabled(press(media::TrackSource::camera));
 }
 
 kit::Task<> LocalMediaControl::toggleMicrophone() {
-  return setMicrophoneEnabled(!ref_.read(deviceButtonProvider(media::TrackSource::microphone)).on);
+  return setMicrophoneEnabled(press(media::TrackSource::microphone));
 }
 
 void LocalMediaControl::fallSilent() {

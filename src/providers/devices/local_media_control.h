@@ -36,6 +36,8 @@ class LocalMediaControl final : public RoomCompanion,
   void ended() override;
 
  private:
+  bool press(media::TrackSource source);
+
   kit::Ref ref_;
   kit::Instant lastPress_;
   kit::Subscription mutedReplaced_;

@@ -49,7 +49,7 @@ void OwnDevice::want(bool on) {
 void OwnDevice::overrule() {
   if (!isWanted()) return;
   want(false);
-  kit::happened(ref_, deviceOverruledProvider(source_));
+  kit::happened(ref_, deviceTurnedOffProvider(source_));
 }
 
 void OwnDevice::beginAnew() {

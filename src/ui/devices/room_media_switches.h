@@ -17,8 +17,8 @@ class RoomMediaSwitches : public PageModel {
   Q_PROPERTY(bool microphoneBusy READ isMicrophoneBusy NOTIFY changed FINAL)
   Q_PROPERTY(bool cameraAllowed READ isCameraAllowed NOTIFY changed FINAL)
   Q_PROPERTY(bool microphoneAllowed READ isMicrophoneAllowed NOTIFY changed FINAL)
-  Q_PROPERTY(int cameraOverruled READ cameraOverruled NOTIFY changed FINAL)
-  Q_PROPERTY(int microphoneOverruled READ microphoneOverruled NOTIFY changed FINAL)
+  Q_PROPERTY(int cameraTurnedOff READ cameraTurnedOff NOTIFY changed FINAL)
+  Q_PROPERTY(int microphoneTurnedOff READ microphoneTurnedOff NOTIFY changed FINAL)
 
  public:
   bool isCameraOn() const { return camera().on; }
@@ -27,8 +27,8 @@ class RoomMediaSwitches : public PageModel {
   bool isMicrophoneBusy() const { return microphone().busy; }
   bool isCameraAllowed() const { return camera().allowed; }
   bool isMicrophoneAllowed() const { return microphone().allowed; }
-  int cameraOverruled() const { return camera().overruled; }
-  int microphoneOverruled() const { return microphone().overruled; }
+  int cameraTurnedOff() const { return camera().turnedOff; }
+  int microphoneTurnedOff() const { return microphone().turnedOff; }
 
   Q_INVOKABLE void toggleCamera();
   Q_INVOKABLE void toggleMicrophone();

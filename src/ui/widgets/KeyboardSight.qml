@@ -14,6 +14,9 @@ Item {
             owner = owner.parent;
         if (!owner || !view.interactive)
             return;
+        // What the mouse holds down stays below it.
+        if (item.pressed === true)
+            return;
         const top = item.mapToItem(view.contentItem, 0, 0).y;
         // The keyboard falls back to a whole part of the page when what had it can take none.
         if (item.height > view.height && top < view.contentY + view.height && top + item.height > view.contentY)

@@ -1,11 +1,34 @@
 #include "ui/widgets/heard_button.h"
 
+#include <QLineF>
+#include <QPointer>
 #include <QQuickWindow>
+#include <QStyleHints>
 
-#include "ui/widgets/unasked.h"
+#include "ui/widgets/layers.h"
 
 namespace ui {
 namespace {
+
+// The last press that any button took.
+struct Press {
+  QPointer<QQuickItem> button;
+  QPointF place;                            // on the screen
+  const QPointingDevice* device = nullptr;  // whose clock the time is of
+  quint64 time = 0;
+
+  // Whether another one there would reach the same button.
+  bool isStillThere() const {
+    return button && button->window() && button->isVisible() && button->isEnabled() &&
+           button->contains(button->mapFromGlobal(place)) &&
+           !Layers::isCovered(button, button->window()->mapFromGlobal(place));
+  }
+};
+Press lastPress;
+
+// Many people double-click on everything, some slowly, and some with hands that tremble.
+constexpr double slowness = 1.5;  // of the desktop's own time for it
+constexpr double trembling = 16;
 
 bool presses(const QEvent& event) {
   const int key = static_cast<const QKeyEvent&>(event).key();
@@ -57,13 +80,16 @@ bool HeardButton::refuses(const QEvent& event) {
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonDblClick:
     case QEvent::TouchBegin:
-      refused_ = Unasked::holds(*this, Unasked::Hand::mouse);
+      refused_ = isSecondHalf(static_cast<const QPointerEvent&>(event)) ||
+                 Unasked::holds(*this, Unasked::Hand::mouse);
       if (!refused_) Unasked::pressed(*this);
       return refused_;
-    case QEvent::MouseMove:
     case QEvent::MouseButtonRelease:
-    case QEvent::TouchUpdate:
     case QEvent::TouchEnd:
+      comeUp(Unasked::Hand::mouse);
+      return refused_;
+    case QEvent::MouseMove:
+    case QEvent::TouchUpdate:
       return refused_;
     case QEvent::KeyPress:
       if (!presses(event)) return false;
@@ -71,11 +97,32 @@ bool HeardButton::refuses(const QEvent& event) {
       Unasked::pressed(*this);
       return false;
     case QEvent::KeyRelease:
-      // It went down elsewhere.
-      return static_cast<const QKeyEvent&>(event).key() == Qt::Key_Space && !isPressed();
+      if (static_cast<const QKeyEvent&>(event).key() != Qt::Key_Space) return false;
+      comeUp(Unasked::Hand::keyboard);
+      // Or it went down elsewhere.
+      return !isPressed();
     default:
       return false;
   }
+}
+
+// Whether the first half of this double click has taken away, or covered, what both were meant for.
+bool HeardButton::isSecondHalf(const QPointerEvent& event) {
+  const Press press{this, event.points().first().globalPosition(), event.pointingDevice(),
+                    event.timestamp()};
+  const quint64 pause = press.time - lastPress.time;  // none between events without a time
+  const bool isSoon = press.device == lastPress.device && pause > 0 &&
+                      pause < slowness * QGuiApplication::styleHints()->mouseDoubleClickInterval();
+  const bool isNear = QLineF(lastPress.place, press.place).length() <= trembling;
+  if (isSoon && isNear && lastPress.button != this && !lastPress.isStillThere()) return true;
+  lastPress = press;
+  return false;
+}
+
+// Hands take a tenth of a second to press. What has come to mean something else meanwhile comes up
+// without a click.
+void HeardButton::comeUp(Unasked::Hand hand) {
+  if (Unasked::holds(*this, hand)) setPressed(false);
 }
 
 }  // namespace ui

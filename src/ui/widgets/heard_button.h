@@ -5,6 +5,8 @@
 
 #include <private/qquickabstractbutton_p.h>
 
+#include "ui/widgets/unasked.h"
+
 namespace ui {
 
 class HeardButton : public QQuickAbstractButton {
@@ -29,6 +31,8 @@ class HeardButton : public QQuickAbstractButton {
 
  private:
   bool refuses(const QEvent& event);
+  bool isSecondHalf(const QPointerEvent& event);
+  void comeUp(Unasked::Hand hand);
   void follow(const QHoverEvent& pointer);
   bool pointedAt_ = false;
   bool refused_ = false;  // the last press of the mouse

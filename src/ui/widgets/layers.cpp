@@ -94,7 +94,7 @@ qreal Layers::aboveQuestions(QQuickItem* notice, qreal y) const {
   return y;
 }
 
-bool Layers::isCovered(QQuickItem* inside, QPointF place) const {
+bool Layers::isCovered(QQuickItem* inside, QPointF place) {
   for (const auto* popup : openPopups(*inside->window())) {
     if (popup->isAncestorOf(inside)) return false;
     if (popup->contains(popup->mapFromScene(place))) return true;

@@ -57,7 +57,7 @@ class Layers : public QObject {
   // How far down a notice can stand, at most so far, without covering a menu or a dialog.
   Q_INVOKABLE qreal aboveQuestions(QQuickItem* notice, qreal y) const;
   // Whether something lies at this place of the window above the popup that the item is in.
-  Q_INVOKABLE bool isCovered(QQuickItem* inside, QPointF place) const;
+  Q_INVOKABLE static bool isCovered(QQuickItem* inside, QPointF place);
 
  protected:
   bool eventFilter(QObject* watched, QEvent* event) override;

@@ -99,7 +99,9 @@ void Unasked::wait() {
 
 void Unasked::keyPressed() {
   if (now() < seen_ || now() < calm_) {
-    calm_ = now() + glance;
+    // After his own press only the second half of a double one comes too early.
+    const bool isOwn = matter_.isValid() && once_ && pressed_ && now() < *pressed_ + answerTime;
+    calm_ = isOwn ? seen_ : now() + glance;
     timer_ = clock()->after(glance, [this] { Q_EMIT freshChanged(); });
   } else {
     disconnect(&LastInput::instance(), nullptr, this, nullptr);

@@ -241,6 +241,8 @@ TEST_F(OwnDevices, EveryPressShowsAndCounts) {
                      (one == Source::camera ? ", camera, " : ", microphone, ") +
                      std::to_string(presses));
         enter();
+        // Each press that turns it off counts as one, so that a double click does not undo it.
+        const int turnedOff = button(one).turnedOff + 2 * ((presses + 1) / 2);
         const auto end = begin(one);
         EXPECT_TRUE(button(one).on);
         for (int i = 0; i < presses; ++i) {
@@ -251,7 +253,7 @@ TEST_F(OwnDevices, EveryPressShowsAndCounts) {
         end();
         pass(10s);
         EXPECT_EQ(isOnAir(one), presses % 2 == 0);
-        EXPECT_EQ(button(one), (DeviceButton{.on = presses % 2 == 0}));
+        EXPECT_EQ(button(one), (DeviceButton{.on = presses % 2 == 0, .turnedOff = turnedOff}));
         await(session->disconnect());
       }
     }

@@ -77,6 +77,28 @@ TEST_F(Unasked, TakesNoPressAtFirst) {
   }
 }
 
+// A hand takes a while from down to up: he wanted to be muted, and his host has done it meanwhile.
+TEST_F(Unasked, APressMeansWhatWasThereWhenItWentDown) {
+  show(
+      "AppButton { id: b; objectName: 'it'; property bool on: true; text: on ? 'Mute' : 'Unmute';"
+      "  Unasked.matter: on; Unasked.once: true; onClicked: note(text) }");
+  settle();
+  const QPoint place = find()->mapToScene({9, 9}).toPoint();
+  QTest::mousePress(window, Qt::LeftButton, {}, place);
+  happen("b.on = false");
+  QTest::mouseRelease(window, Qt::LeftButton, {}, place);
+  settle();
+  find()->forceActiveFocus();
+  QTest::keyPress(window, Qt::Key_Space);
+  happen("b.on = true");
+  QTest::keyRelease(window, Qt::Key_Space);
+  EXPECT_EQ(log(), QStringList());
+  EXPECT_FALSE(find()->property("down").toBool());
+  settle();
+  click();
+  EXPECT_EQ(log(), QStringList("Mute"));
+}
+
 // It may have been meant for another program's window, above which this one came.
 TEST_F(Unasked, APressBesideItDoesNotCloseADialog) {
   show(

@@ -248,9 +248,59 @@ TEST_F(Widgets, ADoubleClickPressesOnceUnlessEachClickCounts) {
   const std::pair<const char*, int> cases[] = {{"false", 1}, {"true", 2}};
   for (const auto& [rapid, presses] : cases) {
     show(QByteArray("AppButton { text: 'a'; onClicked: note('clicked'); rapid: ") + rapid + "}");
+    QTest::lastMouseTimestamp += 1000;  // after the one before
     QTest::mouseDClick(window, Qt::LeftButton, {}, {20, 20});
     EXPECT_EQ(log().size(), presses) << rapid;
   }
+}
+
+// Slow hands take longer than Qt allows for a double click, and trembling ones move further.
+TEST_F(Widgets, TheSecondHalfOfADoubleClickPressesNothingElse) {
+  const auto click = [&](int pause, QPoint place) {
+    QTest::lastMouseTimestamp += pause - 500;  // which Qt has added
+    QTest::mouseClick(window, Qt::LeftButton, {}, place);
+  };
+  const struct {
+    int pause, way;
+    const char* answer;
+  } cases[] = {{150, 0, "visible = false"},
+               {150, 9, "visible = false"},
+               {550, 0, "visible = false"},
+               {550, 9, "visible = false"},
+               {550, 0, "enabled = false"}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(std::to_string(c.pause) + " ms, " + std::to_string(c.way) + " px, " + c.answer);
+    show(
+        "Item { width: 100; height: 40;"
+        "  AppButton { anchors.fill: parent; text: 'Cancel'; onClicked: note(text) }"
+        "  AppButton { anchors.fill: parent; text: 'Join'; onClicked: { note(text); " +
+        QByteArray(c.answer) + " } } }");
+    click(2000, {20, 20});
+    click(c.pause, {20 + c.way, 20});
+    EXPECT_EQ(log(), QStringList("Join"));
+    click(2000, {20, 20});
+    EXPECT_EQ(log(), QStringList({"Join", "Cancel"}));
+  }
+  // Whoever goes on to the next button means that one.
+  show(
+      "Row { AppButton { width: 50; height: 40; text: 'Pen'; onClicked: note(text) }"
+      "  AppButton { width: 50; height: 40; text: 'Line'; onClicked: note(text) } }");
+  click(2000, {45, 20});
+  click(150, {54, 20});
+  EXPECT_EQ(log(), QStringList({"Pen", "Line"}));
+}
+
+// What has the keyboard comes wholly into sight otherwise.
+TEST_F(Widgets, AButtonStaysBelowThePointerThatHoldsItDown) {
+  show(
+      "Flickable { id: view; width: 200; height: 100; contentHeight: 400;"
+      "  KeyboardSight { view: view }"
+      "  AppButton { y: 90; width: 200; height: 40; text: 'Save'; onClicked: note(text) } }");
+  QTest::mousePress(window, Qt::LeftButton, {}, {20, 95});
+  testing_kit::rest();
+  QTest::mouseMove(window, {21, 95});
+  QTest::mouseRelease(window, Qt::LeftButton, {}, {21, 95});
+  EXPECT_EQ(log(), QStringList("Save"));
 }
 
 TEST_F(Widgets, AMenuIsWalkedWithTheKeyboard) {
@@ -287,6 +337,7 @@ TEST_F(Widgets, TheSecondHalfOfADoubleClickDoesNotCloseWhatTheFirstOpened) {
   auto* const style = QGuiApplication::styleHints();
   const int usual = style->mouseDoubleClickInterval();
   style->setMouseDoubleClickInterval(60'000);
+  QTest::lastMouseTimestamp += 100'000;  // long after the last test's
   const auto click = [&] { testing_kit::clickAt(*window, {20, 20}); };
   click();
   settle();

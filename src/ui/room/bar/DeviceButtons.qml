@@ -23,7 +23,7 @@ Row {
             Accessible.name: Texts.room_microphone
             Accessible.checkable: true
             Accessible.checked: devices.bar.microphoneOn
-            Unasked.matter: devices.bar.microphoneOverruled
+            Unasked.matter: devices.bar.microphoneTurnedOff
             Unasked.once: true
             Unasked.stops: devices.bar.microphoneOn
             busy: devices.bar.microphoneBusy
@@ -47,7 +47,7 @@ Row {
             Accessible.name: Texts.room_camera
             Accessible.checkable: true
             Accessible.checked: devices.bar.cameraOn
-            Unasked.matter: devices.bar.cameraOverruled
+            Unasked.matter: devices.bar.cameraTurnedOff
             Unasked.once: true
             Unasked.stops: devices.bar.cameraOn
             busy: devices.bar.cameraBusy

@@ -19,11 +19,11 @@ class RoomBarModel : public BarPart {
   Q_PROPERTY(bool microphoneOn READ isMicrophoneOn NOTIFY changed FINAL)
   Q_PROPERTY(bool microphoneBusy READ isMicrophoneBusy NOTIFY changed FINAL)
   Q_PROPERTY(bool microphoneAllowed READ isMicrophoneAllowed NOTIFY changed FINAL)
-  Q_PROPERTY(int microphoneOverruled READ microphoneOverruled NOTIFY changed FINAL)
+  Q_PROPERTY(int microphoneTurnedOff READ microphoneTurnedOff NOTIFY changed FINAL)
   Q_PROPERTY(bool cameraOn READ isCameraOn NOTIFY changed FINAL)
   Q_PROPERTY(bool cameraBusy READ isCameraBusy NOTIFY changed FINAL)
   Q_PROPERTY(bool cameraAllowed READ isCameraAllowed NOTIFY changed FINAL)
-  Q_PROPERTY(int cameraOverruled READ cameraOverruled NOTIFY changed FINAL)
+  Q_PROPERTY(int cameraTurnedOff READ cameraTurnedOff NOTIFY changed FINAL)
 
   Q_PROPERTY(int people READ people NOTIFY changed FINAL)
   Q_PROPERTY(int waiting READ waiting NOTIFY changed FINAL)
@@ -42,11 +42,11 @@ class RoomBarModel : public BarPart {
   bool isMicrophoneOn() const { return shown_.microphone.on; }
   bool isMicrophoneBusy() const { return shown_.microphone.busy; }
   bool isMicrophoneAllowed() const { return shown_.microphone.allowed; }
-  int microphoneOverruled() const { return shown_.microphone.overruled; }
+  int microphoneTurnedOff() const { return shown_.microphone.turnedOff; }
   bool isCameraOn() const { return shown_.camera.on; }
   bool isCameraBusy() const { return shown_.camera.busy; }
   bool isCameraAllowed() const { return shown_.camera.allowed; }
-  int cameraOverruled() const { return shown_.camera.overruled; }
+  int cameraTurnedOff() const { return shown_.camera.turnedOff; }
   int people() const { return shown_.people; }
   int waiting() const { return shown_.waiting; }
   int unread() const { return shown_.unread; }

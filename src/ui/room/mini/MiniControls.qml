@@ -37,7 +37,7 @@ FocusScope {
             picture: media.microphoneOn ? "mic_on" : "mute"
             text: media.microphoneBusy ? Texts.room_deviceSwitching : media.microphoneOn ? Texts.room_mute : Texts.room_unmute
             busy: media.microphoneBusy
-            Unasked.matter: media.microphoneOverruled
+            Unasked.matter: media.microphoneTurnedOff
             Unasked.once: true
             Unasked.stops: media.microphoneOn
             barred: !media.microphoneAllowed
@@ -53,7 +53,7 @@ FocusScope {
             picture: media.cameraOn ? "video_on" : "video_off"
             text: media.cameraBusy ? Texts.room_deviceSwitching : media.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
             busy: media.cameraBusy
-            Unasked.matter: media.cameraOverruled
+            Unasked.matter: media.cameraTurnedOff
             Unasked.once: true
             Unasked.stops: media.cameraOn
             barred: !media.cameraAllowed

@@ -43,6 +43,7 @@ FocusScope {
         text: meeting.waiting
         onClicked: view.exitRequested()
         Unasked.matter: meeting.newcomer
+        Unasked.once: true
         onAdmitClicked: meeting.admit(meeting.newcomer)
     }
     Item {

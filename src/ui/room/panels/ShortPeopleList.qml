@@ -12,6 +12,8 @@ ListView {
     height: count * rowHeight <= tallest ? count * rowHeight : (Math.floor(tallest / rowHeight - 0.5) + 0.5) * rowHeight
     clip: true
     Unasked.rows: model
+    // Whoever is let in leaves it, and others move up to below the pointer.
+    Unasked.once: true
     boundsBehavior: Flickable.StopAtBounds
     T.ScrollBar.vertical: AppScrollBar {}
 }

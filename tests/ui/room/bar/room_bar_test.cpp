@@ -42,8 +42,10 @@ TEST_F(RoomBarTest, EveryPressOfTheMicrophoneCountsWhileItOpens) {
   settle();
   EXPECT_TRUE(bar.isMicrophoneOn());
   EXPECT_TRUE(bar.isMicrophoneBusy());
+  const int before = bar.microphoneTurnedOff();
   bar.pressMicrophone();
   EXPECT_FALSE(bar.isMicrophoneOn());
+  EXPECT_NE(bar.microphoneTurnedOff(), before) << "a double click would undo it";
   opened.complete();
   settle();
   EXPECT_FALSE(state().isMicrophoneEnabled());
