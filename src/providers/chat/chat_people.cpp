@@ -25,28 +25,60 @@ QStringList chatPeople(const ChatState& chat, const QList<ChatPerson>& inRoom) {
   QStringList people = chat.directPeers;
   for (const auto& person : inRoom)
     if (person.chatId != chat.myChatId && !people.contains(person.chatId)) people += person.chatId;
+  std::ranges::stable_partition(people, [&](const QString& chatId) {
+    return std::ranges::find(inRoom, chatId, &ChatPerson::chatId) != inRoom.end();
+  });
   return people;
 }
 
-QList<ChatPerson> peopleNamed(const QList<ChatPerson>& people, const QString& typed) {
+namespace {
+
+// Where a whole name is one word, its parts are meant as words are elsewhere.
+bool isWrittenTogether(QChar letter) {
+  const auto scripts = {QChar::Script_Han, QChar::Script_Hangul, QChar::Script_Hiragana,
+                        QChar::Script_Katakana};
+  return std::ranges::find(scripts, letter.script()) != scripts.end();
+}
+
+// The signs of Thai, and those of India, are letters like others.
+bool isAccent(QChar sign) {
+  const int kind = sign.combiningClass();
+  return kind > 200 || (kind >= 10 && kind <= 35);  // of Latin letters, and of Hebrew and Arabic
+}
+
+}  // namespace
+
+NameFit fitOf(const QString& name, const QString& typed) {
+  using enum NameFit;
   // Taken apart, half a syllable of Korean is the beginning of the whole one.
-  const auto apart = [](const QString& text) {
-    return text.normalized(QString::NormalizationForm_KD);
+  QString whole = name.normalized(QString::NormalizationForm_KD);
+  const QString wanted = typed.normalized(QString::NormalizationForm_KD);
+  if (whole.compare(wanted, Qt::CaseInsensitive) == 0) return all;
+  // Many leave accents out: "maria" means María, not Mariana.
+  whole.removeIf([&](QChar sign) { return isAccent(sign) && !wanted.contains(sign); });
+  const auto isInWord = [&](qsizetype at) {
+    return at >= 0 && at < whole.size() && (whole[at].isLetterOrNumber() || whole[at].isMark());
   };
-  const QString wanted = apart(typed);
-  QList<ChatPerson> first, others;
-  for (const auto& person : people) {
-    const QString name = u' ' + apart(person.name);
-    if (name.contains(u' ' + wanted, Qt::CaseInsensitive))
-      first += person;
-    else if (name.contains(wanted, Qt::CaseInsensitive))
-      others += person;
+  NameFit best = none;
+  for (auto at = whole.indexOf(wanted, 0, Qt::CaseInsensitive); at >= 0;
+       at = whole.indexOf(wanted, at + 1, Qt::CaseInsensitive)) {
+    const bool begins = !isInWord(at - 1);
+    if (begins && !isInWord(at + wanted.size())) return word;
+    best = std::min(best, begins || isWrittenTogether(whole[at]) ? beginning : inside);
   }
+  return best;
+}
+
+QList<ChatPerson> peopleNamed(const QList<ChatPerson>& people, const QString& typed) {
+  if (typed.isEmpty()) return people;
+  const auto fit = [&](const ChatPerson& person) { return fitOf(person.name, typed); };
+  auto found = people;
+  found.removeIf([&](const ChatPerson& person) { return fit(person) == NameFit::none; });
+  std::ranges::stable_sort(found, {}, fit);
   // In the scripts of India a consonant has this sign until its vowel is typed. Some names end with
   // it, so it counts wherever it fits.
   constexpr int virama = 9;
-  const bool isHalf = !typed.isEmpty() && typed.back().combiningClass() == virama;
-  const auto found = first + others;
+  const bool isHalf = typed.back().combiningClass() == virama;
   return found.isEmpty() && isHalf ? peopleNamed(people, typed.chopped(1)) : found;
 }
 

@@ -17,10 +17,14 @@ struct ChatPerson {
 // The other people in the room; their names may be empty.
 QList<ChatPerson> peopleInRoom(const RoomState& room);
 // The chat ids of those with whom there is a conversation, the latest first, then of everybody else
-// in the room.
+// in the room. Who has left comes last: a guest who is back with another device is another one, of
+// the same name.
 QStringList chatPeople(const ChatState& chat, const QList<ChatPerson>& inRoom);
-// Those who have this in their names, first those with a word that begins so. An input method may
-// still put it together.
+// How much of a name is typed, the best first: all of it, a word, or the beginning of one. Where it
+// only stands inside of a word, as "eve" in Steven, the person is not meant.
+enum class NameFit { all, word, beginning, inside, none };
+NameFit fitOf(const QString& name, const QString& typed);
+// Those who have this in their names, in that order. An input method may still put it together.
 QList<ChatPerson> peopleNamed(const QList<ChatPerson>& people, const QString& typed);
 
 // What the meeting allows people who do not lead it.

@@ -54,12 +54,7 @@ void RoomViewNotifier::toggle(RoomPanel panel) {
   state().isOpen(panel) ? close(panel) : open(panel);
 }
 
-void RoomViewNotifier::open(RoomPanel panel) {
-  RoomView next = state();
-  // The sheet has no way to a conversation that was left long ago.
-  if (panel == chat && !next.wide) next.chatPeerId.renew({});
-  show(next, panel, everyPanel);
-}
+void RoomViewNotifier::open(RoomPanel panel) { show(state(), panel, everyPanel); }
 
 void RoomViewNotifier::openGroupChat() {
   RoomView next = state();

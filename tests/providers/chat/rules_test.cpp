@@ -109,6 +109,14 @@ TEST(ChatPeople, AreFoundByWhatIsTypedOfTheirNames) {
     QStringList names, found;
   } cases[] = {
       {u"eve"_s, {u"Steven"_s, u"Bo"_s, u"Ana Evers"_s}, {u"Ana Evers"_s, u"Steven"_s}},
+      {u"eve"_s,
+       {u"Steven"_s, u"Evelyn Hall"_s, u"Dr.Eve"_s, u"EVE"_s},
+       {u"EVE"_s, u"Dr.Eve"_s, u"Evelyn Hall"_s, u"Steven"_s}},
+      {u"maria"_s, {u"Mariana"_s, u"María Gil"_s}, {u"María Gil"_s, u"Mariana"_s}},
+      {u"rené"_s, {u"Rene"_s, u"René"_s}, {u"René"_s}},
+      {u"maria"_s, {u"María"_s, u"Maria"_s}, {u"Maria"_s, u"María"_s}},
+      {u"viêt"_s, {u"Việt"_s}, {u"Việt"_s}},
+      {u"محمد"_s, {u"محمّد"_s}, {u"محمّد"_s}},
       {{}, {u"Steven"_s, u"Bo"_s}, {u"Steven"_s, u"Bo"_s}},
       {u"ㅊ"_s, {u"김민수"_s, u"박철민"_s}, {u"박철민"_s}},
       {u"처"_s, {u"김민수"_s, u"박철민"_s}, {u"박철민"_s}},
@@ -123,6 +131,16 @@ TEST(ChatPeople, AreFoundByWhatIsTypedOfTheirNames) {
     for (const auto& person : peopleNamed(people, c.typed)) found += person.name;
     EXPECT_EQ(found, c.found) << c.typed.toStdString();
   }
+  EXPECT_EQ(fitOf(u"बलराम"_s, u"राम"_s), NameFit::inside) << "somebody else is meant";
+  EXPECT_EQ(fitOf(u"김민수"_s, u"민수"_s), NameFit::beginning);
+}
+
+TEST(ChatPeople, WhoIsBackWithAnotherDeviceIsMeantBeforeWhoHasLeft) {
+  ChatState chat;
+  chat.myChatId = u"u:1"_s;
+  chat.directPeers = {u"g:old"_s, u"u:2"_s};
+  const QList<ChatPerson> inRoom{{u"g:new"_s, u"Eve"_s}, {u"u:2"_s, u"Bo"_s}, {u"u:1"_s, {}}};
+  EXPECT_EQ(chatPeople(chat, inRoom), (QStringList{u"u:2"_s, u"g:new"_s, u"g:old"_s}));
 }
 
 TEST(PersonFacts, AreFoundWhereverTheyStand) {

@@ -40,7 +40,7 @@ TEST_F(RoomViews, ANarrowWindowShowsOneSheetAndKeepsWhatWasDocked) {
   EXPECT_FALSE(now().isOpen(chat));
   view->toggle(chat);
   EXPECT_TRUE(now().isOpen(chat));
-  EXPECT_EQ(now().chatPeerId.what, QString());
+  EXPECT_EQ(now().chatPeerId.what, u"u:7"_s);
   view->toggle(participants);
   EXPECT_EQ(now().sheet, participants);
   view->toggle(participants);

@@ -259,11 +259,12 @@ QVariantList ChatPanelModel::people(const QString& search) const {
     people.prepend(all);
   else if (all.name.contains(wanted, Qt::CaseInsensitive))
     people.append(all);
-  // What is meant for Eve, who has just left, must not go to everyone.
+  // What is meant for Eve, who has just left, must not go to everyone, nor to Steven.
   const auto isMeant = [&](const auto& person) {
     if (wanted.isEmpty()) return person.chatId == peer_;
     return person == people.constFirst() &&
-           (person != all || wanted.compare(all.name, Qt::CaseInsensitive) == 0);
+           (person == all ? wanted.compare(all.name, Qt::CaseInsensitive) == 0
+                          : providers::fitOf(person.name, wanted) < providers::NameFit::inside);
   };
   QVariantList list;
   for (const auto& person : std::as_const(people))

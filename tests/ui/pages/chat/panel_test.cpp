@@ -956,11 +956,9 @@ TEST_F(ChatPanel, EnterInANewChatTakesThePersonWhoWasTypedAndNeverEveryoneInstea
   settle();
   open();
   const auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
-  const std::pair<QString, QString> cases[] = {{u"eve"_s, u"u:3"_s},
-                                               {{}, u"u:3"_s},
-                                               {u"everyone"_s, {}},
-                                               {u"st"_s, u"u:2"_s},
-                                               {u"ever"_s, u"u:2"_s}};
+  const std::pair<QString, QString> cases[] = {{u"eve"_s, u"u:3"_s},  {{}, u"u:3"_s},
+                                               {u"everyone"_s, {}},   {u"st"_s, u"u:2"_s},
+                                               {u"ever"_s, u"u:2"_s}, {u"arte"_s, u"u:2"_s}};
   for (const auto& [typed, taken] : cases) {
     window->click(u"New Chat"_s);
     window->type(typed);

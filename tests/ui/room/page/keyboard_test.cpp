@@ -337,6 +337,9 @@ TEST_F(RoomKeyboard, APrivateConversationStaysOneWhateverTheWindowsSize) {
   chat()->select(u"u:2"_s);
   driver.window().resize(420, 800);
   ASSERT_TRUE(waitUntil([&] { return !chat(); }));
+  crowd.container.holder(providers::roomViewProvider)->toggle(RoomPanel::chat);
+  ASSERT_TRUE(waitUntil(chat));
+  EXPECT_EQ(chat()->peer(), u"u:2"_s) << "the button brings it back in the narrow one";
   driver.window().resize(1440, 900);
   ASSERT_TRUE(waitUntil(chat));
   EXPECT_EQ(chat()->peer(), u"u:2"_s);
