@@ -23,7 +23,9 @@ StompServer::StompServer(quint16 port) : server_(u"test"_s, QWebSocketServer::No
   });
 }
 
-StompServer::~StompServer() {
+StompServer::~StompServer() { hangUp(); }
+
+void StompServer::hangUp() {
   for (const auto& socket : sockets_) {
     if (!socket) continue;
     socket->disconnect();

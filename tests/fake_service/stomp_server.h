@@ -12,8 +12,9 @@ class StompServer {
  public:
   // Port 0 takes any free one.
   explicit StompServer(quint16 port = 0);
-  // Hangs up on everybody, as a killed service does.
   ~StompServer();
+  // On everybody, as a killed service does.
+  void hangUp();
 
   QList<services::StompFrame> frames;
   // Answered with an error, as services write it who leave the body empty.

@@ -33,6 +33,9 @@ WaitingRoomState WaitingRoomNotifier::build() {
   repository_ = ref().read(data::meetingRepositoryProvider);
   ref().onDispose([this] { leaveQueue(); });
   ref().listen(core::signInEndsProvider, [this](const auto*, const auto&) { leaveQueue(); });
+  ref().listen(webSocketNotifierProvider, [this](const WebSocketState* before, const auto& now) {
+    lineWasLost_ |= before && before->isConnected() && !now.isConnected();
+  });
   return {};
 }
 
@@ -42,7 +45,7 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   const auto request = requests_.current();
   meetingId_ = meetingId;
   guestId_.reset();
-  asked_ = false;
+  asked_ = lineWasLost_ = false;
   ref().set(waitingHostCanStartProvider, false);
 
   const auto user = ref().read(authNotifierProvider).user();
@@ -101,6 +104,7 @@ kit::Task<> WaitingRoomNotifier::ask(QString userName) {
     asked_ = true;
     heard();
   } catch (const std::exception&) {
+    if (isCurrent(request)) asked_ = false;
     kit::logInfo(u"[wr-diag] GUEST request ERROR: "_s + kit::currentErrorText());
   }
 }
@@ -146,8 +150,12 @@ void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer, bool
   // A host may take back his own refusal.
   if (answer.readiness == u"DENIED") return decide(Kind::denied);
   auto waiting = state();
+  if (!waiting.isWaiting()) return;
   waiting.isNotStarted = isReady || answer.readiness == u"NOT_STARTED";
-  if (waiting.isWaiting()) setState(waiting);
+  setState(waiting);
+  // A service that was started anew tells him to wait, and knows nobody who does. At once: asked
+  // later, it would forget that a host has refused him meanwhile.
+  if (std::exchange(lineWasLost_, false)) ask(waiting.userName).detach();
 }
 
 // He may wait before other meetings, too: what was decided where, the service tells.

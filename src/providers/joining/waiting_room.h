@@ -61,6 +61,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   std::optional<QString> guestId_;  // none for a signed-in user
   bool queued_ = false;             // and not let in yet
   bool asked_ = false;              // the service has heard of us
+  bool lineWasLost_ = false;        // since then
   kit::Duration believedFrom_{};    // that one may come in
   kit::Instant cameAt_;             // a sleepMark()
   kit::Generation requests_;

@@ -5,6 +5,7 @@
 #include "data/failure.h"
 #include "l10n/localization.h"
 #include "providers/meetings/meeting_details.h"
+#include "providers/realtime/websocket_provider.h"
 #include "providers/recording/record_control.h"
 #include "providers/rights/own_place.h"
 #include "providers/rights/rights.h"
@@ -59,6 +60,10 @@ QString refusalOf(const std::exception_ptr& error) {
 
 LocalRecordingStatus LocalRecordingController::build() {
   ref().onDispose([this] { attempts_.next(); });
+  // The stop of a long recording is not told with what has ended meanwhile.
+  ref().listen(sessionChatTokenProvider, [this](const QString*, const QString& token) {
+    if (announced_ && !token.isEmpty()) announced_->chatToken = token;
+  });
   return idle;
 }
 

@@ -1,8 +1,11 @@
 #include "providers/room_session/room_notifier.h"
 
+#include "core/network/access_token.h"
+#include "core/utils/server_time.h"
 #include "data/failure.h"
 #include "data/repositories/livekit_repository.h"
 #include "data/repositories/meeting_repository.h"
+#include "kit/jwt.h"
 #include "kit/redact.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/devices/device_providers.h"
@@ -14,6 +17,7 @@
 #include "providers/rights/person_facts.h"
 #include "providers/rights/rights.h"
 #include "providers/room_session/end_rules.h"
+#include "providers/room_session/meeting_channel.h"
 #include "providers/room_session/room_news.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "services/media/token_ahead.h"
@@ -29,6 +33,7 @@ namespace {
 // A media server that is frozen lets its clients try for minutes; joining anew is quicker.
 constexpr auto reconnectLimit = 20s;
 constexpr auto betweenLooks = 2s;
+constexpr auto betweenRenewals = 30s;
 // So long the program itself may take to bring somebody back.
 constexpr auto longestReturn = reconnectLimit + 2 * betweenLooks + RoomReconnectController::window;
 
@@ -350,8 +355,45 @@ void RoomNotifier::follow(const media::RoomEvent& event) {
 void RoomNotifier::lookRegularly() {
   const auto clock = ref().read(kit::clockProvider);
   pulse_.begin(clock->monotonic());
-  looks_ = clock->every(betweenLooks,
-                        [this] { kit::spawn(lookForLife(), u"[room] looking for life"_s); });
+  renewsFrom_ = {};
+  looks_ = clock->every(betweenLooks, [this] {
+    kit::spawn(lookForLife(), u"[room] looking for life"_s);
+    kit::spawn(renewChatToken(), u"[room] renewing the chat token"_s);
+  });
+}
+
+// What lets a guest speak to the service ends after hours, and the media room goes on without it.
+kit::Task<> RoomNotifier::renewChatToken() {
+  const auto kept = self();
+  const auto attempt = joins_.current();
+  const auto clock = ref().read(kit::clockProvider);
+  const auto ends = [&clock](const QString& token) {
+    const auto claims = kit::jwtClaims(token);
+    return claims && kit::member(*claims, "exp") &&
+           core::isJwtExpired(token, core::serverNow(*clock), betweenRenewals);
+  };
+  if (clock->monotonic() < renewsFrom_ || !ends(state().chatToken().value_or(QString()))) co_return;
+  // Who is refused does not ask again: a passcode may have changed, and wrong ones are counted.
+  renewsFrom_ = kit::Duration::max();
+  const LastJoin join = *last_;
+  const auto entry = co_await entryFor(join, false);
+  if (!isCurrent(attempt) || !entry.guestParticipantId) co_return;
+  const auto repository = ref().read(data::liveKitRepositoryProvider);
+  QString renewed;
+  try {
+    const auto token = co_await repository->generateToken(join.meetingId, entry);
+    renewed = token.chatToken.value_or(QString());
+  } catch (const data::EntryRefusal& refusal) {
+    if (isCurrent(attempt) && refusal.end.reason == Reason::noAnswer)
+      renewsFrom_ = clock->monotonic() + betweenRenewals;
+    throw;
+  }
+  if (!isCurrent(attempt) || renewed.isEmpty() || ends(renewed)) co_return;
+  renewsFrom_ = {};
+  service_->renewChatToken(renewed);
+  keepGuestToken(join.meetingId);
+  refreshTrackState();
+  co_await openMeetingChannel(ref(), join.meetingId);
 }
 
 kit::Task<> RoomNotifier::lookForLife() {

@@ -70,6 +70,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   void follow(const media::RoomEvent& event);
   void lookRegularly();
   kit::Task<> lookForLife();
+  kit::Task<> renewChatToken();
   kit::Task<> askToStay();
   kit::Task<> joinAgain(bool takeover = false);
   kit::Task<> answerAtDoor(bool takeover);
@@ -85,9 +86,10 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   std::shared_ptr<RoomNews> news_;
   std::optional<LastJoin> last_;
   kit::Generation joins_;
-  Pulse pulse_;            // of the media server
-  kit::Timer looks_;       // at it
-  bool isAsking_ = false;  // whether the user may still be in the room
+  Pulse pulse_;                 // of the media server
+  kit::Timer looks_;            // at it
+  kit::Duration renewsFrom_{};  // the chat token
+  bool isAsking_ = false;       // whether the user may still be in the room
   bool joining_ = false;
   bool companionsRun_ = false;
   media::Tap events_;

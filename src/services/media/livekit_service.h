@@ -35,6 +35,10 @@ class LiveKitService : public std::enable_shared_from_this<LiveKitService> {
   media::ConnectionState connectionState() const;
   bool isConnected() const { return connectionState() == media::ConnectionState::connected; }
   const media::Participant* localParticipant() const;
+  // A guest's word to the service has its own time.
+  void renewChatToken(const QString& chatToken) {
+    if (token_) token_->chatToken = chatToken;
+  }
   // Whether a new token would give the user the rights and the part that he has in the room now.
   bool isAsGranted(const Token& token) const;
   // What a publication of the room, also of the local user, shows or plays now; null when nothing.

@@ -3,6 +3,7 @@
 
 #include <QImage>
 
+#include "providers/realtime/websocket_provider.h"
 #include "providers/recording/recording_scene_source.h"
 #include "providers/signals/meeting.h"
 #include "services/recording/text_picture.h"
@@ -182,6 +183,18 @@ TEST_F(LocalRecording, APressWantsTheSameWheneverItComes) {
   press(false);
   press(false);
   EXPECT_EQ(hostCalls(), (QStringList{u"prepare"_s, u"start"_s, u"stop"_s}));
+}
+
+TEST_F(LocalRecording, ThatOutlivesAGuestsTokenEndsForTheOthersToo) {
+  join();
+  await(recorder->start(u"m1"_s, {}));
+  container.set(sessionChatTokenProvider, u"renewed"_s);
+  await(recorder->stop());
+  const auto stop = std::ranges::find_if(service->calls, [](const auto& call) {
+    return call.path.endsWith(u"/local-recording/stop");
+  });
+  ASSERT_NE(stop, service->calls.end());
+  EXPECT_THAT(stop->headers, testing::Contains(std::pair(u"X-Chat-Token"_s, u"renewed"_s)));
 }
 
 // The service may have heard what it could not answer, and would tell the others for good.

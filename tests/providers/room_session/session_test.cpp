@@ -1,3 +1,6 @@
+#include "config/env_config.h"
+#include "core/utils/server_time.h"
+#include "fake_service/stomp_server.h"
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/realtime/websocket_provider.h"
@@ -61,6 +64,68 @@ TEST_F(Meeting, AGuestComesBackAsTheSamePerson) {
   EXPECT_EQ(sent(0), 0);
   EXPECT_EQ(sent(1), 1);
 }
+
+struct Renewal {
+  const char* name;
+  int status = 200;
+  Json answer;
+  int asked = 1;  // in three minutes
+  bool isRenewed = false;
+  Json claims{{"exp", 60}};
+};
+
+class GuestsToken : public Meeting, public testing::WithParamInterface<Renewal> {
+ protected:
+  // "exp" in seconds from now.
+  std::string chatToken(Json claims) const {
+    if (claims.contains("exp"))
+      claims["exp"] = claims["exp"].get<int>() + core::serverNow(*clock).millis() / 1000;
+    return tokenFor(claims);
+  }
+};
+
+// The meeting goes on without it: nobody would notice that nothing comes any more.
+TEST_P(GuestsToken, IsRenewedBeforeItEnds) {
+  const auto& [name, status, answer, asked, isRenewed, claims] = GetParam();
+  fake_service::StompServer channel;
+  const auto before = config::EnvConfig::current();
+  const auto after = qScopeGuard([&] { config::EnvConfig::replaceCurrent(before); });
+  auto environment = before;
+  environment.wsBaseUrl = channel.address();
+  config::EnvConfig::replaceCurrent(environment);
+
+  const QString old = QString::fromStdString(chatToken(claims));
+  token["chatToken"] = old.toStdString();
+  join();
+  wait(25s);
+  EXPECT_EQ(tokensFor(u"m1"_s), 1);
+  const auto fresh = answer.contains("exp") ? chatToken(answer) : std::string();
+  token["chatToken"] = fresh;
+  if (status != 200) refusal = FakeSender::json(status, answer);
+  wait(180s);
+  EXPECT_EQ(tokensFor(u"m1"_s) - 1, asked);
+  EXPECT_TRUE(state().isConnected()) << "whatever the service says";
+  EXPECT_EQ(called(u"connect"_s), 1);
+  const QString now = isRenewed ? QString::fromStdString(fresh) : old;
+  EXPECT_EQ(state().chatToken(), now);
+  EXPECT_EQ(container.read(sessionChatTokenProvider), now);
+  if (isRenewed)
+    EXPECT_TRUE(waitUntil([&] {
+      const auto greetings = channel.received(u"CONNECT"_s);
+      return !greetings.isEmpty() && greetings.last().header(u"X-Chat-Token") == now;
+    }));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Against, GuestsToken,
+    testing::Values(Renewal{.name = "ANewOne", .answer = {{"exp", 3600}}, .isRenewed = true},
+                    Renewal{.name = "OneThatEndsAtOnce", .answer = {{"exp", 10}}},
+                    Renewal{.name = "ARefusal",
+                            .status = 403,
+                            .answer = {{"message", "Incorrect meeting password"}}},
+                    Renewal{.name = "Silence", .status = 503, .answer = Json::object(), .asked = 6},
+                    Renewal{.name = "NothingWhereItHasNoEnd", .asked = 0, .claims = {{"n", 1}}}),
+    [](const auto& info) { return info.param.name; });
 
 struct Warmed {
   const char* name;

@@ -114,6 +114,36 @@ TEST_F(WaitingRoom, AsksAgainUntilTheServiceHasHeard) {
   EXPECT_EQ(service->count(request), 3);
 }
 
+// The service may have been started anew, and knows nobody who waits.
+TEST_F(WaitingRoom, AsksOnceMoreAfterTheLineWasCut) {
+  const auto request = u"/meetings/m1/waiting-room/request"_s;
+  channel.version = u"1.0"_s;  // silence is no cut
+  answer(readiness, {{"readiness", "WAITING"}});
+  await(door->requestJoin(u"m1"_s));
+  const auto line = [&] { return container.read(webSocketNotifierProvider).isConnected(); };
+  const auto pass = [&](int looks) {
+    for (; looks > 0; --looks) {
+      clock->advance(5s);
+      deliverEvents();
+    }
+  };
+  ASSERT_TRUE(waitUntil(line));
+  pass(2);
+  EXPECT_EQ(service->count(request), 1);
+  channel.hangUp();
+  ASSERT_TRUE(waitUntil([&] { return !line(); }));
+  answer(readiness, {{"message", "down"}}, 503);
+  pass(2);
+  EXPECT_EQ(service->count(request), 1);
+  answer(readiness, {{"readiness", "WAITING"}});
+  answer(u"waiting-room/request"_s, {{"message", "down"}}, 503);
+  pass(1);
+  EXPECT_EQ(service->count(request), 2) << "before a host can have refused him";
+  answer(u"waiting-room/request"_s, Json::object());
+  pass(3);
+  EXPECT_EQ(service->count(request), 3);
+}
+
 TEST_F(WaitingRoom, LooksAtOnceWhenAHostHasDecided) {
   const auto look = u"/meetings/m1/livekit/join-readiness"_s;
   container.set(preMeetingPreferencesProvider, {.cameraEnabled = true, .micEnabled = true});

@@ -49,6 +49,7 @@ Item {
         source: WebPictures.source(file.viewUrl)
         fillMode: Image.PreserveAspectFit
         asynchronous: true
+        onStatusChanged: if (status === Image.Error) file.askAnew()
         Accessible.role: Accessible.Graphic
         Accessible.name: file.fileName
     }

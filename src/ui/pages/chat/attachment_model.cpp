@@ -76,7 +76,8 @@ void AttachmentModel::ask() {
   }
   const auto take = [this](const auto*, const auto& links) {
     if (links.isLoading()) return;
-    failed_ = links.hasError();
+    // What is shown already stays.
+    failed_ = links.hasError() && !links_;
     if (const auto& found = links.data())
       links_ = {found->viewUrl.value_or(QString()), found->downloadUrl.value_or(QString()),
                 found->thumbnailUrl.value_or(QString())};
@@ -90,6 +91,11 @@ void AttachmentModel::forget() {
   links_.reset();
   asked_ = failed_ = false;
   if (isStored()) container().invalidate(linksOf(attachment_, meetingId_));
+}
+
+void AttachmentModel::askAnew() {
+  if (!std::exchange(askedAnew_, true) && isStored())
+    container().invalidate(linksOf(attachment_, meetingId_));
 }
 
 void AttachmentModel::settle() {

@@ -53,6 +53,8 @@ class AttachmentModel : public PageModel {
   Q_INVOKABLE void download();
   // Then `playable` tells the address.
   Q_INVOKABLE void play();
+  // The picture was not at its address: addresses age. Once, for not every picture is there.
+  Q_INVOKABLE void askAnew();
 
  Q_SIGNALS:
   void playable(const QString& url);
@@ -77,6 +79,7 @@ class AttachmentModel : public PageModel {
   QVariantMap attachment_;
   bool eager_ = false;
   bool asked_ = false;
+  bool askedAnew_ = false;
   bool failed_ = false;
   std::optional<Links> links_;
   kit::Subscription news_;

@@ -1,6 +1,7 @@
 #include "past_sessions_model.h"
 
 #include "chat_export.h"
+#include "data/repositories/meeting_repository.h"
 #include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "l10n/sizes.h"
@@ -11,6 +12,7 @@
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace ui {
 namespace {
@@ -197,10 +199,20 @@ void PastSessionsModel::download(const QString& key) {
 
 kit::Task<> PastSessionsModel::openRecording(data::Recording recording, bool play) {
   const auto open = life();
-  using providers::RecordingUse;
+  const auto use = play ? providers::RecordingUse::play : providers::RecordingUse::download;
   bool done = false;
-  if (const auto address =
-          providers::webAddressOf(recording, play ? RecordingUse::play : RecordingUse::download)) {
+  if (auto address = providers::webAddressOf(recording, use)) {
+    try {
+      // Addresses age while the page stands open. A browser that opens late is in the way.
+      const auto repository = container().read(data::meetingRepositoryProvider);
+      const auto clock = container().read(kit::clockProvider);
+      const auto recordings =
+          co_await kit::withTimeout(*clock, 3s, repository->listRecordings(meetingId_));
+      for (const auto& one : recordings)
+        if (one.id == recording.id) address = providers::webAddressOf(one, use).value_or(*address);
+    } catch (const std::exception&) {
+      // Then the one from before has to do.
+    }
     done = platform::openWebAddress(*address);
   } else {
     try {

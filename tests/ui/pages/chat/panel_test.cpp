@@ -828,6 +828,35 @@ TEST_F(ChatPanel, AFileIsAskedForEachTimeItIsOpened) {
   EXPECT_EQ(played, (QStringList{u"https://files/1"_s, u"https://files/2"_s}));
 }
 
+TEST_F(ChatPanel, APictureThatHasGoneFromItsAddressIsAskedForOnce) {
+  int asked = 0;
+  service->answer = [&, others = service->answer](const core::HttpRequest& call) {
+    if (!call.path.endsWith(u"/attachments/5/links")) return others(call);
+    return ++asked < 3 ? FakeSender::json(200, {{"viewUrl", u"https://files/%1"_s.arg(asked)}})
+                       : FakeSender::json(503, Json::object());
+  };
+  ui::AttachmentModel small, large, again;
+  for (auto* const one : {&small, &large, &again}) {
+    one->setProperty("meetingId", u"m1"_s);
+    one->setProperty("attachment", QVariantMap{{u"id"_s, 5}, {u"fileName"_s, u"cat.png"_s}});
+    one->setProperty("eager", true);
+    one->startWith(container);
+  }
+  ASSERT_TRUE(waitUntil([&] { return large.viewUrl() == u"https://files/1"; }));
+  for (int i = 0; i < 2; ++i) {
+    large.askAnew();
+    ASSERT_TRUE(waitUntil([&] { return large.viewUrl() == u"https://files/2"; }));
+  }
+  EXPECT_EQ(asked, 2) << "it may be no picture at all";
+  again.askAnew();
+  ASSERT_TRUE(waitUntil([&] { return asked == 3; }));
+  testing_kit::deliverEvents();
+  for (const auto* const one : {&small, &again}) {
+    EXPECT_FALSE(one->denied()) << "nobody has forbidden it";
+    EXPECT_EQ(one->viewUrl(), u"https://files/2"_s);
+  }
+}
+
 // A text for one person never reaches another, whatever happens between typing and sending it.
 TEST_F(ChatPanel, EachConversationHasItsOwnDraft) {
   auto direct = message(2, u"Only you"_s, u"u:1"_s);

@@ -1,5 +1,8 @@
+#include <QDesktopServices>
+
 #include "providers/meetings/meetings_service.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/pages/meeting_history/past_sessions_model.h"
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
@@ -119,4 +122,44 @@ TEST_F(History, WhatBelongsToNoSessionIsShownBelowThem) {
   EXPECT_TRUE(page.find(u"Lost"_s));
 }
 
+class Browser : public QObject {
+  Q_OBJECT
+
+ public:
+  Browser() { QDesktopServices::setUrlHandler(u"https"_s, this, "open"); }
+  ~Browser() override { QDesktopServices::unsetUrlHandler(u"https"_s); }
+  Q_INVOKABLE void open(const QUrl& url) { opened += url.toString(); }
+
+  QStringList opened;
+};
+
+TEST_F(History, ARecordingIsOpenedWhereItIsNowAndWithoutAnAnswerWhereItWas) {
+  const QString list = u"/meetings/over/livekit/recording"_s;
+  const auto isAt = [&](const char* address) {
+    answers[list] = {
+        {"recordings",
+         {{{"id", 1}, {"status", "COMPLETED"}, {"available", true}, {"playbackUrl", address}}}}};
+  };
+  isAt("https://files/old");
+  open(u"/meetings/over"_s);
+  ui::PastSessionsModel page;
+  page.setProperty("meetingId", u"over"_s);
+  page.startWith(container);
+  ASSERT_TRUE(waitUntil([&] { return page.sessions()->rowCount() == 1; }));
+  Browser browser;
+  isAt("https://files/new");
+  page.play(u"recording/1"_s);
+  EXPECT_TRUE(waitUntil([&] { return browser.opened == QStringList{u"https://files/new"_s}; }));
+
+  service->gate.emplace();
+  page.play(u"recording/1"_s);
+  deliverEvents();
+  EXPECT_EQ(browser.opened.size(), 1);
+  clock->advance(std::chrono::seconds(3));
+  EXPECT_TRUE(waitUntil([&] { return browser.opened.size() == 2; }));
+  EXPECT_EQ(browser.opened.last(), u"https://files/old"_s);
+}
+
 }  // namespace
+
+#include "history_test.moc"
