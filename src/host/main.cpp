@@ -2,6 +2,7 @@
 // on another display it takes the place of the first.
 #include <algorithm>
 
+#include <QClipboard>
 #include <QGuiApplication>
 #include <QIcon>
 #include <QQmlEngine>
@@ -67,6 +68,9 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   program.setApplicationDisplayName(u"Palvora"_s);
   program.setDesktopFileName(platform::launcherName());
   program.setQuitOnLastWindowClosed(false);
+  // Whenever another program copies, each text field would ask it for what can be pasted, and wait
+  // 5 s for one that hangs. Nobody here wants to know before he pastes.
+  QGuiApplication::clipboard()->blockSignals(true);
   platform::askX11ForHeldKeys();
   const platform::LetterKeys letterKeys;
   host::Graphics graphics;

@@ -1,5 +1,9 @@
 #include "host/main_window.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QKeyEvent>
+#include <QMimeData>
 #include <QPlatformSurfaceEvent>
 #include <QScreen>
 
@@ -8,6 +12,18 @@
 using namespace Qt::StringLiterals;
 
 namespace host {
+namespace {
+
+// A text field asks for each form that a copied text may have, and waits 5 s each time for a
+// program that hangs: minutes in all.
+bool pastesNothing(QEvent& event) {
+  if (event.type() != QEvent::KeyPress) return false;
+  if (!static_cast<QKeyEvent&>(event).matches(QKeySequence::Paste)) return false;
+  const auto* const copied = QGuiApplication::clipboard()->mimeData();
+  return !copied || copied->formats().isEmpty();
+}
+
+}  // namespace
 
 MainWindow::MainWindow(QQmlEngine& engine) : QQuickView(&engine, nullptr) {
   setTitle(u"Palvora"_s);
@@ -25,6 +41,7 @@ MainWindow::MainWindow(QQmlEngine& engine) : QQuickView(&engine, nullptr) {
 }
 
 bool MainWindow::event(QEvent* event) {
+  if (pastesNothing(*event)) return true;
   const bool handled = QQuickView::event(event);
   // The application's content may refuse the closing.
   if (event->type() == QEvent::Close && event->isAccepted()) Q_EMIT closed();

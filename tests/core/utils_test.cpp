@@ -26,7 +26,8 @@ TEST(Csv, WhatOthersTypedIsNoFormula) {
       {u"a;=1,\"b;=1\""_s, u"a;'=1,\"b;'=1\""_s},
   };
   for (const auto& [csv, safe] : cases)
-    EXPECT_EQ(forSpreadsheets(csv).remove(QChar::ByteOrderMark), QString(safe).remove(QChar::ByteOrderMark));
+    EXPECT_EQ(forSpreadsheets(csv).remove(QChar::ByteOrderMark),
+              QString(safe).remove(QChar::ByteOrderMark));
   EXPECT_EQ(forSpreadsheets(u"é"_s), u"\uFEFFé"_s);
   EXPECT_EQ(forSpreadsheets(u"\uFEFFé"_s), u"\uFEFFé"_s);
 }
@@ -50,6 +51,29 @@ TEST(DeepLinkUtils, FindsTheMeetingInWhateverWasPasted) {
       {u"ftp://h.test/join/ABC"_s, std::nullopt},
       // As it comes out of a field of one line.
       {u"See http://h.test Weekly https://h.test/join/ABC?pwd=MTIz Meeting ID: ABC"_s, u"ABC"_s},
+      // As people copy and type a number.
+      {u"840-019\u20130056"_s, u"8400190056"_s},
+      {u"(840) 019 0056"_s, u"8400190056"_s},
+      {u"Meeting ID: 840\u00A0019 0056"_s, u"8400190056"_s},
+      {u"ID:8400190056"_s, u"8400190056"_s},
+      {u"Meeting ID: 8400190056 Password: 482913"_s, u"8400190056"_s},
+      {u"8400190056 482913"_s, u"8400190056"_s},
+      {u"\u200E8400190056\u200F\u200B"_s, u"8400190056"_s},
+      {u"\u200Bhttps://h.test/join/ABC\u200B"_s, u"ABC"_s},
+      {u"８４００１９００５６"_s, u"8400190056"_s},
+      {u"۸۴۰۰ ۱۹۰۰۵۶"_s, u"8400190056"_s},
+      {u"11111111-2222-3333-4444-555555555555"_s, u"11111111-2222-3333-4444-555555555555"_s},
+      {u"a1111111-2222-3333-4444-555555555555"_s, u"a1111111-2222-3333-4444-555555555555"_s},
+      {u"1a-0123456789"_s, u"1a-0123456789"_s},
+      {u"a.0123456789"_s, u"a.0123456789"_s},
+      {u"0123456789.a"_s, u"0123456789.a"_s},
+      {u"30.12.2026 10:00 ID: 8400190056"_s, u"8400190056"_s},
+      {u"ID:8400190056,PW:482913"_s, u"8400190056"_s},
+      {u"30.12.2026 10 Uhr ID: 8400190056"_s, u"8400190056"_s},
+      {u"2026-12-30 10 h ID: 8400190056 10:00"_s, u"8400190056"_s},
+      {u"12/30/2026 ID: 840.019.0056"_s, u"8400190056"_s},
+      {u"+1 646 558 8656 ID: 8400190056"_s, u"8400190056"_s},
+      {u"1234 5678 9012 3456 7890"_s, u"12345678901234567890"_s},
       {u" "_s, std::nullopt},
   };
   for (const auto& [text, id] : cases)

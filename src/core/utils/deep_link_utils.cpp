@@ -1,5 +1,6 @@
 #include "core/utils/deep_link_utils.h"
 
+#include <QRegularExpression>
 #include <QStringDecoder>
 
 #include "config/env_config.h"
@@ -55,16 +56,35 @@ bool leadsToMeeting(const QString& word) {
   return uri && (ownSchemes.contains(uri->scheme) || behindJoin(*uri));
 }
 
-// Whole invitations are pasted, too: the link in them counts.
-QString linkOf(const QString& text) {
+// Whole invitations are pasted, too: the link in them counts. Mail and web pages put marks around
+// it that nobody sees.
+QString linkOf(QString text) {
+  text.removeIf([](QChar c) { return c.category() == QChar::Other_Format; });
   const QStringList words = text.simplified().split(u' ');
   const auto link = std::ranges::find_if(words, leadsToMeeting);
   return link == words.end() ? text.trimmed() : *link;
 }
 
+// A meeting's number as people copy and type it: behind its label, in groups, in the digits of
+// their language. Dates and telephone numbers stand around it.
+Text numberIn(const QString& text) {
+  static const QRegularExpression telephoneOrGroups(
+      uR"(\+[\d\s\p{Pd}().]++(*SKIP)(*FAIL)|)"
+      uR"((?<![^\s:(])(\d{9,}+|\d{3,}+([\s\p{Pd}().]++\d{3,}+)*+)(*SKIP)(?![.\p{Pd}]?\w))"_s,
+      QRegularExpression::UseUnicodePropertiesOption);
+  for (auto found = telephoneOrGroups.globalMatch(text); found.hasNext();) {
+    QString digits;
+    for (const QChar c : found.next().captured())
+      if (c.isDigit()) digits += QChar(u'0' + c.digitValue());
+    if (digits.size() >= 9 && digits.size() <= 16) return digits;
+  }
+  return std::nullopt;
+}
+
 Text meetingIn(const QString& given, int depth) {
   const QString text = linkOf(given);
   if (text.isEmpty()) return std::nullopt;
+  if (const auto number = numberIn(text)) return number;
   const auto uri = depth > deepestLink ? std::nullopt : kit::Uri::parse(text);
   if (!uri) return cleaned(text);
   if (uri->scheme.isEmpty()) return behindJoin(*uri).value_or(cleaned(text));
