@@ -7,11 +7,16 @@ namespace media {
 
 namespace {
 
-template <typename Field>
-const Publication* findPublication(const Participant& participant, Field Publication::*field,
-                                   const Field& value) {
-  const auto found = std::ranges::find(participant.publications, value, field);
-  return found == participant.publications.end() ? nullptr : &*found;
+// Of those that fit. One that is on goes first, then one that says it is from this source.
+template <typename Fits>
+const Publication* best(const Participant& person, TrackSource source, Fits fits) {
+  const Publication* best = nullptr;
+  const auto rank = [source](const Publication& one) {
+    return std::pair(!one.muted, one.source == source);
+  };
+  for (const Publication& one : person.publications)
+    if (fits(one) && (!best || rank(one) > rank(*best))) best = &one;
+  return best;
 }
 
 }  // namespace
@@ -27,31 +32,24 @@ bool Permissions::allows(TrackSource source) const {
 }
 
 const Publication* Participant::publication(TrackSource source) const {
-  return findPublication(*this, &Publication::source, source);
+  return best(*this, source, [source](const Publication& one) { return one.source == source; });
 }
 
 const Publication* Participant::publicationWithSid(const QString& sid) const {
-  return findPublication(*this, &Publication::sid, sid);
-}
-
-const Publication* Participant::voice() const {
-  if (const auto* const microphone = publication(TrackSource::microphone)) return microphone;
-  const auto found = std::ranges::find_if(publications, [](const Publication& one) {
-    return one.kind == TrackKind::audio && one.source != TrackSource::screenShareAudio;
-  });
+  const auto found = std::ranges::find(publications, sid, &Publication::sid);
   return found == publications.end() ? nullptr : &*found;
 }
 
+const Publication* Participant::voice() const {
+  return best(*this, TrackSource::microphone, [](const Publication& one) {
+    return one.kind == TrackKind::audio && one.source != TrackSource::screenShareAudio;
+  });
+}
+
 const Publication* Participant::face() const {
-  const Publication* best = nullptr;
-  const auto rank = [](const Publication& one) {
-    return std::pair(!one.muted, one.source == TrackSource::camera);
-  };
-  for (const Publication& one : publications) {
-    if (one.kind != TrackKind::video || one.source == TrackSource::screenShare) continue;
-    if (!best || rank(one) > rank(*best)) best = &one;
-  }
-  return best;
+  return best(*this, TrackSource::camera, [](const Publication& one) {
+    return one.kind == TrackKind::video && one.source != TrackSource::screenShare;
+  });
 }
 
 Participant& insertByJoining(std::vector<Participant>& people, Participant newcomer) {

@@ -131,9 +131,11 @@ struct Participant {
   std::vector<Publication> publications;
 
   bool isPhone() const { return kind == ParticipantKind::phone; }
+  // Of several one that is on.
   const Publication* publication(TrackSource source) const;
   const Publication* publicationWithSid(const QString& sid) const;
-  // What is spoken into: the microphone, or where there is none any other sound but a shared one.
+  // What is spoken into: the microphone, or any other sound but a shared one. One that is on goes
+  // first.
   const Publication* voice() const;
   // What shows him: the camera, or any other video but a screen. One that is on goes first.
   const Publication* face() const;

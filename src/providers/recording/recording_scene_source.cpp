@@ -7,21 +7,14 @@ namespace {
 
 using Source = services::ScenePublication::Source;
 
-std::optional<Source> sourceOf(media::TrackSource source) {
+// As the room shows and plays him: devices and programs of others do not always say what a track
+// is.
+std::optional<Source> sourceOf(const media::Participant& person, const media::Publication& one) {
   using enum media::TrackSource;
-  switch (source) {
-    case camera:
-      return Source::Camera;
-    case microphone:
-      return Source::Microphone;
-    case screenShare:
-      return Source::ScreenShare;
-    case screenShareAudio:
-      return Source::ScreenShareAudio;
-    case unknown:
-      break;
-  }
-  return std::nullopt;
+  if (one.source == screenShare) return Source::ScreenShare;
+  if (one.source == screenShareAudio) return Source::ScreenShareAudio;
+  if (one.kind == media::TrackKind::audio) return Source::Microphone;
+  return &one == person.face() ? std::optional(Source::Camera) : std::nullopt;
 }
 
 services::SceneParticipant sceneParticipant(const media::Participant& person) {
@@ -30,7 +23,7 @@ services::SceneParticipant sceneParticipant(const media::Participant& person) {
                                     .isLocal = person.isLocal,
                                     .isPhone = person.isPhone()};
   for (const auto& one : person.publications)
-    if (const auto source = sourceOf(one.source))
+    if (const auto source = sourceOf(person, one))
       result.publications.push_back({.source = *source,
                                      .trackId = one.track ? one.sid.toStdString() : std::string(),
                                      .muted = one.muted,

@@ -253,6 +253,25 @@ TEST_F(LocalRecording, PicturesOfNamesAreSentOncePerText) {
   EXPECT_EQ(last[u"updateScene"_s][u"clock"_s], u"clock:b"_s);
 }
 
+// Devices and gateways do not always say what a track is, and may send several.
+TEST_F(LocalRecording, WhatIsSeenAndHeardOfSomebodyIsRecorded) {
+  using enum media::TrackKind;
+  join();
+  client->room->join({.sid = u"box"_s, .identity = u"box"_s});
+  for (const auto& track : {media::Publication{.sid = u"off"_s, .kind = audio, .muted = true},
+                            {.sid = u"voice"_s, .kind = audio},
+                            {.sid = u"hall"_s, .kind = audio},
+                            {.sid = u"dark"_s, .kind = video, .muted = true},
+                            {.sid = u"face"_s, .kind = video}}) {
+    client->room->offer(u"box"_s, track);
+    client->room->setSubscribed(track.sid, true);
+  }
+  const auto scene = [&] { return services::buildRecordingScene(*recorder->sceneSource()); };
+  EXPECT_TRUE(waitUntil([&] { return scene().tiles.back().videoTrack == "face"; }));
+  EXPECT_FALSE(scene().tiles.back().muted);
+  EXPECT_EQ(scene().audioTracks, (std::vector<std::string>{"voice", "hall"}));
+}
+
 TEST(TextPicture, IsAPlateWithCleanLetters) {
   const QImage picture = services::textPicture(u"Ann Ågren"_s);
   EXPECT_EQ(picture.format(), QImage::Format_RGBA8888_Premultiplied);
