@@ -40,6 +40,8 @@ InSight::InSight(QWindow& window) : window_(window) {
   const auto follow = [this](const QScreen* screen) {
     connect(screen, &QScreen::geometryChanged, this, &InSight::checkSoon);
     connect(screen, &QScreen::logicalDotsPerInchChanged, this, &InSight::measureAnew);
+    // Newer versions of Qt tell of another scale by this alone.
+    connect(screen, &QScreen::geometryChanged, this, &InSight::measureAnew);
   };
   for (const QScreen* screen : QGuiApplication::screens()) follow(screen);
   connect(qGuiApp, &QGuiApplication::screenAdded, this, follow);
