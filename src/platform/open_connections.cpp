@@ -52,6 +52,14 @@ tcp_info factsOf(int connection) {
   return facts;
 }
 
+// What nobody has received yet is thrown away with it: whoever sent that hears that it failed, and
+// it must not arrive when the way is back.
+void breakOff(int connection) {
+  const linger nothing{1, 0};
+  setsockopt(connection, SOL_SOCKET, SO_LINGER, &nothing, sizeof nothing);
+  shutdown(connection, SHUT_RDWR);
+}
+
 bool isConnecting(int connection) { return factsOf(connection).tcpi_state == TCP_SYN_SENT; }
 
 // Those that would begin at another address now.
@@ -94,7 +102,7 @@ void endConnectionsFrom(const QList<QHostAddress>& own) {
   forEachConnection([&](int one) {
     const auto from = addressOf(one, getsockname);
     if (std::ranges::any_of(own, [&](const auto& address) { return from.isEqual(address); }))
-      shutdown(one, SHUT_RDWR);
+      breakOff(one);
   });
 }
 
@@ -118,7 +126,7 @@ void endUnheardOldWays(std::chrono::milliseconds silence) {
   forEachOldWay([&](int one) {
     const tcp_info facts = factsOf(one);
     const bool waits = facts.tcpi_probes > 0 || facts.tcpi_retransmits > 0;
-    if (waits && facts.tcpi_last_ack_recv >= silence.count()) shutdown(one, SHUT_RDWR);
+    if (waits && facts.tcpi_last_ack_recv >= silence.count()) breakOff(one);
   });
 }
 

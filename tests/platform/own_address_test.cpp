@@ -108,6 +108,7 @@ TEST(AnotherWayOut, EndsWhatNobodyAnswersAnyMore) {
   asking.write("?");
   EXPECT_TRUE(waitUntil([&] { return !isOpen(unheard) && !isOpen(asking); }));
   EXPECT_TRUE(isOpen(heard));
+  EXPECT_TRUE(inShell(u"! grep ' 04 ' /proc/net/tcp"_s)) << "would arrive when the way is back";
 }
 
 }  // namespace
