@@ -110,6 +110,7 @@ struct Publication {
   QSize size;
   QString mimeType;
   bool encrypted = false;        // end to end: nobody here can play it
+  bool refused = false;          // by the server: it comes in no codec that is known here
   bool subscribed = false;       // asked for; the track follows once its media can flow
   std::shared_ptr<Track> track;  // a LocalTrack of the local participant, else a RemoteTrack
 

@@ -49,6 +49,13 @@ const controls = {
     peer.send('mute', new lk.MuteTrackRequest({ sid: track.sid, muted: track.info.muted }));
     peer.room.announce([peer]);
   },
+  // As if somebody knew no codec of a track that he receives.
+  refuse(room, identity, { sid }) {
+    const peer = this.peer(room, identity);
+    const err = lk.SubscriptionError.SE_CODEC_UNSUPPORTED;
+    peer.receiving.unsubscribe(sid);
+    peer.send('subscriptionResponse', new lk.SubscriptionResponse({ trackSid: sid, err }));
+  },
   permission(room, identity, { publish, data, sources } = {}) {
     const peer = this.peer(room, identity);
     if (publish !== undefined) peer.permission.canPublish = isOn(publish);

@@ -112,6 +112,25 @@ TEST_F(RoomTest, AWindowOfAFewPixelsCanBeShared) {
   EXPECT_TRUE(waitUntil([&] { return pictures > 5; }));
 }
 
+TEST_F(RoomTest, WhoseCodecIsUnknownLeavesTheNextOneHisPictures) {
+  Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+  ann.publishCamera();
+  ASSERT_TRUE(bob.receive(u"ann"_s, TrackSource::camera));
+  server->control(u"refuse"_s, u"room"_s, u"bob"_s, {{u"sid"_s, ann.camera}});
+  EXPECT_TRUE(bob.waitFor<event::TrackUnsubscribed>()) << "it would show the next one's";
+  EXPECT_TRUE(bob.room->remoteParticipants().front().publications.front().refused);
+
+  Guest cleo(*server, u"cleo"_s);
+  cleo.publishCamera();
+  const auto next = bob.receive(u"cleo"_s, TrackSource::camera);
+  ASSERT_TRUE(next);
+  await(ann.room->unpublish(ann.camera));
+  ASSERT_TRUE(bob.waitFor<event::TrackUnpublished>());
+  std::atomic<int> pictures = 0;
+  const Tap watching = next->pictures().listen([&](const VideoFrame&) { ++pictures; });
+  EXPECT_TRUE(waitUntil([&] { return pictures > 20; }));
+}
+
 TEST_F(RoomTest, NoPictureIsLostWhenPeopleAreShownAndHiddenQuickly) {
   Guest ann(*server, u"ann"_s), cleo(*server, u"cleo"_s), bob(*server, u"bob"_s);
   ann.publishCamera();

@@ -120,6 +120,14 @@ void Receiving::detach(const pb::TrackUnsubscribed& event) {
   mirror_->tell(event::TrackUnsubscribed{text(event.participant_identity()), sid});
 }
 
+// The library still waits for its pictures, and would take those of the next track for them.
+void Receiving::refuse(const QString& sid) {
+  Publication* const publication = find(sid);
+  if (!publication) return;
+  publication->refused = true;
+  setSubscribed(sid, false);
+}
+
 // The server is still taking the track down: coming back at once it would go down with it.
 void Receiving::settleLater(const QString& sid) {
   held_[sid].isPending = true;

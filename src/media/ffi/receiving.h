@@ -34,6 +34,7 @@ class Receiving {
   void attach(const pb::TrackSubscribed& event);
   void giveUp(const pb::TrackSubscriptionFailed& event);
   void detach(const pb::TrackUnsubscribed& event);
+  void refuse(const QString& sid);
   // What was asked for on a connection that was just being made has been lost.
   void askAgain();
 

@@ -115,6 +115,9 @@ void FfiRoom::start() {
     };
     hear(weak, reason, std::move(pass)).detach();
   });
+  proxy_->onRefusal([weak = weak_from_this()](const QString& sid) {
+    if (const auto self = weak.lock()) self->receiving_.refuse(sid);
+  });
   pb::FfiRequest ready;
   ready.mutable_ready_for_room_event()->set_room_handle(room_.id());
   library.request(ready);

@@ -133,6 +133,10 @@ void SignalProxy::onGoodbye(Goodbye call) {
   runThere(this, [&] { goodbyeCame_ = std::move(call); });
 }
 
+void SignalProxy::onRefusal(Refusal call) {
+  runThere(this, [&] { refusalCame_ = std::move(call); });
+}
+
 bool SignalProxy::interject(const QByteArray& message) {
   bool isTold = false;
   runThere(this, [&] {
@@ -150,6 +154,9 @@ SignalReader SignalProxy::told() { return copyFrom(this, told_); }
 // end of the line.
 void SignalProxy::hear(QTcpSocket* server, QTcpSocket* library, QByteArray& bytes) {
   told_.take(bytes);
+  if (refusalCame_)
+    for (const QString& sid : told_.refused())
+      WorkerThread::toApplication([call = refusalCame_, sid] { call(sid); });
   const auto last = told_.goodbye();
   if (!last || !goodbyeCame_) return;
   server->disconnect(library);

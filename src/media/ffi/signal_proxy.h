@@ -36,6 +36,9 @@ class SignalProxy : public QTcpServer {
   // through to the library. Until then it waits here.
   using Goodbye = std::function<void(DisconnectReason why, std::function<void()> pass)>;
   void onGoodbye(Goodbye call);
+  // Called on the application's thread with a track that the server refuses.
+  using Refusal = std::function<void(const QString& sid)>;
+  void onRefusal(Refusal call);
   // The library takes this for the server's next message. False where none can come in between.
   bool interject(const QByteArray& message);
 
@@ -56,6 +59,7 @@ class SignalProxy : public QTcpServer {
   std::optional<MediaError> failure_;
   SignalReader told_;
   Goodbye goodbyeCame_;
+  Refusal refusalCame_;
 };
 
 }  // namespace media::ffi

@@ -14,7 +14,8 @@ using google::protobuf::UnknownField;
 // The numbers of these fields in the server's messages.
 enum { update = 5, leave = 8, participant = 1, track = 4, trackSid = 1, trackMuted = 4 };
 enum { participantSid = 1, participantIdentity = 2, participantState = 3, leaveReason = 2 };
-constexpr int disconnected = 3;
+enum { subscription = 21, subscriptionSid = 1, subscriptionError = 2 };
+constexpr int disconnected = 3, codecUnsupported = 1;
 
 template <typename Act>
 void forEach(const std::string& message, int number, UnknownField::Type type, Act act) {
@@ -61,6 +62,7 @@ QByteArray newsOfLeaving(const std::vector<Participant>& people) {
 
 void SignalReader::take(const QByteArray& bytes) {
   goodbye_ = 0;
+  refused_.clear();
   rest_ += bytes;
   if (!isOpen_) {
     const auto end = rest_.indexOf("\r\n\r\n");
@@ -105,6 +107,13 @@ void SignalReader::read(const QByteArray& message) {
     goodbye_ = std::max(goodbye_, rest_.size());
     forEach(goodbye, leaveReason, UnknownField::TYPE_VARINT, [this](const UnknownField& value) {
       goodbyeReason_ = static_cast<DisconnectReason>(value.varint());
+    });
+  });
+  forEachPart(message.toStdString(), subscription, [this](const std::string& answer) {
+    forEach(answer, subscriptionError, UnknownField::TYPE_VARINT, [&](const UnknownField& why) {
+      if (why.varint() != codecUnsupported) return;
+      forEachPart(answer, subscriptionSid,
+                  [this](const std::string& sid) { refused_ << QString::fromStdString(sid); });
     });
   });
   forEachPart(message.toStdString(), update, [&](const std::string& people) {

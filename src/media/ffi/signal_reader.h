@@ -1,13 +1,13 @@
 // Reads along what the server tells the library, for what the library keeps to itself or misses:
-// which tracks are muted in the room, and the goodbye. A host's word that is lost with a dead line
-// comes no second time.
+// which tracks are muted in the room or refused, and the goodbye. A host's word that is lost with a
+// dead line comes no second time.
 #pragma once
 
 #include <vector>
 
 #include <QByteArray>
 #include <QSet>
-#include <QString>
+#include <QStringList>
 
 #include "media/media_types.h"
 
@@ -25,6 +25,8 @@ class SignalReader {
   // How much of what was taken last is the server's goodbye, after which nothing follows.
   qsizetype goodbye() const { return goodbye_; }
   DisconnectReason goodbyeReason() const { return goodbyeReason_; }
+  // The tracks for which it has no codec that is known here, in what was taken last.
+  const QStringList& refused() const { return refused_; }
   // Between two messages.
   bool isAtRest() const { return isOpen_ && rest_.isEmpty() && message_.isEmpty(); }
 
@@ -37,6 +39,7 @@ class SignalReader {
   bool isOpen_ = false;
   qsizetype goodbye_ = 0;
   DisconnectReason goodbyeReason_ = DisconnectReason::unknown;
+  QStringList refused_;
   QSet<QString> muted_;
 };
 

@@ -99,7 +99,7 @@ void RemoteSubscriptions::rename(const QString& formerSid, const QString& identi
 // end to end would be heard as noise.
 std::optional<QSize> RemoteSubscriptions::sizeOf(const media::Participant& participant,
                                                  const media::Publication& one) const {
-  if (one.encrypted || waitsToBeLetIn(participant)) return std::nullopt;
+  if (one.encrypted || one.refused || waitsToBeLetIn(participant)) return std::nullopt;
   if (one.kind == media::TrackKind::audio || one.source == media::TrackSource::screenShare)
     return QSize();
   const auto shown = shown_.constFind(participant.sid);

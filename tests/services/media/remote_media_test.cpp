@@ -70,9 +70,11 @@ TEST_F(Company, IsNotReceivedWhereNobodyCouldSeeOrHearIt) {
     offerAs(
         u"sam"_s,
         {.sid = u"secret"_s + QString::number(int(source)), .source = source, .encrypted = true});
+  arrive(u"kim"_s, {});
+  offerAs(u"kim"_s, {.sid = u"unknown codec"_s, .source = Source::camera, .refused = true});
   offer(u"second face"_s, Source::camera);
   client->calls().clear();
-  subscriptions->updateVideoSubscriptions({{u"PA_1"_s, {}}, {u"PA_sam"_s, {}}});
+  subscriptions->updateVideoSubscriptions({{u"PA_1"_s, {}}, {u"PA_sam"_s, {}}, {u"PA_kim"_s, {}}});
   settle();
   pass(20s);
   EXPECT_EQ(client->calls(), (QStringList{u"setSubscribed face true"_s}));
