@@ -12,7 +12,7 @@ Pressable {
     // How many more there are than places.
     property int more: 0
     // There is nothing to show, and nobody forbids it.
-    readonly property bool blank: !file.loading && !file.denied && file.viewUrl === ""
+    readonly property bool blank: !file.loading && !file.denied && (file.viewUrl === "" || picture.status === Image.Error)
 
     signal shapeKnown(real shape)
 
@@ -35,7 +35,12 @@ Pressable {
             sourceSize.width: 480
             fillMode: Image.PreserveAspectCrop
             asynchronous: true
-            onStatusChanged: if (status === Image.Ready && implicitHeight > 0) cell.shapeKnown(implicitWidth / implicitHeight)
+            onStatusChanged: {
+                if (status === Image.Error)
+                    file.askAnew();
+                else if (status === Image.Ready && implicitHeight > 0)
+                    cell.shapeKnown(implicitWidth / implicitHeight);
+            }
         }
         Spinner {
             anchors.centerIn: parent
@@ -45,7 +50,7 @@ Pressable {
         }
         Icon {
             anchors.centerIn: parent
-            name: "lock"
+            name: file.denied ? "lock" : "image"
             size: 20
             color: Theme.textHint
             visible: file.denied || picture.status === Image.Error

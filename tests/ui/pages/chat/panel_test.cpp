@@ -789,13 +789,19 @@ TEST_F(ChatPanel, APictureThatCannotBeShownIsAFile) {
   cat["attachments"] = {
       {{"id", 5}, {"fileName", "cat.png"}, {"mimeType", "image/png"}, {"sizeBytes", 2048}}};
   stored = Json::array({cat});
-  service->answer = [others = service->answer](const core::HttpRequest& call) {
-    return call.path.endsWith(u"/attachments/5/links")
-               ? FakeSender::json(200, {{"downloadUrl", "https://files/cat.png"}})
-               : others(call);
-  };
-  open();
-  EXPECT_TRUE(window->shows(u"2 KB"_s));
+  const QString address = u"/meetings/m1/chat/attachments/5/links"_s;
+  // The second is there, and no picture that could be read: its address may have aged.
+  const std::pair<Json, int> cases[] = {{{{"downloadUrl", "https://files/cat.png"}}, 1},
+                                        {{{"viewUrl", "http://127.0.0.1:1/cat.heic"}}, 2}};
+  for (const auto& [links, asked] : cases) {
+    service->answer = [&links, &address, others = service->answer](const core::HttpRequest& call) {
+      return call.path == address ? FakeSender::json(200, links) : others(call);
+    };
+    service->calls.clear();
+    open();
+    EXPECT_TRUE(window->shows(u"2 KB"_s)) << links;
+    EXPECT_TRUE(waitUntil([&] { return service->count(address) == asked; }));
+  }
 }
 
 TEST_F(ChatPanel, ASoundWithoutAnAddressDoesNotKeepOneWaiting) {
