@@ -117,6 +117,7 @@ PersonLine {
         ringGap: 0
         text: tip
         Unasked.matter: tip
+        Unasked.once: true
         Unasked.owner: row.identity
         // The tip says what a press does; who cannot see the picture needs to know how it stands.
         Accessible.name: device + ", " + row.name

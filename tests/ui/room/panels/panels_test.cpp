@@ -6,6 +6,7 @@
 #include "testing/meeting.h"
 #include "testing/window_driver.h"
 #include "ui/model/page_model.h"
+#include "ui/widgets/unasked.h"
 
 using namespace Qt::StringLiterals;
 
@@ -22,6 +23,7 @@ class Panels : public testing_kit::Meeting {
   Panels() {
     complaints.clear();
     before_ = qInstallMessageHandler(hear);
+    Unasked::clock() = clock;
     client->changeDevices({{u"a"_s, {}, media::DeviceKind::audioOutput, u"Headset"_s},
                            {u"b"_s, {}, media::DeviceKind::audioOutput, u"Monitor"_s}});
     token["host"] = true;
@@ -32,6 +34,7 @@ class Panels : public testing_kit::Meeting {
     view.reset();
     QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     qInstallMessageHandler(before_);
+    Unasked::clock() = std::make_shared<kit::SystemClock>();
     EXPECT_EQ(complaints, QStringList());
   }
 
@@ -122,6 +125,22 @@ TEST_F(Panels, TheArrowKeysLeadThroughThePeople) {
   EXPECT_EQ(identity(), u"1"_s);
   press(Qt::Key_Tab);
   EXPECT_EQ(identity(), QString()) << "one stop for all of them";
+}
+
+// As the second half of a slow double click.
+TEST_F(Panels, ASecondPressOnTheOwnMicrophoneDoesNotUndoTheFirst) {
+  show(u"ParticipantsPanel"_s);
+  pass(std::chrono::seconds(1));
+  const auto* const microphone = find(u"Unmute my audio"_s);
+  ASSERT_TRUE(microphone);
+  for (const auto& after : {u"Mute my audio"_s, u"Unmute my audio"_s}) {
+    for (int half = 0; half < 2; ++half) {
+      testing_kit::clickAt(*view, microphone->mapToScene({9, 9}).toPoint());
+      settle();
+    }
+    EXPECT_EQ(microphone->property("text").toString(), after);
+    pass(std::chrono::seconds(1));
+  }
 }
 
 }  // namespace
