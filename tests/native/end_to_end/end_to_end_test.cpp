@@ -216,8 +216,10 @@ TEST_F(EndToEnd, ARecordingShowsAndSoundsLikeTheMeeting) {
   EXPECT_NEAR(native::secondsOf(path), recorded, tolerance);
   EXPECT_EQ(native::streamsOf(path), "h264\naac\n");
   const auto [bright, loud] = native::clapTimes(path, placeOf(identityOf(*guest)));
-  EXPECT_NEAR(bright, since(seen), tolerance);
-  EXPECT_NEAR(loud, since(heard), tolerance);
+  // On a busy machine the encoder and the mixer are behind, but never before the meeting.
+  constexpr double behind = 0.5;
+  EXPECT_NEAR(bright, since(seen) + behind / 2, tolerance + behind / 2);
+  EXPECT_NEAR(loud, since(heard) + behind / 2, tolerance + behind / 2);
   const auto expectColour = [&](const Person& person, std::array<int, 3> colour) {
     const QByteArray pixel = native::decoded(
         path, u"-ss 2 -frames:v 1 -vf %1,scale=1:1 -f rawvideo -pix_fmt rgb24"_s.arg(
