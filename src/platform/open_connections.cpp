@@ -44,6 +44,12 @@ void setOption(int connection, int level, int name, int value) {
   setsockopt(connection, level, name, &value, sizeof value);
 }
 
+// Behind some proxies the socket itself names a made-up one, and none while it connects.
+int descriptorOf(const QAbstractSocket& socket) {
+  const auto* const waiting = socket.findChild<QSocketNotifier*>();
+  return waiting ? static_cast<int>(waiting->socket()) : -1;
+}
+
 // Without a state for what is no such connection.
 tcp_info factsOf(int connection) {
   tcp_info facts{};
@@ -77,9 +83,7 @@ constexpr auto shortPatience = 1s;
 // their own ends.
 void shortenPatience(const QObject& owner) {
   for (const auto* const socket : owner.findChildren<QAbstractSocket*>()) {
-    // It tells its descriptor only when it is connected.
-    const auto* const waiting = socket->findChild<QSocketNotifier*>();
-    const int one = waiting ? static_cast<int>(waiting->socket()) : -1;
+    const int one = descriptorOf(*socket);
     if (option(one, SOL_SOCKET, SO_DOMAIN) != AF_INET6 || !isConnecting(one)) continue;
     for (auto* const limit : socket->findChildren<QTimer*>(Qt::FindDirectChildrenOnly))
       if (limit->remainingTimeAsDuration() > shortPatience) limit->start(shortPatience);
@@ -108,6 +112,7 @@ void endConnectionsFrom(const QList<QHostAddress>& own) {
 
 QHostAddress wayTo(const QHostAddress& peer) {
   QUdpSocket socket;  // which sends nothing
+  socket.setProxy(QNetworkProxy::NoProxy);
   socket.connectToHost(peer, 9);
   return socket.state() == QUdpSocket::ConnectedState ? socket.localAddress() : QHostAddress();
 }
@@ -131,7 +136,7 @@ void endUnheardOldWays(std::chrono::milliseconds silence) {
 }
 
 void endWhenUnheard(const QAbstractSocket& connection, std::chrono::milliseconds limit) {
-  setOption(static_cast<int>(connection.socketDescriptor()), IPPROTO_TCP, TCP_USER_TIMEOUT,
+  setOption(descriptorOf(connection), IPPROTO_TCP, TCP_USER_TIMEOUT,
             static_cast<int>(limit.count()));
 }
 

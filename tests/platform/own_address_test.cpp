@@ -4,9 +4,11 @@
 #include <sched.h>
 #include <unistd.h>
 
+#include <QNetworkProxy>
 #include <QTcpServer>
 #include <QTcpSocket>
 
+#include "platform/open_connections.h"
 #include "testing/testing.h"
 
 using namespace Qt::StringLiterals;
@@ -72,6 +74,15 @@ TEST_P(OwnAddress, EndsWhatWasOpenAtTheOldOne) {
   EXPECT_TRUE(waitUntil([&] { return changes > 0 && !old.isOpen(); }));
   EXPECT_TRUE(other.isOpen());
   EXPECT_EQ(changes, 1);
+}
+
+// It would be asked from the application's thread, and some proxies take their time.
+TEST(AnotherWayOut, IsNoMatterOfAProxy) {
+  const OwnNetwork network(u"10.20.30."_s);
+  if (!network.isThere()) GTEST_SKIP() << "may not make a network of its own";
+  QNetworkProxy::setApplicationProxy({QNetworkProxy::Socks5Proxy, u"127.0.0.1"_s, 9});
+  EXPECT_EQ(platform::wayTo(QHostAddress(u"10.20.30.8"_s)), QHostAddress(u"10.20.30.7"_s));
+  QNetworkProxy::setApplicationProxy(QNetworkProxy::NoProxy);
 }
 
 // As behind a VPN that is switched on, and beside a cable that is plugged in.
