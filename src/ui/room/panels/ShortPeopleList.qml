@@ -14,6 +14,7 @@ ListView {
     Unasked.rows: model
     // Whoever is let in leaves it, and others move up to below the pointer.
     Unasked.once: true
+    Unasked.keys: false
     boundsBehavior: Flickable.StopAtBounds
     T.ScrollBar.vertical: AppScrollBar {}
 }

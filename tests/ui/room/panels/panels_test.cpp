@@ -3,6 +3,7 @@
 
 #include "providers/choices/switches.h"
 #include "providers/devices/device_providers.h"
+#include "providers/room_session/waiting_list.h"
 #include "testing/meeting.h"
 #include "testing/window_driver.h"
 #include "ui/model/page_model.h"
@@ -140,6 +141,33 @@ TEST_F(Panels, ASecondPressOnTheOwnMicrophoneDoesNotUndoTheFirst) {
     }
     EXPECT_EQ(microphone->property("text").toString(), after);
     pass(std::chrono::seconds(1));
+  }
+}
+
+TEST_F(Panels, KeysLetInOneAfterTheOther) {
+  service->answer = [others = service->answer](const core::HttpRequest& call) {
+    if (!call.path.endsWith(u"/waiting-room"_s)) return others(call);
+    kit::Json people = kit::Json::array();
+    for (const auto* name : {"Ann", "Ben"})
+      people.push_back({{"participantKey", name}, {"participantName", name}});
+    return fake_service::FakeSender::json(200, {{"waitingParticipants", people}});
+  };
+  const auto& waiting = providers::waitingRoomParticipantsNotifierProvider;
+  const auto kept = container.keep(waiting);
+  testing_kit::await(container.holder(waiting)->start(u"m1"_s));
+  show(u"ParticipantsPanel"_s);
+  pass(std::chrono::seconds(1));
+  const QQuickItem* last = nullptr;
+  for (int left = 2; left > 0; --left) {
+    // Whoever is let in takes his button with him.
+    ASSERT_TRUE(testing_kit::waitUntil([&] { return !last || view->activeFocusItem() != last; }));
+    for (int i = 0; i < 20 && focused() != u"Accept"_s; ++i)
+      QTest::keyClick(view.get(), Qt::Key_Tab);
+    last = view->activeFocusItem();
+    pass(std::chrono::milliseconds(200));
+    QTest::keyClick(view.get(), Qt::Key_Return);  // The mouse would have to wait.
+    settle();
+    EXPECT_EQ(container.read(waiting).participants.size(), left - 1);
   }
 }
 
