@@ -1,7 +1,9 @@
 #include "platform/open_connections.h"
 
+#include <linux/sockios.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <algorithm>
 #include <filesystem>
@@ -68,12 +70,14 @@ void breakOff(int connection) {
 
 bool isConnecting(int connection) { return factsOf(connection).tcpi_state == TCP_SYN_SENT; }
 
-// Those that would begin at another address now.
+bool isOldWay(int connection) {
+  return factsOf(connection).tcpi_state == TCP_ESTABLISHED &&
+         !wayTo(addressOf(connection, getpeername)).isEqual(addressOf(connection, getsockname));
+}
+
 void forEachOldWay(const std::function<void(int)>& act) {
   forEachConnection([&](int one) {
-    if (factsOf(one).tcpi_state == TCP_ESTABLISHED &&
-        !wayTo(addressOf(one, getpeername)).isEqual(addressOf(one, getsockname)))
-      act(one);
+    if (isOldWay(one)) act(one);
   });
 }
 
@@ -133,6 +137,15 @@ void endUnheardOldWays(std::chrono::milliseconds silence) {
     const bool waits = facts.tcpi_probes > 0 || facts.tcpi_retransmits > 0;
     if (waits && facts.tcpi_last_ack_recv >= silence.count()) breakOff(one);
   });
+}
+
+bool isOldWay(const QAbstractSocket& connection) { return isOldWay(descriptorOf(connection)); }
+
+bool isHeard(const QAbstractSocket& connection) {
+  const int one = descriptorOf(connection);
+  int unheard = 0;  // bytes
+  ioctl(one, SIOCOUTQ, &unheard);
+  return factsOf(one).tcpi_state == TCP_ESTABLISHED && unheard == 0;
 }
 
 void endWhenUnheard(const QAbstractSocket& connection, std::chrono::milliseconds limit) {

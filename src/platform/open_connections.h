@@ -29,6 +29,11 @@ QHostAddress wayTo(const QHostAddress& peer);
 // second, and those are ended where nothing has come back for so long.
 void askOldWays();
 void endUnheardOldWays(std::chrono::milliseconds silence);
+// Whether this is one of them.
+bool isOldWay(const QAbstractSocket& connection);
+
+// Whether all that was sent over it has been received.
+bool isHeard(const QAbstractSocket& connection);
 
 // The connection ends by itself when nobody has received for so long what was sent over it. By
 // itself the system goes on for minutes, with ever longer pauses.

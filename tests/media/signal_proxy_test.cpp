@@ -94,6 +94,33 @@ TEST(SignalProxy, HoldsTheServersGoodbyeBack) {
   EXPECT_EQ(library.readAll(), goodbye);
 }
 
+TEST(SignalProxy, CallsTheServerBetweenTwoMessagesOnly) {
+  QTcpServer server;
+  ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+  const auto proxy =
+      media::ffi::SignalProxy::to(QUrl(u"ws://127.0.0.1:%1"_s.arg(server.serverPort())));
+  Library library(*proxy);
+  ASSERT_TRUE(waitUntil([&] { return server.hasPendingConnections(); }));
+  QTcpSocket* const line = server.nextPendingConnection();
+  ASSERT_TRUE(waitUntil([&] { return line->readAll().endsWith("\r\n\r\n"); }));
+  line->write("HTTP/1.1 101 Switching Protocols\r\n\r\n");
+  ASSERT_TRUE(waitUntil([&] { return library.bytesAvailable() > 0; }));
+  const QByteArray message("\x82\x82\0\0\0\0ab", 8), call("\x8a\x80\0\0\0\0", 6);
+  QByteArray heard;
+  const auto hears = [&](const QByteArray& all) {
+    return waitUntil([&] { return (heard += line->readAll()).size() >= all.size(); }) &&
+           heard == all;
+  };
+  library.write(message.chopped(1));
+  ASSERT_TRUE(hears(message.chopped(1)));
+  proxy->call();
+  library.write(message.last(1));
+  ASSERT_TRUE(hears(message));
+  proxy->call();
+  EXPECT_TRUE(hears(message + call));
+  EXPECT_TRUE(waitUntil([&] { return proxy->isHeard(); }));
+}
+
 // What is sent into a cut is repeated ever more seldom, and would miss the moment of its end.
 TEST(SignalProxy, TriesALineAgainThatIsCut) {
   QTcpServer server;

@@ -103,12 +103,14 @@ TEST(AnotherWayOut, EndsWhatNobodyAnswersAnyMore) {
           done
           ip route add 10.20.40.7 via 10.20.31.8)"_s.arg(network.before())));
   platform::OwnAddress address;
-  QTcpSocket unheard, asking, heard;
+  QTcpSocket unheard, asking, heard, answered;
   for (auto* const one : {&unheard, &asking})
     one->connectToHost(u"10.20.40.7"_s, server.serverPort());
-  heard.connectToHost(u"10.20.31.8"_s, server.serverPort());
+  for (auto* const one : {&heard, &answered})
+    one->connectToHost(u"10.20.31.8"_s, server.serverPort());
   const auto isOpen = [](const auto& one) { return one.state() == QTcpSocket::ConnectedState; };
-  ASSERT_TRUE(waitUntil([&] { return isOpen(unheard) && isOpen(asking) && isOpen(heard); }));
+  ASSERT_TRUE(waitUntil(
+      [&] { return isOpen(unheard) && isOpen(asking) && isOpen(heard) && isOpen(answered); }));
   // Nobody reads this yet, as where a large file is stored slowly.
   heard.write(QByteArray(20'000'000, ' '));
 
@@ -116,7 +118,13 @@ TEST(AnotherWayOut, EndsWhatNobodyAnswersAnyMore) {
       inShell(u"ip link add vpn type veth peer name nobody; ip addr add 10.20.33.7/24 dev vpn; "
               "ip link set vpn arp off up; ip link set nobody up; "
               "ip route replace 10.20.40.7 dev vpn; ip route add 10.20.31.8 via 10.20.32.8"_s));
-  asking.write("?");
+  for (auto* const one : {&asking, &answered}) {
+    one->write("?");
+    one->flush();
+  }
+  EXPECT_TRUE(platform::isOldWay(asking));
+  EXPECT_FALSE(platform::isHeard(asking));
+  EXPECT_TRUE(waitUntil([&] { return platform::isHeard(answered); }));
   EXPECT_TRUE(waitUntil([&] { return !isOpen(unheard) && !isOpen(asking); }));
   EXPECT_TRUE(isOpen(heard));
   EXPECT_TRUE(inShell(u"! grep ' 04 ' /proc/net/tcp"_s)) << "would arrive when the way is back";

@@ -19,6 +19,7 @@ using namespace std::chrono_literals;
 constexpr auto goodbyeTakes = 800ms;
 constexpr auto othersLeaveWithin = 300ms;
 constexpr auto tracksArriveWithin = 2s;
+constexpr auto deadLineEndsWithin = 5s;
 constexpr auto betweenLooks = 20ms;
 
 // The server has answered, and it is not the token that it dislikes.
@@ -211,6 +212,26 @@ kit::Task<> FfiRoom::disconnect() {
     giveUp();
   co_await Library::instance().call(std::move(request));
   close();
+}
+
+// While the library waits for the server's answer to a new track, up to 10 s, it takes no lost
+// connection up again. So no track sets out over a line that a new way out may have cut off, before
+// that is heard or the library has noticed. Behind some proxies it has to be told.
+kit::Task<Publication> FfiRoom::publish(std::shared_ptr<LocalTrack> track, PublishOptions options) {
+  const auto self = shared_from_this();
+  const auto isConnected = [this] { return !mirror_->isOver() && outage_.isOver; };
+  if (isConnected() && proxy_->mayBeCutOff()) {
+    proxy_->call();
+    kit::SystemClock clock;
+    auto limit = clock.monotonic() + deadLineEndsWithin;
+    do {
+      co_await kit::sleep(clock, betweenLooks);
+      if (clock.monotonic() < limit) continue;
+      reconnect();
+      limit += deadLineEndsWithin;
+    } while (isConnected() && !proxy_->isHeard());
+  }
+  co_return co_await sending_->publish(std::move(track), std::move(options));
 }
 
 // The library then takes the connection up again. Asked to join anew instead, it could miss the

@@ -27,9 +27,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   Feed<RoomEvent>& events() override { return mirror_->events; }
 
   kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track,
-                                 PublishOptions options) override {
-    return sending_->publish(std::move(track), std::move(options));
-  }
+                                 PublishOptions options) override;
   kit::Task<> unpublish(QString sid) override { return sending_->unpublish(std::move(sid)); }
   kit::Task<> sendData(QByteArray data, DataOptions options) override {
     return sending_->sendData(std::move(data), std::move(options));

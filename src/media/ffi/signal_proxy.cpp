@@ -29,10 +29,12 @@ QUrl asWebSocket(QUrl url) {
   return url;
 }
 
+constexpr char wholeText = '\x81', signOfLife = '\x8a';
+
 // As a WebSocket's client sends up to 125 bytes, with a mask that changes nothing.
-QByteArray textFrame(QLatin1String text) {
-  constexpr char wholeText = '\x81', masked = '\x80';
-  return QByteArray(1, wholeText)
+QByteArray frame(char kind, QLatin1String text) {
+  constexpr char masked = '\x80';
+  return QByteArray(1, kind)
       .append(static_cast<char>(masked | text.size()))
       .append(4, '\0')
       .append(text.data(), text.size());
@@ -123,7 +125,7 @@ void SignalProxy::shut(QLatin1String message) {
       }
       // The server's line stays as long as this object: closed at once, it could take the message
       // back.
-      open->write(textFrame(message));
+      open->write(frame(wholeText, message));
       open->flush();
     }
   });
@@ -146,6 +148,28 @@ bool SignalProxy::interject(const QByteArray& message) {
   });
   return isTold;
 }
+
+void SignalProxy::call() {
+  runThere(this, [this] {
+    if (!said_.isAtRest()) return;  // the rest of a message is on its way
+    for (auto* const server : findChildren<QSslSocket*>(Qt::FindDirectChildrenOnly)) {
+      server->write(frame(signOfLife, {}));
+      server->flush();
+    }
+  });
+}
+
+bool SignalProxy::isAnyLine(bool (*is)(const QAbstractSocket&)) {
+  bool isAny = false;
+  runThere(this, [&] {
+    for (const auto* const server : findChildren<QSslSocket*>(Qt::FindDirectChildrenOnly))
+      isAny = isAny || is(*server);
+  });
+  return isAny;
+}
+
+bool SignalProxy::mayBeCutOff() { return isAnyLine(platform::isOldWay); }
+bool SignalProxy::isHeard() { return isAnyLine(platform::isHeard); }
 
 std::optional<MediaError> SignalProxy::failure() { return copyFrom(this, failure_); }
 SignalReader SignalProxy::told() { return copyFrom(this, told_); }
@@ -237,7 +261,9 @@ void SignalProxy::knock(QTimer* search, QTcpSocket* library, const QByteArray& r
     connect(server, &QSslSocket::disconnected, server, &QObject::deleteLater);
     platform::endWhenUnheard(*server, longestSilence);
     told_ = {};
-    pump(library, server, [](const QByteArray&) {});
+    said_ = {};
+    said_.take(request);
+    pump(library, server, [this](const QByteArray& bytes) { said_.take(bytes); });
     pump(server, library, [=, this](QByteArray& bytes) { hear(server, library, bytes); });
   });
 

@@ -42,6 +42,13 @@ class SignalProxy : public QTcpServer {
   // The library takes this for the server's next message. False where none can come in between.
   bool interject(const QByteArray& message);
 
+  // Whether another way leads to the server now than when the library reached it.
+  bool mayBeCutOff();
+  // Says something to the server that needs no answer.
+  void call();
+  // Whether the server has received all that was said.
+  bool isHeard();
+
   // Why the server was not reached last.
   std::optional<MediaError> failure();
   // What the server has told since it was reached last.
@@ -53,11 +60,13 @@ class SignalProxy : public QTcpServer {
   void lead(QTcpSocket* library, const QByteArray& request);
   void knock(QTimer* search, QTcpSocket* library, const QByteArray& request);
   void hear(QTcpSocket* server, QTcpSocket* library, QByteArray& bytes);
+  bool isAnyLine(bool (*is)(const QAbstractSocket&));
 
   const QUrl server_;
   bool waits_ = false;
   std::optional<MediaError> failure_;
   SignalReader told_;
+  SignalReader said_;  // by the library
   Goodbye goodbyeCame_;
   Refusal refusalCame_;
 };

@@ -74,11 +74,12 @@ void SignalReader::take(const QByteArray& bytes) {
   goodbye_ = std::min(goodbye_, bytes.size());
 }
 
-// Of a WebSocket, as servers send them: without a mask.
+// Of a WebSocket. Those of clients have a mask, and stay unread.
 bool SignalReader::takeFrame() {
   if (rest_.size() < 2) return false;
-  const auto first = static_cast<quint8>(rest_[0]), second = static_cast<quint8>(rest_[1]);
-  const qsizetype header = second == 127 ? 10 : second == 126 ? 4 : 2;
+  const auto first = static_cast<quint8>(rest_[0]), second = static_cast<quint8>(rest_[1] & 0x7f);
+  const bool isMasked = rest_[1] & 0x80;
+  const qsizetype header = (second == 127 ? 10 : second == 126 ? 4 : 2) + (isMasked ? 4 : 0);
   if (rest_.size() < header) return false;
   const auto size = second == 127   ? qFromBigEndian<quint64>(rest_.constData() + 2)
                     : second == 126 ? qFromBigEndian<quint16>(rest_.constData() + 2)
@@ -86,8 +87,8 @@ bool SignalReader::takeFrame() {
   if (static_cast<quint64>(rest_.size() - header) < size) return false;
   const auto length = static_cast<qsizetype>(size);
   const bool isControl = first & 0x08, isLast = first & 0x80;
-  if (!isControl) message_ += rest_.sliced(header, length);
-  if (!isControl && isLast) read(std::exchange(message_, {}));
+  if (!isControl && !isMasked) message_ += rest_.sliced(header, length);
+  if (!isControl && !isMasked && isLast) read(std::exchange(message_, {}));
   rest_.remove(0, header + length);
   return true;
 }

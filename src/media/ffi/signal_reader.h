@@ -1,6 +1,7 @@
 // Reads along what the server tells the library, for what the library keeps to itself or misses:
 // which tracks are muted in the room or refused, and the goodbye. A host's word that is lost with a
-// dead line comes no second time.
+// dead line comes no second time. Of what the library tells the server it only knows where a
+// message ends.
 #pragma once
 
 #include <vector>
