@@ -19,6 +19,23 @@ struct Library : QTcpSocket {
   }
 };
 
+// A library at one end, and a server at the other.
+class SignalLine : public testing::Test {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+    proxy = media::ffi::SignalProxy::to(QUrl(u"ws://127.0.0.1:%1"_s.arg(server.serverPort())));
+    library.emplace(*proxy);
+    ASSERT_TRUE(waitUntil([&] { return server.hasPendingConnections(); }));
+    line = server.nextPendingConnection();
+  }
+
+  QTcpServer server;
+  std::shared_ptr<media::ffi::SignalProxy> proxy;
+  std::optional<Library> library;
+  QTcpSocket* line = nullptr;
+};
+
 // How many connections to a port here wait for the first sign of it.
 int connectingTo(quint16 port) {
   QFile all(u"/proc/self/net/tcp"_s);
@@ -29,19 +46,12 @@ int connectingTo(quint16 port) {
 }
 
 // The system alone would wait for many minutes, and the media library waits for the system.
-TEST(SignalProxy, LeavesALineOverWhichNothingArrives) {
-  QTcpServer server;
-  ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
-  const auto proxy =
-      media::ffi::SignalProxy::to(QUrl(u"ws://127.0.0.1:%1"_s.arg(server.serverPort())));
-  Library library(*proxy);
-  ASSERT_TRUE(waitUntil([&] { return server.hasPendingConnections(); }));
-  QTcpSocket* const line = server.nextPendingConnection();
+TEST_F(SignalLine, LeavesALineOverWhichNothingArrives) {
   line->setReadBufferSize(1);
   line->write("HTTP/1.1 101 Switching Protocols\r\n\r\n");
-  ASSERT_TRUE(waitUntil([&] { return library.bytesAvailable() > 0; }));
-  library.write(QByteArray(16'000'000, 'a'));
-  EXPECT_TRUE(waitUntil([&] { return library.state() == QAbstractSocket::UnconnectedState; }));
+  ASSERT_TRUE(waitUntil([&] { return library->bytesAvailable() > 0; }));
+  library->write(QByteArray(16'000'000, 'a'));
+  EXPECT_TRUE(waitUntil([&] { return library->state() == QAbstractSocket::UnconnectedState; }));
 }
 
 TEST(SignalReader, KnowsTheGoodbyeInWhateverPiecesItComes) {
@@ -69,52 +79,38 @@ TEST(SignalReader, KnowsTheGoodbyeInWhateverPiecesItComes) {
   }
 }
 
-TEST(SignalProxy, HoldsTheServersGoodbyeBack) {
-  QTcpServer server;
-  ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
-  const auto proxy =
-      media::ffi::SignalProxy::to(QUrl(u"ws://127.0.0.1:%1"_s.arg(server.serverPort())));
+TEST_F(SignalLine, HoldsTheServersGoodbyeBack) {
   std::function<void()> letThrough;
   proxy->onGoodbye([&](media::DisconnectReason why, auto pass) {
     EXPECT_EQ(why, media::DisconnectReason::participantRemoved);
     letThrough = std::move(pass);
   });
-  Library library(*proxy);
-  ASSERT_TRUE(waitUntil([&] { return server.hasPendingConnections(); }));
-  QTcpSocket* const line = server.nextPendingConnection();
   const QByteArray before("HTTP/1.1 101 Switching Protocols\r\n\r\n\x82\x02\x2a\0", 40);
   const QByteArray goodbye("\x82\x04\x42\x02\x10\x04");
   line->write(before + goodbye);
   line->disconnectFromHost();
-  ASSERT_TRUE(waitUntil([&] { return letThrough && library.bytesAvailable() > 0; }));
-  EXPECT_EQ(library.readAll(), before);
-  EXPECT_EQ(library.state(), QAbstractSocket::ConnectedState);
+  ASSERT_TRUE(waitUntil([&] { return letThrough && library->bytesAvailable() > 0; }));
+  EXPECT_EQ(library->readAll(), before);
+  EXPECT_EQ(library->state(), QAbstractSocket::ConnectedState);
   letThrough();
-  EXPECT_TRUE(waitUntil([&] { return library.state() == QAbstractSocket::UnconnectedState; }));
-  EXPECT_EQ(library.readAll(), goodbye);
+  EXPECT_TRUE(waitUntil([&] { return library->state() == QAbstractSocket::UnconnectedState; }));
+  EXPECT_EQ(library->readAll(), goodbye);
 }
 
-TEST(SignalProxy, CallsTheServerBetweenTwoMessagesOnly) {
-  QTcpServer server;
-  ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
-  const auto proxy =
-      media::ffi::SignalProxy::to(QUrl(u"ws://127.0.0.1:%1"_s.arg(server.serverPort())));
-  Library library(*proxy);
-  ASSERT_TRUE(waitUntil([&] { return server.hasPendingConnections(); }));
-  QTcpSocket* const line = server.nextPendingConnection();
+TEST_F(SignalLine, CallsTheServerBetweenTwoMessagesOnly) {
   ASSERT_TRUE(waitUntil([&] { return line->readAll().endsWith("\r\n\r\n"); }));
   line->write("HTTP/1.1 101 Switching Protocols\r\n\r\n");
-  ASSERT_TRUE(waitUntil([&] { return library.bytesAvailable() > 0; }));
+  ASSERT_TRUE(waitUntil([&] { return library->bytesAvailable() > 0; }));
   const QByteArray message("\x82\x82\0\0\0\0ab", 8), call("\x8a\x80\0\0\0\0", 6);
   QByteArray heard;
   const auto hears = [&](const QByteArray& all) {
     return waitUntil([&] { return (heard += line->readAll()).size() >= all.size(); }) &&
            heard == all;
   };
-  library.write(message.chopped(1));
+  library->write(message.chopped(1));
   ASSERT_TRUE(hears(message.chopped(1)));
   proxy->call();
-  library.write(message.last(1));
+  library->write(message.last(1));
   ASSERT_TRUE(hears(message));
   proxy->call();
   EXPECT_TRUE(hears(message + call));
