@@ -31,7 +31,7 @@ constexpr bool PreMeetingPreferences::* wishFor(media::TrackSource source) {
   return source == media::TrackSource::camera ? &PreMeetingPreferences::cameraEnabled
                                               : &PreMeetingPreferences::micEnabled;
 }
-// Somebody or something else than the user has turned it off.
+// A press, somebody else or something else has turned it off.
 extern const kit::Family<kit::Cell<kit::News<>>, media::TrackSource> deviceTurnedOffProvider;
 
 // The chosen devices are in the PreMeetingPreferences; this is the output in use, another one while

@@ -1,6 +1,5 @@
 // One person's chat against a service that does what the test says.
-#include "config/env_config.h"
-#include "fake_service/stomp_server.h"
+#include "fake_service/channel_address.h"
 #include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_history.h"
 #include "providers/chat/chat_notifier.h"
@@ -23,16 +22,12 @@ const QString queue = u"/user/queue/meeting/m1/chat"_s;
 class Chat : public Meeting {
  protected:
   Chat() {
-    auto environment = before;
-    environment.wsBaseUrl = server->address();
-    config::EnvConfig::replaceCurrent(environment);
     const auto others = service->answer;
     service->answer = [this, others](const core::HttpRequest& call) {
       return call.path.endsWith(u"/m1/chat") ? answerHistory(call) : others(call);
     };
     join();
   }
-  ~Chat() override { config::EnvConfig::replaceCurrent(before); }
 
   // The newest messages, or those that follow an id, which is at least 1; never more than
   // `mostGiven`.
@@ -157,8 +152,8 @@ class Chat : public Meeting {
     return chatDraft(container, u"m1"_s, peer);
   }
 
-  const config::EnvConfig before = config::EnvConfig::current();
   std::unique_ptr<StompServer> server = std::make_unique<StompServer>();
+  const fake_service::ChannelAddress address{*server};
   QList<Json> stored;
   Json readers = Json::array();
   QList<std::int64_t> asked;

@@ -1,9 +1,6 @@
 // What happens to somebody during a meeting: events of the service, requests, the space bar.
-#include <QScopeGuard>
-
-#include "config/env_config.h"
 #include "data/models/chat.h"
-#include "fake_service/stomp_server.h"
+#include "fake_service/channel_address.h"
 #include "l10n/localization.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/recording/recorders.h"
@@ -56,11 +53,7 @@ TEST_F(Page, MutingForAllNeverOpensAMicrophone) {
 
 TEST_F(Page, WhatIsToldAgainIsDoneAgain) {
   fake_service::StompServer server;
-  const auto before = config::EnvConfig::current();
-  const auto after = qScopeGuard([&] { config::EnvConfig::replaceCurrent(before); });
-  auto environment = before;
-  environment.wsBaseUrl = server.address();
-  config::EnvConfig::replaceCurrent(environment);
+  const fake_service::ChannelAddress address(server);
   enter();
   const QString people = services::WsDestinations::meetingParticipants(u"m1"_s);
   ASSERT_TRUE(testing_kit::waitUntil([&] { return server.subscriptions().contains(people); }));

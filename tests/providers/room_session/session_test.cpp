@@ -1,6 +1,5 @@
-#include "config/env_config.h"
 #include "core/utils/server_time.h"
-#include "fake_service/stomp_server.h"
+#include "fake_service/channel_address.h"
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/realtime/websocket_provider.h"
@@ -88,11 +87,7 @@ class GuestsToken : public Meeting, public testing::WithParamInterface<Renewal> 
 TEST_P(GuestsToken, IsRenewedBeforeItEnds) {
   const auto& [name, status, answer, asked, isRenewed, claims] = GetParam();
   fake_service::StompServer channel;
-  const auto before = config::EnvConfig::current();
-  const auto after = qScopeGuard([&] { config::EnvConfig::replaceCurrent(before); });
-  auto environment = before;
-  environment.wsBaseUrl = channel.address();
-  config::EnvConfig::replaceCurrent(environment);
+  const fake_service::ChannelAddress address(channel);
 
   const QString old = QString::fromStdString(chatToken(claims));
   token["chatToken"] = old.toStdString();

@@ -1,5 +1,4 @@
-#include "config/env_config.h"
-#include "fake_service/stomp_server.h"
+#include "fake_service/channel_address.h"
 #include "providers/joining/join_values.h"
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/joining/waiting_room.h"
@@ -19,15 +18,11 @@ namespace {
 class Door : public Meeting {
  protected:
   Door() {
-    auto environment = before;
-    environment.wsBaseUrl = channel.address();
-    config::EnvConfig::replaceCurrent(environment);
     service->answer = [this](const core::HttpRequest& call) {
       const auto found = answers.find(call.path.section(u'/', 3));
       return found == answers.end() ? FakeSender::json(200, Json::object()) : *found;
     };
   }
-  ~Door() override { config::EnvConfig::replaceCurrent(before); }
 
   void answer(const QString& path, const Json& body, int status = 200) {
     answers[path] = FakeSender::json(status, body);
@@ -37,8 +32,8 @@ class Door : public Meeting {
     channel.publish(destination, QString::fromUtf8(kit::toJsonBytes(body)));
   }
 
-  const config::EnvConfig before = config::EnvConfig::current();
   fake_service::StompServer channel;
+  const fake_service::ChannelAddress address{channel};
   QMap<QString, core::HttpResponse> answers;
 };
 

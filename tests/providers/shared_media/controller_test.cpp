@@ -1,6 +1,5 @@
 // One person's side of a shared video, against a service that relays what the test says.
-#include "config/env_config.h"
-#include "fake_service/stomp_server.h"
+#include "fake_service/channel_address.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "providers/shared_media/stage_taken.h"
@@ -20,14 +19,10 @@ const QString id = u"aB3_-456789"_s;
 class SharedMedia : public Meeting {
  protected:
   SharedMedia() {
-    auto environment = before;
-    environment.wsBaseUrl = server->address();
-    config::EnvConfig::replaceCurrent(environment);
     join();
     container.holder(webSocketNotifierProvider)->connect().detach();
     EXPECT_TRUE(waitUntil([&] { return asked() > 0 && !server->subscriptions().isEmpty(); }));
   }
-  ~SharedMedia() override { config::EnvConfig::replaceCurrent(before); }
 
   SharedMediaState now() const { return container.read(sharedMediaNotifierProvider(u"m1"_s)); }
   void tell(const Json& session) {
@@ -42,8 +37,8 @@ class SharedMedia : public Meeting {
   }
   qsizetype asked() const { return sent(u"/app/meeting/m1/shared-media/sync"_s).size(); }
 
-  const config::EnvConfig before = config::EnvConfig::current();
   std::unique_ptr<fake_service::StompServer> server = std::make_unique<fake_service::StompServer>();
+  const fake_service::ChannelAddress address{*server};
   kit::Subscription watched = container.keep(sharedMediaNotifierProvider(u"m1"_s));
   std::shared_ptr<SharedMediaController> media =
       container.holder(sharedMediaNotifierProvider(u"m1"_s));

@@ -5,7 +5,6 @@
 #include <QScopeGuard>
 #include <QStyleHints>
 
-#include "config/env_config.h"
 #include "fake_service/open_channel.h"
 #include "l10n/localization.h"
 #include "media/testing/fake_media.h"
@@ -115,11 +114,7 @@ TEST_F(Shell, MeetingsAreReadAgainWheneverTheyMayHaveChanged) {
                {"scheduledEndTime", (start + 6h).toUtc().toIso8601().toStdString()}};
   std::optional<fake_service::StompServer> server(std::in_place);
   server->version = u"1.0"_s;  // which knows no heart-beats: they would be late
-  const auto before = config::EnvConfig::current();
-  const auto after = qScopeGuard([&] { config::EnvConfig::replaceCurrent(before); });
-  auto environment = before;
-  environment.wsBaseUrl = server->address();
-  config::EnvConfig::replaceCurrent(environment);
+  const fake_service::ChannelAddress address(*server);
   enter();
   const Window window(container);
   container.read(providers::meetingListNotifierProvider);  // as the pages do
