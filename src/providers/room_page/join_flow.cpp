@@ -73,6 +73,7 @@ kit::Task<> JoinFlow::rejoin() {
   const auto state = context_.room();
   if (state.isLive() || state.isConnecting()) co_return;
   const auto open = context_.life();
+  knowsHeIsOut_ = false;
   context_.screen.showToast(l10n::texts().room_tryingRejoin());
   co_await enterAgain(context_.values.holder(roomNotifierProvider)->retryJoin());
   if (!open) co_return;
@@ -85,6 +86,7 @@ void JoinFlow::returned() {
   const auto room = context_.room();
   if (!room.end() || !comesBackByItself(*room.end())) return;
   if (context_.values.read(roomReconnectControllerProvider).isTrying()) return;
+  knowsHeIsOut_ = true;
   const auto session = context_.values.holder(roomNotifierProvider);
   kit::spawn(enterAgain(session->reconnectToLastMeeting()), u"[room] joining again"_s);
 }
@@ -101,6 +103,7 @@ bool JoinFlow::comesBackAfter(const data::RoomEnd& end) {
 
 void JoinFlow::roomChanged(const RoomState*, const RoomState& next) {
   if (!next.isConnected()) return;
+  knowsHeIsOut_ = false;
   context_.values.holder(roomReconnectControllerProvider)->stop();
   if (!connectedAt_) arrived();
 }

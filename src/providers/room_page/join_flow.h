@@ -24,6 +24,9 @@ class JoinFlow {
 
   void roomChanged(const RoomState* previous, const RoomState& next);
 
+  // He was told before the program's last attempt, and counts on none.
+  bool knowsHeIsOut() const { return knowsHeIsOut_; }
+
   // When the room was first reached.
   std::optional<kit::Instant> connectedAt() const { return connectedAt_; }
 
@@ -34,6 +37,7 @@ class JoinFlow {
 
   RoomContext& context_;
   std::optional<kit::Instant> connectedAt_;
+  bool knowsHeIsOut_ = false;
   bool isChosen_ = false;  // by the user, in place of his other device
 };
 

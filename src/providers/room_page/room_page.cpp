@@ -115,14 +115,19 @@ void RoomPage::roomChanged(const RoomState* previous, const RoomState& next) {
   if (open) context.screen.refresh();
 }
 
-// Whoever goes on with another device reads there, and raises his hand there. Who sits before this
-// one may be anybody.
 void RoomPage::leaveBehind() {
   using enum data::RoomEnd::Reason;
+  const auto view = context.values.holder(roomViewProvider);
+  // It would hide that he is out. What he was writing waits until he opens the chat again: then he
+  // knows, and keeps it also when one more attempt fails.
+  const auto sheet = view->state().sheet;
+  if (sheet && !flow.knowsHeIsOut()) view->close(*sheet);
+  // Whoever goes on with another device reads there, and raises his hand there. Who sits before
+  // this one may be anybody.
   const auto room = context.room();
   const auto* const end = room.end();
   if (!end || (end->reason != displaced && end->reason != joinedElsewhere)) return;
-  context.values.holder(roomViewProvider)->close(RoomPanel::chat);
+  view->close(RoomPanel::chat);
   context.values.set(localHandRaisedProvider, false);
   showHand(context.values, context.me.value_or(QString()), false);
 }

@@ -72,6 +72,8 @@ void Layers::letTabIn(QQuickItem* popup) const {
 
 void Layers::takeAway(QObject* object) const {
   auto* const popup = qobject_cast<QQuickPopup*>(object);
+  // What was opened from it, too: that would give the keyboard to what had it before them all.
+  for (auto* const inside : popup->findChildren<QQuickPopup*>()) takeAway(inside);
   const QSignalBlocker silent(popup);
   popup->setExit(nullptr);
   popup->close();

@@ -165,6 +165,29 @@ TEST_F(Attendance, WhoGoesOnElsewhereLeavesNeitherHisChatOpenNorHisHandUp) {
   EXPECT_TRUE(container.read(raisedHandsProvider).isEmpty());
 }
 
+TEST_F(Attendance, WhatHidesThatSomebodyIsOutClosesOnce) {
+  const auto view = container.holder(roomViewProvider);
+  view->setWide(false);
+  enter();
+  for (const bool isFirst : {true, false}) {
+    view->open(RoomPanel::chat);
+    refuse(503, Json::object());
+    lose();
+    wait(70s);
+    EXPECT_FALSE(view->state().sheet) << isFirst;
+    view->open(RoomPanel::chat);
+    page->activated(true);
+    settle();
+    EXPECT_TRUE(view->state().sheet) << "he copies from it into another program";
+    await(page->flow.rejoin());
+    EXPECT_TRUE(container.read(attendingProvider));
+    wait(70s);
+    EXPECT_FALSE(view->state().sheet) << "he counted on being brought back";
+    refusal.reset();
+    await(page->flow.rejoin());
+  }
+}
+
 TEST_F(Attendance, OnlyWhoLetsPeopleInHearsWhoWaits) {
   letAnnWait("participant");
   token["host"] = true;

@@ -111,6 +111,7 @@ PlainPage {
                         inputs: ({ meetingId: page.meetingId })
                     }
                     RoomMessage {
+                        id: message
                         anchors.fill: parent
                         room: meeting
                         visible: meeting.messageKind !== MeetingRoomModel.None && !joining.visible
@@ -176,6 +177,14 @@ PlainPage {
     Instantiator {
         id: sheets
         model: meeting.sheets
+        // Whoever still writes in it, or in what it has opened, presses nothing by that, also not the
+        // button that has opened it.
+        onObjectRemoved: (index, sheet) => {
+            if (!sheet.visible || page.wide || meeting.messageKind === MeetingRoomModel.None)
+                return;
+            Layers.takeAway(sheet);
+            message.forceActiveFocus();
+        }
         PanelSheet {
             // Sheets are made where no window is known.
             parent: page.T.Overlay.overlay

@@ -23,6 +23,8 @@ Item {
     }
 
     Unasked.matter: room.messageKind
+    // Whoever closes the chat with it just as the meeting is given up does not mean to leave.
+    Keys.onEscapePressed: event => event.accepted = message.Unasked.fresh
     Spoken.news: room.messageTitle + "\n" + room.messageText
     Spoken.counts: true
 

@@ -2,6 +2,7 @@
 #include <QAccessible>
 #include <QJSValue>
 
+#include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/room_view.h"
 #include "tools/stage/crowd.h"
 #include "ui/pages/auth/page_driver.h"
@@ -9,9 +10,11 @@
 #include "ui/pages/shell/text_input_habits.h"
 #include "ui/room/participant_menu/participant_menu_model.h"
 #include "ui/widgets/modals.h"
+#include "ui/widgets/unasked.h"
 #include "ui/widgets/unsaved.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 using providers::RoomPanel;
 using testing_kit::waitUntil;
 
@@ -296,6 +299,52 @@ TEST_F(NarrowRoomKeyboard, TheSmallWindowLeavesTheChatAsItIs) {
     crowd.container.set(providers::pipModeProvider, false);
     EXPECT_TRUE(waitUntil([&] { return driver.focusedText() == u"hello"_s && !isFading(); }));
   }
+}
+
+// What hides the way back goes as soon as nobody but the user himself will take it.
+TEST_F(NarrowRoomKeyboard, WhoIsOutOfTheMeetingSeesItAndPressesNothingByTypingOn) {
+  // The page has stood there for a while.
+  const auto clock = std::make_shared<kit::ManualClock>();
+  clock->advance(kit::SystemClock().monotonic() + 1s);
+  const auto usual = std::exchange(ui::Unasked::clock(), clock);
+  const auto restored = qScopeGuard([&] { ui::Unasked::clock() = usual; });
+  const auto reconnecting = crowd.container.holder(providers::roomReconnectControllerProvider);
+  driver.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
+  driver.type(u"so it"_s);
+  crowd.client->room->end(media::DisconnectReason::connectionTimeout);
+  ASSERT_TRUE(waitUntil([&] { return reconnecting->state().isTrying(); }));
+  testing_kit::deliverEvents();
+  driver.type(u" is"_s);
+  EXPECT_EQ(driver.focusedText(), u"so it is"_s) << "he may be back in a moment";
+
+  reconnecting->stop();
+  ASSERT_TRUE(waitUntil([&] { return driver.focusedText() != u"so it is"_s; }));
+  for (const auto key : {Qt::Key_Escape, Qt::Key_Space, Qt::Key_Return}) driver.press(key);
+  testing_kit::deliverEvents();
+  EXPECT_EQ(crowd.service->count(u"/meetings/m1/waiting-room/leave"_s), 0) << "he meant the chat";
+  EXPECT_FALSE(isOpen(RoomPanel::chat));
+  EXPECT_TRUE(driver.find(u"Rejoin"_s));
+  driver.click(u"Chat"_s);
+  EXPECT_TRUE(waitUntil([&] { return driver.focusedText() == u"so it is"_s; }));
+}
+
+TEST_F(NarrowRoomKeyboard, WhoLooksForSomebodyInTheChatPressesNothingWhenItGoes) {
+  const auto reconnecting = crowd.container.holder(providers::roomReconnectControllerProvider);
+  driver.press(Qt::Key_Return);
+  ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
+  crowd.client->room->end(media::DisconnectReason::connectionTimeout);
+  ASSERT_TRUE(waitUntil([&] { return reconnecting->state().isTrying(); }));
+  driver.click(u"New Chat"_s);
+  driver.type(u"bo"_s);
+  ASSERT_EQ(driver.focusedText(), u"bo"_s);
+  reconnecting->stop();
+  ASSERT_TRUE(waitUntil([&] { return driver.focusedText() != u"bo"_s; }));
+  testing_kit::deliverEvents();
+  for (const auto key : {Qt::Key_Space, Qt::Key_Return}) driver.press(key);
+  testing_kit::deliverEvents();
+  EXPECT_FALSE(isOpen(RoomPanel::chat));
+  EXPECT_NE(focused(), u"Chat"_s);
 }
 
 // A sheet covers the meeting no further than it has something to show.
