@@ -34,6 +34,7 @@ namespace {
 constexpr auto reconnectLimit = 20s;
 constexpr auto betweenLooks = 2s;
 constexpr auto betweenRenewals = 30s;
+constexpr auto longRefusal = 5min;  // after the token's end: from then on it is asked as seldom
 // So long the program itself may take to bring somebody back.
 constexpr auto longestReturn = reconnectLimit + 2 * betweenLooks + RoomReconnectController::window;
 
@@ -367,13 +368,13 @@ kit::Task<> RoomNotifier::renewChatToken() {
   const auto kept = self();
   const auto attempt = joins_.current();
   const auto clock = ref().read(kit::clockProvider);
-  const auto ends = [&clock](const QString& token) {
+  const auto ends = [&clock](const QString& token, kit::Duration leeway = betweenRenewals) {
     const auto claims = kit::jwtClaims(token);
     return claims && kit::member(*claims, "exp") &&
-           core::isJwtExpired(token, core::serverNow(*clock), betweenRenewals);
+           core::isJwtExpired(token, core::serverNow(*clock), leeway);
   };
-  if (clock->monotonic() < renewsFrom_ || !ends(state().chatToken().value_or(QString()))) co_return;
-  // Who is refused does not ask again: a passcode may have changed, and wrong ones are counted.
+  const QString old = state().chatToken().value_or(QString());
+  if (clock->monotonic() < renewsFrom_ || !ends(old)) co_return;
   renewsFrom_ = kit::Duration::max();
   const LastJoin join = *last_;
   const auto entry = co_await entryFor(join, false);
@@ -383,12 +384,17 @@ kit::Task<> RoomNotifier::renewChatToken() {
   try {
     const auto token = co_await repository->generateToken(join.meetingId, entry);
     renewed = token.chatToken.value_or(QString());
+    if (renewed.isEmpty() || ends(renewed))
+      throw data::EntryRefusal({.reason = Reason::refused}, u"There is no new one"_s);
   } catch (const data::EntryRefusal& refusal) {
-    if (isCurrent(attempt) && refusal.end.reason == Reason::noAnswer)
-      renewsFrom_ = clock->monotonic() + betweenRenewals;
+    // A passcode may have changed, and wrong ones are counted. All else may soon be over.
+    const auto why = refusal.end.reason;
+    const bool isLong = why != Reason::noAnswer && ends(old, -longRefusal);
+    if (isCurrent(attempt) && why != Reason::passcodeNeeded && why != Reason::lockedOut)
+      renewsFrom_ = clock->monotonic() + (isLong ? longRefusal : betweenRenewals);
     throw;
   }
-  if (!isCurrent(attempt) || renewed.isEmpty() || ends(renewed)) co_return;
+  if (!isCurrent(attempt)) co_return;
   renewsFrom_ = {};
   service_->renewChatToken(renewed);
   keepGuestToken(join.meetingId);
