@@ -16,7 +16,7 @@ const freshRoom = () => ({
 
 export function addMeeting(app, host, fields, { invitees = [] } = {}) {
   const id = app.world.nextId();
-  const uuid = fields.meetingUuid ?? String(8400000000 + id * 7919);
+  const uuid = fields.meetingUuid ?? String(8400000000 + (id % 100000) * 7919);
   const now = iso(Date.now());
   const meeting = {
     uuid,

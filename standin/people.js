@@ -34,7 +34,7 @@ export function addUser(app, fields) {
   const username = fields.username || fields.email.split('@')[0];
   if (findUser(app, username))
     throw refuse(409, 'This username is already taken', { code: 'USERNAME_TAKEN' });
-  const id = world.nextId();
+  const id = world.users.size + 1; // short: one names people in the media room by it
   const user = {
     id, personalMeetingId: String(5550000000000000 + id), isActive: true, emailVerified: true,
     passwordLoginEnabled: true, provisionedVia: 'DIRECT', role: 'USER',

@@ -20,7 +20,8 @@ const people = [
 ];
 
 export function emptyWorld() {
-  let id = 0;
+  // As large as where ids are made from the time, and still exact here.
+  let id = 2 ** 52;
   return {
     nextId: () => ++id,
     users: new Map(),

@@ -58,7 +58,7 @@ function createMeeting(c) {
   if (!fields.title?.trim()) throw refuse(400, 'A meeting needs a title');
   if (!body.recurrenceUnit || body.recurringRoom) {
     const room = body.recurringRoom && {
-      isRecurringRoom: true, seriesPublicId: String(7300000000 + app.world.nextId() * 7907),
+      isRecurringRoom: true, seriesPublicId: String(7300000000 + (app.world.nextId() % 100000) * 7907),
     };
     return reply(c, addMeeting(app, user, { ...fields, ...room }));
   }

@@ -5,6 +5,7 @@ import { readFrames, writeFrame } from '../stomp.js';
 
 let s;
 let live;
+let inesId;
 before(async () => {
   s = await open();
   const { accessToken } = await s.session('demo');
@@ -12,6 +13,7 @@ before(async () => {
     await s.api('GET', '/meetings/participant/my-meetings', { token: accessToken })
   ).body;
   live = meetings.find(meeting => meeting.meetingStatus === 'STARTED').meetingUuid;
+  inesId = `u:${(await s.session('ines')).user.id}`;
 });
 after(() => s.close());
 
@@ -33,7 +35,7 @@ test('a message that is sent twice is stored once, and its sender hears of it ag
     demo.send(
       'SEND',
       { destination: `/app/meeting/${live}/chat` },
-      { content: 'Once', recipientChatId: 'u:5', clientMessageId: 'twice' },
+      { content: 'Once', recipientChatId: inesId, clientMessageId: 'twice' },
     );
   const ids = [];
   for (let i = 0; i < 2; i++) {
@@ -53,7 +55,7 @@ test('a chat message reaches the group, a private one only its two people', asyn
   demo.send(
     'SEND',
     { destination: `/app/meeting/${live}/chat` },
-    { content: 'Only you', recipientChatId: 'u:5', clientMessageId: 'c1' },
+    { content: 'Only you', recipientChatId: inesId, clientMessageId: 'c1' },
   );
   demo.send(
     'SEND',

@@ -44,15 +44,15 @@ QString labelOf(const ParticipantResponse& person) {
 }  // namespace
 
 InvitedPeopleModel::InvitedPeopleModel()
-    : people_(&ParticipantResponse::id,
-              {{"personId", [](const auto& one) { return qint64(one.id); }},
-               {"label", labelOf},
-               {"address", addressOf},
-               {"initials", &ParticipantResponse::initials},
-               {"pictureUrl", &ParticipantResponse::avatarUrl},
-               {"role", roleOf},
-               {"leads",
-                [](const auto& one) { return one.participantRole == ParticipantRole::host; }}}) {}
+    : people_(&ParticipantResponse::id, {{"personId", &ParticipantResponse::id},
+                                         {"label", labelOf},
+                                         {"address", addressOf},
+                                         {"initials", &ParticipantResponse::initials},
+                                         {"pictureUrl", &ParticipantResponse::avatarUrl},
+                                         {"role", roleOf},
+                                         {"leads", [](const auto& one) {
+                                            return one.participantRole == ParticipantRole::host;
+                                          }}}) {}
 
 void InvitedPeopleModel::start() {
   follow(providers::meetingDetailsNotifierProvider(meetingId_), [this](const auto& details) {

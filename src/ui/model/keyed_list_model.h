@@ -21,10 +21,12 @@ namespace ui {
 
 namespace detail {
 
+// Numbers of 64 bits are mostly ids. They go as texts: QML would round a large one to that of
+// another row.
 template <typename T>
 QVariant toVariant(const T& value) {
   if constexpr (std::integral<T> && sizeof(T) == sizeof(qint64))
-    return QVariant::fromValue(qint64(value));
+    return QString::number(value);
   else
     return QVariant::fromValue(value);
 }

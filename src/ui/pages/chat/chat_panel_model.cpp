@@ -458,7 +458,7 @@ QVariant ChatPanelModel::pinned() const {
   const auto& all = chat_->state().pinned;
   const auto& message = *all[0];
   const QString by = message.pinnedByName.value_or(QString());
-  return QVariantMap{{u"id"_s, qint64(*message.id)},
+  return QVariantMap{{u"id"_s, QString::number(*message.id)},
                      {u"title"_s, all.size() == 1 ? texts.chat_pinnedMessage()
                                                   : texts.chat_pinnedCount(all.size())},
                      {u"by"_s, by.isEmpty() ? QString() : texts.chat_pinnedBy(by)},

@@ -26,7 +26,7 @@ QVariantMap toMap(const data::ChatAttachment& attachment) {
                   {u"mimeType"_s, attachment.mimeType.value_or(QString())},
                   {u"url"_s, attachment.url.value_or(QString())},
                   {u"downloadUrl"_s, attachment.downloadUrl.value_or(QString())}};
-  if (attachment.id) map[u"id"_s] = static_cast<qlonglong>(*attachment.id);
+  if (attachment.id) map[u"id"_s] = QString::number(*attachment.id);
   if (attachment.sizeBytes) map[u"sizeBytes"_s] = static_cast<qlonglong>(*attachment.sizeBytes);
   if (attachment.durationMs) map[u"durationMs"_s] = static_cast<qlonglong>(*attachment.durationMs);
   return map;

@@ -24,7 +24,7 @@ PageFrame {
         onClicked: page.openForm(0)
     }
 
-    function openForm(contactId: real) {
+    function openForm(contactId: var) {
         Modals.show(Qt.resolvedUrl("ContactDialog.qml"), { contactId: contactId }, undefined);
     }
 

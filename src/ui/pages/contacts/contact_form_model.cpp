@@ -31,7 +31,7 @@ ContactFormModel::ContactFormModel()
     : name_(required(&Texts::contactNameRequired)),
       email_(emailError),
       found_(&data::UserResponse::id,
-             {{"userId", [](const auto& user) { return qint64(user.id); }},
+             {{"userId", &data::UserResponse::id},
               {"name", nameOf},
               {"email", &data::UserResponse::email},
               {"initials",

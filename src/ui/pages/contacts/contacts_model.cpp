@@ -13,7 +13,7 @@ namespace ui {
 using data::ContactModel;
 
 ContactsModel::ContactsModel()
-    : contacts_(&ContactModel::id, {{"contactId", [](const auto& one) { return qint64(one.id); }},
+    : contacts_(&ContactModel::id, {{"contactId", &ContactModel::id},
                                     {"name", &ContactModel::label},
                                     {"email", &ContactModel::contactEmail},
                                     {"initials", &ContactModel::initials},

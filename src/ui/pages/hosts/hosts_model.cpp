@@ -48,7 +48,7 @@ HostsModel::HostsModel()
     : hosts_(&Host::key, {{"key", &Host::key},
                           {"name", &Host::name},
                           {"email", &Host::email},
-                          {"userId", [](const Host& host) { return qint64(host.userId); }},
+                          {"userId", &Host::userId},
                           {"own",
                            [this](const Host& host) {
                              return QString::number(host.userId) ==

@@ -13,7 +13,7 @@ void showParticipantReportDialog(const QString& meetingUuid, std::optional<std::
   Modals::instance().show(
       QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Reports/ParticipantReportDialog.qml"_s),
       {{u"meetingId"_s, meetingUuid},
-       {u"sessionId"_s, sessionId ? QVariant(qint64(*sessionId)) : QVariant()},
+       {u"sessionId"_s, sessionId ? QVariant(QString::number(*sessionId)) : QVariant()},
        {u"reportTitle"_s, title.value_or(QString())}});
 }
 

@@ -52,7 +52,7 @@ QVariantMap lineOf(const data::WhiteboardSummary& board) {
   const QString title = board.title.value_or(QString()).trimmed();
   const QString made =
       board.createdAt ? l10n::dayAndTimeText(*board.createdAt, u"yMMMd"_s) : QString();
-  return {{u"boardId"_s, qint64(board.id)},
+  return {{u"boardId"_s, QString::number(board.id)},
           {u"name"_s, title.isEmpty() ? texts.room_whiteboardBanner() : title},
           {u"facts"_s, joined({made, texts.meeting_whiteboardMarks(int(board.opCount))}, u" • "_s)},
           {u"hasImage"_s, board.hasImage},
@@ -278,7 +278,7 @@ void PastSessionsModel::openChat(int session) {
   const auto* row = at(session);
   if (!row) return;
   QVariantMap about{{u"title"_s, titleOf(*row)}};
-  if (row->past.session) about[u"sessionId"_s] = qint64(row->past.session->id);
+  if (row->past.session) about[u"sessionId"_s] = QString::number(row->past.session->id);
   openPage(container(), u"/meetings/"_s + kit::encodeSegment(meetingId_) + u"/chat"_s, about)
       .detach();
 }

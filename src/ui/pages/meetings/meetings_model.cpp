@@ -269,7 +269,7 @@ void MeetingsModel::openChat(const QString& rowKey) {
   const auto* row = find(rowKey);
   if (!row) return;
   QVariantMap about{{u"title"_s, row->meeting.title}, {u"isHost"_s, row->mine}};
-  if (row->meeting.sessionId) about[u"sessionId"_s] = qint64(*row->meeting.sessionId);
+  if (row->meeting.sessionId) about[u"sessionId"_s] = QString::number(*row->meeting.sessionId);
   openPage(container(), u"/meetings/"_s + kit::encodeSegment(row->meeting.meetingUuid) + u"/chat"_s,
            about)
       .detach();

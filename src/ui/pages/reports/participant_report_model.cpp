@@ -17,7 +17,9 @@ QString yesOrNo(bool value) {
   return value ? texts.report_yes() : texts.report_no();
 }
 
-qint64 sortedBy(const std::optional<kit::Instant>& time) { return time ? time->micros() : 0; }
+double sortedBy(const std::optional<kit::Instant>& time) {
+  return time ? double(time->micros()) : 0;
+}
 
 }  // namespace
 
@@ -31,8 +33,8 @@ ParticipantReportModel::ParticipantReportModel()
                {"leaveDay", [](const auto& row) { return dayText(row.leaveTime); }},
                {"leaveClock", [](const auto& row) { return clockText(row.leaveTime); }},
                {"leftAt", [](const auto& row) { return sortedBy(row.leaveTime); }},
-               {"minutes", [](const auto& row) { return qint64(row.durationMinutes); }},
-               {"sessions", [](const auto& row) { return qint64(row.sessions); }},
+               {"minutes", [](const auto& row) { return int(row.durationMinutes); }},
+               {"sessions", [](const auto& row) { return int(row.sessions); }},
                {"guest", [](const auto& row) { return yesOrNo(row.guest); }},
                {"waited", [](const auto& row) { return yesOrNo(row.inWaitingRoom); }}}) {}
 

@@ -297,7 +297,8 @@ TEST_F(ChatPanel, AFingerOnTheWordsScrollsAndATapOpensTheMenu) {
 
 TEST_F(ChatPanel, AFingerThatStopsTheMessagesPressesNothing) {
   stored = conversation(40);
-  stored[35]["attachments"] = {{{"id", 5}, {"fileName", "notes.txt"}, {"mimeType", "text/plain"}}};
+  constexpr std::int64_t id = 4503599627370497;  // as where ids are made from the time
+  stored[35]["attachments"] = {{{"id", id}, {"fileName", "notes.txt"}, {"mimeType", "text/plain"}}};
   ASSERT_TRUE(openAtEnd());
   const std::unique_ptr<QPointingDevice> screen(QTest::createTouchDevice());
   const auto tapFile = [&] {
@@ -305,7 +306,7 @@ TEST_F(ChatPanel, AFingerThatStopsTheMessagesPressesNothing) {
     QTest::touchEvent(&window->window(), screen.get()).press(0, place);
     QTest::touchEvent(&window->window(), screen.get()).release(0, place);
     deliverEvents();
-    return service->count(u"/meetings/m1/chat/attachments/5/links"_s);
+    return service->count(u"/meetings/m1/chat/attachments/%1/links"_s.arg(id));
   };
   // It runs slowly and for long, so that it does when a busy machine comes to the tap.
   list->setProperty("flickDeceleration", 20);

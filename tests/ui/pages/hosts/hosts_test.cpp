@@ -25,7 +25,7 @@ class HostPages : public account_test::Account {
       const int number = pageOf(call);
       if (number == missingPage) return FakeSender::json(500, {{"message", "Not now"}});
       for (int i = 10 * number; i < std::min(hosts, 10 * number + 10); ++i)
-        page.push_back({{"id", i + 1},
+        page.push_back({{"id", firstId + i},
                         {"name", "Host " + std::to_string(i)},
                         {"email", "host" + std::to_string(i) + "@example.com"},
                         {"status", "ACTIVE"}});
@@ -41,6 +41,7 @@ class HostPages : public account_test::Account {
     return -1;
   }
 
+  std::int64_t firstId = 1;
   int hosts = 11;
   int missingPage = -1;
   bool silent = false;
@@ -77,6 +78,20 @@ TEST_F(HostPages, NobodyDeletesOrBlocksHimself) {
   page.click(u"Edit host"_s);
   ASSERT_TRUE(page.shows(u"Full Name"_s));
   EXPECT_FALSE(page.find(u"Blocked"_s));
+}
+
+TEST_F(HostPages, ThePasswordOfTheHostInTheRowIsReset) {
+  firstId = 4503599627370497;  // as where ids are made from the time
+  hosts = 1;
+  start();
+  signIn(u"ana"_s);
+  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  PageDriver page(container, {1280, 900});
+  page.click(u"Action"_s);
+  page.click(u"Edit host"_s);
+  page.click(u"Send password reset"_s);
+  const auto reset = u"/admin/users/%1/password-reset"_s.arg(firstId);
+  EXPECT_TRUE(waitUntil([&] { return service->count(reset) == 1; }));
 }
 
 TEST_F(HostPages, APageThatDoesNotComeIsNotTheOneBefore) {

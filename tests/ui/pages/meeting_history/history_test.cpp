@@ -62,8 +62,10 @@ TEST_F(History, TheStoredChatHasPrivateWordsButNoneOfBreakoutRooms) {
                 {"messageType", "CHAT"},
                 {"recipientChatId", to}};
   };
-  answers[sessions] = {{"sessions", {session(3, 2)}}};
-  answers[sessions + u"/3/chat"_s] = {
+  Json held = session(3, 2);
+  held["id"] = 4503599627370497;  // as where ids are made from the time
+  answers[sessions] = {{"sessions", {held}}};
+  answers[sessions + u"/4503599627370497/chat"_s] = {
       {"messages", {says(1, "Ben", nullptr), says(2, "Cleo", 5), says(4, "Dora", nullptr, "u:1")}}};
   open(u"/meetings/over"_s);
   PageDriver page(container, {420, 1400});
