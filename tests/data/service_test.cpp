@@ -1,4 +1,5 @@
 #include "core/errors/error_texts.h"
+#include "core/errors/unanswered.h"
 #include "data/failure.h"
 #include "data/json.h"
 #include "data/repositories/admin_repository.h"
@@ -131,6 +132,14 @@ TEST_F(Service, ExplainsRefusals) {
   answers(200, "{'meeting': {'id': 'x'}}");
   EXPECT_EQ(failureOf(meetings->startMeeting("m1")),
             "Unexpected error while starting meeting: 'id' is not a number");
+
+  answers(429, "'Too many requests'");
+  try {
+    await(meetings->startMeeting("m1"));
+    ADD_FAILURE() << "it has not begun";
+  } catch (const Unavailable&) {
+    EXPECT_TRUE(core::isRefusal(std::current_exception()));
+  }
 }
 
 TEST_F(Service, ShowsGuestsWhatIsPublic) {
@@ -208,6 +217,10 @@ TEST_F(Service, SaysWhyTheRoomStaysClosed) {
       {403, "{'message': 'waiting_room_required'}", {waitingRoom}},
       {403, "{'message': 'The Meeting Password is wrong'}", {passcodeNeeded}},
       {429, "{'message': 'Too many password attempts'}", {lockedOut}},
+      {429, "{'message': 'Too many requests'}", {noAnswer}},
+      {429,
+       "{'message': 'Try it again in an hour'}",
+       {.reason = refused, .words = "Try it again in an hour"}},
       {400, "{'message': 'authentication_required'}", {accountNeeded}},
       {409,
        "{'error': 'already_joined', 'deviceLabel': 'web', 'joinedAt': '2026-02-01T09:00:00Z'}",
@@ -269,12 +282,16 @@ TEST_F(Service, SaysWhyTheRoomStaysClosed) {
   };
   EXPECT_EQ(await(room->generateToken("m1", {.chatToken = "old"})).roomName, "r");
 
-  for (const auto& [status, check] : {std::pair{204, PasscodeCheck::ok},
-                                      {403, PasscodeCheck::incorrect},
-                                      {429, PasscodeCheck::lockedOut},
-                                      {500, PasscodeCheck::ok}}) {
-    answers(status, "");
-    EXPECT_EQ(await(room->verifyPasscode("m1", "1")), check) << status;
+  for (const auto& [status, body, check] :
+       {std::tuple{204, "", PasscodeCheck::ok},
+        {403, "", PasscodeCheck::incorrect},
+        {429, "", PasscodeCheck::lockedOut},
+        {429, "{'message': 'Try it again in an hour'}", PasscodeCheck::lockedOut},
+        {429, "{'message': 'Too many requests'}", PasscodeCheck::ok},
+        {429, "'<html><body>Too Many Requests</body></html>'", PasscodeCheck::ok},
+        {500, "", PasscodeCheck::ok}}) {
+    answers(status, body);
+    EXPECT_EQ(await(room->verifyPasscode("m1", "1")), check) << status << body;
   }
 }
 

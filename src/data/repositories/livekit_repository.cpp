@@ -11,12 +11,18 @@ using namespace Qt::StringLiterals;
 namespace data {
 namespace {
 
+// Some refusals are known by their sentences alone.
+const core::Headers inEnglish{{u"Accept-Language"_s, u"en"_s}};
+
 // Where the service has no word for it, it has a sentence.
 std::optional<RoomEnd::Reason> reasonInSentence(int status, const QString& words) {
   using enum RoomEnd::Reason;
   const auto says = [&](QStringView part) { return words.contains(part, Qt::CaseInsensitive); };
   if (status == 403 && says(u"meeting password")) return passcodeNeeded;
   if (status == 429 && says(u"password")) return lockedOut;
+  // Too many calls of a whole office: a moment later there is room for this one.
+  if (status == 429 && (words.isEmpty() || says(u"requests") || says(u"rate limit")))
+    return noAnswer;
   if (status == 409 && (says(u"is not currently active") || says(u"has not been created yet")))
     return notStarted;
   return std::nullopt;
@@ -88,9 +94,7 @@ kit::Task<LiveKitTokenResponse> LiveKitRepository::generateToken(QString meeting
                                     // The service knows desktops by this one word.
                                     .deviceLabel = u"windows"_s,
                                     .takeover = entry.takeover};
-  // Some refusals are known by their sentences alone.
-  const auto headers =
-      chatTokenHeader(entry.chatToken) + core::Headers{{u"Accept-Language"_s, u"en"_s}};
+  const auto headers = chatTokenHeader(entry.chatToken) + inEnglish;
   try {
     co_return co_await reading(
         client_->post(core::ApiEndpoints::livekitToken(meetingId), request.toJson(), {}, headers),
@@ -109,10 +113,14 @@ kit::Task<LiveKitTokenResponse> LiveKitRepository::generateToken(QString meeting
 kit::Task<PasscodeCheck> LiveKitRepository::verifyPasscode(QString meetingId, QString passcode) {
   try {
     const kit::Json body{{"meetingPassword", passcode}};
-    co_await client_->post<QString>(core::ApiEndpoints::livekitVerifyPasscode(meetingId), body);
+    co_await client_->post<QString>(core::ApiEndpoints::livekitVerifyPasscode(meetingId), body, {},
+                                    inEnglish);
   } catch (const core::ApiException& error) {
     if (error.statusCode == 403 || error.statusCode == 200) co_return PasscodeCheck::incorrect;
-    if (error.statusCode == 429) co_return PasscodeCheck::lockedOut;
+    // Without a word it means wrong passcodes.
+    const auto words = isPage(error) ? QString() : serviceText(error).value_or(u"password"_s);
+    if (error.statusCode == 429 && reasonInSentence(429, words) != RoomEnd::Reason::noAnswer)
+      co_return PasscodeCheck::lockedOut;
   } catch (const std::exception&) {
   }
   co_return PasscodeCheck::ok;

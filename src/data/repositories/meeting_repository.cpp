@@ -90,7 +90,9 @@ constexpr StatusText meetingTexts[] = {
   } catch (const core::ApiException& error) {
     const QString text = refusalText(error, meetingTexts, refused);
     if (error.statusCode.value_or(500) >= 500) throw Unavailable(text);
-    // What was refused stays inside, for the form that shows it at its field.
+    // What was refused stays inside: for the form that shows it at its field, and because nothing
+    // has come of it.
+    if (error.statusCode == 429) std::throw_with_nested(Unavailable(text));
     std::throw_with_nested(Failure(text));
   } catch (const std::exception&) {
     if (!doing) throw;
