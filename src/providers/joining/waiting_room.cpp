@@ -34,7 +34,8 @@ WaitingRoomState WaitingRoomNotifier::build() {
   ref().onDispose([this] { leaveQueue(); });
   ref().listen(core::signInEndsProvider, [this](const auto*, const auto&) { leaveQueue(); });
   ref().listen(webSocketNotifierProvider, [this](const WebSocketState* before, const auto& now) {
-    lineWasLost_ |= before && before->isConnected() && !now.isConnected();
+    // A service that was started anew knows nobody who waits.
+    if (before && before->isConnected() && !now.isConnected()) isOnList_ = false;
   });
   return {};
 }
@@ -45,7 +46,6 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   const auto request = requests_.current();
   meetingId_ = meetingId;
   guestId_.reset();
-  asked_ = lineWasLost_ = false;
   ref().set(waitingHostCanStartProvider, false);
 
   const auto user = ref().read(authNotifierProvider).user();
@@ -70,16 +70,8 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   listen(key, userName);
   co_await ask(userName);
   if (!isCurrent(request)) co_return;
-  poll_ = clock->every(betweenLooks, [this, userName] { poll(userName).detach(); });
+  poll_ = clock->every(betweenLooks, [this] { checkReadiness().detach(); });
   co_await checkReadiness();
-}
-
-// Who could not ask yet asks again: nobody lets in a person who is not in the queue.
-kit::Task<> WaitingRoomNotifier::poll(QString userName) {
-  const auto kept = self();
-  const auto request = requests_.current();
-  if (!asked_) co_await ask(userName);
-  if (isCurrent(request)) co_await checkReadiness();
 }
 
 void WaitingRoomNotifier::listen(const QString& participantKey, const QString& userName) {
@@ -98,13 +90,15 @@ kit::Task<> WaitingRoomNotifier::ask(QString userName) {
   const auto knock = [repository = repository_, meeting = meetingId_, guest = guestId_, userName] {
     return repository->requestWaitingRoomEntry(meeting, userName, guest);
   };
+  isOnList_ = true;
   try {
-    co_await door_.run(knock);
+    const QString status = co_await door_.run(knock);
     if (!isCurrent(request)) co_return;
-    asked_ = true;
+    // Perhaps to the last session only: before the next one he has to wait.
+    if (status == u"ADMITTED") isOnList_ = false;
     heard();
   } catch (const std::exception&) {
-    if (isCurrent(request)) asked_ = false;
+    if (isCurrent(request)) isOnList_ = false;
     kit::logInfo(u"[wr-diag] GUEST request ERROR: "_s + kit::currentErrorText());
   }
 }
@@ -153,9 +147,9 @@ void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer, bool
   if (!waiting.isWaiting()) return;
   waiting.isNotStarted = isReady || answer.readiness == u"NOT_STARTED";
   setState(waiting);
-  // A service that was started anew tells him to wait, and knows nobody who does. At once: asked
-  // later, it would forget that a host has refused him meanwhile.
-  if (std::exchange(lineWasLost_, false)) ask(waiting.userName).detach();
+  // Nobody lets in a person who is not on the list. At once: asked later, the service would forget
+  // that a host has refused him meanwhile. Before the meeting there is nobody to do either.
+  if (!isOnList_ && !waiting.isNotStarted) ask(waiting.userName).detach();
 }
 
 // He may wait before other meetings, too: what was decided where, the service tells.

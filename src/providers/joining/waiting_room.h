@@ -44,7 +44,6 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   bool isCurrent(const Request& request) const { return alive() && request.current(); }
   void listen(const QString& participantKey, const QString& userName);
   kit::Task<> ask(QString userName);
-  kit::Task<> poll(QString userName);
   kit::Task<> checkReadiness(bool hasNews = false);
   void heard();
   void applyReadiness(const data::JoinReadiness& answer, bool hasNews);
@@ -60,8 +59,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   QString meetingId_;
   std::optional<QString> guestId_;  // none for a signed-in user
   bool queued_ = false;             // and not let in yet
-  bool asked_ = false;              // the service has heard of us
-  bool lineWasLost_ = false;        // since then
+  bool isOnList_ = false;           // of those who wait, for all we know
   kit::Duration believedFrom_{};    // that one may come in
   kit::Instant cameAt_;             // a sleepMark()
   kit::Generation requests_;

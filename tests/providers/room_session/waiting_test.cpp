@@ -94,19 +94,27 @@ TEST_F(WaitingRoom, FollowsWhatTheServiceSays) {
   EXPECT_TRUE(waitUntil([&] { return waiting().isAdmitted(); })) << "a lost message is made good";
 }
 
-TEST_F(WaitingRoom, AsksAgainUntilTheServiceHasHeard) {
+// Whoever was let in to the last session and comes before the next one is called admitted, and has
+// to wait later.
+TEST_F(WaitingRoom, AsksAgainUntilItIsOnTheList) {
   const auto request = u"/meetings/m1/waiting-room/request"_s;
-  answer(readiness, {{"readiness", "WAITING"}});
-  answer(u"waiting-room/request"_s, {{"message", "down"}}, 503);
-  await(door->requestJoin(u"m1"_s));
-  clock->advance(5s);
-  ASSERT_TRUE(waitUntil([&] { return service->count(request) == 2; }));
-  answer(u"waiting-room/request"_s, Json::object());
-  for (int tick = 0; tick < 3; ++tick) {
+  channel.version = u"1.0"_s;  // silence is no cut
+  const auto asked = [&] {
     clock->advance(5s);
     deliverEvents();
+    return service->count(request);
+  };
+  for (const int status : {503, 200}) {
+    answer(readiness, {{"readiness", "NOT_STARTED"}});
+    answer(u"waiting-room/request"_s, {{"status", "ADMITTED"}}, status);
+    await(door->requestJoin(u"m1"_s));
+    const int before = asked();
+    EXPECT_EQ(asked(), before) << "nobody is there to let him in";
+    answer(readiness, {{"readiness", "WAITING"}});
+    EXPECT_EQ(asked(), before + 1);
+    answer(u"waiting-room/request"_s, Json::object());
+    for (int look = 0; look < 3; ++look) EXPECT_EQ(asked(), before + 2);
   }
-  EXPECT_EQ(service->count(request), 3);
 }
 
 // The service may have been started anew, and knows nobody who waits.
