@@ -1,7 +1,5 @@
 #include "providers/room_session/waiting_list.h"
 
-#include <algorithm>
-
 #include "data/repositories/meeting_repository.h"
 #include "providers/realtime/websocket_provider.h"
 #include "services/realtime/ws_destinations.h"
@@ -35,8 +33,8 @@ WaitingRoomParticipantsState WaitingRoomParticipantsNotifier::build() {
 
 kit::Task<> WaitingRoomParticipantsNotifier::start(QString meetingId) {
   if (state().meetingUuid != meetingId) {
-    lists_.next();
     setState({meetingId, {}});
+    take({}, asked_);
     topic_ = ref()
                  .holder(webSocketNotifierProvider)
                  ->subscribe(services::WsDestinations::meetingHosts(meetingId),
@@ -46,21 +44,21 @@ kit::Task<> WaitingRoomParticipantsNotifier::start(QString meetingId) {
 }
 
 void WaitingRoomParticipantsNotifier::stop() {
-  lists_.next();
   topic_.cancel();
   setState({});
+  take({}, asked_);
 }
 
 kit::Task<> WaitingRoomParticipantsNotifier::load() {
   const auto kept = self();
   const QString meetingId = state().meetingUuid;
   if (meetingId.isEmpty()) co_return;
-  const auto mine = lists_.current();
+  const int mine = ++asked_;
   const auto repository = ref().read(data::meetingRepositoryProvider);
   const auto token = chatToken();
   try {
     const auto list = co_await repository->getWaitingRoomList(meetingId, token);
-    if (alive() && mine.current()) show(readEntries(list));
+    if (alive() && mine > answered_) take(readEntries(list), mine);
   } catch (const std::exception&) {
     kit::logInfo(u"[wr-diag] HOST load FAILED err="_s + kit::currentErrorText());
   }
@@ -73,12 +71,21 @@ void WaitingRoomParticipantsNotifier::onFrame(const services::StompFrame& frame)
   if (message && event != u"WAITING_LIST_UPDATED" && event != u"PARTICIPANT_WAITING") return;
   if (message && message->contains("waitingParticipants") &&
       (*message)["waitingParticipants"].is_array())
-    return show(readEntries((*message)["waitingParticipants"]));
+    return take(readEntries((*message)["waitingParticipants"]), asked_);
   load().detach();
 }
 
-void WaitingRoomParticipantsNotifier::show(Entries entries) {
+void WaitingRoomParticipantsNotifier::take(Entries list, int question) {
   lists_.next();
+  answered_ = question;
+  waiting_ = std::move(list);
+  show();
+}
+
+// The last list may be older than what this host has decided.
+void WaitingRoomParticipantsNotifier::show() {
+  auto entries = waiting_;
+  entries.removeIf([&](const auto& one) { return decided_.value(one.participantKey) > answered_; });
   setState({state().meetingUuid, std::move(entries)});
 }
 
@@ -94,17 +101,9 @@ kit::Task<> WaitingRoomParticipantsNotifier::decide(QString participantKey, bool
   const auto kept = self();
   const QString meetingId = state().meetingUuid;
   if (meetingId.isEmpty()) co_return;
-  auto entries = state().participants;
-  const auto found =
-      std::ranges::find(entries, participantKey, &WaitingParticipant::participantKey);
-  const auto place = found - entries.begin();
-  std::optional<WaitingParticipant> person;
-  if (found != entries.end()) {
-    person = *found;
-    entries.erase(found);
-    setState({meetingId, entries});
-  }
   const auto list = lists_.current();
+  decided_[participantKey] = std::numeric_limits<int>::max();
+  show();
   const auto repository = ref().read(data::meetingRepositoryProvider);
   const auto token = chatToken();
   const QString call = admitted ? u"[wr-diag] HOST admit"_s : u"[wr-diag] HOST deny"_s;
@@ -119,14 +118,14 @@ kit::Task<> WaitingRoomParticipantsNotifier::decide(QString participantKey, bool
   } catch (const std::exception&) {
     kit::logWarning(
         u"%1 FAILED key=%2 err=%3"_s.arg(call, participantKey, kit::currentErrorText()));
-    // A list that has come meanwhile knows better who waits.
-    if (alive() && list.current() && person) {
-      entries = state().participants;
-      entries.insert(std::min(place, entries.size()), *person);
-      setState({meetingId, entries});
-    }
+    decided_.remove(participantKey);
+    if (alive()) show();
     throw;
   }
+  decided_[participantKey] = ++asked_;
+  const auto isMeant = [&](const auto& one) { return one.participantKey == participantKey; };
+  // Whoever is on a list that has come meanwhile may have asked again.
+  if (waiting_.removeIf(isMeant) > 0 && !list.current() && alive()) load().detach();
 }
 
 std::optional<QString> WaitingRoomParticipantsNotifier::chatToken() const {

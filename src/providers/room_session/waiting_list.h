@@ -47,11 +47,17 @@ class WaitingRoomParticipantsNotifier : public kit::Notifier<WaitingRoomParticip
 
   std::optional<QString> chatToken() const;
   void onFrame(const services::StompFrame& frame);
-  void show(Entries entries);
+  // What the service has answered to this question, or told of itself after it.
+  void take(Entries list, int question);
+  void show();
   // Takes somebody off the list for as long as the decision succeeds.
   kit::Task<> decide(QString participantKey, bool admitted);
 
-  kit::Generation lists_;  // a new one with every list that the service has sent
+  kit::Generation lists_;        // a new one with every list that the service has sent
+  Entries waiting_;              // on the last of them
+  int asked_ = 0;                // questions for a list, and decisions
+  int answered_ = 0;             // the last of them that has no news any more
+  QHash<QString, int> decided_;  // about whom; only answers to later questions know of it
   kit::Subscription topic_;
 };
 

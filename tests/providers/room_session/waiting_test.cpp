@@ -292,6 +292,28 @@ class WaitingList : public Door {
       container.holder(waitingRoomParticipantsNotifierProvider);
 };
 
+TEST_F(WaitingList, ShowsTheNewerOfTwoAnswers) {
+  const auto path = u"waiting-room"_s;
+  const auto ask = [&](const QStringList& there) {
+    const auto closed = service->gate.emplace();
+    service->gated = path;
+    service->answer = [all = people(there)](const core::HttpRequest&) {
+      return FakeSender::json(200, all);
+    };
+    const auto before = service->calls.size();
+    auto load = list->load();
+    EXPECT_TRUE(waitUntil([&] { return service->calls.size() > before; }));
+    return std::pair(std::move(load), closed);
+  };
+  auto [older, first] = ask({u"Ann"_s});
+  auto [newer, second] = ask({u"Ann"_s, u"Dan"_s});
+  first.complete();
+  await(std::move(older));
+  second.complete();
+  await(std::move(newer));
+  EXPECT_EQ(names(), (QStringList{u"Ann"_s, u"Dan"_s}));
+}
+
 struct Decision {
   const char* name;
   QString path;
@@ -328,6 +350,38 @@ TEST_P(HostsDecision, ThatFailsLeavesANewerListAlone) {
   late.complete();
   EXPECT_THROW(await(std::move(decision)), std::exception);
   EXPECT_EQ(names(), QStringList{u"Ann"_s}) << "another host has let the person in";
+}
+
+// Which comes because somebody else has, before the service has heard of the decision.
+TEST_P(HostsDecision, OutweighsAnOlderList) {
+  const auto all = names();
+  service->gated = GetParam().path;
+  for (const int status : {500, 200}) {
+    answer(GetParam().path, Json::object(), status);
+    const auto answered = service->gate.emplace();
+    auto decision = decide();
+    await(list->load());
+    EXPECT_EQ(names(), (QStringList{u"Ann"_s, u"Cy"_s}));
+    answered.complete();
+    if (status == 200)
+      await(std::move(decision));
+    else
+      EXPECT_THROW(await(std::move(decision)), std::exception);
+    EXPECT_TRUE(waitUntil([&] { return names() == all; })) << "he waits still, or again";
+  }
+}
+
+TEST_P(HostsDecision, OutweighsAListThatWasAskedForBefore) {
+  const auto all = names();
+  const auto answered = service->gate.emplace();
+  auto load = list->load();
+  service->gate.reset();
+  await(decide());
+  answered.complete();
+  await(std::move(load));
+  EXPECT_EQ(names(), (QStringList{u"Ann"_s, u"Cy"_s}));
+  await(list->load());
+  EXPECT_EQ(names(), all) << "he has asked again";
 }
 
 INSTANTIATE_TEST_SUITE_P(To, HostsDecision,
