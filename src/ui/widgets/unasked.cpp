@@ -26,7 +26,12 @@ bool anyAround(const QQuickItem& button, Call call) {
 }  // namespace
 
 Unasked::Unasked(QObject* owner) : QObject(owner), item_(qobject_cast<QQuickItem*>(owner)) {
-  if (!item_) qWarning("Unasked is attached to items only");
+  if (item_)
+    connect(item_, &QQuickItem::heightChanged, this, [this] {
+      if (isScrolled()) changed(0);
+    });
+  else
+    qWarning("Unasked is attached to items only");
 }
 
 std::shared_ptr<kit::Clock>& Unasked::clock() {
@@ -55,7 +60,8 @@ void Unasked::setRows(const QVariant& list) {
     using Model = QAbstractItemModel;
     const auto from = [this](const QModelIndex&, int first) { changed(first); };
     connect(rows, &Model::rowsInserted, this, from);
-    connect(rows, &Model::rowsRemoved, this, from);
+    connect(rows, &Model::rowsRemoved, this,
+            [this](const QModelIndex&, int first) { changed(isScrolled() ? 0 : first); });
     connect(rows, &Model::rowsMoved, this,
             [this](const QModelIndex&, int first, int, const QModelIndex&, int to) {
               changed(std::min(first, to));
@@ -73,25 +79,30 @@ void Unasked::setOwner(const QVariant& owner) {
   Q_EMIT ownerChanged();
 }
 
+// At its end, all rows come down when one of them goes, or when the list grows.
+bool Unasked::isScrolled() const {
+  const QVariant atBeginning = item_->property("atYBeginning");
+  return atBeginning.isValid() && !atBeginning.toBool();
+}
+
 bool Unasked::isOwnDoing() const {
   return now() < made_ + glance || (!once_ && pressed_ && now() < *pressed_ + answerTime);
 }
 
 void Unasked::changed(int firstRow) {
   if (isOwnDoing()) return;
-  firstRow_ = now() < seen_ ? std::min(firstRow_, firstRow) : firstRow;
-  wait();
+  if (now() >= seen_) moved_.clear();
+  wait(firstRow);
 }
 
 void Unasked::begin() {
-  firstRow_ = 0;
   if (auto* const button = item_->scopedFocusItem()) button->setFocus(false);
   item_->setFocus(true);
-  wait();
+  wait(0);
 }
 
-void Unasked::wait() {
-  seen_ = now() + glance;
+void Unasked::wait(int firstRow) {
+  moved_[firstRow] = seen_ = now() + glance;
   connect(&LastInput::instance(), &LastInput::keyPressed, this, &Unasked::keyPressed,
           Qt::UniqueConnection);
   keyPressed();
@@ -110,8 +121,11 @@ void Unasked::keyPressed() {
 }
 
 // All of it, or the rows that have moved.
-bool Unasked::covers(const QQuickItem& button) const {
-  if (firstRow_ == 0) return true;
+bool Unasked::covers(const QQuickItem& button, Hand hand) const {
+  const auto first = std::ranges::find_if(
+      moved_, [hand](kit::Duration seen) { return hand == Hand::keyboard || now() < seen; });
+  if (first == moved_.end()) return false;
+  if (first.key() == 0) return true;
   const auto* const content = item_->property("contentItem").value<QQuickItem*>();
   const auto* row = &button;
   while (row && row->parentItem() != content) row = row->parentItem();
@@ -120,13 +134,13 @@ bool Unasked::covers(const QQuickItem& button) const {
   QMetaObject::invokeMethod(item_, "indexAt", Q_RETURN_ARG(int, index),
                             Q_ARG(qreal, row->x() + row->width() / 2),
                             Q_ARG(qreal, row->y() + row->height() / 2));
-  return index < 0 || index >= firstRow_;
+  return index < 0 || index >= first.key();
 }
 
 bool Unasked::holds(const QQuickItem& button, Hand hand) {
   return anyAround(button, [&](const Unasked& one) {
     if (one.stops_ || (hand == Hand::keyboard && !one.keys_)) return false;
-    return now() < (hand == Hand::mouse ? one.seen_ : one.calm_) && one.covers(button);
+    return now() < (hand == Hand::mouse ? one.seen_ : one.calm_) && one.covers(button, hand);
   });
 }
 

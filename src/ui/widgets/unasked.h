@@ -69,11 +69,12 @@ class Unasked : public QObject {
 
  private:
   static kit::Duration now() { return clock()->monotonic(); }
+  bool isScrolled() const;
   bool isOwnDoing() const;
   void changed(int firstRow);
-  void wait();
+  void wait(int firstRow);
   void keyPressed();
-  bool covers(const QQuickItem& button) const;
+  bool covers(const QQuickItem& button, Hand hand) const;
 
   QQuickItem* item_;
   QVariant matter_;
@@ -82,7 +83,7 @@ class Unasked : public QObject {
   QVariant owner_;
   bool stops_ = false;
   bool once_ = false;
-  int firstRow_ = 0;  // that has changed
+  QMap<int, kit::Duration> moved_;  // from which row on, and when the mouse may press there
   kit::Duration made_ = now();
   std::optional<kit::Duration> pressed_;
   int unanswered_ = 0;     // presses that have not changed the matter yet

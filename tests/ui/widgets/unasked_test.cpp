@@ -44,6 +44,21 @@ TEST_F(Unasked, TakesNoPressAtFirst) {
        "  delegate: AppButton { required property string name; required property int index;"
        "    objectName: index === 1 ? 'it' : ''; text: name; onClicked: note(name) } }",
        "people.insert(1, { name: 'Cid' })", "Cid"},
+      {"a row that comes down",
+       "ListView { width: 300; height: 100; Unasked.rows: people; model: ListModel { id: people;"
+       "  ListElement { name: 'Ann' } ListElement { name: 'Bob' } ListElement { name: 'Cid' }"
+       "  ListElement { name: 'Dan' } } Component.onCompleted: positionViewAtEnd();"
+       "  delegate: AppButton { required property string name; required property int index;"
+       "    objectName: index === 1 ? 'it' : ''; text: name; onClicked: note(name) } }",
+       "people.remove(3)", "Bob"},
+      {"a list that grows, as others leave room for it",
+       "ListView { id: list; width: 300; height: 100; Unasked.rows: people;"
+       "  model: ListModel { id: people;"
+       "  ListElement { name: 'Ann' } ListElement { name: 'Bob' } ListElement { name: 'Cid' }"
+       "  ListElement { name: 'Dan' } } Component.onCompleted: positionViewAtEnd();"
+       "  delegate: AppButton { required property string name; required property int index;"
+       "    objectName: index === 1 ? 'it' : ''; text: name; onClicked: note(name) } }",
+       "list.height = 150", "Bob"},
       {"a panel that opens",
        "AppPopup { id: p; unasked: true; contentItem: FocusScope { implicitWidth: 90;"
        "  implicitHeight: 60; AppButton { objectName: 'it'; text: 'Accept'; focus: true;"
@@ -163,6 +178,28 @@ TEST_F(Unasked, WhatTheUserDoesHimselfIsNotHeldUp) {
   click();
   click();
   EXPECT_EQ(log(), QStringList({"Ann", "Bob"}));
+}
+
+// Where people come one after the other, nobody could be let in.
+TEST_F(Unasked, WhoComesBelowDoesNotHoldUpTheRowsAbove) {
+  show(
+      "ListView { id: list; property string wanted: 'Bob'; width: 300; height: 200;"
+      "  Unasked.rows: people; model: ListModel { id: people;"
+      "  ListElement { name: 'Ann' } ListElement { name: 'Bob' } }"
+      "  delegate: AppButton { required property string name;"
+      "    objectName: name === list.wanted ? 'it' : ''; text: name; onClicked: note(name) } }");
+  settle();
+  happen("people.remove(0)");
+  clock->advance(499ms);
+  happen("people.append({ name: 'Cid' })");
+  click();
+  EXPECT_EQ(log(), QStringList());
+  clock->advance(1ms);
+  happen("list.wanted = 'Cid'");
+  click();
+  happen("list.wanted = 'Bob'");
+  click();
+  EXPECT_EQ(log(), QStringList("Bob"));
 }
 
 TEST_F(Unasked, KeysStayWithTheirRowOfAList) {
