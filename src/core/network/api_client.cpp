@@ -26,6 +26,8 @@ ApiClient::ApiClient(kit::Ref ref)
           ref, std::make_shared<LoggingInterceptor>(ref.read(networkSenderProvider)))),
       chain_(session_) {}
 
+kit::Generation::Token ApiClient::session() const { return session_->session(); }
+
 kit::Task<> ApiClient::renewSession() {
   const auto session = session_;
   try {

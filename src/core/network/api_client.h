@@ -70,6 +70,9 @@ class ApiClient {
   // Brings a file that may be longer than memory.
   kit::Task<> download(QString path, kit::QueryItems query, std::shared_ptr<Transfer> to);
 
+  // Work of several calls tells by this whether they all still speak for the same user.
+  kit::Generation::Token session() const;
+
   // Gets new tokens for the signed-in user; joins a renewal that is under way.
   kit::Task<> renewSession();
 

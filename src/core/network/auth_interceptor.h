@@ -13,6 +13,8 @@ namespace core {
 class AuthInterceptor final : public HttpSender,
                               public std::enable_shared_from_this<AuthInterceptor> {
  public:
+  using Session = kit::Generation::Token;
+
   AuthInterceptor(kit::Ref ref, std::shared_ptr<HttpSender> next);
 
   kit::Task<HttpResponse> send(HttpRequest request) override;
@@ -20,11 +22,12 @@ class AuthInterceptor final : public HttpSender,
   // Gets new tokens, one renewal at a time for all who ask. Throws HttpFailure when there are none.
   kit::Task<> renew();
 
+  Session session() const { return storage_->session(); }
+
   // Whether calls to this path are made without a token.
   static bool isNoAuthPath(const QString& path);
 
  private:
-  using Session = kit::Generation::Token;
   using Token = std::optional<QString>;
 
   kit::Task<Token> tokenFor(const HttpRequest& request);

@@ -86,6 +86,17 @@ constexpr Field<Changes> updateFields[] = {
 kit::Json MeetingCreateRequest::toJson() const { return writeRecord(*this, createFields); }
 QString MeetingCreateRequest::toText() const { return recordText(*this, createFields); }
 
+MeetingUpdateRequest MeetingUpdateRequest::of(const MeetingDetails& meeting) {
+  return {.title = meeting.title,
+          .isPasswordProtected = meeting.isPasswordProtected,
+          .meetingPassword = meeting.isPasswordProtected ? meeting.meetingPassword : std::nullopt,
+          .waitingRoomEnabled = meeting.waitingRoomEnabled,
+          .dialInEnabled = meeting.dialInEnabled,
+          .hostVideoOn = meeting.hostVideoOn,
+          .participantVideoOn = meeting.participantVideoOn,
+          .participantScreenShareOn = meeting.participantScreenShareOn};
+}
+
 kit::Json MeetingUpdateRequest::toJson() const { return writeRecord(*this, updateFields); }
 QString MeetingUpdateRequest::toText() const { return recordText(*this, updateFields); }
 

@@ -1,9 +1,10 @@
 // What the application sends to create and to change a meeting.
 #pragma once
 
+#include <functional>
 #include <optional>
 
-#include "data/wire_value.h"
+#include "data/models/meeting.h"
 
 namespace data {
 
@@ -85,9 +86,16 @@ struct MeetingUpdateRequest {
   std::optional<std::int64_t> recurrenceNth;
   std::optional<QString> recurrenceNthWeekday;
 
+  // Changes nothing: what cannot be left out, as the meeting has it.
+  static MeetingUpdateRequest of(const MeetingDetails& meeting);
+
   kit::Json toJson() const;
   QString toText() const;
   friend bool operator==(const MeetingUpdateRequest&, const MeetingUpdateRequest&) = default;
 };
+
+// What somebody wants changed, said of the meeting as the service has it `now`: what he has not
+// touched may have been changed elsewhere.
+using MeetingChange = std::function<MeetingUpdateRequest(const MeetingDetails& now)>;
 
 }  // namespace data

@@ -205,11 +205,17 @@ Task<MeetingResponse> MeetingRepository::createMeeting(const MeetingCreateReques
   return meetingFrom(client_->post(u"/meetings"_s, withPlainTimes(request.toJson())),
                      "Failed to create meeting", "creating meeting");
 }
-Task<MeetingResponse> MeetingRepository::updateMeeting(Id meeting,
-                                                       const MeetingUpdateRequest& request) {
-  return meetingFrom(
-      client_->put(ApiEndpoints::meetingById(meeting), withPlainTimes(request.toJson())),
-      "Failed to update meeting", "updating meeting");
+Task<MeetingResponse> MeetingRepository::updateMeeting(QString meeting, MeetingChange change) {
+  constexpr auto refused = "Failed to update meeting", doing = "updating meeting";
+  const auto client = client_;
+  const auto changing = client->changing();
+  const auto session = client->session();
+  const QString path = ApiEndpoints::meetingById(meeting);
+  const auto now = co_await meetingFrom(client->get(path), refused, doing);
+  // Whoever is signed in by now has not asked for it.
+  if (!session.current()) throw core::ApiException(core::textOf(core::Trouble::signedOut));
+  co_return co_await meetingFrom(client->put(path, withPlainTimes(change(now).toJson())), refused,
+                                 doing);
 }
 Task<> MeetingRepository::deleteMeeting(Id meeting) {
   return explained(finishing(client_->remove<QString>(ApiEndpoints::meetingById(meeting))),

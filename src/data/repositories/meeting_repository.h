@@ -31,7 +31,7 @@ class MeetingRepository {
   Task<QList<MeetingModel>> getPreviousSessions(std::int64_t limit);
   Task<MeetingResponse> getMeetingById(QString meeting);  // what is public of it, for a guest
   Task<MeetingResponse> createMeeting(const MeetingCreateRequest& request);
-  Task<MeetingResponse> updateMeeting(Id meeting, const MeetingUpdateRequest& request);
+  Task<MeetingResponse> updateMeeting(QString meeting, MeetingChange change);
   Task<> deleteMeeting(Id meeting);
   Task<MeetingResponse> startMeeting(Id meeting);
   Task<MeetingResponse> stopMeeting(Id meeting);

@@ -62,8 +62,8 @@ kit::Task<bool> MeetingDetailsNotifier::stopMeeting() {
       startedOrEnded(ref(), meetingUuid_, false, repository()->stopMeeting(meetingUuid_)));
 }
 
-kit::Task<bool> MeetingDetailsNotifier::updateMeeting(data::MeetingUpdateRequest request) {
-  return change(repository()->updateMeeting(meetingUuid_, request));
+kit::Task<bool> MeetingDetailsNotifier::updateMeeting(data::MeetingChange wanted) {
+  return change(repository()->updateMeeting(meetingUuid_, std::move(wanted)));
 }
 
 kit::Task<bool> MeetingDetailsNotifier::change(kit::Task<data::MeetingResponse> call) {

@@ -42,7 +42,7 @@ class MeetingDetailsNotifier : public kit::Notifier<kit::AsyncValue<MeetingWithP
   // Whether it worked.
   kit::Task<bool> startMeeting();
   kit::Task<bool> stopMeeting();  // for everyone
-  kit::Task<bool> updateMeeting(data::MeetingUpdateRequest request);
+  kit::Task<bool> updateMeeting(data::MeetingChange wanted);
   kit::Task<bool> removeParticipant(QString participantId);
   // None on success, else what to tell the user.
   kit::Task<std::optional<QString>> deleteMeeting();

@@ -16,17 +16,17 @@ extern const kit::AsyncProvider<PersonalRoom> personalRoomProvider;
 // Who is in there now. It is as old as its last load.
 extern const kit::AsyncProvider<QList<data::LiveParticipant>> personalRoomRosterProvider;
 
-// What its settings are to be. The request says nothing of number and chat.
+// What its settings are to be; `settings` says nothing of number and chat.
 struct PersonalRoomChange {
   QString meetingId;
-  data::MeetingUpdateRequest settings;
+  data::MeetingChange settings;
   bool participantsChat = true;
 };
 inline bool participantsChat(const data::MeetingModel& room) {
   return room.chatPermission != u"NO_ONE";
 }
 
-// Takes up to three calls. When one fails, the earlier ones stand: `held` says what the service
+// Takes several calls. When one fails, the earlier ones stand: `held` says what the service
 // has, so that trying again goes on from there. Throws what it says; what it has against the number
 // comes as a refusal of "meetingId".
 kit::Task<> changePersonalRoom(const kit::Container& values,

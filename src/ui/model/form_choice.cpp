@@ -6,6 +6,7 @@ void FormChoice::setValue(const QVariant& value) {
   QVariant given = value;
   if (!given.convert(value_.metaType())) return;
   given_ = given;
+  sent_ = false;
   take(given);
 }
 

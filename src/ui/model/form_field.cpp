@@ -10,6 +10,7 @@ FormField::FormField(Rule rule, Filter filter)
 
 void FormField::setText(const QString& text) {
   given_ = filter_ ? filter_(text) : text;
+  sent_ = false;
   take(text);
 }
 

@@ -43,8 +43,13 @@ class FormField : public QObject {
   // What the form begins with.
   Q_INVOKABLE void setText(const QString& text);
   bool edited() const { return text_ != given_; }
+  // Also when it is as before again after it was sent: nobody knows what the service made of that.
+  bool touched() const { return edited() || sent_; }
   // What is being sent takes nothing from the user.
-  void hold(bool held) { held_ = held; }
+  void hold(bool held) {
+    held_ = held;
+    sent_ = touched();
+  }
 
   QString error() const { return error_ ? shown(error_) : refusal_ ? refusal_() : QString(); }
   bool check();
@@ -70,6 +75,7 @@ class FormField : public QObject {
   QString text_;
   QString given_;
   bool held_ = false;
+  bool sent_ = false;
   Message error_ = nullptr;
   std::function<QString()> refusal_;
 };

@@ -76,20 +76,22 @@ FormDraft FormModel::draft() const {
   FormDraft draft;
   for (const auto* field : fields<FormField>())
     draft.texts += field->edited() ? field->text() : QVariant();
-  for (const auto* choice : fields<FormChoice>())
+  for (const auto* choice : fields<FormChoice>()) {
     draft.choices += choice->edited() ? choice->value() : QVariant();
+    draft.given += choice->given();
+  }
   return draft;
 }
 
 void FormModel::restore(const FormDraft& draft) {
   const auto fill = [](const auto& fields, const QVariantList& values, auto take) {
     for (qsizetype i = 0; i < std::min(fields.size(), values.size()); ++i)
-      if (values[i].isValid()) take(*fields[i], values[i]);
+      if (values[i].isValid()) take(*fields[i], i);
   };
   fill(fields<FormField>(), draft.texts,
-       [](auto& field, const auto& text) { field.type(text.toString()); });
+       [&](auto& field, auto i) { field.type(draft.texts[i].toString()); });
   fill(fields<FormChoice>(), draft.choices,
-       [](auto& choice, const auto& value) { choice.choose(value); });
+       [&](auto& choice, auto i) { choice.restore(draft.choices[i], draft.given[i]); });
 }
 
 // --- Sending ---

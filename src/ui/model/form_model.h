@@ -29,6 +29,7 @@ namespace ui {
 struct FormDraft {
   // By their fields' places; those that are as they were are none.
   QVariantList texts, choices;
+  QVariantList given;  // what the choices began with
 };
 
 class FormModel : public PageModel {

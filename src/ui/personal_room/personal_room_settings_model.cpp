@@ -28,13 +28,11 @@ Message wrongNumber(const QString& text) {
 struct Setting {
   FormChoice* (PersonalRoomSettingsModel::*field)();
   bool data::MeetingDetails::*held;
-  void (*send)(data::MeetingUpdateRequest& request, const FormChoice& choice);
+  void (*send)(data::MeetingUpdateRequest& request, bool on);
 };
-// What may be left out and nobody has touched stays as it is.
 template <auto Member>
-void send(data::MeetingUpdateRequest& request, const FormChoice& choice) {
-  if (std::is_same_v<decltype(request.*Member), bool&> || choice.edited())
-    request.*Member = choice.as<bool>();
+void send(data::MeetingUpdateRequest& request, bool on) {
+  request.*Member = on;
 }
 using Model = PersonalRoomSettingsModel;
 using Room = data::MeetingDetails;
@@ -68,10 +66,12 @@ void PersonalRoomSettingsModel::start() {
   follow(providers::dialInNumbersProvider, again);
   follow(providers::canRecordProvider, again);
   follow(providers::planAllowsLocalRecordingProvider, again);
+  // What another page has loaded may be old.
+  if (container().read(providers::personalRoomProvider).hasData()) reload();
   follow(providers::personalRoomProvider, [this](const auto& value) {
     const auto room = value.data().value_or(std::nullopt);
     // What is typed is not replaced by what comes later.
-    if (room && !held_) fill(*room);
+    if (room && !held_ && !value.isLoading()) fill(*room);
     unavailable_ = !held_ && !value.isLoading();
     Q_EMIT changed();
   });
@@ -94,7 +94,8 @@ void PersonalRoomSettingsModel::fill(const data::MeetingModel& room) {
 }
 
 bool PersonalRoomSettingsModel::hasSecretPasscode() const {
-  return held_ && held_->isPasswordProtected && !held_->meetingPassword;
+  // A save that failed may have taken it away.
+  return held_ && held_->isPasswordProtected && !held_->meetingPassword && !usesPasscode_.touched();
 }
 bool PersonalRoomSettingsModel::keepsSecretPasscode() const {
   return hasSecretPasscode() && passcode_.trimmed().isEmpty();
@@ -114,15 +115,28 @@ bool PersonalRoomSettingsModel::offersRecordingLocation() const {
 }
 
 providers::PersonalRoomChange PersonalRoomSettingsModel::change() {
-  data::MeetingUpdateRequest request;
-  request.title = held_->title.trimmed();
-  request.isPasswordProtected = usesPasscode_.as<bool>();
-  if (request.isPasswordProtected && !keepsSecretPasscode())
-    request.meetingPassword = passcode_.trimmed();
-  for (const auto& setting : settings) setting.send(request, *(this->*setting.field)());
-  if (recordingLocation_.edited()) request.recordingLocation = recordingLocation_.as<QString>();
+  // What nobody has touched stays as it is.
+  QList<std::function<void(Request&)>> touched;
+  for (const auto& setting : settings)
+    if (const auto& choice = *(this->*setting.field)(); choice.touched())
+      touched += [send = setting.send, on = choice.as<bool>()](Request& room) { send(room, on); };
+  if (recordingLocation_.touched())
+    touched += [place = recordingLocation_.as<QString>()](Request& room) {
+      room.recordingLocation = place;
+    };
+  const bool on = usesPasscode_.as<bool>();
+  if (usesPasscode_.touched() || (on && passcode_.touched()))
+    touched += [on, passcode = passcode_.trimmed()](Request& room) {
+      room.isPasswordProtected = on;
+      room.meetingPassword = on && !passcode.isEmpty() ? std::optional(passcode) : std::nullopt;
+    };
+  const auto settings = [touched](const Room& now) {
+    auto room = Request::of(now);
+    for (const auto& change : touched) change(room);
+    return room;
+  };
   return {.meetingId = digitsOf(number_.text()),
-          .settings = std::move(request),
+          .settings = settings,
           .participantsChat = participantChat_.as<bool>()};
 }
 

@@ -88,6 +88,22 @@ TEST_F(Details, AChangeIsToldToTheListsAlsoWhenTheLastScreenHasClosed) {
   EXPECT_TRUE(waitUntil([&] { return !details->alive(); })) << "kept by nobody any more";
 }
 
+// It begins with reading the meeting.
+TEST_F(Details, AChangeIsNotMadeInAnotherPersonsName) {
+  ASSERT_TRUE(waitUntil([&] { return now().hasData(); }));
+  const auto storage = container.read(services::storageServiceProvider);
+  for (const bool isOver : {false, true}) {
+    service->calls.clear();
+    const auto gate = service->gate.emplace();
+    auto changing = details->updateMeeting(data::MeetingUpdateRequest::of);
+    if (isOver) await(storage->saveTokens(u"another"_s, u"another"_s));
+    service->gate.reset();
+    gate.complete();
+    EXPECT_EQ(await(std::move(changing)), !isOver);
+    EXPECT_EQ(service->calls.size(), isOver ? 1 : 2);
+  }
+}
+
 TEST_F(Details, TheMeetingTellsWhatNoAnswerTold) {
   std::string status = "SCHEDULED";
   bool arrives = false;

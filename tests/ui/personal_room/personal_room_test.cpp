@@ -85,6 +85,17 @@ TEST_F(PersonalRoomTest, TellsWhetherSomebodyIsInThere) {
   EXPECT_EQ(service->calls.size(), calls) << "nobody can be in a room that is closed";
 }
 
+TEST_F(PersonalRoomTest, TheSettingsBeginWithWhatTheServiceHasNow) {
+  PersonalRoomModel page;
+  page.startWith(container);
+  ASSERT_TRUE(waitUntil([&] { return !page.loading(); }));
+  room["waitingRoomEnabled"] = true;
+  PersonalRoomSettingsModel form;
+  form.startWith(container);
+  ASSERT_TRUE(waitUntil([&] { return form.ready(); }));
+  EXPECT_TRUE(form.waitingRoom()->as<bool>());
+}
+
 class RoomSettings : public PersonalRoomTest {
  protected:
   void SetUp() override {
@@ -115,6 +126,25 @@ TEST_F(RoomSettings, NothingWrongIsSent) {
   save();
   EXPECT_EQ(changes(), QStringList{u"/meetings/"_s + number});
   EXPECT_FALSE(room.contains("meetingPassword")) << "a passcode that is off stays here";
+}
+
+TEST_F(RoomSettings, WhatIsChangedElsewhereMeanwhileStays) {
+  room.update({{"isPasswordProtected", true}, {"waitingRoomEnabled", true}});
+  model.muteOnEntry()->choose(true);
+  model.participantChat()->choose(false);
+  const auto chooseOtherwise = [&](bool on) {
+    for (auto* choice : {model.hostVideo(), model.allowRename()}) choice->choose(on);
+  };
+  chooseOtherwise(false);
+  refused = u"/meetings/"_s + number + u"/chat/permission"_s;
+  save();
+  EXPECT_EQ(room["hostVideoOn"], false);
+  chooseOtherwise(true);
+  refused.clear();
+  save();
+  for (const auto* setting : {"isPasswordProtected", "waitingRoomEnabled", "muteOnEntry",
+                              "hostVideoOn", "allowParticipantRename"})
+    EXPECT_EQ(room[setting], true) << setting;
 }
 
 TEST_F(RoomSettings, ASaveThatWentHalfWayGoesOnFromThere) {

@@ -68,6 +68,21 @@ std::int64_t limitOf(kit::Container& values, const QString& metric) {
   return limits ? data::valueOf(limits->limits, metric).value_or(-1) : -1;
 }
 
+MeetingPlan mergedPlan(const MeetingPlan& changed, const MeetingPlan& before,
+                       const MeetingPlan& now) {
+  return changed.keepingChanges({before}, now);
+}
+
+QList<Invitee> mergedPeople(const QList<Invitee>& changed, const QList<Invitee>& before,
+                            const QList<Invitee>& now) {
+  QList<Invitee> people;
+  for (const auto& one : now)
+    if (changed.contains(one) || !before.contains(one)) people += one;
+  for (const auto& one : changed)
+    if (!before.contains(one) && !now.contains(one)) people += one;
+  return people;
+}
+
 // The open form of a meeting.
 const kit::Family<kit::Cell<QPointer<QObject>>, QString> formProvider{"meetingForm",
                                                                       QPointer<QObject>()};
@@ -123,7 +138,8 @@ CreateMeetingModel::CreateMeetingModel()
       series_([this](const QString&) { return wrongInSeries(); }),
       people_([this](const QString&) { return wrongInPeople(); }),
       // The page reads it before the model has started.
-      plan_(QVariant::fromValue(MeetingPlan(kit::SystemClock().now()))) {
+      plan_(MeetingPlan(kit::SystemClock().now()), mergedPlan),
+      invited_(QList<Invitee>(), mergedPeople) {
   for (auto* choice : {&plan_, &invited_}) choice->setParent(this);
   connect(&plan_, &FormChoice::valueChanged, this, &CreateMeetingModel::changed);
 }
@@ -143,14 +159,17 @@ void CreateMeetingModel::start() {
   plan_.setValue(
       QVariant::fromValue(MeetingPlan(core::serverNow(*container().read(kit::clockProvider)))));
   rememberZone();
-  if (editing())
-    follow(providers::meetingDetailsNotifierProvider(meetingId_),
-           [this](const Details& details) { takeMeeting(details); });
-  // A load that failed is tried again.
-  if (container().read(providers::userSettingsProvider).hasError())
+  if (editing()) {
+    const auto details = providers::meetingDetailsNotifierProvider(meetingId_);
+    // What another page has loaded may be old.
+    if (container().read(details).hasData()) reload();
+    follow(details, [this](const Details& details) { takeMeeting(details); });
+  }
+  // A load that failed is tried again, and what is known may have been changed elsewhere.
+  if (!container().read(providers::userSettingsProvider).isLoading())
     container().invalidate(providers::userSettingsProvider);
   follow(providers::userSettingsProvider, [this](const auto& settings) {
-    if (settings.hasData()) takeDefaults(*settings.data());
+    if (settings.hasData()) takeDefaults(*settings.data(), !settings.isLoading());
   });
   const auto again = [this](const auto&) { Q_EMIT changed(); };
   follow(providers::planLimitsProvider, again);
@@ -160,28 +179,33 @@ void CreateMeetingModel::start() {
 
 // --- What it begins with ---
 
-void CreateMeetingModel::takeDefaults(const data::UserSettings& settings) {
-  if (editing() || busy() || std::exchange(defaultsTaken_, true)) return;
+void CreateMeetingModel::takeDefaults(const data::UserSettings& settings, bool areLatest) {
+  if (editing() || busy() || defaultsTaken_) return;
+  defaultsTaken_ = areLatest;
   const auto now = core::serverNow(*container().read(kit::clockProvider));
   const auto began = filled();
   const auto usual = [&](MeetingPlan plan) {
     plan.applyDefaults(settings, began, now);
     return QVariant::fromValue(plan);
   };
-  const auto mine = usual(plan());
-  plan_.setValue(usual(began));
-  rememberZone();
-  plan_.choose(mine);
-  if (settings.defaultRequirePasscode && passcode_.text().isEmpty())
+  // Where nothing is new, what is chosen already stays untouched on screen.
+  if (const auto given = usual(began); given != plan_.given()) {
+    const auto mine = usual(plan());
+    plan_.setValue(given);
+    rememberZone();
+    plan_.choose(mine);
+  }
+  if (settings.defaultRequirePasscode && passcode_.text().isEmpty() && !passcode_.edited())
     passcode_.setText(newPasscode(*container().read(kit::randomProvider)));
 }
 
 // Once: what others change later does not take away what is typed here.
 void CreateMeetingModel::takeMeeting(const Details& details) {
   if (meeting_) return;
-  if (details.hasData()) {
+  if (details.hasData() && !details.isLoading()) {
     meeting_ = details.data()->meeting;
     const MeetingPlan planned(*meeting_);
+    told_ = {planned};
     plan_.setValue(QVariant::fromValue(planned));
     rememberZone();
     title_.setText(planned.title);
@@ -382,8 +406,12 @@ void CreateMeetingModel::save() {
     if (!editing())
       return createMeeting(container(), plan.createRequest(allowance()), tries_, emails,
                            !plan.options.participantChat());
-    return changeMeeting(container(), meetingId_, plan.updateRequest(filled(), allowance()),
-                         {emails, invitedBefore_, hasUninvited_});
+    told_ += plan;
+    const auto change = [plan, told = told_, allowed = allowance()](const auto& meeting) {
+      const MeetingPlan now(meeting);
+      return plan.keepingChanges(told, now).updateRequest(now, allowed);
+    };
+    return changeMeeting(container(), meetingId_, change, {emails, invitedBefore_, hasUninvited_});
   };
   const auto done = [&values = container(), meetingId = meetingId_](const SavedMeeting& saved) {
     tell(values, saved, meetingId);

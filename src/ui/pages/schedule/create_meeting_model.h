@@ -103,7 +103,7 @@ class CreateMeetingModel : public FormModel {
  private:
   using Details = kit::AsyncValue<providers::MeetingWithPeople>;
 
-  void takeDefaults(const data::UserSettings& settings);
+  void takeDefaults(const data::UserSettings& settings, bool areLatest);
   void takeMeeting(const Details& details);
   MeetingPlan plan() const { return plan_.as<MeetingPlan>(); }
   MeetingPlan filled() const { return plan_.given().value<MeetingPlan>(); }
@@ -119,6 +119,8 @@ class CreateMeetingModel : public FormModel {
   bool defaultsTaken_ = false;
 
   std::optional<data::MeetingModel> meeting_;
+  // What the form was filled with, and what it has tried to save since.
+  QList<MeetingPlan> told_;
   QList<data::ParticipantResponse> invitedBefore_;
   bool hasUninvited_ = false;
   QString loadFailure_;
@@ -132,7 +134,7 @@ class CreateMeetingModel : public FormModel {
   FormField series_;
   FormField people_;  // what stands in the box in which they are found
   FormChoice plan_;
-  FormChoice invited_{QVariant::fromValue(QList<Invitee>())};
+  FormChoice invited_;
   InviteModel invite_;
 };
 

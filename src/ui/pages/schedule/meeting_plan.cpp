@@ -17,7 +17,7 @@ core::ZonedTime nextFullHour(kit::Instant now, const core::ClockZone& zone) {
 
 // The service keeps the name of a zone that a meeting has left for a mere distance from Greenwich.
 // The distance is always the one that the meeting was planned with.
-core::ClockZone zoneOf(const data::MeetingModel& meeting) {
+core::ClockZone zoneOf(const data::MeetingDetails& meeting) {
   const auto named = core::ClockZone::of(meeting.hostTimeZone, meeting.hostTzOffsetMinutes);
   const auto distant = core::ClockZone::of(std::nullopt, meeting.hostTzOffsetMinutes);
   const auto offset = [&](const auto& zone) {
@@ -53,10 +53,12 @@ void MeetingOptions::setParticipantChat(bool on) {
 MeetingPlan::MeetingPlan(kit::Instant now, const core::ClockZone& zone)
     : start(nextFullHour(now, zone)), recurrence(Recurrence::from(start.day())) {}
 
-MeetingPlan::MeetingPlan(const data::MeetingModel& meeting)
+MeetingPlan::MeetingPlan(const data::MeetingDetails& meeting)
     : title(meeting.title),
       agenda(meeting.description.value_or(QString())),
-      passcode(meeting.meetingPassword.value_or(QString())),
+      // One that is switched off may still stand there.
+      passcode(meeting.isPasswordProtected ? meeting.meetingPassword.value_or(QString())
+                                           : QString()),
       start(meeting.scheduledStartTime, zoneOf(meeting)),
       length(meeting.scheduledEndTime - meeting.scheduledStartTime),
       options{.waitingRoom = meeting.waitingRoomEnabled,
@@ -93,6 +95,31 @@ void MeetingPlan::applyDefaults(const data::UserSettings& settings, const Meetin
   set(options.autoRecord, began.options.autoRecord, settings.autoRecord);
   set(options.recordingLocation, began.options.recordingLocation,
       knownLocation(settings.recordingLocation));
+}
+
+MeetingPlan MeetingPlan::keepingChanges(const QList<MeetingPlan>& told,
+                                        const MeetingPlan& now) const {
+  MeetingPlan plan = *this;
+  const auto keep = [&](auto part) {
+    const auto isSame = [&](const MeetingPlan& one) { return part(one) == part(*this); };
+    if (std::ranges::all_of(told, isSame)) part(plan) = part(now);
+  };
+  const auto keepValues = [&](auto... values) {
+    (keep([values](auto& plan) -> auto& { return plan.*values; }), ...);
+  };
+  const auto keepOptions = [&](auto... options) {
+    (keep([options](auto& plan) -> auto& { return plan.options.*options; }), ...);
+  };
+  keepValues(&MeetingPlan::title, &MeetingPlan::agenda, &MeetingPlan::start, &MeetingPlan::length,
+             &MeetingPlan::recurrence);
+  using Options = MeetingOptions;
+  keepOptions(&Options::waitingRoom, &Options::dialIn, &Options::autoRecord,
+              &Options::recordingLocation, &Options::ringAtStart, &Options::participantAudio,
+              &Options::hostVideo, &Options::participantVideo, &Options::participantScreenShare,
+              &Options::chatPermission);
+  // One that the service does not tell is a passcode, too.
+  keep([](auto& plan) { return std::tie(plan.passcode, plan.options.secretPasscode); });
+  return plan;
 }
 
 void MeetingPlan::moveTo(QDate day) {
@@ -133,6 +160,8 @@ data::MeetingUpdateRequest MeetingPlan::updateRequest(const MeetingPlan& filled,
                                                       const PlanAllowance& allowed) const {
   data::MeetingUpdateRequest request;
   writeTo(request, allowed);
+  // A meeting that has it already keeps it.
+  request.dialInEnabled = options.dialIn && (allowed.dialIn || filled.options.dialIn);
   if (start != filled.start || length != filled.length) writeTimes(*this, request);
   // An empty one takes the old one away.
   if (agenda != filled.agenda) request.description = agenda.trimmed();
@@ -148,7 +177,7 @@ data::MeetingUpdateRequest MeetingPlan::updateRequest(const MeetingPlan& filled,
   return request;
 }
 
-bool hasChangeableSeries(const data::MeetingModel& meeting) {
+bool hasChangeableSeries(const data::MeetingDetails& meeting) {
   return meeting.isRecurringRoom && !meeting.noFixedTime;
 }
 

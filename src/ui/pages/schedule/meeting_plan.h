@@ -61,11 +61,14 @@ struct MeetingPlan {
 
   // A new one, at the next full hour on the clocks of a zone.
   explicit MeetingPlan(kit::Instant now = {}, const core::ClockZone& zone = {});
-  explicit MeetingPlan(const data::MeetingModel& meeting);
+  explicit MeetingPlan(const data::MeetingDetails& meeting);
 
   // What the user wants of all his meetings, where this one is still as it `began`.
   void applyDefaults(const data::UserSettings& settings, const MeetingPlan& began,
                      kit::Instant now);
+
+  // This one, where what is as in all that was `told` of it before is as it is `now`.
+  MeetingPlan keepingChanges(const QList<MeetingPlan>& told, const MeetingPlan& now) const;
 
   void moveTo(QDate day);
 
@@ -83,6 +86,6 @@ struct MeetingPlan {
 };
 
 // A series that takes place at set times can be changed; other meetings have nothing to repeat.
-bool hasChangeableSeries(const data::MeetingModel& meeting);
+bool hasChangeableSeries(const data::MeetingDetails& meeting);
 
 }  // namespace ui

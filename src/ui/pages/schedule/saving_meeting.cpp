@@ -66,13 +66,13 @@ kit::Task<SavedMeeting> createMeeting(kit::Container& values, data::MeetingCreat
 }
 
 kit::Task<SavedMeeting> changeMeeting(kit::Container& values, QString meetingUuid,
-                                      data::MeetingUpdateRequest request, InvitedChange people) {
+                                      data::MeetingChange change, InvitedChange people) {
   const QString account = values.read(providers::accountIdProvider);
   const auto left = uninvited(values, meetingUuid);
   const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
   const auto kept = values.keep(details);
   const auto holder = values.holder(details);
-  if (!co_await holder->updateMeeting(request)) {
+  if (!co_await holder->updateMeeting(std::move(change))) {
     if (const auto refusal = values.read(details).error()) std::rethrow_exception(refusal);
     throw data::Failure(l10n::texts().meeting_updateFailed());
   }

@@ -23,6 +23,6 @@ struct InvitedChange {
 };
 // Throws what the service says against the change.
 kit::Task<SavedMeeting> changeMeeting(kit::Container& values, QString meetingUuid,
-                                      data::MeetingUpdateRequest request, InvitedChange people);
+                                      data::MeetingChange change, InvitedChange people);
 
 }  // namespace ui

@@ -9,18 +9,6 @@ namespace {
 using Texts = l10n::AppLocalizations;
 using data::MeetingDetails;
 
-// What a request cannot leave out, as it is. The service keeps the rest.
-data::MeetingUpdateRequest requestFor(const data::MeetingModel& meeting) {
-  return {.title = meeting.title,
-          .isPasswordProtected = meeting.isPasswordProtected,
-          .meetingPassword = meeting.meetingPassword,
-          .waitingRoomEnabled = meeting.waitingRoomEnabled,
-          .dialInEnabled = meeting.dialInEnabled,
-          .hostVideoOn = meeting.hostVideoOn,
-          .participantVideoOn = meeting.participantVideoOn,
-          .participantScreenShareOn = meeting.participantScreenShareOn};
-}
-
 }  // namespace
 
 MeetingOptionModel::MeetingOptionModel()
@@ -83,14 +71,14 @@ void MeetingOptionModel::loadAgain() {
 kit::Task<> MeetingOptionModel::change(bool MeetingDetails::*flag, bool on) {
   static constexpr auto save = [](std::shared_ptr<providers::MeetingDetailsNotifier> holder,
                                   bool MeetingDetails::*flag, bool on) -> kit::Task<> {
-    bool done = false;
-    if (auto meeting = meetingOf(holder->state())) {
-      *meeting.*flag = on;
-      auto request = requestFor(*meeting);
+    const auto turned = [flag, on](MeetingDetails meeting) {
+      meeting.*flag = on;
+      auto request = data::MeetingUpdateRequest::of(meeting);
       if (flag == &MeetingDetails::participantAudioOn) request.participantAudioOn = on;
-      done = co_await holder->updateMeeting(std::move(request));
-    }
-    if (!done) throw std::runtime_error("the meeting was not changed");
+      return request;
+    };
+    if (!co_await holder->updateMeeting(turned))
+      throw std::runtime_error("the meeting was not changed");
   };
   const auto kept = container().keep(details());  // also when the panel closes meanwhile
   co_await changes_.run(

@@ -246,6 +246,46 @@ TEST_F(ScheduleForm, ASeriesThatHasBegunCanBeMoved) {
   }
 }
 
+TEST_F(ScheduleForm, BeginsWithWhatIsUsualNow) {
+  signIn(u"ana"_s);
+  for (const int minutes : {45, 90}) {
+    settings["defaultMeetingDurationMinutes"] = minutes;
+    settings["defaultRequirePasscode"] = minutes == 90;
+    ui::CreateMeetingModel form;
+    form.startWith(container);
+    EXPECT_TRUE(waitUntil([&] { return form.minutes() == minutes; }));
+    EXPECT_EQ(form.passcode()->text().isEmpty(), minutes == 45);
+  }
+}
+
+TEST_F(ScheduleForm, WhatIsChangedElsewhereMeanwhileStays) {
+  ui::CreateMeetingModel form;
+  form.setProperty("meetingId", u"7"_s);
+  form.startWith(container);
+  ASSERT_TRUE(waitUntil([&] { return !form.loading(); }));
+  meeting.update({{"title", "Moved"},
+                  {"isPasswordProtected", true},
+                  {"waitingRoomEnabled", true},
+                  {"scheduledStartTime", "2026-03-11T08:00:00"},
+                  {"scheduledEndTime", "2026-03-11T08:45:00"}});
+  form.agenda()->type(u"To do"_s);
+  form.setMinutes(60);
+  refusals[u"GET /meetings/7"_s] = FakeSender::json(409, {{"message", "Not now"}});
+  form.save();
+  ASSERT_TRUE(waitUntil([&] { return !form.busy(); }));
+  EXPECT_EQ(form.error(), u"Not now"_s);
+  EXPECT_EQ(sent("PUT", u"/meetings/7"_s).size(), 0);
+  refusals.clear();
+  form.save();
+  ASSERT_TRUE(waitUntil([&] { return !form.busy(); }));
+  const Json changes = sent("PUT", u"/meetings/7"_s).last();
+  EXPECT_EQ(changes["title"], "Moved");
+  EXPECT_EQ(changes["isPasswordProtected"], true);
+  EXPECT_EQ(changes["waitingRoomEnabled"], true);
+  EXPECT_EQ(changes["scheduledStartTime"], "2026-03-11T08:00:00");
+  EXPECT_EQ(changes["scheduledEndTime"], "2026-03-11T09:00:00");
+}
+
 // The session ends under an open form.
 TEST_F(ScheduleForm, WhatIsTypedWaitsForItsPerson) {
   open();
@@ -315,7 +355,7 @@ TEST_F(ScheduleForm, WhateverWasChangedIsMissedWhenItIsLeft) {
                          {"participantRole", "PARTICIPANT"},
                          {"invitationStatus", "INVITED"},
                          {"participantEmail", "b@x.org"}}});
-  meeting["meetingPassword"] = "2468";
+  meeting.update({{"isPasswordProtected", true}, {"meetingPassword", "2468"}});
   goHome();
   for (const QString& meetingId : {QString(), u"7"_s}) {
     const auto opened = [&] {
@@ -343,6 +383,47 @@ TEST_F(ScheduleForm, WhateverWasChangedIsMissedWhenItIsLeft) {
       EXPECT_EQ(value(*form), changed);
     }
   }
+}
+
+TEST_F(ScheduleForm, ADraftUndoesNothingThatWasChangedElsewhereMeanwhile) {
+  const auto invited = [](int id, const char* email) {
+    return Json{{"id", id},
+                {"participantRole", "PARTICIPANT"},
+                {"invitationStatus", "INVITED"},
+                {"participantEmail", email}};
+  };
+  people = Json::array({invited(3, "bea@x.org"), invited(4, "carl@x.org")});
+  goHome();
+  const auto opened = [&] {
+    auto form = std::make_unique<ui::CreateMeetingModel>();
+    form->setProperty("meetingId", u"7"_s);
+    form->startWith(container);
+    EXPECT_TRUE(waitUntil([&] { return !form->loading(); }));
+    return form;
+  };
+  auto form = opened();
+  form->setMinutes(90);
+  form->setInvitees({ui::Invitee::typed(u"carl@x.org"_s), ui::Invitee::typed(u"eve@x.org"_s)});
+  Q_EMIT form->edited();  // as its page lets it
+  await(account()->logout());
+  form.reset();
+
+  meeting.update({{"waitingRoomEnabled", true}, {"ringAtStart", true}});
+  people += invited(5, "dora@x.org");
+  signIn(u"ana"_s);
+  form = opened();
+  EXPECT_TRUE(form->unsaved());
+  EXPECT_EQ(form->minutes(), 90);
+  EXPECT_TRUE(form->options().waitingRoom);
+  QStringList emails;
+  for (const auto& one : form->invitees()) emails += one.email;
+  EXPECT_EQ(emails, (QStringList{u"carl@x.org"_s, u"dora@x.org"_s, u"eve@x.org"_s}));
+  form->save();
+  ASSERT_TRUE(waitUntil([&] { return form->done(); }));
+  const Json changes = sent("PUT", u"/meetings/7"_s).last();
+  EXPECT_EQ(changes["waitingRoomEnabled"], true);
+  EXPECT_FALSE(changes.contains("ringAtStart"));
+  EXPECT_EQ(changes["scheduledEndTime"], "2026-03-10T06:00:00");
 }
 
 // Sent once more, everything would be there twice.
@@ -415,10 +496,14 @@ TEST_F(ScheduleForm, WhomSomebodyInvitesNobodyElseLearns) {
     form.setInvitees({ui::Invitee::typed(u"bea@example.org"_s)});
     service->calls.clear();
     service->gated = meetingId.isEmpty() ? u"/meetings"_s : u"/meetings/7"_s;
-    service->gate.emplace();
+    auto late = service->gate.emplace();
     form.save();
     ASSERT_TRUE(waitUntil([&] { return !service->calls.isEmpty(); }));
-    const auto late = *std::exchange(service->gate, std::nullopt);
+    if (!meetingId.isEmpty()) {
+      std::exchange(late, service->gate.emplace()).complete();
+      ASSERT_TRUE(waitUntil([&] { return sent("PUT", u"/meetings/7"_s).size() == 1; }));
+    }
+    service->gate.reset();
     await(account()->logout());
     signIn(u"ben"_s);
     late.complete();

@@ -89,6 +89,7 @@ TEST_F(MeetingPanelTest, OptionsChangeOneAfterTheOtherAndAFailureKeepsTheMeeting
   ASSERT_TRUE(isOn(2));
 
   service->calls.clear();
+  meeting.update({{"title", "Moved"}, {"hostVideoOn", false}});  // elsewhere
   const auto gate = service->gate.emplace();
   model.permissions()->turn(2, false);
   model.permissions()->turn(1, false);
@@ -97,9 +98,14 @@ TEST_F(MeetingPanelTest, OptionsChangeOneAfterTheOtherAndAFailureKeepsTheMeeting
   service->gate.reset();
   gate.complete();
   settle();
-  EXPECT_EQ(service->calls.size(), 3);
+  QList<kit::Json> sent;
   for (const auto& call : service->calls)
-    EXPECT_FALSE(std::get<kit::Json>(call.body).contains("meetingPassword")) << "it would be gone";
+    if (call.method == "PUT") sent += std::get<kit::Json>(call.body);
+  EXPECT_EQ(sent.size(), 3);
+  for (const auto& changes : sent)
+    EXPECT_FALSE(changes.contains("meetingPassword")) << "it would be gone";
+  EXPECT_EQ(meeting["title"], "Moved");
+  EXPECT_EQ(meeting["hostVideoOn"], false);
   EXPECT_FALSE(isOn(2));
   EXPECT_FALSE(isOn(1));
   EXPECT_EQ(meeting["waitingRoomEnabled"], true);
