@@ -175,7 +175,7 @@ export function startMeeting(app, meeting, at = Date.now()) {
   meeting.info.meetingStatus = 'STARTED';
   addSession(app, meeting, at);
   tellMeeting(app, meeting, 'MEETING_STARTED');
-  addSystemMessage(app, meeting, 'MEETING_STARTED', 'The meeting started');
+  addSystemMessage(app, meeting, 'MEETING_STARTED', 'The meeting started', undefined, at);
 }
 
 export function addSession(app, meeting, startedAt, endedAt, attendees = []) {
@@ -242,9 +242,11 @@ export function addMessage(app, meeting, fields) {
   return message;
 }
 
-function addSystemMessage(app, meeting, eventType, content, sessionId = liveSession(meeting)?.id) {
+function addSystemMessage(
+  app, meeting, eventType, content, sessionId = liveSession(meeting)?.id, at = Date.now(),
+) {
   const message = addMessage(app, meeting, {
-    messageType: 'SYSTEM', eventType, content, sessionId,
+    messageType: 'SYSTEM', eventType, content, sessionId, sentAt: iso(at),
   });
   tellChat(app, meeting, message);
 }

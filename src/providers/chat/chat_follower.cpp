@@ -5,6 +5,7 @@
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/own_place.h"
 #include "providers/rights/rights.h"
+#include "providers/room_session/missed_end.h"
 #include "providers/room_session/room_notifier.h"
 
 using namespace Qt::StringLiterals;
@@ -17,6 +18,10 @@ constexpr std::int64_t firstPage = 200;
 // No service gives fewer messages at a time when there are more.
 constexpr qsizetype smallestPage = 20;
 constexpr int mostFailures = 3;
+
+bool isOver(const RoomState& room) {
+  return room.end() && room.end()->reason == data::RoomEnd::Reason::ended;
+}
 
 }  // namespace
 
@@ -40,7 +45,11 @@ ChatState ChatFollower::build() {
   });
 
   ref().listen(webSocketNotifierProvider, withEachConnection([this] { lineIsUp(); }));
-  ref().listen(roomNotifierProvider, [this](const auto*, const auto&) { syncIdentity(); });
+  ref().listen(roomNotifierProvider, [this](const RoomState* before, const RoomState& now) {
+    syncIdentity();
+    if (before && isOver(*before) && !isOver(now)) return startAnew();
+    noteSession();
+  });
   kit::spawn(start(), u"[chat] opening"_s);
   return {.loading = true};
 }
@@ -138,6 +147,7 @@ kit::Task<> ChatFollower::catchUp() {
   const auto kept = self();
   const auto clock = ref().read(kit::clockProvider);
   const auto attempt = attempts_.next();
+  if (hasEnded()) co_return;
   change([](ChatState& next) { next.loading = true; });
   bool complete = false;
   try {
@@ -152,6 +162,7 @@ kit::Task<> ChatFollower::catchUp() {
     next.loadFailed = !complete && next.messages.isEmpty();
   });
   upToDate_ = complete;
+  noteSession();
   failures_ = complete ? 0 : failures_ + 1;
   if (complete || failures_ >= mostFailures) sendWaiting();
   if (complete) kit::spawn(lookUpQuoted(), u"[chat] looking up quoted messages"_s);
@@ -169,6 +180,7 @@ kit::Task<> ChatFollower::fetchMissing() {
   for (bool more = true; more;) {
     const auto since = synced_;
     const auto page = co_await (since > 0 ? pages_->after(since) : pages_->newest(firstPage));
+    if (co_await tellsOfAnother(page)) throw std::runtime_error("the meeting has ended");
     // Another attempt has begun the history meanwhile: some may be missing between the two pages.
     if (since == 0 && synced_ > 0) continue;
     synced_ = std::max(synced_, newestIn(page.messages));
@@ -277,6 +289,56 @@ void ChatFollower::takeHistory(const data::ChatHistoryResult& history, bool pres
   });
 }
 
+bool ChatFollower::hasEnded() const { return isOver(ref().read(roomNotifierProvider)); }
+
+// Once the user is in the meeting and the chat is here.
+void ChatFollower::noteSession() {
+  const auto cell = ownSessionProvider(meetingId_);
+  if (!upToDate_ || ref().read(cell) || !ref().read(roomNotifierProvider).isConnected()) return;
+  QList<Message> signs;
+  state().messages.forEach([&](const auto& one) {
+    if (one->id && (signs.isEmpty() || sessionNewsIn(*one) != SessionNews::none)) signs += *one;
+  });
+  const bool isLong = state().hasOlder && state().messages.size() >= firstPage;
+  ref().set(cell, signOfSession(signs, isLong));
+}
+
+// Others may meet here by now: they neither read what is written here nor are they read.
+kit::Task<bool> ChatFollower::tellsOfAnother(const data::ChatHistoryResult& page) {
+  const auto cell = ownSessionProvider(meetingId_);
+  const auto known = ref().read(cell);
+  const auto isNews = [&](const Message& message) {
+    return message.id > known->messageId && sessionNewsIn(message) != SessionNews::none;
+  };
+  if (!known || std::ranges::none_of(page.messages, isNews)) co_return false;
+  if (co_await ref().holder(roomNotifierProvider)->missedTheEnd()) co_return true;
+  if (alive() && !known->hasBegun) ref().set(cell, std::nullopt);
+  co_return false;
+}
+
+// Whoever is connected is in the meeting that begins, unless he has heard the end of his own.
+kit::Task<> ChatFollower::begins() {
+  const auto kept = self();
+  const auto cell = ownSessionProvider(meetingId_);
+  const auto known = ref().read(cell);
+  const bool isSure = ref().read(roomNotifierProvider).isConnected() && !(known && known->isOver);
+  if (!isSure && co_await ref().holder(roomNotifierProvider)->missedTheEnd()) co_return;
+  if (!alive()) co_return;
+  ref().set(cell, std::nullopt);
+  startAnew();
+}
+
+// The media server sends away whoever it reaches, and knows why.
+void ChatFollower::ends() {
+  const auto cell = ownSessionProvider(meetingId_);
+  auto known = ref().read(cell);
+  if (!known) return;
+  known->isOver = true;
+  ref().set(cell, known);
+  if (!ref().read(roomNotifierProvider).isConnected())
+    ref().holder(roomNotifierProvider)->missedTheEnd().detach();
+}
+
 void ChatFollower::startAnew() {
   pages_->startAnew();
   synced_ = 0;
@@ -292,7 +354,7 @@ void ChatFollower::startAnew() {
 // What the service tells
 
 void ChatFollower::onFrame(const services::StompFrame& frame) {
-  if (frame.body.isEmpty()) return;
+  if (frame.body.isEmpty() || hasEnded()) return;
   try {
     const auto json = kit::parseJson(frame.body);
     if (!json) throw std::runtime_error("not JSON");
@@ -312,7 +374,9 @@ void ChatFollower::take(const kit::Json& frame) {
     return change([&](ChatState& next) { Merger::applyReader(next, reader); });
   }
   const auto message = Message::fromJson(frame);
-  if (message.isSystem() && message.eventType == u"MEETING_STARTED"_s) return startAnew();
+  const auto news = sessionNewsIn(message);
+  if (news == SessionNews::start) return kit::spawn(begins(), u"[chat] a new session"_s);
+  if (news == SessionNews::end) ends();
   const bool pins = op == u"PIN" || op == u"UNPIN";
   if (!pins && op != u"EDIT" && op != u"DELETE") return takeNew(message);
   if (!message.id) return;

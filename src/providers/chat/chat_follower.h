@@ -44,6 +44,8 @@ class ChatFollower : public kit::Notifier<ChatState> {
   using Message = data::ChatMessageModel;
 
   ChatState build() override;
+  // Whether the meeting has ended for the user.
+  bool hasEnded() const;
 
   // --- What is written here hears of it ---
 
@@ -85,6 +87,10 @@ class ChatFollower : public kit::Notifier<ChatState> {
   kit::Task<> lookUpQuoted();
   // `present` is newer than everything known here.
   void takeHistory(const data::ChatHistoryResult& history, bool present = false);
+  void noteSession();
+  kit::Task<bool> tellsOfAnother(const data::ChatHistoryResult& page);
+  kit::Task<> begins();
+  void ends();
   void startAnew();
 
   void onFrame(const services::StompFrame& frame);

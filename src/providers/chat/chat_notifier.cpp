@@ -29,8 +29,10 @@ const kit::Cell<bool> chatShowBookmarksOnlyProvider{"chatShowBookmarksOnly", fal
 
 ChatState ChatNotifier::build() {
   const Outbox::Events events{
-      .transmit = [service = ref().read(services::websocketServiceProvider)](
-                      const auto& one) { return service->send(one.payload, one.destination); },
+      .transmit =
+          [this, service = ref().read(services::websocketServiceProvider)](const auto& one) {
+            return !hasEnded() && service->send(one.payload, one.destination);
+          },
       .unanswered =
           [this](const QString& id) {
             kit::spawn(findUnanswered(id), u"[chat] looking for a message"_s);

@@ -18,6 +18,7 @@
 #include "providers/rights/rights.h"
 #include "providers/room_session/end_rules.h"
 #include "providers/room_session/meeting_channel.h"
+#include "providers/room_session/missed_end.h"
 #include "providers/room_session/room_news.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "services/media/token_ahead.h"
@@ -37,6 +38,11 @@ constexpr auto betweenRenewals = 30s;
 constexpr auto longRefusal = 5min;  // after the token's end: from then on it is asked as seldom
 // So long the program itself may take to bring somebody back.
 constexpr auto longestReturn = reconnectLimit + 2 * betweenLooks + RoomReconnectController::window;
+
+// Who comes back waits no longer to learn whether the meeting has ended, and not at all when he was
+// away for a few seconds.
+constexpr auto longestQuestion = 2s;
+constexpr auto shortAbsence = 3 * betweenLooks;
 
 using Reason = data::RoomEnd::Reason;
 
@@ -119,8 +125,9 @@ RoomState RoomNotifier::build() {
 kit::Task<> RoomNotifier::connect(QString meetingId, Text participantName, Text password,
                                   bool takeover) {
   const bool returns = last_ && last_->meetingId == meetingId && last_->wasInside;
-  return begin({meetingId, std::move(participantName), std::move(password), returns,
-                ref().read(kit::clockProvider)->steadyNow()},
+  ref().set(ownSessionProvider(meetingId), std::nullopt);  // he wants into the one that is on
+  const auto now = ref().read(kit::clockProvider)->steadyNow();
+  return begin({meetingId, std::move(participantName), std::move(password), returns, now, now},
                takeover);
 }
 
@@ -142,6 +149,7 @@ kit::Task<> RoomNotifier::begin(LastJoin next, bool takeover) {
   judgeAbsence();
   publish(RoomState::connecting(next.meetingId));
   news_->tellPlace({});
+  if (co_await comesTooLate() || !isCurrent(attempt)) co_return;
 
   std::optional<data::RoomEnd> end;
   try {
@@ -174,7 +182,7 @@ kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
   if (!isCurrent(attempt)) co_return;
   joining_ = false;
   last_->wasInside = true;
-  last_->seen = ref().read(kit::clockProvider)->steadyNow();
+  last_->seen = last_->heard = ref().read(kit::clockProvider)->steadyNow();
   lookRegularly();
   publish(present(room));
   if (!isCurrent(attempt)) co_return;
@@ -227,10 +235,19 @@ kit::Task<std::shared_ptr<media::MediaRoom>> RoomNotifier::enter(Attempt attempt
   const LastJoin join = *last_;
   const auto entry = co_await entryFor(join, takeover);
   if (!isCurrent(attempt)) co_return nullptr;
-  const auto prewarmed = ref().read(services::tokenAheadProvider)->take(join.meetingId, entry);
+  auto token = ref().read(services::tokenAheadProvider)->take(join.meetingId, entry);
   // A token fetched ahead does not end the account's session on its other device.
-  auto connecting = prewarmed && !takeover ? service_->connectWithPrefetchedToken(*prewarmed)
-                                           : service_->connectToMeeting(join.meetingId, entry);
+  if (takeover) token.reset();
+  // With what a guest had until now, the service did not say whether the meeting has ended.
+  if (join.wasInside && !token && endsWithin(0s, entry.chatToken)) {
+    const auto repository = ref().read(data::liveKitRepositoryProvider);
+    token = co_await repository->generateToken(join.meetingId, entry);
+    if (!isCurrent(attempt)) co_return nullptr;
+    ref().set(sessionChatTokenProvider, token->chatToken.value_or(QString()));
+    if (co_await missedTheEnd() || !isCurrent(attempt)) co_return nullptr;
+  }
+  auto connecting = token ? service_->connectWithPrefetchedToken(*token)
+                          : service_->connectToMeeting(join.meetingId, entry);
   const auto room = co_await std::move(connecting);
   if (isCurrent(attempt) && entry.guestParticipantId) keepGuestToken(join.meetingId);
   co_return room;
@@ -262,7 +279,50 @@ kit::Task<> RoomNotifier::retryJoinWithPasscode(QString passcode) {
 kit::Task<> RoomNotifier::answerAtDoor(bool takeover) {
   if (!last_) co_return;
   if (!last_->wasInside) last_->seen = ref().read(kit::clockProvider)->steadyNow();
+  // The host has let him into the meeting that is on.
+  if (state().end() && state().end()->reason == Reason::waitingRoom)
+    ref().set(ownSessionProvider(last_->meetingId), std::nullopt);
   co_await joinAgain(takeover);
+}
+
+kit::Task<bool> RoomNotifier::missedTheEnd() {
+  if (!last_ || !last_->wasInside) co_return false;
+  const auto clock = ref().read(kit::clockProvider);
+  try {
+    co_return co_await kit::withTimeout(*clock, longestQuestion, askForEnd());
+  } catch (const kit::TimedOut&) {
+    co_return false;
+  }
+}
+
+kit::Task<bool> RoomNotifier::comesTooLate() {
+  const auto now = ref().read(kit::clockProvider)->steadyNow();
+  if (now - last_->heard >= shortAbsence) co_return co_await missedTheEnd();
+  missedTheEnd().detach();
+  co_return false;
+}
+
+kit::Task<bool> RoomNotifier::askForEnd() {
+  const auto kept = self();
+  const auto attempt = joins_.current();
+  const auto clock = ref().read(kit::clockProvider);
+  const auto chats = ref().read(data::chatRepositoryProvider);
+  const QString meetingId = last_->meetingId;
+  const auto session = ref().read(ownSessionProvider(meetingId));
+  const QString token = ref().read(sessionChatTokenProvider);
+  if (!session) co_return false;
+  const auto now = clock->steadyNow();
+  try {
+    const bool isOver = co_await hasEnded(*session, chats, meetingId, token);
+    if (!isCurrent(attempt)) co_return isOver;
+    last_->heard = now;
+    if (isOver) endWith({.reason = Reason::ended, .wasInside = true});
+    co_return isOver;
+  } catch (const std::exception&) {
+    kit::logInfo(u"[room] the service does not say which meeting is on: "_s +
+                 kit::currentErrorText());
+  }
+  co_return false;
 }
 
 void RoomNotifier::givenUp() {
@@ -350,6 +410,7 @@ void RoomNotifier::follow(const media::RoomEvent& event) {
   for (const auto& companion : RoomCompanions(companions_))
     if (isCurrent(attempt)) companion->happened(event);
   if (asks && isCurrent(attempt)) kit::spawn(askToStay(), u"[room] asking whether one may stay"_s);
+  if (isRegained && isCurrent(attempt)) missedTheEnd().detach();
 }
 
 // The media client notices a cut late, and calls lost what still carries sound and pictures.
@@ -363,18 +424,19 @@ void RoomNotifier::lookRegularly() {
   });
 }
 
+bool RoomNotifier::endsWithin(kit::Duration time, const std::optional<QString>& chatToken) const {
+  const auto now = core::serverNow(*ref().read(kit::clockProvider));
+  const auto claims = kit::jwtClaims(chatToken.value_or(QString()));
+  return claims && kit::member(*claims, "exp") && core::isJwtExpired(*chatToken, now, time);
+}
+
 // What lets a guest speak to the service ends after hours, and the media room goes on without it.
 kit::Task<> RoomNotifier::renewChatToken() {
   const auto kept = self();
   const auto attempt = joins_.current();
   const auto clock = ref().read(kit::clockProvider);
-  const auto ends = [&clock](const QString& token, kit::Duration leeway = betweenRenewals) {
-    const auto claims = kit::jwtClaims(token);
-    return claims && kit::member(*claims, "exp") &&
-           core::isJwtExpired(token, core::serverNow(*clock), leeway);
-  };
   const QString old = state().chatToken().value_or(QString());
-  if (clock->monotonic() < renewsFrom_ || !ends(old)) co_return;
+  if (clock->monotonic() < renewsFrom_ || !endsWithin(betweenRenewals, old)) co_return;
   renewsFrom_ = kit::Duration::max();
   const LastJoin join = *last_;
   const auto entry = co_await entryFor(join, false);
@@ -384,12 +446,12 @@ kit::Task<> RoomNotifier::renewChatToken() {
   try {
     const auto token = co_await repository->generateToken(join.meetingId, entry);
     renewed = token.chatToken.value_or(QString());
-    if (renewed.isEmpty() || ends(renewed))
+    if (renewed.isEmpty() || endsWithin(betweenRenewals, renewed))
       throw data::EntryRefusal({.reason = Reason::refused}, u"There is no new one"_s);
   } catch (const data::EntryRefusal& refusal) {
     // A passcode may have changed, and wrong ones are counted. All else may soon be over.
     const auto why = refusal.end.reason;
-    const bool isLong = why != Reason::noAnswer && ends(old, -longRefusal);
+    const bool isLong = why != Reason::noAnswer && endsWithin(-longRefusal, old);
     if (isCurrent(attempt) && why != Reason::passcodeNeeded && why != Reason::lockedOut)
       renewsFrom_ = clock->monotonic() + (isLong ? longRefusal : betweenRenewals);
     throw;
@@ -407,6 +469,8 @@ kit::Task<> RoomNotifier::lookForLife() {
   const auto attempt = joins_.current();
   const auto clock = ref().read(kit::clockProvider);
   judgeAbsence();  // the computer may have slept
+  const auto now = clock->steadyNow();
+  if (state().isConnected() && now - last_->heard < shortAbsence) last_->heard = now;
   std::optional<media::SignsOfLife> signs;
   try {
     signs = co_await kit::withTimeout(*clock, betweenLooks / 2, state().room()->signsOfLife());
@@ -446,6 +510,7 @@ kit::Task<> RoomNotifier::askToStay() {
   const auto entry = co_await entryFor(join, false);
   const auto limit = clock->monotonic() + reconnectLimit;
   while (isCurrent(attempt)) {
+    if (co_await comesTooLate() || !isCurrent(attempt)) co_return;
     try {
       const auto token = co_await repository->generateToken(join.meetingId, entry);
       if (!isCurrent(attempt)) co_return;

@@ -28,6 +28,11 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<> retryJoinWithTakeover();  // in place of the account's other device
   kit::Task<> retryJoinWithPasscode(QString passcode);
 
+  // Ends the room when the meeting has ended while nothing was heard of it: the user must not come
+  // into the next one by himself. Answers whether that is known to be so; a late word of the
+  // service still counts.
+  kit::Task<bool> missedTheEnd();
+
   // Nobody brings the user back any more: whoever was inside is away from now on.
   void givenUp();
 
@@ -55,6 +60,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
     Text password;
     bool wasInside = false;  // and has not left it since
     kit::Instant seen;       // when the user was last inside, or came to the door himself
+    kit::Instant heard;      // when it was last known that the meeting goes on
   };
 
   bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }
@@ -72,6 +78,10 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<> lookForLife();
   kit::Task<> renewChatToken();
   kit::Task<> askToStay();
+  kit::Task<bool> askForEnd();
+  // Nobody waits for the answer who was away for a few seconds.
+  kit::Task<bool> comesTooLate();
+  bool endsWithin(kit::Duration time, const std::optional<QString>& chatToken) const;
   kit::Task<> joinAgain(bool takeover = false);
   kit::Task<> answerAtDoor(bool takeover);
   void judgeAbsence();

@@ -94,6 +94,11 @@ class Chat : public Meeting {
     frame["deleted"] = true;
     return frame;
   }
+  static Json news(std::int64_t id, const char* event) {
+    return {{"id", id}, {"messageType", "SYSTEM"}, {"eventType", event}};
+  }
+  static Json begins(std::int64_t id) { return news(id, "MEETING_STARTED"); }
+  static Json ends(std::int64_t id) { return news(id, "MEETING_ENDED"); }
   static Json answer(std::int64_t id, std::int64_t to) {
     auto frame = message(id, u"Oh"_s);
     frame["replyTo"] = {{"id", to}, {"content", "secret"}};
@@ -479,6 +484,69 @@ TEST_F(Chat, AnAnswerThatWasLostWithTheLineKeepsNobodyFromWriting) {
   EXPECT_TRUE(hasSent(1));
   EXPECT_FALSE(chat->state().loading);
   lost.complete();
+}
+
+TEST_F(Chat, WhoMissedTheEndNeitherReadsNorWritesToTheNextVisitors) {
+  for (const bool hearsIt : {false, true}) {
+    stored = {begins(1), message(2, u"one"_s)};
+    open();
+    ASSERT_TRUE(connect());
+    tell(message(3, u"two"_s));
+    client->room->loseConnection();
+    if (hearsIt) {
+      server->publish(topic, kit::toJsonText(ends(8)));
+    } else {
+      killService();
+      chat->send({.text = u"for Ann"_s});
+    }
+    stored = {begins(9), message(10, u"for Bo"_s)};
+    pass(1s);
+    ASSERT_TRUE(isConnected());
+    EXPECT_TRUE(waitUntil([&] { return endOf(state()) == u"meeting_ended_by_host"_s; }));
+    server->publish(topic, kit::toJsonText(message(11, u"for Bo, too"_s)));
+    EXPECT_FALSE(waitUntil([&] { return chat->state().find(11) != nullptr; }, 200ms));
+    EXPECT_FALSE(chat->state().find(10));
+    if (!hearsIt) EXPECT_EQ(texts().last(), u"for Ann …"_s);
+    chat->leave();
+    EXPECT_EQ(draft().text, hearsIt ? QString() : u"for Ann"_s);
+    EXPECT_TRUE(sent().isEmpty());
+    keepChatDraft(container, u"m1"_s, {}, {});
+    opened = {};
+    chat.reset();
+    settle();
+    join();
+  }
+}
+
+// He waited before the door with the page open, or came back to it after an end.
+TEST_F(Chat, KnowsTheSessionOfWhoeverComesLater) {
+  stored = {begins(1), message(2, u"for Ann"_s)};
+  open();
+  ASSERT_TRUE(connect());
+  for (const int next : {9, 19}) {
+    join();
+    settle();
+    EXPECT_TRUE(state().isConnected());
+    client->room->loseConnection();
+    client->room->regainConnection();
+    settle();
+    EXPECT_TRUE(state().isConnected()) << "it goes on";
+    client->room->loseConnection();
+    stored = {begins(next), message(next + 1, u"for Bo"_s)};
+    client->room->regainConnection();
+    EXPECT_TRUE(waitUntil([&] { return endOf(state()) == u"meeting_ended_by_host"_s; }));
+  }
+}
+
+// The media server knows better why, and the host may begin at once.
+TEST_F(Chat, SendsNobodyAwayWhoIsConnected) {
+  stored = {begins(1)};
+  open();
+  ASSERT_TRUE(connect());
+  server->publish(topic, kit::toJsonText(begins(3)));
+  tell(message(4, u"again"_s));
+  tell(ends(8));
+  EXPECT_TRUE(state().isConnected());
 }
 
 TEST_F(Chat, WhoLeavesSendsWhatStillWaitedForTheHistory) {

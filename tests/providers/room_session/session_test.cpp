@@ -4,6 +4,7 @@
 #include "providers/joining/pre_meeting_preferences.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/meeting.h"
+#include "providers/room_session/missed_end.h"
 
 using namespace room_test;
 using namespace providers;
@@ -465,6 +466,124 @@ TEST_F(Meeting, ThatIsNotOnHasEndedForWhoWasThere) {
     EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s) << "after a long one";
     await(session->disconnect());
   }
+}
+
+// A room of one's own is used all day: whoever lost his line does not get among the next visitors.
+class NextSession : public Meeting {
+ protected:
+  static Json news(int id, const char* event) {
+    return {{"id", id}, {"messageType", "SYSTEM"}, {"eventType", event}};
+  }
+  // The user is in the meeting whose start is message 5.
+  void joinFirst(bool hasBegun = true) {
+    join();
+    container.set(ownSessionProvider(u"m1"_s), SessionSign{5, hasBegun});
+    wait(4s);
+  }
+  void answerChat(Json messages) {
+    service->answer = [messages, others = others](const core::HttpRequest& call) {
+      if (!call.path.endsWith(u"/chat")) return others(call);
+      return messages.is_null() ? FakeSender::json(503, {})
+                                : FakeSender::json(200, {{"messages", messages}});
+    };
+  }
+  const std::function<core::HttpResponse(const core::HttpRequest&)> others = service->answer;
+};
+
+TEST_F(NextSession, IsNotForWhoMissedTheEndOfHisOwn) {
+  const auto start = news(5, "MEETING_STARTED"), again = news(9, "MEETING_STARTED");
+  const struct {
+    const char* name;
+    Json chat;
+    bool isOver;
+    bool hasBegun = true;
+  } cases[] = {
+      {"it goes on", Json::array({start}), false},
+      {"its host pressed Start again", {start, again}, false},
+      {"its host came later", Json::array({again}), false, false},
+      {"the service says nothing", nullptr, false},
+      {"another one is on", Json::array({again}), true},
+      {"another one is on, with the old chat", {start, news(8, "MEETING_ENDED"), again}, true},
+      {"none is on", Json::array({news(8, "MEETING_ENDED")}), true, false}};
+  const auto entries = [&] { return called(u"connect"_s) + called(u"confirmReturn"_s); };
+  for (const auto& [name, chat, isOver, hasBegun] : cases)
+    for (const bool isLong : {false, true}) {
+      joinFirst(hasBegun);
+      client->room->loseConnection();
+      wait(10s);
+      answerChat(chat);
+      const int entered = entries();
+      if (isLong) {
+        client->room->end(DisconnectReason::signalClose);
+        await(session->reconnectToLastMeeting());
+      } else {
+        client->room->joinAnew();
+        settle();
+      }
+      EXPECT_EQ(endOf(state()), isOver ? u"meeting_ended_by_host"_s : QString()) << name;
+      EXPECT_EQ(entries() - entered, !isOver) << name;
+      join();
+      EXPECT_TRUE(state().isConnected()) << "whoever comes himself wants to be there";
+      await(session->disconnect());
+      service->answer = others;
+    }
+}
+
+TEST_F(NextSession, KeepsNobodyWaitingWhileTheServiceThinks) {
+  for (const auto absence : {1s, 10s}) {
+    joinFirst();
+    client->room->loseConnection();
+    wait(absence);
+    answerChat(Json::array({news(9, "MEETING_STARTED")}));
+    service->gated = u"/chat"_s;
+    service->gate.emplace();
+    const int confirmed = called(u"confirmReturn"_s);
+    client->room->joinAnew();
+    wait(absence > 5s ? 3s : 0s);
+    EXPECT_EQ(called(u"confirmReturn"_s) - confirmed, 1);
+    std::exchange(service->gate, std::nullopt)->complete();
+    settle();
+    EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s) << "a late word counts, too";
+    service->answer = others;
+  }
+}
+
+TEST_F(NextSession, IsForWhoeverItsHostLetsIn) {
+  joinFirst();
+  client->room->end(DisconnectReason::signalClose);
+  refusal = FakeSender::json(403, {{"waitingRoom", true}});
+  await(session->reconnectToLastMeeting());
+  EXPECT_EQ(state().end()->reason, data::RoomEnd::Reason::waitingRoom);
+  refusal.reset();
+  answerChat(Json::array({news(9, "MEETING_STARTED")}));
+  await(session->retryJoin());
+  settle();
+  EXPECT_TRUE(state().isConnected());
+}
+
+// His computer slept for hours: the old token opens nothing any more.
+TEST_F(NextSession, IsNotForAGuestWhoseTokenHasEnded) {
+  const auto tokenOf = [&](int seconds) {
+    return tokenFor({{"exp", core::serverNow(*clock).millis() / 1000 + seconds}});
+  };
+  token["chatToken"] = tokenOf(60);
+  joinFirst();
+  client->room->end(DisconnectReason::signalClose);
+  clock->advance(1h);
+  const auto fresh = tokenOf(3600);
+  token["chatToken"] = fresh;
+  service->answer = [&](const core::HttpRequest& call) {
+    if (!call.path.endsWith(u"/chat")) return others(call);
+    const bool isFresh =
+        call.headers.contains(std::pair(u"X-Chat-Token"_s, QString::fromStdString(fresh)));
+    return isFresh
+               ? FakeSender::json(200, {{"messages", Json::array({news(9, "MEETING_STARTED")})}})
+               : FakeSender::json(401, {});
+  };
+  const int entered = called(u"connect"_s);
+  await(session->reconnectToLastMeeting());
+  EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s);
+  EXPECT_EQ(called(u"connect"_s), entered);
 }
 
 TEST_F(Meeting, SendsNothingUntilTheServiceAnswers) {

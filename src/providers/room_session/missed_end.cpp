@@ -1,0 +1,55 @@
+#include "providers/room_session/missed_end.h"
+
+#include <algorithm>
+
+namespace providers {
+namespace {
+
+constexpr std::int64_t pageSize = 200;
+
+}  // namespace
+
+SessionNews sessionNewsIn(const data::ChatMessageModel& message) {
+  if (!message.isSystem()) return SessionNews::none;
+  if (message.eventType == u"MEETING_STARTED") return SessionNews::start;
+  return message.eventType == u"MEETING_ENDED" ? SessionNews::end : SessionNews::none;
+}
+
+SessionSign signOfSession(const QList<data::ChatMessageModel>& messages, bool isLong) {
+  SessionSign sign;
+  for (const auto& message : messages) {
+    const auto news = sessionNewsIn(message);
+    if (news == SessionNews::end) sign = {message.id.value_or(0)};
+    if (news == SessionNews::start && !sign.hasBegun) sign = {message.id.value_or(0), true};
+  }
+  // So much is not said before the host comes.
+  if (sign == SessionSign() && isLong && !messages.isEmpty())
+    sign = {messages.first().id.value_or(0), true};
+  return sign;
+}
+
+const kit::Family<kit::Cell<std::optional<SessionSign>>, QString> ownSessionProvider{
+    "ownSession", std::nullopt, kit::Keep::session};
+
+kit::Task<bool> hasEnded(SessionSign session, std::shared_ptr<data::ChatRepository> chats,
+                         QString meetingId, data::ChatToken token) {
+  if (session.isOver) co_return true;
+  const auto isKnown = [&](const auto& message) { return message.id == session.messageId; };
+  const auto newest = co_await chats->getHistory(meetingId, token, pageSize);
+  bool beginsAnew = false;
+  for (const auto& message : newest.messages) {
+    if (message.id.value_or(0) <= session.messageId) continue;
+    const auto news = sessionNewsIn(message);
+    if (news == SessionNews::end) co_return true;
+    beginsAnew |= news == SessionNews::start;
+  }
+  // A start may also be told twice. But many services show only the session that is on.
+  if (!beginsAnew || !session.hasBegun || std::ranges::any_of(newest.messages, isKnown))
+    co_return false;
+  if (newest.sent < pageSize) co_return true;
+  const auto since = std::max<std::int64_t>(1, session.messageId - 1);
+  const auto next = co_await chats->getHistory(meetingId, token, 1, since);
+  co_return std::ranges::none_of(next.messages, isKnown);
+}
+
+}  // namespace providers
