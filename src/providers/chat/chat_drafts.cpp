@@ -2,6 +2,7 @@
 
 #include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
+#include "providers/room_session/missed_end.h"
 
 namespace providers {
 namespace {
@@ -9,6 +10,10 @@ namespace {
 // By their writer and the meeting.
 const kit::Family<kit::Cell<ChatDrafts>, QString, QString> draftsProvider{
     "chatDrafts", ChatDrafts(), kit::Keep::always};
+
+// For whom the last of them was written.
+const kit::Family<kit::Cell<std::optional<SessionSign>>, QString, QString> sessionProvider{
+    "chatDraftsSession", std::nullopt, kit::Keep::always};
 
 // A guest has nothing to be known by again: the next one finds nothing of his.
 const kit::Provider<QString> writerProvider{
@@ -59,6 +64,19 @@ void keepChatDraft(const kit::state::Reader& values, const QString& meetingId,
   else
     drafts[peer.value_or(QString())] = draft;
   values.set(cell, drafts);
+  values.set(sessionProvider(values.read(writerProvider), meetingId),
+             values.read(ownSessionProvider(meetingId)));
+}
+
+kit::Task<> forgetEarlierDrafts(kit::Ref values, QString meetingId,
+                                std::optional<QString> chatToken) {
+  const auto session = values.read(sessionProvider(values.read(writerProvider), meetingId));
+  const auto draft = chatDraft(values, meetingId, {});
+  if (!session || draft == ChatDraft()) co_return;
+  const auto chats = values.read(data::chatRepositoryProvider);
+  const bool isOver = co_await hasEnded(*session, chats, meetingId, chatToken);
+  if (isOver && values.alive() && chatDraft(values, meetingId, {}) == draft)
+    keepChatDraft(values, meetingId, {}, {});
 }
 
 void freeChatDrafts(const kit::state::Reader& values, const QString& meetingId,

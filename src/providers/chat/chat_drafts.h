@@ -3,6 +3,7 @@
 #pragma once
 
 #include "kit/state/container.h"
+#include "kit/task.h"
 #include "providers/chat/chat_state.h"
 
 namespace providers {
@@ -36,6 +37,11 @@ ChatDraft chatDraft(const kit::state::Reader& values, const QString& meetingId,
                     const std::optional<QString>& peer);
 void keepChatDraft(const kit::state::Reader& values, const QString& meetingId,
                    const std::optional<QString>& peer, const ChatDraft& draft);
+
+// What was written to everybody before the meeting ended was meant for the people who were there.
+// Once another one is on, nobody finds it in the field, unless he has written on since.
+kit::Task<> forgetEarlierDrafts(kit::Ref values, QString meetingId,
+                                std::optional<QString> chatToken);
 
 // With the whole chat here, a message that is missing stood in an earlier session of the meeting:
 // there it can be neither corrected nor answered any more.

@@ -59,6 +59,8 @@ kit::Task<> ChatFollower::start() {
   co_await kit::nextTurn();
   if (!alive()) co_return;
   syncIdentity();
+  kit::spawn(forgetEarlierDrafts(ref(), meetingId_, ref().read(roomNotifierProvider).chatToken()),
+             u"[chat] what was written earlier"_s);
   co_await catchUp();
 }
 

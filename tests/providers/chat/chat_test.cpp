@@ -650,6 +650,25 @@ TEST_F(Chat, WhatCannotBeSentGoesBackToItsDraft) {
   EXPECT_EQ(left.correction, u"Private"_s);
 }
 
+TEST_F(Chat, WhatWasWrittenForAnEarlierMeetingIsNotInTheFieldOfTheNext) {
+  const auto comeBack = [&] {
+    opened = {};
+    chat.reset();
+    settle();
+    open();
+  };
+  stored = {begins(2)};
+  open();
+  keepChatDraft(container, u"m1"_s, {}, {.text = u"for Ann"_s});
+  keepChatDraft(container, u"m1"_s, u"u:2"_s, {.text = u"for Yuki"_s});
+  comeBack();
+  EXPECT_EQ(draft().text, u"for Ann"_s) << "it is the same one";
+  stored = {begins(9)};
+  comeBack();
+  EXPECT_EQ(draft(), ChatDraft());
+  EXPECT_EQ(draft(u"u:2"_s).text, u"for Yuki"_s);
+}
+
 // Whoever comes back to the meeting may find another session of it, or only the end of a long one.
 TEST_F(Chat, ACorrectionThatHasLostItsMessageIsANewText) {
   const auto old = std::make_shared<const data::ChatMessageModel>(
