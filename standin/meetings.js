@@ -175,7 +175,7 @@ export function startMeeting(app, meeting, at = Date.now()) {
   meeting.info.meetingStatus = 'STARTED';
   addSession(app, meeting, at);
   tellMeeting(app, meeting, 'MEETING_STARTED');
-  addSystemMessage(app, meeting, 'MEETING_STARTED', 'The meeting started', undefined, at);
+  addSystemMessage(app, meeting, 'MEETING_STARTED', 'The meeting started');
 }
 
 export function addSession(app, meeting, startedAt, endedAt, attendees = []) {
@@ -242,11 +242,9 @@ export function addMessage(app, meeting, fields) {
   return message;
 }
 
-function addSystemMessage(
-  app, meeting, eventType, content, sessionId = liveSession(meeting)?.id, at = Date.now(),
-) {
+function addSystemMessage(app, meeting, eventType, content, sessionId = liveSession(meeting)?.id) {
   const message = addMessage(app, meeting, {
-    messageType: 'SYSTEM', eventType, content, sessionId, sentAt: iso(at),
+    messageType: 'SYSTEM', eventType, content, sessionId,
   });
   tellChat(app, meeting, message);
 }

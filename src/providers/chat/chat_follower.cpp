@@ -297,12 +297,12 @@ bool ChatFollower::hasEnded() const { return isOver(ref().read(roomNotifierProvi
 void ChatFollower::noteSession() {
   const auto cell = ownSessionProvider(meetingId_);
   if (!upToDate_ || ref().read(cell) || !ref().read(roomNotifierProvider).isConnected()) return;
-  QList<Message> signs;
-  state().messages.forEach([&](const auto& one) {
-    if (one->id && (signs.isEmpty() || sessionNewsIn(*one) != SessionNews::none)) signs += *one;
-  });
+  SessionSign session;
+  state().messages.forEach([&](const auto& one) { session.read(*one); });
+  // So much is not said before the host comes.
   const bool isLong = state().hasOlder && state().messages.size() >= firstPage;
-  ref().set(cell, signOfSession(signs, isLong));
+  if (session == SessionSign() && isLong) session = {oldest_, true};
+  ref().set(cell, session);
 }
 
 // Others may meet here by now: they neither read what is written here nor are they read.

@@ -15,17 +15,11 @@ SessionNews sessionNewsIn(const data::ChatMessageModel& message) {
   return message.eventType == u"MEETING_ENDED" ? SessionNews::end : SessionNews::none;
 }
 
-SessionSign signOfSession(const QList<data::ChatMessageModel>& messages, bool isLong) {
-  SessionSign sign;
-  for (const auto& message : messages) {
-    const auto news = sessionNewsIn(message);
-    if (news == SessionNews::end) sign = {message.id.value_or(0)};
-    if (news == SessionNews::start && !sign.hasBegun) sign = {message.id.value_or(0), true};
-  }
-  // So much is not said before the host comes.
-  if (sign == SessionSign() && isLong && !messages.isEmpty())
-    sign = {messages.first().id.value_or(0), true};
-  return sign;
+void SessionSign::read(const data::ChatMessageModel& message) {
+  if (!message.id) return;
+  const auto news = sessionNewsIn(message);
+  if (news == SessionNews::end) *this = {*message.id};
+  if (news == SessionNews::start && !hasBegun) *this = {*message.id, true};
 }
 
 const kit::Family<kit::Cell<std::optional<SessionSign>>, QString> ownSessionProvider{

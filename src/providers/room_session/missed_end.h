@@ -8,20 +8,19 @@
 
 namespace providers {
 
+enum class SessionNews { none, start, end };
+SessionNews sessionNewsIn(const data::ChatMessageModel& message);
+
 // By this a session is known again: a message that stood in its chat when the user came in.
 struct SessionSign {
   std::int64_t messageId = 0;
   bool hasBegun = false;  // not while people wait in the meeting for its host
   bool isOver = false;
+
+  // The chat's next message. After the last one this is the session that is on.
+  void read(const data::ChatMessageModel& message);
   friend bool operator==(const SessionSign&, const SessionSign&) = default;
 };
-
-enum class SessionNews { none, start, end };
-SessionNews sessionNewsIn(const data::ChatMessageModel& message);
-
-// The session that is on, by the messages of the meeting's chat: those that tell of sessions, and
-// the first that is here of a chat that `isLong`.
-SessionSign signOfSession(const QList<data::ChatMessageModel>& messages, bool isLong);
 
 // The session that the user is in, by the meeting. None until its chat is read.
 extern const kit::Family<kit::Cell<std::optional<SessionSign>>, QString> ownSessionProvider;
