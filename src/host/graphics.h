@@ -12,7 +12,8 @@ namespace host {
 // Needs the application object, and outlives every window.
 class Graphics {
  public:
-  Graphics();
+  // Where there is no OpenGL, the program starts anew with these arguments and draws by itself.
+  explicit Graphics(char** values);
   ~Graphics();
 
   // Before it has returned there may be no window.

@@ -1,6 +1,7 @@
 // The program `palvora`: one instance a user. A second start hands its link to the first and ends;
 // on another display it takes the place of the first.
 #include <algorithm>
+#include <vector>
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -56,6 +57,7 @@ bool isOnAnotherDisplay(const platform::SecondStart& start) {
 int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   // The toolkit takes arguments of its own out of the list; the application gets them all.
   const QStringList arguments = argumentsOf(count, values);
+  std::vector<char*> allValues(values, values + count + 1);
   QQuickWindow::setGraphicsApi(QSGRendererInterface::OpenGL);
   // Left over from old advice for remote displays: what those draw themselves is too old.
   qunsetenv("LIBGL_ALWAYS_INDIRECT");
@@ -73,7 +75,7 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   QGuiApplication::clipboard()->blockSignals(true);
   platform::askX11ForHeldKeys();
   const platform::LetterKeys letterKeys;
-  host::Graphics graphics;
+  host::Graphics graphics(allValues.data());
 
   host::MethodChannels channels;
   host::DeepLinks links(channels.host);

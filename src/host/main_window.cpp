@@ -1,5 +1,7 @@
 #include "host/main_window.h"
 
+#include <private/qquickwindow_p.h>
+#include <private/qsgabstractsoftwarerenderer_p.h>
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QKeyEvent>
@@ -36,6 +38,12 @@ MainWindow::MainWindow(QQmlEngine& engine) : QQuickView(&engine, nullptr) {
   connect(this, &QQuickView::statusChanged, this, [this](Status status) {
     if (status == Ready && !isVisible()) show();
   });
+  // The toolkit paints only what has changed, and leaves remains of pictures that glide.
+  if (rendererInterface()->graphicsApi() == QSGRendererInterface::Software)
+    connect(this, &QQuickWindow::beforeRendering, this, [this] {
+      static_cast<QSGAbstractSoftwareRenderer*>(QQuickWindowPrivate::get(this)->renderer)
+          ->markDirty();
+    });
   connect(this, &QQuickWindow::frameSwapped, this, &MainWindow::firstFrameShown,
           static_cast<Qt::ConnectionType>(Qt::QueuedConnection | Qt::SingleShotConnection));
 }

@@ -38,9 +38,10 @@ second=$!
 wait $first
 appears
 
+# This time without OpenGL, as after a driver's update.
 export DISPLAY=$here
 press_key
-"$1" $link &
+QT_XCB_GL_INTEGRATION=none "$1" $link &
 third=$!
 wait $second
 appears
