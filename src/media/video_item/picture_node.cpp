@@ -39,7 +39,8 @@ class PlaneTexture final : public QSGTexture {
     if (!waits_) return;
     waits_ = false;
     const bool packed = frame_.format() == VideoFrame::Format::bgra;
-    const auto format = packed ? QRhiTexture::RGBA8 : QRhiTexture::R8;
+    // Old cards have no textures of red alone, whatever the toolkit says of them.
+    const auto format = packed ? QRhiTexture::RGBA8 : QRhiTexture::RED_OR_ALPHA8;
     const QSize size = frame_.planeSize(index_);
     if (!texture_ || texture_->pixelSize() != size || texture_->format() != format) {
       texture_.reset(rhi->newTexture(format, size));
@@ -89,6 +90,7 @@ struct Parameters {
   float opacity;
   float radius;
   float isPacked;
+  float isInAlpha;
 };
 
 class PictureShader final : public QSGMaterialShader {
@@ -105,7 +107,8 @@ class PictureShader final : public QSGMaterialShader {
                            float(material.area.width()), float(material.area.height())},
                           state.opacity(),
                           material.radius,
-                          material.isPacked ? 1.0f : 0.0f};
+                          material.isPacked ? 1.0f : 0.0f,
+                          state.rhi()->isFeatureSupported(QRhi::RedOrAlpha8IsRed) ? 0.0f : 1.0f};
     const QMatrix4x4 matrix = state.combinedMatrix();
     std::copy_n(matrix.constData(), 16, parameters.matrix);
     std::memcpy(state.uniformData()->data(), &parameters, sizeof(parameters));

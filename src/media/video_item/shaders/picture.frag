@@ -10,16 +10,19 @@ layout(std140, binding = 0) uniform Parameters {
   float opacity;
   float radius;
   float isPacked;
+  float isInAlpha;
 };
 layout(binding = 1) uniform sampler2D first;
 layout(binding = 2) uniform sampler2D second;
 layout(binding = 3) uniform sampler2D third;
 
+float sampleOf(vec4 texel) { return isInAlpha > 0.5 ? texel.a : texel.r; }
+
 // Limited-range BT.601.
 vec3 fromPlanes() {
-  float y = 1.164384 * (texture(first, textureAt).r - 0.062745);
-  float u = texture(second, textureAt).r - 0.501961;
-  float v = texture(third, textureAt).r - 0.501961;
+  float y = 1.164384 * (sampleOf(texture(first, textureAt)) - 0.062745);
+  float u = sampleOf(texture(second, textureAt)) - 0.501961;
+  float v = sampleOf(texture(third, textureAt)) - 0.501961;
   return vec3(y + 1.596027 * v, y - 0.391762 * u - 0.812968 * v, y + 2.017232 * u);
 }
 

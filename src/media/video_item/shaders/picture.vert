@@ -7,10 +7,11 @@ layout(location = 1) out vec2 textureAt;
 
 layout(std140, binding = 0) uniform Parameters {
   mat4 matrix;
-  vec4 area;       // the shown rectangle: left, top, width, height
+  vec4 area;        // the shown rectangle: left, top, width, height
   float opacity;
-  float radius;    // of the rounded corners
-  float isPacked;  // 1: one texture with blue, green, red
+  float radius;     // of the rounded corners
+  float isPacked;   // 1: one texture with blue, green, red
+  float isInAlpha;  // 1: the planes' samples are where opacity is
 };
 
 void main() {
