@@ -9,6 +9,9 @@ int main(int argc, char** argv) {
   const QTemporaryDir home;
   qputenv("HOME", home.path().toLocal8Bit());
   QStandardPaths::setTestModeEnabled(true);
+  // Nor is a service that somebody has started to try the program: nothing answers here.
+  qputenv("API_BASE_URL", "http://127.0.0.1:1/api");
+  qputenv("WS_BASE_URL", "ws://127.0.0.1:1/ws");
   const QGuiApplication application(argc, argv);
   return RUN_ALL_TESTS();
 }
