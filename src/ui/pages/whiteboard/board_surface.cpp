@@ -109,6 +109,8 @@ void BoardSurface::geometryChange(const QRectF& next, const QRectF& before) {
 void BoardSurface::itemChange(ItemChange change, const ItemChangeData& data) {
   QQuickItem::itemChange(change, data);
   if (change == ItemDevicePixelRatioHasChanged) refresh();
+  // The stage may turn to something else while a hand draws: nobody tells of the pointer then.
+  if (change == ItemSceneChange && !data.window) touchUngrabEvent();
 }
 
 // What a hand does may change what is drawn, also where the board does not hear of it.

@@ -201,8 +201,9 @@ kit::Task<> ScreenShareModel::shareChosen(std::shared_ptr<media::MediaClient> cl
     throw media::MediaError("the chosen source is gone", media::MediaProblem::sourceGone);
   if (!open) co_return;
   co_await sharing->setScreenShareEnabled(true, id);
-  if (open && container().read(providers::whiteboardNotifierProvider(meetingId_)).isOpen())
-    showAppToast(l10n::texts().room_shareLater());
+  if (!open) co_return;
+  const auto board = container().read(providers::whiteboardNotifierProvider(meetingId_));
+  if (board.isOpen() && !board.isAbandoned) showAppToast(l10n::texts().room_shareLater());
 }
 
 }  // namespace ui

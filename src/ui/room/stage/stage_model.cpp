@@ -85,6 +85,7 @@ void StageModel::start() {
     show(board_, {.isOpen = state.isOpen(),
                   .mayEnd = state.isModerator,
                   .isEnding = state.closing == providers::WbClosing::running,
+                  .isAbandoned = state.isAbandoned,
                   .title = state.session ? state.session->title.value_or(QString()) : QString()});
   });
   follow(providers::sharedMediaNotifierProvider(meetingId_),
@@ -147,11 +148,11 @@ void StageModel::arrange(Movement movement) {
   const auto visible = room_layout::visibleUnderViewPrefs(all, view, preferred);
   const auto roomView = container().read(providers::roomViewProvider);
 
-  kind_ = static_cast<Kind>(
-      room_layout::chooseStage({.whiteboardIsOpen = board_.isOpen,
-                                .screenIsShared = sharer != nullptr,
-                                .mediaIsShared = video_.isOpen,
-                                .speakerView = roomView.mode == providers::StageMode::speaker}));
+  kind_ = static_cast<Kind>(room_layout::chooseStage(
+      {.whiteboardIsOpen = board_.isOpen && !(board_.isAbandoned && sharer),
+       .screenIsShared = sharer != nullptr,
+       .mediaIsShared = video_.isOpen,
+       .speakerView = roomView.mode == providers::StageMode::speaker}));
   wide_ = roomView.wide;
   people_ = static_cast<int>(visible.size());
   localIsMirrored_ = container().read(providers::cameraIsFrontProvider);

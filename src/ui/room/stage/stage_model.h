@@ -131,6 +131,7 @@ class StageModel : public PageModel {
     bool isOpen = false;
     bool mayEnd = false;
     bool isEnding = false;
+    bool isAbandoned = false;  // nobody here can end it: a shared screen goes before it
     QString title;
     bool operator==(const Subject&) const = default;
   };

@@ -160,6 +160,14 @@ TEST(WhiteboardSurface, AnotherMouseButtonLeavesTheStrokeAlone) {
   EXPECT_NEAR(points.last().x(), 0.6, 0.01);
 }
 
+TEST(WhiteboardSurface, AStrokeIsKeptWhenTheStageTurnsToSomethingElse) {
+  Surface screen;
+  QTest::mousePress(&screen.driver.window(), Qt::LeftButton, {}, screen.at(0.2, 0.5));
+  QTest::mouseMove(&screen.driver.window(), screen.at(0.4, 0.5));
+  screen.find("ui::BoardSurface")->parentItem()->setParentItem(nullptr);
+  EXPECT_EQ(screen.ann.drawing().size(), 1);
+}
+
 TEST(WhiteboardSurface, OnlyAPointerThatMovesIsShownToOthers) {
   Surface screen;
   const auto toldAt = [&](double x) {

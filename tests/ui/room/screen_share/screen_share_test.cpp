@@ -4,6 +4,7 @@
 #include "testing/meeting.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/room/screen_share/screen_choice.h"
+#include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
@@ -121,7 +122,18 @@ TEST_F(ScreenShareTest, WhoeverSharesUnderAWhiteboardIsToldThatNobodySeesIt) {
   container.holder(board)->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
   share(u"Right"_s);
   EXPECT_TRUE(isSharing(u"s2"_s));
-  EXPECT_TRUE(driver.shows(u"Everyone sees your screen once the whiteboard is closed."_s));
+  const QString note = u"Everyone sees your screen once the whiteboard is closed."_s;
+  EXPECT_TRUE(driver.shows(note));
+
+  Toasts::instance().hide();
+  rest();
+  driver.click(u"Sharing"_s);
+  driver.click(u"Stop sharing"_s);
+  wait(20s);  // nobody who leads the meeting is here: the board gives way
+  share(u"Right"_s);
+  EXPECT_TRUE(isSharing(u"s2"_s));
+  settle();
+  EXPECT_FALSE(driver.find(note));
 }
 
 TEST_F(ScreenShareTest, ThePickerWorksByKeyboard) {

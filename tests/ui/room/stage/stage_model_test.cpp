@@ -5,6 +5,7 @@
 #include "providers/choices/switches.h"
 #include "providers/room_view/room_view.h"
 #include "providers/shared_media/shared_media_controller.h"
+#include "providers/whiteboard/whiteboard_controller.h"
 #include "testing/meeting.h"
 
 using namespace Qt::StringLiterals;
@@ -123,6 +124,22 @@ TEST_F(StageModelTest, ASharedVideoHasTheStageUntilItEnds) {
   model.end(StageModel::SharedMedia);
   settle();
   EXPECT_EQ(model.kind(), StageModel::Gallery);
+}
+
+TEST_F(StageModelTest, AScreenGoesBeforeABoardThatNobodyPresentCanEnd) {
+  enter(2);
+  const auto board = container.holder(providers::whiteboardNotifierProvider(u"m1"_s));
+  board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s, .openedByChatId = u"u:7"_s});
+  client->room->offer(u"1"_s, {.sid = u"screen"_s,
+                               .kind = media::TrackKind::video,
+                               .source = media::TrackSource::screenShare});
+  pass(10s);
+  EXPECT_EQ(model.kind(), StageModel::Whiteboard) << "the host may have lost his line only";
+  pass(10s);
+  EXPECT_EQ(model.kind(), StageModel::Presentation);
+  client->room->withdraw(u"1"_s, u"screen"_s);
+  settle();
+  EXPECT_EQ(model.kind(), StageModel::Whiteboard);
 }
 
 TEST_F(StageModelTest, AHostEndsTheVideoOfAnybody) {
