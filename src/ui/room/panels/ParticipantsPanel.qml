@@ -84,6 +84,9 @@ RoomSidePanel {
 
     footer: Item {
         implicitHeight: 56
+        // "Mute All" and "Unmute me" take each other's place.
+        Unasked.matter: [model.actsAsHost, model.canUnmute].join()
+        Unasked.once: true
 
         // The longer text has the wider button.
         RowLayout {

@@ -3,6 +3,7 @@ import QtQuick
 import Palvora.Pages.RoomStage
 import Palvora.Texts
 import Palvora.Theme
+import Palvora.Widgets
 
 // The people of the meeting, and what they look at together. Everybody keeps his tile, whatever
 // the stage is about: it glides to its new place.
@@ -16,6 +17,8 @@ FocusScope {
 
     Theme.isDark: true
     clip: true
+    // What ends a video for everybody may come to where another button was.
+    Unasked.matter: [plan.kind, plan.mayEnd].join()
     Keys.onPressed: event => {
         const by = event.key === Qt.Key_PageDown ? 1 : event.key === Qt.Key_PageUp ? -1 : 0;
         event.accepted = by !== 0 && plan.pages > 1;

@@ -4,6 +4,8 @@
 
 #include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/room_view.h"
+#include "providers/shared_media/shared_media_controller.h"
+#include "providers/signals/co_hosts.h"
 #include "tools/stage/crowd.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/chat/chat_panel_model.h"
@@ -512,6 +514,24 @@ TEST_F(GuestRoomKeyboard, EscapeAndEnterDoNotLeaveTheMeeting) {
   driver.press(Qt::Key_Return);
   EXPECT_TRUE(waitUntil([&] { return !driver.find(u"Leave the meeting?"_s); }));
   EXPECT_TRUE(crowd.container.read(providers::roomNotifierProvider).isLive());
+}
+
+TEST_F(GuestRoomKeyboard, WhoeverIsMadeACoHostAsHePressesEndsNoVideo) {
+  const auto video = crowd.container.holder(providers::sharedMediaNotifierProvider(u"m1"_s));
+  video->onSession({.provider = u"file"_s,
+                    .sourceId = u"film"_s,
+                    .state = u"paused"_s,
+                    .controllerChatId = u"u:7"_s});
+  const QString fullscreen = u"Fullscreen (or double-tap)"_s;
+  ASSERT_TRUE(driver.shows(fullscreen));
+  testing_kit::rest();
+  const QPoint place = driver.find(fullscreen)->mapToScene({9, 9}).toPoint();
+  crowd.container.holder(providers::coHostProvider)->grant(u"me"_s);
+  ASSERT_TRUE(driver.shows(u"Stop"_s));
+  driver.window().grabWindow();  // it takes its place
+  testing_kit::clickAt(driver.window(), place);
+  testing_kit::deliverEvents();
+  EXPECT_TRUE(video->state().isActive());
 }
 
 TEST_F(RoomKeyboard, TheNameIsAskedForAsOftenAsOneLikes) {

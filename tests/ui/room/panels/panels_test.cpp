@@ -4,6 +4,7 @@
 #include "providers/choices/switches.h"
 #include "providers/devices/device_providers.h"
 #include "providers/room_session/waiting_list.h"
+#include "providers/signals/co_hosts.h"
 #include "testing/meeting.h"
 #include "testing/window_driver.h"
 #include "ui/model/page_model.h"
@@ -140,6 +141,26 @@ TEST_F(Panels, ASecondPressOnTheOwnMicrophoneDoesNotUndoTheFirst) {
       settle();
     }
     EXPECT_EQ(microphone->property("text").toString(), after);
+    pass(std::chrono::seconds(1));
+  }
+}
+
+TEST_F(Panels, WhoeverMutesAllAsHerRoleEndsIsNotOnTheAir) {
+  token["host"] = false;
+  join();
+  const auto roles = container.holder(providers::coHostProvider);
+  roles->grant(u"me"_s);
+  show(u"ParticipantsPanel"_s);
+  pass(std::chrono::seconds(1));
+  ASSERT_TRUE(find(u"Mute All"_s));
+  const QPoint place = find(u"Mute All"_s)->mapToScene({9, 9}).toPoint();
+  roles->revoke(u"me"_s);
+  settle();
+  view->grabWindow();  // the button takes its place
+  for (const bool isMeant : {false, true}) {
+    testing_kit::clickAt(*view, place);
+    settle();
+    EXPECT_EQ(state().isMicrophoneEnabled(), isMeant);
     pass(std::chrono::seconds(1));
   }
 }
