@@ -107,7 +107,8 @@ DockedPanelShell {
             id: composer
             width: parent.width
             focus: true
-            visible: !chat.bookmarksOnly && chat.blockedNote === ""
+            // Words that may not go out any more, as their reader has left, stay in sight.
+            visible: !chat.bookmarksOnly && (chat.blockedNote === "" || hasText)
             enabled: visible  // what is only hidden still takes keys
             composer: chat.composer
             onSent: messages.toEnd()

@@ -10,6 +10,7 @@ FocusScope {
     id: area
 
     required property ComposerModel composer
+    readonly property bool hasText: input.length > 0 || input.preeditText !== ""
 
     signal sent()
 

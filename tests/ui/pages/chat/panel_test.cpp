@@ -904,6 +904,30 @@ TEST_F(ChatPanel, EachConversationHasItsOwnDraft) {
   EXPECT_TRUE(chat->state().messages.at(3)->replyTo);
 }
 
+TEST_F(ChatPanel, WordsStayInSightWhenTheOnlyOneWhoMayReadThemLeaves) {
+  allowChat("HOSTS_ONLY");
+  const auto host = [&] {
+    client->room->join(
+        {.identity = u"b"_s, .name = u"Bo"_s, .metadata = uR"({"chatId":"u:2","role":"host"})"_s});
+    settle();
+  };
+  host();
+  open();
+  window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
+  ASSERT_TRUE(window->shows(u"Message Bo privately…"_s));
+  WindowDriver::compose(u"a"_s, {});
+  client->room->leave(u"b"_s);
+  settle();
+  WindowDriver::compose({}, u"a"_s);
+  window->type(u" b"_s);
+  window->press(Qt::Key_Return);
+  EXPECT_EQ(window->focusedText(), u"a b"_s);
+  EXPECT_EQ(written(), QStringList());
+  host();
+  window->press(Qt::Key_Return);
+  EXPECT_EQ(written(), QStringList{u"u:2: a b"_s});
+}
+
 // A window that grows puts the panel elsewhere, and the question stays.
 TEST_F(ChatPanel, AMessageIsDeletedAlsoWhenItsPanelHasGoneBeforeTheAnswer) {
   stored = {message(1, u"Helo"_s, u"u:1"_s), message(2, u"Is it?"_s)};
