@@ -102,6 +102,7 @@ kit::Task<> WaitingRoomParticipantsNotifier::decide(QString participantKey, bool
   const QString meetingId = state().meetingUuid;
   if (meetingId.isEmpty()) co_return;
   const auto list = lists_.current();
+  const auto isMeant = [&](const auto& one) { return one.participantKey == participantKey; };
   decided_[participantKey] = std::numeric_limits<int>::max();
   show();
   const auto repository = ref().read(data::meetingRepositoryProvider);
@@ -109,6 +110,7 @@ kit::Task<> WaitingRoomParticipantsNotifier::decide(QString participantKey, bool
   const QString call = admitted ? u"[wr-diag] HOST admit"_s : u"[wr-diag] HOST deny"_s;
   kit::logInfo(u"%1 → key=%2 uuid=%3 chatToken=%4"_s.arg(call, participantKey, meetingId,
                                                          token ? u"true"_s : u"false"_s));
+  std::exception_ptr failure;
   try {
     if (admitted)
       co_await repository->admitWaitingParticipant(meetingId, participantKey, token);
@@ -118,12 +120,19 @@ kit::Task<> WaitingRoomParticipantsNotifier::decide(QString participantKey, bool
   } catch (const std::exception&) {
     kit::logWarning(
         u"%1 FAILED key=%2 err=%3"_s.arg(call, participantKey, kit::currentErrorText()));
+    failure = std::current_exception();
+  }
+  if (failure) {
     decided_.remove(participantKey);
-    if (alive()) show();
-    throw;
+    if (alive()) {
+      show();
+      co_await load();
+    }
+    // Another host was faster, or the person has gone.
+    if (admitted && std::ranges::none_of(waiting_, isMeant)) co_return;
+    std::rethrow_exception(failure);
   }
   decided_[participantKey] = ++asked_;
-  const auto isMeant = [&](const auto& one) { return one.participantKey == participantKey; };
   // Whoever is on a list that has come meanwhile may have asked again.
   if (waiting_.removeIf(isMeant) > 0 && !list.current() && alive()) load().detach();
 }

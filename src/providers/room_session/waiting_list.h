@@ -35,7 +35,8 @@ class WaitingRoomParticipantsNotifier : public kit::Notifier<WaitingRoomParticip
   // Never fails; what cannot be loaded leaves the list as it is.
   kit::Task<> load();
 
-  // The person leaves the list at once, and comes back when the call fails, as it then does.
+  // The person leaves the list at once, and comes back when the call fails, as it then does. Who
+  // waits no more need not be let in: that is no failure.
   kit::Task<> admit(QString participantKey);
   kit::Task<> deny(QString participantKey);
 

@@ -341,15 +341,24 @@ TEST_P(HostsDecision, ShowsAtOnceAndIsTakenBackWhenItFails) {
 
 TEST_P(HostsDecision, ThatFailsLeavesANewerListAlone) {
   answer(GetParam().path, {{"message", "no"}}, 500);
-  service->gate.emplace();
-  auto decision = decide();
-  ASSERT_TRUE(waitUntil([&] { return service->calls.back().path.endsWith(GetParam().path); }));
-  const auto late = *std::exchange(service->gate, std::nullopt);
-  answer(u"waiting-room"_s, people({u"Ann"_s}));
-  await(list->load());
-  late.complete();
-  EXPECT_THROW(await(std::move(decision)), std::exception);
-  EXPECT_EQ(names(), QStringList{u"Ann"_s}) << "another host has let the person in";
+  const bool admits = GetParam().path.endsWith(u"/admit"_s);
+  for (const bool isKnown : {true, false}) {
+    service->gate.emplace();
+    auto decision = decide();
+    ASSERT_TRUE(waitUntil([&] { return service->calls.back().path.endsWith(GetParam().path); }));
+    const auto late = *std::exchange(service->gate, std::nullopt);
+    const auto before =
+        std::exchange(answers[u"waiting-room"_s], FakeSender::json(200, people({u"Ann"_s})));
+    if (isKnown) await(list->load());
+    late.complete();
+    if (admits)
+      EXPECT_NO_THROW(await(std::move(decision))) << "another host has let the person in";
+    else
+      EXPECT_THROW(await(std::move(decision)), std::exception);
+    EXPECT_EQ(names(), QStringList{u"Ann"_s});
+    answers[u"waiting-room"_s] = before;
+    await(list->load());
+  }
 }
 
 // Which comes because somebody else has, before the service has heard of the decision.
