@@ -12,6 +12,7 @@
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/recording/local_recording_controller.h"
+#include "providers/rights/effective_host.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/room_view.h"
@@ -98,9 +99,11 @@ kit::Task<> Leaving::leaveNow() {
   context_.exit(destination_);
 }
 
-// Whoever leaves by the button keeps his admission. On other ways he gives it back.
+// Whoever leaves by the button keeps his admission, and so does whom the meeting has lost. On other
+// ways he gives it back, unless he leads: there may be nobody else to let him in again.
 kit::Task<> Leaving::leaveForGood() {
-  if (!context_.isHost()) releaseAdmission();
+  const bool isLost = context_.me && !context_.room().isLive();
+  if (!isLost && !context_.values.read(effectiveHostProvider)) releaseAdmission();
   co_await leaveNow();
 }
 
@@ -152,6 +155,9 @@ void Leaving::signedOut() {
 
 void Leaving::releaseAdmission() {
   if (std::exchange(released_, true)) return;
+  // It is the account's, and whoever stays with his other device needs it there.
+  const auto room = context_.room();
+  if (room.end() && room.end()->reason == data::RoomEnd::Reason::joinedElsewhere) return;
   kit::spawn(release(context_.values.read(services::storageServiceProvider),
                      context_.values.read(data::meetingRepositoryProvider), context_.meetingId),
              u"[room] giving the admission back"_s);

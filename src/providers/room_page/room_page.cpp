@@ -12,7 +12,6 @@
 #include "providers/realtime/websocket_provider.h"
 #include "providers/rights/own_place.h"
 #include "providers/room_session/attendance.h"
-#include "providers/room_session/end_rules.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_view/room_view.h"
@@ -71,7 +70,8 @@ RoomPage::~RoomPage() {
   following_.clear();
   const bool newest = isNewest();
   if (newest && !refusals.hasHandedOver()) {
-    if (hasTurnedBack()) leaving.releaseAdmission();
+    // He was let in and never came: the host shall not see him waiting.
+    if (!flow.connectedAt()) leaving.releaseAdmission();
     leaving.endEverything();
     context.values.set(joinValuesProvider(context.meetingId), {});
   }
@@ -81,14 +81,6 @@ RoomPage::~RoomPage() {
     context.values.holder(roomViewPrefsProvider)->reset();
   }
   context.close();
-}
-
-// He was let in and never came: the host shall not see him waiting. Who stays with his other device
-// is in the meeting.
-bool RoomPage::hasTurnedBack() const {
-  const auto room = context.room();
-  const bool isOnOtherDevice = room.end() && ruleOf(*room.end()).onPage == OnPage::askTakeover;
-  return !flow.connectedAt() && !isOnOtherDevice;
 }
 
 bool RoomPage::isNewest() const { return context.values.read(pagesOpenedProvider) == number_; }

@@ -39,7 +39,6 @@ class RoomPage {
   void askAgain();
   void tick();
   bool isNewest() const;
-  bool hasTurnedBack() const;
   void leaveBehind();
 
   RoomRecording recording_{context};

@@ -6,6 +6,7 @@
 #include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/meetings/meeting_details.h"
+#include "providers/signals/co_hosts.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "room_page_test.h"
 
@@ -222,6 +223,17 @@ TEST_F(Leave, ALinkFromOutsideLeadsOnOnceTheUserHasLeft) {
   EXPECT_EQ(location(), u"/join/555666777"_s);
 }
 
+// There may be nobody else to let her in again.
+TEST_F(Leave, WhoLeadsTheMeetingDoesNotWaitAgain) {
+  enter();
+  container.holder(coHostProvider)->grant(u"me"_s);
+  screen.sure = true;
+  page->leaving.goBack().detach();
+  settle();
+  EXPECT_TRUE(isOut());
+  EXPECT_FALSE(mustWaitAgain());
+}
+
 // A call can be accepted while the connection is being brought back.
 TEST_F(Leave, ACallLeadsToItsMeetingOnceTheUserHasLeft) {
   enter();
@@ -260,6 +272,23 @@ TEST_F(Leave, WhoTurnsBackAtTheDoorSaysSoOnce) {
   page.reset();
   settle();
   EXPECT_EQ(service->count(u"/meetings/m1/waiting-room/leave"_s), 1);
+}
+
+// He goes on with his other device, or comes back when his line does. Nobody may be left to let him
+// in again.
+TEST_F(Leave, WhoIsOutWithoutHavingLeftNeedNotWaitAgain) {
+  using enum media::DisconnectReason;
+  for (const auto& end : {std::optional(duplicateIdentity), {signalClose}, {}}) {
+    if (!end) refuse(409, {{"message", "already_joined"}});
+    enter();
+    if (end) client->room->end(*end);
+    page->leaving.goBack().detach();
+    settle();
+    EXPECT_TRUE(isOut());
+    page.reset();
+    settle();
+    EXPECT_FALSE(mustWaitAgain()) << static_cast<int>(end.value_or(unknown));
+  }
 }
 
 TEST_F(Leave, AnEndedSignInEndsTheMeetingUnasked) {
