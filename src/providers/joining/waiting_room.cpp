@@ -147,6 +147,8 @@ void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer, bool
   if (!waiting.isWaiting()) return;
   waiting.isNotStarted = isReady || answer.readiness == u"NOT_STARTED";
   setState(waiting);
+  // A list may end with its session, and nobody has decided about him before the next one.
+  if (answer.readiness == u"NOT_STARTED") isOnList_ = false;
   // Nobody lets in a person who is not on the list. At once: asked later, the service would forget
   // that a host has refused him meanwhile. Before the meeting there is nobody to do either.
   if (!isOnList_ && !waiting.isNotStarted) ask(waiting.userName).detach();

@@ -114,6 +114,10 @@ TEST_F(WaitingRoom, AsksAgainUntilItIsOnTheList) {
     EXPECT_EQ(asked(), before + 1);
     answer(u"waiting-room/request"_s, Json::object());
     for (int look = 0; look < 3; ++look) EXPECT_EQ(asked(), before + 2);
+    answer(readiness, {{"readiness", "NOT_STARTED"}});
+    EXPECT_EQ(asked(), before + 2);
+    answer(readiness, {{"readiness", "WAITING"}});
+    EXPECT_EQ(asked(), before + 3) << "the list may have ended with its session";
   }
 }
 
