@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <QTextDocument>
+
 using namespace Qt::StringLiterals;
 
 namespace ui {
@@ -25,6 +27,9 @@ core::ClockZone zoneOf(const data::MeetingDetails& meeting) {
   };
   return distant.id() || offset(distant) == offset(named) ? named : distant;
 }
+
+// As its field gives it back untouched: that knows one line end and one space only.
+QString asTyped(const QString& text) { return QTextDocument(text).toPlainText(); }
 
 QString knownLocation(const QString& word) {
   return word.toUpper() == u"LOCAL" ? u"LOCAL"_s : u"CLOUD"_s;
@@ -55,7 +60,7 @@ MeetingPlan::MeetingPlan(kit::Instant now, const core::ClockZone& zone)
 
 MeetingPlan::MeetingPlan(const data::MeetingDetails& meeting)
     : title(meeting.title),
-      agenda(meeting.description.value_or(QString())),
+      agenda(asTyped(meeting.description.value_or(QString()))),
       // One that is switched off may still stand there.
       passcode(meeting.isPasswordProtected ? meeting.meetingPassword.value_or(QString())
                                            : QString()),

@@ -555,6 +555,19 @@ TEST_F(ScheduleForm, LeavingAsksOnlyWhenSomethingWouldBeLost) {
   EXPECT_EQ(sent("POST", u"/meetings"_s).size(), 0);
 }
 
+// Its field gives back other characters than it was given.
+TEST_F(ScheduleForm, AnAgendaOfAnotherProgramIsNotTakenForATypedOne) {
+  meeting["description"] = u"a\r\nb\rc\u2028d\u2029e\u00a0f\r\n"_s;
+  open(u"7"_s);
+  PageDriver page(container, {1280, 1400});
+  ASSERT_TRUE(page.shows(u"a\nb\nc\nd\ne f\n"_s));
+  EXPECT_FALSE(ui::Unsaved::any());
+  meeting["description"] = "Changed elsewhere";
+  page.click(u"Save"_s);
+  ASSERT_TRUE(closes());
+  EXPECT_FALSE(sent("PUT", u"/meetings/7"_s).last().contains("description"));
+}
+
 TEST_F(ScheduleForm, AMeetingIsChangedOnTheClocksOfItsZone) {
   refusals[u"GET /meetings/7"_s] = FakeSender::json(500, Json::object());
   open(u"7"_s);
