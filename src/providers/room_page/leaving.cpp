@@ -16,6 +16,7 @@
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/room_view.h"
+#include "providers/shared_media/shared_media_controller.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "storage/storage_service.h"
 
@@ -79,6 +80,8 @@ kit::Task<bool> Leaving::endForEveryone() {
   const auto used = values.keep(provider);
   const auto details = values.holder(provider);
   asking_ = true;
+  // Some services would show it to the next visitors.
+  values.holder(sharedMediaNotifierProvider(context_.meetingId))->stop();
   co_await values.holder(whiteboardNotifierProvider(context_.meetingId))->saveLast();
   if (open) asking_ = false;
   if (!details->alive()) co_return false;  // he has signed out

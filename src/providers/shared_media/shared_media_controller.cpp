@@ -11,14 +11,21 @@
 #include "providers/shared_media/stage_taken.h"
 #include "services/realtime/ws_destinations.h"
 
+using namespace std::chrono_literals;
 using namespace Qt::StringLiterals;
 
 namespace providers {
+namespace {
+
+constexpr kit::Duration syncPatience = 10s;
+
+}  // namespace
 
 SharedMediaState SharedMediaController::build() {
   ref().onDispose([this] {
     frames_.cancel();
     relayed_.reset();
+    silence_.cancel();
     leaders_.cancel();
   });
   // Every start opens a player anew.
@@ -79,9 +86,20 @@ void SharedMediaController::waitForStage() {
 
 void SharedMediaController::requestSync() {
   begun_.reset();  // what comes now is all there is
-  ref()
-      .holder(webSocketNotifierProvider)
-      ->send(kit::Json::object(), u"/app/meeting/%1/shared-media/sync"_s.arg(meetingId_));
+  ask(3);
+}
+
+// Some services say nothing when no video is shared. A dead line is found out by the last time.
+// Whoever drives the video can end it himself.
+void SharedMediaController::ask(int times) {
+  const auto line = ref().holder(webSocketNotifierProvider);
+  line->send(kit::Json::object(), u"/app/meeting/%1/shared-media/sync"_s.arg(meetingId_));
+  silence_ = ref().read(kit::clockProvider)->after(syncPatience, [this, times] {
+    if (!state().session || state().isLocalController()) return;
+    if (!ref().read(webSocketNotifierProvider).isConnected()) return;
+    if (times > 1) return ask(times - 1);
+    onSession({});
+  });
 }
 
 void SharedMediaController::onFrame(const services::StompFrame& frame) {
@@ -102,6 +120,7 @@ void SharedMediaController::onFrame(const services::StompFrame& frame) {
 // A line that has died takes everything for a while: only what the service tells next shows whether
 // the end has reached it.
 void SharedMediaController::onRelayed(const SharedMediaSession& session) {
+  silence_.cancel();
   if (begun_ && session.sourceId == begun_->sourceId && session.anchorTsMs >= begun_->anchorTsMs)
     begun_.reset();
   const auto toStop = std::exchange(toStop_, std::nullopt);

@@ -53,6 +53,7 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
   void syncIdentity();
   void waitForStage();
   void requestSync();
+  void ask(int times);
   void onFrame(const services::StompFrame& frame);
   void onRelayed(const SharedMediaSession& session);
   bool begin(SharedMediaSession session);
@@ -60,6 +61,7 @@ class SharedMediaController : public kit::Notifier<SharedMediaState> {
 
   const QString meetingId_;
   kit::Subscription frames_, leaders_;
+  kit::Timer silence_;
   std::optional<kit::Latest<SharedMediaSession>> relayed_;
   std::optional<SharedMediaSession> toStop_;
   std::optional<SharedMediaSession> begun_;  // until the service has relayed it

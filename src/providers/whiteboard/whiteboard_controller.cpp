@@ -29,6 +29,7 @@ constexpr kit::Duration livePause = 50ms;
 constexpr kit::Duration reapEvery = 2s;
 constexpr kit::Duration closingPatience = 10s;
 constexpr kit::Duration endingPatience = 5s;
+constexpr kit::Duration syncPatience = 10s;
 constexpr double leastStep = 0.0015;
 constexpr qsizetype mostPoints = 10'000;  // of a stroke that is drawn here
 constexpr QSizeF anySurface(1600, 900);
@@ -71,6 +72,7 @@ WhiteboardState WhiteboardController::build() {
     reaper_.cancel();
     farewell_.cancel();
     answer_.cancel();
+    silence_.cancel();
     frames_.cancel();
     leaders_.cancel();
     view_.cancel();
@@ -145,10 +147,16 @@ void WhiteboardController::setModerator(bool isModerator) {
 
 // --- The session ---
 
-void WhiteboardController::requestSync() {
-  ref()
-      .holder(webSocketNotifierProvider)
-      ->send(kit::Json::object(), u"/app/meeting/%1/whiteboard/sync"_s.arg(meetingId_));
+void WhiteboardController::requestSync(int more) {
+  const auto line = ref().holder(webSocketNotifierProvider);
+  line->send(kit::Json::object(), u"/app/meeting/%1/whiteboard/sync"_s.arg(meetingId_));
+  // Some services say nothing when no board is open. A dead line is found out by the last time.
+  silence_ = clock_->after(syncPatience, [this, more] {
+    if (!state().session || !ref().read(webSocketNotifierProvider).isConnected()) return;
+    const bool isUsed = !company_.cursors().isEmpty();
+    if (more > 0 || isUsed) return requestSync(more - 1);
+    leaveBoard();
+  });
 }
 
 bool WhiteboardController::send(const WhiteboardSession& session) {
@@ -173,6 +181,7 @@ void WhiteboardController::onFrame(const services::StompFrame& frame) {
 
 void WhiteboardController::onSession(const WhiteboardSession& session) {
   if (session.breakoutRoomId != breakoutRoomId_) return;
+  silence_.cancel();
   const QString toClose = std::exchange(toClose_, {});
   if (session.isOpen() && session.boardUuid == toClose) {
     setClosing(WbClosing::no);
@@ -284,8 +293,11 @@ kit::Task<> WhiteboardController::saveLast() {
   const auto sync = sync_;
   if (!sync) co_return;
   setClosing(WbClosing::running);
-  co_await sync->save(endingPatience);
-  if (alive() && sync == sync_) setClosing(WbClosing::no);
+  const bool isSaved = co_await sync->save(endingPatience);
+  if (!alive() || sync != sync_) co_return;
+  setClosing(WbClosing::no);
+  // Some services would show it to the next visitors.
+  if (isSaved) send({});
 }
 
 void WhiteboardController::setClosing(WbClosing closing) {

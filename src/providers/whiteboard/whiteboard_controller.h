@@ -34,7 +34,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   // Saves the board before it closes for everybody. The state tells how that goes: what cannot be
   // saved stays open, unless the user knows.
   kit::Task<> close(bool evenUnsaved = false);
-  // The meeting ends for everybody: saves the board, and holds nobody up when that fails.
+  // The meeting ends for everybody: saves and closes the board. Failures hold nobody up.
   kit::Task<> saveLast();
   // Once the service tells of it, the board is empty for everybody. False without a line to it.
   bool clear();
@@ -65,8 +65,8 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   void fitToContent();
 
   // --- What happens around the board ---
-  // Asks the service to tell the session again.
-  void requestSync();
+  // Asks the service to tell the session again, and so many times more while it is silent.
+  void requestSync(int more = 2);
   void attachRoom(std::shared_ptr<media::MediaRoom> room);
   void onRoomChanged(std::optional<std::int64_t> breakoutRoomId);
   void setModerator(bool isModerator);
@@ -135,7 +135,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   media::Tap roomEvents_;
   kit::Subscription frames_, leaders_, alive_, view_;
   kit::Generation closings_;
-  kit::Timer reaper_, farewell_, answer_;
+  kit::Timer reaper_, farewell_, answer_, silence_;
 };
 
 // By meeting.

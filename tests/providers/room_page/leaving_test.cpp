@@ -6,6 +6,7 @@
 #include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/meetings/meeting_details.h"
+#include "providers/shared_media/shared_media_controller.h"
 #include "providers/signals/co_hosts.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "room_page_test.h"
@@ -90,6 +91,10 @@ TEST_F(Leave, TheBoardIsSavedBeforeTheMeetingEnds) {
     board->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
     settle();
     board->addText(u"Plan B"_s, {0.5, 0.5});
+    const auto film = sharedMediaNotifierProvider(u"m1"_s);
+    const auto watched = container.keep(film);
+    container.holder(film)->onSession(
+        {.provider = u"file"_s, .sourceId = u"plan.mp4"_s, .state = u"playing"_s});
     screen.hostAction = HostLeaveAction::endMeeting;
     if (isSilent) service->gate.emplace();
     service->gated = u"/live"_s;
@@ -112,6 +117,7 @@ TEST_F(Leave, TheBoardIsSavedBeforeTheMeetingEnds) {
              service->calls.begin();
     };
     EXPECT_LT(place(u"/end"_s), service->calls.size());
+    EXPECT_FALSE(container.read(film).session) << "the next visitors would see it";
     if (!isSilent) EXPECT_LT(place(u"/snapshot"_s), place(u"/end"_s));
     page.reset();
   }

@@ -211,6 +211,30 @@ TEST_F(SharedMedia, AsksAgainAfterALostConnection) {
   EXPECT_TRUE(waitUntil([&] { return now().isActive(); }));
 }
 
+// Some services say nothing when no video is shared.
+TEST_F(SharedMedia, EndsWhenNobodyTellsOfItOnANewLine) {
+  tell(playing = {{"provider", "youtube"}, {"sourceId", id}, {"state", "playing"}});
+  ASSERT_TRUE(waitUntil([&] { return now().session.has_value(); }));
+  int beats = 0;
+  const auto heard =
+      container.holder(webSocketNotifierProvider)->subscribe(u"/topic/beat"_s, [&](const auto&) {
+        ++beats;
+      });
+  const auto port = server->port();
+  server.reset();
+  ASSERT_TRUE(waitUntil([&] { return !container.read(webSocketNotifierProvider).isConnected(); }));
+  server = std::make_unique<fake_service::StompServer>(port);
+  pass(1s);
+  ASSERT_TRUE(waitUntil([&] { return asked() == 1; }));
+  for (int i = 1; i <= 3; ++i) {
+    EXPECT_TRUE(now().session);
+    server->publish(u"/topic/beat"_s, u"{}"_s);
+    ASSERT_TRUE(waitUntil([&] { return beats == i; }));
+    pass(10s);
+  }
+  EXPECT_FALSE(now().session);
+}
+
 // The line is dead, and that is known or not yet.
 TEST_F(SharedMedia, WhatIsEndedWithoutALineIsEndedWithTheNext) {
   container.holder(coHostProvider)->grant(u"me"_s);

@@ -142,6 +142,7 @@ TEST(ClosingTheBoard, KeepsWhatAGuestDrawsWhileItIsSaved) {
       for (auto* const person : {&host, &mia}) person->hear(u"gus"_s, packet);
     std::exchange(host.service->gate, std::nullopt)->complete();
     host.finish();
+    EXPECT_TRUE(host.line->told && !host.line->told->isOpen());
     EXPECT_EQ(saved->marks().size(), 0);
     for (auto* const person : {&host, &guest, &mia}) {
       if (isMeetingOver)
@@ -172,6 +173,27 @@ TEST(ClosingTheProgram, KeepsTheDrawing) {
   kit::postNextTurn([&] { std::exchange(host.service->gate, std::nullopt)->complete(); });
   host.container.read(core::apiClientProvider)->finishChanges(1min);
   EXPECT_EQ(saved->marks().size(), 31);
+}
+
+// Some services say nothing when no board is open. But people on the board show that it is.
+TEST(ABoardThatGoes, IsGoneWhenNobodyTellsOfItAnyMore) {
+  const auto saved = std::make_shared<SavedBoards>();
+  Person ann(u"ann"_s, false, saved), ben(u"ben"_s, false, saved);
+  for (auto* const person : {&ann, &ben}) person->tell({.boardUuid = u"b1"_s, .state = u"open"_s});
+  ann.finish();
+  ann.line->comeUp();
+  ann.draw({0.2, 0.2});
+  for (int i = 0; i < 9; ++i) {
+    ben.passTime(5s);
+    ben.board->sendCursor(QPointF(0.1 * i, 0.2));
+    for (const auto& packet : ben.sent()) ann.hear(u"ben"_s, packet);
+    ann.board->onSession({.state = u"closed"_s, .breakoutRoomId = 7});  // not hers
+    ann.passTime(5s);
+  }
+  EXPECT_TRUE(ann.state().isOpen());
+  ann.passTime(20s);
+  EXPECT_FALSE(ann.state().isOpen());
+  EXPECT_EQ(saved->marks().size(), 1);
 }
 
 // Somebody draws while he is cut off, and then the board is gone from his screen.

@@ -34,6 +34,7 @@ struct SavedBoards : std::map<QString, QByteArray> {
 struct Line : providers::WebSocketNotifier {
   bool isUp = true;
   std::optional<WhiteboardSession> told;
+  void comeUp() { setState(WebSocketState::connected()); }
   bool send(const Json& payload, const QString&) override {
     if (isUp && payload.contains("session")) told = WhiteboardSession::fromJson(payload["session"]);
     return isUp;
