@@ -2,8 +2,11 @@
 
 #include <algorithm>
 #include <limits>
+#include <map>
 
 #include "core/errors/api_exception.h"
+#include "data/repositories/meeting_repository.h"
+#include "providers/room_session/missed_end.h"
 #include "providers/room_session/room_notifier.h"
 
 namespace providers {
@@ -33,7 +36,40 @@ kit::Task<ChatPages::Page> ChatPages::get(std::int64_t limit, std::optional<std:
   auto page = co_await repository->getHistory(meetingId_, token, limit, since);
   lastPage_ = clock_->monotonic();
   if (!ref_.alive() || !session.current()) throw std::runtime_error("the chat has ended");
+  const bool isFirst = !std::exchange(isBegun_, true);
+  const auto end = leaveOutEarlier(page.messages);
+  // Before the host comes there is no start yet.
+  if (isFirst && end > 0 && co_await isNotRunning()) {
+    if (!ref_.alive() || !session.current()) throw std::runtime_error("the chat has ended");
+    start_ = end;
+    leaveOutEarlier(page.messages);
+  }
   co_return page;
+}
+
+std::int64_t ChatPages::leaveOutEarlier(QList<data::ChatMessageModel>& messages) {
+  std::map<std::int64_t, SessionNews> news;
+  for (const auto& message : messages)
+    if (const auto what = sessionNewsIn(message); message.id && what != SessionNews::none)
+      news[*message.id] = what;
+  std::int64_t end = 0;
+  for (const auto& [id, what] : news) {
+    if (end > 0 && what == SessionNews::start) start_ = std::max(start_, end);
+    end = what == SessionNews::end ? id : 0;
+  }
+  messages.removeIf([this](const auto& message) { return message.id && *message.id < start_; });
+  return end;
+}
+
+// An earlier session may also be closed late, in the middle of this one.
+kit::Task<bool> ChatPages::isNotRunning() {
+  const auto repository = ref_.read(data::meetingRepositoryProvider);
+  try {
+    const auto meeting = co_await repository->getMeetingById(meetingId_);
+    co_return data::MeetingModel::fromResponse(meeting).status != data::MeetingStatus::started;
+  } catch (const std::exception&) {
+    co_return false;
+  }
 }
 
 // Some services refuse 0, or take it for none.
@@ -42,7 +78,8 @@ kit::Task<ChatPages::Page> ChatPages::after(std::int64_t messageId, std::int64_t
 }
 
 kit::Task<ChatPages::Page> ChatPages::allBefore(std::int64_t messageId) {
-  for (auto since = std::max<std::int64_t>(1, newestIn(beginning_)); since < messageId;) {
+  for (auto since = std::max({std::int64_t{1}, start_ - 1, newestIn(beginning_)});
+       since < messageId;) {
     const auto page = co_await after(since);
     if (newestIn(page.messages) <= since) break;
     since = newestIn(page.messages);
@@ -56,6 +93,7 @@ kit::Task<ChatPages::Page> ChatPages::allBefore(std::int64_t messageId) {
     if (!refusal.statusCode || refusal.statusCode == 429) throw;
   }
   all.messages += std::exchange(beginning_, {});
+  leaveOutEarlier(all.messages);
   // The newest first: so each one finds its place at once.
   std::ranges::reverse(all.messages);
   co_return all;
@@ -69,6 +107,8 @@ void ChatPages::update(std::int64_t id, const std::function<void(data::ChatMessa
 void ChatPages::startAnew() {
   session_.next();
   beginning_.clear();
+  isBegun_ = false;
+  start_ = 0;
 }
 
 }  // namespace providers

@@ -46,12 +46,18 @@ class ChatPages {
   static constexpr kit::Duration patience = std::chrono::seconds(5);
 
   kit::Task<Page> get(std::int64_t limit, std::optional<std::int64_t> since);
+  // Some services give the chat of all sessions: this one begins with the last end that a start
+  // follows, for people also write before the host comes. Returns an end that no start follows.
+  std::int64_t leaveOutEarlier(QList<data::ChatMessageModel>& messages);
+  kit::Task<bool> isNotRunning();
 
   const kit::Ref ref_;
   const std::shared_ptr<kit::Clock> clock_;
   const QString meetingId_;
   kit::Generation session_;
   QList<data::ChatMessageModel> beginning_;
+  bool isBegun_ = false;      // to be read
+  std::int64_t start_ = 0;    // of this session, where others stand before it
   kit::Duration lastPage_{};  // when it came
 };
 

@@ -773,6 +773,49 @@ TEST_F(Chat, BringsMoreThanOnePageAndOlderMessages) {
   }
 }
 
+// Some services give the chat of all sessions.
+TEST_F(Chat, BeginsWithItsOwnSession) {
+  for (int id = 1; id <= 30; ++id) stored += message(id, u"for Ann"_s);
+  stored += ends(31);
+  stored += message(32, u"Is anybody here?"_s);
+  stored += begins(33);
+  for (int id = 34; id <= 93; ++id) stored += message(id, u"for Bo"_s);
+  for (const int most : {500, 20}) {
+    SCOPED_TRACE(most);
+    mostGiven = most;
+    open();
+    EXPECT_TRUE(await(chat->loadAll()));
+    EXPECT_EQ(texts().count(u"for Bo"_s), 60);
+    EXPECT_TRUE(texts().contains(u"Is anybody here?"_s));
+    EXPECT_FALSE(texts().contains(u"for Ann"_s));
+    opened = {};
+    chat.reset();
+    settle();
+  }
+}
+
+// Who comes before the host reads nothing of the last visitors. But their end may be told late.
+TEST_F(Chat, BehindAnEndBeginsAnewWhereNoMeetingRuns) {
+  stored = {begins(1), message(2, u"for Ann"_s), ends(3), message(4, u"for Bo"_s)};
+  for (const char* const status : {"SCHEDULED", "STARTED"}) {
+    service->answer = [=, others = service->answer](const core::HttpRequest& call) {
+      if (!call.path.endsWith(u"/meetings/m1"_s)) return others(call);
+      return FakeSender::json(200, {{"id", 1},
+                                    {"meetingUuid", "m1"},
+                                    {"title", "Standup"},
+                                    {"hostUserId", 7},
+                                    {"hostUsername", "ada"},
+                                    {"meetingStatus", status}});
+    };
+    open();
+    EXPECT_EQ(texts().contains(u"for Ann"_s), status == "STARTED"_L1);
+    EXPECT_TRUE(texts().contains(u"for Bo"_s));
+    opened = {};
+    chat.reset();
+    settle();
+  }
+}
+
 // What came live before the first page was read, or between two of them, hides no gap.
 TEST_F(Chat, NothingIsMissingHoweverItsHistoryBegan) {
   mostGiven = 100;
