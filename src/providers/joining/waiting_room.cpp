@@ -158,8 +158,12 @@ void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer, bool
 void WaitingRoomNotifier::onFrame(const services::StompFrame& frame) {
   const auto message = kit::parseJson(frame.body);
   const auto event = message ? kit::textMember(*message, "eventType") : std::nullopt;
-  if (event == u"PARTICIPANT_ADMITTED" || event == u"PARTICIPANT_DENIED")
-    checkReadiness(true).detach();
+  const bool isDenial = event == u"PARTICIPANT_DENIED";
+  // Not every service remembers whom a host has refused.
+  if (isDenial && state().isWaiting() &&
+      kit::textMember(*message, "meetingUuid").value_or(meetingId_) == meetingId_)
+    return decide(Kind::denied);
+  if (event == u"PARTICIPANT_ADMITTED" || isDenial) checkReadiness(true).detach();
 }
 
 void WaitingRoomNotifier::decide(Kind outcome, QString reason) {

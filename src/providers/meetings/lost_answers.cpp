@@ -1,7 +1,7 @@
 #include "providers/meetings/lost_answers.h"
 
+#include "core/errors/api_exception.h"
 #include "core/errors/cause.h"
-#include "core/errors/unanswered.h"
 #include "data/repositories/meeting_repository.h"
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
@@ -15,7 +15,6 @@ constexpr kit::Duration patience = std::chrono::seconds(5);  // somebody has wai
 
 // None when it has gone. What nobody can tell stays the failure that it was.
 kit::Task<Meeting> presentMeeting(kit::Ref ref, QString meetingUuid, std::exception_ptr failure) {
-  if (core::isRefusal(failure)) std::rethrow_exception(failure);
   const auto repository = ref.read(data::meetingRepositoryProvider);
   try {
     co_return co_await kit::withTimeout(*ref.read(kit::clockProvider), patience,
@@ -27,7 +26,8 @@ kit::Task<Meeting> presentMeeting(kit::Ref ref, QString meetingUuid, std::except
   std::rethrow_exception(failure);
 }
 
-// Without an answer the call counts when the meeting is as it should have made it.
+// The call counts when the meeting is as it should have made it: the answer can be lost, and some
+// services refuse to start a meeting that runs, or to end one that is over.
 template <typename T, typename Done>
 kit::Task<Meeting> outcome(kit::Ref ref, QString meetingUuid, kit::Task<T> call, Done isDone) {
   std::exception_ptr failure;

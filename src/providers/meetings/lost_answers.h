@@ -1,4 +1,5 @@
-// What became of a meeting, where the answer to a call was lost: the meeting itself tells.
+// What became of a meeting, where the answer to a call was lost or a refusal: the meeting itself
+// tells.
 #pragma once
 
 #include "data/models/meeting.h"

@@ -111,6 +111,8 @@ void RoomEvents::updated(const Json& details) {
   const auto meeting = context_.values.holder(meetingDetailsNotifierProvider(context_.meetingId));
   if (policy != MediaPolicy()) meeting->applyMediaPolicy(policy);
   askForMeeting();
+  // Some services tell of a change a moment before it can be read.
+  secondLook_ = context_.values.read(kit::clockProvider)->after(2s, [this] { askForMeeting(); });
 }
 
 // One question at a time, however many changes are told.

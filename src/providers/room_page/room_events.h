@@ -57,6 +57,7 @@ class RoomEvents {
   std::optional<End> end_;
   int updates_ = 0;  // that came since the meeting was last asked for
   bool loading_ = false;
+  kit::Timer secondLook_;
   kit::Latest<data::WebSocketEvent> hands_;
 };
 

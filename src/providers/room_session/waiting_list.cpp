@@ -5,6 +5,7 @@
 #include "services/realtime/ws_destinations.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace providers {
 namespace {
@@ -26,7 +27,10 @@ WaitingParticipant WaitingParticipant::fromJson(const kit::Json& json) {
 }
 
 WaitingRoomParticipantsState WaitingRoomParticipantsNotifier::build() {
-  ref().onDispose([this] { topic_.cancel(); });
+  ref().onDispose([this] {
+    topic_.cancel();
+    secondLook_.cancel();
+  });
   ref().listen(webSocketNotifierProvider, withEachConnection([this] { load().detach(); }));
   return {};
 }
@@ -73,6 +77,8 @@ void WaitingRoomParticipantsNotifier::onFrame(const services::StompFrame& frame)
       (*message)["waitingParticipants"].is_array())
     return take(readEntries((*message)["waitingParticipants"]), asked_);
   load().detach();
+  // Some services tell of somebody a moment before he is on their list.
+  secondLook_ = ref().read(kit::clockProvider)->after(2s, [this] { load().detach(); });
 }
 
 void WaitingRoomParticipantsNotifier::take(Entries list, int question) {

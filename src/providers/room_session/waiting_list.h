@@ -60,6 +60,7 @@ class WaitingRoomParticipantsNotifier : public kit::Notifier<WaitingRoomParticip
   int answered_ = 0;             // the last of them that has no news any more
   QHash<QString, int> decided_;  // about whom; only answers to later questions know of it
   kit::Subscription topic_;
+  kit::Timer secondLook_;
 };
 
 extern const kit::NotifierProvider<WaitingRoomParticipantsNotifier>

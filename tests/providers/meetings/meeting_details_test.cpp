@@ -128,6 +128,17 @@ TEST_F(Details, TheMeetingTellsWhatNoAnswerTold) {
   EXPECT_EQ(await(details->deleteMeeting()), std::nullopt);
 }
 
+TEST_F(Details, ARefusalCountsOnlyWhenTheMeetingIsNotAsItShouldBe) {
+  for (const std::string status : {"STARTED", "SCHEDULED", "ENDED"}) {
+    service->answer = [&](const core::HttpRequest& call) {
+      return FakeSender::json(call.method == "GET" ? 200 : 409, meeting(status.c_str()));
+    };
+    EXPECT_EQ(await(details->startMeeting()), status == "STARTED");
+    EXPECT_EQ(await(details->stopMeeting()), status != "STARTED");
+    EXPECT_TRUE(await(details->deleteMeeting()));
+  }
+}
+
 // Letters may have gone out although nobody was told.
 TEST_F(Details, PeopleAreInvitedOnceHoweverManyAnswersAreLost) {
   const QString send = u"/meetings/m1/invitations/send"_s;

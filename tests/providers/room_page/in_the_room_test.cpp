@@ -310,6 +310,8 @@ TEST_F(Page, ManyChangesOfTheMeetingAreTwoQuestions) {
   std::exchange(service->gate, std::nullopt)->complete();
   settle();
   EXPECT_EQ(service->count(u"/meetings/m1"_s) - before, 2);
+  pass(2s);
+  EXPECT_EQ(service->count(u"/meetings/m1"_s) - before, 3) << "it may have been told too early";
 }
 
 TEST_F(Page, PeopleAtTheDoorAreToldBesideTheWindowWhileAnotherOneIsInFront) {

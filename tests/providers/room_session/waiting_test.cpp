@@ -157,13 +157,12 @@ TEST_F(WaitingRoom, LooksAtOnceWhenAHostHasDecided) {
   answer(readiness, {{"readiness", "WAITING"}});
   await(door->requestJoin(u"m1"_s));
   publish(queue(), {{"eventType", "SOMETHING_ELSE"}});
-  publish(queue(), {{"eventType", "PARTICIPANT_DENIED"}});
+  publish(queue(), {{"eventType", "PARTICIPANT_DENIED"}, {"meetingUuid", "m2"}});
   ASSERT_TRUE(waitUntil([&] { return service->count(look) == 2; }));
   deliverEvents();
   EXPECT_TRUE(waiting().isWaiting()) << "it was the host of another meeting";
-  answer(readiness, {{"readiness", "DENIED"}});
   publish(queue(), {{"eventType", "PARTICIPANT_DENIED"}});
-  EXPECT_TRUE(waitUntil([&] { return waiting().isDenied(); }));
+  EXPECT_TRUE(waitUntil([&] { return waiting().isDenied(); })) << "the service may forget it";
   answer(readiness, {{"readiness", "READY"}});
   publish(queue(), {{"eventType", "PARTICIPANT_ADMITTED"}});
   EXPECT_TRUE(waitUntil([&] { return waiting().isAdmitted(); })) << "the host thought better of it";
@@ -414,6 +413,9 @@ TEST_F(WaitingList, FollowsTheHostsTopic) {
   publish(topic, {{"eventType", "PARTICIPANT_WAITING"}});
   EXPECT_TRUE(waitUntil([&] { return names().size() == 3; }));
   EXPECT_EQ(service->count(path), 3);
+  answer(u"waiting-room"_s, people({u"Eve"_s}));
+  clock->advance(2s);
+  EXPECT_TRUE(waitUntil([&] { return names() == QStringList{u"Eve"_s}; })) << "told too early";
   await(list->start(u"m1"_s));
   EXPECT_EQ(channel.subscriptions(), QStringList{topic});
 }
