@@ -124,28 +124,29 @@ void Modals::textInput(const QVariantMap& properties, const QJSValue& done) {
 void Modals::leave(bool unsaved, const QJSValue& leave) {
   const auto go = calling(leave);
   if (!unsaved) return go({});
-  shown_.removeIf([](const auto& one) { return !one || !one->isOpen(); });
-  const auto left = shown_.isEmpty() ? nullptr : shown_.last();
-  const auto question = askToLeave(ModalCause::User, [go](bool leaves) {
+  askToLeave(ModalCause::User, [go](bool leaves) {
     if (leaves) go({});
   });
-  // A dialog that ends by itself meanwhile, as its form was sent, leaves nothing to ask.
-  if (left && question) connect(left, &ModalRequest::ended, question, &ModalRequest::drop);
 }
 
 QPointer<ModalRequest> Modals::askToLeave(ModalCause cause,
                                           std::function<void(bool leaves)> answer) {
+  shown_.removeIf([](const auto& one) { return !one || !one->isOpen(); });
+  const auto left = shown_.isEmpty() ? nullptr : shown_.last();
   const auto texts = l10n::texts();
-  return request(ownDialog("AppConfirm"),
-                 {{QStringLiteral("title"), texts.meeting_discardChangesTitle()},
-                  {QStringLiteral("body"), texts.meeting_discardChangesMessage()},
-                  {QStringLiteral("confirmLabel"), texts.commonDiscard()},
-                  {QStringLiteral("cancelLabel"), texts.meeting_keepEditing()},
-                  {QStringLiteral("kind"), int(AppModalKind::Destructive)},
-                  isUnasked(cause)},
-                 true, ModalOwner::Page, [answer = std::move(answer)](const auto& sure) {
-                   answer(sure && sure->toBool());
-                 });
+  const auto question =
+      request(ownDialog("AppConfirm"),
+              {{QStringLiteral("title"), texts.meeting_discardChangesTitle()},
+               {QStringLiteral("body"), texts.meeting_discardChangesMessage()},
+               {QStringLiteral("confirmLabel"), texts.commonDiscard()},
+               {QStringLiteral("cancelLabel"), texts.meeting_keepEditing()},
+               {QStringLiteral("kind"), int(AppModalKind::Destructive)},
+               isUnasked(cause)},
+              true, ModalOwner::Page,
+              [answer = std::move(answer)](const auto& sure) { answer(sure && sure->toBool()); });
+  // A dialog that ends by itself meanwhile, as its form was sent, leaves nothing to ask.
+  if (left && question) connect(left, &ModalRequest::ended, question, &ModalRequest::drop);
+  return question;
 }
 
 QFuture<std::optional<bool>> showAppConfirm(const QString& title, const QString& body,

@@ -416,13 +416,20 @@ TEST_F(Widgets, ADialogThatEndsByItselfTakesTheQuestionWhetherToLeaveItAlong) {
       "  Connections { target: form; function onSent() { modal.finished('sent') } } } }"
       "AppButton { text: 'a'; focus: true;"
       "  onClicked: Modals.show(content, {}, answer => note(answer)) }");
-  press({Qt::Key_Return});
-  settle();
-  press({Qt::Key_Escape});
-  settle();
-  QMetaObject::invokeMethod(window->findChild<QObject*>("form"), "sent");
-  EXPECT_TRUE(testing_kit::waitUntil([&] { return ui::openPopups(*window).isEmpty(); }));
-  EXPECT_EQ(log(), QStringList("sent"));
+  const std::function<void()> questions[] = {
+      [&] { press({Qt::Key_Escape}); },
+      // As the window's cross does.
+      [] { ui::Modals::instance().askToLeave(ui::ModalCause::User, [](bool) {}); }};
+  for (const auto& ask : questions) {
+    press({Qt::Key_Return});
+    settle();
+    ask();
+    settle();
+    EXPECT_EQ(ui::openPopups(*window).size(), 2);
+    QMetaObject::invokeMethod(window->findChild<QObject*>("form"), "sent");
+    EXPECT_TRUE(testing_kit::waitUntil([&] { return ui::openPopups(*window).isEmpty(); }));
+  }
+  EXPECT_EQ(log(), QStringList({"sent", "sent"}));
 }
 
 TEST_F(Widgets, TheWheelLeadsToHiddenTabs) {
