@@ -121,6 +121,15 @@ export const testRoutes = [
     },
   ],
   ['POST', '/test/channel', 'open', disturbChannel],
+  [
+    'POST',
+    '/test/copy',
+    'open',
+    ({ app, body }) => {
+      app.copy.lateMs = body.lateMs;
+      return {};
+    },
+  ],
   ['POST', '/test/push', 'open', push],
   [
     'POST',

@@ -66,6 +66,7 @@ export class Hub {
   publish(destination, value, isFor = () => true) {
     const body = typeof value === 'string' ? value : toJson(value);
     const number = ++this.messages;
+    this.app.copy.changes();
     setTimeout(() => {
       for (const peer of this.peers)
         for (const [id, own] of peer.subscriptions)
@@ -104,6 +105,11 @@ function ownMessage(meeting, who, id) {
   return meeting.messages.find(
     message => message.id === id && message.senderChatId === who.chatId && !message.deleted,
   );
+}
+
+// Nothing is said of what is not open.
+function tellShared(app, meeting, type, session) {
+  if (session) app.hub.publish(`/topic/meeting/${meeting.uuid}`, { type, session });
 }
 
 // What messages to "/app/meeting/<id>/..." do.
@@ -185,14 +191,13 @@ const actions = {
       // Two clears at the same time: the board does not go back.
       epoch: Math.max(session.epoch ?? 0, same ? before.epoch : 0),
     } : null;
-    actions['whiteboard/sync'](app, meeting);
+    tellShared(app, meeting, 'WHITEBOARD', meeting.room.whiteboard ?? {
+      boardUuid: '', state: 'closed', epoch: 0, allowAllDraw: true, openedAtMs: 0,
+    });
   },
 
   'whiteboard/sync'(app, meeting) {
-    const session = meeting.room.whiteboard ?? {
-      boardUuid: '', state: 'closed', epoch: 0, allowAllDraw: true, openedAtMs: 0,
-    };
-    app.hub.publish(`/topic/meeting/${meeting.uuid}`, { type: 'WHITEBOARD', session });
+    tellShared(app, meeting, 'WHITEBOARD', meeting.room.whiteboard);
   },
 
   'shared-media'(app, meeting, who, { session }) {
@@ -202,13 +207,12 @@ const actions = {
     if (driver && driver !== meeting.room.sharedMedia?.controllerChatId) return;
     meeting.room.sharedMedia =
       session.provider === 'none' ? null : { ...session, controllerChatId: driver ?? who.chatId };
-    actions['shared-media/sync'](app, meeting);
+    tellShared(app, meeting, 'SHARED_MEDIA', meeting.room.sharedMedia ?? {
+      provider: 'none', sourceId: '', state: 'stopped', positionMs: 0, rate: 1, anchorTsMs: 0,
+    });
   },
 
   'shared-media/sync'(app, meeting) {
-    const session = meeting.room.sharedMedia ?? {
-      provider: 'none', sourceId: '', state: 'stopped', positionMs: 0, rate: 1, anchorTsMs: 0,
-    };
-    app.hub.publish(`/topic/meeting/${meeting.uuid}`, { type: 'SHARED_MEDIA', session });
+    tellShared(app, meeting, 'SHARED_MEDIA', meeting.room.sharedMedia);
   },
 };

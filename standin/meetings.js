@@ -9,9 +9,9 @@ const minute = 60000;
 export const iso = ms => new Date(ms).toISOString();
 
 const freshRoom = () => ({
-  live: new Map(), expected: new Map(), waiting: new Map(), admitted: new Set(), denied: new Set(),
-  removed: new Set(), wrongPasscodes: new Map(), coHosts: new Map(), recorders: new Map(),
-  permitted: new Map(), whiteboard: null, sharedMedia: null,
+  live: new Map(), expected: new Map(), waiting: new Map(), admitted: new Set(), removed: new Set(),
+  wrongPasscodes: new Map(), coHosts: new Map(), recorders: new Map(), permitted: new Map(),
+  whiteboard: null, sharedMedia: null,
 });
 
 export function addMeeting(app, host, fields, { invitees = [] } = {}) {
@@ -162,16 +162,15 @@ export function tellParticipants(app, meeting, eventType, fields) {
 }
 
 export function tellWaitingList(app, meeting) {
-  app.hub.publish(`/topic/meeting/${meeting.uuid}/hosts`, {
-    eventType: 'WAITING_LIST_UPDATED', waitingParticipants: [...meeting.room.waiting.values()],
-  });
+  app.hub.publish(`/topic/meeting/${meeting.uuid}/hosts`, { eventType: 'WAITING_LIST_UPDATED' });
 }
 
 // Running a meeting.
 
 export function startMeeting(app, meeting, at = Date.now()) {
   if (isLive(meeting)) return;
-  meeting.room = { ...freshRoom(), waiting: meeting.room.waiting };
+  const { waiting, whiteboard } = meeting.room;
+  meeting.room = { ...freshRoom(), waiting, whiteboard };
   meeting.info.meetingStatus = 'STARTED';
   addSession(app, meeting, at);
   tellMeeting(app, meeting, 'MEETING_STARTED');
@@ -192,7 +191,7 @@ export function endMeeting(app, meeting, reason) {
   if (!session) return;
   const now = iso(Date.now());
   for (const identity of [...meeting.room.live.keys()]) leave(app, meeting, identity);
-  meeting.room.whiteboard = null;
+  meeting.room.waiting.clear();
   Object.assign(session, { status: 'ENDED', endedAt: now });
   for (const recording of meeting.recordings) finishRecording(recording);
   meeting.info.meetingStatus = isStanding(meeting) ? 'SCHEDULED' : 'ENDED';

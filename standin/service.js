@@ -3,6 +3,7 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
 import http from 'node:http';
 import { WebSocketServer } from 'ws';
+import { Copy } from './copy.js';
 import { takeFault, testRoutes } from './faults.js';
 import { consentPage } from './google.js';
 import {
@@ -32,7 +33,7 @@ class Service {
   reset() {
     for (const one of this.world?.rings.values() ?? []) clearTimeout(one.timer);
     Object.assign(this, {
-      world: emptyWorld(), accessSeconds: 3600, refuseChannel: 0, downUntil: 0,
+      world: emptyWorld(), copy: new Copy(), accessSeconds: 3600, refuseChannel: 0, downUntil: 0,
     });
     this.faults.length = this.requests.length = this.hub.frames.length = 0;
     fillWorld(this);
@@ -118,7 +119,9 @@ async function answer(app, request, response) {
     if (fault && ('status' in fault || 'body' in fault || fault.bytes))
       content = faultyContent(fault);
     else if (isApi)
-      content = asContent(await call(app, routes, request.method, path, request, query, bytes));
+      content = await app.copy.answer(request, async () =>
+        asContent(await call(app, routes, request.method, path, request, query, bytes)),
+      );
     else if (path.startsWith('/test/'))
       content = asContent(await call(app, testRoutes, request.method, path, request, query, bytes));
     else content = webPage(app, path, query);

@@ -21,12 +21,9 @@ const longestPage = 500;
 // The newest messages, or the first that follow one.
 function history(c) {
   const meeting = meetingOf(c);
-  const session = liveSession(meeting)?.id;
   const since = Number(c.query.sinceId) || 0;
   const limit = Math.min(Number(c.query.limit) || 200, longestPage);
-  const fits = one =>
-    one.id > since && (!session || one.sessionId === session) && maySee(one, c.me.chatId);
-  const found = meeting.messages.filter(fits);
+  const found = meeting.messages.filter(one => one.id > since && maySee(one, c.me.chatId));
   return {
     messages: (since ? found.slice(0, limit) : found.slice(-limit)).map(one =>
       messageView(one, c.me.chatId),

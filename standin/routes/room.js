@@ -145,7 +145,7 @@ function readiness(c) {
   const host = isHost(meeting, chatId);
   const rules = [
     ['ENDED', ['ENDED', 'CANCELLED'].includes(meeting.info.meetingStatus) || ends(meeting)],
-    ['DENIED', meeting.room.denied.has(chatId) || meeting.room.removed.has(chatId)],
+    ['DENIED', meeting.room.removed.has(chatId)],
     ['SIGN_IN_REQUIRED', meeting.authenticatedOnly && chatId.startsWith('g:')],
     ['NOT_STARTED', !isLive(meeting) && !meeting.info.joinBeforeHost],
     ['READY', host || !meeting.info.waitingRoomEnabled || meeting.room.admitted.has(chatId)],
@@ -161,7 +161,6 @@ function wait(c) {
   const meeting = meetingOf(c);
   const { chatId, name } = visitor(c);
   if (meeting.room.admitted.has(chatId)) return { status: 'ADMITTED' };
-  meeting.room.denied.delete(chatId);
   meeting.room.waiting.set(
     chatId,
     lean({
@@ -173,11 +172,11 @@ function wait(c) {
   return { status: 'WAITING' };
 }
 
-const decide = (outcome, list) => c => {
+const decide = outcome => c => {
   const meeting = moderated(c);
   const key = c.body.participantKey;
   if (!meeting.room.waiting.delete(key)) throw refuse(404, 'This person is no longer waiting');
-  meeting.room[list].add(key);
+  if (outcome === 'PARTICIPANT_ADMITTED') meeting.room.admitted.add(key);
   c.app.hub.publish(`/queue/participant/${key}`, { eventType: outcome, meetingUuid: meeting.uuid });
   tellWaitingList(c.app, meeting);
   return { success: true };
@@ -382,8 +381,8 @@ export default [
       return { success: true };
     },
   ],
-  ['POST', '/meetings/{id}/waiting-room/admit', 'room', decide('PARTICIPANT_ADMITTED', 'admitted')],
-  ['POST', '/meetings/{id}/waiting-room/deny', 'room', decide('PARTICIPANT_DENIED', 'denied')],
+  ['POST', '/meetings/{id}/waiting-room/admit', 'room', decide('PARTICIPANT_ADMITTED')],
+  ['POST', '/meetings/{id}/waiting-room/deny', 'room', decide('PARTICIPANT_DENIED')],
   [
     'POST',
     '/meetings/{id}/co-hosts',

@@ -200,6 +200,34 @@ test('who has entered is not waiting, and who has left does not record', async (
   assert.equal(await recorders(), 0);
 });
 
+test('a session leaves its chat to the next one, but nobody who waits', async () => {
+  const id = (await as(demo)('POST', '/meetings/personal/start')).body.meeting.meetingUuid;
+  await s.test('POST', `/meetings/${id}`, { body: { waitingRoomEnabled: true } });
+  const read = async () =>
+    (await as(demo)('GET', `/meetings/${id}/chat`)).body.messages.map(one => one.content);
+  const waiting = async () =>
+    (await as(demo)('GET', `/meetings/${id}/waiting-room`)).body.waitingParticipants.length;
+  await s.test('POST', `/meetings/${id}/chat`, { body: { content: 'Of the first' } });
+  await s.api('POST', `/meetings/${id}/waiting-room/request`, { body: guestBody });
+  assert.equal(await waiting(), 1);
+  for (const running of [false, true]) await s.test('POST', `/meetings/${id}`, { body: { running } });
+  assert.equal(await waiting(), 0);
+  assert.ok((await read()).includes('Of the first'));
+});
+
+test('a change can be read a moment after it is told', async () => {
+  const id = await create();
+  await as(demo)('POST', `/meetings/${id}/start`);
+  const waiting = async () =>
+    (await as(demo)('GET', `/meetings/${id}/waiting-room`)).body.waitingParticipants.length;
+  await s.test('POST', '/copy', { body: { lateMs: 300 } });
+  assert.equal(await waiting(), 0);
+  await s.api('POST', `/meetings/${id}/waiting-room/request`, { body: guestBody });
+  assert.equal(await waiting(), 0);
+  while (!(await waiting())) continue;
+  await s.test('POST', '/copy', { body: { lateMs: 0 } });
+});
+
 test('recurrences follow the calendar', () => {
   const days = (rule, start = '2025-01-31T09:00:00Z') =>
     [
