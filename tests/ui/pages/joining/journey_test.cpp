@@ -18,6 +18,21 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+// However slowly this machine types, it pauses only where a test says so.
+class Typist {
+ public:
+  Typist() { ui::Unasked::clock() = clock_; }
+  ~Typist() { ui::Unasked::clock() = usual_; }
+  void pause() const {
+    rest();
+    clock_->advance(std::chrono::seconds(1));
+  }
+
+ private:
+  const std::shared_ptr<kit::Clock> usual_ = ui::Unasked::clock();
+  const std::shared_ptr<kit::ManualClock> clock_ = std::make_shared<kit::ManualClock>();
+};
+
 class Journey : public testing::Test {
  protected:
   static std::vector<kit::Override> ownDevices() {
@@ -54,6 +69,7 @@ class Journey : public testing::Test {
 };
 
 TEST_F(Journey, AGuestFollowsALinkAndIsLetIn) {
+  const Typist typist;
   const QString meeting = meetingCalled(u"Office hours"_s);
   PageDriver page(guest, {1280, 800});
   follow(meeting);
@@ -66,6 +82,7 @@ TEST_F(Journey, AGuestFollowsALinkAndIsLetIn) {
   page.press(Qt::Key_Return);
   ASSERT_TRUE(page.shows(u"Audio & Video Settings"_s));
   EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting + u"/preview"_s));
+  typist.pause();
   page.click(u"Join"_s);
   ASSERT_TRUE(page.shows(u"Waiting to be admitted"_s));
 
@@ -127,21 +144,13 @@ TEST_F(Journey, OpeningTheLinkAgainTriesAgain) {
 }
 
 TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
-  // However slowly this machine types, it pauses only here.
-  const auto clock = std::make_shared<kit::ManualClock>();
-  const auto usual = std::exchange(ui::Unasked::clock(), clock);
-  const auto restored = qScopeGuard([&] { ui::Unasked::clock() = usual; });
-  const auto pause = [&] {
-    rest();
-    clock->advance(std::chrono::seconds(1));
-  };
-
+  const Typist typist;
   const QString meeting = meetingCalled(u"Weekly catch-up"_s);
   const auto router = host.read(providers::appRouterProvider);
   PageDriver page(host, {1280, 800});
   router->go(u"/join/unknown"_s);
   ASSERT_TRUE(page.shows(u"Meeting ID or Link"_s));
-  pause();
+  typist.pause();
   host.holder(providers::webSocketNotifierProvider)->connect().detach();
   ASSERT_TRUE(
       waitUntil([&] { return host.read(providers::webSocketNotifierProvider).isConnected(); }));
@@ -153,7 +162,7 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   page.type(u"7"_s);
   page.press(Qt::Key_Tab);
   page.type(u" with a passcode "_s);
-  pause();
+  typist.pause();
   EXPECT_TRUE(page.find(u"Incoming call"_s));
 
   // An answer that is refused can be given again.
@@ -162,14 +171,14 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   EXPECT_TRUE(page.shows(u"Couldn't answer the call."_s));
   EXPECT_EQ(router->location(), u"/join/unknown"_s);
   ASSERT_TRUE(waitUntil([&] { return host.read(providers::ringProvider).has_value(); }));
-  pause();
+  typist.pause();
   page.click(u"Accept"_s);
   EXPECT_TRUE(waitUntil([&] { return router->location().startsWith(u"/room/"_s); }));
 
   // The button that answered the last call does not answer the next one.
   service.post(u"/meetings/"_s + meeting + u"/ring"_s, {{"user", "demo"}, {"seconds", 600}});
   ASSERT_TRUE(page.shows(u"Incoming call"_s));
-  pause();
+  typist.pause();
   page.press(Qt::Key_Space);
   rest();
   EXPECT_TRUE(page.find(u"Incoming call"_s));
