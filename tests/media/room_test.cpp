@@ -599,6 +599,21 @@ TEST_F(RoomTest, WhoIsConfirmedAtOnceSendsEachTrackOnce) {
   await(room->disconnect());
 }
 
+TEST_F(RoomTest, WhoeverJoinsAnewIsNotBackBeforeHeIsConfirmed) {
+  Guest ann(*server, u"ann"_s);
+  const auto room = await(ann.client->connect(server->url(), server->token(u"room"_s, u"bob"_s),
+                                              {.asksToReturn = true}));
+  QStringList told;
+  const Tap tap = room->events().listen([&](const RoomEvent& event) {
+    if (std::holds_alternative<event::JoinedAnew>(event)) told += u"joined"_s;
+    if (std::holds_alternative<event::Reconnected>(event)) told += u"back"_s;
+  });
+  server->control(u"reconnect"_s, u"room"_s, u"bob"_s);
+  ASSERT_TRUE(waitUntil([&] { return !told.isEmpty(); }));
+  EXPECT_EQ(told, QStringList{u"joined"_s});
+  await(room->disconnect());
+}
+
 TEST_F(RoomTest, ATrackThatDoesNotComeBackWithTheConnectionIsGone) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
   const auto camera = ann.publishCamera();

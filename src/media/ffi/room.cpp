@@ -297,6 +297,8 @@ void FfiRoom::handle(const pb::RoomEvent& event) {
       return connectionLost();
     case Kind::kReconnected:
       outage_.isOver = true;
+      // The other events tell it late to whoever sends no track.
+      if (proxy_->told().isJoin()) joinedAnew();
       forgetAbsent();
       if (outage_.join != Outage::Join::unconfirmed) setState(ConnectionState::connected);
       return;

@@ -12,7 +12,7 @@ namespace {
 using google::protobuf::UnknownField;
 
 // The numbers of these fields in the server's messages.
-enum { update = 5, leave = 8, participant = 1, track = 4, trackSid = 1, trackMuted = 4 };
+enum { join = 1, update = 5, leave = 8, participant = 1, track = 4, trackSid = 1, trackMuted = 4 };
 enum { participantSid = 1, participantIdentity = 2, participantState = 3, leaveReason = 2 };
 enum { subscription = 21, subscriptionSid = 1, subscriptionError = 2 };
 constexpr int disconnected = 3, codecUnsupported = 1;
@@ -104,6 +104,7 @@ void SignalReader::read(const QByteArray& message) {
     muted_.remove(sid);
     if (isMuted) muted_.insert(sid);
   };
+  forEachPart(message.toStdString(), join, [this](const std::string&) { isJoin_ = true; });
   forEachPart(message.toStdString(), leave, [this](const std::string& goodbye) {
     goodbye_ = std::max(goodbye_, rest_.size());
     forEach(goodbye, leaveReason, UnknownField::TYPE_VARINT, [this](const UnknownField& value) {

@@ -22,6 +22,8 @@ class SignalReader {
   // All that comes over one line, in pieces of any size.
   void take(const QByteArray& bytes);
 
+  // Whether the line belongs to a new join, and takes no lost connection up again.
+  bool isJoin() const { return isJoin_; }
   bool isMuted(const QString& sid) const { return muted_.contains(sid); }
   // How much of what was taken last is the server's goodbye, after which nothing follows.
   qsizetype goodbye() const { return goodbye_; }
@@ -38,6 +40,7 @@ class SignalReader {
   QByteArray rest_;
   QByteArray message_;  // as far as it has come
   bool isOpen_ = false;
+  bool isJoin_ = false;
   qsizetype goodbye_ = 0;
   DisconnectReason goodbyeReason_ = DisconnectReason::unknown;
   QStringList refused_;

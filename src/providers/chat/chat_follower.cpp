@@ -47,6 +47,9 @@ ChatState ChatFollower::build() {
   ref().listen(webSocketNotifierProvider, withEachConnection([this] { lineIsUp(); }));
   ref().listen(roomNotifierProvider, [this](const RoomState* before, const RoomState& now) {
     syncIdentity();
+    // The service answers no guest before he is in. Whom the program brings back has written on.
+    const bool enters = before && before->isConnecting() && now.isConnected();
+    if (enters && !ref().read(ownSessionProvider(meetingId_))) lookAtDrafts();
     if (before && isOver(*before) && !isOver(now)) return startAnew();
     noteSession();
   });
@@ -59,9 +62,13 @@ kit::Task<> ChatFollower::start() {
   co_await kit::nextTurn();
   if (!alive()) co_return;
   syncIdentity();
+  lookAtDrafts();
+  co_await catchUp();
+}
+
+void ChatFollower::lookAtDrafts() {
   kit::spawn(forgetEarlierDrafts(ref(), meetingId_, ref().read(roomNotifierProvider).chatToken()),
              u"[chat] what was written earlier"_s);
-  co_await catchUp();
 }
 
 QString ChatFollower::destination(QStringView action) const {
@@ -318,27 +325,18 @@ kit::Task<bool> ChatFollower::tellsOfAnother(const data::ChatHistoryResult& page
   co_return false;
 }
 
-// Whoever is connected is in the meeting that begins, unless he has heard the end of his own.
 kit::Task<> ChatFollower::begins() {
   const auto kept = self();
+  if (co_await ref().holder(roomNotifierProvider)->missedTheEnd() || !alive()) co_return;
   const auto cell = ownSessionProvider(meetingId_);
   const auto known = ref().read(cell);
-  const bool isSure = ref().read(roomNotifierProvider).isConnected() && !(known && known->isOver);
-  if (!isSure && co_await ref().holder(roomNotifierProvider)->missedTheEnd()) co_return;
-  if (!alive()) co_return;
-  ref().set(cell, std::nullopt);
+  if (known && !known->hasBegun) ref().set(cell, std::nullopt);  // he has waited for it
   startAnew();
 }
 
-// The media server sends away whoever it reaches, and knows why.
-void ChatFollower::ends() {
-  const auto cell = ownSessionProvider(meetingId_);
-  auto known = ref().read(cell);
-  if (!known) return;
-  known->isOver = true;
-  ref().set(cell, known);
-  if (!ref().read(roomNotifierProvider).isConnected())
-    ref().holder(roomNotifierProvider)->missedTheEnd().detach();
+void ChatFollower::ends(const Message& message) {
+  const auto known = ref().read(ownSessionProvider(meetingId_));
+  if (known && message.id > known->messageId) ref().holder(roomNotifierProvider)->hearEnd();
 }
 
 void ChatFollower::startAnew() {
@@ -378,7 +376,7 @@ void ChatFollower::take(const kit::Json& frame) {
   const auto message = Message::fromJson(frame);
   const auto news = sessionNewsIn(message);
   if (news == SessionNews::start) return kit::spawn(begins(), u"[chat] a new session"_s);
-  if (news == SessionNews::end) ends();
+  if (news == SessionNews::end) ends(message);
   const bool pins = op == u"PIN" || op == u"UNPIN";
   if (!pins && op != u"EDIT" && op != u"DELETE") return takeNew(message);
   if (!message.id) return;

@@ -87,10 +87,11 @@ class ChatFollower : public kit::Notifier<ChatState> {
   kit::Task<> lookUpQuoted();
   // `present` is newer than everything known here.
   void takeHistory(const data::ChatHistoryResult& history, bool present = false);
+  void lookAtDrafts();
   void noteSession();
   kit::Task<bool> tellsOfAnother(const data::ChatHistoryResult& page);
   kit::Task<> begins();
-  void ends();
+  void ends(const Message& message);
   void startAnew();
 
   void onFrame(const services::StompFrame& frame);

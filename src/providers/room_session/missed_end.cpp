@@ -26,13 +26,13 @@ const kit::Family<kit::Cell<std::optional<SessionSign>>, QString> ownSessionProv
     "ownSession", std::nullopt, kit::Keep::session};
 
 kit::Task<bool> hasEnded(SessionSign session, std::shared_ptr<data::ChatRepository> chats,
-                         QString meetingId, data::ChatToken token) {
-  if (session.isOver) co_return true;
+                         QString meetingId, data::ChatToken token, kit::Instant from) {
   const auto isKnown = [&](const auto& message) { return message.id == session.messageId; };
   const auto newest = co_await chats->getHistory(meetingId, token, pageSize);
   bool beginsAnew = false;
   for (const auto& message : newest.messages) {
     if (message.id.value_or(0) <= session.messageId) continue;
+    if (message.sentAt.value_or(from).isBefore(from)) continue;
     const auto news = sessionNewsIn(message);
     if (news == SessionNews::end) co_return true;
     beginsAnew |= news == SessionNews::start;
@@ -40,7 +40,6 @@ kit::Task<bool> hasEnded(SessionSign session, std::shared_ptr<data::ChatReposito
   // A start may also be told twice. But many services show only the session that is on.
   if (!beginsAnew || !session.hasBegun || std::ranges::any_of(newest.messages, isKnown))
     co_return false;
-  if (newest.sent < pageSize) co_return true;
   const auto since = std::max<std::int64_t>(1, session.messageId - 1);
   const auto next = co_await chats->getHistory(meetingId, token, 1, since);
   co_return std::ranges::none_of(next.messages, isKnown);

@@ -15,7 +15,6 @@ SessionNews sessionNewsIn(const data::ChatMessageModel& message);
 struct SessionSign {
   std::int64_t messageId = 0;
   bool hasBegun = false;  // not while people wait in the meeting for its host
-  bool isOver = false;
 
   // The chat's next message. After the last one this is the session that is on.
   void read(const data::ChatMessageModel& message);
@@ -25,8 +24,9 @@ struct SessionSign {
 // The session that the user is in, by the meeting. None until its chat is read.
 extern const kit::Family<kit::Cell<std::optional<SessionSign>>, QString> ownSessionProvider;
 
-// Asks the service, and fails when that does not answer.
+// Asks the service, and fails when that does not answer. What it wrote before `from`, by its own
+// clock, ended nothing: an earlier session may be closed late.
 kit::Task<bool> hasEnded(SessionSign session, std::shared_ptr<data::ChatRepository> chats,
-                         QString meetingId, data::ChatToken token);
+                         QString meetingId, data::ChatToken token, kit::Instant from = {});
 
 }  // namespace providers

@@ -43,6 +43,8 @@ constexpr auto longestReturn = reconnectLimit + 2 * betweenLooks + RoomReconnect
 // away for a few seconds.
 constexpr auto longestQuestion = 2s;
 constexpr auto shortAbsence = 3 * betweenLooks;
+// So long the media client may take to notice that it is cut off, also after a sleep.
+constexpr auto longestNotice = 10s;
 
 using Reason = data::RoomEnd::Reason;
 
@@ -183,6 +185,7 @@ kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
   joining_ = false;
   last_->wasInside = true;
   last_->seen = last_->heard = ref().read(kit::clockProvider)->steadyNow();
+  last_->doubted = {};
   lookRegularly();
   publish(present(room));
   if (!isCurrent(attempt)) co_return;
@@ -285,8 +288,14 @@ kit::Task<> RoomNotifier::answerAtDoor(bool takeover) {
   co_await joinAgain(takeover);
 }
 
+bool RoomNotifier::mayHaveMissedTheEnd() const {
+  if (!last_ || !last_->wasInside) return false;
+  const auto now = ref().read(kit::clockProvider)->steadyNow();
+  return !state().isConnected() || now - last_->heard >= shortAbsence;
+}
+
 kit::Task<bool> RoomNotifier::missedTheEnd() {
-  if (!last_ || !last_->wasInside) co_return false;
+  if (!mayHaveMissedTheEnd()) co_return false;
   const auto clock = ref().read(kit::clockProvider);
   try {
     co_return co_await kit::withTimeout(*clock, longestQuestion, askForEnd());
@@ -312,8 +321,9 @@ kit::Task<bool> RoomNotifier::askForEnd() {
   const QString token = ref().read(sessionChatTokenProvider);
   if (!session) co_return false;
   const auto now = clock->steadyNow();
+  const auto from = core::serverNow(*clock) - (now - last_->heard) - longestNotice;
   try {
-    const bool isOver = co_await hasEnded(*session, chats, meetingId, token);
+    const bool isOver = co_await hasEnded(*session, chats, meetingId, token, from);
     if (!isCurrent(attempt)) co_return isOver;
     last_->heard = now;
     if (isOver) endWith({.reason = Reason::ended, .wasInside = true});
@@ -323,6 +333,10 @@ kit::Task<bool> RoomNotifier::askForEnd() {
                  kit::currentErrorText());
   }
   co_return false;
+}
+
+void RoomNotifier::hearEnd() {
+  if (mayHaveMissedTheEnd()) endWith({.reason = Reason::ended, .wasInside = true});
 }
 
 void RoomNotifier::givenUp() {
@@ -410,7 +424,6 @@ void RoomNotifier::follow(const media::RoomEvent& event) {
   for (const auto& companion : RoomCompanions(companions_))
     if (isCurrent(attempt)) companion->happened(event);
   if (asks && isCurrent(attempt)) kit::spawn(askToStay(), u"[room] asking whether one may stay"_s);
-  if (isRegained && isCurrent(attempt)) missedTheEnd().detach();
 }
 
 // The media client notices a cut late, and calls lost what still carries sound and pictures.
@@ -468,9 +481,10 @@ kit::Task<> RoomNotifier::lookForLife() {
   const auto kept = self();
   const auto attempt = joins_.current();
   const auto clock = ref().read(kit::clockProvider);
-  judgeAbsence();  // the computer may have slept
   const auto now = clock->steadyNow();
-  if (state().isConnected() && now - last_->heard < shortAbsence) last_->heard = now;
+  if (!state().isConnected() || now - last_->seen >= shortAbsence) last_->doubted = now;
+  if (now - last_->doubted >= longestNotice) last_->heard = now;
+  judgeAbsence();  // the computer may have slept
   std::optional<media::SignsOfLife> signs;
   try {
     signs = co_await kit::withTimeout(*clock, betweenLooks / 2, state().room()->signsOfLife());

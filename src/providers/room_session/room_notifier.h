@@ -32,6 +32,8 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   // into the next one by himself. Answers whether that is known to be so; a late word of the
   // service still counts.
   kit::Task<bool> missedTheEnd();
+  // The same without a question, when the end is told.
+  void hearEnd();
 
   // Nobody brings the user back any more: whoever was inside is away from now on.
   void givenUp();
@@ -61,6 +63,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
     bool wasInside = false;  // and has not left it since
     kit::Instant seen;       // when the user was last inside, or came to the door himself
     kit::Instant heard;      // when it was last known that the meeting goes on
+    kit::Instant doubted;    // when it was last uncertain, as the media room was lost
   };
 
   bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }
@@ -78,6 +81,8 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<> lookForLife();
   kit::Task<> renewChatToken();
   kit::Task<> askToStay();
+  // Whom the media server has not lost is in the meeting that is on, whatever the chat tells.
+  bool mayHaveMissedTheEnd() const;
   kit::Task<bool> askForEnd();
   // Nobody waits for the answer who was away for a few seconds.
   kit::Task<bool> comesTooLate();

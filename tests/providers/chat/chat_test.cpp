@@ -533,7 +533,7 @@ TEST_F(Chat, KnowsTheSessionOfWhoeverComesLater) {
     EXPECT_TRUE(state().isConnected()) << "it goes on";
     client->room->loseConnection();
     stored = {begins(next), message(next + 1, u"for Bo"_s)};
-    client->room->regainConnection();
+    client->room->joinAnew();
     EXPECT_TRUE(waitUntil([&] { return endOf(state()) == u"meeting_ended_by_host"_s; }));
   }
 }
@@ -546,6 +546,53 @@ TEST_F(Chat, SendsNobodyAwayWhoIsConnected) {
   server->publish(topic, kit::toJsonText(begins(3)));
   tell(message(4, u"again"_s));
   tell(ends(8));
+  EXPECT_TRUE(state().isConnected());
+  stored = {begins(9)};
+  tell(begins(9));
+  client->room->joinAnew();
+  EXPECT_TRUE(waitUntil([&] { return endOf(state()) == u"meeting_ended_by_host"_s; }))
+      << "it had lost him before";
+}
+
+// Services that close a session by a timer, or tidy up when they start, write its end late.
+TEST_F(Chat, WhomTheMediaServerKeepsHasMissedNoEnd) {
+  const auto awaken = [&] {
+    killService();
+    pass(1s);
+    ASSERT_TRUE(isConnected());
+  };
+  stored = {begins(5)};
+  open();
+  ASSERT_TRUE(connect());
+  tell(ends(4));
+  client->room->loseConnection();
+  pass(8s);
+  client->room->regainConnection();
+  settle();
+  EXPECT_TRUE(state().isConnected()) << "after a cut";
+  pass(14s);
+  stored = {begins(5), ends(6), message(7, u"hello"_s)};
+  awaken();
+  EXPECT_TRUE(waitUntil([&] { return chat->state().find(7) != nullptr; }));
+  EXPECT_TRUE(state().isConnected()) << "only the chat was cut off";
+  clock->sleep(30s);
+  stored.push_back(message(8, u"for Bo"_s));
+  stored.push_back(ends(9));
+  awaken();
+  EXPECT_TRUE(waitUntil([&] { return endOf(state()) == u"meeting_ended_by_host"_s; }));
+  EXPECT_FALSE(chat->state().find(8)) << "the media server has not missed him yet";
+}
+
+TEST_F(Chat, GoesOnForWhoeverComesBackToALongOneThatWasStartedAgain) {
+  stored = {begins(5)};
+  open();
+  ASSERT_TRUE(connect());
+  client->room->loseConnection();
+  mostGiven = 50;
+  for (int id = 6; id < 70; ++id) stored.push_back(message(id, u"x"_s));
+  stored.push_back(begins(70));
+  client->room->joinAnew();
+  settle();
   EXPECT_TRUE(state().isConnected());
 }
 
@@ -667,6 +714,16 @@ TEST_F(Chat, WhatWasWrittenForAnEarlierMeetingIsNotInTheFieldOfTheNext) {
   comeBack();
   EXPECT_EQ(draft(), ChatDraft());
   EXPECT_EQ(draft(u"u:2"_s).text, u"for Yuki"_s);
+
+  keepChatDraft(container, u"m1"_s, {}, {.text = u"for Bo"_s});
+  await(session->disconnect());
+  stored = {begins(19)};
+  historyStatus = 401;
+  comeBack();
+  historyStatus = 200;
+  join();
+  settle();
+  EXPECT_EQ(draft(), ChatDraft()) << "the service answers no guest before he is in";
 }
 
 // Whoever comes back to the meeting may find another session of it, or only the end of a long one.

@@ -492,6 +492,8 @@ class NextSession : public Meeting {
 
 TEST_F(NextSession, IsNotForWhoMissedTheEndOfHisOwn) {
   const auto start = news(5, "MEETING_STARTED"), again = news(9, "MEETING_STARTED");
+  auto late = news(6, "MEETING_ENDED");
+  late["sentAt"] = "2026-01-05T08:59:00Z";
   const struct {
     const char* name;
     Json chat;
@@ -500,6 +502,7 @@ TEST_F(NextSession, IsNotForWhoMissedTheEndOfHisOwn) {
   } cases[] = {
       {"it goes on", Json::array({start}), false},
       {"its host pressed Start again", {start, again}, false},
+      {"an earlier one was closed late", {start, late}, false},
       {"its host came later", Json::array({again}), false, false},
       {"the service says nothing", nullptr, false},
       {"another one is on", Json::array({again}), true},
