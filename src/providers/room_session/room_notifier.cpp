@@ -87,6 +87,13 @@ data::RoomEnd seenFromInside(data::RoomEnd end) {
   return end;
 }
 
+// The hour and the number of people keep newcomers out. A host's own door keeps out everybody whom
+// he has sent away.
+bool isForNewcomers(Reason refusal) {
+  using enum Reason;
+  return refusal == notOpenNow || refusal == linkExpired || refusal == planLimit || refusal == full;
+}
+
 bool isHidden(const media::Participant& participant) {
   return participant.identity == u"system-announcer" || waitsToBeLetIn(participant);
 }
@@ -164,7 +171,9 @@ kit::Task<> RoomNotifier::begin(LastJoin next, bool takeover) {
   }
   if (!end) co_return;
   letGo();
-  publish(RoomState::error(next.wasInside ? seenFromInside(*end) : *end));
+  auto told = next.wasInside ? seenFromInside(*end) : *end;
+  if (goesOn() && isForNewcomers(end->reason)) told.reason = end->reason;
+  publish(RoomState::error(std::move(told)));
 }
 
 kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
@@ -333,6 +342,12 @@ kit::Task<bool> RoomNotifier::askForEnd() {
                  kit::currentErrorText());
   }
   co_return false;
+}
+
+bool RoomNotifier::goesOn() const {
+  const auto session = ref().read(ownSessionProvider(last_->meetingId));
+  const auto now = ref().read(kit::clockProvider)->steadyNow();
+  return session && session->hasBegun && now - last_->heard < reconnectLimit;
 }
 
 void RoomNotifier::hearEnd() {
@@ -528,13 +543,24 @@ kit::Task<> RoomNotifier::askToStay() {
     try {
       const auto token = co_await repository->generateToken(join.meetingId, entry);
       if (!isCurrent(attempt)) co_return;
+      // With what a guest had until now, the service did not say whether the meeting has ended.
+      if (endsWithin(0s, entry.chatToken)) {
+        ref().set(sessionChatTokenProvider, token.chatToken.value_or(QString()));
+        if (co_await missedTheEnd() || !isCurrent(attempt)) co_return;
+      }
       isAsking_ = false;
-      if (service_->isAsGranted(token)) co_return state().room()->confirmReturn();
+      if (service_->isAsGranted(token)) co_return service_->room()->confirmReturn();
       kit::logInfo(u"[room] joining again, with other rights"_s);
       ref().read(services::tokenAheadProvider)->keep(join.meetingId, entry, token);
+      letGo();  // he may still be arriving
       co_return co_await joinAgain();
     } catch (const std::exception&) {
       if (!isCurrent(attempt)) co_return;
+      // He is no newcomer where his own meeting is known to go on.
+      if (goesOn() && isForNewcomers(endOfJoin().reason)) {
+        isAsking_ = false;
+        co_return service_->room()->confirmReturn();
+      }
       const auto end = seenFromInside(endOfJoin());
       if (!comesBackByItself(end)) co_return endWith(end);
       kit::logWarning(u"[room] may one stay? "_s + kit::redactSecrets(kit::currentErrorText()));

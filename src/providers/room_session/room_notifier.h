@@ -84,6 +84,8 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   // Whom the media server has not lost is in the meeting that is on, whatever the chat tells.
   bool mayHaveMissedTheEnd() const;
   kit::Task<bool> askForEnd();
+  // Whether the user's own meeting is known to go on.
+  bool goesOn() const;
   // Nobody waits for the answer who was away for a few seconds.
   kit::Task<bool> comesTooLate();
   bool endsWithin(kit::Duration time, const std::optional<QString>& chatToken) const;

@@ -551,6 +551,25 @@ TEST_F(NextSession, KeepsNobodyWaitingWhileTheServiceThinks) {
   }
 }
 
+// A meeting that takes longer than planned lets nobody in any more.
+TEST_F(NextSession, HasADoorThatHisOwnHasNot) {
+  for (const bool goesOn : {true, false}) {
+    joinFirst();
+    client->room->loseConnection();
+    clock->sleep(1h);
+    answerChat(goesOn ? Json::array({news(5, "MEETING_STARTED")}) : Json());
+    refusal = FakeSender::json(409, {{"message", "meeting_link_expired"}});
+    client->room->joinAnew();
+    settle();
+    EXPECT_EQ(endOf(state()), goesOn ? QString() : u"meeting_ended_by_host"_s);
+    client->room->end(DisconnectReason::signalClose);
+    await(session->reconnectToLastMeeting());
+    EXPECT_EQ(endOf(state()), goesOn ? u"meeting_link_expired"_s : u"meeting_ended_by_host"_s);
+    refusal.reset();
+    service->answer = others;
+  }
+}
+
 TEST_F(NextSession, IsForWhoeverItsHostLetsIn) {
   joinFirst();
   client->room->end(DisconnectReason::signalClose);
@@ -569,24 +588,47 @@ TEST_F(NextSession, IsNotForAGuestWhoseTokenHasEnded) {
   const auto tokenOf = [&](int seconds) {
     return tokenFor({{"exp", core::serverNow(*clock).millis() / 1000 + seconds}});
   };
-  token["chatToken"] = tokenOf(60);
-  joinFirst();
-  client->room->end(DisconnectReason::signalClose);
-  clock->advance(1h);
-  const auto fresh = tokenOf(3600);
-  token["chatToken"] = fresh;
-  service->answer = [&](const core::HttpRequest& call) {
-    if (!call.path.endsWith(u"/chat")) return others(call);
-    const bool isFresh =
-        call.headers.contains(std::pair(u"X-Chat-Token"_s, QString::fromStdString(fresh)));
-    return isFresh
-               ? FakeSender::json(200, {{"messages", Json::array({news(9, "MEETING_STARTED")})}})
-               : FakeSender::json(401, {});
-  };
-  const int entered = called(u"connect"_s);
-  await(session->reconnectToLastMeeting());
-  EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s);
-  EXPECT_EQ(called(u"connect"_s), entered);
+  const auto entries = [&] { return called(u"connect"_s) + called(u"confirmReturn"_s); };
+  for (const bool isLost : {true, false}) {
+    token["chatToken"] = tokenOf(60);
+    joinFirst();
+    if (isLost) client->room->end(DisconnectReason::signalClose);
+    clock->sleep(1h);
+    const auto fresh = tokenOf(3600);
+    token["chatToken"] = fresh;
+    service->answer = [&](const core::HttpRequest& call) {
+      if (!call.path.endsWith(u"/chat")) return others(call);
+      const bool isFresh =
+          call.headers.contains(std::pair(u"X-Chat-Token"_s, QString::fromStdString(fresh)));
+      return isFresh
+                 ? FakeSender::json(200, {{"messages", Json::array({news(9, "MEETING_STARTED")})}})
+                 : FakeSender::json(401, {});
+    };
+    const int entered = entries();
+    if (isLost)
+      await(session->reconnectToLastMeeting());
+    else
+      client->room->joinAnew();
+    settle();
+    EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s);
+    EXPECT_EQ(entries(), entered);
+    service->answer = others;
+  }
+}
+
+TEST_F(Meeting, WhoeverLosesTheLineWhileHeArrivesArrives) {
+  for (const bool hasOtherRights : {false, true}) {
+    companion->gate.emplace();
+    auto joining = session->connect(u"m1"_s, {}, {});
+    settle();
+    if (hasOtherRights) token["accessToken"] = tokenFor({{"video", {{"canPublish", false}}}});
+    client->room->joinAnew();
+    settle();
+    std::exchange(companion->gate, std::nullopt)->complete();
+    await(std::move(joining));
+    settle();
+    EXPECT_TRUE(state().isConnected());
+  }
 }
 
 TEST_F(Meeting, SendsNothingUntilTheServiceAnswers) {
