@@ -73,8 +73,7 @@ kit::Task<> forgetEarlierDrafts(kit::Ref values, QString meetingId,
   const auto session = values.read(sessionProvider(values.read(writerProvider), meetingId));
   const auto draft = chatDraft(values, meetingId, {});
   if (!session || draft == ChatDraft()) co_return;
-  const auto chats = values.read(data::chatRepositoryProvider);
-  const bool isOver = co_await hasEnded(*session, chats, meetingId, chatToken);
+  const bool isOver = co_await hasEnded(values, *session, meetingId, chatToken);
   if (isOver && values.alive() && chatDraft(values, meetingId, {}) == draft)
     keepChatDraft(values, meetingId, {}, {});
 }

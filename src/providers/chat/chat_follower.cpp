@@ -212,6 +212,7 @@ kit::Task<> ChatFollower::lookAgain() {
       std::clamp<std::int64_t>(state().messages.size(), firstPage, ChatPages::largest);
   try {
     const auto page = co_await pages_->newest(limit);
+    if (co_await tellsOfAnother(page)) co_return;
     takeHistory(page, edits.current());
   } catch (...) {
     if (alive()) kit::logWarning(u"Chat history backfill failed: "_s + kit::currentErrorText());
@@ -314,23 +315,26 @@ void ChatFollower::noteSession() {
 
 // Others may meet here by now: they neither read what is written here nor are they read.
 kit::Task<bool> ChatFollower::tellsOfAnother(const data::ChatHistoryResult& page) {
-  const auto cell = ownSessionProvider(meetingId_);
-  const auto known = ref().read(cell);
-  const auto isNews = [&](const Message& message) {
-    return message.id > known->messageId && sessionNewsIn(message) != SessionNews::none;
-  };
-  if (!known || std::ranges::none_of(page.messages, isNews)) co_return false;
+  if (!ref().read(ownSessionProvider(meetingId_))) co_return false;
   if (co_await ref().holder(roomNotifierProvider)->missedTheEnd()) co_return true;
-  if (alive() && !known->hasBegun) ref().set(cell, std::nullopt);
+  for (const auto& message : page.messages) noteNews(message);
   co_return false;
 }
 
-kit::Task<> ChatFollower::begins() {
+// For whoever waits for the start. He may have lost the room meanwhile.
+void ChatFollower::noteNews(const Message& message) {
+  if (!alive() || sessionNewsIn(message) == SessionNews::none) return;
+  const auto cell = ownSessionProvider(meetingId_);
+  auto known = ref().read(cell);
+  if (!known || known->hasBegun || message.id <= known->messageId) return;
+  known->read(message);
+  ref().set(cell, known);
+}
+
+kit::Task<> ChatFollower::begins(Message message) {
   const auto kept = self();
   if (co_await ref().holder(roomNotifierProvider)->missedTheEnd() || !alive()) co_return;
-  const auto cell = ownSessionProvider(meetingId_);
-  const auto known = ref().read(cell);
-  if (known && !known->hasBegun) ref().set(cell, std::nullopt);  // he has waited for it
+  noteNews(message);
   startAnew();
 }
 
@@ -375,7 +379,7 @@ void ChatFollower::take(const kit::Json& frame) {
   }
   const auto message = Message::fromJson(frame);
   const auto news = sessionNewsIn(message);
-  if (news == SessionNews::start) return kit::spawn(begins(), u"[chat] a new session"_s);
+  if (news == SessionNews::start) return kit::spawn(begins(message), u"[chat] a new session"_s);
   if (news == SessionNews::end) ends(message);
   const bool pins = op == u"PIN" || op == u"UNPIN";
   if (!pins && op != u"EDIT" && op != u"DELETE") return takeNew(message);

@@ -90,7 +90,8 @@ class ChatFollower : public kit::Notifier<ChatState> {
   void lookAtDrafts();
   void noteSession();
   kit::Task<bool> tellsOfAnother(const data::ChatHistoryResult& page);
-  kit::Task<> begins();
+  void noteNews(const Message& message);
+  kit::Task<> begins(Message message);
   void ends(const Message& message);
   void startAnew();
 

@@ -6,8 +6,8 @@
 
 #include "core/errors/api_exception.h"
 #include "data/repositories/meeting_repository.h"
+#include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/missed_end.h"
-#include "providers/room_session/room_notifier.h"
 
 namespace providers {
 
@@ -31,15 +31,17 @@ ChatPages::ChatPages(kit::Ref ref, QString meetingId)
 
 kit::Task<ChatPages::Page> ChatPages::get(std::int64_t limit, std::optional<std::int64_t> since) {
   const auto session = session_.current();
-  const auto token = ref_.read(roomNotifierProvider).chatToken();
+  const QString token = ref_.read(sessionChatTokenProvider);  // also of who has lost the room
   const auto repository = ref_.read(data::chatRepositoryProvider);
   auto page = co_await repository->getHistory(meetingId_, token, limit, since);
   lastPage_ = clock_->monotonic();
   if (!ref_.alive() || !session.current()) throw std::runtime_error("the chat has ended");
   const bool isFirst = !std::exchange(isBegun_, true);
   const auto end = leaveOutEarlier(page.messages);
-  // Before the host comes there is no start yet.
-  if (isFirst && end > 0 && co_await isNotRunning()) {
+  // Before the host comes there is no start yet. But an earlier session may also be closed late, in
+  // the middle of this one.
+  const auto meetings = ref_.read(data::meetingRepositoryProvider);
+  if (isFirst && end > 0 && co_await isIdle(meetings, meetingId_)) {
     if (!ref_.alive() || !session.current()) throw std::runtime_error("the chat has ended");
     start_ = end;
     leaveOutEarlier(page.messages);
@@ -59,17 +61,6 @@ std::int64_t ChatPages::leaveOutEarlier(QList<data::ChatMessageModel>& messages)
   }
   messages.removeIf([this](const auto& message) { return message.id && *message.id < start_; });
   return end;
-}
-
-// An earlier session may also be closed late, in the middle of this one.
-kit::Task<bool> ChatPages::isNotRunning() {
-  const auto repository = ref_.read(data::meetingRepositoryProvider);
-  try {
-    const auto meeting = co_await repository->getMeetingById(meetingId_);
-    co_return data::MeetingModel::fromResponse(meeting).status != data::MeetingStatus::started;
-  } catch (const std::exception&) {
-    co_return false;
-  }
 }
 
 // Some services refuse 0, or take it for none.

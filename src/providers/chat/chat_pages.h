@@ -49,7 +49,6 @@ class ChatPages {
   // Some services give the chat of all sessions: this one begins with the last end that a start
   // follows, for people also write before the host comes. Returns an end that no start follows.
   std::int64_t leaveOutEarlier(QList<data::ChatMessageModel>& messages);
-  kit::Task<bool> isNotRunning();
 
   const kit::Ref ref_;
   const std::shared_ptr<kit::Clock> clock_;

@@ -6,6 +6,10 @@
 #include "data/repositories/chat_repository.h"
 #include "kit/state/container.h"
 
+namespace data {
+class MeetingRepository;
+}
+
 namespace providers {
 
 enum class SessionNews { none, start, end };
@@ -26,7 +30,10 @@ extern const kit::Family<kit::Cell<std::optional<SessionSign>>, QString> ownSess
 
 // Asks the service, and fails when that does not answer. What it wrote before `from`, by its own
 // clock, ended nothing: an earlier session may be closed late.
-kit::Task<bool> hasEnded(SessionSign session, std::shared_ptr<data::ChatRepository> chats,
-                         QString meetingId, data::ChatToken token, kit::Instant from = {});
+kit::Task<bool> hasEnded(kit::Ref values, SessionSign session, QString meetingId,
+                         data::ChatToken token, kit::Instant from = {});
+
+// Whether the service says that no meeting is on there. Not when it says nothing.
+kit::Task<bool> isIdle(std::shared_ptr<data::MeetingRepository> meetings, QString meetingId);
 
 }  // namespace providers

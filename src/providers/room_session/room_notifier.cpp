@@ -324,7 +324,6 @@ kit::Task<bool> RoomNotifier::askForEnd() {
   const auto kept = self();
   const auto attempt = joins_.current();
   const auto clock = ref().read(kit::clockProvider);
-  const auto chats = ref().read(data::chatRepositoryProvider);
   const QString meetingId = last_->meetingId;
   const auto session = ref().read(ownSessionProvider(meetingId));
   const QString token = ref().read(sessionChatTokenProvider);
@@ -332,7 +331,7 @@ kit::Task<bool> RoomNotifier::askForEnd() {
   const auto now = clock->steadyNow();
   const auto from = core::serverNow(*clock) - (now - last_->heard) - longestNotice;
   try {
-    const bool isOver = co_await hasEnded(*session, chats, meetingId, token, from);
+    const bool isOver = co_await hasEnded(ref(), *session, meetingId, token, from);
     if (!isCurrent(attempt)) co_return isOver;
     last_->heard = now;
     if (isOver) endWith({.reason = Reason::ended, .wasInside = true});

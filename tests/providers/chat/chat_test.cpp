@@ -99,6 +99,10 @@ class Chat : public Meeting {
   }
   static Json begins(std::int64_t id) { return news(id, "MEETING_STARTED"); }
   static Json ends(std::int64_t id) { return news(id, "MEETING_ENDED"); }
+  static Json meeting(const char* status) {
+    return {{"id", 1},         {"meetingUuid", "m1"},   {"title", "Standup"},
+            {"hostUserId", 7}, {"hostUsername", "ada"}, {"meetingStatus", status}};
+  }
   static Json answer(std::int64_t id, std::int64_t to) {
     auto frame = message(id, u"Oh"_s);
     frame["replyTo"] = {{"id", to}, {"content", "secret"}};
@@ -518,6 +522,45 @@ TEST_F(Chat, WhoMissedTheEndNeitherReadsNorWritesToTheNextVisitors) {
   }
 }
 
+// Some services show no chat between two meetings, and answer only whoever has a token.
+TEST_F(Chat, WhatWasWrittenOfflineReachesNobodyAfterTheEnd) {
+  service->answer = [others = service->answer](const core::HttpRequest& call) {
+    if (call.path.endsWith(u"/meetings/m1"_s)) return FakeSender::json(200, meeting("SCHEDULED"));
+    const bool may = call.headers.contains(std::pair(u"X-Chat-Token"_s, u"chat"_s));
+    return call.path.endsWith(u"/m1/chat") && !may ? FakeSender::json(401, {}) : others(call);
+  };
+  for (const bool hasGivenUp : {false, true}) {
+    stored = {begins(1), message(2, u"one"_s)};
+    open();
+    ASSERT_TRUE(connect());
+    client->room->loseConnection();
+    if (hasGivenUp) client->room->end(media::DisconnectReason::connectionTimeout);
+    killService();
+    chat->send({.text = u"for Ann"_s});
+    stored.clear();
+    pass(1s);
+    ASSERT_TRUE(isConnected());
+    for (int i = 0; i < 4; ++i) pass(5s);
+    EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s);
+    EXPECT_TRUE(sent().isEmpty());
+    opened = {};
+    chat.reset();
+    settle();
+    join();
+  }
+}
+
+TEST_F(Chat, ASecondLookAfterASleepShowsNothingOfTheNextMeeting) {
+  stored = {begins(1)};
+  open();
+  ASSERT_TRUE(connect());
+  clock->sleep(1h);
+  stored = {begins(9), message(10, u"for Bo"_s)};
+  pass(2s);
+  EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s);
+  EXPECT_FALSE(chat->state().find(10));
+}
+
 // He waited before the door with the page open, or came back to it after an end.
 TEST_F(Chat, KnowsTheSessionOfWhoeverComesLater) {
   stored = {begins(1), message(2, u"for Ann"_s)};
@@ -536,6 +579,45 @@ TEST_F(Chat, KnowsTheSessionOfWhoeverComesLater) {
     client->room->joinAnew();
     EXPECT_TRUE(waitUntil([&] { return endOf(state()) == u"meeting_ended_by_host"_s; }));
   }
+}
+
+TEST_F(Chat, KnowsTheSessionThatBeganWhileItsGuestWasCutOff) {
+  for (const bool hearsIt : {false, true}) {
+    stored = {ends(3)};
+    open();
+    ASSERT_TRUE(connect());
+    client->room->end(media::DisconnectReason::connectionTimeout);
+    stored = {ends(3), begins(4)};
+    if (hearsIt) {
+      tell(begins(4));
+    } else {
+      killService();
+      pass(1s);
+      ASSERT_TRUE(isConnected());
+    }
+    stored = {begins(9), message(10, u"for Bo"_s)};
+    await(session->reconnectToLastMeeting());
+    settle();
+    EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s);
+    opened = {};
+    chat.reset();
+    settle();
+    join();
+  }
+}
+
+TEST_F(Chat, KnowsItsSessionAlsoBehindALateEnd) {
+  service->answer = [others = service->answer](const core::HttpRequest& call) {
+    if (!call.path.endsWith(u"/meetings/m1"_s)) return others(call);
+    return FakeSender::json(200, meeting("STARTED"));
+  };
+  stored = {begins(5), ends(6)};
+  open();
+  ASSERT_TRUE(connect());
+  client->room->loseConnection();
+  stored = {begins(9), message(10, u"for Bo"_s)};
+  client->room->joinAnew();
+  EXPECT_TRUE(waitUntil([&] { return endOf(state()) == u"meeting_ended_by_host"_s; }));
 }
 
 // The media server knows better why, and the host may begin at once.
@@ -857,12 +939,7 @@ TEST_F(Chat, BehindAnEndBeginsAnewWhereNoMeetingRuns) {
   for (const char* const status : {"SCHEDULED", "STARTED"}) {
     service->answer = [=, others = service->answer](const core::HttpRequest& call) {
       if (!call.path.endsWith(u"/meetings/m1"_s)) return others(call);
-      return FakeSender::json(200, {{"id", 1},
-                                    {"meetingUuid", "m1"},
-                                    {"title", "Standup"},
-                                    {"hostUserId", 7},
-                                    {"hostUsername", "ada"},
-                                    {"meetingStatus", status}});
+      return FakeSender::json(200, meeting(status));
     };
     open();
     EXPECT_EQ(texts().contains(u"for Ann"_s), status == "STARTED"_L1);

@@ -482,6 +482,13 @@ class NextSession : public Meeting {
   }
   void answerChat(Json messages) {
     service->answer = [messages, others = others](const core::HttpRequest& call) {
+      if (call.path.endsWith(u"/meetings/m1"))
+        return FakeSender::json(200, {{"id", 1},
+                                      {"meetingUuid", "m1"},
+                                      {"title", "Standup"},
+                                      {"hostUserId", 7},
+                                      {"hostUsername", "ada"},
+                                      {"meetingStatus", messages.empty() ? "SCHEDULED" : "STARTED"}});
       if (!call.path.endsWith(u"/chat")) return others(call);
       return messages.is_null() ? FakeSender::json(503, {})
                                 : FakeSender::json(200, {{"messages", messages}});
@@ -507,7 +514,8 @@ TEST_F(NextSession, IsNotForWhoMissedTheEndOfHisOwn) {
       {"the service says nothing", nullptr, false},
       {"another one is on", Json::array({again}), true},
       {"another one is on, with the old chat", {start, news(8, "MEETING_ENDED"), again}, true},
-      {"none is on", Json::array({news(8, "MEETING_ENDED")}), true, false}};
+      {"none is on", Json::array({news(8, "MEETING_ENDED")}), true, false},
+      {"none is on, and its chat is gone", Json::array(), true}};
   const auto entries = [&] { return called(u"connect"_s) + called(u"confirmReturn"_s); };
   for (const auto& [name, chat, isOver, hasBegun] : cases)
     for (const bool isLong : {false, true}) {
