@@ -250,13 +250,9 @@ kit::Task<std::shared_ptr<media::MediaRoom>> RoomNotifier::enter(Attempt attempt
   auto token = ref().read(services::tokenAheadProvider)->take(join.meetingId, entry);
   // A token fetched ahead does not end the account's session on its other device.
   if (takeover) token.reset();
-  // With what a guest had until now, the service did not say whether the meeting has ended.
   if (join.wasInside && !token && endsWithin(0s, entry.chatToken)) {
-    const auto repository = ref().read(data::liveKitRepositoryProvider);
-    token = co_await repository->generateToken(join.meetingId, entry);
-    if (!isCurrent(attempt)) co_return nullptr;
-    ref().set(sessionChatTokenProvider, token->chatToken.value_or(QString()));
-    if (co_await missedTheEnd() || !isCurrent(attempt)) co_return nullptr;
+    token = co_await tokenToReturn(attempt, entry);
+    if (!token) co_return nullptr;
   }
   auto connecting = token ? service_->connectWithPrefetchedToken(*token)
                           : service_->connectToMeeting(join.meetingId, entry);
@@ -527,40 +523,48 @@ void RoomNotifier::judgeAbsence() {
   last_->seen = now;  // what he turns on from here on is his wish
 }
 
+// With what a guest had until now, the service did not say whether the meeting has ended.
+kit::Task<std::optional<data::LiveKitTokenResponse>> RoomNotifier::tokenToReturn(
+    Attempt attempt, data::RoomEntry entry) {
+  const auto kept = self();
+  const auto repository = ref().read(data::liveKitRepositoryProvider);
+  auto token = co_await repository->generateToken(last_->meetingId, entry);
+  if (!isCurrent(attempt)) co_return std::nullopt;
+  if (endsWithin(0s, entry.chatToken)) {
+    ref().set(sessionChatTokenProvider, token.chatToken.value_or(QString()));
+    if (co_await missedTheEnd() || !isCurrent(attempt)) co_return std::nullopt;
+  }
+  co_return token;
+}
+
 // The media server lets everybody back in who still has a token. Who may be there, and with which
 // rights, only the service knows: it may have changed while the user was away.
 kit::Task<> RoomNotifier::askToStay() {
   const auto kept = self();
   const auto attempt = joins_.current();
   const auto clock = ref().read(kit::clockProvider);
-  const auto repository = ref().read(data::liveKitRepositoryProvider);
-  const LastJoin join = *last_;
-  const auto entry = co_await entryFor(join, false);
+  const auto entry = co_await entryFor(*last_, false);
   const auto limit = clock->monotonic() + reconnectLimit;
   while (isCurrent(attempt)) {
     if (co_await comesTooLate() || !isCurrent(attempt)) co_return;
     try {
-      const auto token = co_await repository->generateToken(join.meetingId, entry);
-      if (!isCurrent(attempt)) co_return;
-      // With what a guest had until now, the service did not say whether the meeting has ended.
-      if (endsWithin(0s, entry.chatToken)) {
-        ref().set(sessionChatTokenProvider, token.chatToken.value_or(QString()));
-        if (co_await missedTheEnd() || !isCurrent(attempt)) co_return;
-      }
+      const auto token = co_await tokenToReturn(attempt, entry);
+      if (!token) co_return;
       isAsking_ = false;
-      if (service_->isAsGranted(token)) co_return service_->room()->confirmReturn();
+      if (service_->isAsGranted(*token)) co_return service_->room()->confirmReturn();
       kit::logInfo(u"[room] joining again, with other rights"_s);
-      ref().read(services::tokenAheadProvider)->keep(join.meetingId, entry, token);
+      ref().read(services::tokenAheadProvider)->keep(last_->meetingId, entry, *token);
       letGo();  // he may still be arriving
       co_return co_await joinAgain();
     } catch (const std::exception&) {
       if (!isCurrent(attempt)) co_return;
+      const auto refusal = endOfJoin();
       // He is no newcomer where his own meeting is known to go on.
-      if (goesOn() && isForNewcomers(endOfJoin().reason)) {
+      if (goesOn() && isForNewcomers(refusal.reason)) {
         isAsking_ = false;
         co_return service_->room()->confirmReturn();
       }
-      const auto end = seenFromInside(endOfJoin());
+      const auto end = seenFromInside(refusal);
       if (!comesBackByItself(end)) co_return endWith(end);
       kit::logWarning(u"[room] may one stay? "_s + kit::redactSecrets(kit::currentErrorText()));
     }

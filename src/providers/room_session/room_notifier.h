@@ -81,6 +81,9 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<> lookForLife();
   kit::Task<> renewChatToken();
   kit::Task<> askToStay();
+  // None when he has nothing to return to any more. Fails when he is refused.
+  kit::Task<std::optional<data::LiveKitTokenResponse>> tokenToReturn(Attempt attempt,
+                                                                     data::RoomEntry entry);
   // Whom the media server has not lost is in the meeting that is on, whatever the chat tells.
   bool mayHaveMissedTheEnd() const;
   kit::Task<bool> askForEnd();

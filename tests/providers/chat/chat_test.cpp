@@ -57,6 +57,11 @@ class Chat : public Meeting {
     chat = container.holder(chatNotifierProvider(u"m1"_s));
     settle();
   }
+  void close() {
+    opened = {};
+    chat.reset();
+    settle();
+  }
   bool connect() {
     container.holder(webSocketNotifierProvider)->connect().detach();
     return isConnected();
@@ -515,9 +520,7 @@ TEST_F(Chat, WhoMissedTheEndNeitherReadsNorWritesToTheNextVisitors) {
     EXPECT_EQ(draft().text, hearsIt ? QString() : u"for Ann"_s);
     EXPECT_TRUE(sent().isEmpty());
     keepChatDraft(container, u"m1"_s, {}, {});
-    opened = {};
-    chat.reset();
-    settle();
+    close();
     join();
   }
 }
@@ -543,9 +546,7 @@ TEST_F(Chat, WhatWasWrittenOfflineReachesNobodyAfterTheEnd) {
     for (int i = 0; i < 4; ++i) pass(5s);
     EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s);
     EXPECT_TRUE(sent().isEmpty());
-    opened = {};
-    chat.reset();
-    settle();
+    close();
     join();
   }
 }
@@ -599,9 +600,7 @@ TEST_F(Chat, KnowsTheSessionThatBeganWhileItsGuestWasCutOff) {
     await(session->reconnectToLastMeeting());
     settle();
     EXPECT_EQ(endOf(state()), u"meeting_ended_by_host"_s);
-    opened = {};
-    chat.reset();
-    settle();
+    close();
     join();
   }
 }
@@ -781,9 +780,7 @@ TEST_F(Chat, WhatCannotBeSentGoesBackToItsDraft) {
 
 TEST_F(Chat, WhatWasWrittenForAnEarlierMeetingIsNotInTheFieldOfTheNext) {
   const auto comeBack = [&] {
-    opened = {};
-    chat.reset();
-    settle();
+    close();
     open();
   };
   stored = {begins(2)};
@@ -927,9 +924,7 @@ TEST_F(Chat, BeginsWithItsOwnSession) {
     EXPECT_EQ(texts().count(u"for Bo"_s), 60);
     EXPECT_TRUE(texts().contains(u"Is anybody here?"_s));
     EXPECT_FALSE(texts().contains(u"for Ann"_s));
-    opened = {};
-    chat.reset();
-    settle();
+    close();
   }
 }
 
@@ -944,9 +939,7 @@ TEST_F(Chat, BehindAnEndBeginsAnewWhereNoMeetingRuns) {
     open();
     EXPECT_EQ(texts().contains(u"for Ann"_s), status == "STARTED"_L1);
     EXPECT_TRUE(texts().contains(u"for Bo"_s));
-    opened = {};
-    chat.reset();
-    settle();
+    close();
   }
 }
 
