@@ -70,6 +70,8 @@ class MediaRoom {
   virtual const Participant& localParticipant() const = 0;
   virtual const std::vector<Participant>& remoteParticipants() const = 0;
   virtual Feed<RoomEvent>& events() = 0;
+  // The newest one that lets the user in here: the server renews it while he is there.
+  virtual QString token() const = 0;
 
   // A track whose device is taken away leaves the room by itself.
   virtual kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track,

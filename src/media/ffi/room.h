@@ -25,6 +25,7 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   const Participant& localParticipant() const override { return mirror_->local; }
   const std::vector<Participant>& remoteParticipants() const override { return mirror_->remotes; }
   Feed<RoomEvent>& events() override { return mirror_->events; }
+  QString token() const override { return token_; }
 
   kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track,
                                  PublishOptions options) override;

@@ -306,6 +306,7 @@ kit::Task<std::shared_ptr<MediaRoom>> FakeMediaClient::connect(QString url, QStr
                                                                ConnectOptions) {
   co_await script_->play(QStringLiteral("connect"), url + QLatin1Char(' ') + token);
   room = std::make_shared<FakeMediaRoom>(script_);
+  room->newestToken = token;
   co_return room;
 }
 

@@ -109,12 +109,14 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
   void end(DisconnectReason reason);
   // Subscriptions get their track a moment later unless this is false.
   bool deliversTracks = true;
+  QString newestToken;
 
   ConnectionState connectionState() const override { return state_; }
   bool isRecording() const override { return recording_; }
   const Participant& localParticipant() const override { return local_; }
   const std::vector<Participant>& remoteParticipants() const override { return remotes_; }
   Feed<RoomEvent>& events() override { return events_; }
+  QString token() const override { return newestToken; }
   kit::Task<Publication> publish(std::shared_ptr<LocalTrack> track,
                                  PublishOptions options) override;
   kit::Task<> unpublish(QString sid) override;

@@ -77,21 +77,14 @@ data::RoomEnd endOfJoin() {
 }
 
 // The service refuses a meeting that is not on: not yet, not today, or not any more. To somebody
-// who was there a moment ago this is one thing.
-data::RoomEnd seenFromInside(data::RoomEnd end) {
+// who was there a moment ago this is one thing, unless his own goes on.
+data::RoomEnd seenFromInside(data::RoomEnd end, bool goesOn) {
   using enum Reason;
   const bool isOff =
       end.reason == notStarted || end.reason == notOpenNow || end.reason == linkExpired;
-  if (isOff) end = {.reason = ended};
+  if (isOff && !goesOn) end = {.reason = ended};
   end.wasInside = true;
   return end;
-}
-
-// The hour and the number of people keep newcomers out. A host's own door keeps out everybody whom
-// he has sent away.
-bool isForNewcomers(Reason refusal) {
-  using enum Reason;
-  return refusal == notOpenNow || refusal == linkExpired || refusal == planLimit || refusal == full;
 }
 
 bool isHidden(const media::Participant& participant) {
@@ -171,9 +164,9 @@ kit::Task<> RoomNotifier::begin(LastJoin next, bool takeover) {
   }
   if (!end) co_return;
   letGo();
-  auto told = next.wasInside ? seenFromInside(*end) : *end;
-  if (goesOn() && isForNewcomers(end->reason)) told.reason = end->reason;
-  publish(RoomState::error(std::move(told)));
+  service_->disconnect().detach();  // he may still have been inside when he asked
+  if (next.wasInside) end = seenFromInside(*end, goesOnDespite(end->reason));
+  publish(RoomState::error(*end));
 }
 
 kit::Task<> RoomNotifier::join(Attempt attempt, bool takeover) {
@@ -250,7 +243,7 @@ kit::Task<std::shared_ptr<media::MediaRoom>> RoomNotifier::enter(Attempt attempt
   auto token = ref().read(services::tokenAheadProvider)->take(join.meetingId, entry);
   // A token fetched ahead does not end the account's session on its other device.
   if (takeover) token.reset();
-  if (join.wasInside && !token && endsWithin(0s, entry.chatToken)) {
+  if (join.wasInside && !token) {
     token = co_await tokenToReturn(attempt, entry);
     if (!token) co_return nullptr;
   }
@@ -339,10 +332,17 @@ kit::Task<bool> RoomNotifier::askForEnd() {
   co_return false;
 }
 
-bool RoomNotifier::goesOn() const {
+// The hour and the number of people keep newcomers out. A host's own door keeps out everybody whom
+// he has sent away.
+bool RoomNotifier::goesOnDespite(Reason refusal) const {
+  using enum Reason;
   const auto session = ref().read(ownSessionProvider(last_->meetingId));
-  const auto now = ref().read(kit::clockProvider)->steadyNow();
-  return session && session->hasBegun && now - last_->heard < reconnectLimit;
+  if (!session || !session->hasBegun) return false;
+  const auto unheard = ref().read(kit::clockProvider)->steadyNow() - last_->heard;
+  // An expired link lets nobody in, so nobody else is there by now.
+  if (refusal == linkExpired) return unheard < longestReturn;
+  return (refusal == notOpenNow || refusal == planLimit || refusal == full) &&
+         unheard < reconnectLimit;
 }
 
 void RoomNotifier::hearEnd() {
@@ -523,13 +523,21 @@ void RoomNotifier::judgeAbsence() {
   last_->seen = now;  // what he turns on from here on is his wish
 }
 
-// With what a guest had until now, the service did not say whether the meeting has ended.
 kit::Task<std::optional<data::LiveKitTokenResponse>> RoomNotifier::tokenToReturn(
     Attempt attempt, data::RoomEntry entry) {
   const auto kept = self();
   const auto repository = ref().read(data::liveKitRepositoryProvider);
-  auto token = co_await repository->generateToken(last_->meetingId, entry);
+  data::LiveKitTokenResponse token;
+  try {
+    token = co_await repository->generateToken(last_->meetingId, entry);
+  } catch (const data::EntryRefusal& refusal) {
+    if (!isCurrent(attempt)) co_return std::nullopt;
+    const auto own = service_->token() ? service_->token() : last_->token;
+    if (!own || endsWithin(0s, own->accessToken) || !goesOnDespite(refusal.end.reason)) throw;
+    co_return own;
+  }
   if (!isCurrent(attempt)) co_return std::nullopt;
+  // With what a guest had until now, the service did not say whether the meeting has ended.
   if (endsWithin(0s, entry.chatToken)) {
     ref().set(sessionChatTokenProvider, token.chatToken.value_or(QString()));
     if (co_await missedTheEnd() || !isCurrent(attempt)) co_return std::nullopt;
@@ -559,12 +567,7 @@ kit::Task<> RoomNotifier::askToStay() {
     } catch (const std::exception&) {
       if (!isCurrent(attempt)) co_return;
       const auto refusal = endOfJoin();
-      // He is no newcomer where his own meeting is known to go on.
-      if (goesOn() && isForNewcomers(refusal.reason)) {
-        isAsking_ = false;
-        co_return service_->room()->confirmReturn();
-      }
-      const auto end = seenFromInside(refusal);
+      const auto end = seenFromInside(refusal, goesOnDespite(refusal.reason));
       if (!comesBackByItself(end)) co_return endWith(end);
       kit::logWarning(u"[room] may one stay? "_s + kit::redactSecrets(kit::currentErrorText()));
     }
@@ -581,6 +584,8 @@ void RoomNotifier::roomEnded(media::DisconnectReason reason) {
 }
 
 void RoomNotifier::endWith(data::RoomEnd end) {
+  const bool isForGood = end.reason == Reason::ended || end.reason == Reason::removed;
+  last_->token = isForGood ? std::nullopt : service_->token();
   letGo();
   service_->disconnect().detach();
   publish(RoomState::error(std::move(end)));

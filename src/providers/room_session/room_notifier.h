@@ -64,6 +64,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
     kit::Instant seen;       // when the user was last inside, or came to the door himself
     kit::Instant heard;      // when it was last known that the meeting goes on
     kit::Instant doubted;    // when it was last uncertain, as the media room was lost
+    std::optional<data::LiveKitTokenResponse> token;  // the newest one with which he was inside
   };
 
   bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }
@@ -81,14 +82,15 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   kit::Task<> lookForLife();
   kit::Task<> renewChatToken();
   kit::Task<> askToStay();
-  // None when he has nothing to return to any more. Fails when he is refused.
+  // Also the one that he had, where only newcomers get none. None when he has nothing to return to
+  // any more. Fails when he is refused.
   kit::Task<std::optional<data::LiveKitTokenResponse>> tokenToReturn(Attempt attempt,
                                                                      data::RoomEntry entry);
   // Whom the media server has not lost is in the meeting that is on, whatever the chat tells.
   bool mayHaveMissedTheEnd() const;
   kit::Task<bool> askForEnd();
-  // Whether the user's own meeting is known to go on.
-  bool goesOn() const;
+  // Whether the user's own meeting is known to go on for him, although the service lets nobody in.
+  bool goesOnDespite(data::RoomEnd::Reason refusal) const;
   // Nobody waits for the answer who was away for a few seconds.
   kit::Task<bool> comesTooLate();
   bool endsWithin(kit::Duration time, const std::optional<QString>& chatToken) const;

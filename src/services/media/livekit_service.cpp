@@ -144,6 +144,12 @@ kit::Task<> LiveKitService::leaveRoom() {
 
 // --- In the room ---
 
+std::optional<LiveKitService::Token> LiveKitService::token() const {
+  auto newest = token_;
+  if (newest) newest->accessToken = room_->token();
+  return newest;
+}
+
 media::ConnectionState LiveKitService::connectionState() const {
   return room_ ? room_->connectionState() : media::ConnectionState::disconnected;
 }

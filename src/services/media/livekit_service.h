@@ -29,9 +29,9 @@ class LiveKitService : public std::enable_shared_from_this<LiveKitService> {
   // Never fails.
   kit::Task<> disconnect();
 
-  // The present room and the token it was joined with; both are none outside of a room.
+  // The present room and the newest token for it; both are none outside of a room.
   const Room& room() const { return room_; }
-  const std::optional<Token>& token() const { return token_; }
+  std::optional<Token> token() const;
   media::ConnectionState connectionState() const;
   bool isConnected() const { return connectionState() == media::ConnectionState::connected; }
   const media::Participant* localParticipant() const;

@@ -561,21 +561,51 @@ TEST_F(NextSession, KeepsNobodyWaitingWhileTheServiceThinks) {
 
 // A meeting that takes longer than planned lets nobody in any more.
 TEST_F(NextSession, HasADoorThatHisOwnHasNot) {
-  for (const bool goesOn : {true, false}) {
-    joinFirst();
-    client->room->loseConnection();
-    clock->sleep(1h);
-    answerChat(goesOn ? Json::array({news(5, "MEETING_STARTED")}) : Json());
-    refusal = FakeSender::json(409, {{"message", "meeting_link_expired"}});
-    client->room->joinAnew();
-    settle();
-    EXPECT_EQ(endOf(state()), goesOn ? QString() : u"meeting_ended_by_host"_s);
-    client->room->end(DisconnectReason::signalClose);
-    await(session->reconnectToLastMeeting());
-    EXPECT_EQ(endOf(state()), goesOn ? u"meeting_link_expired"_s : u"meeting_ended_by_host"_s);
-    refusal.reset();
-    service->answer = others;
-  }
+  const QString over = u"meeting_ended_by_host"_s, expired = u"meeting_link_expired"_s,
+                closed = u"not_in_schedule"_s, removed = u"removed_from_meeting_by_host"_s;
+  const auto start = Json::array({news(5, "MEETING_STARTED")});
+  const struct {
+    const char* name;
+    QString refusal;
+    Json chat;
+    kit::Duration away;
+    QString end;
+    bool hasBegun = true;
+    int tokenLasts = 7200;
+  } cases[] = {{"it goes on", expired, start, 1h, {}},
+               {"it goes on, between its times", closed, start, 1h, {}},
+               {"the service says nothing", expired, nullptr, 40s, {}},
+               {"the service says nothing for long", expired, nullptr, 1h, over},
+               {"it may be another one", closed, nullptr, 40s, over},
+               {"another one is on", expired, Json::array({news(9, "MEETING_STARTED")}), 40s, over},
+               {"its host never came", expired, start, 40s, over, false},
+               {"he was removed", removed, start, 40s, removed},
+               {"his token has ended", expired, start, 1h, expired, true, 1800}};
+  for (const auto& [name, why, chat, away, end, hasBegun, tokenLasts] : cases)
+    for (const bool isLost : {false, true}) {
+      SCOPED_TRACE(name);
+      joinFirst(hasBegun);
+      client->room->newestToken = QString::fromStdString(
+          tokenFor({{"exp", core::serverNow(*clock).millis() / 1000 + tokenLasts}}));
+      const auto entry =
+          isLost ? u"connect ws://media "_s + client->room->newestToken : u"confirmReturn"_s;
+      const int entered = called(entry);
+      client->room->loseConnection();
+      if (isLost) client->room->end(DisconnectReason::signalClose);
+      clock->sleep(away);
+      answerChat(chat);
+      refusal = FakeSender::json(409, {{"message", why.toStdString()}});
+      if (isLost)
+        await(session->reconnectToLastMeeting());
+      else
+        client->room->joinAnew();
+      settle();
+      EXPECT_EQ(endOf(state()), end);
+      EXPECT_EQ(called(entry) - entered, end.isEmpty());
+      refusal.reset();
+      service->answer = others;
+      await(session->disconnect());
+    }
 }
 
 TEST_F(NextSession, IsForWhoeverItsHostLetsIn) {
@@ -637,6 +667,14 @@ TEST_F(Meeting, WhoeverLosesTheLineWhileHeArrivesArrives) {
     settle();
     EXPECT_TRUE(state().isConnected());
   }
+}
+
+TEST_F(Meeting, IsLeftByWhoeverMayNotComeAgain) {
+  join();
+  refusal = FakeSender::json(403, {{"message", "removed_from_meeting_by_host"}});
+  join();
+  EXPECT_EQ(endOf(state()), u"removed_from_meeting_by_host"_s);
+  EXPECT_EQ(container.read(services::liveKitServiceProvider)->room(), nullptr);
 }
 
 TEST_F(Meeting, SendsNothingUntilTheServiceAnswers) {
