@@ -13,6 +13,7 @@
 #include "providers/devices/screen_sharing.h"
 #include "providers/joining/join_values.h"
 #include "providers/joining/room_values.h"
+#include "providers/rights/effective_host.h"
 #include "providers/rights/own_place.h"
 #include "providers/rights/person_facts.h"
 #include "providers/rights/rights.h"
@@ -341,7 +342,9 @@ bool RoomNotifier::goesOnDespite(Reason refusal) const {
   const auto unheard = ref().read(kit::clockProvider)->steadyNow() - last_->heard;
   // An expired link lets nobody in, so nobody else is there by now.
   if (refusal == linkExpired) return unheard < longestReturn;
-  return (refusal == notOpenNow || refusal == planLimit || refusal == full) &&
+  // Whoever leads may be the only one who opens the door of the waiting room.
+  const bool isOwnDoor = refusal == waitingRoom && last_->hasLed;
+  return (isOwnDoor || refusal == notOpenNow || refusal == planLimit || refusal == full) &&
          unheard < reconnectLimit;
 }
 
@@ -507,6 +510,7 @@ kit::Task<> RoomNotifier::lookForLife() {
   if (!pulse_.isMissing()) {
     judgeAbsence();
     last_->seen = clock->steadyNow();
+    last_->hasLed = ref().read(effectiveHostProvider);
   }
   if (pulse_.isMissing() != wasMissing) refreshTrackState();
   if (state().isReconnecting() && clock->monotonic() - pulse_.last() >= reconnectLimit)

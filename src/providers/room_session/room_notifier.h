@@ -65,6 +65,7 @@ class RoomNotifier : public kit::Notifier<RoomState> {
     kit::Instant heard;      // when it was last known that the meeting goes on
     kit::Instant doubted;    // when it was last uncertain, as the media room was lost
     std::optional<data::LiveKitTokenResponse> token;  // the newest one with which he was inside
+    bool hasLed = false;                              // when he was last inside
   };
 
   bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }

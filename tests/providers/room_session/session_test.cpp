@@ -562,7 +562,8 @@ TEST_F(NextSession, KeepsNobodyWaitingWhileTheServiceThinks) {
 // A meeting that takes longer than planned lets nobody in any more.
 TEST_F(NextSession, HasADoorThatHisOwnHasNot) {
   const QString over = u"meeting_ended_by_host"_s, expired = u"meeting_link_expired"_s,
-                closed = u"not_in_schedule"_s, removed = u"removed_from_meeting_by_host"_s;
+                closed = u"not_in_schedule"_s, removed = u"removed_from_meeting_by_host"_s,
+                waits = u"waiting_room_required"_s;
   const auto start = Json::array({news(5, "MEETING_STARTED")});
   const struct {
     const char* name;
@@ -572,6 +573,7 @@ TEST_F(NextSession, HasADoorThatHisOwnHasNot) {
     QString end;
     bool hasBegun = true;
     int tokenLasts = 7200;
+    bool leads = false;
   } cases[] = {{"it goes on", expired, start, 1h, {}},
                {"it goes on, between its times", closed, start, 1h, {}},
                {"the service says nothing", expired, nullptr, 40s, {}},
@@ -580,10 +582,14 @@ TEST_F(NextSession, HasADoorThatHisOwnHasNot) {
                {"another one is on", expired, Json::array({news(9, "MEETING_STARTED")}), 40s, over},
                {"its host never came", expired, start, 40s, over, false},
                {"he was removed", removed, start, 40s, removed},
-               {"his token has ended", expired, start, 1h, expired, true, 1800}};
-  for (const auto& [name, why, chat, away, end, hasBegun, tokenLasts] : cases)
+               {"his token has ended", expired, start, 1h, expired, true, 1800},
+               {"it has a waiting room", waits, start, 40s, waits},
+               {"he opens its waiting room", waits, start, 40s, {}, true, 7200, true},
+               {"it may be another one's", waits, nullptr, 40s, waits, true, 7200, true}};
+  for (const auto& [name, why, chat, away, end, hasBegun, tokenLasts, leads] : cases)
     for (const bool isLost : {false, true}) {
       SCOPED_TRACE(name);
+      token["host"] = leads;
       joinFirst(hasBegun);
       client->room->newestToken = QString::fromStdString(
           tokenFor({{"exp", core::serverNow(*clock).millis() / 1000 + tokenLasts}}));
