@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "kit/log.h"
 #include "media/ffi/convert.h"
 #include "platform/memory.h"
 
@@ -84,22 +83,19 @@ kit::Task<> Sending::unpublish(QString sid) {
   const auto track = std::static_pointer_cast<FfiLocalTrack>(publication->track);
   forget(sid, false);
   co_await track->endSending();
-  if (!mirror_->isOver()) co_await withdraw(sid);
+  if (!mirror_->isOver()) withdraw(sid);
   platform::giveMemoryBack();
 }
 
-kit::Task<> Sending::withdraw(QString sid) {
-  const auto self = shared_from_this();
+// Either it is gone after that, or the library is publishing it anew just now: see republished().
+// Nobody waits for an answer: during an outage the library gives none.
+void Sending::withdraw(const QString& sid) {
   pb::FfiRequest request;
   auto* const unpublish = request.mutable_unpublish_track();
   unpublish->set_local_participant_handle(participant_.id());
   unpublish->set_track_sid(sid.toStdString());
   unpublish->set_stop_on_unpublish(true);
-  const Event answer = co_await Library::instance().call(std::move(request));
-  // Either it is gone, or the library is publishing it anew just now: see republished().
-  if (answer->unpublish_track().has_error())
-    kit::logDebug(QStringLiteral("[media] nothing to withdraw: ") +
-                  text(answer->unpublish_track().error()));
+  Library::instance().request(request);
 }
 
 void Sending::forget(const QString& sid, bool isLost) {
@@ -165,7 +161,7 @@ void Sending::connectionLost() {
 bool Sending::republished(const QString& formerSid, const QString& sid) {
   Publication* const publication = findPublication(mirror_->local, formerSid);
   if (!publication) {
-    kit::spawn(withdraw(sid), QStringLiteral("[media] withdrawing what was ended meanwhile"));
+    withdraw(sid);
     return false;
   }
   publication->sid = sid;
@@ -182,7 +178,7 @@ bool Sending::republished(const QString& formerSid, const QString& sid) {
 void Sending::forgetLost() {
   for (const Publication& one : std::vector(mirror_->local.publications)) {
     if (!held_[one.sid].outdated) continue;
-    kit::spawn(withdraw(one.sid), QStringLiteral("[media] withdrawing what is lost"));
+    withdraw(one.sid);
     forget(one.sid, true);
   }
 }

@@ -56,7 +56,7 @@ class Sending : public std::enable_shared_from_this<Sending> {
   void follow(Held& held, const std::shared_ptr<FfiLocalTrack>& track);
   Publication* publicationWith(const std::shared_ptr<LocalTrack>& track);
   void forget(const QString& sid, bool isLost);
-  kit::Task<> withdraw(QString sid);
+  void withdraw(const QString& sid);
 
   const std::shared_ptr<RoomMirror> mirror_;
   Handle participant_;

@@ -66,6 +66,21 @@ TEST_F(Outages, TwentyInARowAreSurvived) {
   }
 }
 
+TEST_F(Outages, WhoStopsSharingMeanwhileCanShareAgain) {
+  const auto share = [this](bool on) {
+    const auto sharing = ada->container.read(screenSharingProvider);
+    testing_kit::await(sharing->setScreenShareEnabled(on, u"synthetic"_s));
+  };
+  share(true);
+  service->kill();
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return ada->state().isReconnecting(); }));
+  share(false);
+  service->start();
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return areTogether(); }));
+  share(true);
+  EXPECT_TRUE(ben->receives(*ada, TrackSource::screenShare));
+}
+
 TEST_F(Outages, LeavingADeadMeetingTakesNoTime) {
   service->kill();
   for (auto* const person : {&*ada, &*ben}) {
