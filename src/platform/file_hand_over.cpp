@@ -33,12 +33,10 @@ bool hasBrowser() {
 
 }  // namespace
 
-QString exportFile(const QByteArray& bytes, const QString& suggestedName) {
+QString saveTextFile(const QString& text, const QString& suggestedName) {
   NewFile file(suggestedName);
-  file.write(bytes);
-  const QString path = file.finish();
-  showFolderOf(path);
-  return path;
+  file.write(text.toUtf8());
+  return file.finish();
 }
 
 void showFolderOf(const QString& path) {
@@ -46,7 +44,9 @@ void showFolderOf(const QString& path) {
 }
 
 QString exportTextFile(const QString& text, const QString& suggestedName) {
-  return exportFile(text.toUtf8(), suggestedName);
+  const QString path = saveTextFile(text, suggestedName);
+  showFolderOf(path);
+  return path;
 }
 
 bool openWebAddress(const QString& address) {

@@ -7,12 +7,12 @@
 
 namespace platform {
 
-// Saves a file under a free name in the downloads folder, shows the folder and gives the file's
-// path. Throws std::runtime_error when it cannot be written.
-QString exportFile(const QByteArray& bytes, const QString& suggestedName);
-QString exportTextFile(const QString& text, const QString& suggestedName);
-// For files that came there in another way.
+// Saves a file under a free name in the downloads folder, and gives its path. Throws
+// std::runtime_error when it cannot be written.
+QString saveTextFile(const QString& text, const QString& suggestedName);
 void showFolderOf(const QString& path);
+// Both.
+QString exportTextFile(const QString& text, const QString& suggestedName);
 
 // Opens a web address in the browser. Anything else is left alone; false then, or when no browser
 // takes it.

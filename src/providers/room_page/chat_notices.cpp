@@ -57,7 +57,12 @@ void ChatNotices::tellLoss(const ChatLoss& loss) {
   tell(texts.chat_notSent(), mentionsToDisplay(loss.change));
 }
 
-void ChatNotices::announce(const data::ChatMessageModel& message) {
+void ChatNotices::announce(data::ChatMessageModel message) {
+  // Everybody reads along on a shared screen.
+  if (message.recipientChatId && context_.room().isScreenShareEnabled()) {
+    message.content.clear();
+    message.attachments.clear();
+  }
   const QString notice = chatNotice(message);
   // The small window lies above everything, where others may read along.
   if (!context_.values.read(pipModeProvider)) context_.screen.showToast(notice, 4s);

@@ -20,7 +20,7 @@ class ChatNotices : public RoomPart {
 
  private:
   void tellLoss(const ChatLoss& loss);
-  void announce(const data::ChatMessageModel& message);
+  void announce(data::ChatMessageModel message);
 
   kit::RateLimit notified_{{.burst = 10, .perSecond = 1}};
 };

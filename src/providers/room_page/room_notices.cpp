@@ -35,10 +35,11 @@ WaitingPeople newcomersOf(const WaitingPeople& known, const WaitingPeople& peopl
   return newcomers;
 }
 
-QString waitingText(const WaitingPeople& newcomers, qsizetype waiting) {
+QString waitingText(const WaitingPeople& newcomers, qsizetype waiting, bool names) {
   const auto texts = l10n::texts();
-  return newcomers.size() == 1 ? texts.room_waitingNotifyBody(newcomers.first().participantName)
-                               : texts.room_waitingNotifyBodyMany(static_cast<int>(waiting));
+  return names && newcomers.size() == 1
+             ? texts.room_waitingNotifyBody(newcomers.first().participantName)
+             : texts.room_waitingNotifyBodyMany(static_cast<int>(waiting));
 }
 
 // Whether the user lets people in. Nobody knows while he is on his way into the meeting or back,
@@ -182,10 +183,12 @@ void RoomNotices::waitingListChanged(const WaitingRoomParticipantsState* before,
   const bool isKnown = before && before->meetingUuid == now.meetingUuid;
   const auto newcomers = newcomersOf(isKnown ? before->participants : WaitingPeople(), people);
   if (newcomers.isEmpty()) return;
+  // On a shared screen it lies over what the others look at.
+  const bool names = !context_.room().isScreenShareEnabled();
   if (context_.values.read(notificationSettingsProvider).enabled &&
       !context_.values.read(services::chatNotificationServiceProvider)->appHasFocus())
     notifications->show(context_.meetingId, l10n::texts().room_waitingNotifyTitle(),
-                        waitingText(newcomers, people.size()));
+                        waitingText(newcomers, people.size(), names));
   if (context_.values.read(pipModeProvider) ||
       context_.values.read(roomViewProvider).isInSight(RoomPanel::participants))
     return;

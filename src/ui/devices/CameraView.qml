@@ -53,7 +53,7 @@ Item {
         AppText {
             id: note
             width: parent.width
-            text: model.failed ? Texts.settings_cameraPreviewUnavailable : view.offText
+            text: model.hidden ? Texts.settings_cameraPreviewHidden : model.failed ? Texts.settings_cameraPreviewUnavailable : view.offText
             soft: true
             horizontalAlignment: Text.AlignHCenter
         }
@@ -63,6 +63,6 @@ Item {
         anchors.centerIn: parent
         size: 24
         color: Theme.textSoft
-        visible: !picture.hasPicture && view.on && !model.failed
+        visible: !picture.hasPicture && view.on && !model.failed && !model.hidden
     }
 }

@@ -65,7 +65,7 @@ HeldCapture::Device CameraPreview::wanted() const {
   const auto room = ref().read(providers::roomNotifierProvider);
   const bool taken = room.isConnecting() || room.isCameraEnabled() ||
                      ref().read(providers::deviceOpStateProvider).camera;
-  if (viewers_ == 0 || released_ || taken) return std::nullopt;
+  if (viewers_ == 0 || released_ || taken || room.isScreenShareEnabled()) return std::nullopt;
   const auto cameras = ref().read(providers::videoInputDevicesProvider);
   const auto chosen = ref().read(providers::preMeetingPreferencesProvider).cameraDeviceId;
   if (services::findDevice(cameras, chosen)) return chosen;
@@ -81,7 +81,8 @@ void CameraPreview::present() {
                      : room ? room
                             : own,
             .opening = seen && capture_->isOpening(),
-            .failed = capture_->hasFailed()});
+            .failed = capture_->hasFailed(),
+            .hidden = !room && ref().read(providers::roomNotifierProvider).isScreenShareEnabled()});
   offerRelease(own || capture_->isOpening());
 }
 

@@ -21,6 +21,8 @@ struct CameraPicture {
   // The camera does not open or shows nothing. It is tried again when another one is chosen, when
   // cameras come or go, and when somebody wants to see it after nobody did.
   bool failed = false;
+  // Whom the meeting does not show, others would see on his shared screen.
+  bool hidden = false;
   friend bool operator==(const CameraPicture&, const CameraPicture&) = default;
 };
 
@@ -36,7 +38,7 @@ class CameraPreview : public kit::Notifier<CameraPicture> {
   CameraPicture build() override;
 
  private:
-  // None while nobody looks or the meeting has the camera.
+  // None while nobody looks, the meeting has the camera, or others would look, too.
   HeldCapture::Device wanted() const;
   std::shared_ptr<media::Track> roomPicture() const;
   void showsNothing();

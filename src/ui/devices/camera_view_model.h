@@ -17,6 +17,7 @@ class CameraViewModel : public PageModel {
   Q_PROPERTY(bool mirrored READ isMirrored NOTIFY changed FINAL)
   Q_PROPERTY(bool opening READ isOpening NOTIFY changed FINAL)
   Q_PROPERTY(bool failed READ hasFailed NOTIFY changed FINAL)
+  Q_PROPERTY(bool hidden READ isHidden NOTIFY changed FINAL)
 
  public:
   bool isOn() const { return on_; }
@@ -27,6 +28,7 @@ class CameraViewModel : public PageModel {
   bool isMirrored() const { return mirrored_; }
   bool isOpening() const { return on_ && now_.opening; }
   bool hasFailed() const { return on_ && now_.failed; }
+  bool isHidden() const { return on_ && now_.hidden; }
 
  protected:
   void start() override;

@@ -2,6 +2,8 @@
 #include "data/models/chat.h"
 #include "fake_service/channel_address.h"
 #include "l10n/localization.h"
+#include "providers/chat/chat_notifier.h"
+#include "providers/devices/screen_sharing.h"
 #include "providers/recording/local_recording_controller.h"
 #include "providers/recording/recorders.h"
 #include "providers/room_page/room_message.h"
@@ -344,6 +346,12 @@ TEST_F(Page, PeopleAtTheDoorAreToldBesideTheWindowWhileAnotherOneIsInFront) {
   EXPECT_EQ(desktop->shown.last(), u"Eve is waiting to be admitted. Tap to admit."_s)
       << "in Ann's place";
   EXPECT_TRUE(screen.notices.isEmpty()) << "Ann has gone";
+  await(client->room->publish(await(client->openScreen({})),
+                              {.source = media::TrackSource::screenShare}));
+  settle();
+  wait({u"Eve"_s, u"Ben"_s, u"Cy"_s, u"Gil"_s});
+  EXPECT_EQ(desktop->shown.last(), u"4 people are waiting to be admitted. Tap to admit."_s)
+      << "everybody reads it on the shared screen";
 
   container.holder(roomViewProvider)->setInSight(RoomPanel::participants, false);
   wait({u"Ben"_s, u"Fay"_s});
@@ -406,6 +414,29 @@ TEST_F(Page, TheTimeRunsFromTheMeetingsStart) {
   EXPECT_EQ(page->elapsed(), u"00:00:00"_s);
   pass(3725s);
   EXPECT_EQ(page->elapsed(), u"01:02:05"_s);
+}
+
+TEST_F(Page, ASharedScreenDoesNotShowWhatIsWrittenToOnePerson) {
+  Json said = Json::array();
+  service->answer = [&, others = service->answer](const core::HttpRequest& call) {
+    return call.path.endsWith(u"/m1/chat") ? FakeSender::json(200, {{"messages", said}})
+                                           : others(call);
+  };
+  const auto noticeOf = [&](const Json& recipient) {
+    said.push_back({{"id", said.size() + 1},
+                    {"content", "secret"},
+                    {"senderChatId", "u:2"},
+                    {"recipientChatId", recipient}});
+    container.holder(chatNotifierProvider(u"m1"_s))->reload();
+    pass(2s);
+    return screen.toasts.isEmpty() ? QString() : screen.toasts.last();
+  };
+  noticeOf(nullptr);
+  enter();
+  EXPECT_EQ(noticeOf("u:1"), u"Participant · Message privately: secret"_s);
+  await(container.read(screenSharingProvider)->setScreenShareEnabled(true));
+  EXPECT_EQ(noticeOf("u:1"), u"Participant · Message privately: New messages"_s);
+  EXPECT_EQ(noticeOf(nullptr), u"Participant: secret"_s);
 }
 
 TEST(ChatNotice, SaysWhoWroteAndWhat) {

@@ -2,6 +2,7 @@
 
 #include "providers/devices/device_providers.h"
 #include "providers/devices/local_media_control.h"
+#include "providers/devices/screen_sharing.h"
 #include "testing/meeting.h"
 
 using namespace Qt::StringLiterals;
@@ -138,6 +139,25 @@ TEST_F(CameraPreviewTest, TheMeetingGetsTheCameraAndItsPictureIsShown) {
   settle();
   EXPECT_EQ(called(u"openCamera"_s), 2);
   EXPECT_TRUE(now().track);
+}
+
+TEST_F(CameraPreviewTest, ASharedScreenShowsNobodyWhoseCameraIsOff) {
+  join();
+  const auto shown = show();
+  const auto isSeen = [&](bool shares, bool films) {
+    const auto sharing = container.read(providers::screenSharingProvider);
+    testing_kit::await(sharing->setScreenShareEnabled(shares));
+    const auto camera = container.read(providers::localMediaControlProvider);
+    testing_kit::await(camera->setCameraEnabled(films));
+    settle();
+    EXPECT_NE(now().hidden, now().track != nullptr);
+    return now().track != nullptr;
+  };
+  EXPECT_TRUE(isSeen(false, false));
+  EXPECT_FALSE(isSeen(true, false));
+  EXPECT_TRUE(isSeen(true, true));
+  EXPECT_FALSE(isSeen(true, false));
+  EXPECT_TRUE(isSeen(false, false));
 }
 
 }  // namespace

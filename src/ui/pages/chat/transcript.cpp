@@ -8,6 +8,7 @@
 #include "platform/file_hand_over.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/chat/mentions.h"
+#include "providers/room_session/room_notifier.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -58,7 +59,10 @@ kit::Task<> saveChatTranscript(const kit::Container& container, QString meetingI
   try {
     const auto now = container.read(kit::clockProvider)->now();
     const QString path =
-        platform::exportTextFile(chatTranscript(messages, now), chatTranscriptName(now));
+        platform::saveTextFile(chatTranscript(messages, now), chatTranscriptName(now));
+    // On a shared screen everybody would see what else is there.
+    if (!container.read(providers::roomNotifierProvider).isScreenShareEnabled())
+      platform::showFolderOf(path);
     if (isWhole) co_return showSavedToast(path);
     showAppToast(texts.common_savedAs(path) + u'\n' + texts.chat_savedPartial(), 8000);
   } catch (const std::exception&) {

@@ -1,5 +1,6 @@
 // The chat panel in a window, used with its keys and its mouse.
 #include <QClipboard>
+#include <QDesktopServices>
 #include <QMimeData>
 #include <QTemporaryDir>
 
@@ -8,6 +9,7 @@
 #include "conversation.h"
 #include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
+#include "providers/devices/screen_sharing.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "testing/meeting.h"
@@ -594,6 +596,35 @@ TEST_F(ChatPanel, SavesTheWholeConversation) {
   ui::hideAppToast();  // it would cover what the next one clicks
 }
 
+class Desktop : public QObject {
+  Q_OBJECT
+
+ public:
+  Desktop() { QDesktopServices::setUrlHandler(u"file"_s, this, "open"); }
+  ~Desktop() override { QDesktopServices::unsetUrlHandler(u"file"_s); }
+  Q_INVOKABLE void open(const QUrl&) { ++foldersShown; }
+
+  int foldersShown = 0;
+};
+
+TEST_F(ChatPanel, ASharedScreenDoesNotShowWhatStandsBesideTheSavedChat) {
+  Desktop desktop;
+  stored = conversation(1);
+  open();
+  const auto save = [&] {
+    window->window().findChild<ui::ChatPanelModel*>()->choose(u"save"_s);
+    const auto told = [] { return ui::Toasts::instance().message(); };
+    ASSERT_TRUE(waitUntil([&] { return told().startsWith(u"Saved: "); }));
+    EXPECT_TRUE(QFile::remove(told().sliced(7)));
+  };
+  save();
+  EXPECT_EQ(desktop.foldersShown, 1);
+  await(container.read(providers::screenSharingProvider)->setScreenShareEnabled(true));
+  save();
+  EXPECT_EQ(desktop.foldersShown, 1);
+  ui::hideAppToast();
+}
+
 // Also while the last message can still be seen in part.
 TEST_F(ChatPanel, WhatIsReadNearTheEndKeepsItsPlace) {
   stored = conversation(20);
@@ -1083,3 +1114,5 @@ TEST_F(ChatPanel, WhoHasCopiedOrChosenFilesGoesOnWriting) {
 }
 
 }  // namespace
+
+#include "panel_test.moc"
