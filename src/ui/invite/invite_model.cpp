@@ -152,6 +152,12 @@ void InviteModel::take(int offer) {
 
 // A whole address means itself, even when it is a part of somebody else's.
 void InviteModel::submit() {
+  const bool isSearch = !text_.trimmed().isEmpty() && !Invitee::read(text_);
+  if (isSearch && offers_.offers().size() == 1) return take(0);
+  takeAddress();
+}
+
+void InviteModel::takeAddress() {
   if (text_.trimmed().isEmpty()) return;
   const auto& offers = offers_.offers();
   if (const auto typed = Invitee::read(text_)) {
@@ -159,7 +165,6 @@ void InviteModel::submit() {
     if (exact != offers.end()) add(exact->who);
     return clearText();
   }
-  if (offers.size() == 1) return take(0);
   error_ = &Texts::contactInvalidEmailAddress;
   Q_EMIT changed();
 }

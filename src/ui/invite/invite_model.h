@@ -61,6 +61,8 @@ class InviteModel : public PageModel {
 
   // Takes who is meant by the text.
   Q_INVOKABLE void submit();
+  // Only a whole address, and nobody whom the text finds.
+  void takeAddress();
   Q_INVOKABLE void take(int offer);
   Q_INVOKABLE void remove(const QString& email);
 

@@ -389,9 +389,9 @@ bool CreateMeetingModel::choosesRecordingPlace() const {
 
 // --- Sending ---
 
-// An address that was typed and not taken over counts, too.
+// An address that was typed and not taken over counts, too. Who was only looked for does not.
 Message CreateMeetingModel::wrongInPeople() {
-  if (!invite_.text().trimmed().isEmpty()) invite_.submit();
+  invite_.takeAddress();
   return invite_.text().trimmed().isEmpty() ? nullptr : &Texts::contactInvalidEmailAddress;
 }
 

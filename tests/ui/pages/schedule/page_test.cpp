@@ -114,6 +114,27 @@ TEST_F(ScheduleForm, IsFilledWithoutAMouse) {
   EXPECT_EQ(said(), u"Meeting scheduled successfully • Invitation sent"_s);
 }
 
+TEST_F(ScheduleForm, SavingInvitesNobodyWhoWasOnlyLookedFor) {
+  const Json joanna{{"id", 3}, {"contactName", "Joanna Reed"}, {"contactEmail", "jo@example.org"}};
+  refusals[u"GET /users/me/contacts"_s] =
+      FakeSender::json(200, {{"contacts", Json::array({joanna})}});
+  open();
+  PageDriver page(container, {420, 900});
+  ASSERT_TRUE(page.shows(u"Create"_s));
+  page.type(u"Review"_s);
+  page.click(u"Search contacts or enter an email address"_s);
+  page.type(u"anna"_s);
+  ASSERT_TRUE(page.shows(u"Joanna Reed"_s));
+  save(page);
+  EXPECT_TRUE(page.shows(u"Please enter a valid email address"_s));
+  EXPECT_EQ(sent("POST", u"/meetings"_s).size(), 0);
+  page.press(Qt::Key_Return);
+  save(page);
+  ASSERT_TRUE(closes());
+  EXPECT_EQ(sent("POST", u"/meetings/7/invitations/send"_s).value(0)["emails"],
+            Json::array({"jo@example.org"}));
+}
+
 TEST_F(ScheduleForm, ARefusalStandsAtItsFieldAndNothingIsLost) {
   refusals[u"POST /meetings"_s] = FakeSender::json(
       400, {{"message", "Invalid"},
