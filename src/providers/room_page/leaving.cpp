@@ -46,7 +46,7 @@ kit::Task<> Leaving::leave() {
   if (context_.isHost() && context_.isMeetingStarted()) {
     const bool sure = co_await asksHost();
     if (!open) co_return;
-    if (!sure) co_return destination_.reset();
+    if (!sure) co_return context_.wantedAt.reset();
   }
   co_await leaveNow();
 }
@@ -99,7 +99,7 @@ kit::Task<> Leaving::leaveNow() {
   if (!open) co_return;
   context_.markLeft();
   endEverything();
-  context_.exit(destination_);
+  context_.exit();
 }
 
 // Whoever leaves by the button keeps his admission, and so does whom the meeting has lost. On other
@@ -125,7 +125,7 @@ kit::Task<> Leaving::askAndLeave() {
   const auto open = context_.life();
   const bool sure = co_await asks();
   if (!open) co_return;
-  if (!sure) co_return destination_.reset();
+  if (!sure) co_return context_.wantedAt.reset();
   co_await leaveForGood();
 }
 
@@ -141,7 +141,7 @@ kit::Task<bool> Leaving::mayLeave() {
     co_await context_.screen.leaveMiniWindow();
     co_return false;
   }
-  if (elsewhere) destination_ = elsewhere;
+  if (elsewhere) context_.wantedAt = elsewhere;
   if (asking_) co_return false;
   const bool wasCovered = context_.screen.closeCover();
   if (elsewhere || !wasCovered)

@@ -39,7 +39,6 @@ class Leaving {
   bool leadsHere(const QString& location) const;
 
   RoomContext& context_;
-  std::optional<QString> destination_;  // of a link or a call that came meanwhile
   bool asking_ = false;
   bool leaving_ = false;
   bool released_ = false;  // the admission

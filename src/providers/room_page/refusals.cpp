@@ -86,7 +86,9 @@ kit::Task<> Refusals::leave(data::RoomEnd end) {
   co_await context_.screen.leaveMiniWindow();
   if (!open) co_return;
   const auto why = context_.values.read(meetingEndReasonProvider);
-  context_.screen.queueToast(farewellText(l10n::texts(), end, why));
+  // On the way into the next meeting, "ended" would seem to speak of that one.
+  if (!context_.wantedAt || end.reason != data::RoomEnd::Reason::ended)
+    context_.screen.queueToast(farewellText(l10n::texts(), end, why));
   context_.exit();
 }
 

@@ -79,9 +79,9 @@ void RoomContext::go(const QString& location) const {
 
 void RoomContext::markLeft() const { values.holder(roomReentryGuardProvider)->markLeft(meetingId); }
 
-void RoomContext::exit(const std::optional<QString>& destination) const {
+void RoomContext::exit() const {
   markLeft();
-  if (destination) return go(*destination);
+  if (wantedAt) return go(*wantedAt);
   go(isSignedIn() ? values.read(meetingOriginProvider).value_or(u"/home"_s) : u"/guest-join"_s);
 }
 

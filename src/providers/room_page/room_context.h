@@ -46,7 +46,8 @@ class RoomContext {
   bool isMeetingStarted() const;
   // Whether an event is about the local user, also while he is lost to the room.
   bool isMe(const QString& identity) const { return me == identity; }
-  std::optional<QString> me;  // as the room has called him last
+  std::optional<QString> me;        // as the room has called him last
+  std::optional<QString> wantedAt;  // where a link or a call leads that came meanwhile
 
   // Tells a notice whether one can still turn this device on, and has not done so since.
   std::function<bool()> untilOn(media::TrackSource source) const;
@@ -65,8 +66,8 @@ class RoomContext {
 
   // Leads away from the room without a way back.
   void go(const QString& location) const;
-  // Marks the meeting as left and goes where the user came from.
-  void exit(const std::optional<QString>& destination = {}) const;
+  // Marks the meeting as left and goes where he is wanted, or else where he came from.
+  void exit() const;
   void markLeft() const;
 
  private:

@@ -229,6 +229,35 @@ TEST_F(Leave, ALinkFromOutsideLeadsOnOnceTheUserHasLeft) {
   EXPECT_EQ(location(), u"/join/555666777"_s);
 }
 
+// The last meeting often ends while the next one's link asks. Also when he ends it himself: the
+// room is closed before the service answers.
+TEST_F(Leave, ALinkFromOutsideLeadsOnWhenTheMeetingEndsMeanwhile) {
+  using enum media::DisconnectReason;
+  for (const auto& [isHost, end, said] :
+       {std::tuple(false, roomDeleted, QStringList()),
+        {true, roomDeleted, {}},
+        {false, participantRemoved, {u"You were removed from the meeting by the host."_s}}}) {
+    SCOPED_TRACE(testing::Message() << isHost << static_cast<int>(end));
+    token["host"] = isHost;
+    container.holder(roomReentryGuardProvider)->allowRejoin(u"m1"_s);
+    enter();
+    screen.hostAction = HostLeaveAction::endMeeting;
+    service->gate.emplace();
+    service->gated = u"/end"_s;
+    container.read(linkIntakeProvider)->handle(u"mondara://join/555666777"_s);
+    settle();
+    EXPECT_EQ(location(), u"/room/m1"_s);
+    client->room->end(end);
+    pass(3s);
+    EXPECT_EQ(location(), u"/join/555666777"_s);
+    EXPECT_EQ(screen.toasts, said);
+    page.reset();
+    service->gate->complete();
+    service->gate.reset();
+    settle();
+  }
+}
+
 // There may be nobody else to let her in again.
 TEST_F(Leave, WhoLeadsTheMeetingDoesNotWaitAgain) {
   enter();
