@@ -54,7 +54,42 @@ constexpr EndRule rules[] = {
      &Texts::room_connectionInterrupted},
 };
 
+data::RoomEnd::Reason reasonOf(media::MediaProblem problem) {
+  return problem == media::MediaProblem::notSecure ? notSecure
+         : problem == media::MediaProblem::noPath  ? noMediaPath
+         : problem == media::MediaProblem::removed ? removed
+         : problem == media::MediaProblem::ended   ? ended
+                                                   : noConnection;
+}
+
 }  // namespace
+
+data::RoomEnd::Reason reasonOf(media::DisconnectReason goodbye) {
+  if (const auto why = media::whySentAway(goodbye)) return reasonOf(*why);
+  return goodbye == media::DisconnectReason::duplicateIdentity ? displaced : connectionLost;
+}
+
+data::RoomEnd endOfJoin() {
+  try {
+    throw;
+  } catch (const data::EntryRefusal& refusal) {
+    return refusal.end;
+  } catch (const media::MediaError& error) {
+    return {.reason = reasonOf(error.problem())};
+  } catch (const std::exception&) {
+    return {.reason = noAnswer};
+  }
+}
+
+// The service refuses a meeting that is not on: not yet, not today, or not any more. To somebody
+// who was there a moment ago this is one thing, unless his own goes on.
+data::RoomEnd seenFromInside(data::RoomEnd end, bool goesOn) {
+  const bool isOff =
+      end.reason == notStarted || end.reason == notOpenNow || end.reason == linkExpired;
+  if (isOff && !goesOn) end = {.reason = ended};
+  end.wasInside = true;
+  return end;
+}
 
 const EndRule& ruleOf(const data::RoomEnd& end) {
   return *std::ranges::find(rules, end.reason, &EndRule::reason);

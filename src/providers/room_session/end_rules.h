@@ -3,6 +3,7 @@
 
 #include "data/room_end.h"
 #include "l10n/app_localizations.h"
+#include "media/media_types.h"
 
 namespace providers {
 
@@ -25,6 +26,12 @@ struct EndRule {
   Text text;
   Text farewell = nullptr;  // said after the page has gone, when that is not the text
 };
+
+// Why a join has failed, from the error that is being handled.
+data::RoomEnd endOfJoin();
+data::RoomEnd::Reason reasonOf(media::DisconnectReason goodbye);
+// The same end, for who was there a moment ago, and whose own meeting may go on.
+data::RoomEnd seenFromInside(data::RoomEnd end, bool goesOn);
 
 const EndRule& ruleOf(const data::RoomEnd& end);
 

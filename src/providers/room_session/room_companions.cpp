@@ -7,6 +7,8 @@
 #include "providers/room_session/hand_news.h"
 #include "providers/room_session/room_signals.h"
 
+using namespace Qt::StringLiterals;
+
 namespace providers {
 namespace {
 
@@ -19,6 +21,53 @@ RoomCompanions allCompanions(kit::Ref ref) {
 }
 
 }  // namespace
+
+void RoomCompanions::joining() {
+  areCalled_ = true;
+  tell([](RoomCompanion& one) { one.joining(); });
+}
+
+kit::Task<> RoomCompanions::connected(std::shared_ptr<media::MediaRoom> room) {
+  return start([room](RoomCompanion& one) { return one.connected(room); });
+}
+
+kit::Task<> RoomCompanions::entered() {
+  return start([](RoomCompanion& one) { return one.entered(); });
+}
+
+void RoomCompanions::happened(const media::RoomEvent& event) {
+  tell([&](RoomCompanion& one) { one.happened(event); });
+}
+
+void RoomCompanions::ended() {
+  if (!std::exchange(areCalled_, false)) return;
+  rooms_.next();
+  tell([](RoomCompanion& one) { one.ended(); });
+}
+
+void RoomCompanions::tell(const std::function<void(RoomCompanion&)>& call) {
+  const auto room = rooms_.current();
+  for (const auto& one : all_) {
+    if (!room.current()) return;
+    try {
+      call(*one);
+    } catch (const std::exception&) {
+      kit::logWarning(u"A part of the meeting failed: "_s + kit::currentErrorText());
+    }
+  }
+}
+
+kit::Task<> RoomCompanions::start(std::function<kit::Task<>(RoomCompanion&)> call) {
+  const auto room = rooms_.current();
+  for (const auto& one : all_) {
+    if (!room.current()) co_return;
+    try {
+      co_await call(*one);
+    } catch (const std::exception&) {
+      kit::logWarning(u"A part of the meeting did not start: "_s + kit::currentErrorText());
+    }
+  }
+}
 
 const kit::Provider<RoomCompanions> roomCompanionsProvider{"roomCompanions", allCompanions};
 

@@ -3,6 +3,7 @@
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/joining/room_values.h"
 #include "providers/realtime/websocket_provider.h"
+#include "providers/rights/person_facts.h"
 
 using namespace Qt::StringLiterals;
 
@@ -19,8 +20,24 @@ void RoomNews::tell(const RoomState& state) const {
     ref_.set(sessionChatTokenProvider, QString());
 }
 
-void RoomNews::tellPlace(OwnPlace place) const {
-  if (ref_.alive()) ref_.set(ownPlaceProvider, std::move(place));
+void RoomNews::tellPlace(const QString& meetingId, const media::Participant& me,
+                         const data::LiveKitTokenResponse& token, bool isEntered) const {
+  // What the service has left out, the media room knows.
+  const auto told = [](const std::optional<QString>& id, const QString& otherwise) {
+    return id.value_or(QString()).isEmpty() ? otherwise : *id;
+  };
+  if (ref_.alive())
+    ref_.set(ownPlaceProvider, {.meetingId = meetingId,
+                                .isEntered = isEntered,
+                                .isHost = token.host,
+                                .canonicalId = told(token.chatParticipantId, chatIdOf(me)),
+                                .self = {.identity = told(token.participantId, me.identity),
+                                         .metadata = me.metadata,
+                                         .permissions = me.permissions}});
+}
+
+void RoomNews::tellLeave() const {
+  if (ref_.alive()) ref_.set(ownPlaceProvider, {});
 }
 
 const kit::Provider<std::shared_ptr<RoomNews>> roomNewsProvider{

@@ -13,7 +13,11 @@ class RoomNews {
   explicit RoomNews(kit::Ref ref) : ref_(std::move(ref)) {}
 
   void tell(const RoomState& state) const;
-  void tellPlace(OwnPlace place) const;
+  // Who he is there and what he may do. The devices come into the room before the user does, and by
+  // the same rules.
+  void tellPlace(const QString& meetingId, const media::Participant& me,
+                 const data::LiveKitTokenResponse& token, bool isEntered) const;
+  void tellLeave() const;
 
  private:
   kit::Ref ref_;

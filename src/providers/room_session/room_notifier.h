@@ -1,5 +1,7 @@
 // The meeting room session: joins one media room at a time, follows it and leaves it. Its devices,
-// subscriptions and the like are companions (room_companions.h).
+// subscriptions and the like are companions (room_companions.h). Who may come back after an outage
+// is decided in own_meeting.h, whether he is seen and heard at once in absence.h, and what follows
+// from a refusal or an end in end_rules.h.
 //
 // A leave ends a join that is still under way; what that join brings later is thrown away.
 #pragma once
@@ -7,11 +9,15 @@
 #include "kit/state/notifier.h"
 #include "providers/room_session/pulse.h"
 #include "providers/room_session/room_companions.h"
+#include "providers/room_session/room_entry.h"
 #include "providers/room_session/room_state.h"
 #include "services/media/livekit_service.h"
 
 namespace providers {
 
+class Absence;
+class GuestTokenRenewal;
+class OwnMeeting;
 class RoomNews;
 
 class RoomNotifier : public kit::Notifier<RoomState> {
@@ -55,49 +61,28 @@ class RoomNotifier : public kit::Notifier<RoomState> {
 
  private:
   using Attempt = kit::Generation::Token;
-  using Start = std::function<kit::Task<>(RoomCompanion&)>;
-  struct LastJoin {
-    QString meetingId;
-    Text participantName;
-    Text password;
-    bool wasInside = false;  // and has not left it since
-    kit::Instant seen;       // when the user was last inside, or came to the door himself
-    kit::Instant heard;      // when it was last known that the meeting goes on
-    kit::Instant doubted;    // when it was last uncertain, as the media room was lost
-    std::optional<data::LiveKitTokenResponse> token;  // the newest one with which he was inside
-    bool hasLed = false;                              // when he was last inside
-  };
+  using Room = std::shared_ptr<media::MediaRoom>;
+  using Token = data::LiveKitTokenResponse;
 
   bool isCurrent(const Attempt& attempt) const { return alive() && attempt.current(); }
-  kit::Task<> begin(LastJoin next, bool takeover);
-  kit::Task<data::RoomEntry> entryFor(LastJoin join, bool takeover);
+
+  kit::Task<> joinAgain(bool takeover = false) { return begin(std::nullopt, takeover); }
+  kit::Task<> answerAtDoor(bool takeover);
+  // Without a request it is the last one again.
+  kit::Task<> begin(std::optional<JoinRequest> request, bool takeover);
   kit::Task<> join(Attempt attempt, bool takeover);
-  kit::Task<std::shared_ptr<media::MediaRoom>> enter(Attempt attempt, bool takeover);
-  kit::Task<> startCompanions(Attempt attempt, Start start);
-  RoomState present(const std::shared_ptr<media::MediaRoom>& room) const;
-  void tellPlace(bool isEntered);
-  void keepGuestToken(const QString& meetingId);
-  void keepGuestName(const QString& name);
+  kit::Task<Room> enter(Attempt attempt, bool takeover);
+  // Also the one that he had, where only newcomers get none. None when he has nothing to return to
+  // any more. Fails when he is refused.
+  kit::Task<std::optional<Token>> tokenToReturn(Attempt attempt, data::RoomEntry entry);
+
   void follow(const media::RoomEvent& event);
   void lookRegularly();
   kit::Task<> lookForLife();
-  kit::Task<> renewChatToken();
   kit::Task<> askToStay();
-  // Also the one that he had, where only newcomers get none. None when he has nothing to return to
-  // any more. Fails when he is refused.
-  kit::Task<std::optional<data::LiveKitTokenResponse>> tokenToReturn(Attempt attempt,
-                                                                     data::RoomEntry entry);
-  // Whom the media server has not lost is in the meeting that is on, whatever the chat tells.
-  bool mayHaveMissedTheEnd() const;
-  kit::Task<bool> askForEnd();
-  // Whether the user's own meeting is known to go on for him, although the service lets nobody in.
-  bool goesOnDespite(data::RoomEnd::Reason refusal) const;
-  // Nobody waits for the answer who was away for a few seconds.
-  kit::Task<bool> comesTooLate();
-  bool endsWithin(kit::Duration time, const std::optional<QString>& chatToken) const;
-  kit::Task<> joinAgain(bool takeover = false);
-  kit::Task<> answerAtDoor(bool takeover);
-  void judgeAbsence();
+  void show(const Room& room);
+  void tellPlace(bool isEntered);
+
   void roomEnded(media::DisconnectReason reason);
   void endWith(data::RoomEnd end);
   // Ends everything around the present room or join.
@@ -105,16 +90,17 @@ class RoomNotifier : public kit::Notifier<RoomState> {
   void publish(RoomState next);
 
   std::shared_ptr<services::LiveKitService> service_;
-  RoomCompanions companions_;
   std::shared_ptr<RoomNews> news_;
-  std::optional<LastJoin> last_;
+  std::shared_ptr<OwnMeeting> meeting_;
+  std::shared_ptr<Absence> absence_;
+  std::shared_ptr<GuestTokenRenewal> guestToken_;
+  RoomCompanions companions_;
+  std::optional<JoinRequest> last_;
   kit::Generation joins_;
-  Pulse pulse_;                 // of the media server
-  kit::Timer looks_;            // at it
-  kit::Duration renewsFrom_{};  // the chat token
-  bool isAsking_ = false;       // whether the user may still be in the room
   bool joining_ = false;
-  bool companionsRun_ = false;
+  bool isAsking_ = false;  // whether the user may still be in the room
+  Pulse pulse_;            // of the media server
+  kit::Timer looks_;       // at it
   media::Tap events_;
   kit::Subscription muted_;  // to whether the system mutes the microphone
 };

@@ -1,13 +1,50 @@
 #include "providers/room_session/room_state.h"
 
+#include "providers/rights/person_facts.h"
+
 using namespace Qt::StringLiterals;
 
 namespace providers {
+namespace {
+
+bool isHidden(const media::Participant& participant) {
+  return participant.identity == u"system-announcer" || waitsToBeLetIn(participant);
+}
+
+std::vector<media::Participant> visibleParticipants(const media::MediaRoom& room) {
+  std::vector<media::Participant> visible{room.localParticipant()};
+  const bool mayReceive = room.localParticipant().permissions.canSubscribe;
+  for (const auto& remote : room.remoteParticipants()) {
+    if (isHidden(remote)) continue;
+    visible.push_back(remote);
+    // The tracks of somebody who may not receive them stay, and are black.
+    if (!mayReceive)
+      for (auto& one : visible.back().publications) one.track.reset();
+  }
+  return visible;
+}
+
+}  // namespace
 
 RoomState RoomState::connecting(QString meetingUuid) {
   RoomState state(Kind::connecting);
   state.meetingUuid_ = std::move(meetingUuid);
   return state;
+}
+
+RoomState RoomState::live(std::shared_ptr<media::MediaRoom> room, data::LiveKitTokenResponse token,
+                          bool isMuted, bool isCut) {
+  Live live{room, std::move(token), visibleParticipants(*room)};
+  // On or not, nobody hears a microphone that the system has muted.
+  auto& me = live.participants.front();
+  for (auto& own : me.publications)
+    own.muted |= isMuted && me.isLocal && own.source == media::TrackSource::microphone;
+  // Only the media client's own word ends an outage: who is there, the server also tells those whom
+  // no sound and picture reaches.
+  const bool isLost = isCut || room->connectionState() != media::ConnectionState::connected;
+  // Nobody knows who speaks then.
+  for (auto& one : live.participants) one.isSpeaking &= !isLost;
+  return {isLost ? Kind::reconnecting : Kind::connected, std::move(live)};
 }
 
 RoomState RoomState::error(data::RoomEnd end) {

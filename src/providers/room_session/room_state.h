@@ -22,9 +22,10 @@ class RoomState {
 
   static RoomState disconnected() { return RoomState(Kind::disconnected); }
   static RoomState connecting(QString meetingUuid);
-  static RoomState connected(Live live) { return {Kind::connected, std::move(live)}; }
-  // The connection was lost and the media client brings it back.
-  static RoomState reconnecting(Live live) { return {Kind::reconnecting, std::move(live)}; }
+  // Connected, or reconnecting while the media client brings a lost connection back. `isMuted`: the
+  // system mutes the microphone. `isCut`: nothing comes any more, which the client notices later.
+  static RoomState live(std::shared_ptr<media::MediaRoom> room, data::LiveKitTokenResponse token,
+                        bool isMuted, bool isCut);
   static RoomState error(data::RoomEnd end);
 
   bool isDisconnected() const { return kind_ == Kind::disconnected; }
