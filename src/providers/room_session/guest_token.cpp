@@ -10,8 +10,8 @@ using namespace std::chrono_literals;
 namespace providers {
 namespace {
 
-constexpr auto betweenRenewals = 30s;
-constexpr auto longRefusal = 5min;  // after the token's end: from then on it is asked as seldom
+constexpr auto betweenRenewals = 30s;  // around the token's end
+constexpr auto longRefusal = 5min;     // before and after that it is asked as seldom
 
 }  // namespace
 
@@ -22,11 +22,18 @@ void keepGuestToken(const kit::state::Reader& values, const QString& meetingId,
   kit::spawn(storage->saveGuestChatToken(meetingId, *token), u"[room] keeping the token"_s);
 }
 
+void GuestTokenRenewal::begin() {
+  since_ = ref_.read(kit::clockProvider)->monotonic();
+  next_ = since_ + betweenRenewals;
+}
+
 kit::Task<> GuestTokenRenewal::renew(JoinRequest request, kit::Generation::Token stay) {
   const auto kept = shared_from_this();
   const auto clock = ref_.read(kit::clockProvider);
   const auto old = ref_.read(roomNotifierProvider).chatToken();
-  if (clock->monotonic() < next_ || !endsWithin(*clock, betweenRenewals, old)) co_return;
+  const auto now = clock->monotonic();
+  // At half its time: a meeting that takes longer than planned gives no new one any more.
+  if (now < next_ || !endsWithin(*clock, now - since_, old)) co_return;
   next_ = kit::Duration::max();
   const auto entry = co_await entryFor(ref_, request);
   if (!stay.current() || !entry.guestParticipantId) co_return;
@@ -41,13 +48,14 @@ kit::Task<> GuestTokenRenewal::renew(JoinRequest request, kit::Generation::Token
     using enum data::RoomEnd::Reason;
     // A passcode may have changed, and wrong ones are counted. All else may soon be over.
     const auto why = refusal.end.reason;
-    const bool isLong = why != noAnswer && endsWithin(*clock, -longRefusal, old);
+    const bool isUrgent = endsWithin(*clock, longRefusal, old) &&
+                          (why == noAnswer || !endsWithin(*clock, -longRefusal, old));
     if (stay.current() && why != passcodeNeeded && why != lockedOut)
-      next_ = clock->monotonic() + (isLong ? longRefusal : betweenRenewals);
+      next_ = clock->monotonic() + (isUrgent ? betweenRenewals : longRefusal);
     throw;
   }
   if (!stay.current()) co_return;
-  next_ = {};
+  begin();
   ref_.read(services::liveKitServiceProvider)->renewChatToken(*renewed);
   keepGuestToken(ref_, request.meetingId, renewed);
   ref_.holder(roomNotifierProvider)->refreshTrackState();

@@ -16,13 +16,14 @@ class GuestTokenRenewal : public std::enable_shared_from_this<GuestTokenRenewal>
  public:
   explicit GuestTokenRenewal(kit::Ref ref) : ref_(std::move(ref)) {}
 
-  void begin() { next_ = {}; }
+  void begin();  // with a new one
   // Does nothing while there is time. Fails when there is no new one.
   kit::Task<> renew(JoinRequest request, kit::Generation::Token stay);
 
  private:
   const kit::Ref ref_;
-  kit::Duration next_{};  // when it is asked for at the earliest
+  kit::Duration since_{};  // when the present one came
+  kit::Duration next_{};   // when a new one is asked for at the earliest
 };
 
 }  // namespace providers

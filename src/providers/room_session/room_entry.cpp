@@ -24,7 +24,7 @@ kit::Task<data::RoomEntry> entryFor(kit::Ref values, JoinRequest request, bool t
 
 bool endsWithin(const kit::Clock& clock, kit::Duration time, const std::optional<QString>& token) {
   const auto claims = kit::jwtClaims(token.value_or(QString()));
-  return claims && kit::member(*claims, "exp") &&
+  return claims && kit::integerMember(*claims, "exp") &&
          core::isJwtExpired(*token, core::serverNow(clock), time);
 }
 

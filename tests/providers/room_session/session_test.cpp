@@ -115,6 +115,10 @@ TEST_P(GuestsToken, IsRenewedBeforeItEnds) {
 INSTANTIATE_TEST_SUITE_P(
     Against, GuestsToken,
     testing::Values(Renewal{.name = "ANewOne", .answer = {{"exp", 3600}}, .isRenewed = true},
+                    Renewal{.name = "ANewOneAtHalfItsTime",
+                            .answer = {{"exp", 3600}},
+                            .isRenewed = true,
+                            .claims = {{"exp", 240}}},
                     Renewal{.name = "OneThatEndsAtOnce", .answer = {{"exp", 10}}, .asked = 6},
                     Renewal{.name = "NoNewOneYet", .answer = Json::object(), .asked = 6},
                     Renewal{.name = "ARefusal",
