@@ -72,6 +72,8 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   if (!isCurrent(request)) co_return;
   poll_ = clock->every(betweenLooks, [this] { checkReadiness().detach(); });
   co_await checkReadiness();
+  // Whoever has lost his line may have counted as inside until now, and so not be on the list.
+  if (isCurrent(request)) isOnList_ = false;
 }
 
 void WaitingRoomNotifier::listen(const QString& participantKey, const QString& userName) {

@@ -136,19 +136,19 @@ TEST_F(WaitingRoom, AsksOnceMoreAfterTheLineWasCut) {
   };
   ASSERT_TRUE(waitUntil(line));
   pass(2);
-  EXPECT_EQ(service->count(request), 1);
+  EXPECT_EQ(service->count(request), 2) << "at first he may have counted as inside";
   channel.hangUp();
   ASSERT_TRUE(waitUntil([&] { return !line(); }));
   answer(readiness, {{"message", "down"}}, 503);
   pass(2);
-  EXPECT_EQ(service->count(request), 1);
+  EXPECT_EQ(service->count(request), 2);
   answer(readiness, {{"readiness", "WAITING"}});
   answer(u"waiting-room/request"_s, {{"message", "down"}}, 503);
   pass(1);
-  EXPECT_EQ(service->count(request), 2) << "before a host can have refused him";
+  EXPECT_EQ(service->count(request), 3) << "before a host can have refused him";
   answer(u"waiting-room/request"_s, Json::object());
   pass(3);
-  EXPECT_EQ(service->count(request), 3);
+  EXPECT_EQ(service->count(request), 4);
 }
 
 TEST_F(WaitingRoom, LooksAtOnceWhenAHostHasDecided) {
