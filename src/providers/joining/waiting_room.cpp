@@ -1,5 +1,7 @@
 #include "providers/joining/waiting_room.h"
 
+#include "core/errors/api_exception.h"
+#include "core/errors/cause.h"
 #include "core/session_flags.h"
 #include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
@@ -113,9 +115,26 @@ kit::Task<> WaitingRoomNotifier::checkReadiness(bool hasNews) {
   try {
     const auto answer = co_await repository_->getJoinReadiness(meetingId, guestId);
     if (isCurrent(request)) applyReadiness(answer, hasNews);
-  } catch (const std::exception&) {
+  } catch (const std::exception& error) {
     kit::logInfo(u"[wr-diag] GUEST poll ERROR: "_s + kit::currentErrorText());
+    const auto* const refusal = core::causeOf<core::ApiException>(error);
+    if (isCurrent(request) && refusal && refusal->statusCode == 404) learnWhy(false).detach();
   }
+}
+
+// What has ended may be only the hour of its link, while the host is still there. What is not found
+// he may have deleted, or the service is just being started anew.
+kit::Task<> WaitingRoomNotifier::learnWhy(bool hasEnded) {
+  const auto kept = self();
+  const auto request = requests_.current();
+  const auto reason = co_await repository_->checkJoinability(meetingId_);
+  if (!isCurrent(request) || state().isAdmitted()) co_return;
+  if (reason == u"LINK_EXPIRED") co_return turnAway(u"expired"_s);
+  if (reason == u"CANCELLED" || reason == u"NOT_FOUND") {
+    ref().set(waitingHostCanStartProvider, false);
+    co_return turnAway(u"cancelled"_s);
+  }
+  if (hasEnded) turnAway(u"ended"_s);
 }
 
 // The service is there, or was just asked for the first time.
@@ -142,7 +161,7 @@ void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer, bool
     return decide(Kind::admitted);
   }
   if (answer.readiness == u"SIGN_IN_REQUIRED") return turnAway(u"sign_in_required"_s);
-  if (answer.readiness == u"ENDED") return turnAway(u"ended"_s);
+  if (answer.readiness == u"ENDED") return learnWhy(true).detach();
   // A host may take back his own refusal.
   if (answer.readiness == u"DENIED") return decide(Kind::denied);
   auto waiting = state();

@@ -19,7 +19,7 @@ struct WaitingRoomState {
   kit::Instant requestedAt;   // while waiting
   bool isNotStarted = false;  // while waiting: nobody has begun the meeting yet
   bool isUnanswered = false;  // while waiting: the service has been silent for a while
-  QString deniedReason;       // "sign_in_required", "ended", or empty
+  QString deniedReason;       // "sign_in_required", "ended", "expired", "cancelled", or empty
 
   bool isWaiting() const { return kind == Kind::waiting; }
   bool isAdmitted() const { return kind == Kind::admitted; }
@@ -45,6 +45,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   void listen(const QString& participantKey, const QString& userName);
   kit::Task<> ask(QString userName);
   kit::Task<> checkReadiness(bool hasNews = false);
+  kit::Task<> learnWhy(bool hasEnded);
   void heard();
   void applyReadiness(const data::JoinReadiness& answer, bool hasNews);
   void onFrame(const services::StompFrame& frame);

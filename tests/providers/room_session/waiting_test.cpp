@@ -94,6 +94,31 @@ TEST_F(WaitingRoom, FollowsWhatTheServiceSays) {
   EXPECT_TRUE(waitUntil([&] { return waiting().isAdmitted(); })) << "a lost message is made good";
 }
 
+// The host may still be there when the hour of the link is over.
+TEST_F(WaitingRoom, TellsWhyNobodyCanComeInAnyMore) {
+  const auto look = [&] {
+    clock->advance(5s);
+    deliverEvents();
+    return waiting().deniedReason;
+  };
+  const auto joinability = u"m1/joinability"_s;
+  answer(readiness, {{"readiness", "NOT_STARTED"}, {"canStart", true}});
+  await(door->requestJoin(u"m1"_s));
+  answer(readiness, {{"message", "Not Found"}}, 404);
+  answer(joinability, {{"canJoin", true}});
+  EXPECT_EQ(look(), QString()) << "the service is being started anew";
+  answer(joinability, {{"canJoin", false}, {"reason", "CANCELLED"}});
+  EXPECT_EQ(look(), u"cancelled"_s);
+  EXPECT_EQ(left(), 1);
+  EXPECT_FALSE(container.read(waitingHostCanStartProvider));
+
+  answer(readiness, {{"readiness", "WAITING"}});
+  await(door->requestJoin(u"m1"_s));
+  answer(readiness, {{"readiness", "ENDED"}});
+  answer(joinability, {{"canJoin", false}, {"reason", "LINK_EXPIRED"}});
+  EXPECT_EQ(look(), u"expired"_s);
+}
+
 // Whoever was let in to the last session and comes before the next one is called admitted, and has
 // to wait later.
 TEST_F(WaitingRoom, AsksAgainUntilItIsOnTheList) {

@@ -51,18 +51,26 @@ TEST_F(WaitingPage, ShowsWhatIsWaitedFor) {
     QString title;
     QString action;
     bool asksHost = false;
+    std::string whyClosed = {};
+    QString text = {};
   };
   const Case cases[] = {
       {u"WAITING"_s, u"Waiting to be admitted"_s, u"Leave waiting room"_s},
       {u"NOT_STARTED"_s, u"Meeting hasn't started yet"_s, u"Leave waiting room"_s, true},
       {u"DENIED"_s, u"Access denied"_s, u"Leave"_s},
       {u"ENDED"_s, u"Meeting Ended"_s, u"Leave"_s},
+      {u"ENDED"_s, u"Can't join this meeting"_s, u"Leave"_s, false, "LINK_EXPIRED",
+       u"This meeting link has expired. Please request a new meeting link from the host."_s},
+      {u"ENDED"_s, u"Can't join this meeting"_s, u"Leave"_s, false, "CANCELLED",
+       u"This meeting has been cancelled"_s},
       {u"SIGN_IN_REQUIRED"_s, u"Sign in to join"_s, u"Sign in"_s},
   };
   for (const auto& one : cases) {
     readiness["readiness"] = one.readiness;
+    joinability = {{"canJoin", one.whyClosed.empty()}, {"reason", one.whyClosed}};
     open();
     EXPECT_EQ(model->title(), one.title);
+    if (!one.text.isEmpty()) EXPECT_EQ(model->text(), one.text);
     EXPECT_EQ(model->action(), one.action);
     EXPECT_EQ(model->asksHostToSignIn(), one.asksHost);
   }
