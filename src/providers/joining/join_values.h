@@ -15,6 +15,7 @@ struct JoinValues {
   std::optional<QString> guestName;
   QString title;
   std::optional<QString> passcode;
+  QString seriesId;                     // in the links of a whole series, which lead to this room
   std::optional<kit::Instant> opensAt;  // a series that is not on
   int turnedBack = 0;                   // by the media room, since he was last inside
   bool isNewGuest = false;              // nobody of this name was here before

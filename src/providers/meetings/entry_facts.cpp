@@ -15,6 +15,7 @@ void apply(EntryFacts& facts, const data::MeetingModel& meeting,
            const std::optional<QString>& userId) {
   facts.isKnown = true;
   facts.meetingUuid = meeting.meetingUuid;
+  if (meeting.isRecurringRoom) facts.seriesId = meeting.seriesPublicId.value_or(QString());
   facts.title = meeting.title.trimmed();
   facts.passcode = meeting.meetingPassword;
   facts.isHost = meeting.isHost(userId);

@@ -15,6 +15,7 @@ struct EntryFacts {
   std::optional<QString> blockReason;  // "LINK_EXPIRED", "CANCELLED", "NOT_FOUND"
   bool isKnown = false;                // the service has described the meeting
   QString meetingUuid;                 // a meeting has other ids, too, and is heard under this one
+  QString seriesId;                    // in the links of a whole series, which lead to one room
   QString title;
   std::optional<QString> passcode;  // for who may know it
   bool isHost = false;

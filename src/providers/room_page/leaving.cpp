@@ -130,8 +130,11 @@ kit::Task<> Leaving::askAndLeave() {
 }
 
 bool Leaving::leadsHere(const QString& location) const {
-  const QString id = kit::encodeSegment(context_.meetingId), path = location.section(u'?', 0, 0);
-  return path == u"/join/"_s + id || path == u"/room/"_s + id + u"/preview"_s;
+  const auto leadsTo = [path = location.section(u'?', 0, 0)](const QString& meetingId) {
+    const QString id = kit::encodeSegment(meetingId);
+    return path == u"/join/"_s + id || path == u"/room/"_s + id + u"/preview"_s;
+  };
+  return leadsTo(context_.meetingId) || leadsTo(context_.entered().seriesId);
 }
 
 kit::Task<bool> Leaving::mayLeave() {

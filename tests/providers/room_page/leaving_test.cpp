@@ -207,14 +207,17 @@ TEST_F(Leave, TheRouterCannotTakeAnybodyOutOfAMeetingUnasked) {
 }
 
 TEST_F(Leave, ALinkFromOutsideLeadsOnOnceTheUserHasLeft) {
+  container.set(joinValuesProvider(u"m1"_s), {.seriesId = u"7311400025"_s});
   enter();
   container.holder(roomViewProvider)->open(RoomPanel::chat);
   const auto links = container.read(linkIntakeProvider);
-  screen.isSmall = true;
-  links->handle(u"mondara://join/m1"_s);
-  settle();
-  EXPECT_FALSE(screen.isSmall) << "he wants to see the meeting";
-  EXPECT_TRUE(screen.asked.isEmpty()) << "he is there already";
+  for (const auto& link : {u"mondara://join/m1"_s, u"mondara://join/7311400025"_s}) {
+    screen.isSmall = true;
+    links->handle(link);
+    settle();
+    EXPECT_FALSE(screen.isSmall) << "he wants to see the meeting";
+    EXPECT_TRUE(screen.asked.isEmpty()) << "he is there already";
+  }
 
   screen.sure = false;
   links->handle(u"mondara://join/222333444"_s);

@@ -141,6 +141,7 @@ void PreMeetingModel::adopt(const providers::EntryFacts& facts) {
   auto entered = container().read(providers::joinValuesProvider(meetingId_));
   if (facts_.isKnown) meetingId_ = facts_.meetingUuid;
   if (!entered.passcode) entered.passcode = facts_.passcode;
+  entered.seriesId = facts_.seriesId;
   entered.opensAt = facts_.opensAt;
   container().set(providers::joinValuesProvider(meetingId_), entered);
   Q_EMIT changed();

@@ -5,6 +5,7 @@
 #include "providers/app/app_router.h"
 #include "providers/app/link_intake.h"
 #include "providers/app/ring_provider.h"
+#include "providers/joining/join_values.h"
 #include "providers/meetings/recent_meetings.h"
 #include "providers/realtime/websocket_provider.h"
 #include "services/media/media_client_provider.h"
@@ -129,6 +130,8 @@ TEST_F(Journey, LeadsToTheSameMeetingFromEachOfItsIds) {
   ASSERT_TRUE(page.shows(u"Your camera is turned off"_s));
   page.press(Qt::Key_Return);
   EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting));
+  // The room knows by it which links lead to itself.
+  EXPECT_EQ(guest.read(providers::joinValuesProvider(meeting)).seriesId, u"7311400025"_s);
 }
 
 TEST_F(Journey, OpeningTheLinkAgainTriesAgain) {
