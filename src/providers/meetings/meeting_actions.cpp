@@ -22,9 +22,12 @@ kit::Task<data::MeetingModel> found(Response call) {
   co_return data::MeetingModel::fromResponse(response);
 }
 
+// Without an answer the service may have done it nevertheless: the lists tell.
 kit::Task<data::MeetingModel> changed(kit::Ref ref, Response call) {
+  const auto told = qScopeGuard([&] {
+    if (ref.alive()) tellMeetingsChanged(ref);
+  });
   const auto response = co_await call;
-  if (ref.alive()) tellMeetingsChanged(ref);
   co_return data::MeetingModel::fromResponse(response);
 }
 

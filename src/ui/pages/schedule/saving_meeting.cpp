@@ -73,6 +73,8 @@ kit::Task<SavedMeeting> changeMeeting(kit::Container& values, QString meetingUui
   const auto kept = values.keep(details);
   const auto holder = values.holder(details);
   if (!co_await holder->updateMeeting(std::move(change))) {
+    // Without an answer the service may have taken it nevertheless: the lists tell.
+    providers::tellMeetingsChanged(values);
     if (const auto refusal = values.read(details).error()) std::rethrow_exception(refusal);
     throw data::Failure(l10n::texts().meeting_updateFailed());
   }

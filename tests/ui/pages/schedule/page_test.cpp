@@ -242,6 +242,33 @@ TEST_F(ScheduleForm, ThereIsOneMeetingAsTheFormSaysInTheEnd) {
   }
 }
 
+TEST_F(ScheduleForm, WhatWasDoneWithoutAnAnswerIsListed) {
+  goHome();
+  const auto& provider = providers::meetingListNotifierProvider;
+  const auto list = container.keep(provider);
+  ASSERT_TRUE(waitUntil([&] { return container.read(provider).hasData(); }));
+  for (const QString& id : {QString(), u"7"_s}) {
+    SCOPED_TRACE(id.toStdString());
+    ui::CreateMeetingModel form;
+    form.setProperty("meetingId", id);
+    form.startWith(container);
+    ASSERT_TRUE(waitUntil([&] { return !form.loading(); }));
+    const QString title = u"Review "_s + id;
+    form.title()->type(title);
+    refusals[id.isEmpty() ? u"POST /meetings"_s : u"PUT /meetings/7"_s] =
+        FakeSender::json(504, Json::object());
+    meeting["title"] = title.toStdString();
+    refusals[u"GET /meetings/host/my-meetings"_s] =
+        FakeSender::json(200, {{"meetings", Json::array({meeting})}});
+    form.save();
+    ASSERT_TRUE(waitUntil([&] { return !form.error().isEmpty(); }));
+    EXPECT_TRUE(waitUntil([&] {
+      const auto known = container.read(provider).data();
+      return known && known->value(0).title == title;
+    }));
+  }
+}
+
 // Its first date is over, and it goes on.
 TEST_F(ScheduleForm, ASeriesThatHasBegunCanBeMoved) {
   meeting["scheduledStartTime"] = "2026-01-01T10:00:00";
