@@ -147,12 +147,13 @@ QString RoomPage::elapsed() const {
   if (!context.room().isLive()) return {};
   const auto now = core::serverNow(*context.values.read(kit::clockProvider));
   const auto meeting = context.meeting();
+  const auto cameAt = flow.connectedAt();
   std::optional<kit::Instant> start = meeting ? meeting->actualStartTime : std::nullopt;
-  // It may have begun before its time.
-  if (!start && context.isMeetingStarted() && meeting->hasTimes() &&
-      !meeting->scheduledStartTime.isAfter(now))
+  // It may have begun before its hour, and that of a room to come back to tells nothing.
+  if (!start && context.isMeetingStarted() && meeting->hasTimes() && !meeting->isPersonal &&
+      !meeting->isRecurringRoom && !meeting->scheduledStartTime.isAfter(cameAt.value_or(now)))
     start = meeting->scheduledStartTime;
-  if (!start) start = flow.connectedAt();
+  if (!start) start = cameAt;
   if (!start) return u"--:--"_s;
   return kit::durationText(std::max(0s, std::chrono::floor<std::chrono::seconds>(now - *start)),
                            u"00:00:00");

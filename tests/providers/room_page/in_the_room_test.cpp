@@ -409,6 +409,41 @@ TEST_F(Page, TheSpaceBarOpensTheMicrophoneOnlyWhileItIsHeld) {
   EXPECT_EQ(screen.toasts, QStringList{u"The host has disabled participant audio."_s});
 }
 
+TEST_F(Page, ThePlannedHourCountsWhenTheMeetingHasBegunThen) {
+  struct Case {
+    std::chrono::minutes planned;
+    bool isSeries, isPersonal;
+    QString atFirst, later;
+  };
+  const Case cases[] = {{-10min, false, false, u"00:10:00"_s, u"01:12:05"_s},
+                        {10min, false, false, u"00:00:00"_s, u"01:02:05"_s},
+                        {-7 * 24h, true, false, u"00:00:00"_s, u"01:02:05"_s},
+                        {-7 * 24h, false, true, u"00:00:00"_s, u"01:02:05"_s}};
+  const auto others = service->answer;
+  for (const auto& one : cases) {
+    const QString begin = (clock->now() + one.planned).toUtc().toIso8601();
+    service->answer = [=](const core::HttpRequest& call) {
+      if (call.path != u"/meetings/m1"_s) return others(call);
+      return FakeSender::json(200, {{"id", 1},
+                                    {"meetingUuid", "m1"},
+                                    {"title", "Stand-up"},
+                                    {"hostUserId", 1},
+                                    {"hostUsername", "ada"},
+                                    {"meetingStatus", "STARTED"},
+                                    {"isRecurringRoom", one.isSeries},
+                                    {"isPersonal", one.isPersonal},
+                                    {"scheduledStartTime", begin},
+                                    {"scheduledEndTime", begin}});
+    };
+    enter();
+    EXPECT_EQ(page->elapsed(), one.atFirst);
+    pass(3725s);
+    EXPECT_EQ(page->elapsed(), one.later);
+    page.reset();
+    settle();
+  }
+}
+
 TEST_F(Page, TheTimeRunsFromTheMeetingsStart) {
   enter();
   EXPECT_EQ(page->elapsed(), u"00:00:00"_s);
