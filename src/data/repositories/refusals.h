@@ -6,6 +6,7 @@
 #include <QList>
 
 #include "core/errors/api_exception.h"
+#include "core/errors/cause.h"
 #include "core/errors/trouble.h"
 #include "data/failure.h"
 #include "kit/task.h"
@@ -37,8 +38,9 @@ template <typename T>
 kit::Task<QList<T>> emptyOn(QList<int> statuses, kit::Task<QList<T>> call) {
   try {
     co_return co_await call;
-  } catch (const core::ApiException& error) {
-    if (!error.statusCode || !statuses.contains(*error.statusCode)) throw;
+  } catch (const std::exception& error) {
+    const auto* const refusal = core::causeOf<core::ApiException>(error);
+    if (!refusal || !refusal->statusCode || !statuses.contains(*refusal->statusCode)) throw;
   }
   co_return QList<T>();
 }

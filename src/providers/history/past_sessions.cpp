@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/repositories/meeting_repository.h"
+#include "data/repositories/refusals.h"
 #include "data/repositories/report_repository.h"
 
 namespace providers {
@@ -20,7 +21,8 @@ bool isOf(const PastSession& past, std::optional<std::int64_t> sessionId) {
 Task<QList<PastSession>> pastSessions(Ref ref, QString meetingUuid) {
   const auto repository = ref.read(data::meetingRepositoryProvider);
   auto listing = repository->listSessions(meetingUuid);
-  auto recording = repository->listRecordings(meetingUuid);
+  // Who may not have the recordings still sees the sessions.
+  auto recording = data::emptyOn({402, 403, 404}, repository->listRecordings(meetingUuid));
   const auto sessions = co_await listing;
   const auto recordings = co_await recording;
 

@@ -68,6 +68,20 @@ TEST_F(History, EverySessionStandsWithWhatItHasLeft) {
   EXPECT_EQ(loaded(participantReportProvider(all)).size(), 4);
 }
 
+TEST_F(History, WhoMayNotHaveTheRecordingsStillSeesTheSessions) {
+  kit::Json fault{{"path", u"/meetings/%1/livekit/recording"_s.arg(meeting)}};
+  for (const int status : {402, 403, 404}) {
+    fault["status"] = status;
+    service.post(u"/faults"_s, fault);
+    const auto sessions = loaded(pastSessionsProvider(meeting));
+    ASSERT_EQ(sessions.size(), 2);
+    EXPECT_TRUE(sessions[0].recordings.isEmpty()) << status;
+  }
+  fault["status"] = 500;
+  service.post(u"/faults"_s, fault);
+  EXPECT_ANY_THROW(loaded(pastSessionsProvider(meeting)));
+}
+
 TEST_F(History, AFileHasItsNameWhenItIsWhole) {
   const auto film = recording(u"Retro: part 2"_s);
   EXPECT_EQ(webAddressOf(film, RecordingUse::play), std::nullopt);
