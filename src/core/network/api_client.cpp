@@ -53,7 +53,8 @@ kit::Task<> ApiClient::download(QString path, kit::QueryItems query, std::shared
   request.expectsFile = true;
   request.transfer = std::move(to);
   const HttpResponse answer = co_await perform(std::move(request));
-  if (answer.isPage()) throw unexpected();
+  constexpr int stillPreparing = 202;
+  if (answer.status == stillPreparing || answer.isPage()) throw unexpected();
 }
 
 kit::Task<HttpResponse> ApiClient::perform(HttpRequest request) {

@@ -108,6 +108,7 @@ TEST_F(History, NothingIsLeftOfAFileThatDoesNotCome) {
   const auto film = recording(u"Retro: part 2"_s);
   for (const kit::Json& fault :
        {kit::Json{{"cut", true}}, kit::Json{{"status", 404}}, kit::Json{{"body", ""}},
+        kit::Json{{"status", 202}, {"body", "{}"}},
         kit::Json{{"body", "<html>Sign in</html>"}, {"type", "text/html"}}}) {
     disturb(film, fault);
     EXPECT_ANY_THROW(await(downloadRecording(container, meeting, film))) << fault;
