@@ -32,6 +32,16 @@ bool comesToRest(std::atomic<int>& pictures) {
   });
 }
 
+int threadsNamed(const char* wanted) {
+  int threads = 0;
+  for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
+    std::string name;
+    std::getline(std::ifstream(thread.path() / "comm"), name);
+    threads += name == wanted;
+  }
+  return threads;
+}
+
 class RoomTest : public testing::Test {
  protected:
   static void SetUpTestSuite() {
@@ -51,6 +61,29 @@ class RoomTest : public testing::Test {
 
   static inline std::unique_ptr<media_test::MediaServer> server;
 };
+
+// Threads that the media library makes for a track alone can end before the connection does. This
+// test is the first, as a room that was left may still lend its threads.
+TEST_F(RoomTest, ATrackIsOpenedWithoutARoomAndGoesFromOneToTheNext) {
+  const auto threads = [] { return threadsNamed("signaling_threa"); };
+  const int before = threads();
+  const auto microphone = await(createMediaClient(DeviceSet::synthetic)->openMicrophone({}));
+  EXPECT_LE(threads(), before);
+  for (int meeting = 0; meeting < 2; ++meeting) {
+    await(microphone->setMuted(true));
+    Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
+    await(ann.room->publish(microphone, {.source = TrackSource::microphone}));
+    const auto voice = bob.receive(u"ann"_s, TrackSource::microphone);
+    ASSERT_TRUE(voice);
+    EXPECT_TRUE(bob.room->remoteParticipants().front().voice()->muted);
+    std::atomic<int> loudest = 0;
+    const Tap listening = voice->sound().listen([&](const AudioFrame& frame) {
+      for (const int16_t sample : frame) loudest = std::max<int>(loudest, std::abs(sample));
+    });
+    await(microphone->setMuted(false));
+    EXPECT_TRUE(waitUntil([&] { return loudest > 4000; }));
+  }
+}
 
 TEST_F(RoomTest, TwoPeopleSeeAndHearEachOther) {
   Guest ann(*server, u"ann"_s), bob(*server, u"bob"_s);
@@ -741,15 +774,7 @@ TEST_F(RoomTest, IsFoundBehindADeadAddressAndBehindAProxy) {
 // An encoder of large pictures works with several threads.
 TEST_F(RoomTest, WhatIsNoLongerSentNeedsNoEncoder) {
   if (std::thread::hardware_concurrency() < 3) GTEST_SKIP() << "too few processors";
-  const auto encoding = [] {
-    int threads = 0;
-    for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
-      std::string name;
-      std::getline(std::ifstream(thread.path() / "comm"), name);
-      threads += name == "VideoEncoderQue";
-    }
-    return threads;
-  };
+  const auto encoding = [] { return threadsNamed("VideoEncoderQue"); };
   Guest ann(*server, u"ann"_s);
   ann.publishCamera({1920, 1080});
   EXPECT_TRUE(waitUntil([&] { return encoding() > 1; }));

@@ -38,7 +38,7 @@ class VideoSink {
   using Frame = VideoFrame;
   static constexpr TrackKind kind = TrackKind::video;
 
-  explicit VideoSink(VideoSourceOptions options) {
+  explicit VideoSink(VideoSourceOptions options) : name_(options.isScreen ? "screen" : "camera") {
     options.size = options.size.expandedTo(smallestPicture);
     pb::FfiRequest request;
     auto* const source = request.mutable_new_video_source();
@@ -47,10 +47,6 @@ class VideoSink {
     source->mutable_resolution()->set_height(options.size.height());
     source->set_is_screencast(options.isScreen);
     source_ = Handle(Library::instance().request(request).new_video_source().source().handle());
-    pb::FfiRequest track;
-    track.mutable_create_video_track()->set_name(options.isScreen ? "screen" : "camera");
-    track.mutable_create_video_track()->set_source_handle(source_.id());
-    track_ = Handle(Library::instance().request(track).create_video_track().track().handle());
   }
 
   // A source that never got a picture goes on making its own inside the library, for ever.
@@ -60,7 +56,12 @@ class VideoSink {
   VideoSink(const VideoSink&) = delete;
   VideoSink& operator=(const VideoSink&) = delete;
 
-  const Handle& track() const { return track_; }
+  Handle makeTrack() const {
+    pb::FfiRequest request;
+    request.mutable_create_video_track()->set_name(name_);
+    request.mutable_create_video_track()->set_source_handle(source_.id());
+    return Handle(Library::instance().request(request).create_video_track().track().handle());
+  }
   static Feed<VideoFrame>& feedOf(Track& track) { return track.pictures(); }
 
   void take(const VideoFrame& picture) {
@@ -107,8 +108,8 @@ class VideoSink {
   }
 
  private:
+  const char* const name_;
   Handle source_;
-  Handle track_;
   bool used_ = false;
 };
 
@@ -130,13 +131,14 @@ class AudioSink {
                      &pb::AudioSourceOptions::set_auto_gain_control})
       (source->mutable_options()->*set)(false);
     source_ = Handle(Library::instance().request(request).new_audio_source().source().handle());
-    pb::FfiRequest track;
-    track.mutable_create_audio_track()->set_name("microphone");
-    track.mutable_create_audio_track()->set_source_handle(source_.id());
-    track_ = Handle(Library::instance().request(track).create_audio_track().track().handle());
   }
 
-  const Handle& track() const { return track_; }
+  Handle makeTrack() const {
+    pb::FfiRequest request;
+    request.mutable_create_audio_track()->set_name("microphone");
+    request.mutable_create_audio_track()->set_source_handle(source_.id());
+    return Handle(Library::instance().request(request).create_audio_track().track().handle());
+  }
   static Feed<AudioFrame>& feedOf(Track& track) { return track.sound(); }
 
   void take(const AudioFrame& frame) {
@@ -163,7 +165,6 @@ class AudioSink {
   std::array<std::vector<int16_t>, 16> kept_;
   size_t next_ = 0;
   Handle source_;
-  Handle track_;
 };
 
 template <typename Sink>
@@ -174,13 +175,15 @@ class CapturedTrack final : public FfiLocalTrack,
  public:
   template <typename... Options>
   explicit CapturedTrack(std::unique_ptr<Capture<Frame>> capture, Options... options)
-      : FfiLocalTrack(Sink::kind),
-        capture_(std::move(capture)),
-        sink_(options...),
-        muteSignal_(std::make_shared<MuteSignal>(sink_.track().id())) {}
+      : FfiLocalTrack(Sink::kind), capture_(std::move(capture)), sink_(options...) {}
   ~CapturedTrack() override { capture_->stop(); }
 
-  uint64_t trackHandle() const override { return sink_.track().id(); }
+  uint64_t beginSending() override {
+    track_ = sink_.makeTrack();
+    muteSignal_ = std::make_shared<MuteSignal>(track_.id());
+    muteSignal_->tell(muted_);
+    return track_.id();
+  }
   QString deviceId() const override { return capture_->deviceId(); }
 
   bool isEnabled() const override { return enabled_; }
@@ -233,7 +236,7 @@ class CapturedTrack final : public FfiLocalTrack,
 
   kit::Task<std::vector<SentStream>> statistics() override {
     pb::FfiRequest request;
-    request.mutable_get_stats()->set_track_handle(trackHandle());
+    request.mutable_get_stats()->set_track_handle(track_.id());
     const Event answer = co_await Library::instance().call(std::move(request));
     if (answer->get_stats().has_error()) throw MediaError(answer->get_stats().error());
     co_return sentStreams(answer->get_stats());
@@ -260,7 +263,7 @@ class CapturedTrack final : public FfiLocalTrack,
   }
 
   void tellMuted(bool muted) {
-    muteSignal_->tell(muted);
+    if (muteSignal_) muteSignal_->tell(muted);
     if (muted_.exchange(muted) != muted) muteChoices().send(muted);
   }
 
@@ -272,7 +275,8 @@ class CapturedTrack final : public FfiLocalTrack,
 
   std::unique_ptr<Capture<Frame>> capture_;
   Sink sink_;
-  const std::shared_ptr<MuteSignal> muteSignal_;
+  Handle track_;
+  std::shared_ptr<MuteSignal> muteSignal_;
   std::atomic<bool> enabled_ = true;
   std::atomic<bool> held_ = false;
   std::atomic<bool> muted_ = false;

@@ -26,7 +26,7 @@ kit::Task<Publication> Sending::publish(std::shared_ptr<LocalTrack> track, Publi
   pb::FfiRequest request;
   auto* const publish = request.mutable_publish_track();
   publish->set_local_participant_handle(participant_.id());
-  publish->set_track_handle(local->trackHandle());
+  publish->set_track_handle(local->beginSending());
   *publish->mutable_options() = publishOptionsTo(options, track->kind());
   const int withdrawals = withdrawals_[options.source];
   auto underWay = underWay_;

@@ -34,7 +34,10 @@ class FfiRemoteTrack final : public RemoteTrack {
 class FfiLocalTrack : public LocalTrack {
  public:
   using LocalTrack::LocalTrack;
-  virtual uint64_t trackHandle() const = 0;
+  // Gives the library's own track, a new one for each publication. It lives on the threads of the
+  // room that is connected then. Made without a room it would have threads of its own, which can
+  // end before the library has let go of it.
+  virtual uint64_t beginSending() = 0;
   // Silent and black for a while, whatever the user chooses meanwhile.
   virtual void holdBack(bool held) = 0;
   // Stops, and leaves the encoder small: the library keeps it until the room is left.
