@@ -16,6 +16,17 @@ function hostClock({ hostTimeZone, hostTzOffsetMinutes = 0, scheduledStartTime }
   return named(Date.parse(scheduledStartTime)) === planned ? named : () => planned;
 }
 
+// What a monthly series keeps of the day on which it begins.
+export function monthlyPattern(rule) {
+  const start = Date.parse(rule.scheduledStartTime);
+  const day = new Date(start + hostClock(rule)(start));
+  const nth = Math.ceil(day.getUTCDate() / 7);
+  return {
+    recurrenceDayOfMonth: day.getUTCDate(), recurrenceNth: nth > 4 ? -1 : nth,
+    recurrenceNthWeekday: weekdays[day.getUTCDay()],
+  };
+}
+
 // The start times in milliseconds, at the same hour of the host's clocks, at most `limit` of them.
 export function* occurrences(rule, limit = 400) {
   const shift = hostClock(rule);

@@ -7,8 +7,9 @@ import {
   isModerator, iso, linkOf, maySee, meetingView, messageView, needMeeting, newPin, startMeeting,
   tellMeeting,
 } from '../meetings.js';
-import { occurrences } from '../schedule.js';
+import { monthlyPattern, occurrences } from '../schedule.js';
 import { randomUUID } from 'node:crypto';
+import { isDeepStrictEqual } from 'node:util';
 
 const all = app => [...app.world.meetings.values()].filter(meeting => !meeting.deleted);
 const listView = (app, user, meetings) => ({
@@ -81,7 +82,12 @@ function updateMeeting(c) {
     meeting.info.recurrenceEndDate = undefined;
   if (c.body.recurrenceEndRule && c.body.recurrenceEndRule !== 'AFTER_OCCURRENCES')
     meeting.info.recurrenceOccurrences = undefined;
+  const before = monthlyPattern(meeting.info);
   Object.assign(meeting.info, fields);
+  // Who moves a series to another day does not say what this means for the months.
+  const pattern = monthlyPattern(meeting.info);
+  if (meeting.info.recurrenceUnit === 'MONTH' && !isDeepStrictEqual(pattern, before))
+    Object.assign(meeting.info, pattern, fields);
   if (meeting.info.dialInEnabled) meeting.info.dialInPin ??= newPin();
   c.app.media.applyPolicy(meeting);
   tellMeeting(

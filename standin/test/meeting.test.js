@@ -255,6 +255,24 @@ test('recurrences follow the calendar', () => {
   ]);
 });
 
+test('a monthly series that is moved takes place on its new day', async () => {
+  const patterns = [
+    { recurrenceMonthlyMode: 'DAY_OF_MONTH', recurrenceDayOfMonth: 1 },
+    { recurrenceMonthlyMode: 'NTH_WEEKDAY', recurrenceNth: 1, recurrenceNthWeekday: 'FRIDAY' },
+  ];
+  for (const pattern of patterns) {
+    const id = await create({ recurringRoom: true, recurrenceUnit: 'MONTH', ...pattern });
+    for (const time of ['2030-03-12T10', '2030-03-12T09', '2030-03-29T09']) {
+      const { meeting } = (
+        await as(demo)('PUT', `/meetings/${id}`, {
+          scheduledStartTime: `${time}:00:00`, scheduledEndTime: `${time}:30:00`,
+        })
+      ).body;
+      assert.ok(meeting.nextOccurrence.startsWith(time), meeting.nextOccurrence);
+    }
+  }
+});
+
 test('a series stays at the hour of its host', () => {
   const hours = zone =>
     [
