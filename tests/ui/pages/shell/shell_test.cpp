@@ -314,10 +314,11 @@ TEST_F(Shell, WhoIsSignedOutByTheServiceFindsHisTextAgain) {
 
 // As Escape does.
 TEST_F(Shell, WhateverLeadsAwayFromTypedTextAsksFirst) {
+  fake_service::StompServer server;
+  const fake_service::ChannelAddress address(server);  // the program may be the first to connect
   enter();
   Window window(container);
   ASSERT_TRUE(window.shows(u"Reports"_s));
-  fake_service::StompServer server;
   fake_service::openChannel(container, server);
   ASSERT_TRUE(waitUntil([&] { return server.subscriptions().contains(u"/user/queue/ring"_s); }));
   int links = 0;
