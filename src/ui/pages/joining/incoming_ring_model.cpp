@@ -6,6 +6,7 @@
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/app/app_router.h"
+#include "ui/widgets/progress_dialog.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -60,6 +61,8 @@ kit::Task<> IncomingRingModel::answer() {
   if (!open) co_return;
   setAsking(false);
   if (!comes) co_return;
+  // Below may be the door of another meeting.
+  const auto progress = ProgressDialog::show();
   const bool accepted = co_await rings->accept(ringId);
   if (!accepted) showAppToast(l10n::texts().ringAcceptFailed());
 }

@@ -368,6 +368,29 @@ TEST_F(Shell, WhateverLeadsAwayFromTypedTextAsksFirst) {
   }
 }
 
+TEST_F(Shell, WhoHasAcceptedACallGoesNowhereElseUntilItIsAnswered) {
+  fake_service::StompServer server;
+  const fake_service::ChannelAddress address(server);  // the program may be the first to connect
+  enter();
+  Window window(container);
+  ASSERT_TRUE(window.shows(u"Reports"_s));
+  fake_service::openChannel(container, server);
+  ASSERT_TRUE(waitUntil([&] { return server.subscriptions().contains(u"/user/queue/ring"_s); }));
+  server.publish(u"/user/queue/ring"_s,
+                 uR"({"event": "RING_START", "ringId": "r1", "publicJoinId": "j1"})"_s);
+  ASSERT_TRUE(window.shows(u"Incoming call"_s));
+  rest();
+  service->gate.emplace();
+  service->gated = u"/accept"_s;
+  window.click(u"Accept"_s);
+  ASSERT_TRUE(waitUntil([&] { return !window.find(u"Incoming call"_s); }));
+  const QString before = location();
+  window.click(u"Reports"_s);
+  EXPECT_EQ(location(), before);
+  std::exchange(service->gate, std::nullopt)->complete();
+  EXPECT_TRUE(waitUntil([&] { return location() == u"/room/j1/preview"_s; }));
+}
+
 TEST_F(Shell, WhatThePagesKeepIsAskedForWithTheWindowOnly) {
   enter();
   Window window(container);
