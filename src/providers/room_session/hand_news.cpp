@@ -2,6 +2,7 @@
 
 #include "kit/json.h"
 #include "kit/state/basics.h"
+#include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/hand_raise.h"
 #include "services/media/livekit_service.h"
 
@@ -28,6 +29,8 @@ void HandNews::start() {
     if (!isRaised) lowered_ = ref_.read(kit::clockProvider)->monotonic();
     tell({}).detach();
   });
+  // When the answer to its owner's wish is lost, all others know of a hand and he does not.
+  ref_.listen(webSocketNotifierProvider, withEachConnection([this] { tell({}).detach(); }));
 }
 
 // The others may have forgotten the hand of somebody who was away for long, or remember one from a

@@ -1,7 +1,9 @@
 // What people tell each other beside pictures and sound.
 #include "providers/room_session/room_signals.h"
+#include "fake_service/channel_address.h"
 #include "meeting.h"
 #include "providers/choices/switches.h"
+#include "providers/realtime/websocket_provider.h"
 #include "providers/rights/effective_host.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/signals/co_hosts.h"
@@ -233,6 +235,17 @@ TEST_F(RoomSignalsTest, AHandIsToldToWhoComesLaterAloneAndWithoutASound) {
   annSends(u"hand"_s, down.toUtf8());
   EXPECT_EQ(hands(), QSet<QString>());
   EXPECT_TRUE(sounds->isEmpty());
+}
+
+// The service may have told a hand to all while its owner's line was dead.
+TEST_F(RoomSignalsTest, AHandIsToldToAllWithEachNewLine) {
+  fake_service::StompServer channel;
+  const fake_service::ChannelAddress address(channel);
+  joinAnn();
+  client->calls().clear();
+  container.holder(webSocketNotifierProvider)->connect().detach();
+  EXPECT_TRUE(waitUntil(
+      [&] { return client->calls().contains(uR"(sendData hand {"t":"hand","up":false})"_s); }));
 }
 
 TEST_F(RoomSignalsTest, TracksAndPermissionsCount) {
