@@ -313,14 +313,30 @@ TEST_F(Shell, WhoIsSignedOutByTheServiceFindsHisTextAgain) {
 }
 
 // As Escape does.
+// Somebody who calls from another program.
+class Caller {
+ public:
+  bool reaches(kit::Container& container) {
+    fake_service::openChannel(container, server_);
+    return waitUntil([&] { return server_.subscriptions().contains(queue_); });
+  }
+
+  void ring() {
+    server_.publish(queue_, uR"({"event": "RING_START", "ringId": "r1", "publicJoinId": "j1"})"_s);
+  }
+
+ private:
+  const QString queue_ = u"/user/queue/ring"_s;
+  fake_service::StompServer server_;
+  const fake_service::ChannelAddress address_{server_};  // the program may be the first to connect
+};
+
 TEST_F(Shell, WhateverLeadsAwayFromTypedTextAsksFirst) {
-  fake_service::StompServer server;
-  const fake_service::ChannelAddress address(server);  // the program may be the first to connect
+  Caller caller;
   enter();
   Window window(container);
   ASSERT_TRUE(window.shows(u"Reports"_s));
-  fake_service::openChannel(container, server);
-  ASSERT_TRUE(waitUntil([&] { return server.subscriptions().contains(u"/user/queue/ring"_s); }));
+  ASSERT_TRUE(caller.reaches(container));
   int links = 0;
   const struct {
     const char* name;
@@ -334,10 +350,7 @@ TEST_F(Shell, WhateverLeadsAwayFromTypedTextAsksFirst) {
                 [&] { return location().startsWith(u"/join/"_s); }},
                {"a call",
                 [&] {
-                  if (!container.read(providers::ringProvider))
-                    server.publish(
-                        u"/user/queue/ring"_s,
-                        uR"({"event": "RING_START", "ringId": "r1", "publicJoinId": "j1"})"_s);
+                  if (!container.read(providers::ringProvider)) caller.ring();
                   window.click(u"Accept"_s);
                 },
                 // Until then the caller is told nothing, and it rings on.
@@ -369,15 +382,12 @@ TEST_F(Shell, WhateverLeadsAwayFromTypedTextAsksFirst) {
 }
 
 TEST_F(Shell, WhoHasAcceptedACallGoesNowhereElseUntilItIsAnswered) {
-  fake_service::StompServer server;
-  const fake_service::ChannelAddress address(server);  // the program may be the first to connect
+  Caller caller;
   enter();
   Window window(container);
   ASSERT_TRUE(window.shows(u"Reports"_s));
-  fake_service::openChannel(container, server);
-  ASSERT_TRUE(waitUntil([&] { return server.subscriptions().contains(u"/user/queue/ring"_s); }));
-  server.publish(u"/user/queue/ring"_s,
-                 uR"({"event": "RING_START", "ringId": "r1", "publicJoinId": "j1"})"_s);
+  ASSERT_TRUE(caller.reaches(container));
+  caller.ring();
   ASSERT_TRUE(window.shows(u"Incoming call"_s));
   rest();
   service->gate.emplace();
