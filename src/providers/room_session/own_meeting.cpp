@@ -25,7 +25,7 @@ OwnMeeting::OwnMeeting(kit::Ref ref, std::function<void()> end)
     : ref_(std::move(ref)), clock_(ref_.read(kit::clockProvider)), end_(std::move(end)) {}
 
 void OwnMeeting::choose(const QString& meetingId) {
-  isInside_ = isInside_ && meetingId == meetingId_;
+  isInside_ = false;
   meetingId_ = meetingId;
   heard_ = clock_->steadyNow();
   doubted_ = {};

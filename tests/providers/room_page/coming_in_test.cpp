@@ -35,6 +35,22 @@ TEST_F(Page, TheWaitingRoomGoesOnWithTheGuestsName) {
   EXPECT_EQ(container.read(joinValuesProvider(u"m1"_s)).guestName, u"Ben"_s);
 }
 
+// While the media room of the next session is being made, nobody can enter it yet.
+TEST_F(Page, WhoeverWentAwayFromTheDoorWaitsForTheNextSessionThere) {
+  enter();
+  client->room->end(media::DisconnectReason::signalClose);
+  refuse(403, {{"waitingRoom", true}});
+  pass(5s);
+  ASSERT_EQ(location(), u"/room/m1/waiting"_s);
+  page.reset();
+  settle();
+  refuse(409, {{"message", "Room has not been created yet"}});
+  enter();
+  pass(3s);
+  EXPECT_EQ(location(), u"/room/m1/waiting"_s);
+  EXPECT_TRUE(screen.toasts.isEmpty());
+}
+
 TEST_F(Page, JoinsWithThePasscodeThatItAskedFor) {
   refuse(403, {{"message", "Invalid meeting password"}});
   screen.passcode = std::optional(u"1234"_s);
