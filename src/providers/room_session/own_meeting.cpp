@@ -31,10 +31,8 @@ void OwnMeeting::choose(const QString& meetingId) {
   doubted_ = {};
   leads_ = false;
   token_.reset();
-  takePresentSession();  // he wants into the one that is on
+  ref_.set(ownSessionProvider(meetingId_), std::nullopt);
 }
-
-void OwnMeeting::takePresentSession() { ref_.set(ownSessionProvider(meetingId_), std::nullopt); }
 
 void OwnMeeting::enter() {
   isInside_ = true;

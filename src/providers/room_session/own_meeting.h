@@ -19,16 +19,14 @@ class OwnMeeting : public std::enable_shared_from_this<OwnMeeting> {
   // `end` is called when it is known that the meeting has ended without him.
   OwnMeeting(kit::Ref ref, std::function<void()> end);
 
-  void choose(const QString& meetingId);  // by his own hand
+  // By his own hand. The session that is on will be his own, whichever it is.
+  void choose(const QString& meetingId);
   void enter();
   // Regularly while he is in the room. `isCertain` when nothing was lost since the last time.
   void stay(bool isCertain);
   void loseRoom(Reason why);  // while its token is still there
   void leave() { isInside_ = false; }
   bool isInside() const { return isInside_; }  // also while he is brought back
-
-  // The session that is on is his own from now on, whichever it is.
-  void takePresentSession();
 
   // Whether it is known to have ended without him. Nobody waits long for the service, and a late
   // word still counts.

@@ -70,8 +70,6 @@ kit::Task<> RoomNotifier::answerAtDoor(bool takeover) {
   if (!last_) co_return;
   // Who was not inside yet has not been away, however long he takes.
   if (!meeting_->isInside()) absence_->end();
-  // The host has let him into the meeting that is on.
-  if (state().end() && state().end()->reason == Reason::waitingRoom) meeting_->takePresentSession();
   co_await joinAgain(takeover);
 }
 

@@ -626,7 +626,7 @@ TEST_F(NextSession, IsForWhoeverItsHostLetsIn) {
   EXPECT_EQ(state().end()->reason, data::RoomEnd::Reason::waitingRoom);
   refusal.reset();
   answerChat(Json::array({news(9, "MEETING_STARTED")}));
-  await(session->retryJoin());
+  join();
   settle();
   EXPECT_TRUE(state().isConnected());
 }
