@@ -277,14 +277,8 @@ TEST_F(Page, RecordsByItselfAsSoonAsTheServiceCanOrSaysThatItCannot) {
       if (call.path.endsWith(u"/local-recording/start"_s) && asked++ < refusals)
         return FakeSender::json(503, Json::object());
       if (call.path != u"/meetings/m1"_s) return other(call);
-      return FakeSender::json(200, {{"id", 1},
-                                    {"meetingUuid", "m1"},
-                                    {"title", "Stand-up"},
-                                    {"hostUserId", 1},
-                                    {"hostUsername", "ada"},
-                                    {"meetingStatus", "STARTED"},
-                                    {"autoRecord", true},
-                                    {"recordingLocation", "LOCAL"}});
+      return FakeSender::json(
+          200, runningMeeting({{"autoRecord", true}, {"recordingLocation", "LOCAL"}}));
     };
     enter();
     const auto recorder = container.holder(localRecordingControllerProvider);
@@ -424,16 +418,10 @@ TEST_F(Page, ThePlannedHourCountsWhenTheMeetingHasBegunThen) {
     const QString begin = (clock->now() + one.planned).toUtc().toIso8601();
     service->answer = [=](const core::HttpRequest& call) {
       if (call.path != u"/meetings/m1"_s) return others(call);
-      return FakeSender::json(200, {{"id", 1},
-                                    {"meetingUuid", "m1"},
-                                    {"title", "Stand-up"},
-                                    {"hostUserId", 1},
-                                    {"hostUsername", "ada"},
-                                    {"meetingStatus", "STARTED"},
-                                    {"isRecurringRoom", one.isSeries},
-                                    {"isPersonal", one.isPersonal},
-                                    {"scheduledStartTime", begin},
-                                    {"scheduledEndTime", begin}});
+      return FakeSender::json(200, runningMeeting({{"isRecurringRoom", one.isSeries},
+                                                   {"isPersonal", one.isPersonal},
+                                                   {"scheduledStartTime", begin},
+                                                   {"scheduledEndTime", begin}}));
     };
     enter();
     EXPECT_EQ(page->elapsed(), one.atFirst);

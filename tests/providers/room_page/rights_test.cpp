@@ -100,8 +100,7 @@ class Rights : public Page {
   // What a notice offers can be pressed later.
   std::function<void()> lastOffer() const { return screen.notices.last().primary->run; }
 
-  Json meeting{{"id", 1},         {"meetingUuid", "m1"},   {"title", "Stand-up"},
-               {"hostUserId", 1}, {"hostUsername", "ana"}, {"meetingStatus", "STARTED"}};
+  Json meeting = runningMeeting();
   Json waiting{{"waitingParticipants", {{{"participantKey", "g:1"}, {"participantName", "Dee"}}}}};
   host::MethodChannels channels;
   std::vector<kit::Subscription> kept;

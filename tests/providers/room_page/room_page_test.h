@@ -129,6 +129,14 @@ inline std::vector<kit::Override> calmWorld() {
           })};
 }
 
+// What the service says of the meeting while it is on.
+inline Json runningMeeting(const Json& more = Json::object()) {
+  Json meeting{{"id", 1},         {"meetingUuid", "m1"},   {"title", "Stand-up"},
+               {"hostUserId", 1}, {"hostUsername", "ada"}, {"meetingStatus", "STARTED"}};
+  meeting.update(more);
+  return meeting;
+}
+
 class Page : public testing_kit::Meeting {
  protected:
   Page() : testing_kit::Meeting(calmWorld()) {}
