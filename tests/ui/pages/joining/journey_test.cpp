@@ -11,28 +11,13 @@
 #include "services/media/media_client_provider.h"
 #include "storage/storage_service.h"
 #include "testing/standin.h"
+#include "testing/typist.h"
 #include "ui/pages/auth/page_driver.h"
-#include "ui/widgets/unasked.h"
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
 
 namespace {
-
-// However slowly this machine types, it pauses only where a test says so.
-class Typist {
- public:
-  Typist() { ui::Unasked::clock() = clock_; }
-  ~Typist() { ui::Unasked::clock() = usual_; }
-  void pause() const {
-    rest();
-    clock_->advance(std::chrono::seconds(1));
-  }
-
- private:
-  const std::shared_ptr<kit::Clock> usual_ = ui::Unasked::clock();
-  const std::shared_ptr<kit::ManualClock> clock_ = std::make_shared<kit::ManualClock>();
-};
 
 class Journey : public testing::Test {
  protected:

@@ -6,13 +6,13 @@
 #include "providers/room_view/room_view.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "providers/signals/co_hosts.h"
+#include "testing/typist.h"
 #include "tools/stage/crowd.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/chat/chat_panel_model.h"
 #include "ui/pages/shell/text_input_habits.h"
 #include "ui/room/participant_menu/participant_menu_model.h"
 #include "ui/widgets/modals.h"
-#include "ui/widgets/unasked.h"
 #include "ui/widgets/unsaved.h"
 
 using namespace Qt::StringLiterals;
@@ -305,11 +305,7 @@ TEST_F(NarrowRoomKeyboard, TheSmallWindowLeavesTheChatAsItIs) {
 
 // What hides the way back goes as soon as nobody but the user himself will take it.
 TEST_F(NarrowRoomKeyboard, WhoIsOutOfTheMeetingSeesItAndPressesNothingByTypingOn) {
-  // The page has stood there for a while.
-  const auto clock = std::make_shared<kit::ManualClock>();
-  clock->advance(kit::SystemClock().monotonic() + 1s);
-  const auto usual = std::exchange(ui::Unasked::clock(), clock);
-  const auto restored = qScopeGuard([&] { ui::Unasked::clock() = usual; });
+  const testing_kit::Typist typist;
   const auto reconnecting = crowd.container.holder(providers::roomReconnectControllerProvider);
   driver.press(Qt::Key_Return);
   ASSERT_TRUE(waitUntil([&] { return isOpen(RoomPanel::chat) && focused() != u"Chat"_s; }));
@@ -525,6 +521,7 @@ TEST_F(GuestRoomKeyboard, WhoeverIsMadeACoHostAsHePressesEndsNoVideo) {
   const QString fullscreen = u"Fullscreen (or double-tap)"_s;
   ASSERT_TRUE(driver.shows(fullscreen));
   testing_kit::rest();
+  const testing_kit::Typist typist;
   const QPoint place = driver.find(fullscreen)->mapToScene({9, 9}).toPoint();
   crowd.container.holder(providers::coHostProvider)->grant(u"me"_s);
   ASSERT_TRUE(driver.shows(u"Stop"_s));
