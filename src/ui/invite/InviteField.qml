@@ -40,7 +40,15 @@ Column {
             list.currentIndex = -1;
             suggest();
         }
-        onAccepted: list.currentIndex < 0 ? control.model.submit() : control.model.take(list.currentIndex)
+        // Enter takes nobody who is not seen.
+        onAccepted: {
+            if (!offers.opened)
+                control.model.takeAddress();
+            else if (list.currentIndex < 0)
+                control.model.submit();
+            else
+                control.model.take(list.currentIndex);
+        }
 
         // Enter is meant for the field alone.
         Keys.onReturnPressed: {}
@@ -54,6 +62,7 @@ Column {
             if (!step || list.count === 0)
                 return;
             event.accepted = true;
+            suggest();
             list.currentIndex = Math.max(-1, Math.min(list.count - 1, list.currentIndex + step));
         }
 
@@ -69,42 +78,41 @@ Column {
         PlainPopup {
             id: offers
 
-            readonly property real top: field.label === "" ? 0 : field.height - field.fieldHeight
-            readonly property real bottom: top + field.fieldHeight
-            // What one types stays in sight.
+            // Over the part of the page that scrolls, and nothing else: whoever presses "Save" below it
+            // means nobody in the list.
+            readonly property Item page: {
+                let around = control.parent;
+                while (around?.parent && !(around instanceof Flickable))
+                    around = around.parent;
+                return around;
+            }
+            // What one types stays in sight, and what is wrong with it.
             property bool above: false
             property real room: 168
             readonly property real wanted: Math.min(contentItem.implicitHeight, 168) + 2 * padding
             function place() {
-                const over = field.mapToItem(null, 0, top).y, under = field.Window.height - field.mapToItem(null, 0, bottom).y;
+                const view = page.mapToItem(field, 0, 0, page.width, page.height);
+                const over = -view.top, under = view.bottom - field.height;
                 above = under < wanted + Theme.spaceXs + margins && over > under;
                 room = Math.max(over, under) - Theme.spaceXs - margins;
+                // They go with the field when it is scrolled out of sight.
+                if (Math.min(over, under) <= -field.height)
+                    close();
             }
-
-            // They go with the field when it is scrolled out of sight.
-            property Flickable scroller: null
-            onAboutToShow: {
-                let around = control.parent;
-                while (around && !(around instanceof Flickable))
-                    around = around.parent;
-                scroller = around;
-            }
-            property Connections scrolling: Connections {
-                target: offers.scroller
-                function onContentYChanged() {
-                    const y = field.mapToItem(offers.scroller, 0, offers.top).y;
-                    if (y + field.fieldHeight <= 0 || y >= offers.scroller.height)
-                        offers.close();
+            property Connections following: Connections {
+                target: offers.visible ? field.Window.window : null
+                function onAfterAnimating() {
+                    offers.place();
                 }
             }
 
-            y: above ? top - height - Theme.spaceXs : bottom + Theme.spaceXs
-            onWantedChanged: place()
+            y: above ? -height - Theme.spaceXs : field.height + Theme.spaceXs
             width: field.width
             height: Math.min(wanted, room)
             padding: Theme.spaceXs
             margins: Theme.spaceS
             closePolicy: T.Popup.NoAutoClose
+            onAboutToHide: list.currentIndex = -1
             background: PopupSurface {}
 
             contentItem: ListView {

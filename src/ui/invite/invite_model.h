@@ -62,7 +62,7 @@ class InviteModel : public PageModel {
   // Takes who is meant by the text.
   Q_INVOKABLE void submit();
   // Only a whole address, and nobody whom the text finds.
-  void takeAddress();
+  Q_INVOKABLE void takeAddress();
   Q_INVOKABLE void take(int offer);
   Q_INVOKABLE void remove(const QString& email);
 

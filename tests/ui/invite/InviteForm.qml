@@ -20,6 +20,7 @@ Window {
         id: content
         objectName: "page"
         anchors.fill: parent
+        anchors.bottomMargin: save.height
 
         Column {
             x: Theme.spaceXl
@@ -34,8 +35,13 @@ Window {
                 placeholderText: Texts.meeting_inviteHint
                 model: InviteModel { objectName: "people" }
             }
-            AppButton { text: Texts.commonSave }
         }
+    }
+    AppButton {
+        id: save
+        anchors.bottom: parent.bottom
+        height: 64
+        text: Texts.commonSave
     }
     AppOverlay { page: content }
 }

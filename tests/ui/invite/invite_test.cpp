@@ -161,8 +161,17 @@ TEST_F(Inviting, WorksWithTheKeyboard) {
   EXPECT_EQ(addresses(people->invitees()), u"joana@example.org"_s);
   EXPECT_EQ(page.focusedText(), QString()) << "ready for the next one";
   ASSERT_TRUE(page.shows(u"Ana Diaz"_s));
+  for (const auto key : {Qt::Key_Escape, Qt::Key_Down, Qt::Key_Escape}) {
+    page.press(key);
+    EXPECT_TRUE(waitUntil([&] { return !page.find(u"Ana Diaz"_s) == (key == Qt::Key_Escape); }));
+  }
+  page.type(u"li"_s);
+  ASSERT_TRUE(page.shows(u"Bo Li"_s));
   page.press(Qt::Key_Escape);
-  EXPECT_TRUE(waitUntil([&] { return !page.find(u"Ana Diaz"_s); }));
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Bo Li"_s); }));
+  page.press(Qt::Key_Return);
+  EXPECT_EQ(addresses(people->invitees()), u"joana@example.org"_s) << "nobody else was seen";
+  for (int i = 0; i < 2; ++i) page.press(Qt::Key_Backspace);
   page.type(u"a@x.org,b@x"_s);
   EXPECT_EQ(page.focusedText(), u"b@x"_s);
   page.press(Qt::Key_Return);
@@ -197,8 +206,15 @@ TEST_F(Inviting, OffersNeverHideWhatIsTyped) {
   }
   page.press(Qt::Key_Backtab);
   ASSERT_TRUE(page.shows(u"Joana Reis"_s));
-  page.window().findChild<QQuickItem*>(u"page"_s)->setProperty("contentY", 600);
+  auto* const form = page.window().findChild<QQuickItem*>(u"page"_s);
+  form->setProperty("contentY", 600);
   EXPECT_TRUE(waitUntil([&] { return !page.find(u"Joana Reis"_s); })) << "they go with the field";
+  form->setProperty("contentY", 0);
+  page.type(u"li"_s);
+  ASSERT_TRUE(page.shows(u"Bo Li"_s));
+  page.click(u"Save"_s);
+  EXPECT_EQ(addresses(page.window().findChild<InviteModel*>(u"people"_s)->invitees()), QString())
+      << "they lie over the button";
 }
 
 TEST_F(Inviting, ThePickerAnswersInTheOrderOfChoosing) {
@@ -253,8 +269,7 @@ TEST_F(Inviting, AnAccountIsOfferedOnceAndToNobodyElse) {
     service->calls.clear();
     const auto invites = [&] { return service->count(u"/admin/users/invite"_s); };
     service->answer = [&](const core::HttpRequest& call) {
-      if (call.method == "POST" && invites() == 1)
-        throw core::HttpFailure(core::Trouble::offline);
+      if (call.method == "POST" && invites() == 1) throw core::HttpFailure(core::Trouble::offline);
       const Json lena{{"id", 5}, {"name", "Lena"}, {"email", "lena@x.org"}, {"status", "PENDING"}};
       return FakeSender::json(200, {{"invitations", Json::array({lena})}});
     };
