@@ -21,6 +21,8 @@ class ReadingTime : public QObject {
   void start(int milliseconds);
   void stop();
   bool isOver() const { return !timer_.isActive() && !waiting_; }
+  // How long it has run since it was started.
+  int passed() const { return timer_.isActive() ? timer_.interval() - timer_.remainingTime() : 0; }
   // Of a message that comes back: enough to read it again.
   int rest() const;
 

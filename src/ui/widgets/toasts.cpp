@@ -1,8 +1,16 @@
 #include "ui/widgets/toasts.h"
 
+#include <QGuiApplication>
+
 #include "l10n/localization.h"
 
 namespace ui {
+namespace {
+
+// Beside another program the window may be in sight, and yet nobody reads it.
+bool isUserHere() { return QGuiApplication::applicationState() == Qt::ApplicationActive; }
+
+}  // namespace
 
 Toasts& Toasts::instance() {
   static Toasts toasts;
@@ -14,7 +22,52 @@ Toasts* Toasts::create(QQmlEngine*, QJSEngine*) {
   return &instance();
 }
 
-Toasts::Toasts() { connect(&time_, &ReadingTime::over, this, &Toasts::next); }
+Toasts::Toasts() {
+  connect(&time_, &ReadingTime::over, this, [this] {
+    if (shown_.hasTurn && !isUserHere()) leaveUnread();
+    next();
+  });
+  connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this] {
+    if (isUserHere())
+      bringBack();
+    else
+      shown_.milliseconds -= time_.passed();
+  });
+}
+
+void Toasts::leaveUnread() {
+  if (shown_.milliseconds <= 0) return;  // he has seen it long enough
+  unread_ += shown_;
+  if (!shown_.later.isEmpty()) unread_.last().message = std::exchange(unread_.last().later, {});
+}
+
+void Toasts::setOverlooked(bool on) {
+  if (std::exchange(overlooked_, on) == on) return;
+  if (!on) {
+    if (isUserHere()) bringBack();
+    return;
+  }
+  const bool isInTurn = isVisible() && shown_.hasTurn;
+  if (isInTurn) leaveUnread();
+  unread_ += std::exchange(waiting_, {});
+  if (!isInTurn) return;
+  time_.stop();
+  Q_EMIT changed();
+}
+
+void Toasts::bringBack() {
+  if (overlooked_) return;
+  const bool isInTurn = isVisible() && shown_.hasTurn;
+  // Its button may be what he comes back for.
+  const bool stays =
+      isInTurn && (!shown_.action.label.isEmpty() || (unread_.isEmpty() && shown_.later.isEmpty()));
+  if (isInTurn && !stays) leaveUnread();
+  waiting_ = std::exchange(unread_, {}) + waiting_;
+  if (stays)
+    time_.start(std::max(shown_.milliseconds, time_.rest()));
+  else if (isInTurn || !isVisible())
+    next();
+}
 
 void Toasts::setBottomOffset(qreal offset) {
   bottomOffset_ = offset;
@@ -29,17 +82,22 @@ void Toasts::suppress(bool on) {
 void Toasts::show(const QString& message, int milliseconds) {
   if (suppressed_) return;
   if (isVisible() && shown_.hasTurn) {
-    shown_.milliseconds = time_.rest();
-    waiting_.prepend(shown_);
+    if (isUserHere()) {
+      shown_.milliseconds = time_.rest();
+      waiting_.prepend(shown_);
+    } else {
+      leaveUnread();
+    }
   }
   present({message, milliseconds});
 }
 
-void Toasts::show(const QString& message, int milliseconds, Action action) {
+void Toasts::show(const QString& message, int milliseconds, Action action, const QString& later) {
   const bool isNext = !suppressed_ && (!isVisible() || (!shown_.hasTurn && waiting_.isEmpty()));
   // Said again, it is not said twice.
-  waiting_.removeIf([&](const Toast& toast) { return toast.message == message; });
-  Toast toast{message, milliseconds, std::move(action), true};
+  for (auto* const others : {&waiting_, &unread_})
+    others->removeIf([&](const Toast& toast) { return toast.message == message; });
+  Toast toast{message, milliseconds, std::move(action), true, later};
   if (isNext || (isVisible() && shown_.hasTurn && shown_.message == message))
     present(std::move(toast));
   else
@@ -71,6 +129,7 @@ void Toasts::act() {
 
 void Toasts::hide() {
   waiting_.clear();
+  unread_.clear();
   if (!isVisible()) return;
   time_.stop();
   Q_EMIT changed();

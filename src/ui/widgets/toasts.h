@@ -1,6 +1,7 @@
 // Short messages at the bottom of the window, one at a time: a new one replaces the old. What must
 // be read or offers something to do waits for its turn, and comes back for the rest of its time
-// when a passing one has come between.
+// when a passing one has come between. What runs out while the user is in another program comes again
+// when he is back, for as long as he has not seen it yet.
 #pragma once
 
 #include <algorithm>
@@ -32,7 +33,8 @@ class Toasts : public QObject {
     std::function<void()> run;
   };
   Q_INVOKABLE void show(const QString& message, int milliseconds = 3000);
-  void show(const QString& message, int milliseconds, Action action);
+  // `later` is what it says when it comes again, perhaps on another page.
+  void show(const QString& message, int milliseconds, Action action, const QString& later = {});
   void showInTurn(const QString& message, int milliseconds) { show(message, milliseconds, {}); }
   Q_INVOKABLE void act();
   // Also what waits.
@@ -51,6 +53,9 @@ class Toasts : public QObject {
   // While set, nothing new is shown. What must be read comes afterwards.
   bool isSuppressed() const { return suppressed_; }
   void suppress(bool on);
+  // While others look at this screen. What was to be read before is for the user alone, and comes
+  // afterwards.
+  void setOverlooked(bool on);
 
  Q_SIGNALS:
   void changed();
@@ -63,14 +68,19 @@ class Toasts : public QObject {
     int milliseconds = 0;
     Action action;
     bool hasTurn = false;
+    QString later = {};
   };
   void present(Toast toast);
   void next();
+  void leaveUnread();
+  void bringBack();
 
   ReadingTime time_;
   bool suppressed_ = false;
+  bool overlooked_ = false;
   Toast shown_;
   QList<Toast> waiting_;
+  QList<Toast> unread_;  // they wait for the user
   qreal bottomOffset_ = 24;
   qreal offset_ = 24;
 };

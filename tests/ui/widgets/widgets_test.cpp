@@ -1,5 +1,4 @@
 // The controls, the dialogs and the menus, driven with the keyboard alone.
-#include <qpa/qwindowsysteminterface.h>
 #include <QQmlExpression>
 #include <QStyleHints>
 
@@ -876,6 +875,62 @@ TEST_F(Widgets, WhatWasSaidInAMinimisedWindowIsReadWhenItIsOpened) {
   EXPECT_TRUE(toasts.isVisible());
   window->setWindowStates(Qt::WindowNoState);
   EXPECT_TRUE(testing_kit::waitUntil([&] { return !toasts.isVisible(); }));
+}
+
+TEST_F(Widgets, WhatMustBeReadComesAgainWhenTheUserIsBack) {
+  show("");
+  auto& toasts = ui::Toasts::instance();
+  const auto isGone = [&] { return !toasts.isVisible(); };
+  useAnotherProgram(true);
+  toasts.showInTurn("removed", 20);
+  toasts.show("not sent", 20, {"Copy", [] {}});
+  ASSERT_TRUE(testing_kit::waitUntil(isGone)) << "nothing stands there for ever";
+  toasts.show("ended", 60'000, {}, "Standup: ended");
+  ui::showAppToast("passing", 20);
+  ASSERT_TRUE(testing_kit::waitUntil(isGone));
+  QStringList read;
+  const auto reading =
+      QObject::connect(&toasts, &ui::Toasts::changed, [&] { read += toasts.message(); });
+  useAnotherProgram(false);
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return toasts.message() == "Standup: ended"; }));
+  toasts.act();
+  EXPECT_EQ(std::exchange(read, {}),
+            (QStringList{"removed", "not sent", "Standup: ended", "Standup: ended"}));
+
+  useAnotherProgram(true);
+  toasts.showInTurn("1", 20);
+  toasts.showInTurn("2", 60'000);
+  toasts.showInTurn("3", 60'000);
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return toasts.message() == "2"; }));
+  read.clear();
+  useAnotherProgram(false);
+  for (int i = 0; i < 3; ++i) toasts.act();
+  QObject::disconnect(reading);
+  EXPECT_EQ(read, (QStringList{"1", "2", "3", "3"}));
+  useAnotherProgram(true);
+  useAnotherProgram(false);
+  EXPECT_TRUE(isGone()) << "that was read";
+
+  useAnotherProgram(true);
+  toasts.showInTurn("ended", 20);
+  toasts.show("not sent", 60'000, {"Copy", [] {}});
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return toasts.message() == "not sent"; }));
+  useAnotherProgram(false);
+  EXPECT_EQ(toasts.message(), "not sent") << "he comes to press its button";
+  toasts.act();
+  EXPECT_EQ(toasts.message(), "ended");
+  toasts.act();
+
+  toasts.showInTurn("private", 60'000);
+  toasts.setOverlooked(true);
+  EXPECT_TRUE(isGone());
+  useAnotherProgram(true);
+  useAnotherProgram(false);
+  EXPECT_TRUE(isGone()) << "the others read it";
+  toasts.setOverlooked(false);
+  EXPECT_EQ(toasts.message(), "private");
+  EXPECT_FALSE(isGone());
+  toasts.hide();
 }
 
 TEST_F(Widgets, TextsFollowTheLanguage) {

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <memory>
+
+#include <qpa/qwindowsysteminterface.h>
 #include <QQmlApplicationEngine>
 #include <QQmlExpression>
 #include <QQuickItem>
@@ -14,7 +16,10 @@
 
 class Widgets : public testing::Test {
  protected:
-  Widgets() { ui::Unasked::clock() = clock; }
+  Widgets() {
+    ui::Unasked::clock() = clock;
+    useAnotherProgram(false);
+  }
   ~Widgets() override { ui::Unasked::clock() = std::make_shared<kit::SystemClock>(); }
   void SetUp() override { l10n::Localization::instance().setChosenLanguage("en"); }
 
@@ -32,6 +37,12 @@ class Widgets : public testing::Test {
     window = qobject_cast<QQuickWindow*>(engine->rootObjects().first());
     window->requestActivate();
     ASSERT_TRUE(QTest::qWaitForWindowActive(window));
+  }
+
+  static void useAnotherProgram(bool on) {
+    using Desktop = QWindowSystemInterface;
+    Desktop::handleApplicationStateChanged<Desktop::SynchronousDelivery>(
+        on ? Qt::ApplicationInactive : Qt::ApplicationActive);
   }
 
   // Does or tells something by the ids of the body.

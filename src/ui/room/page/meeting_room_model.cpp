@@ -3,6 +3,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "kit/text.h"
 #include "l10n/localization.h"
 #include "providers/app/app_router.h"
 #include "providers/chat/chat_drafts.h"
@@ -10,6 +11,7 @@
 #include "providers/devices/room_media_values.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/attendance.h"
+#include "providers/room_session/room_notifier.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_view/view_prefs.h"
 #include "services/media/capture_exclusion.h"
@@ -25,6 +27,7 @@ namespace ui {
 namespace {
 
 constexpr qreal toastsAboveBar = 84;
+constexpr int longestTitle = 60;
 
 // A new page opens before the old one is gone: toasts belong to the newest.
 MeetingRoomModel* newest = nullptr;
@@ -59,6 +62,9 @@ void MeetingRoomModel::start() {
     refresh();
   });
   follow(providers::roomReconnectControllerProvider, [this](const auto&) { refresh(); });
+  follow(providers::roomNotifierProvider, [](const providers::RoomState& room) {
+    Toasts::instance().setOverlooked(room.isScreenShareEnabled());
+  });
   follow(providers::attendingProvider, [this](bool attends) {
     awake_.reset();
     if (attends) awake_.emplace(l10n::texts().room_untitledMeeting());
@@ -76,6 +82,7 @@ MeetingRoomModel::~MeetingRoomModel() {
   hideRoomActionToast();
   Toasts::instance().setBottomOffset(24);
   Toasts::instance().suppress(false);
+  Toasts::instance().setOverlooked(false);
 }
 
 void MeetingRoomModel::setMeetingId(const QString& meetingId) {
@@ -218,7 +225,12 @@ void MeetingRoomModel::queueToast(const QString& text, std::chrono::milliseconds
   Toasts::Action copy;
   if (!toCopy.isEmpty())
     copy = {l10n::texts().chat_copy(), [toCopy] { QGuiApplication::clipboard()->setText(toCopy); }};
-  Toasts::instance().show(text, static_cast<int>(time.count()), copy);
+  // He may read it first on the way into another meeting, and must not take it for that one.
+  const QString title =
+      page_ ? kit::plainLine(page_->context.knownTitle(), longestTitle) : QString();
+  const bool needsTitle = toCopy.isEmpty() && !title.isEmpty();
+  Toasts::instance().show(text, static_cast<int>(time.count()), copy,
+                          needsTitle ? title + u": "_s + text : QString());
 }
 
 void MeetingRoomModel::showNotice(providers::RoomNotice notice) {
