@@ -10,7 +10,9 @@
 #include "providers/account/websocket_keep_alive.h"
 #include "providers/app/app_router.h"
 #include "providers/choices/switches.h"
+#include "providers/joining/join_values.h"
 #include "providers/joining/room_guards.h"
+#include "providers/joining/waiting_room.h"
 #include "providers/meetings/meetings_changed.h"
 #include "providers/realtime/websocket_provider.h"
 
@@ -151,6 +153,7 @@ kit::Task<bool> RingNotifier::accept(QString ringId) {
   const auto kept = self();
   if (!state() || state()->ringId != ringId) co_return false;
   const IncomingRing ring = *state();
+  const auto newest = accepts_.next();
   clear();
   QString meeting = ring.publicJoinId;
   try {
@@ -164,13 +167,32 @@ kit::Task<bool> RingNotifier::accept(QString ringId) {
     if (core::isRefusal(std::current_exception())) meeting.clear();
   }
   if (!alive()) co_return false;
+  // Of two calls he means the later one, and whoever has signed out meanwhile means none.
+  if (!newest.current() || callee().isEmpty()) co_return true;
   if (meeting.isEmpty()) {
     ringAgain(ring).detach();
     co_return false;
   }
+  if (isThere({meeting, ring.publicJoinId})) co_return true;
   ref().holder(roomReentryGuardProvider)->allowRejoin(meeting);
   leadAway(ref(), u"/room/"_s + kit::encodeSegment(meeting) + u"/preview"_s);
   co_return true;
+}
+
+// At the meeting's door already. In the preview he may have pressed "Join"; whoever waits would
+// lose his place, and asks once more, as somebody who was called.
+bool RingNotifier::isThere(const QSet<QString>& meetingIds) {
+  const auto isMeant = [&](const QString& meeting) {
+    return meetingIds.intersects({meeting, ref().read(joinValuesProvider(meeting)).seriesId});
+  };
+  const auto place = kit::Uri::parse(ref().read(appRouterProvider)->location());
+  if (place && place->pathSegments.value(2) == u"preview" && isMeant(place->pathSegments[1]))
+    return true;
+  const auto door = ref().read(waitingRoomNotifierProvider);
+  if (door.isDenied() || !isMeant(door.meetingUuid)) return false;
+  if (door.isWaiting())
+    ref().holder(waitingRoomNotifierProvider)->requestJoin(door.meetingUuid).detach();
+  return true;
 }
 
 kit::Task<> RingNotifier::ringAgain(IncomingRing ring) {

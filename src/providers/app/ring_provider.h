@@ -43,6 +43,7 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
   void present(IncomingRing ring);
   void turnAway(const IncomingRing& ring);
   void clear();
+  bool isThere(const QSet<QString>& meetingIds);
   kit::Task<> ringAgain(IncomingRing ring);
   kit::Task<bool> isOver(QString ringId);
   void clearIf(const QString& ringId);
@@ -53,6 +54,7 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
   QString userId_;  // whose rings are heard
   // The last one that ended here or was turned away: the service may tell of it again.
   std::optional<IncomingRing> over_;
+  kit::Generation accepts_;
   kit::Generation cancels_;  // one may arrive while the service is asked whether it still rings
   kit::Subscription queue_;
   kit::Timer expiry_;

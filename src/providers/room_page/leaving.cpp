@@ -138,12 +138,16 @@ bool Leaving::leadsHere(const QString& location) const {
 }
 
 kit::Task<bool> Leaving::mayLeave() {
-  if (leaving_ || !context_.room().isLive()) co_return true;
+  const auto room = context_.room();
+  const bool isComing =
+      room.isConnecting() || context_.values.read(roomReconnectControllerProvider).isTrying();
+  if (leaving_ || !(room.isLive() || isComing)) co_return true;
   const auto elsewhere = context_.values.read(wantedElsewhereProvider);
   if (elsewhere && leadsHere(*elsewhere)) {
     co_await context_.screen.leaveMiniWindow();
     co_return false;
   }
+  if (!room.isLive()) co_return true;
   if (elsewhere) context_.wantedAt = elsewhere;
   if (asking_) co_return false;
   const bool wasCovered = context_.screen.closeCover();

@@ -272,8 +272,10 @@ TEST_F(Leave, WhoLeadsTheMeetingDoesNotWaitAgain) {
   EXPECT_FALSE(mustWaitAgain());
 }
 
-// A call can be accepted while the connection is being brought back.
+// A call can be accepted while the connection is being made, or brought back.
 TEST_F(Leave, ACallLeadsToItsMeetingOnceTheUserHasLeft) {
+  service->gated = u"/livekit/token"_s;
+  service->gate.emplace();
   enter();
   const auto call = [&](const char* location) {
     container.set(wantedElsewhereProvider, QString::fromLatin1(location));
@@ -281,8 +283,24 @@ TEST_F(Leave, ACallLeadsToItsMeetingOnceTheUserHasLeft) {
     container.set(wantedElsewhereProvider, std::nullopt);
     settle();
   };
+  ASSERT_TRUE(state().isConnecting());
+  call("/room/m1/preview");
+  EXPECT_EQ(location(), u"/room/m1"_s) << "he is on his way there";
+  std::exchange(service->gate, std::nullopt)->complete();
+  settle();
+  ASSERT_TRUE(state().isConnected());
   call("/room/m1/preview");
   EXPECT_TRUE(screen.asked.isEmpty()) << "he is there already";
+
+  refuse(503, Json::object());
+  client->room->end(media::DisconnectReason::connectionTimeout);
+  settle();
+  ASSERT_TRUE(container.read(roomReconnectControllerProvider).isTrying());
+  call("/room/m1/preview");
+  EXPECT_EQ(location(), u"/room/m1"_s) << "he comes back by himself";
+  refusal.reset();
+  pass(30s);
+  ASSERT_TRUE(state().isConnected());
   screen.sure = true;
   call("/room/m2/preview");
   EXPECT_TRUE(state().isDisconnected());

@@ -45,6 +45,21 @@ class Journey : public testing::Test {
     guest.read(providers::linkIntakeProvider)
         ->handle(service.address("web") + u"/join/"_s + meeting);
   }
+  void signIn() {
+    await(guest.holder(providers::authNotifierProvider)
+              ->login(u"farid@example.com"_s, u"palvora1"_s));
+    guest.holder(providers::webSocketNotifierProvider)->connect().detach();
+    ASSERT_TRUE(
+        waitUntil([&] { return guest.read(providers::webSocketNotifierProvider).isConnected(); }));
+  }
+  void call(const QString& meeting) {
+    service.post(u"/meetings/"_s + meeting + u"/ring"_s, {{"user", "farid"}});
+  }
+  static void accept(const PageDriver& page, const Typist& typist) {
+    ASSERT_TRUE(page.shows(u"Incoming call"_s));
+    typist.pause();
+    page.click(u"Accept"_s);
+  }
   bool arrivesAt(const QString& place) {
     return waitUntil([&] { return guest.read(providers::appRouterProvider)->location() == place; });
   }
@@ -174,6 +189,52 @@ TEST_F(Journey, ACallIsAnsweredByNobodyWhoOnlyTypes) {
   // Who is signed out from elsewhere sees that, and no call.
   host.set(core::sessionRevokedProvider, true);
   EXPECT_TRUE(waitUntil([&] { return !page.find(u"Incoming call"_s); }));
+}
+
+TEST_F(Journey, WhoeverIsCalledWhileHeWaitsKeepsHisPlace) {
+  const Typist typist;
+  const QString meeting = meetingCalled(u"Weekly catch-up"_s);
+  service.post(u"/meetings/"_s + meeting, {{"waitingRoomEnabled", true}, {"ringAtStart", true}});
+  const auto repository = host.read(data::meetingRepositoryProvider);
+  signIn();
+  PageDriver page(guest, {1280, 800});
+  follow(meeting);
+  ASSERT_TRUE(page.shows(u"Audio & Video Settings"_s));
+  typist.pause();
+  page.click(u"Join"_s);
+  ASSERT_TRUE(page.shows(u"Meeting hasn't started yet"_s));
+
+  await(repository->startMeeting(meeting));
+  accept(page, typist);
+  const auto answered = [&] {
+    const auto waiting = await(repository->getWaitingRoomList(meeting, {}));
+    return waiting.size() == 1 && kit::boolMember(waiting[0], "answeredRing") == true;
+  };
+  EXPECT_TRUE(waitUntil(answered));
+  EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting + u"/waiting"_s));
+  EXPECT_FALSE(kit::toJsonText(service.get(u"/requests"_s)).contains("/waiting-room/leave"));
+
+  const QString key = u"u:"_s + guest.read(providers::authNotifierProvider).user()->id;
+  await(repository->denyWaitingParticipant(meeting, key, {}));
+  ASSERT_TRUE(page.shows(u"Access denied"_s));
+  call(meeting);
+  accept(page, typist);
+  EXPECT_TRUE(page.shows(u"Audio & Video Settings"_s)) << "nobody waits any more";
+}
+
+TEST_F(Journey, WhoeverIsCalledInThePreviewKeepsWhatHeHasChosenThere) {
+  const Typist typist;
+  const QString meeting = meetingCalled(u"Weekly catch-up"_s);
+  signIn();
+  PageDriver page(guest, {1280, 800});
+  follow(meeting);
+  ASSERT_TRUE(page.shows(u"Audio & Video Settings"_s));
+  const QPointer preview = page.find(u"Audio & Video Settings"_s);
+  call(meeting);
+  accept(page, typist);
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Incoming call"_s); }));
+  rest();
+  EXPECT_TRUE(preview);
 }
 
 TEST_F(Journey, AGuestFindsTheMeetingsHeWasIn) {
