@@ -39,13 +39,13 @@ RingHostState RingHostNotifier::build() {
   client_ = ref().read(core::apiClientProvider);
   ref().onDispose([this] {
     topics_.clear();
-    peopleChanged_.cancel();
+    nextLook_.cancel();
   });
   ref().listen(webSocketNotifierProvider, [this](const auto*, const auto&) { sync(); });
   ref().listen(webSocketNotifierProvider, withEachConnection([this] { askAgain(); }));
   ref().listen(roomNotifierProvider, [this](const RoomState* before, const RoomState& now) {
     if (before && before->participants().size() == now.participants().size()) return;
-    peopleChanged_ = ref().read(kit::clockProvider)->after(800ms, [this] { refresh().detach(); });
+    lookTwice(800ms);
   });
   sync();
   begin().detach();
@@ -78,6 +78,15 @@ void RingHostNotifier::askAgain() {
       [](QMap<QString, QString>::iterator one) { return one.value() == u"RINGING"; });
   setState(std::move(next));
   refresh().detach();
+}
+
+// Some services tell of a change a moment before it can be read.
+void RingHostNotifier::lookTwice(kit::Duration pause) {
+  const auto clock = ref().read(kit::clockProvider);
+  nextLook_ = clock->after(pause, [this, clock] {
+    refresh().detach();
+    nextLook_ = clock->after(2s, [this] { refresh().detach(); });
+  });
 }
 
 kit::Task<> RingHostNotifier::refresh() {
@@ -137,7 +146,7 @@ void RingHostNotifier::onStatus(const services::StompFrame& frame) {
   const auto ringState = kit::textMember(*message, "state");
   if (kit::textMember(*message, "event") != u"RING_STATUS" || !canonicalId || !ringState) return;
   mark(*canonicalId, *ringState);
-  if (*ringState != u"RINGING") refresh().detach();
+  if (*ringState != u"RINGING") lookTwice(0s);
 }
 
 const kit::Family<kit::NotifierProvider<RingHostNotifier>, QString> ringHostProvider{

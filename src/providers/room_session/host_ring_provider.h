@@ -43,6 +43,7 @@ class RingHostNotifier : public kit::Notifier<RingHostState> {
  private:
   void sync();
   void askAgain();
+  void lookTwice(kit::Duration pause);
   void onStatus(const services::StompFrame& frame);
   kit::Task<> begin();
   kit::Task<> post(kit::Json body, QString target);
@@ -51,7 +52,7 @@ class RingHostNotifier : public kit::Notifier<RingHostState> {
   const QString meetingId_;
   std::shared_ptr<core::ApiClient> client_;
   std::vector<kit::Subscription> topics_;
-  kit::Timer peopleChanged_;
+  kit::Timer nextLook_;
   kit::Generation loads_;
 };
 

@@ -86,9 +86,13 @@ TEST_F(Rings, TheHostSeesWhatBecomesOfARing) {
   await(std::move(call));
   ASSERT_TRUE(guest.isRung());
   EXPECT_TRUE(waitUntil([&] { return guest.sounds->contains(u"ringtone.wav"_s); }));
+  service.post(u"/copy"_s, {{"lateMs", 500}});
+  await(ringing->refresh());
+  ASSERT_TRUE(listed(u"RINGING"_s));
   await(guest.rings->decline(guest.rings->state()->ringId));
   EXPECT_FALSE(guest.rings->state());
   EXPECT_TRUE(waitUntil([&] { return ringing->state().states.value(id) == u"DECLINED"; }));
+  EXPECT_TRUE(listed(u"RINGABLE"_s)) << "it is told before it can be read";
 
   await(ringing->ring(u"u:nobody"_s));  // refused
   EXPECT_FALSE(ringing->state().states.contains(u"u:nobody"_s));
@@ -120,6 +124,22 @@ TEST_F(Rings, OnlyARefusalKeepsSomebodyFromTheMeeting) {
               isLedOn);
     guest.container.read(appRouterProvider)->go(u"/home"_s);
   }
+}
+
+TEST_F(Rings, OfTwoAnsweredCallsTheLaterOneLeadsOn) {
+  service.post(u"/faults"_s, {{"path", core::ApiEndpoints::acceptRing(u"r1"_s).toStdString()},
+                              {"delayMs", 60'000}});
+  service.post(u"/push"_s,
+               {{"destination", "/user/queue/ring"},
+                {"body", {{"event", "RING_START"}, {"ringId", "r1"}, {"publicJoinId", "j1"}}}});
+  ASSERT_TRUE(guest.isRung());
+  auto first = guest.rings->accept(u"r1"_s);
+  ring();
+  ASSERT_TRUE(guest.isRung());
+  await(guest.rings->accept(guest.rings->state()->ringId));
+  await(std::move(first));
+  EXPECT_EQ(guest.container.read(appRouterProvider)->location(),
+            u"/room/"_s + meeting + u"/preview"_s);
 }
 
 TEST_F(Rings, RingsEndWithTheMeetingTheLineOrTheUser) {
