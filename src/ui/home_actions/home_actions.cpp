@@ -16,6 +16,7 @@
 #include "providers/meetings/meeting_details.h"
 #include "providers/meetings/meeting_list.h"
 #include "providers/meetings/meetings_changed.h"
+#include "providers/meetings/previous_sessions.h"
 #include "providers/meetings/rooms_page_choices.h"
 #include "ui/home_actions/room_invitation.h"
 #include "ui/meeting_entry/early_start.h"
@@ -304,20 +305,25 @@ std::optional<data::MeetingModel> HomeActions::find(const QString& meetingUuid) 
   return found == meetings->end() ? std::nullopt : std::optional(*found);
 }
 
-void HomeActions::deleteMeeting(const QString& meetingUuid) {
-  kit::spawn(askAndDelete(meetingUuid), u"[home] deleting a meeting"_s);
+void HomeActions::deleteMeeting(const QString& meetingUuid, bool past) {
+  kit::spawn(askAndDelete(meetingUuid, past), u"[home] deleting a meeting"_s);
 }
 
-kit::Task<> HomeActions::askAndDelete(QString meetingUuid) {
+kit::Task<> HomeActions::askAndDelete(QString meetingUuid, bool past) {
   const auto open = life();
   auto& values = container();
   const auto texts = l10n::texts();
   const auto meeting = find(meetingUuid);
-  const auto answer = co_await kit::arrival(
-      showAppConfirm(texts.meeting_deleteMeeting(),
-                     meeting && meeting->isRecurringRoom ? texts.meeting_deleteSeriesConfirm()
-                                                         : texts.meeting_deleteConfirm(),
-                     texts.commonDelete(), AppModalKind::Destructive));
+  const auto held = past ? values.read(providers::previousSessionsProvider).data() : std::nullopt;
+  // Earlier ones may not have come yet.
+  const bool mayHaveOthers =
+      held && (held->size() >= values.read(providers::previousLimitProvider) ||
+               std::ranges::count(*held, meetingUuid, &data::MeetingModel::meetingUuid) > 1);
+  const bool severalDates = mayHaveOthers || (meeting && meeting->isRecurringRoom);
+  const auto answer = co_await kit::arrival(showAppConfirm(
+      texts.meeting_deleteMeeting(),
+      severalDates ? texts.meeting_deleteSeriesConfirm() : texts.meeting_deleteConfirm(),
+      texts.commonDelete(), AppModalKind::Destructive));
   if (!open || !answer || !answer->value_or(false)) co_return;
   const auto details = providers::meetingDetailsNotifierProvider(meetingUuid);
   const auto kept = values.keep(details);

@@ -45,7 +45,8 @@ class HomeActions : public PageModel {
   void sendText(const QString& subject, const QString& text, const QString& messageIfCopied);
   Q_INVOKABLE void copyText(const QString& text, const QString& message);
 
-  Q_INVOKABLE void deleteMeeting(const QString& meetingUuid);
+  // The list of past meetings has a row for each time that one was held: all of them go.
+  Q_INVOKABLE void deleteMeeting(const QString& meetingUuid, bool past = false);
 
  Q_SIGNALS:
   void deleted(const QString& meetingUuid);
@@ -67,7 +68,7 @@ class HomeActions : public PageModel {
   kit::Task<> enterScheduledMeeting(QString meetingUuid);
   kit::Task<> askAndStart(data::MeetingModel meeting);
   kit::Task<> scan();
-  kit::Task<> askAndDelete(QString meetingUuid);
+  kit::Task<> askAndDelete(QString meetingUuid, bool past);
 
   // The signed-in user with a room of his own; says so when it is not there yet.
   std::optional<data::UserModel> owner() const;

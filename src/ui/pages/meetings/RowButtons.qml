@@ -86,7 +86,7 @@ Row {
             else if (value === "edit")
                 buttons.actions.editMeeting(buttons.meeting.meetingUuid);
             else
-                buttons.actions.deleteMeeting(buttons.meeting.meetingUuid);
+                buttons.actions.deleteMeeting(buttons.meeting.meetingUuid, buttons.past);
         }
     }
 }

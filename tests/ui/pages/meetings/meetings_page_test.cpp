@@ -119,10 +119,13 @@ TEST_F(MeetingsPage, ASessionThatRunsIsNotMeasuredByAPlanThatIsLongOver) {
   EXPECT_FALSE(page.find(u"Duration"_s));
 }
 
-TEST_F(MeetingsPage, APastOneThatIsDeletedGoes) {
-  auto held = meeting("held", -24 * 60, "ENDED");
-  held.update({{"sessionId", 7}, {"sessionStartedAt", at(-24 * 60)}});
-  past += held;
+// It may have been ended by mistake, and begun again.
+TEST_F(MeetingsPage, APastOneThatIsDeletedGoesWithAllItsDates) {
+  for (const int session : {7, 8}) {
+    auto held = meeting("held", -24 * 60, "ENDED");
+    held.update({{"sessionId", session}, {"sessionStartedAt", at(-24 * 60 + session)}});
+    past += held;
+  }
   answers[u"/meetings/held"_s] = Json::object();
   open(u"/meetings"_s);
   PageDriver page(container, wide);
@@ -132,6 +135,7 @@ TEST_F(MeetingsPage, APastOneThatIsDeletedGoes) {
   past.clear();
   page.click(u"More"_s);
   page.click(u"Delete Meeting"_s);
+  EXPECT_TRUE(page.shows(l10n::texts().meeting_deleteSeriesConfirm()));
   page.click(u"Delete"_s);
   EXPECT_TRUE(page.shows(u"No previous meetings"_s));
 }
