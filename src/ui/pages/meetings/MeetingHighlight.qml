@@ -19,8 +19,9 @@ Pressable {
     height: there ? contentItem.implicitHeight + 2 * Theme.spaceL : 0
     // A list that shows its beginning shows it also when this grows.
     onHeightChanged: Qt.callLater(() => {
-        if (ListView.view?.contentY <= 0)
-            ListView.view.positionViewAtBeginning();
+        const list = ListView.view;
+        if (there && list?.contentY <= list?.originY + height)
+            list.positionViewAtBeginning();
     })
     padding: Theme.spaceL
     radius: Theme.radiusDialog

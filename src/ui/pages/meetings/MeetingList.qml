@@ -17,6 +17,8 @@ Item {
     signal chosen(var row)
 
     RowsView {
+        readonly property int tab: view.meetings.tab
+
         anchors.fill: parent
         focus: true
         visible: !states.visible
@@ -26,6 +28,11 @@ Item {
         hasMore: view.meetings.more
         loadingMore: view.meetings.reloading
         onMoreWanted: view.meetings.loadMore()
+        // Each list begins with what is next, once its rows are there.
+        onTabChanged: Qt.callLater(() => {
+            if (list.count > 0)
+                list.positionViewAtBeginning();
+        })
 
         header: MeetingHighlight {
             width: ListView.view.width

@@ -80,6 +80,35 @@ TEST_F(MeetingsPage, EachHeadingStandsOnceAndWhatOtherPagesChooseIsShown) {
   EXPECT_TRUE(waitUntil([&] { return !page.find(u"Meeting held"_s); }));
 }
 
+TEST_F(MeetingsPage, EachListBeginsAtItsTop) {
+  for (int i = 1; i <= 30; ++i) {
+    meetings += meeting("next " + std::to_string(i), i * 24 * 60);
+    auto held = meeting("last " + std::to_string(i), -i * 24 * 60, "ENDED");
+    held.update({{"sessionId", i}, {"sessionStartedAt", at(-i * 24 * 60)}});
+    past += held;
+  }
+  open(u"/meetings"_s);
+  PageDriver page(container, wide);
+  const auto list = [&](const QString& shown) {
+    auto* item = page.find(shown);
+    while (item && !item->property("atYBeginning").isValid()) item = item->parentItem();
+    return item;
+  };
+  QString shown = u"Meeting soon"_s;
+  for (const auto& [tab, first] : {std::pair(u"Previous"_s, u"Meeting last 1"_s),
+                                   {u"Upcoming"_s, u"Meeting soon"_s},
+                                   {u"Previous"_s, u"Meeting last 1"_s}}) {
+    ASSERT_TRUE(page.shows(shown));
+    list(shown)->setProperty("contentY", 700);
+    page.click(tab);
+    ASSERT_TRUE(page.shows(first));
+    rest();
+    EXPECT_TRUE(list(first)->property("atYBeginning").toBool()) << tab.toStdString();
+    EXPECT_EQ(list(first)->property("contentY"), list(first)->property("originY"));
+    shown = first;
+  }
+}
+
 TEST_F(MeetingsPage, TheDaysChangeAtMidnight) {
   const QDateTime now = clock->now().toLocal().toDateTime();
   const std::chrono::seconds toMidnight(now.secsTo(now.date().addDays(1).startOfDay()));
