@@ -306,6 +306,8 @@ kit::Task<> MeetingsModel::fetchRecording(MeetingModel meeting) {
     showAppToast(l10n::texts().meeting_sessionNoRecordings());
     co_return;
   }
+  // Others may have failed, or are still being prepared.
+  std::ranges::stable_partition(recordings, &data::Recording::available);
   auto recording = recordings.first();
   bool delivered = false;
   if (const auto address = providers::webAddressOf(recording, providers::RecordingUse::download)) {

@@ -2,6 +2,7 @@
 #include "providers/meetings/rooms_page_choices.h"
 #include "ui/home_actions/home_actions.h"
 #include "ui/pages/auth/page_driver.h"
+#include "ui/pages/meetings/meetings_model.h"
 
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
@@ -146,6 +147,26 @@ TEST_F(MeetingsPage, ASessionThatRunsIsNotMeasuredByAPlanThatIsLongOver) {
   page.click(u"Previous"_s);
   ASSERT_TRUE(page.shows(u"Still running"_s));
   EXPECT_FALSE(page.find(u"Duration"_s));
+}
+
+TEST_F(MeetingsPage, TheFirstRecordingThatIsThereIsFetched) {
+  auto held = meeting("held", -24 * 60, "ENDED");
+  held.update({{"sessionId", 7}, {"sessionStartedAt", at(-24 * 60)}, {"hasRecording", true}});
+  past += held;
+  const QString recordings = u"/meetings/held/livekit/recording"_s;
+  answers[recordings] = {{"recordings",
+                          {{{"id", 1}, {"sessionId", 7}, {"status", "FAILED"}},
+                           {{"id", 2}, {"sessionId", 7}, {"available", true}},
+                           {{"id", 3}, {"sessionId", 7}, {"available", true}}}}};
+  const QString file = recordings + u"/2/download"_s;
+  broken += file;
+  open(u"/meetings"_s);
+  ui::MeetingsModel list;
+  list.startWith(container);
+  list.setTab(int(providers::MeetingRoomsTab::previous));
+  ASSERT_TRUE(waitUntil([&] { return !list.shown().isEmpty(); }));
+  list.download(list.shown()[u"rowKey"_s].toString());
+  EXPECT_TRUE(waitUntil([&] { return service->count(file) == 1; }));
 }
 
 // It may have been ended by mistake, and begun again.
