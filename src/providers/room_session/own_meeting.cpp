@@ -16,6 +16,7 @@ namespace providers {
 namespace {
 
 constexpr auto longestQuestion = 2s;
+constexpr auto lastQuestion = 10s;  // before he is sent away
 // So long the media client may take to notice that it is cut off, also after a sleep.
 constexpr auto longestNotice = 10s;
 
@@ -57,10 +58,12 @@ void OwnMeeting::hearEnd() {
   if (mayHaveEnded()) end_();
 }
 
-kit::Task<bool> OwnMeeting::hasEnded(Attempt attempt) {
+kit::Task<bool> OwnMeeting::hasEnded(Attempt attempt) { return hasEnded(attempt, longestQuestion); }
+
+kit::Task<bool> OwnMeeting::hasEnded(Attempt attempt, kit::Duration longest) {
   if (!mayHaveEnded()) co_return false;
   try {
-    co_return co_await kit::withTimeout(*clock_, longestQuestion, ask(attempt));
+    co_return co_await kit::withTimeout(*clock_, longest, ask(attempt));
   } catch (const kit::TimedOut&) {
     co_return false;
   }
@@ -94,16 +97,16 @@ kit::Task<bool> OwnMeeting::ask(Attempt attempt) {
 
 // The hour and the number of people keep newcomers out. A host's own door keeps out everybody whom
 // he has sent away.
-bool OwnMeeting::goesOnDespite(Reason refusal) const {
+kit::Duration OwnMeeting::trustDespite(Reason refusal) const {
   using enum data::RoomEnd::Reason;
   const auto session = ref_.read(ownSessionProvider(meetingId_));
-  if (!session || !session->hasBegun) return false;
+  if (!session || !session->hasBegun) return {};
   // An expired link lets nobody in, so nobody else is there by now.
-  if (refusal == linkExpired) return silence() < longestReturn;
+  if (refusal == linkExpired) return longestReturn;
   // Whoever leads may be the only one who opens the door of the waiting room.
   const bool isOwnDoor = refusal == waitingRoom && leads_;
-  return (isOwnDoor || refusal == notOpenNow || refusal == planLimit || refusal == full) &&
-         silence() < reconnectLimit;
+  const bool isForAll = refusal == notOpenNow || refusal == planLimit || refusal == full;
+  return isOwnDoor || isForAll ? reconnectLimit : kit::Duration{};
 }
 
 void OwnMeeting::loseRoom(Reason why) {
@@ -111,11 +114,16 @@ void OwnMeeting::loseRoom(Reason why) {
   token_ = isForGood ? std::nullopt : ref_.read(services::liveKitServiceProvider)->token();
 }
 
-std::optional<OwnMeeting::Token> OwnMeeting::tokenDespite(Reason refusal) const {
+kit::Task<std::optional<OwnMeeting::Token>> OwnMeeting::tokenDespite(Attempt attempt,
+                                                                     Reason refusal) {
+  const auto kept = shared_from_this();
   const auto present = ref_.read(services::liveKitServiceProvider)->token();
   const auto newest = present ? present : token_;
   const bool isValid = newest && !endsWithin(*clock_, 0s, newest->accessToken);
-  return isValid && goesOnDespite(refusal) ? newest : std::nullopt;
+  if (!isValid || trustDespite(refusal) == 0s) co_return std::nullopt;
+  if (!goesOnDespite(refusal)) co_await hasEnded(attempt, lastQuestion);
+  if (!attempt.current() || !goesOnDespite(refusal)) co_return std::nullopt;
+  co_return newest;
 }
 
 }  // namespace providers

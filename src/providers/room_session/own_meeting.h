@@ -37,13 +37,17 @@ class OwnMeeting : public std::enable_shared_from_this<OwnMeeting> {
   void hearEnd();
 
   // Whether it is known to go on for him, although the service lets nobody in.
-  bool goesOnDespite(Reason refusal) const;
-  // The newest token that he had there, if he may return with it all the same.
-  std::optional<Token> tokenDespite(Reason refusal) const;
+  bool goesOnDespite(Reason refusal) const { return silence() < trustDespite(refusal); }
+  // The newest token that he had there, if he may return with it all the same. Where only a slow
+  // answer keeps him out, it is asked for again and waited for longer.
+  kit::Task<std::optional<Token>> tokenDespite(Attempt attempt, Reason refusal);
 
  private:
   kit::Duration silence() const { return clock_->steadyNow() - heard_; }
+  // So long it is taken to go on without a word. Not at all when the refusal is meant for him.
+  kit::Duration trustDespite(Reason refusal) const;
   bool mayHaveEnded() const;
+  kit::Task<bool> hasEnded(Attempt attempt, kit::Duration longest);
   kit::Task<bool> ask(Attempt attempt);
 
   const kit::Ref ref_;

@@ -163,15 +163,18 @@ kit::Task<std::optional<RoomNotifier::Token>> RoomNotifier::tokenToReturn(Attemp
   const auto clock = ref().read(kit::clockProvider);
   const auto repository = ref().read(data::liveKitRepositoryProvider);
   Token token;
+  std::optional<data::EntryRefusal> refusal;
   try {
     token = co_await repository->generateToken(last_->meetingId, entry);
-  } catch (const data::EntryRefusal& refusal) {
-    if (!isCurrent(attempt)) co_return std::nullopt;
-    const auto own = meeting_->tokenDespite(refusal.end.reason);
-    if (!own) throw;
-    co_return own;
+  } catch (const data::EntryRefusal& why) {
+    refusal.emplace(why);
   }
   if (!isCurrent(attempt)) co_return std::nullopt;
+  if (refusal) {
+    const auto own = co_await meeting_->tokenDespite(attempt, refusal->end.reason);
+    if (!own && isCurrent(attempt)) throw *refusal;
+    co_return own;
+  }
   // With what a guest had until now, the service did not say whether the meeting has ended.
   if (endsWithin(*clock, 0s, entry.chatToken)) {
     ref().set(sessionChatTokenProvider, token.chatToken.value_or(QString()));

@@ -563,6 +563,30 @@ TEST_F(NextSession, KeepsNobodyWaitingWhileTheServiceThinks) {
   }
 }
 
+// Late in a meeting that goes on, a slow answer puts nobody out who was away for a while.
+TEST_F(NextSession, PutsNobodyOutOfHisOwnForASlowAnswer) {
+  const QString expired = u"meeting_link_expired"_s, removed = u"removed_from_meeting_by_host"_s;
+  for (const auto& why : {expired, removed}) {
+    joinFirst();
+    client->room->newestToken = QString::fromStdString(
+        tokenFor({{"exp", core::serverNow(*clock).millis() / 1000 + 7200}}));
+    client->room->loseConnection();
+    clock->sleep(90s);
+    answerChat(Json::array({news(5, "MEETING_STARTED")}));
+    refusal = FakeSender::json(409, {{"message", why.toStdString()}});
+    service->gated = u"/chat"_s;
+    service->gate.emplace();
+    client->room->joinAnew();
+    wait(3s);
+    EXPECT_EQ(endOf(state()), why == expired ? QString() : removed);
+    std::exchange(service->gate, std::nullopt)->complete();
+    settle();
+    EXPECT_EQ(state().isConnected(), why == expired);
+    refusal.reset();
+    service->answer = others;
+  }
+}
+
 // A meeting that takes longer than planned lets nobody in any more.
 TEST_F(NextSession, HasADoorThatHisOwnHasNot) {
   const QString over = u"meeting_ended_by_host"_s, expired = u"meeting_link_expired"_s,
