@@ -54,7 +54,8 @@ const kit::Family<kit::AsyncProvider<ChatMessages>, QString> meetingChatHistoryP
 const kit::Family<kit::AsyncProvider<ChatMessages>, QString, std::int64_t>
     meetingSessionChatProvider{"meetingSessionChat", sessionChat, Keep::whileUsed};
 const kit::Family<kit::AsyncProvider<ChatAttachmentLinks>, std::int64_t, QString>
-    chatAttachmentLinksProvider{"chatAttachmentLinks", attachmentLinks, Keep::whileUsed};
+    chatAttachmentLinksProvider{"chatAttachmentLinks", attachmentLinks, Keep::whileUsed},
+    chatOpenedFileLinksProvider{"chatOpenedFileLinks", attachmentLinks, Keep::whileUsed};
 const kit::Family<kit::AsyncProvider<std::optional<ChatLinkPreview>>, QString, QString>
     chatLinkPreviewProvider{"chatLinkPreview", linkPreview, Keep::whileUsed};
 

@@ -19,9 +19,10 @@ struct ChatAttachmentLinks {
   std::optional<QString> thumbnailUrl;
   friend bool operator==(const ChatAttachmentLinks&, const ChatAttachmentLinks&) = default;
 };
-// By the attachment's and the meeting's id.
+// By the attachment's and the meeting's id. Links age: a file that is opened gets new ones each time,
+// and the pictures in sight keep theirs.
 extern const kit::Family<kit::AsyncProvider<ChatAttachmentLinks>, std::int64_t, QString>
-    chatAttachmentLinksProvider;
+    chatAttachmentLinksProvider, chatOpenedFileLinksProvider;
 
 struct ChatLinkPreview {
   std::optional<QString> title;

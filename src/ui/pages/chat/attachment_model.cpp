@@ -20,10 +20,6 @@ QString webAddress(const QString& address) {
   return kit::isWebAddress(address) ? address : QString();
 }
 
-auto linksOf(const QVariantMap& attachment, const QString& meetingId) {
-  return providers::chatAttachmentLinksProvider(attachment[u"id"_s].toLongLong(), meetingId);
-}
-
 bool containsAny(const QString& text, const QStringList& words) {
   return std::ranges::any_of(words, [&](const QString& word) { return text.contains(word); });
 }
@@ -62,46 +58,37 @@ bool isOfficeDocument(const QString& mimeType, const QString& fileName) {
 
 void AttachmentModel::start() {
   Q_EMIT changed();
-  if (eager_) ask();
-}
-
-void AttachmentModel::ask() {
-  if (std::exchange(asked_, true)) return;
+  if (!eager_) return;
   if (!isStored()) {
-    // Still being sent: its addresses came with the upload.
-    const QString view = attachment_[u"url"_s].toString();
-    const QString download = attachment_[u"downloadUrl"_s].toString();
-    links_ = {view, download.isEmpty() ? view : download, {}};
-    return settle();
+    links_ = uploaded();
+    return Q_EMIT changed();
   }
   const auto take = [this](const auto*, const auto& links) {
     if (links.isLoading()) return;
     // What is shown already stays.
     failed_ = links.hasError() && !links_;
-    if (const auto& found = links.data())
-      links_ = {found->viewUrl.value_or(QString()), found->downloadUrl.value_or(QString()),
-                found->thumbnailUrl.value_or(QString())};
-    settle();
+    if (const auto& found = links.data()) links_ = of(*found);
+    Q_EMIT changed();
   };
-  news_ = container().subscribe(linksOf(attachment_, meetingId_), take, kit::Fire::atOnceToo);
-}
-
-void AttachmentModel::forget() {
-  news_.cancel();
-  links_.reset();
-  asked_ = failed_ = false;
-  if (isStored()) container().invalidate(linksOf(attachment_, meetingId_));
+  keep(container().subscribe(providers::chatAttachmentLinksProvider(id(), meetingId_), take,
+                             kit::Fire::atOnceToo));
 }
 
 void AttachmentModel::askAnew() {
   if (!std::exchange(askedAnew_, true) && isStored())
-    container().invalidate(linksOf(attachment_, meetingId_));
+    container().invalidate(providers::chatAttachmentLinksProvider(id(), meetingId_));
 }
 
-void AttachmentModel::settle() {
-  const auto then = std::exchange(waiting_, nullptr);
-  Q_EMIT changed();
-  if (then) then();
+// Still being sent: its addresses came with the upload.
+AttachmentModel::Links AttachmentModel::uploaded() const {
+  const QString view = attachment_[u"url"_s].toString();
+  const QString download = attachment_[u"downloadUrl"_s].toString();
+  return {view, download.isEmpty() ? view : download, {}};
+}
+
+AttachmentModel::Links AttachmentModel::of(const providers::ChatAttachmentLinks& links) {
+  return {links.viewUrl.value_or(QString()), links.downloadUrl.value_or(QString()),
+          links.thumbnailUrl.value_or(QString())};
 }
 
 QString AttachmentModel::smallPicture() const {
@@ -109,9 +96,6 @@ QString AttachmentModel::smallPicture() const {
   return webAddress(links_->thumbnail.isEmpty() ? links_->view : links_->thumbnail);
 }
 QString AttachmentModel::viewUrl() const { return links_ ? webAddress(links_->view) : QString(); }
-QString AttachmentModel::downloadUrl() const {
-  return links_ ? webAddress(links_->download) : QString();
-}
 
 QString AttachmentModel::iconName() const {
   return fileIcon(attachment_[u"mimeType"_s].toString());
@@ -122,34 +106,50 @@ QString AttachmentModel::sizeText() const {
   return size.isValid() ? fileSizeText(size.toLongLong()) : QString();
 }
 
-void AttachmentModel::whenKnown(std::function<QString()> address,
-                                std::function<void(const QString&)> use) {
-  waiting_ = [address, use] {
-    const QString found = address();
-    if (found.isEmpty())
-      showAppToast(l10n::texts().chat_accessDenied());
-    else
-      use(found);
-  };
+void AttachmentModel::bring(Choice choice, Use use) {
+  if (!opening_)
+    kit::spawn(ask(std::move(choice), std::move(use)), u"[chat] the address of a file"_s);
+}
+
+// Access can be lost, and links age: each time there are new ones. Whoever looks at something else
+// meanwhile gets his file all the same.
+kit::Task<> AttachmentModel::ask(Choice choice, Use use) {
+  const auto open = life();
+  opening_ = true;
   Q_EMIT changed();
-  // Access can be lost, and links age. Those of a picture stay as long as it is shown.
-  if (failed_ || (links_ && !eager_)) forget();
-  if (links_)
-    settle();
+  Links links = uploaded();
+  if (isStored()) {
+    links = {};
+    try {
+      const auto fresh = providers::chatOpenedFileLinksProvider(id(), meetingId_);
+      container().invalidate(fresh);
+      const auto found = co_await kit::future(container(), fresh);
+      links = of(found);
+    } catch (const std::exception&) {
+      kit::logInfo(u"[chat] no address of a file: "_s + kit::currentErrorText());
+    }
+  }
+  if (open) {
+    opening_ = false;
+    Q_EMIT changed();
+  }
+  const QString address = webAddress(choice(links));
+  if (address.isEmpty())
+    showAppToast(l10n::texts().chat_accessDenied());
   else
-    ask();
+    use(address);
 }
 
 void AttachmentModel::open() {
   const QString type = attachment_[u"mimeType"_s].toString();
   const bool office = isOfficeDocument(type, fileName());
   const bool inBrowser = office || type == u"application/pdf" || type.startsWith(u"text/");
-  const auto address = [this, inBrowser] {
-    const QString view = viewUrl(), download = downloadUrl();
-    if (inBrowser) return view.isEmpty() ? download : view;
-    return download.isEmpty() ? view : download;
+  const auto choose = [inBrowser](const Links& links) {
+    const auto& [wanted, other] =
+        inBrowser ? std::tie(links.view, links.download) : std::tie(links.download, links.view);
+    return wanted.isEmpty() ? other : wanted;
   };
-  whenKnown(address, [office](const QString& url) {
+  bring(choose, [office](const QString& url) {
     const QString viewer = config::EnvConfig::current().officeViewerBaseUrl;
     platform::openWebAddress(office && !viewer.isEmpty()
                                  ? viewer + u"/op/view.aspx?src="_s + kit::encodeSegment(url)
@@ -157,12 +157,12 @@ void AttachmentModel::open() {
   });
 }
 
-void AttachmentModel::download() {
-  whenKnown([this] { return downloadUrl(); }, platform::downloadFileFromUrl);
-}
+void AttachmentModel::download() { bring(&Links::download, platform::downloadFileFromUrl); }
 
 void AttachmentModel::play() {
-  whenKnown([this] { return viewUrl(); }, [this](const QString& url) { Q_EMIT playable(url); });
+  bring(&Links::view, [this, open = life()](const QString& url) {
+    if (open) Q_EMIT playable(url);
+  });
 }
 
 }  // namespace ui

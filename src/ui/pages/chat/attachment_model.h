@@ -37,12 +37,11 @@ class AttachmentModel : public PageModel {
   Q_PROPERTY(qint64 durationMs READ durationMs NOTIFY changed FINAL)
 
  public:
-  bool loading() const { return asked_ && !links_ && !failed_; }
-  bool opening() const { return waiting_ != nullptr; }
+  bool loading() const { return eager_ && !links_ && !failed_; }
+  bool opening() const { return opening_; }
   bool denied() const { return failed_; }
   QString smallPicture() const;
   QString viewUrl() const;
-  QString downloadUrl() const;
   QString fileName() const { return attachment_[QStringLiteral("fileName")].toString(); }
   QString iconName() const;
   QString sizeText() const;
@@ -68,22 +67,24 @@ class AttachmentModel : public PageModel {
     QString download;
     QString thumbnail;
   };
+  using Choice = std::function<QString(const Links&)>;
+  using Use = std::function<void(const QString&)>;
+
   bool isStored() const { return attachment_.contains(QStringLiteral("id")); }
-  void ask();
-  void forget();
-  // Calls once the addresses are there, or says that there is no access.
-  void whenKnown(std::function<QString()> address, std::function<void(const QString&)> use);
-  void settle();
+  std::int64_t id() const { return attachment_[QStringLiteral("id")].toLongLong(); }
+  Links uploaded() const;
+  static Links of(const providers::ChatAttachmentLinks& links);
+  // Uses one of its addresses, or says that there is no access.
+  void bring(Choice choice, Use use);
+  kit::Task<> ask(Choice choice, Use use);
 
   QString meetingId_;
   QVariantMap attachment_;
   bool eager_ = false;
-  bool asked_ = false;
   bool askedAnew_ = false;
   bool failed_ = false;
-  std::optional<Links> links_;
-  kit::Subscription news_;
-  std::function<void()> waiting_;
+  bool opening_ = false;
+  std::optional<Links> links_;  // of what is shown at once
 };
 
 // "734 B", "12 KB", "3.4 MB"

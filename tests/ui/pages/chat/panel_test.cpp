@@ -845,25 +845,34 @@ TEST_F(ChatPanel, ASoundWithoutAnAddressDoesNotKeepOneWaiting) {
   EXPECT_EQ(ui::Toasts::instance().message(), l10n::texts().chat_accessDenied());
 }
 
-// Their addresses age.
+// Their addresses age; that of a picture in sight stays with it.
 TEST_F(ChatPanel, AFileIsAskedForEachTimeItIsOpened) {
   int asked = 0;
   service->answer = [&, others = service->answer](const core::HttpRequest& call) {
     if (!call.path.endsWith(u"/attachments/5/links")) return others(call);
-    return FakeSender::json(200, {{"viewUrl", u"https://files/%1"_s.arg(++asked)}});
+    if (++asked > 3) return FakeSender::json(403, Json::object());
+    return FakeSender::json(200, {{"viewUrl", u"https://files/%1"_s.arg(asked)}});
   };
-  ui::AttachmentModel sound;
-  sound.setProperty("meetingId", u"m1"_s);
-  sound.setProperty("attachment", QVariantMap{{u"id"_s, 5}, {u"fileName"_s, u"voice.mp3"_s}});
-  QStringList played;
-  QObject::connect(&sound, &ui::AttachmentModel::playable,
-                   [&](const QString& address) { played += address; });
-  sound.startWith(container);
-  for (const int times : {1, 2}) {
-    sound.play();
-    ASSERT_TRUE(waitUntil([&] { return played.size() == times; }));
+  ui::AttachmentModel shown, file;
+  shown.setProperty("eager", true);
+  for (auto* const one : {&shown, &file}) {
+    one->setProperty("meetingId", u"m1"_s);
+    one->setProperty("attachment", QVariantMap{{u"id"_s, 5}, {u"fileName"_s, u"cat.png"_s}});
+    one->startWith(container);
   }
-  EXPECT_EQ(played, (QStringList{u"https://files/1"_s, u"https://files/2"_s}));
+  ASSERT_TRUE(waitUntil([&] { return shown.viewUrl() == u"https://files/1"; }));
+  QStringList opened;
+  QObject::connect(&file, &ui::AttachmentModel::playable,
+                   [&](const QString& address) { opened += address; });
+  for (const int times : {1, 2}) {
+    file.play();
+    ASSERT_TRUE(waitUntil([&] { return opened.size() == times; }));
+  }
+  file.play();
+  ASSERT_TRUE(waitUntil(
+      [] { return ui::Toasts::instance().message() == l10n::texts().chat_accessDenied(); }));
+  EXPECT_EQ(opened, (QStringList{u"https://files/2"_s, u"https://files/3"_s}));
+  EXPECT_EQ(shown.viewUrl(), u"https://files/1"_s);
 }
 
 TEST_F(ChatPanel, APictureThatHasGoneFromItsAddressIsAskedForOnce) {
