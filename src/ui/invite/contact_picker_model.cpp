@@ -79,6 +79,7 @@ void ContactPickerModel::fill() {
   for (const auto& one : std::as_const(selected_))
     if (!known.contains(one)) rows += {one, std::nullopt, true};
   for (const auto& contact : std::as_const(contacts_)) {
+    if (contact.contactEmail.isEmpty()) continue;  // nothing can be sent to him
     const Invitee who{contact.label(), contact.contactEmail};
     rows += {who, contact, ticked.contains(who)};
   }

@@ -129,7 +129,7 @@ void InviteModel::findOffers() {
   bool known = false;
   for (const auto& contact : std::as_const(contacts_)) {
     const QString email = contact.contactEmail.toLower();
-    if (invited.contains(email)) continue;
+    if (email.isEmpty() || invited.contains(email)) continue;
     const bool isTyped = typed && *typed == Invitee::typed(email);
     if (!isTyped && !contact.contactName.toLower().contains(query) && !email.contains(query))
       continue;

@@ -44,9 +44,10 @@ class Inviting : public testing::Test {
   }
 
   bool refuses = false;
+  // To the last one nothing can be sent.
   Json book =
       Json::array({person(1, "Ana Diaz", "Ana@example.org"), person(2, "Bo Li", "bo@example.org"),
-                   person(3, "Joana Reis", "joana@example.org")});
+                   person(3, "Joana Reis", "joana@example.org"), person(4, "Jona Lang", "")});
   std::shared_ptr<FakeSender> service = std::make_shared<FakeSender>();
   kit::Container container{[this] {
     auto overrides = FakeSender::overrides(service);
