@@ -81,6 +81,7 @@ DockedPanelShell {
     }
     StateView {
         anchors.fill: messages
+        clip: true
         visible: chat.emptyText !== ""
         title: chat.emptyText
         actionLabel: chat.loadFailed ? Texts.commonRetry : ""
@@ -106,6 +107,7 @@ DockedPanelShell {
         Composer {
             id: composer
             width: parent.width
+            maximumHeight: bottom.parent.height - top.height
             focus: true
             // Words that may not go out any more, as their reader has left, stay in sight.
             visible: !chat.bookmarksOnly && (chat.blockedNote === "" || hasText)

@@ -10,6 +10,7 @@ FocusScope {
     id: area
 
     required property ComposerModel composer
+    required property real maximumHeight
     readonly property bool hasText: input.length > 0 || input.preeditText !== ""
 
     signal sent()
@@ -77,8 +78,11 @@ FocusScope {
             caption: area.composer.caption
         }
         Rectangle {
+            // The emoji need their place, too.
+            readonly property real room: emoji.visible ? emoji.free(y) - emoji.least - column.spacing : 108
+
             width: parent.width
-            height: Math.max(44, Math.min(104, input.implicitHeight) + 4)
+            height: Math.max(44, Math.min(108, room, input.implicitHeight + 4))
             radius: 22
             color: Theme.surface
             border.width: 1
@@ -172,7 +176,12 @@ FocusScope {
         EmojiPicker {
             id: emoji
             width: parent.width
-            height: 260
+            height: Math.max(least, Math.min(260, free(y)))
+            // For the groups and one row.
+            readonly property real least: 78
+            function free(from: real): real {
+                return area.maximumHeight - 12 - from;
+            }
             visible: false
             onPicked: one => area.composer.insert(one, input.selectionStart, input.selectionEnd)
         }

@@ -1024,6 +1024,20 @@ TEST_F(ChatPanel, AHalfWrittenCorrectionOutlivesTheChoiceOfAnotherMessage) {
   EXPECT_EQ(choose(u"Bye"_s, u"reply"_s), "") << "that one is on its way already";
 }
 
+TEST_F(ChatPanel, WhoChoosesAnEmojiInALowWindowSeesToWhomHeWrites) {
+  open();
+  window->type(QString(300, u'm'));
+  for (int i = 0; i < 2; ++i) window->press(Qt::Key_Backtab);
+  ASSERT_EQ(window->focusedText(), u"Emoji"_s);
+  window->press(Qt::Key_Space);
+  ASSERT_TRUE(window->shows(u"😀"_s));
+  window->window().setHeight(340);
+  ASSERT_TRUE(waitUntil([&] { return window->window().contentItem()->height() == 340; }));
+  window->window().grabWindow();
+  const auto top = [&](const QString& text) { return window->find(text)->mapToScene({}).y(); };
+  EXPECT_GT(top(u"Attach"_s), top(u"To: Everyone"_s));
+}
+
 // Until a name is chosen, Enter does not send.
 TEST_F(ChatPanel, TheKeysChooseAmongNames) {
   for (const auto& [id, name] : {std::pair(u"u:2"_s, u"Ines Carvalho"_s), {u"u:3"_s, u"Ingo"_s}})
