@@ -32,15 +32,15 @@ Pressable {
                 GradientStop { position: 1; color: tile.tint }
             }
 
+            PressTint {
+                control: tile
+                radius: square.radius
+            }
             Icon {
                 anchors.centerIn: parent
                 name: tile.iconName
                 size: 28
                 color: Theme.colorInk
-            }
-            PressTint {
-                control: tile
-                radius: square.radius
             }
         }
         AppText {
