@@ -21,6 +21,7 @@ Item {
         anchors.verticalCenter: parent.verticalCenter
         visible: header.chat.bookmarksOnly
         iconName: "arrow-left"
+        tint: Theme.text
         text: Texts.commonBack
         onClicked: {
             header.chat.leaveBookmarks();
@@ -36,8 +37,7 @@ Item {
         AppText {
             width: parent.width
             text: header.chat.bookmarksOnly ? Texts.chat_bookmarks : Texts.room_displayTabChat
-            font.pixelSize: Theme.labelSize
-            font.weight: Font.DemiBold
+            font.weight: Font.Medium
             wrapMode: Text.NoWrap
             elide: Text.ElideRight
             Accessible.role: Accessible.Heading
@@ -61,6 +61,7 @@ Item {
 
         AnchoredMenuButton {
             iconName: "chat/more"
+            tint: Theme.text
             text: Texts.room_more
             entries: () => header.chat.menu()
             onSelected: value => {
@@ -70,6 +71,7 @@ Item {
         }
         AppIconButton {
             iconName: "x"
+            tint: Theme.text
             text: Texts.commonClose
             onClicked: header.closeRequested()
         }

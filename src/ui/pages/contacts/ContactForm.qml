@@ -68,6 +68,9 @@ Column {
         AppTextField {
             id: search
             width: parent.width
+            fill: Theme.surface
+            radius: Theme.radiusCard
+            fieldHeight: 48
             placeholderText: Texts.contactSearchByNameHint
             onShownChanged: contact.search = shown
         }

@@ -88,7 +88,7 @@ FormPage {
             Column {
                 id: column
                 x: 24
-                y: 24
+                anchors.verticalCenter: parent.verticalCenter
                 width: parent.width - 48
                 spacing: page.low ? 16 : 24
 
