@@ -41,10 +41,12 @@ Item {
             handInset: chip.visible ? chip.width + 2 * Theme.spaceS : Theme.spaceS
             onDoubleTapped: layout.openFullscreen()
         }
+        // Around the picture: on a bright one it would not be seen.
         Rectangle {
             anchors.fill: parent
+            anchors.margins: -border.width
             visible: layout.model.wide
-            radius: Theme.radiusCard
+            radius: Theme.radiusCard + border.width
             color: "transparent"
             border.width: 1
             border.color: Theme.colorDisc
