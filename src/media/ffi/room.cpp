@@ -19,6 +19,7 @@ using namespace std::chrono_literals;
 constexpr auto goodbyeTakes = 800ms;
 constexpr auto othersLeaveWithin = 300ms;
 constexpr auto tracksArriveWithin = 2s;
+constexpr auto answeredTracksTake = 300ms;
 constexpr auto deadLineEndsWithin = 5s;
 constexpr auto betweenLooks = 20ms;
 
@@ -210,6 +211,13 @@ kit::Task<> FfiRoom::disconnect() {
     patience.start(goodbyeTakes);
   else
     giveUp();
+  // After a new join of its own the library tells of no track before the first one is back. Now that
+  // its line has ended no more set out: only those come that the server has answered already.
+  if (!isConnected && proxy_->told().isJoin()) {
+    kit::SystemClock clock;
+    co_await kit::sleep(clock, answeredTracksTake);
+    if (!room_) co_return;
+  }
   co_await Library::instance().call(std::move(request));
   close();
 }
