@@ -30,6 +30,7 @@ void AccountPageModel::start() {
     if (account.isUnauthenticated()) isMine_ = false;
     Q_EMIT changed();
   });
+  lookAgain();
 }
 
 // An error from before disappears, whichever page it came from.

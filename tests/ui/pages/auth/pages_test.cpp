@@ -156,6 +156,14 @@ TEST_F(AuthPages, ARefusalStandsOnThePage) {
   router->pop();
   ASSERT_TRUE(page.shows(u"ana"_s));
   EXPECT_TRUE(waitUntil([&] { return !page.find(u"Wrong name or password"_s); }));
+
+  const auto error = [&] { return container.read(providers::authNotifierProvider).error(); };
+  signIn(u"ana"_s);
+  ASSERT_TRUE(error());
+  page.click(u"Sign up"_s);
+  ASSERT_TRUE(arrivesAt(u"/register"_s));
+  EXPECT_TRUE(waitUntil([&] { return !error(); }))
+      << "it would seem to speak of what is tried here";
 }
 
 TEST_F(AuthPages, SayInThePersonsLanguageThatNobodyAnswered) {
