@@ -365,6 +365,19 @@ Task<> AuthNotifier::replaceRemembered(std::optional<QString> old, QString next)
   }
 }
 
+// Nobody signs in with this account any more.
+void AuthNotifier::forgetRemembered() {
+  const auto user = state().user();
+  const auto storage = ref().read(services::storageServiceProvider);
+  const QString name = storage->getSavedLoginUsername().value_or(QString());
+  const auto isHis = [&](const QString& one) {
+    return !name.isEmpty() && name.compare(one, Qt::CaseInsensitive) == 0;
+  };
+  if (!user || !(isHis(user->email) || isHis(user->username))) return;
+  storage->saveLoginUsername({});
+  kit::spawn(storage->saveLoginPassword({}), u"[session] forgetting the sign-in"_s);
+}
+
 Task<AuthNotifier::Failure> AuthNotifier::updateUserProfile(QString firstName, QString lastName) {
   return takeProfile(repository()->updateUserProfile(firstName, lastName));
 }
@@ -405,10 +418,12 @@ Task<AuthNotifier::Failure> AuthNotifier::deleteAccount() {
     if (!core::isRefusal(std::current_exception())) outcome = AccountDeletion::unanswered;
   }
   if (!isCurrent(session)) co_return failure;
-  if (failure)
+  if (failure) {
     ref().set(core::accountDeletionProvider, outcome);
-  else
+  } else {
+    forgetRemembered();
     co_await logout();
+  }
   co_return failure;
 }
 

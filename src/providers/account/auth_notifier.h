@@ -69,6 +69,7 @@ class AuthNotifier : public kit::Notifier<AuthState> {
   kit::Task<> refreshTokenOnceADay();
   kit::Task<bool> holds(QString newPassword, Attempt session);
   kit::Task<> replaceRemembered(std::optional<QString> old, QString next);
+  void forgetRemembered();
   kit::Task<Failure> takeProfile(kit::Task<data::UserResponse> request);
   kit::Task<Failure> recover(kit::Task<> request);
 

@@ -129,6 +129,8 @@ TEST_F(Account, WhoDeletesTheAccountIsNotToldThatAnAdministratorDid) {
   for (const bool isAnswered : {true, false}) {
     start();
     signIn(u"ana"_s);
+    storage->saveLoginUsername(u"Ana"_s);
+    await(storage->saveLoginPassword(u"secret"_s));
     service->answer = [&](const core::HttpRequest& call) {
       if (call.path == u"/plans")
         return refusalWith(401, "ACCOUNT_DISABLED", "This account has been disabled");
@@ -139,6 +141,7 @@ TEST_F(Account, WhoDeletesTheAccountIsNotToldThatAnAdministratorDid) {
     };
     EXPECT_EQ(await(account()->deleteAccount()).has_value(), !isAnswered);
     EXPECT_EQ(state().isUnauthenticated(), isAnswered);
+    EXPECT_EQ(await(storage->getSavedLoginPassword()).value_or(QString()).isEmpty(), isAnswered);
     EXPECT_FALSE(container.read(core::sessionRevokedProvider));
   }
   EXPECT_THROW(await(client->get(u"/plans"_s)), core::ApiException);
