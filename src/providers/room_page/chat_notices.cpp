@@ -48,9 +48,12 @@ void ChatNotices::start() {
 
 void ChatNotices::tellLoss(const ChatLoss& loss) {
   const auto texts = l10n::texts();
+  const bool areOthersReading = context_.room().isScreenShareEnabled();
   const auto tell = [&](const QString& what, const QString& lost) {
-    if (!lost.isEmpty())
-      context_.screen.queueToast(what + u": "_s + kit::plainLine(lost, longestPreview), 6s);
+    if (lost.isEmpty()) return;
+    const QString more =
+        areOthersReading ? QString() : u": "_s + kit::plainLine(lost, longestPreview);
+    context_.screen.queueToast(what + more, 6s);
   };
   tell(texts.chat_uploadFailed(), loss.files.join(u", "_s));
   tell(texts.chat_uploadTooLarge(), loss.tooLargeFiles.join(u", "_s));

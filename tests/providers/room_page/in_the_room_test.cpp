@@ -460,6 +460,11 @@ TEST_F(Page, ASharedScreenDoesNotShowWhatIsWrittenToOnePerson) {
   await(container.read(screenSharingProvider)->setScreenShareEnabled(true));
   EXPECT_EQ(noticeOf("u:1"), u"Participant · Message privately: New messages"_s);
   EXPECT_EQ(noticeOf(nullptr), u"Participant: secret"_s);
+
+  const auto chat = container.holder(chatNotifierProvider(u"m1"_s));
+  chat->deleteMessage(2);
+  chat->leave();
+  EXPECT_EQ(screen.toasts.last(), u"Not sent"_s);
 }
 
 TEST(ChatNotice, SaysWhoWroteAndWhat) {
