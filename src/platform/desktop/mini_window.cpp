@@ -120,6 +120,10 @@ void MiniWindow::enter(int tiles) {
   const OneStepOnX11 step;
   take(tiles);
   setFloating(window_, true);
+  // Again, now without the frame: otherwise GNOME's window manager learns this size only with its
+  // next picture, and a mouse that moves before that keeps it from ever laying out windows again.
+  wanted_ = {};
+  take(tiles);
 }
 
 void MiniWindow::setTiles(int tiles) {
