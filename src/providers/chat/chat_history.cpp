@@ -14,7 +14,9 @@ using kit::Keep;
 using kit::Ref;
 using kit::Task;
 
-data::ChatToken roomToken(const Ref& ref) { return ref.read(roomNotifierProvider).chatToken(); }
+data::ChatToken roomToken(const kit::state::Reader& values) {
+  return values.read(roomNotifierProvider).chatToken();
+}
 
 Task<ChatMessages> meetingChat(Ref ref, QString meeting) {
   const auto source = ref.read(data::chatRepositoryProvider);
@@ -25,16 +27,6 @@ Task<ChatMessages> meetingChat(Ref ref, QString meeting) {
 Task<ChatMessages> sessionChat(Ref ref, QString meeting, std::int64_t session) {
   const auto repository = ref.read(data::meetingRepositoryProvider);
   co_return co_await repository->sessionChat(meeting, session);
-}
-
-Task<ChatAttachmentLinks> attachmentLinks(Ref ref, std::int64_t attachment, QString meeting) {
-  const auto source = ref.read(data::chatRepositoryProvider);
-  const QString session = ref.read(sessionChatTokenProvider);
-  const data::ChatToken token = session.isEmpty() ? roomToken(ref) : data::ChatToken(session);
-  const auto links = co_await source->getAttachmentLinks(meeting, attachment, token);
-  co_return ChatAttachmentLinks{kit::textMember(links, "viewUrl"),
-                                kit::textMember(links, "downloadUrl"),
-                                kit::textMember(links, "thumbnailUrl")};
 }
 
 Task<std::optional<ChatLinkPreview>> linkPreview(Ref ref, QString meeting, QString url) {
@@ -49,13 +41,23 @@ Task<std::optional<ChatLinkPreview>> linkPreview(Ref ref, QString meeting, QStri
 
 }  // namespace
 
+Task<ChatAttachmentLinks> attachmentLinks(const kit::state::Reader& values, std::int64_t attachment,
+                                          QString meeting) {
+  const auto source = values.read(data::chatRepositoryProvider);
+  const QString session = values.read(sessionChatTokenProvider);
+  const data::ChatToken token = session.isEmpty() ? roomToken(values) : data::ChatToken(session);
+  const auto links = co_await source->getAttachmentLinks(meeting, attachment, token);
+  co_return ChatAttachmentLinks{kit::textMember(links, "viewUrl"),
+                                kit::textMember(links, "downloadUrl"),
+                                kit::textMember(links, "thumbnailUrl")};
+}
+
 const kit::Family<kit::AsyncProvider<ChatMessages>, QString> meetingChatHistoryProvider{
     "meetingChatHistory", meetingChat, Keep::whileUsed};
 const kit::Family<kit::AsyncProvider<ChatMessages>, QString, std::int64_t>
     meetingSessionChatProvider{"meetingSessionChat", sessionChat, Keep::whileUsed};
 const kit::Family<kit::AsyncProvider<ChatAttachmentLinks>, std::int64_t, QString>
-    chatAttachmentLinksProvider{"chatAttachmentLinks", attachmentLinks, Keep::whileUsed},
-    chatOpenedFileLinksProvider{"chatOpenedFileLinks", attachmentLinks, Keep::whileUsed};
+    chatAttachmentLinksProvider{"chatAttachmentLinks", attachmentLinks, Keep::whileUsed};
 const kit::Family<kit::AsyncProvider<std::optional<ChatLinkPreview>>, QString, QString>
     chatLinkPreviewProvider{"chatLinkPreview", linkPreview, Keep::whileUsed};
 

@@ -19,10 +19,12 @@ struct ChatAttachmentLinks {
   std::optional<QString> thumbnailUrl;
   friend bool operator==(const ChatAttachmentLinks&, const ChatAttachmentLinks&) = default;
 };
-// By the attachment's and the meeting's id. Links age: a file that is opened gets new ones each time,
-// and the pictures in sight keep theirs.
+// Links age: a file that is opened gets new ones each time.
+kit::Task<ChatAttachmentLinks> attachmentLinks(const kit::state::Reader& values,
+                                               std::int64_t attachment, QString meeting);
+// Those of the pictures in sight, by the attachment's and the meeting's id.
 extern const kit::Family<kit::AsyncProvider<ChatAttachmentLinks>, std::int64_t, QString>
-    chatAttachmentLinksProvider, chatOpenedFileLinksProvider;
+    chatAttachmentLinksProvider;
 
 struct ChatLinkPreview {
   std::optional<QString> title;

@@ -121,9 +121,7 @@ kit::Task<> AttachmentModel::ask(Choice choice, Use use) {
   if (isStored()) {
     links = {};
     try {
-      const auto fresh = providers::chatOpenedFileLinksProvider(id(), meetingId_);
-      container().invalidate(fresh);
-      const auto found = co_await kit::future(container(), fresh);
+      const auto found = co_await providers::attachmentLinks(container(), id(), meetingId_);
       links = of(found);
     } catch (const std::exception&) {
       kit::logInfo(u"[chat] no address of a file: "_s + kit::currentErrorText());
