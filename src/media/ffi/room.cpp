@@ -211,8 +211,8 @@ kit::Task<> FfiRoom::disconnect() {
     patience.start(goodbyeTakes);
   else
     giveUp();
-  // After a new join of its own the library tells of no track before the first one is back. Now that
-  // its line has ended no more set out: only those come that the server has answered already.
+  // After a new join of its own the library tells of no track before the first one is back. Now
+  // that its line has ended no more set out: only those come that the server has answered already.
   if (!isConnected && proxy_->told().isJoin()) {
     kit::SystemClock clock;
     co_await kit::sleep(clock, answeredTracksTake);

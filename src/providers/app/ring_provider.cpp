@@ -173,7 +173,7 @@ kit::Task<bool> RingNotifier::accept(QString ringId) {
     ringAgain(ring).detach();
     co_return false;
   }
-  if (isThere({meeting, ring.publicJoinId})) co_return true;
+  if (goesOnThere({meeting, ring.publicJoinId})) co_return true;
   ref().holder(roomReentryGuardProvider)->allowRejoin(meeting);
   leadAway(ref(), u"/room/"_s + kit::encodeSegment(meeting) + u"/preview"_s);
   co_return true;
@@ -181,7 +181,7 @@ kit::Task<bool> RingNotifier::accept(QString ringId) {
 
 // At the meeting's door already. In the preview he may have pressed "Join"; whoever waits would
 // lose his place, and asks once more, as somebody who was called.
-bool RingNotifier::isThere(const QSet<QString>& meetingIds) {
+bool RingNotifier::goesOnThere(const QSet<QString>& meetingIds) {
   const auto isMeant = [&](const QString& meeting) {
     return meetingIds.intersects({meeting, ref().read(joinValuesProvider(meeting)).seriesId});
   };

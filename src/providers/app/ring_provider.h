@@ -43,7 +43,7 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
   void present(IncomingRing ring);
   void turnAway(const IncomingRing& ring);
   void clear();
-  bool isThere(const QSet<QString>& meetingIds);
+  bool goesOnThere(const QSet<QString>& meetingIds);
   kit::Task<> ringAgain(IncomingRing ring);
   kit::Task<bool> isOver(QString ringId);
   void clearIf(const QString& ringId);
