@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include <QApplication>
 #include <QClipboard>
-#include <QGuiApplication>
 #include <QIcon>
 #include <QQmlEngine>
 #include <QQuickWindow>
@@ -64,7 +64,10 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   // The graphics driver keeps shaders in a mapped file. On a full disk that ends the program with a
   // signal, and the first frame comes as soon without it.
   qputenv("MESA_SHADER_CACHE_DISABLE", "true");
-  QGuiApplication program(count, values);
+  QApplication program(count, values);
+  // Only the file window is made of widgets. It is the same on every desktop, whatever
+  // QT_STYLE_OVERRIDE says.
+  QApplication::setStyle(u"Fusion"_s);
   program.setApplicationName(u"palvora"_s);
   program.setApplicationVersion(QStringLiteral(PALVORA_VERSION));
   program.setApplicationDisplayName(u"Palvora"_s);

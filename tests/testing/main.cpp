@@ -1,5 +1,5 @@
 #include <gmock/gmock.h>
-#include <QGuiApplication>
+#include <QApplication>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 
@@ -12,6 +12,6 @@ int main(int argc, char** argv) {
   // Nor is a service that somebody has started to try the program: nothing answers here.
   qputenv("API_BASE_URL", "http://127.0.0.1:1/api");
   qputenv("WS_BASE_URL", "ws://127.0.0.1:1/ws");
-  const QGuiApplication application(argc, argv);
+  const QApplication application(argc, argv);
   return RUN_ALL_TESTS();
 }

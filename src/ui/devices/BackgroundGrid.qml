@@ -21,30 +21,17 @@ FocusScope {
     implicitHeight: flow.implicitHeight
     Accessible.role: Accessible.List
 
-    function ask() {
-        dialog.active = true;
-        dialog.item.open();
-    }
     // The arrow keys move between the tiles, which are one stop for Tab.
     function step(from: int, by: int) {
         tiles.itemAt(Math.max(0, Math.min(tiles.count - 1, from + by))).forceActiveFocus(Qt.TabFocusReason);
     }
 
     BackgroundMenu { id: menu }
-    Loader {
-        id: dialog
-        active: false
-        source: "qrc:/qt-project.org/imports/Palvora/Widgets/PhotoFileDialog.qml"
-        onLoaded: {
-            item.title = Texts.room_bgCustomTile;
-            item.nameFilters = [PhotoFiles.filter(["svg"])];
-        }
-    }
-    Connections {
-        target: dialog.item
-        function onAccepted() {
-            menu.chooseOwn(dialog.item.selectedFile);
-        }
+    PhotoFileDialog {
+        id: own
+        title: Texts.room_bgCustomTile
+        filter: PhotoFiles.filter(["svg"])
+        onChosen: files => menu.chooseOwn(files[0])
     }
 
     Grid {
@@ -72,7 +59,7 @@ FocusScope {
                 busy: index === 2 && menu.reading
                 focus: index === Math.max(0, menu.chosen)
                 focusPolicy: index === Math.max(0, menu.chosen) ? Qt.StrongFocus : Qt.ClickFocus
-                onClicked: if (!menu.choose(index)) grid.ask()
+                onClicked: if (!menu.choose(index)) own.open(grid)
                 Keys.onLeftPressed: grid.step(index, mirrored ? 1 : -1)
                 Keys.onRightPressed: grid.step(index, mirrored ? -1 : 1)
                 Keys.onUpPressed: grid.step(index, -grid.columns)

@@ -32,8 +32,7 @@ bool isWideLayout(qreal windowWidth, qreal windowHeight) {
 }
 
 void applyTheme(QGuiApplication& application) {
-  // Qt's own file dialog mixes two styles when none is named, and its chosen row is white on white.
-  QQuickStyle::setStyle(QStringLiteral("Basic"));
+  QQuickStyle::setStyle(QStringLiteral("Basic"));  // of menus in the browser view
 
   // Inter has Latin and Cyrillic; the others stand in for the scripts it lacks. Their "UI" cuts
   // keep lines as low as Inter's.
@@ -46,17 +45,17 @@ void applyTheme(QGuiApplication& application) {
   application.setFont(font);
 
   const ThemeColors& colors = ThemeColors::light();
-  QPalette palette;
-  palette.setColor(QPalette::Window, colors.page);
+  // Every shade comes from these two: a dark desktop's own would show.
+  QPalette palette(colors.field, colors.page);
   palette.setColor(QPalette::WindowText, colors.text);
   palette.setColor(QPalette::Base, colors.surface);
   palette.setColor(QPalette::Text, colors.text);
-  palette.setColor(QPalette::Button, colors.field);
   palette.setColor(QPalette::ButtonText, colors.text);
+  for (const auto role : {QPalette::Text, QPalette::ButtonText})
+    palette.setColor(QPalette::Disabled, role, colors.textHint);
   palette.setColor(QPalette::PlaceholderText, colors.textHint);
   palette.setColor(QPalette::Highlight, colors.primary);
-  // Qt's own dialogs lay only a breath of the highlight behind it.
-  palette.setColor(QPalette::HighlightedText, colors.text);
+  palette.setColor(QPalette::HighlightedText, colors.primaryInk);
   palette.setColor(QPalette::Link, colors.primary);
   palette.setColor(QPalette::ToolTipBase, colors.snack);
   palette.setColor(QPalette::ToolTipText, Theme::colorInk());

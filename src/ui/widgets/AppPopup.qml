@@ -41,8 +41,10 @@ PlainPopup {
         holdsKeys = true;
         fading = false;
         settling.restart();
-        if (unasked)
+        if (unasked) {
             contentItem.Unasked.begin();
+            Modals.cameUnasked();
+        }
     }
     onAboutToHide: {
         holdsKeys = false;

@@ -1,9 +1,9 @@
 import Palvora.Texts
 import Palvora.Widgets
 
-// Chooses a photo. It is large: load it when it is first asked for.
-PageFileDialog {
+// Chooses a photo.
+FileChoice {
     title: Texts.profileChooseFile
-    nameFilters: [PhotoFiles.filter()]
-    currentFolder: PhotoFiles.folder()
+    filter: PhotoFiles.filter()
+    folder: PhotoFiles.folder()
 }

@@ -2,7 +2,7 @@
 
 #include <QGuiApplication>
 #include <QKeyEvent>
-#include <QWindow>
+#include <QQuickWindow>
 
 namespace ui {
 namespace {
@@ -79,7 +79,8 @@ bool LastInput::eventFilter(QObject* watched, QEvent* event) {
   if (type == QEvent::MouseButtonPress || type == QEvent::TouchBegin) wasKey_ = false;
   // A key that is a shortcut is not pressed anywhere.
   if (type == QEvent::Shortcut) held_.insert(asked_, nullptr);
-  if (!watched->isWindowType()) return false;
+  // The file window's keys and places are its own.
+  if (!qobject_cast<QQuickWindow*>(watched)) return false;
   switch (type) {
     case QEvent::ShortcutOverride:
     case QEvent::KeyPress:

@@ -107,6 +107,8 @@ class Modals : public QObject {
   void pageLeft();
   // The window's AppOverlay shows it.
   void requested(ui::ModalRequest* request);
+  // Something comes up over the page by itself, as a call does.
+  void cameUnasked();
 
  private:
   Modals() = default;

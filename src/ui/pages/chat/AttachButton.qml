@@ -10,8 +10,10 @@ AnchoredMenuButton {
     property bool busy: false
     property string conversation
 
-    // The conversation is the one that was open when the choice began.
     signal chosen(var files, string conversation)
+
+    // Files for one conversation must not go to another, whichever of them he has in mind.
+    onConversationChanged: choice.close()
 
     iconName: "chat/paperclip"
     text: Texts.chat_attach
@@ -22,10 +24,9 @@ AnchoredMenuButton {
         { value: "file", text: Texts.chat_file, icon: "file" }
     ]
     onSelected: value => {
-        dialog.active = true;
-        dialog.item.pictures = value === "photo";
-        dialog.conversation = conversation;
-        dialog.item.open();
+        choice.conversation = conversation;
+        choice.filter = value === "photo" ? PhotoFiles.filter(["heic"]) : "";
+        choice.open(button);
     }
 
     Spinner {
@@ -34,17 +35,11 @@ AnchoredMenuButton {
         color: Theme.primary
         visible: button.busy
     }
-    // The desktop's own dialog is large, so it comes when it is first asked for.
-    Loader {
-        id: dialog
+    FileChoice {
+        id: choice
         property string conversation
-        active: false
-        source: "FilesDialog.qml"
-    }
-    Connections {
-        target: dialog.item
-        function onAccepted() {
-            button.chosen(dialog.item.selectedFiles, dialog.conversation);
-        }
+        title: Texts.chat_attach
+        several: true
+        onChosen: files => button.chosen(files, conversation)
     }
 }

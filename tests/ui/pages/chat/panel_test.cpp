@@ -1,8 +1,15 @@
 // The chat panel in a window, used with its keys and its mouse.
+#include <QApplication>
 #include <QClipboard>
 #include <QDesktopServices>
+#include <QEventLoop>
+#include <QFileDialog>
+#include <QFileSystemModel>
 #include <QMimeData>
+#include <QProxyStyle>
 #include <QTemporaryDir>
+#include <QTimer>
+#include <QTreeView>
 
 #include "attachment_model.h"
 #include "chat_panel_model.h"
@@ -761,13 +768,65 @@ TEST_F(ChatPanel, WhatIsPastedGoesOutOnlyOnceItWasSeen) {
   EXPECT_EQ(chat->state().uploads[0].text, u"half a sen"_s);
 }
 
-TEST_F(ChatPanel, TheChoiceOfFilesClosesWithThePage) {
+// Of some desktops: a click opens a file.
+struct OneClickStyle : QProxyStyle {
+  int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                QStyleHintReturn* more) const override {
+    return hint == SH_ItemView_ActivateItemOnSingleClick ||
+           QProxyStyle::styleHint(hint, option, widget, more);
+  }
+};
+
+// Not the folder's first one by itself, nor the one that is marked, and none once its page is left.
+TEST_F(ChatPanel, AFileIsSentOnlyWhenItWasChosen) {
+  QApplication::setStyle(new OneClickStyle);
+  fileNamed(u"all salaries.txt"_s);
   open();
-  window->click(u"Attach"_s);
-  window->click(u"File"_s);
-  EXPECT_TRUE(window->shows(u"Cancel"_s));
-  ui::Modals::instance().leavePage();
-  EXPECT_TRUE(waitUntil([&] { return !window->find(u"Cancel"_s); }));
+  const auto ask = [&] {
+    window->activate();  // a menu goes as another window comes or goes
+    window->click(u"Attach"_s);
+    window->click(u"File"_s);
+    QFileDialog* files = nullptr;
+    if (waitUntil([&] { return files = qobject_cast<QFileDialog*>(QApplication::activeWindow()); }))
+      files->setDirectory(folder.path());
+    return files;
+  };
+  QPointer<QFileDialog> files = ask();
+  ASSERT_TRUE(files);
+  QTest::keyClick(files->focusWidget(), Qt::Key_Return);
+  fileNamed(u"minutes.txt"_s);
+  QTest::keyClicks(files->focusWidget(), u"minutes.txt"_s);
+  QTest::keyClick(files->focusWidget(), Qt::Key_Return);
+  settle();
+  ASSERT_EQ(chat->state().messages.size(), 1);
+  ASSERT_EQ(chat->state().messages.at(0)->attachments.size(), 1);
+  EXPECT_EQ(chat->state().messages.at(0)->attachments[0].fileName, u"minutes.txt"_s);
+
+  files = ask();
+  ASSERT_TRUE(files);
+  auto* const list = files->findChild<QTreeView*>();
+  const QModelIndex minutes =
+      files->findChild<QFileSystemModel*>()->index(folder.filePath(u"minutes.txt"_s));
+  ASSERT_TRUE(waitUntil([&] { return !list->visualRect(minutes).isEmpty(); }));
+  QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualRect(minutes).center());
+  ASSERT_TRUE(files->isVisible());
+  // Its menu has a loop of its own, within the program's.
+  QEventLoop program;
+  QTimer::singleShot(0, &program, [&] {
+    QTimer::singleShot(0, &program, [] {
+      ui::Modals::instance().leavePage();
+      if (QWidget* const menu = QApplication::activePopupWidget()) {
+        ADD_FAILURE() << "The menu of the window stays";
+        menu->close();
+      }
+    });
+    Q_EMIT list->customContextMenuRequested({});
+    program.quit();
+  });
+  program.exec();
+  EXPECT_FALSE(files->isVisible());
+  settle();
+  EXPECT_EQ(chat->state().messages.size(), 1);
 }
 
 TEST_F(ChatPanel, AFolderCannotBeSentAndIsNotWrittenDown) {
