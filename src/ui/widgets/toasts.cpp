@@ -28,10 +28,10 @@ Toasts::Toasts() {
     next();
   });
   connect(qGuiApp, &QGuiApplication::applicationStateChanged, this, [this] {
-    if (isUserHere())
-      bringBack();
-    else
-      shown_.milliseconds -= time_.passed();
+    if (isUserHere()) return bringBack();
+    // Whoever goes on after half of its time has read it. A button he may want later.
+    const bool isRead = shown_.action.label.isEmpty() && 2 * time_.passed() >= shown_.milliseconds;
+    shown_.milliseconds = isRead ? 0 : time_.rest();
   });
 }
 

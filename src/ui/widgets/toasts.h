@@ -1,7 +1,7 @@
 // Short messages at the bottom of the window, one at a time: a new one replaces the old. What must
 // be read or offers something to do waits for its turn, and comes back for the rest of its time
 // when a passing one has come between. What runs out while the user is in another program comes
-// again when he is back, for as long as he has not seen it yet.
+// again when he is back, unless he has read it.
 #pragma once
 
 #include <algorithm>

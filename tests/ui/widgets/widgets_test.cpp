@@ -911,6 +911,16 @@ TEST_F(Widgets, WhatMustBeReadComesAgainWhenTheUserIsBack) {
   useAnotherProgram(false);
   EXPECT_TRUE(isGone()) << "that was read";
 
+  // Timers come in their order, however busy the machine is.
+  toasts.showInTurn("read for long enough", 200);
+  bool isLater = false;
+  QTimer::singleShot(150, window, [&] { isLater = true; });
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return isLater; }));
+  useAnotherProgram(true);
+  ASSERT_TRUE(testing_kit::waitUntil(isGone));
+  useAnotherProgram(false);
+  EXPECT_TRUE(isGone());
+
   useAnotherProgram(true);
   toasts.showInTurn("ended", 20);
   toasts.show("not sent", 60'000, {"Copy", [] {}});
@@ -919,6 +929,18 @@ TEST_F(Widgets, WhatMustBeReadComesAgainWhenTheUserIsBack) {
   EXPECT_EQ(toasts.message(), "not sent") << "he comes to press its button";
   toasts.act();
   EXPECT_EQ(toasts.message(), "ended");
+  toasts.act();
+
+  // What comes again can be read.
+  toasts.show("not sent", 100, {"Copy", [] {}});
+  useAnotherProgram(true);
+  ASSERT_TRUE(testing_kit::waitUntil(isGone));
+  useAnotherProgram(false);
+  isLater = false;
+  QTimer::singleShot(200, window, [&] { isLater = true; });
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return isLater; }));
+  EXPECT_EQ(toasts.message(), "not sent");
+  EXPECT_FALSE(isGone());
   toasts.act();
 
   toasts.showInTurn("private", 60'000);

@@ -3,7 +3,9 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "kit/state/basics.h"
 #include "kit/text.h"
+#include "l10n/dates.h"
 #include "l10n/localization.h"
 #include "providers/app/app_router.h"
 #include "providers/chat/chat_drafts.h"
@@ -225,12 +227,16 @@ void MeetingRoomModel::queueToast(const QString& text, std::chrono::milliseconds
   Toasts::Action copy;
   if (!toCopy.isEmpty())
     copy = {l10n::texts().chat_copy(), [toCopy] { QGuiApplication::clipboard()->setText(toCopy); }};
-  // He may read it first on the way into another meeting, and must not take it for that one.
+  // He may read it first on the way into the next meeting, which often has the same title, and must
+  // not take it for that one.
   const QString title =
       page_ ? kit::plainLine(page_->context.knownTitle(), longestTitle) : QString();
   const bool needsTitle = toCopy.isEmpty() && !title.isEmpty();
+  const auto now = container().read(kit::clockProvider)->now();
+  // The day first: a sentence turns around with a foreign name at its beginning.
+  const QString which = l10n::listed({l10n::dayAndTimeText(now, u"MMMd"_s), title});
   Toasts::instance().show(text, static_cast<int>(time.count()), copy,
-                          needsTitle ? title + u": "_s + text : QString());
+                          needsTitle ? which + u": "_s + text : QString());
 }
 
 void MeetingRoomModel::showNotice(providers::RoomNotice notice) {

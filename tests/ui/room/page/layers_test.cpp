@@ -1,4 +1,5 @@
 // What lies over the page of a meeting, and what lies over that.
+#include <qpa/qwindowsysteminterface.h>
 #include <QDragEnterEvent>
 #include <QMimeData>
 
@@ -10,6 +11,7 @@
 #include "ui/pages/auth/page_driver.h"
 #include "ui/room/kit/room_toasts.h"
 #include "ui/widgets/modals.h"
+#include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
 using providers::RoomPanel;
@@ -181,6 +183,30 @@ TEST_F(RoomLayers, FilesHeldOverTheSmallWindowFindTheChat) {
   QCoreApplication::sendEvent(&driver.window(), &enter);
   EXPECT_TRUE(waitUntil([&] { return !crowd.container.read(providers::pipModeProvider); }));
   EXPECT_TRUE(crowd.container.read(providers::roomViewProvider).isOpen(RoomPanel::chat));
+}
+
+// He may take it for the next meeting. A foreign name must not turn the sentence around.
+TEST_F(RoomLayers, WhatIsReadLaterTellsOfWhichMeetingItIs) {
+  using Desktop = QWindowSystemInterface;
+  const auto useAnotherProgram = [](bool on) {
+    Desktop::handleApplicationStateChanged<Desktop::SynchronousDelivery>(
+        on ? Qt::ApplicationInactive : Qt::ApplicationActive);
+  };
+  const auto& toasts = ui::Toasts::instance();
+  l10n::Localization::instance().setChosenLanguage(u"ar"_s);
+  const auto usual = qScopeGuard([] {
+    ui::hideAppToast();
+    l10n::Localization::instance().setChosenLanguage(u"en"_s);
+  });
+  ui::hideAppToast();  // of other meetings
+  useAnotherProgram(true);
+  crowd.client->room->end(media::DisconnectReason::roomDeleted);
+  const QString ended = l10n::texts().room_meetingEndedByHostSnack();
+  ASSERT_TRUE(waitUntil([&] { return toasts.message() == ended; }));
+  useAnotherProgram(false);
+  EXPECT_TRUE(toasts.message().endsWith(u"Design review: "_s + ended));
+  EXPECT_TRUE(toasts.message().front().isDigit()) << "the day";
+  EXPECT_TRUE(toasts.message().isRightToLeft());
 }
 
 }  // namespace
