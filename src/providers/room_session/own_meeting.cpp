@@ -17,6 +17,7 @@ namespace {
 
 constexpr auto longestQuestion = 2s;
 constexpr auto lastQuestion = 10s;  // before he is sent away
+constexpr auto betweenQuestions = 1s;
 // So long the media client may take to notice that it is cut off, also after a sleep.
 constexpr auto longestNotice = 10s;
 
@@ -121,8 +122,16 @@ kit::Task<std::optional<OwnMeeting::Token>> OwnMeeting::tokenDespite(Attempt att
   const auto newest = present ? present : token_;
   const bool isValid = newest && !endsWithin(*clock_, 0s, newest->accessToken);
   if (!isValid || trustDespite(refusal) == 0s) co_return std::nullopt;
-  if (!goesOnDespite(refusal)) co_await hasEnded(attempt, lastQuestion);
-  if (!attempt.current() || !goesOnDespite(refusal)) co_return std::nullopt;
+  const auto end = clock_->monotonic() + lastQuestion;
+  while (!goesOnDespite(refusal)) {
+    const auto left = end - clock_->monotonic();
+    if (left <= 0s) co_return std::nullopt;
+    co_await hasEnded(attempt, left);
+    // A service that is just being started refuses to answer at first.
+    if (attempt.current() && !goesOnDespite(refusal))
+      co_await kit::sleep(*clock_, betweenQuestions);
+    if (!attempt.current()) co_return std::nullopt;
+  }
   co_return newest;
 }
 

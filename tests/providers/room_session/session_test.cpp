@@ -563,24 +563,28 @@ TEST_F(NextSession, KeepsNobodyWaitingWhileTheServiceThinks) {
   }
 }
 
-// Late in a meeting that goes on, a slow answer puts nobody out who was away for a while.
+// Late in a meeting that goes on, a slow answer puts nobody out who was away for a while. Neither
+// does a service that refuses to answer at first.
 TEST_F(NextSession, PutsNobodyOutOfHisOwnForASlowAnswer) {
   const QString expired = u"meeting_link_expired"_s, removed = u"removed_from_meeting_by_host"_s;
-  for (const auto& why : {expired, removed}) {
+  const std::pair<QString, bool> cases[] = {{expired, true}, {expired, false}, {removed, true}};
+  for (const auto& [why, isSlow] : cases) {
     joinFirst();
     client->room->newestToken = QString::fromStdString(
         tokenFor({{"exp", core::serverNow(*clock).millis() / 1000 + 7200}}));
     client->room->loseConnection();
     clock->sleep(90s);
-    answerChat(Json::array({news(5, "MEETING_STARTED")}));
+    const auto goesOn = Json::array({news(5, "MEETING_STARTED")});
+    answerChat(isSlow ? goesOn : Json());
     refusal = FakeSender::json(409, {{"message", why.toStdString()}});
     service->gated = u"/chat"_s;
-    service->gate.emplace();
+    if (isSlow) service->gate.emplace();
     client->room->joinAnew();
     wait(3s);
     EXPECT_EQ(endOf(state()), why == expired ? QString() : removed);
-    std::exchange(service->gate, std::nullopt)->complete();
-    settle();
+    answerChat(goesOn);
+    if (isSlow) std::exchange(service->gate, std::nullopt)->complete();
+    wait(1s);
     EXPECT_EQ(state().isConnected(), why == expired);
     refusal.reset();
     service->answer = others;
@@ -630,9 +634,10 @@ TEST_F(NextSession, HasADoorThatHisOwnHasNot) {
       answerChat(chat);
       refusal = FakeSender::json(409, {{"message", why.toStdString()}});
       if (isLost)
-        await(session->reconnectToLastMeeting());
+        session->reconnectToLastMeeting().detach();
       else
         client->room->joinAnew();
+      if (chat.is_null()) wait(12s);  // it is asked again
       settle();
       EXPECT_EQ(endOf(state()), end);
       EXPECT_EQ(called(entry) - entered, end.isEmpty());
