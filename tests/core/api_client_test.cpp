@@ -175,14 +175,18 @@ TEST_F(OverTheNetwork, TheProgramsLastWordsArriveBeforeItEnds) {
   EXPECT_FALSE(change.done()) << "a silent service does not hold it up";
 }
 
-TEST_F(OverTheNetwork, AConnectionThatMayHaveDiedIsNotUsedForAChange) {
-  await(client.post(u"/x"_s));
-  const auto before = server.connections;
-  await(client.post(u"/soon"_s));
-  EXPECT_EQ(server.connections, before);
-  clock->advance(1min);
-  await(client.post(u"/later"_s));
-  EXPECT_EQ(server.connections, before + 1);
+// Changes cannot be tried again, and after a sleep nobody may answer there at all.
+TEST_F(OverTheNetwork, AConnectionThatMayHaveDiedIsNotUsed) {
+  for (const bool isChange : {true, false}) {
+    const auto call = [&] { return isChange ? client.post(u"/x"_s) : client.get(u"/x"_s); };
+    await(call());
+    const auto before = server.connections;
+    await(call());
+    EXPECT_EQ(server.connections, before);
+    clock->sleep(isChange ? 3s : 100s);
+    await(call());
+    EXPECT_EQ(server.connections, before + 1);
+  }
 }
 
 TEST_F(OverTheNetwork, TheFarewellToAnIdleConnectionAnswersNoCall) {

@@ -18,6 +18,7 @@ namespace {
 
 constexpr int mostRedirects = 5;
 constexpr kit::Duration longestIdle = std::chrono::seconds(2);
+constexpr kit::Duration longestIdleForReads = std::chrono::minutes(1);
 constexpr qint64 mebibyte = 1024 * 1024;
 constexpr qint64 longestAnswer = 64 * mebibyte;
 constexpr qint64 longestFile = 2048 * mebibyte;
@@ -213,14 +214,16 @@ kit::Task<HttpResponse> NetworkSender::exchange(std::shared_ptr<Channel> channel
 
 // Long transfers must not take the few connections to the service from the short calls. What
 // changes something does not travel on a connection that may have died while nobody used it: it
-// could not be tried again.
+// could not be tried again. Neither does a question after a longer pause: while the computer slept,
+// a firewall may have forgotten the connection, and nobody would answer there.
 std::shared_ptr<NetworkSender::Channel> NetworkSender::channelFor(const HttpRequest& request) {
   const bool isFile = std::holds_alternative<FormData>(request.body) || request.expectsFile;
   const bool isRead = request.method == "GET";
   Line& line = isFile ? files_ : isRead ? calls_ : changes_;
   const auto now = clock_->steadyNow();
-  const bool isStale = line.channel.use_count() == 1 && now - line.lastUse > longestIdle;
-  if (!line.channel || (isStale && !isRead)) {
+  const auto longest = isRead ? longestIdleForReads : longestIdle;
+  const bool isStale = line.channel.use_count() == 1 && now - line.lastUse > longest;
+  if (!line.channel || isStale) {
     // One of its answers may be at work further down the stack.
     line.channel.reset(new Channel, [](Channel* old) { old->deleteLater(); });
   }
