@@ -4,6 +4,7 @@
 #include "kit/state/basics.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/app/app_router.h"
+#include "providers/app/ring_provider.h"
 #include "providers/devices/camera_background.h"
 #include "providers/devices/room_media_values.h"
 #include "providers/joining/join_values.h"
@@ -119,10 +120,13 @@ kit::Task<> PreMeetingModel::askService() {
   if (answered_.done()) co_return renew(facts);
   adopt(facts);
   answered_.complete();
-  const auto clock = container().read(kit::clockProvider);
-  asking_ = clock->every(askEvery, [this] {
+  const auto askAgain = [this] {
     if (!joining_) kit::spawn(askService(), u"[join] the meeting's rules"_s);
-  });
+  };
+  asking_ = container().read(kit::clockProvider)->every(askEvery, askAgain);
+  // Whoever is called may have been kept out until a moment ago.
+  keep(container().subscribe(providers::ringProvider,
+                             [askAgain](const auto*, const auto&) { askAgain(); }));
 }
 
 // A token that was fetched under other rules would lead past the new ones.

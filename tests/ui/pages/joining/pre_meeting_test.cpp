@@ -1,6 +1,7 @@
 #include "pre_meeting_model.h"
 
 #include "door.h"
+#include "fake_service/channel_address.h"
 #include "providers/devices/device_switching.h"
 #include "providers/joining/room_values.h"
 #include "ui/devices/camera_preview.h"
@@ -77,6 +78,15 @@ TEST_F(PreMeetingPage, SaysWhyAMeetingCannotBeJoined) {
   model->join();
   settle();
   EXPECT_EQ(location(), u"/landing"_s);
+
+  fake_service::StompServer server;
+  const fake_service::ChannelAddress address(server);
+  signIn();
+  const QString queue = u"/user/queue/ring"_s;
+  ASSERT_TRUE(waitUntil([&] { return server.subscriptions().contains(queue); }));
+  joinability = {{"canJoin", true}};
+  server.publish(queue, uR"({"event": "RING_START", "ringId": "r1", "publicJoinId": "j1"})"_s);
+  EXPECT_TRUE(waitUntil([&] { return model->blockText().isEmpty(); })) << "its host calls him";
 }
 
 TEST_F(PreMeetingPage, ASlowServiceKeepsNobodyFromHisCamera) {
