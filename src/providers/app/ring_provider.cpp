@@ -153,7 +153,9 @@ kit::Task<bool> RingNotifier::accept(QString ringId) {
   const auto kept = self();
   if (!state() || state()->ringId != ringId) co_return false;
   const IncomingRing ring = *state();
-  const auto newest = accepts_.next();
+  const int number = ++accepted_;
+  answered_ = kit::Completer<>();
+  const auto answered = answered_;
   clear();
   QString meeting = ring.publicJoinId;
   try {
@@ -166,9 +168,13 @@ kit::Task<bool> RingNotifier::accept(QString ringId) {
     // Where only the answer is lost, the caller waits in the meeting.
     if (core::isRefusal(std::current_exception())) meeting.clear();
   }
+  // Of two calls he means the later one, if he can have it.
+  if (!meeting.isEmpty()) followed_ = std::max(followed_, number);
+  answered.complete();
+  co_await answered_;
   if (!alive()) co_return false;
-  // Of two calls he means the later one, and whoever has signed out meanwhile means none.
-  if (!newest.current() || callee().isEmpty()) co_return true;
+  // Whoever has signed out meanwhile means none.
+  if (number < followed_ || callee().isEmpty()) co_return true;
   if (meeting.isEmpty()) {
     ringAgain(ring).detach();
     co_return false;

@@ -54,8 +54,10 @@ class RingNotifier : public kit::Notifier<std::optional<IncomingRing>> {
   QString userId_;  // whose rings are heard
   // The last one that ended here or was turned away: the service may tell of it again.
   std::optional<IncomingRing> over_;
-  kit::Generation accepts_;
-  kit::Generation cancels_;  // one may arrive while the service is asked whether it still rings
+  int accepted_ = 0;           // so many calls
+  int followed_ = 0;           // the number of the last one that leads on
+  kit::Completer<> answered_;  // by the service: the last one
+  kit::Generation cancels_;    // one may arrive while the service is asked whether it still rings
   kit::Subscription queue_;
   kit::Timer expiry_;
 };

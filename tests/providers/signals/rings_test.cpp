@@ -127,17 +127,44 @@ TEST_F(Rings, OnlyARefusalKeepsSomebodyFromTheMeeting) {
 }
 
 TEST_F(Rings, OfTwoAnsweredCallsTheLaterOneLeadsOn) {
-  service.post(u"/faults"_s, {{"path", core::ApiEndpoints::acceptRing(u"r1"_s).toStdString()},
-                              {"delayMs", 60'000}});
+  const auto router = guest.container.read(appRouterProvider);
+  for (const int slowAnswers : {1, 2}) {
+    router->go(u"/home"_s);
+    QStringList places;
+    const QObject watch;
+    QObject::connect(router.get(), &router::Router::changed, &watch,
+                     [&] { places += router->location(); });
+    service.post(u"/faults"_s,
+                 {{"path", "/meetings/rings/*"}, {"delayMs", 60'000}, {"times", slowAnswers}});
+    service.post(u"/push"_s,
+                 {{"destination", "/user/queue/ring"},
+                  {"body", {{"event", "RING_START"}, {"ringId", "r1"}, {"publicJoinId", "j1"}}}});
+    ASSERT_TRUE(guest.isRung());
+    auto first = guest.rings->accept(u"r1"_s);
+    ring();
+    ASSERT_TRUE(guest.isRung());
+    await(guest.rings->accept(guest.rings->state()->ringId));
+    await(std::move(first));
+    EXPECT_EQ(places, QStringList{u"/room/"_s + meeting + u"/preview"_s});
+  }
+}
+
+TEST_F(Rings, ACallThatIsRefusedTakesNobodyFromTheOneBeforeIt) {
+  const auto answer = [&](const QString& ringId, const Json& fault) {
+    Json wanted{{"path", core::ApiEndpoints::acceptRing(ringId).toStdString()}};
+    wanted.update(fault);
+    service.post(u"/faults"_s, wanted);
+    EXPECT_TRUE(guest.isRung());
+    return guest.rings->accept(ringId);
+  };
+  ring();
+  ASSERT_TRUE(guest.isRung());
+  auto first = answer(guest.rings->state()->ringId, {{"delayMs", 60'000}});
   service.post(u"/push"_s,
                {{"destination", "/user/queue/ring"},
                 {"body", {{"event", "RING_START"}, {"ringId", "r1"}, {"publicJoinId", "j1"}}}});
-  ASSERT_TRUE(guest.isRung());
-  auto first = guest.rings->accept(u"r1"_s);
-  ring();
-  ASSERT_TRUE(guest.isRung());
-  await(guest.rings->accept(guest.rings->state()->ringId));
-  await(std::move(first));
+  EXPECT_FALSE(await(answer(u"r1"_s, {{"status", 409}})));
+  EXPECT_TRUE(await(std::move(first)));
   EXPECT_EQ(guest.container.read(appRouterProvider)->location(),
             u"/room/"_s + meeting + u"/preview"_s);
 }
