@@ -106,7 +106,7 @@ kit::Task<> DesktopNotifications::settle(int key) {
 QVariantList DesktopNotifications::argumentsFor(uint id, const Message& message, const Ways& ways) {
   const QString body = ways.readsMarkup ? message.body.toHtmlEscaped() : message.body;
   const QStringList actions =
-      ways.opensWindow ? QStringList() : QStringList{u"default"_s, QString()};
+      ways.opensWindow ? QStringList() : QStringList{u"default"_s, message.open};
   const QVariantMap hints{{u"desktop-entry"_s, QCoreApplication::applicationName()}};
   return {QCoreApplication::applicationName(),
           id,

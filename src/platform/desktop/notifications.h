@@ -19,6 +19,7 @@ class DesktopNotifications : public QObject {
   struct Message {
     QString title;
     QString body;
+    QString open = {};  // what a click on it does: some desktops make a button of it, or nothing
     friend bool operator==(const Message&, const Message&) = default;
   };
 

@@ -2,6 +2,7 @@
 
 #include <QGuiApplication>
 
+#include "l10n/localization.h"
 #include "platform/desktop/notifications.h"
 #include "storage/storage_service.h"
 
@@ -39,7 +40,7 @@ void LocalNotifications::show(int id, const QString& payload, const QString& tit
                      });
   }
   payloads_[id] = payload;
-  desktop_->show(id, {title, body});
+  desktop_->show(id, {title, body, l10n::texts().room_toastView()});
 }
 
 void LocalNotifications::cancel(int id) {

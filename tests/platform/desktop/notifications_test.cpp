@@ -75,9 +75,9 @@ TEST_F(DesktopNotificationsTest, ShowsOneForEachKeyAndHearsWhenItIsClicked) {
   };
   // The second one comes before the desktop has answered the first.
   notifications->show(7, {u"Door"_s, u"Ann"_s});
-  notifications->show(7, {u"Door"_s, u"<b>Ben</b> & Ann"_s});
+  notifications->show(7, {u"Door"_s, u"<b>Ben</b> & Ann"_s, u"View"_s});
   EXPECT_TRUE(shows({u"Door: &lt;b&gt;Ben&lt;/b&gt; &amp; Ann"_s}));
-  notifications->show(8, {u"Door"_s, u"Cy"_s});
+  notifications->show(8, {u"Door"_s, u"Cy"_s, u"View"_s});
   EXPECT_TRUE(waitUntil([&] { return service.shown.size() == 2; }));
   notifications->withdraw(8);
   EXPECT_TRUE(waitUntil([&] { return service.shown.size() == 1; }));
@@ -87,14 +87,15 @@ TEST_F(DesktopNotificationsTest, ShowsOneForEachKeyAndHearsWhenItIsClicked) {
   Q_EMIT service.ActionInvoked(1, u"default"_s);
   EXPECT_TRUE(waitUntil([&] { return !clicks.isEmpty(); }));
   EXPECT_EQ(clicks, QStringList{u"7 token"_s});
-  EXPECT_EQ(service.actions.first(), u"default"_s) << "without it nobody tells of the click";
+  EXPECT_EQ(service.actions, QStringList({u"default"_s, u"View"_s}))
+      << "without the first nobody tells of the click, without the second Xfce does not";
 
   // The user has closed it: the same words are news again.
   service.shown.clear();
   Q_EMIT service.NotificationClosed(1, 2);
   testing_kit::deliverEvents();
   EXPECT_TRUE(waitUntil([&] {
-    notifications->show(7, {u"Door"_s, u"<b>Ben</b> & Ann"_s});
+    notifications->show(7, {u"Door"_s, u"<b>Ben</b> & Ann"_s, u"View"_s});
     return !service.shown.isEmpty();
   }));
   notifications.reset();
