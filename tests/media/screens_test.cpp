@@ -80,6 +80,20 @@ class Viewer {
   std::unique_ptr<VideoCapture> capture_;
 };
 
+// What a window says it is, the most fitting first.
+void setTypes(const QWindow& window, const std::vector<QByteArray>& names) {
+  const XDisplay display;
+  const auto atom = [&](const QByteArray& name) {
+    const auto asked = xcb_intern_atom(display, 0, name.size(), name.constData());
+    return Reply<xcb_intern_atom_reply_t>(xcb_intern_atom_reply(display, asked, nullptr))->atom;
+  };
+  std::vector<xcb_atom_t> types;
+  std::ranges::transform(names, std::back_inserter(types), atom);
+  xcb_change_property(display, XCB_PROP_MODE_REPLACE, xcb_window_t(window.winId()),
+                      atom("_NET_WM_WINDOW_TYPE"), XCB_ATOM_ATOM, 32, types.size(), types.data());
+  display.sizeOf(display.root());  // until the server has answered, others may not see it
+}
+
 class ScreensTest : public testing::Test {
  protected:
   void SetUp() override {
@@ -187,6 +201,18 @@ TEST_F(ScreensTest, OffersNoWindowThatIsOnlySeenWithWhatCoversIt) {
   ASSERT_TRUE(waitUntil(
       [&] { return display.property(display.root(), "_NET_CLIENT_LIST").contains(known); }));
   EXPECT_TRUE(listScreenSources(ScreenSource::Kind::window).empty());
+}
+
+// Window managers list them among the windows. A panel may name a type of its own first.
+TEST_F(ScreensTest, OffersNoPanelAndNoWallpaper) {
+  const Sheet notes(u"Notes"_s, Qt::red, QRect(100, 100, 300, 200));
+  const Sheet part(u"Part"_s, Qt::blue, QRect(0, 0, 600, 40));
+  ASSERT_TRUE(waitUntil([] { return windowCalled(u"Notes"_s) && windowCalled(u"Part"_s); }));
+  for (const char* type : {"_NET_WM_WINDOW_TYPE_DOCK", "_NET_WM_WINDOW_TYPE_DESKTOP"}) {
+    setTypes(part, {"_OWN_WINDOW_TYPE", type});
+    EXPECT_FALSE(windowCalled(u"Part"_s)) << type;
+  }
+  EXPECT_TRUE(windowCalled(u"Notes"_s));
 }
 
 TEST_F(ScreensTest, FollowsAScreenThatChangesItsResolution) {

@@ -3,7 +3,6 @@
 #include <xcb/composite.h>
 
 #include <chrono>
-#include <cstring>
 #include <thread>
 
 #include "media/capture/grabber.h"
@@ -29,10 +28,8 @@ std::vector<ScreenSource> listScreenSources(ScreenSource::Kind kind) {
   }
   // Each would be shared with whatever covers it.
   if (!display.has(xcb_composite_id)) return sources;
-  const QByteArray windows = display.property(display.root(), "_NET_CLIENT_LIST");
-  for (qsizetype at = 0; at + 4 <= windows.size(); at += 4) {
-    xcb_window_t window;
-    std::memcpy(&window, windows.constData() + at, sizeof(window));
+  for (const auto window : display.numbersIn(display.root(), "_NET_CLIENT_LIST")) {
+    if (display.isPartOfDesktop(window)) continue;
     QString title = QString::fromUtf8(display.property(window, "_NET_WM_NAME"));
     if (title.isEmpty()) title = QString::fromLocal8Bit(display.property(window, "WM_NAME"));
     const QSize size = display.sizeOf(window);

@@ -6,6 +6,8 @@
 #include <cstring>
 #include <span>
 
+#include <QtEndian>
+
 namespace media {
 namespace {
 
@@ -60,6 +62,14 @@ QByteArray XDisplay::property(xcb_window_t window, const char* name) const {
   if (!reply) return {};
   return {static_cast<const char*>(xcb_get_property_value(reply.get())),
           xcb_get_property_value_length(reply.get())};
+}
+
+std::vector<uint32_t> XDisplay::numbersIn(xcb_window_t window, const char* name) const {
+  const QByteArray value = property(window, name);
+  std::vector<uint32_t> numbers;
+  for (qsizetype at = 0; at + 4 <= value.size(); at += 4)
+    numbers.push_back(qFromUnaligned<uint32_t>(value.constData() + at));
+  return numbers;
 }
 
 QSize XDisplay::sizeOf(xcb_window_t window) const {
@@ -134,10 +144,17 @@ xcb_window_t XDisplay::ownerOf(xcb_window_t window) const {
 xcb_window_t XDisplay::activeWindow() const { return windowIn(root(), "_NET_ACTIVE_WINDOW"); }
 
 xcb_window_t XDisplay::windowIn(xcb_window_t window, const char* name) const {
-  const QByteArray value = property(window, name);
-  xcb_window_t id = XCB_WINDOW_NONE;
-  if (value.size() >= qsizetype(sizeof id)) std::memcpy(&id, value.constData(), sizeof id);
-  return id;
+  const auto windows = numbersIn(window, name);
+  return windows.empty() ? xcb_window_t(XCB_WINDOW_NONE) : windows.front();
+}
+
+bool XDisplay::isPartOfDesktop(xcb_window_t window) const {
+  const xcb_atom_t parts[] = {atom("_NET_WM_WINDOW_TYPE_DOCK"),
+                              atom("_NET_WM_WINDOW_TYPE_DESKTOP")};
+  // A type of its own may come first.
+  return std::ranges::any_of(numbersIn(window, "_NET_WM_WINDOW_TYPE"), [&](const xcb_atom_t type) {
+    return type && std::ranges::find(parts, type) != std::end(parts);
+  });
 }
 
 xcb_atom_t XDisplay::atom(const char* name) const {

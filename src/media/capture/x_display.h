@@ -42,6 +42,8 @@ class XDisplay {
   std::vector<Monitor> monitors() const;
 
   QByteArray property(xcb_window_t window, const char* name) const;
+  // The windows or atoms that it names.
+  std::vector<uint32_t> numbersIn(xcb_window_t window, const char* name) const;
   // Empty when there is no such window.
   QSize sizeOf(xcb_window_t window) const;
   // On the root window, which all screens are parts of.
@@ -58,6 +60,8 @@ class XDisplay {
   bool areOfOneProgram(xcb_window_t one, xcb_window_t other) const;
   // The window that a dialog or a menu belongs to; none when nobody says so.
   xcb_window_t ownerOf(xcb_window_t window) const;
+  // Its wallpaper or one of its bars, which window managers list among the windows.
+  bool isPartOfDesktop(xcb_window_t window) const;
   // The one that the user works in.
   xcb_window_t activeWindow() const;
 
