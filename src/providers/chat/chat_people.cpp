@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "core/utils/server_time.h"
 #include "l10n/localization.h"
+#include "providers/chat/chat_notifier.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/rights/effective_host.h"
 #include "providers/rights/person_facts.h"
@@ -80,6 +82,22 @@ QList<ChatPerson> peopleNamed(const QList<ChatPerson>& people, const QString& ty
   constexpr int virama = 9;
   const bool isHalf = typed.back().combiningClass() == virama;
   return found.isEmpty() && isHalf ? peopleNamed(people, typed.chopped(1)) : found;
+}
+
+std::optional<QString> privateCaller(const kit::state::Reader& values, const QString& meetingId) {
+  if (values.read(roomNotifierProvider).isScreenShareEnabled()) return std::nullopt;
+  const auto chat = values.read(chatNotifierProvider(meetingId));
+  // Whoever has written since goes on with that. What was not sent stays last.
+  const auto latest = chat.messages.findLast([&](const data::ChatMessageModel& message) {
+    const bool isOwn = message.senderChatId == chat.myChatId;
+    return (isOwn || message.recipientChatId) && !message.localEcho && !message.isSystem();
+  });
+  if (latest < 0) return std::nullopt;
+  const auto& message = *chat.messages.at(latest);
+  const auto peer = chat.peerOf(message);
+  const auto now = core::serverNow(*values.read(kit::clockProvider));
+  const bool isNews = message.sentAt && now - *message.sentAt < std::chrono::minutes(5);
+  return isNews && chat.unreadFor(peer) > 0 ? peer : std::nullopt;
 }
 
 bool ChatRules::maySendTo(const std::optional<QString>& peer) const {

@@ -2,6 +2,7 @@
 
 #include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
+#include "providers/chat/chat_people.h"
 #include "providers/devices/local_media_control.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/room_session/attendance.h"
@@ -72,6 +73,13 @@ void RoomBarModel::pressCamera() {
 
 void RoomBarModel::toggle(RoomPanel panel) {
   container().holder(providers::roomViewProvider)->toggle(panel);
+}
+
+void RoomBarModel::toggleChat() {
+  const auto view = container().holder(providers::roomViewProvider);
+  const auto caller = providers::privateCaller(container(), meetingId());
+  if (caller && !view->state().isOpen(RoomPanel::chat)) view->keepChatWith(*caller);
+  view->toggle(RoomPanel::chat);
 }
 
 void RoomBarModel::changeView() {

@@ -62,7 +62,7 @@ class RoomBarModel : public BarPart {
   Q_INVOKABLE void pressCamera();
 
   Q_INVOKABLE void toggleParticipants() { toggle(providers::RoomPanel::participants); }
-  Q_INVOKABLE void toggleChat() { toggle(providers::RoomPanel::chat); }
+  Q_INVOKABLE void toggleChat();
   Q_INVOKABLE void openSettings() { toggle(providers::RoomPanel::settings); }
   Q_INVOKABLE void changeView();
 

@@ -10,6 +10,7 @@
 #include "providers/app/app_router.h"
 #include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_notifier.h"
+#include "providers/chat/chat_people.h"
 #include "providers/devices/room_media_values.h"
 #include "providers/realtime/websocket_provider.h"
 #include "providers/room_session/attendance.h"
@@ -203,7 +204,10 @@ void MeetingRoomModel::makeRoom() {
 }
 
 void MeetingRoomModel::openChat() {
-  container().holder(providers::roomViewProvider)->open(RoomPanel::chat);
+  const auto view = container().holder(providers::roomViewProvider);
+  if (const auto caller = providers::privateCaller(container(), meetingId_))
+    view->keepChatWith(*caller);
+  view->open(RoomPanel::chat);
   if (window_) window_->raise();
 }
 

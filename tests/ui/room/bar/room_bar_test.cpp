@@ -3,11 +3,15 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "core/utils/server_time.h"
 #include "device_menus.h"
 #include "more_menu.h"
 #include "panel_menus.h"
 #include "providers/account/plan_limits.h"
+#include "providers/chat/chat_drafts.h"
+#include "providers/chat/chat_notifier.h"
 #include "providers/devices/device_providers.h"
+#include "providers/devices/screen_sharing.h"
 #include "providers/room_view/room_view.h"
 #include "providers/signals/co_hosts.h"
 #include "record_entry.h"
@@ -20,6 +24,7 @@ using namespace std::chrono_literals;
 namespace ui {
 namespace {
 
+using fake_service::FakeSender;
 using media::DeviceKind;
 
 class RoomBarTest : public testing_kit::Meeting {
@@ -101,6 +106,53 @@ TEST_F(RoomBarTest, AFailureIsSaidAndTheNextPressTriesAgain) {
   bar.pressCamera();
   settle();
   EXPECT_TRUE(bar.isCameraOn());
+}
+
+TEST_F(RoomBarTest, AnAnswerToAPrivateWordIsPrivate) {
+  kit::Json said = kit::Json::array();
+  service->answer = [&, others = service->answer](const core::HttpRequest& call) {
+    return call.path.endsWith(u"/m1/chat") ? FakeSender::json(200, {{"messages", said}})
+                                           : others(call);
+  };
+  const auto write = [&](const kit::Json& recipient, const char* sender = "u:2") {
+    said.push_back({{"id", said.size() + 1},
+                    {"content", "he is late again"},
+                    {"senderChatId", sender},
+                    {"recipientChatId", recipient},
+                    {"sentAt", core::serverNow(*clock).toUtc().toIso8601()}});
+    const auto chat = container.holder(providers::chatNotifierProvider(u"m1"_s));
+    chat->reload();
+    EXPECT_TRUE(testing_kit::waitUntil([&] {
+      pass(10ms);
+      return chat->state().messages.size() == qsizetype(said.size());
+    }));
+  };
+  const auto view = container.holder(providers::roomViewProvider);
+  const auto opensWith = [&] {
+    view->reset();
+    bar.toggleChat();
+    EXPECT_TRUE(view->state().isOpen(providers::RoomPanel::chat));
+    return view->state().chatPeerId.what;
+  };
+  write("u:1");
+  write(nullptr, "u:1");
+  EXPECT_EQ(opensWith(), QString()) << "he has gone on with everybody";
+  write("u:1");
+  write(nullptr);
+  providers::keepChatDraft(container, u"m1"_s, {}, {.text = u"begun long ago"_s});
+  EXPECT_EQ(opensWith(), u"u:2"_s);
+  bar.toggleChat();
+  EXPECT_FALSE(view->state().isOpen(providers::RoomPanel::chat));
+
+  pass(10min);
+  EXPECT_EQ(opensWith(), QString()) << "he has something to say to everybody";
+  write("u:1");
+  // There is no line: it stays last.
+  container.holder(providers::chatNotifierProvider(u"m1"_s))
+      ->send({.text = u"lunch?"_s, .recipientChatId = u"u:3"_s});
+  EXPECT_EQ(opensWith(), u"u:2"_s);
+  testing_kit::await(container.read(providers::screenSharingProvider)->setScreenShareEnabled(true));
+  EXPECT_EQ(opensWith(), QString()) << "everybody would read along";
 }
 
 TEST_F(RoomBarTest, OnlyWhoLeadsTheMeetingIsOfferedToChangeIt) {
