@@ -95,8 +95,11 @@ void ScreenPickerModel::choose(const QString& id) {
   if (std::exchange(chosenId_, id) != id) Q_EMIT changed();
 }
 
+// Whoever has gone on to the windows no longer means to show a whole screen. A window that he has
+// chosen stays meant, and shows less.
 QVariant ScreenPickerModel::answer() const {
   for (const Sources& sources : lists_) {
+    if (showsWindows() && &sources != &shownList()) continue;
     std::optional<ScreenSource> chosen;
     QStringList others;
     for (const ScreenSource& source : sources.rows.rows())

@@ -24,7 +24,7 @@ class ScreenPickerModel : public PageModel {
   Q_PROPERTY(bool failed READ hasFailed NOTIFY changed FINAL)
 
   Q_PROPERTY(QString chosenId READ chosenId WRITE choose NOTIFY changed FINAL)
-  // For whoever asked; invalid while nothing is chosen.
+  // For whoever asked; invalid while nothing is chosen, and among the windows while a screen is.
   Q_PROPERTY(QVariant answer READ answer NOTIFY changed FINAL)
 
  public:

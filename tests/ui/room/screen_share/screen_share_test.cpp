@@ -102,8 +102,12 @@ TEST_F(ScreenShareTest, SharesThePickedWindowAndStops) {
   ASSERT_TRUE(driver.shows(u"Right"_s));
   driver.click(u"Share"_s);
   EXPECT_FALSE(hasOpened()) << "nothing is chosen yet";
+  driver.click(u"Right"_s);
   driver.click(u"Apps"_s);
+  driver.click(u"Share"_s);
+  EXPECT_FALSE(hasOpened()) << "he no longer means a whole screen";
   driver.click(u"Mail"_s);
+  driver.click(u"Screens"_s);
   keepPicture(u"picker"_s);
   driver.click(u"Share"_s);
   EXPECT_TRUE(isSharing(u"w2"_s));
