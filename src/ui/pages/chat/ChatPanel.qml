@@ -128,6 +128,6 @@ DockedPanelShell {
     FileDrop {
         anchors.fill: parent
         enabled: composer.visible && chat.composer.about !== "edit"
-        onDropped: files => chat.composer.attach(files, chat.peer)
+        onDropped: files => chat.composer.drop(files)
     }
 }

@@ -3,7 +3,7 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-// What was pasted, before it is sent.
+// What was pasted or dropped, before it is sent.
 AppModal {
     id: dialog
 

@@ -294,7 +294,15 @@ void ComposerModel::attach(const QList<QUrl>& files, const QString& conversation
 }
 
 bool ComposerModel::paste() {
-  const auto files = readClipboard(QGuiApplication::clipboard()->mimeData());
+  return offer(readClipboard(QGuiApplication::clipboard()->mimeData()));
+}
+
+void ComposerModel::drop(const QList<QUrl>& files) {
+  Q_EMIT focusWanted();  // for the time after the question
+  offer(readFiles(files));
+}
+
+bool ComposerModel::offer(const ReadFiles& files) {
   if (files.isEmpty()) return false;
   QGuiApplication::inputMethod()->commit();  // the question takes the keyboard
   const QString text = draft_.corrected ? QString() : draft_.text;

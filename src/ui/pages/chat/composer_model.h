@@ -71,6 +71,8 @@ class ComposerModel : public QObject {
   Q_INVOKABLE void attach(const QList<QUrl>& files, const QString& conversation);
   // Asks before anything is sent. False when the clipboard has only text.
   Q_INVOKABLE bool paste();
+  // Asks, too: files are also let go here on their way to another program.
+  Q_INVOKABLE void drop(const QList<QUrl>& files);
 
  Q_SIGNALS:
   void changed();
@@ -104,6 +106,8 @@ class ComposerModel : public QObject {
   void chooseSuggestion(int index);
   bool pressInSuggestions(int key);
   void showUploads();
+  // False when there is nothing to ask about.
+  bool offer(const ReadFiles& files);
   // Also when the panel has gone since. The text goes along unless the draft has changed.
   static void upload(kit::Container& values, const QString& meetingId, const ReadFiles& files,
                      const std::optional<QString>& peer, const QString& text);

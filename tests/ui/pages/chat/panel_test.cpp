@@ -730,6 +730,22 @@ TEST_F(ChatPanel, FilesAreSentThoughTheChatCloses) {
   EXPECT_TRUE(waitUntil([&] { return window->focusedText() == u"again"_s; })) << "nothing went out";
 }
 
+TEST_F(ChatPanel, WhatIsDroppedGoesOutOnlyOnceItWasSeen) {
+  open();
+  QMimeData files;
+  files.setUrls({QUrl::fromLocalFile(fileNamed(u"secret.txt"_s))});
+  QDragEnterEvent enter({100, 300}, Qt::CopyAction, &files, Qt::LeftButton, Qt::NoModifier);
+  QDropEvent drop({100, 300}, Qt::CopyAction, &files, Qt::LeftButton, Qt::NoModifier);
+  QCoreApplication::sendEvent(&window->window(), &enter);
+  QCoreApplication::sendEvent(&window->window(), &drop);
+  EXPECT_TRUE(window->shows(u"secret.txt"_s));
+  settle();
+  EXPECT_TRUE(chat->state().messages.isEmpty());
+  window->press(Qt::Key_Escape);
+  window->type(u"so"_s);
+  EXPECT_EQ(window->focusedText(), u"so"_s);
+}
+
 // Whoever believes to have copied words presses Enter at once, or writes on.
 TEST_F(ChatPanel, WhatIsPastedGoesOutOnlyOnceItWasSeen) {
   // However slowly this machine types, it pauses only here.
