@@ -5,7 +5,8 @@ import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-// Finds the person to write to.
+// Finds the person to write to. The keyboard stays in the field: whoever moves in the list and then
+// types a name searches, and Enter takes whom he sees marked.
 AnchoredPopup {
     id: picker
 
@@ -14,6 +15,10 @@ AnchoredPopup {
 
     signal picked(string chatId)
 
+    function find(name: string) {
+        people = chat.people(name);
+        list.currentIndex = people.findIndex(one => one.meant);
+    }
     function pick(person: var) {
         close();
         picked(person.chatId);
@@ -21,7 +26,7 @@ AnchoredPopup {
 
     onAboutToShow: {
         search.text = "";
-        people = chat.people("");
+        find("");
         search.forceActiveFocus();
     }
 
@@ -37,13 +42,18 @@ AnchoredPopup {
             fieldHeight: 38
             iconName: "magnifying-glass"
             placeholderText: Texts.chat_searchPeople
-            onShownChanged: picker.people = picker.chat.people(shown)
+            onShownChanged: picker.find(shown)
             onAccepted: {
-                const person = picker.people.find(one => one.meant);
-                if (person)
-                    picker.pick(person);
+                if (list.currentItem)
+                    picker.pick(picker.people[list.currentIndex]);
             }
-            Keys.onDownPressed: list.forceActiveFocus(Qt.TabFocusReason)
+            Keys.onPressed: event => {
+                const step = { [Qt.Key_Down]: 1, [Qt.Key_Up]: -1 }[event.key];
+                if (!step)
+                    return;
+                event.accepted = true;
+                list.currentIndex = Math.max(0, Math.min(list.count - 1, list.currentIndex + step));
+            }
         }
         ListView {
             id: list
@@ -54,20 +64,20 @@ AnchoredPopup {
             clip: true
             boundsBehavior: Flickable.StopAtBounds
             model: picker.people
-            keyNavigationEnabled: true
+            highlightMoveDuration: 0
             T.ScrollBar.vertical: AppScrollBar {}
+            HeardRow { row: picker.opened ? list.currentItem : null }
 
             delegate: AppListRow {
                 id: row
 
                 required property var modelData
-                required property int index
 
                 width: ListView.view.width
                 implicitHeight: 44
+                focusPolicy: Qt.NoFocus
                 text: modelData.name
-                chosen: modelData.meant
-                focus: ListView.isCurrentItem
+                chosen: ListView.isCurrentItem
                 leading: Component {
                     PersonMark {
                         size: 26

@@ -1145,6 +1145,11 @@ TEST_F(ChatPanel, EnterInANewChatTakesThePersonWhoWasTypedAndNeverEveryoneInstea
   settle();
   open();
   const auto* const panel = window->window().findChild<ui::ChatPanelModel*>();
+  window->click(u"New Chat"_s);
+  window->press(Qt::Key_Down);
+  window->type(u"steven"_s);
+  window->press(Qt::Key_Return);
+  EXPECT_EQ(panel->peer(), u"u:2"_s) << "after a look at the list";
   const std::pair<QString, QString> cases[] = {{u"eve"_s, u"u:3"_s},  {{}, u"u:3"_s},
                                                {u"everyone"_s, {}},   {u"st"_s, u"u:2"_s},
                                                {u"ever"_s, u"u:2"_s}, {u"arte"_s, u"u:2"_s}};
