@@ -222,12 +222,14 @@ void WbBoard::remove(const QSet<QString>& ids) {
   });
 }
 
-std::optional<QString> WbBoard::lastOpIdBy(const QString& identity) const {
+// Ids begin with the identity of whoever drew a mark first.
+MarkPtr WbBoard::lastBy(const QString& identity) const {
   const auto found = std::find_if(marks_.crbegin(), marks_.crend(), [&](const MarkPtr& mark) {
-    return mark->op.by == identity && !mark->op.as<WbUnread>();
+    const auto& op = mark->op;
+    if (op.by != identity || op.as<WbUnread>()) return false;
+    return identity.isEmpty() || op.id.section(u'_', 0, -3) == identity;
   });
-  if (found == marks_.crend()) return std::nullopt;
-  return (*found)->op.id;
+  return found == marks_.crend() ? nullptr : *found;
 }
 
 QStringList WbBoard::hitTest(QPointF point, double radius) const {

@@ -53,7 +53,8 @@ class WbBoard {
   // An empty board that was cleared is another one than an empty board.
   bool isLike(const WbBoard& other) const { return epoch_ == other.epoch_ && ids_ == other.ids_; }
 
-  std::optional<QString> lastOpIdBy(const QString& identity) const;
+  // The last mark that somebody drew, and did not only bring back; none without one.
+  MarkPtr lastBy(const QString& identity) const;
   // The marks within the radius of a point.
   QStringList hitTest(QPointF point, double radius) const;
 

@@ -85,8 +85,9 @@ TEST(WhiteboardBoard, LateDoubledAndErasedMarksStayAway) {
 TEST(WhiteboardBoard, FindsMarksByAuthorAndByPlace) {
   WbBoard board(0, {op(u"1"_s), op(u"2"_s, WbText{.size = 0.03, .at = {0.5, 0.5}, .text = u"ab"_s}),
                     op(u"3"_s, WbShape{.a = {0.9, 0.9}, .b = {0.8, 0.8}}, 0, u"bob"_s)});
-  EXPECT_EQ(board.lastOpIdBy(u"ann"_s), u"2"_s);
-  EXPECT_EQ(board.lastOpIdBy(u"eve"_s), std::nullopt);
+  EXPECT_FALSE(board.lastBy(u"eve"_s));
+  const WbBoard brought(0, {op(u"ann_1_0"_s), op(u"bob_2_0"_s), op(u"ann_2_3_0"_s)});
+  EXPECT_EQ(brought.lastBy(u"ann"_s)->op.id, u"ann_1_0"_s) << "the others were Bob's and Ann 2's";
   const std::vector<std::tuple<QPointF, double, QStringList>> cases{
       {{0.54, 0.52}, 0, {u"2"_s}},   {{0.5, 0.54}, 0, {}},    {{0.55, 0.5}, 0, {}},
       {{0.85, 0.81}, 0, {u"3"_s}},   {{0.9, 0.85}, 0, {}},    {{0.91, 0.85}, 0.02, {u"3"_s}},
@@ -158,7 +159,7 @@ TEST(WhiteboardBoard, CarriesAlongWhatItCannotRead) {
   ASSERT_EQ(written.size(), 5u);
   for (const auto& one : document["ops"]) EXPECT_EQ(std::ranges::count(written, one), 1) << one;
   EXPECT_EQ(board.hitTest({0, 0}, 1), QStringList(u"b_2_5"_s)) << "nobody sees the others";
-  EXPECT_FALSE(board.lastOpIdBy(u"eve"_s));
+  EXPECT_FALSE(board.lastBy(u"eve"_s));
 
   board.apply(op(u"e"_s, WbErase{{u"a_1_0"_s}}, 2));
   EXPECT_EQ(board.marks().size(), 4);

@@ -256,6 +256,7 @@ void WhiteboardController::reset(std::int64_t epoch) {
   assembler_.clear();
   company_.clear();
   activeStroke_.reset();
+  erased_ = {};
   board_ = std::make_shared<WbBoard>(epoch);
   closings_.next();
   answer_.cancel();
@@ -384,11 +385,15 @@ void WhiteboardController::receiveCommitted(const kit::Json& packet, const QStri
 
 // --- Operations ---
 
-// Ids carry the time, and the time orders the marks: a new one comes after all that are seen.
+// Ids carry the time, and the time orders the marks: a new one comes after all that are seen, and
+// after what was erased.
+std::int64_t WhiteboardController::newTime() const {
+  return std::max({clock_->now().micros(), board_->newestTime() + 1, erased_.newestTime() + 1});
+}
+
 WbOp WhiteboardController::newOp(decltype(WbOp::what) what) {
   const auto me = state().myIdentity;
-  const auto time = std::max(clock_->now().micros(), board_->newestTime() + 1);
-  const QString id = (me.isEmpty() ? u"me"_s : me) + u'_' + QString::number(time) + u'_' +
+  const QString id = (me.isEmpty() ? u"me"_s : me) + u'_' + QString::number(newTime()) + u'_' +
                      QString::number(lastId_++);
   return {id, me, board_->newestEpoch(), std::move(what)};
 }
@@ -396,17 +401,20 @@ WbOp WhiteboardController::newOp(decltype(WbOp::what) what) {
 bool WhiteboardController::take(const WbOp& op, Erases erases) {
   const bool wasPreview = company_.committed(op);
   const bool changed = board_->apply(op, erases);
+  if (op.as<WbClear>()) erased_ = {};
   if (op.as<WbClear>() && activeStroke_ && activeStroke_->epoch < op.epoch) activeStroke_.reset();
   if (changed || wasPreview) boardChanged();
   return changed;
 }
 
 // Drawing may have been forbidden since the stroke began.
-void WhiteboardController::commit(WbOp op) {
+void WhiteboardController::commit(const QList<WbOp>& ops) {
   if (!state().canDraw()) return liveChanged();
-  take(op, state().isModerator ? Erases::anybodys : Erases::own);
-  channel_->commit(op);
-  sync_->drawnHere({op});
+  for (const auto& op : ops) {
+    take(op, state().isModerator ? Erases::anybodys : Erases::own);
+    channel_->commit(op);
+  }
+  sync_->drawnHere(ops);
 }
 
 void WhiteboardController::beginStroke(QPointF at) {
@@ -452,7 +460,7 @@ void WhiteboardController::endStroke() {
   auto op = *std::exchange(activeStroke_, std::nullopt);
   auto& stroke = std::get<WbStroke>(op.what);
   if (stroke.points.size() < 2) stroke.points += onGrid(stroke.points.first() + QPointF(0.0005, 0));
-  commit(op);
+  commit({op});
   stroke.points.clear();
   channel_->show(WbLivePacket{op.id, stroke, 0, true}.toJson());
 }
@@ -465,27 +473,33 @@ void WhiteboardController::cancelStroke() {
 
 void WhiteboardController::addShape(WbShapeKind kind, QPointF a, QPointF b) {
   const auto tool = state().tool;
-  if (state().canDraw()) commit(newOp(WbShape{tool.color, tool.width, kind, onGrid(a), onGrid(b)}));
+  if (state().canDraw())
+    commit({newOp(WbShape{tool.color, tool.width, kind, onGrid(a), onGrid(b)})});
 }
 
 void WhiteboardController::addText(const QString& text, QPointF at) {
   const QString written = text.trimmed().left(Limits::textLength);
   if (state().canDraw() && !written.isEmpty())
-    commit(newOp(WbText{.color = state().tool.color, .at = onGrid(at), .text = written}));
+    commit({newOp(WbText{.color = state().tool.color, .at = onGrid(at), .text = written})});
 }
 
+// Whoever has erased too much wants it back, and loses nothing else by that.
 void WhiteboardController::undo() {
-  if (const auto last = board_->lastOpIdBy(state().myIdentity)) erase({*last});
+  const auto last = board_->lastBy(state().myIdentity);
+  if (erased_.newestTime() > (last ? last->madeAt : 0))
+    return commit(erased_.takeLast(state().myIdentity));
+  if (last) erase({last->op.id});
 }
 
 void WhiteboardController::erase(const QStringList& ids) {
-  if (!ids.isEmpty()) commit(newOp(WbErase{ids}));
+  if (!ids.isEmpty()) commit({newOp(WbErase{ids})});
 }
 
 // A quick hand leaves gaps between two events: the eraser also clears the way between them.
 void WhiteboardController::eraseTowards(QPointF at) {
   if (!state().canDraw()) return;
   const double radius = (state().tool.width * 4 + 0.01) / viewport().scale;
+  if (!erasedAt_) erased_.eraserDown(newTime());
   const QPointF from = std::exchange(erasedAt_, at).value_or(at);
   const int steps = std::clamp(static_cast<int>(distance(from, at) / radius), 1, 64);
   QSet<QString> hit;
@@ -494,8 +508,11 @@ void WhiteboardController::eraseTowards(QPointF at) {
   if (hit.isEmpty()) return;
   const bool mayAll = state().isModerator;
   const auto me = state().myIdentity;
-  erase(idsBy(
-      *board_, [&](const QString& author) { return mayAll || author == me; }, &hit));
+  const auto ids = idsBy(
+      *board_, [&](const QString& author) { return mayAll || author == me; }, &hit);
+  for (const auto& mark : board_->marks())
+    if (ids.contains(mark->op.id)) erased_.add(mark);
+  erase(ids);
 }
 
 void WhiteboardController::sendCursor(std::optional<QPointF> at) {
@@ -541,7 +558,7 @@ template <typename Change>
 void WhiteboardController::change(Change&& change) {
   auto next = state();
   change(next);
-  next.canUndo = board_->lastOpIdBy(next.myIdentity).has_value();
+  next.canUndo = erased_.newestTime() > 0 || board_->lastBy(next.myIdentity);
   setState(std::move(next));
 }
 

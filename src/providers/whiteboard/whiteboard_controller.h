@@ -9,6 +9,7 @@
 #include "kit/state/notifier.h"
 #include "media/media_client.h"
 #include "providers/whiteboard/whiteboard_state.h"
+#include "whiteboard/erased.h"
 #include "whiteboard/viewport.h"
 
 namespace services {
@@ -94,9 +95,10 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   void receiveCommitted(const kit::Json& packet, const QString& sender);
   bool isModerator(const QString& identity) const;
 
+  std::int64_t newTime() const;
   whiteboard::WbOp newOp(decltype(whiteboard::WbOp::what) what);
   bool take(const whiteboard::WbOp& op, whiteboard::Erases erases);
-  void commit(whiteboard::WbOp op);
+  void commit(const QList<whiteboard::WbOp>& ops);
   void erase(const QStringList& ids);
   void eraseTowards(QPointF at);
   void sendPreview();
@@ -127,6 +129,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
   qsizetype previewed_ = 0;  // points of it that the others have
   std::optional<kit::Duration> lastPreview_, lastCursor_;
   std::optional<QPointF> erasedAt_;  // while the eraser is down
+  whiteboard::WbErased erased_;
   int lastId_ = 0;
   QString toClose_;  // the board whose end could not be told: it ends when the channel is back
 

@@ -190,6 +190,38 @@ TEST(WhiteboardDoor, NobodyDrawsWhoWaitsToBeLetIn) {
   }
 }
 
+// She erases two strokes too many, one of them his, and draws on before she sees it. Each step is
+// undone by itself, for both, and none takes his away.
+TEST(WhiteboardEraser, UndoBringsBackWhatItTook) {
+  const auto boards = std::make_shared<SavedBoards>();
+  Person ann(u"ann"_s, true, boards), ben(u"ben"_s, false, boards);
+  ann.meet(u"ben"_s, false), ben.meet(u"ann"_s, true);
+  for (auto* one : {&ann, &ben}) one->tell({.boardUuid = u"b1"_s, .state = u"open"_s});
+  const auto carry = [&] {
+    for (const auto& packet : ann.sent()) ben.hear(u"ann"_s, packet);
+    for (const auto& packet : ben.sent()) ann.hear(u"ben"_s, packet);
+    for (auto* one : {&ann, &ben}) one->passTime(10ms);
+  };
+  for (const double at : {0.1, 0.3, 0.5}) (at == 0.3 ? ben : ann).draw({at, 0.5}), carry();
+  ann.board->setTool(WbTool::eraser);
+  for (const double at : {0.3, 0.1}) ann.board->beginStroke({at, 0.5}), carry();
+  ann.board->setTool(WbTool::pen);
+  ann.draw({0.7, 0.5});
+
+  const std::vector<std::vector<double>> steps{{0.5, 0.7},      {0.5},      {0.1, 0.5},
+                                               {0.1, 0.3, 0.5}, {0.1, 0.3}, {0.3}};
+  for (const auto& expected : steps) {
+    carry();
+    std::vector<double> places;
+    for (const auto& op : ben.drawing())
+      places.push_back(op.as<whiteboard::WbStroke>()->points.first().x());
+    EXPECT_EQ(places, expected);
+    EXPECT_EQ(ann.drawing(), ben.drawing());
+    EXPECT_EQ(ann.state().canUndo, expected != steps.back());
+    ann.board->undo();
+  }
+}
+
 struct Crowd {
   int people;
   int acts;
