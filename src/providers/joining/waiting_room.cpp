@@ -16,6 +16,7 @@ namespace providers {
 namespace {
 
 constexpr kit::Duration betweenLooks = 5s;
+constexpr int looksPerRecord = 3;              // of the meeting, which tells of a new session
 constexpr kit::Duration longestSilence = 12s;  // more than two looks
 constexpr kit::Duration longestNap = 1min;
 
@@ -48,6 +49,8 @@ kit::Task<> WaitingRoomNotifier::requestJoin(QString meetingId) {
   const auto request = requests_.current();
   meetingId_ = meetingId;
   guestId_.reset();
+  begunAt_.reset();
+  looks_ = 0;
   ref().set(waitingHostCanStartProvider, false);
 
   const auto user = ref().read(authNotifierProvider).user();
@@ -122,6 +125,28 @@ kit::Task<> WaitingRoomNotifier::checkReadiness(bool hasNews) {
   }
 }
 
+// Nobody lets in a person who is not on the list, which ends with its session: a host may begin the
+// next one between two looks. Asked more than once in a session, a service may put him last, or
+// back on the list of a host who has refused him. He asks when the record is there, so that he
+// learns of any session that begins later.
+kit::Task<> WaitingRoomNotifier::stayOnList() {
+  const auto kept = self();
+  const auto request = requests_.current();
+  const bool wasOnList = std::exchange(isOnList_, true);
+  if (wasOnList && ++looks_ % looksPerRecord != 0) co_return;
+  std::optional<kit::Instant> start;
+  try {
+    const auto meeting = co_await repository_->validateJoinToken(meetingId_);
+    start = meeting.sessionStartedAt ? meeting.sessionStartedAt : meeting.actualStartTime;
+  } catch (const std::exception&) {
+    kit::logInfo(u"[wr-diag] GUEST session ERROR: "_s + kit::currentErrorText());
+  }
+  if (!isCurrent(request) || !state().isWaiting()) co_return;
+  const bool isNext = start && (!begunAt_ || start->isAfter(*begunAt_));
+  if (isNext) begunAt_ = start;
+  if (isNext || !wasOnList) co_await ask(state().userName);
+}
+
 // What has ended may be only the hour of its link, while the host is still there. What is not found
 // he may have deleted, or the service is just being started anew.
 kit::Task<> WaitingRoomNotifier::learnWhy(bool hasEnded) {
@@ -170,9 +195,8 @@ void WaitingRoomNotifier::applyReadiness(const data::JoinReadiness& answer, bool
   setState(waiting);
   // A list may end with its session, and nobody has decided about him before the next one.
   if (answer.readiness == u"NOT_STARTED") isOnList_ = false;
-  // Nobody lets in a person who is not on the list. At once: asked later, the service would forget
-  // that a host has refused him meanwhile. Before the meeting there is nobody to do either.
-  if (!isOnList_ && !waiting.isNotStarted) ask(waiting.userName).detach();
+  // Before the meeting there is nobody who could let him in.
+  if (!waiting.isNotStarted) stayOnList().detach();
 }
 
 // He may wait before other meetings, too: what was decided where, the service tells.

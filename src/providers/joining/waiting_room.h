@@ -45,6 +45,7 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   void listen(const QString& participantKey, const QString& userName);
   kit::Task<> ask(QString userName);
   kit::Task<> checkReadiness(bool hasNews = false);
+  kit::Task<> stayOnList();
   kit::Task<> learnWhy(bool hasEnded);
   void heard();
   void applyReadiness(const data::JoinReadiness& answer, bool hasNews);
@@ -61,9 +62,11 @@ class WaitingRoomNotifier : public kit::Notifier<WaitingRoomState> {
   std::optional<QString> guestId_;  // none for a signed-in user
   bool queued_ = false;             // and not let in yet
   bool isOnList_ = false;           // of those who wait, for all we know
+  int looks_ = 0;                   // at a meeting that is on
   kit::Duration believedFrom_{};    // that one may come in
   kit::Instant cameAt_;             // a sleepMark()
   kit::Generation requests_;
+  std::optional<kit::Instant> begunAt_;  // the newest session that we know of
   kit::Subscription queue_;
   kit::Timer poll_;
   kit::Timer silence_;

@@ -146,6 +146,45 @@ TEST_F(WaitingRoom, AsksAgainUntilItIsOnTheList) {
   }
 }
 
+// A host ends one session, with its list, and begins the next one between two looks.
+TEST_F(WaitingRoom, AsksAnewInEachSession) {
+  const auto request = u"/meetings/m1/waiting-room/request"_s;
+  channel.version = u"1.0"_s;  // silence is no cut
+  answer(readiness, {{"readiness", "WAITING"}});
+  int hour = 0;
+  const auto begin = [&] {
+    answer(u"m1"_s,
+           {{"id", 1},
+            {"meetingUuid", "m1"},
+            {"title", "Office hours"},
+            {"hostUserId", 1},
+            {"hostUsername", "ana"},
+            {"meetingStatus", "STARTED"},
+            {"actualStartTime", u"2026-03-01T%1:00:00"_s.arg(++hour, 2, 10, QChar(u'0'))}});
+  };
+  const auto askedIn = [&](int looks) {
+    const int before = service->count(request);
+    for (; looks > 0; --looks) {
+      clock->advance(5s);
+      deliverEvents();
+    }
+    return service->count(request) - before;
+  };
+  for (int looks = 0; looks < 6; ++looks) {
+    begin();
+    const int asked = service->count(request);
+    await(door->requestJoin(u"m1"_s));
+    askedIn(looks);
+    EXPECT_EQ(service->count(request) - asked, looks ? 2 : 1)
+        << "at first he may have counted as inside";
+    begin();
+    EXPECT_EQ(askedIn(5), 1) << "after " << looks << " looks";
+    const int read = service->count(u"/meetings/public/m1"_s);
+    EXPECT_EQ(askedIn(12), 0) << "he would go to the end of the list";
+    EXPECT_EQ(service->count(u"/meetings/public/m1"_s), read + 4);
+  }
+}
+
 // The service may have been started anew, and knows nobody who waits.
 TEST_F(WaitingRoom, AsksOnceMoreAfterTheLineWasCut) {
   const auto request = u"/meetings/m1/waiting-room/request"_s;
