@@ -15,6 +15,9 @@ using namespace Qt::StringLiterals;
 
 namespace providers {
 
+const kit::Family<kit::Cell<QHash<QString, QString>>, QString> chatNamesProvider{
+    "chatNames", QHash<QString, QString>()};
+
 QList<ChatPerson> peopleInRoom(const RoomState& room) {
   QList<ChatPerson> people;
   for (const auto& participant : room.participants())

@@ -14,6 +14,10 @@ struct ChatPerson {
   friend bool operator==(const ChatPerson&, const ChatPerson&) = default;
 };
 
+// By chat id, how those are called who are or were in a meeting's room. Private words to somebody
+// who has left go on under his name.
+extern const kit::Family<kit::Cell<QHash<QString, QString>>, QString> chatNamesProvider;
+
 // The other people in the room; their names may be empty.
 QList<ChatPerson> peopleInRoom(const RoomState& room);
 // The chat ids of those with whom there is a conversation, the latest first, then of everybody else

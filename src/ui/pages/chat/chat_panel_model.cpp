@@ -125,8 +125,11 @@ void ChatPanelModel::takeRoom(const providers::RoomState& room) {
   if (std::exchange(roomFacts_, facts) == facts) return;
   rules_ = providers::chatRules(container(), meetingId_);
   inRoom_ = providers::peopleInRoom(room);
+  const auto known = providers::chatNamesProvider(meetingId_);
+  auto names = container().read(known);
   for (const auto& person : std::as_const(inRoom_))
-    if (!person.name.isEmpty()) names_[person.chatId] = person.name;
+    if (!person.name.isEmpty()) names[person.chatId] = person.name;
+  container().set(known, names);
   refresh();
   Q_EMIT composer_.changed();  // it names whom one writes to
 }
@@ -141,7 +144,8 @@ QList<providers::ChatPerson> ChatPanelModel::everybody() const {
 // Who has left and never wrote is known from before.
 QString ChatPanelModel::nameOf(const QString& chatId) const {
   const auto& speakers = chat_->state().speakers;
-  if (const QString inRoom = names_.value(chatId); !inRoom.isEmpty()) return inRoom;
+  const auto names = container().read(providers::chatNamesProvider(meetingId_));
+  if (const QString inRoom = names.value(chatId); !inRoom.isEmpty()) return inRoom;
   return speakers.contains(chatId) ? speakers[chatId].name : l10n::texts().room_participant();
 }
 

@@ -136,7 +136,6 @@ class ChatPanelModel : public PageModel {
   providers::ChatRules rules_;
   QStringList roomFacts_;
   QList<providers::ChatPerson> inRoom_;
-  QHash<QString, QString> names_;  // of those who are or were in the room
   Errand save_{*this};
   bool offline_ = false;
   bool inSight_ = true;

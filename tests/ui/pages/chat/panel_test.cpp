@@ -368,6 +368,10 @@ TEST_F(ChatPanel, NamesWhoHasNotWrittenYetAlsoAfterHeLeft) {
   client->room->leave(u"b"_s);
   settle();
   EXPECT_TRUE(window->shows(u"To: Bo Lind"_s));
+  window.reset();
+  open();
+  window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
+  EXPECT_TRUE(window->shows(u"To: Bo Lind"_s));
   EXPECT_TRUE(window->shows(u"Message Bo Lind privately…"_s));
 }
 
