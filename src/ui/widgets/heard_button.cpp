@@ -29,6 +29,8 @@ Press lastPress;
 // Many people double-click on everything, some slowly, and some with hands that tremble.
 constexpr double slowness = 1.5;  // of the desktop's own time for it
 constexpr double trembling = 16;
+// Whoever lets in one after the other does it at one place, and now and then once too often.
+constexpr double rhythm = 3000;
 
 bool presses(const QEvent& event) {
   const int key = static_cast<const QKeyEvent&>(event).key();
@@ -111,8 +113,9 @@ bool HeardButton::isSecondHalf(const QPointerEvent& event) {
   const Press press{this, event.points().first().globalPosition(), event.pointingDevice(),
                     event.timestamp()};
   const quint64 pause = press.time - lastPress.time;  // none between events without a time
-  const bool isSoon = press.device == lastPress.device && pause > 0 &&
-                      pause < slowness * QGuiApplication::styleHints()->mouseDoubleClickInterval();
+  const double longest =
+      reveals_ ? rhythm : slowness * QGuiApplication::styleHints()->mouseDoubleClickInterval();
+  const bool isSoon = press.device == lastPress.device && pause > 0 && pause < longest;
   const bool isNear = QLineF(lastPress.place, press.place).length() <= trembling;
   if (isSoon && isNear && lastPress.button != this && !lastPress.isStillThere()) return true;
   lastPress = press;

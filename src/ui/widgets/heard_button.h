@@ -16,6 +16,8 @@ class HeardButton : public QQuickAbstractButton {
   Q_PROPERTY(bool tooEarly READ isTooEarly)
   // The pointer was moved to it; it did not come under a pointer that rests, as on a new page.
   Q_PROPERTY(bool pointedAt READ isPointedAt NOTIFY pointedAtChanged FINAL)
+  // Others see or hear somebody by it. It takes no press of whoever goes on pressing at one place.
+  Q_PROPERTY(bool reveals MEMBER reveals_ NOTIFY revealsChanged FINAL)
 
  public:
   bool isTooEarly() const;
@@ -23,6 +25,7 @@ class HeardButton : public QQuickAbstractButton {
 
  Q_SIGNALS:
   void pointedAtChanged();
+  void revealsChanged();
 
  protected:
   void accessibilityActiveChanged(bool) override {}
@@ -35,6 +38,7 @@ class HeardButton : public QQuickAbstractButton {
   void comeUp(Unasked::Hand hand);
   void follow(const QHoverEvent& pointer);
   bool pointedAt_ = false;
+  bool reveals_ = false;
   bool refused_ = false;  // the last press of the mouse
 };
 

@@ -52,6 +52,20 @@ class Panels : public testing_kit::Meeting {
     view->show();
     driver().activate();
   }
+  void letTwoWait() {
+    service->answer = [others = service->answer](const core::HttpRequest& call) {
+      if (!call.path.endsWith(u"/waiting-room"_s)) return others(call);
+      kit::Json people = kit::Json::array();
+      for (const auto* name : {"Ann", "Ben"})
+        people.push_back({{"participantKey", name}, {"participantName", name}});
+      return fake_service::FakeSender::json(200, {{"waitingParticipants", people}});
+    };
+    kept = container.keep(waiting);
+    testing_kit::await(container.holder(waiting)->start(u"m1"_s));
+    show(u"ParticipantsPanel"_s);
+    pass(std::chrono::seconds(1));
+  }
+  auto peopleWaiting() const { return container.read(waiting).participants.size(); }
   QQuickItem* find(const QString& text) const { return driver().find(text); }
   void click(const QString& text) {
     driver().click(text);
@@ -63,6 +77,9 @@ class Panels : public testing_kit::Meeting {
   }
   QString focused() const { return driver().focusedText(); }
 
+  const kit::NotifierProvider<providers::WaitingRoomParticipantsNotifier>& waiting =
+      providers::waitingRoomParticipantsNotifierProvider;
+  kit::Subscription kept;
   std::unique_ptr<QQuickView> view;
 
  private:
@@ -166,18 +183,7 @@ TEST_F(Panels, WhoeverMutesAllAsHerRoleEndsIsNotOnTheAir) {
 }
 
 TEST_F(Panels, KeysLetInOneAfterTheOther) {
-  service->answer = [others = service->answer](const core::HttpRequest& call) {
-    if (!call.path.endsWith(u"/waiting-room"_s)) return others(call);
-    kit::Json people = kit::Json::array();
-    for (const auto* name : {"Ann", "Ben"})
-      people.push_back({{"participantKey", name}, {"participantName", name}});
-    return fake_service::FakeSender::json(200, {{"waitingParticipants", people}});
-  };
-  const auto& waiting = providers::waitingRoomParticipantsNotifierProvider;
-  const auto kept = container.keep(waiting);
-  testing_kit::await(container.holder(waiting)->start(u"m1"_s));
-  show(u"ParticipantsPanel"_s);
-  pass(std::chrono::seconds(1));
+  letTwoWait();
   const QQuickItem* last = nullptr;
   for (int left = 2; left > 0; --left) {
     // Whoever is let in takes his button with him.
@@ -188,8 +194,27 @@ TEST_F(Panels, KeysLetInOneAfterTheOther) {
     pass(std::chrono::milliseconds(200));
     QTest::keyClick(view.get(), Qt::Key_Return);  // The mouse would have to wait.
     settle();
-    EXPECT_EQ(container.read(waiting).participants.size(), left - 1);
+    EXPECT_EQ(peopleWaiting(), left - 1);
   }
+}
+
+TEST_F(Panels, PressesTooManyAmongThoseWhoWaitShowNobody) {
+  letTwoWait();
+  const auto* const accept = find(u"Accept"_s);
+  const QPoint place = accept->mapToScene({accept->width() / 2, 9}).toPoint();
+  const auto press = [&](int pause) {
+    QTest::lastMouseTimestamp += pause - 1500;  // which a click adds
+    testing_kit::clickAt(*view, place);
+    settle();
+    view->grabWindow();  // all take their places
+    pass(std::chrono::seconds(1));
+    return state().isMicrophoneEnabled() || state().isCameraEnabled();
+  };
+  for (const int left : {1, 0, 0, 0}) {
+    EXPECT_FALSE(press(900));
+    EXPECT_EQ(peopleWaiting(), left);
+  }
+  EXPECT_TRUE(press(1500)) << "he means it";
 }
 
 }  // namespace
