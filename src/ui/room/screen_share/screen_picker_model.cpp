@@ -4,6 +4,7 @@
 
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
+#include "kit/text.h"
 #include "providers/choices/switches.h"
 #include "screen_choice.h"
 #include "services/media/media_client_provider.h"
@@ -34,11 +35,11 @@ QList<ScreenSource> merged(const std::vector<ScreenSource>& found) {
 }  // namespace
 
 ScreenPickerModel::Sources ScreenPickerModel::makeSources() {
-  return {
-      .rows{[](const ScreenSource& source) { return QVariant(source.id); },
-            {{"sourceId", [](const ScreenSource& source) { return QVariant(source.id); }},
-             {"title", [](const ScreenSource& source) { return QVariant(source.title); }},
-             {"picture", [](const ScreenSource& source) { return QVariant(source.thumbnail); }}}}};
+  return {.rows{
+      [](const ScreenSource& source) { return QVariant(source.id); },
+      {{"sourceId", [](const ScreenSource& source) { return QVariant(source.id); }},
+       {"title", [](const ScreenSource& source) { return QVariant(kit::plainLine(source.title)); }},
+       {"picture", [](const ScreenSource& source) { return QVariant(source.thumbnail); }}}}};
 }
 
 void ScreenPickerModel::start() {

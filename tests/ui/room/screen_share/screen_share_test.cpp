@@ -180,9 +180,9 @@ TEST_F(ScreenShareTest, ThePickerFollowsWhatOpensAndCloses) {
       ->set(&providers::ScreenSharePrefs::preferWindowShare, true);
   driver.click(u"Not sharing"_s);
   driver.click(u"Mail"_s);
-  client->sourceList.back() = source(u"w3"_s, u"Letters"_s);
+  client->sourceList.back() = source(u"w3"_s, u"Letters\nto Ann"_s);
   pass(3s);
-  EXPECT_TRUE(driver.shows(u"Letters"_s));
+  EXPECT_TRUE(driver.shows(u"Letters to Ann"_s));
   EXPECT_FALSE(driver.find(u"Mail"_s));
   driver.click(u"Share"_s);
   settle();
