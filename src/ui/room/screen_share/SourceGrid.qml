@@ -12,16 +12,18 @@ GridView {
     required property int columns
     required property string emptyText
 
+    // Half a gap is around each tile, with room for the ring that the keyboard moves.
+    readonly property real rim: 5
+
     anchors.fill: parent
-    anchors.topMargin: Theme.spaceM
-    // The gap after the last column lies outside.
-    anchors.rightMargin: -10
+    anchors.margins: -rim
+    anchors.topMargin: Theme.spaceM - rim
     cellWidth: Math.floor(width / columns)
-    cellHeight: Math.round((cellWidth - 10) * 3 / 4) + 10
+    cellHeight: Math.round((cellWidth - 2 * rim) * 3 / 4) + 2 * rim
     clip: true
     boundsBehavior: Flickable.StopAtBounds
     T.ScrollBar.vertical: AppScrollBar {
-        anchors.rightMargin: 10
+        anchors.rightMargin: grid.rim
     }
     delegate: FocusScope {
         id: cell
@@ -36,8 +38,7 @@ GridView {
 
         SourceTile {
             anchors.fill: parent
-            anchors.rightMargin: 10
-            anchors.bottomMargin: 10
+            anchors.margins: grid.rim
             focus: true
             focusPolicy: cell.GridView.isCurrentItem || activeFocus ? Qt.StrongFocus : Qt.ClickFocus
             text: cell.title

@@ -11,7 +11,6 @@ Pressable {
     required property bool chosen
 
     padding: Theme.spaceS
-    ringGap: -1
     Accessible.role: Accessible.RadioButton
     Accessible.checkable: true
     Accessible.checked: chosen
