@@ -117,6 +117,7 @@ export function meetingView(app, meeting, viewer, session) {
         scheduledStartTime: null, scheduledEndTime: null,
       }),
       isPasswordProtected: Boolean(meetingPassword),
+      actualStartTime: (session ?? liveSession(meeting))?.startedAt,
       dialInPin: mayKnow && dialInPin,
       ...(session && {
         meetingStatus: 'ENDED',

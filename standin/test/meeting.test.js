@@ -67,6 +67,20 @@ test('a meeting is made, changed, started, joined and ended', async () => {
   assert.deepEqual(previous.map(one => one.sessionId), [sessions[0].id]);
 });
 
+test('a running meeting tells when it began, each time anew', async () => {
+  const id = await create();
+  const begun = async step => {
+    if (step) await as(demo)('POST', `/meetings/${id}/${step}`);
+    return (await s.api('GET', `/meetings/public/${id}`)).body.meeting.actualStartTime;
+  };
+  assert.equal(await begun(), undefined);
+  const first = await begun('start');
+  const { sessions } = (await as(demo)('GET', `/meetings/${id}/sessions`)).body;
+  assert.equal(first, sessions[0].startedAt);
+  assert.equal(await begun('end'), undefined);
+  assert.ok((await begun('start')) > first);
+});
+
 test('times have one form, and what is private stays so', async () => {
   const time = { scheduledStartTime: '2030-03-01T09:30:00.000Z' };
   assert.equal((await as(demo)('POST', '/meetings', { title: 'Test', ...time })).status, 400);
