@@ -17,9 +17,10 @@ QtObject {
         { value: () => choices.details.end(), text: Texts.meeting_endMeeting, icon: "stop-circle", danger: true }
     ]
     readonly property var changing: [
-        { value: () => choices.details.edit(), text: Texts.meeting_editMeeting, icon: "pencil-simple" },
+        { value: () => choices.details.edit(), text: Texts.meeting_editMeeting, icon: "pencil-simple" }
+    ].concat(details.canDelete ? [
         { value: () => choices.details.remove(), text: Texts.meeting_deleteMeeting, icon: "trash", danger: true }
-    ]
+    ] : [])
     // As far as the meeting and its viewer allow it.
     readonly property var all: [].concat(details.canShare ? sharing : [], details.canEnd ? ending : [],
                                          details.canEdit ? changing : [])

@@ -33,7 +33,8 @@ class MeetingDetailsModel : public PageModel {
   Q_PROPERTY(bool canStart READ canStart NOTIFY changed FINAL)
   Q_PROPERTY(bool canJoin READ canJoin NOTIFY changed FINAL)
   Q_PROPERTY(bool canEnd READ canEnd NOTIFY changed FINAL)
-  Q_PROPERTY(bool canEdit READ canEdit NOTIFY changed FINAL)  // and delete
+  Q_PROPERTY(bool canEdit READ canEdit NOTIFY changed FINAL)
+  Q_PROPERTY(bool canDelete READ canDelete NOTIFY changed FINAL)
   Q_PROPERTY(bool canShare READ canShare NOTIFY changed FINAL)
   Q_PROPERTY(bool canManagePeople READ canManagePeople NOTIFY changed FINAL)
   Q_PROPERTY(bool busy READ busy NOTIFY changed FINAL)
@@ -61,6 +62,7 @@ class MeetingDetailsModel : public PageModel {
   bool canJoin() const;
   bool canEnd() const { return isHost() && isRunning(); }
   bool canEdit() const { return isHost() && isScheduled(); }
+  bool canDelete() const { return canEdit() && !meeting_->isPersonal; }
   bool canShare() const;
   bool canManagePeople() const { return isHost() && (isRunning() || canStart()); }
 

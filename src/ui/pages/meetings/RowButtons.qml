@@ -76,7 +76,7 @@ Row {
                 list.push({ value: "share", text: Texts.meeting_showQr, icon: "qr-code" });
             if (buttons.meeting.mine && !buttons.meeting.retired)
                 list.push({ value: "edit", text: Texts.meeting_editMeeting, icon: "pencil-simple" });
-            if (buttons.meeting.mine)
+            if (buttons.meeting.canDelete)
                 list.push({ value: "delete", text: Texts.meeting_deleteMeeting, icon: "trash", danger: true });
             return list;
         }

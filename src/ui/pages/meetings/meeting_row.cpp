@@ -110,6 +110,8 @@ QList<MeetingRows::Column> meetingColumns() {
        [](const auto& row) {
          return row.mine && (row.tab != MeetingRoomsTab::previous || row.meeting.canStart);
        }},
+      // Somebody's own room stays, and with it the number in his invitations.
+      {"canDelete", [](const auto& row) { return row.mine && !row.meeting.isPersonal; }},
       {"recurring",
        [](const auto& row) {
          return row.meeting.isRecurringRoom ||

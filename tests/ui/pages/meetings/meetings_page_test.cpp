@@ -190,6 +190,20 @@ TEST_F(MeetingsPage, APastOneThatIsDeletedGoesWithAllItsDates) {
   EXPECT_TRUE(page.shows(u"No previous meetings"_s));
 }
 
+// Its number stands in many invitations.
+TEST_F(MeetingsPage, WhatWasHeldInTheOwnRoomDoesNotOfferToDeleteTheRoom) {
+  auto room = meeting("room", -24 * 60);
+  room.update({{"isPersonal", true}, {"canStart", true}, {"sessionId", 8}});
+  past += room;
+  open(u"/meetings"_s);
+  PageDriver page(container, wide);
+  page.click(u"Previous"_s);
+  ASSERT_TRUE(page.shows(u"Meeting room"_s));
+  page.click(u"More"_s);
+  ASSERT_TRUE(page.shows(u"Edit Meeting"_s));
+  EXPECT_FALSE(page.find(u"Delete Meeting"_s));
+}
+
 TEST_F(MeetingsPage, FindsWhatWasHeldBeforeTheSessionsThatCameFirst) {
   for (int day = 1; day <= 120; ++day) {
     auto held = meeting(std::to_string(day), -day * 24 * 60, "ENDED");
