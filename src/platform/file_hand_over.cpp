@@ -1,5 +1,7 @@
 #include "platform/file_hand_over.h"
 
+#include <optional>
+
 #include <QDesktopServices>
 #include <QFileInfo>
 #include <QProcess>
@@ -15,13 +17,23 @@ using namespace Qt::StringLiterals;
 namespace platform {
 namespace {
 
+std::optional<QByteArray> answerOf(const QString& program, const QStringList& question,
+                                   int milliseconds) {
+  QProcess asked;
+  asked.start(program, question);
+  if (!asked.waitForFinished(milliseconds)) return std::nullopt;
+  return asked.readAllStandardOutput().trimmed();
+}
+
 // The desktop's opener starts and says nothing when there is no program to hand the address to.
 bool hasProgramFor(const QString& scheme, int milliseconds) {
-  QProcess question;
-  question.start(u"xdg-mime"_s, {u"query"_s, u"default"_s, u"x-scheme-handler/"_s + scheme});
+  auto program = answerOf(
+      u"xdg-mime"_s, {u"query"_s, u"default"_s, u"x-scheme-handler/"_s + scheme}, milliseconds);
+  // Xfce's stands for the mail program that was chosen, and asks for one when there is none.
+  if (program == "xfce4-mail-reader.desktop")
+    program = answerOf(u"xfce4-mime-helper"_s, {u"--query"_s, u"MailReader"_s}, milliseconds);
   // Without an answer the opener gets the benefit of the doubt.
-  if (!question.waitForFinished(milliseconds)) return true;
-  return !question.readAllStandardOutput().trimmed().isEmpty();
+  return !program || !program->isEmpty();
 }
 
 bool hasBrowser() {

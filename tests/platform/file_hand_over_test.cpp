@@ -41,8 +41,8 @@ TEST(FileHandOver, OnlyWebAddressesAreOpened) {
 TEST(FileHandOver, WithoutAProgramForItNothingWasOpened) {
   Desktop desktop;
   const QTemporaryDir programs;
-  const auto answer = [&](const char* script) {
-    QFile file(programs.filePath(u"xdg-mime"_s));
+  const auto answer = [&](const char* script, const QString& program = u"xdg-mime"_s) {
+    QFile file(programs.filePath(program));
     ASSERT_TRUE(file.open(QIODevice::WriteOnly));
     file.write(script);
     file.setPermissions(QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
@@ -58,6 +58,11 @@ TEST(FileHandOver, WithoutAProgramForItNothingWasOpened) {
   auto writing = writeEmail(u"Stand-up"_s, u"Come"_s);
   EXPECT_FALSE(writing.done()) << "the window goes on meanwhile";
   EXPECT_FALSE(testing_kit::await(std::move(writing)));
+  answer("#!/bin/sh\necho xfce4-mail-reader.desktop\n");
+  answer("#!/bin/sh\nexit 1\n", u"xfce4-mime-helper"_s);
+  EXPECT_FALSE(testing_kit::await(writeEmail(u"Stand-up"_s, u"Come"_s))) << "it would ask for one";
+  answer("#!/bin/sh\necho thunderbird\n", u"xfce4-mime-helper"_s);
+  EXPECT_TRUE(testing_kit::await(writeEmail(u"Stand-up"_s, u"Come"_s)));
   qputenv("PATH", path);
   if (!browser.isEmpty()) qputenv("BROWSER", browser);
   EXPECT_FALSE(opened);
