@@ -24,8 +24,9 @@ constexpr QStringView offeredZones[] = {
 const QSet<QByteArray>& presentNames() {
   static const auto names = [] {
     QSet<QByteArray> names;
+    // The others are mere distances ("UTC+03:00") and, in newer Qt, files like "localtime".
     for (const auto& id : QTimeZone::availableTimeZoneIds())
-      if (!id.startsWith("UTC+") && !id.startsWith("UTC-")) names += id;  // mere distances
+      if (id.contains('/') || id == "UTC") names += id;
     return names;
   }();
   return names;
