@@ -17,7 +17,7 @@ if [ -z "${SESSION_FOLDER:-}" ]; then
   services=$XDG_RUNTIME_DIR/dbus-1/services
   mkdir -p -m 700 "$XDG_RUNTIME_DIR" "$services" "$XDG_CONFIG_HOME/xdg-desktop-portal-wlr"
   # The bus would start these by itself; nothing here needs them.
-  unwanted="portal.Documents impl.portal.Secret secrets"
+  unwanted="impl.portal.Secret secrets"
   [ "${PORTAL:-}" != none ] || unwanted="$unwanted portal.Desktop"
   for name in $unwanted; do
     printf '[D-BUS Service]\nName=org.freedesktop.%s\nExec=/bin/false\n' "$name" >"$services/org.freedesktop.$name.service"
@@ -87,6 +87,11 @@ if [ "${PORTAL:-choose}" != none ]; then
   start env LD_PRELOAD="$SHARED_MEMORY_ONLY" /usr/libexec/xdg-desktop-portal-wlr
   export PORTAL_BACKEND=$!
   await is_on_bus impl.portal.desktop.wlr
+  # Newer portals want this one. It mounts a folder, and has taken that away when it ends.
+  start /usr/libexec/xdg-document-portal
+  documents=$!
+  has_tried() { is_on_bus portal.Documents || ! kill -0 $documents; }
+  await has_tried
   start /usr/libexec/xdg-desktop-portal
   await is_on_bus portal.Desktop
 fi
