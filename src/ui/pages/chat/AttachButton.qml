@@ -10,7 +10,7 @@ AnchoredMenuButton {
     property bool busy: false
     property string conversation
 
-    signal chosen(var files, string conversation)
+    signal chosen(var files)
 
     // Files for one conversation must not go to another, whichever of them he has in mind.
     onConversationChanged: choice.close()
@@ -24,7 +24,6 @@ AnchoredMenuButton {
         { value: "file", text: Texts.chat_file, icon: "file" }
     ]
     onSelected: value => {
-        choice.conversation = conversation;
         choice.filter = value === "photo" ? PhotoFiles.filter(["heic"]) : "";
         choice.open(button);
     }
@@ -37,9 +36,8 @@ AnchoredMenuButton {
     }
     FileChoice {
         id: choice
-        property string conversation
         title: Texts.chat_attach
         several: true
-        onChosen: files => button.chosen(files, conversation)
+        onChosen: files => button.chosen(files)
     }
 }

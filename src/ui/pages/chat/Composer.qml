@@ -111,7 +111,7 @@ FocusScope {
                     enabled: !area.composer.uploading && area.composer.about !== "edit"
                     busy: area.composer.uploading
                     conversation: area.composer.conversation
-                    onChosen: (files, conversation) => area.composer.attach(files, conversation)
+                    onChosen: files => area.composer.attach(files)
                 }
             }
             Flickable {

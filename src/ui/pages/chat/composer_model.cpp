@@ -286,11 +286,9 @@ void ComposerModel::pickSuggestion(const QString& chatId) {
 
 // Files
 
-void ComposerModel::attach(const QList<QUrl>& files, const QString& conversation) {
+void ComposerModel::attach(const QList<QUrl>& files) {
   Q_EMIT focusWanted();  // the button that has the keyboard is of no use meanwhile
-  const auto peer = conversation.isEmpty() ? std::nullopt : std::optional(conversation);
-  upload(*values_, meetingId_, readFiles(files), peer,
-         providers::chatDraft(*values_, meetingId_, peer).text);
+  upload(*values_, meetingId_, readFiles(files), peer_, draft_.text);
 }
 
 bool ComposerModel::paste() {

@@ -67,8 +67,7 @@ class ComposerModel : public QObject {
   Q_INVOKABLE void insert(const QString& text, int start, int end);
   Q_INVOKABLE void pickSuggestion(const QString& chatId);
   Q_INVOKABLE void endAbout();
-  // Files may have been chosen for a conversation that was left since.
-  Q_INVOKABLE void attach(const QList<QUrl>& files, const QString& conversation);
+  Q_INVOKABLE void attach(const QList<QUrl>& files);
   // Asks before anything is sent. False when the clipboard has only text.
   Q_INVOKABLE bool paste();
   // Asks, too: files are also let go here on their way to another program.

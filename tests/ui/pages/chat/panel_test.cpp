@@ -695,9 +695,8 @@ TEST_F(ChatPanel, FilesGoWhereTheyWereMeantFor) {
   // These wait for the first ones, and the others for nobody.
   pasteAndSend({fileNamed(u"more.txt"_s)});
   window->type(u"and"_s);
-  // The choice of files began before somebody went on to another conversation.
-  panel->composer()->attach({QUrl::fromLocalFile(fileNamed(u"secret.txt"_s))}, u"u:2"_s);
   window->click(u"Bo Lind"_s);
+  panel->composer()->attach({QUrl::fromLocalFile(fileNamed(u"secret.txt"_s))});
   EXPECT_TRUE(window->shows(u"for you"_s));
   EXPECT_EQ(panel->composer()->uploads()->rowCount(), 1);
   service->gate->complete();
@@ -821,6 +820,11 @@ TEST_F(ChatPanel, AFileIsSentOnlyWhenItWasChosen) {
   ASSERT_EQ(chat->state().messages.size(), 1);
   ASSERT_EQ(chat->state().messages.at(0)->attachments.size(), 1);
   EXPECT_EQ(chat->state().messages.at(0)->attachments[0].fileName, u"minutes.txt"_s);
+
+  files = ask();
+  ASSERT_TRUE(files);
+  window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
+  EXPECT_FALSE(files->isVisible()) << "they were for everybody";
 
   files = ask();
   ASSERT_TRUE(files);
@@ -1208,7 +1212,7 @@ TEST_F(ChatPanel, WhoHasCopiedOrChosenFilesGoesOnWriting) {
   window->type(u"so"_s);
   EXPECT_EQ(window->focusedText(), u"so"_s);
   list->forceActiveFocus();
-  panel->composer()->attach({QUrl::fromLocalFile(fileNamed(u"notes.txt"_s))}, {});
+  panel->composer()->attach({QUrl::fromLocalFile(fileNamed(u"notes.txt"_s))});
   window->type(u"and"_s);
   EXPECT_EQ(window->focusedText(), u"and"_s);
   // Whatever was clicked since.
