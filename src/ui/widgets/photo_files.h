@@ -1,4 +1,4 @@
-// What file dialogs need to offer photos.
+// What a choice of files needs to offer photos.
 #pragma once
 
 #include <QQmlEngine>
@@ -19,13 +19,11 @@ class PhotoFiles : public QObject {
     return QUrl::fromLocalFile(QStandardPaths::writableLocation(QStandardPaths::PicturesLocation));
   }
 
-  // "Photo (*.jpg *.JPG …)". Qt's own dialog knows no filter without a name, and letter case
-  // counts.
+  // "Photo (*.jpg *.jpeg …)", of which the user sees the name. Letter case does not count.
   Q_INVOKABLE static QString filter(const QStringList& more = {}) {
     static const QStringList common{"jpg", "jpeg", "png", "webp", "gif", "bmp"};
     QStringList patterns;
-    for (const auto& ending : common + more)
-      patterns += {QLatin1String("*.") + ending, QLatin1String("*.") + ending.toUpper()};
+    for (const auto& ending : common + more) patterns += QLatin1String("*.") + ending;
     return l10n::texts().chat_photo() + QLatin1String(" (") + patterns.join(u' ') + u')';
   }
 };
