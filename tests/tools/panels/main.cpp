@@ -2,8 +2,8 @@
 //   palvora-panels --part ParticipantsPanel --people 12 --waiting 3      opens a window
 //   palvora-panels --part SettingsPanel --section video panel.png        saves a picture
 //   palvora-panels --part DeviceSettings --light settings.png
+#include <QApplication>
 #include <QCommandLineParser>
-#include <QGuiApplication>
 #include <QPainter>
 #include <QQmlApplicationEngine>
 #include <QQuickWindow>
@@ -103,7 +103,7 @@ kit::Task<> open(Crowd& crowd) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  QGuiApplication app(argc, argv);
+  QApplication app(argc, argv);
   ui::applyTheme(app);
   QCommandLineParser parser;
   parser.addOptions({{u"part"_s, u"Such as ParticipantsPanel."_s, u"name"_s},

@@ -4,8 +4,8 @@
 //   palvora-shot --closed-too --location /plan-subscription plans.png
 // The service is the one that API_BASE_URL and WS_BASE_URL name; without one, pages show what they
 // know by themselves.
+#include <QApplication>
 #include <QCommandLineParser>
-#include <QGuiApplication>
 #include <QQmlApplicationEngine>
 #include <QQuickWindow>
 #include <QTemporaryDir>
@@ -67,7 +67,7 @@ int main(int argc, char** argv) {
   const QTemporaryDir home;
   qputenv("HOME", home.path().toLocal8Bit());
   qputenv("XDG_CONFIG_HOME", home.path().toLocal8Bit());
-  QGuiApplication app(argc, argv);
+  QApplication app(argc, argv);
   app.setApplicationVersion("1.0.0");
   ui::applyTheme(app);
 
