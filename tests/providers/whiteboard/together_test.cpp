@@ -196,6 +196,7 @@ TEST(WhiteboardEraser, UndoBringsBackWhatItTook) {
   const auto boards = std::make_shared<SavedBoards>();
   Person ann(u"ann"_s, true, boards), ben(u"ben"_s, false, boards);
   ann.meet(u"ben"_s, false), ben.meet(u"ann"_s, true);
+  ben.passTime(1min);  // his clock is ahead
   for (auto* one : {&ann, &ben}) one->tell({.boardUuid = u"b1"_s, .state = u"open"_s});
   const auto carry = [&] {
     for (const auto& packet : ann.sent()) ben.hear(u"ann"_s, packet);
@@ -220,6 +221,13 @@ TEST(WhiteboardEraser, UndoBringsBackWhatItTook) {
     EXPECT_EQ(ann.state().canUndo, expected != steps.back());
     ann.board->undo();
   }
+
+  ben.draw({0.1, 0.5}), carry();
+  ann.board->setTool(WbTool::eraser);
+  ann.board->beginStroke({0.3, 0.5});
+  EXPECT_TRUE(ann.state().canUndo);
+  ann.tell({.boardUuid = u"b1"_s, .state = u"open"_s, .epoch = 1});
+  EXPECT_FALSE(ann.state().canUndo) << "the board was cleared";
 }
 
 struct Crowd {
