@@ -80,6 +80,25 @@ TEST_F(Widgets, EveryControlWorksWithTheKeyboard) {
   }
 }
 
+// They would lie below its window, unseen, and hold up everything.
+TEST_F(Widgets, TheChoiceOfFilesGivesWayToCallsAndQuestions) {
+  show(
+      "Item { id: page } FileChoice { id: files }"
+      "AppPopup { id: call; unasked: true; contentItem: FocusScope {} }");
+  const auto isOpen = [&] {
+    return std::ranges::any_of(QGuiApplication::topLevelWindows(), [&](const QWindow* one) {
+      return one->transientParent() == window && one->isVisible();
+    });
+  };
+  for (const auto* news : {"call.open()", "Modals.confirm({ title: 'Leave?' }, undefined)"}) {
+    evaluate("files.open(page)");
+    EXPECT_TRUE(isOpen());
+    evaluate(news);
+    EXPECT_FALSE(isOpen()) << news;
+    settle();  // until its window has gone
+  }
+}
+
 TEST_F(Widgets, AFilterOpensItsMenu) {
   show(
       "FilterButton { text: 'a'; value: 1; onSelected: v => note(v);"

@@ -739,6 +739,8 @@ TEST_F(ChatPanel, WhatIsDroppedGoesOutOnlyOnceItWasSeen) {
   files.setUrls({QUrl::fromLocalFile(fileNamed(u"secret.txt"_s))});
   QDragEnterEvent enter({100, 300}, Qt::CopyAction, &files, Qt::LeftButton, Qt::NoModifier);
   QDropEvent drop({100, 300}, Qt::CopyAction, &files, Qt::LeftButton, Qt::NoModifier);
+  QQuickItem restOfMeeting(window->window().contentItem());
+  restOfMeeting.forceActiveFocus();
   QCoreApplication::sendEvent(&window->window(), &enter);
   QCoreApplication::sendEvent(&window->window(), &drop);
   EXPECT_TRUE(window->shows(u"secret.txt"_s));
