@@ -4,6 +4,7 @@
 #include <QHeaderView>
 #include <QLibraryInfo>
 #include <QListView>
+#include <QPushButton>
 #include <QScreen>
 #include <QThread>
 #include <QTranslator>
@@ -45,15 +46,17 @@ QList<QUrl> withUsualPlaces(QList<QUrl> places) {
   return places;
 }
 
-// Qt cuts names of places, sizes and dates though there is room for them.
+// Qt cuts names of places, sizes and dates though there is room for them. Arabic words would run
+// into the edges of buttons that have icons.
 void showInFull(QFileDialog& dialog) {
+  for (auto* const button : dialog.findChildren<QPushButton*>()) button->setIcon({});
   auto* const places = dialog.findChild<QListView*>(u"sidebar"_s);
   const int frame = 2 * places->frameWidth();
   places->setMinimumWidth(std::min(places->sizeHintForColumn(0) + frame, dialog.width() / 4));
   auto* const columns = dialog.findChild<QTreeView*>(u"treeView"_s)->header();
   const int letter = dialog.fontMetrics().averageCharWidth();
   for (const auto [column, letters] : {std::pair(1, 10), {2, 13}, {3, 15}})
-    columns->resizeSection(column, std::max(columns->sectionSize(column), letters * letter));
+    columns->resizeSection(column, std::max(columns->sectionSizeHint(column), letters * letter));
 }
 
 }  // namespace
