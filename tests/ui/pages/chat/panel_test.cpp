@@ -836,18 +836,18 @@ TEST_F(ChatPanel, AFileIsSentOnlyWhenItWasChosen) {
   ASSERT_TRUE(waitUntil([&] { return !list->visualRect(minutes).isEmpty(); }));
   QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualRect(minutes).center());
   ASSERT_TRUE(files->isVisible());
-  // Its menu has a loop of its own, within the program's.
+  // Its menu has a loop of its own, within the program's; not so in newer Qt.
   QEventLoop program;
   QTimer::singleShot(0, &program, [&] {
-    QTimer::singleShot(0, &program, [] {
+    QTimer::singleShot(0, &program, [&] {
       ui::Modals::instance().leavePage();
       if (QWidget* const menu = QApplication::activePopupWidget()) {
         ADD_FAILURE() << "The menu of the window stays";
         menu->close();
       }
+      program.quit();
     });
     Q_EMIT list->customContextMenuRequested({});
-    program.quit();
   });
   program.exec();
   EXPECT_FALSE(files->isVisible());
