@@ -21,6 +21,7 @@ unset WAYLAND_DISPLAY DBUS_SESSION_BUS_ADDRESS AT_SPI_BUS_ADDRESS
 # GNOME's file service would mount a folder in this one, which then could not be removed.
 export GIO_USE_VFS=local
 services=$XDG_RUNTIME_DIR/dbus-1/services
+umask 022  # newer buses read nothing where the group may write
 mkdir -p -m 700 "$XDG_RUNTIME_DIR" "$services"
 # The bus would start these by itself, and a locked keyring would ask for a password.
 for name in secrets portal.Desktop portal.Documents; do

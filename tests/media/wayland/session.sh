@@ -15,6 +15,7 @@ if [ -z "${SESSION_FOLDER:-}" ]; then
   # GNOME's file service would mount a folder in this one, which then could not be removed.
   export GIO_USE_VFS=local
   services=$XDG_RUNTIME_DIR/dbus-1/services
+  umask 022  # newer buses read nothing where the group may write
   mkdir -p -m 700 "$XDG_RUNTIME_DIR" "$services" "$XDG_CONFIG_HOME/xdg-desktop-portal-wlr"
   # The bus would start these by itself; nothing here needs them.
   unwanted="impl.portal.Secret secrets"
