@@ -329,7 +329,9 @@ TEST_F(ChatPanel, AFingerThatStopsTheMessagesPressesNothing) {
   EXPECT_EQ(tapFile(), 0);
   EXPECT_FALSE(list->property("moving").toBool());
   QMetaObject::invokeMethod(list, "flick", Q_ARG(qreal, 0), Q_ARG(qreal, -2500));
-  ASSERT_TRUE(waitUntil([&] { return list->property("atYEnd").toBool(); }));
+  // For a moment after a fast arrival newer Qt itself takes a tap for a stop.
+  const auto velocity = [&] { return std::abs(list->property("verticalVelocity").toReal()); };
+  ASSERT_TRUE(waitUntil([&] { return list->property("atYEnd").toBool() && velocity() < 100; }));
   EXPECT_EQ(tapFile(), 1) << "at its end it stands";
 }
 
