@@ -59,6 +59,16 @@ void showInFull(QFileDialog& dialog) {
     columns->resizeSection(column, std::max(columns->sectionSizeHint(column), letters * letter));
 }
 
+// Qt also marks a file whose name stands in that of a chosen one, in quotation marks.
+QList<QUrl> chosenIn(const QFileDialog& dialog) {
+  auto files = dialog.selectedUrls();
+  QString quoting;
+  for (const auto& file : std::as_const(files))
+    if (const QString name = file.fileName(); name.contains(u'"')) quoting += name + u'/';
+  files.removeIf([&](const QUrl& file) { return quoting.contains(u'"' + file.fileName() + u'"'); });
+  return files;
+}
+
 }  // namespace
 
 // Nobody would take the choice of a page that is left, and a question of the page would lie below
@@ -91,7 +101,7 @@ void FileChoice::open(const QQuickItem* page) {
   if (!filter_.isEmpty()) dialog_->setNameFilter(filter_);
   if (!folder_.isEmpty()) dialog_->setDirectoryUrl(folder_);
   connect(dialog_, &QDialog::accepted, this,
-          [this] { Q_EMIT chosen(std::exchange(dialog_, nullptr)->selectedUrls()); });
+          [this] { Q_EMIT chosen(chosenIn(*std::exchange(dialog_, nullptr))); });
   dialog_->winId();  // makes its window
   dialog_->windowHandle()->setTransientParent(page->window());
   const QSize room = page->window()->screen()->availableSize() - QSize(20, 50);

@@ -805,16 +805,17 @@ TEST_F(ChatPanel, AFileIsSentOnlyWhenItWasChosen) {
   QApplication::setStyle(new OneClickStyle);
   fileNamed(u"all salaries.txt"_s);
   open();
+  QPointer<QFileDialog> files;
   const auto ask = [&] {
-    window->activate();  // a menu goes as another window comes or goes
+    // A menu goes as another window comes or goes.
+    EXPECT_TRUE(waitUntil([&] { return !files; }));
+    window->activate();
     window->click(u"Attach"_s);
     window->click(u"File"_s);
-    QFileDialog* files = nullptr;
     if (waitUntil([&] { return files = qobject_cast<QFileDialog*>(QApplication::activeWindow()); }))
       files->setDirectory(folder.path());
-    return files;
   };
-  QPointer<QFileDialog> files = ask();
+  ask();
   ASSERT_TRUE(files);
   QTest::keyClick(files->focusWidget(), Qt::Key_Return);
   fileNamed(u"minutes.txt"_s);
@@ -825,19 +826,30 @@ TEST_F(ChatPanel, AFileIsSentOnlyWhenItWasChosen) {
   ASSERT_EQ(chat->state().messages.at(0)->attachments.size(), 1);
   EXPECT_EQ(chat->state().messages.at(0)->attachments[0].fileName, u"minutes.txt"_s);
 
-  files = ask();
+  const auto mark = [&](const QString& file) {
+    auto* const list = files->findChild<QTreeView*>();
+    const QModelIndex row = files->findChild<QFileSystemModel*>()->index(file);
+    EXPECT_TRUE(waitUntil([&] { return !list->visualRect(row).isEmpty(); }));
+    QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualRect(row).center());
+    EXPECT_TRUE(files->isVisible());
+  };
+  ask();
+  ASSERT_TRUE(files);
+  const QString answer = fileNamed(u"re \"all salaries.txt\".txt"_s);
+  mark(answer);
+  QTest::keyClick(files->focusWidget(), Qt::Key_Return);
+  settle();
+  ASSERT_EQ(chat->state().messages.size(), 2);
+  EXPECT_EQ(chat->state().messages.at(1)->attachments.size(), 1) << "not the one that it quotes";
+
+  ask();
   ASSERT_TRUE(files);
   window->window().findChild<ui::ChatPanelModel*>()->select(u"u:2"_s);
-  EXPECT_FALSE(files->isVisible()) << "they were for everybody";
+  EXPECT_TRUE(!files || !files->isVisible()) << "they were for everybody";
 
-  files = ask();
+  ask();
   ASSERT_TRUE(files);
-  auto* const list = files->findChild<QTreeView*>();
-  const QModelIndex minutes =
-      files->findChild<QFileSystemModel*>()->index(folder.filePath(u"minutes.txt"_s));
-  ASSERT_TRUE(waitUntil([&] { return !list->visualRect(minutes).isEmpty(); }));
-  QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualRect(minutes).center());
-  ASSERT_TRUE(files->isVisible());
+  mark(answer);
   // Its menu has a loop of its own, within the program's; not so in newer Qt.
   QEventLoop program;
   QTimer::singleShot(0, &program, [&] {
@@ -849,12 +861,12 @@ TEST_F(ChatPanel, AFileIsSentOnlyWhenItWasChosen) {
       }
       program.quit();
     });
-    Q_EMIT list->customContextMenuRequested({});
+    Q_EMIT files->findChild<QTreeView*>()->customContextMenuRequested({});
   });
   program.exec();
   EXPECT_FALSE(files->isVisible());
   settle();
-  EXPECT_EQ(chat->state().messages.size(), 1);
+  EXPECT_EQ(chat->state().messages.size(), 2);
 }
 
 TEST_F(ChatPanel, AFolderCannotBeSentAndIsNotWrittenDown) {
