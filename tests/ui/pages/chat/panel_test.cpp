@@ -53,7 +53,10 @@ class ChatPanel : public Meeting {
     };
     join();
   }
-  ~ChatPanel() override { window.reset(); }
+  ~ChatPanel() override {
+    window.reset();
+    ui::Toasts::instance().hide();  // it would lie over the next one's buttons
+  }
 
   core::HttpResponse answerHistory(const core::HttpRequest& call) const {
     if (isDown) return FakeSender::json(500, kit::Json::object());
@@ -878,7 +881,6 @@ TEST_F(ChatPanel, AFolderCannotBeSentAndIsNotWrittenDown) {
   // What else there is to tell at once waits for it, or comes between.
   ui::Toasts::instance().showInTurn(u"Couldn't upload attachment: empty.txt"_s, 60'000);
   EXPECT_THAT(ui::Toasts::instance().message().toStdString(), testing::StartsWith("Folders"));
-  ui::Toasts::instance().hide();
 }
 
 TEST_F(ChatPanel, AMessageOffersToWriteOnlyWhereOneMay) {
