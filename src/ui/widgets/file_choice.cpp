@@ -57,6 +57,7 @@ void showInFull(QFileDialog& dialog) {
   const int letter = dialog.fontMetrics().averageCharWidth();
   for (const auto [column, letters] : {std::pair(1, 10), {2, 13}, {3, 15}})
     columns->resizeSection(column, std::max(columns->sectionSizeHint(column), letters * letter));
+  columns->setSectionResizeMode(0, QHeaderView::Stretch);
 }
 
 // Qt also marks a file whose name stands in that of a chosen one, in quotation marks.
