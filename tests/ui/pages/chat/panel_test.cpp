@@ -810,8 +810,8 @@ TEST_F(ChatPanel, AFileIsSentOnlyWhenItWasChosen) {
   open();
   QPointer<QFileDialog> files;
   const auto ask = [&] {
-    // A menu goes as another window comes or goes.
-    EXPECT_TRUE(waitUntil([&] { return !files; }));
+    // A menu goes as another window comes or goes, and a press while it still goes opens none.
+    EXPECT_TRUE(waitUntil([&] { return !files && !window->find(u"File"_s); }));
     window->activate();
     window->click(u"Attach"_s);
     window->click(u"File"_s);
