@@ -42,15 +42,6 @@ bool isDue(std::optional<kit::Duration>& last, kit::Duration now) {
 
 double distance(QPointF a, QPointF b) { return std::hypot(a.x() - b.x(), a.y() - b.y()); }
 
-// The ids, of all marks or of these, whose authors fit.
-QStringList idsBy(const WbBoard& board, const std::function<bool(const QString&)>& fits,
-                  const QSet<QString>* among = nullptr) {
-  QStringList ids;
-  for (const auto& mark : board.marks())
-    if ((!among || among->contains(mark->op.id)) && fits(mark->op.by)) ids += mark->op.id;
-  return ids;
-}
-
 }  // namespace
 
 WhiteboardController::~WhiteboardController() = default;
@@ -197,7 +188,7 @@ void WhiteboardController::onSession(const WhiteboardSession& session) {
   change([&](WhiteboardState& next) { next.session = session; });
   sync_->setTitle(session.title.value_or(QString()));
   if (board_->epoch() >= session.epoch) return;
-  take({.id = u"_session"_s, .epoch = session.epoch, .what = WbClear()}, Erases::anybodys);
+  take({{.id = u"_session"_s, .epoch = session.epoch, .what = WbClear()}}, Erases::anybodys);
   sync_->drawnByOthers();
 }
 
@@ -326,8 +317,10 @@ void WhiteboardController::setAllowAllDraw(bool allow) {
 void WhiteboardController::clearParticipantInk() {
   if (!state().isModerator || !room_) return;
   const auto me = state().myIdentity;
-  erase(
-      idsBy(*board_, [&](const QString& author) { return author != me && !isModerator(author); }));
+  QStringList ids;
+  for (const auto& mark : board_->marks())
+    if (mark->op.by != me && !isModerator(mark->op.by)) ids += mark->op.id;
+  erase(ids);
 }
 
 // --- What the others do ---
@@ -380,7 +373,7 @@ void WhiteboardController::receiveCommitted(const kit::Json& packet, const QStri
     if (leads) board_->expectClear(op->epoch);
     return;
   }
-  if (take(*op, leads ? Erases::anybodys : Erases::own)) sync_->drawnByOthers();
+  if (take({*op}, leads ? Erases::anybodys : Erases::own)) sync_->drawnByOthers();
 }
 
 // --- Operations ---
@@ -398,11 +391,14 @@ WbOp WhiteboardController::newOp(decltype(WbOp::what) what) {
   return {id, me, board_->newestEpoch(), std::move(what)};
 }
 
-bool WhiteboardController::take(const WbOp& op, Erases erases) {
-  const bool wasPreview = company_.committed(op);
-  const bool changed = board_->apply(op, erases);
-  if (op.as<WbClear>()) erased_ = {};
-  if (op.as<WbClear>() && activeStroke_ && activeStroke_->epoch < op.epoch) activeStroke_.reset();
+bool WhiteboardController::take(const QList<WbOp>& ops, Erases erases) {
+  bool changed = false, wasPreview = false;
+  for (const auto& op : ops) {
+    wasPreview |= company_.committed(op);
+    changed |= board_->apply(op, erases);
+    if (op.as<WbClear>()) erased_ = {};
+    if (op.as<WbClear>() && activeStroke_ && activeStroke_->epoch < op.epoch) activeStroke_.reset();
+  }
   if (changed || wasPreview) boardChanged();
   return changed;
 }
@@ -410,10 +406,8 @@ bool WhiteboardController::take(const WbOp& op, Erases erases) {
 // Drawing may have been forbidden since the stroke began.
 void WhiteboardController::commit(const QList<WbOp>& ops) {
   if (!state().canDraw()) return liveChanged();
-  for (const auto& op : ops) {
-    take(op, state().isModerator ? Erases::anybodys : Erases::own);
-    channel_->commit(op);
-  }
+  take(ops, state().isModerator ? Erases::anybodys : Erases::own);
+  for (const auto& op : ops) channel_->commit(op);
   sync_->drawnHere(ops);
 }
 
@@ -508,10 +502,12 @@ void WhiteboardController::eraseTowards(QPointF at) {
   if (hit.isEmpty()) return;
   const bool mayAll = state().isModerator;
   const auto me = state().myIdentity;
-  const auto ids = idsBy(
-      *board_, [&](const QString& author) { return mayAll || author == me; }, &hit);
-  for (const auto& mark : board_->marks())
-    if (ids.contains(mark->op.id)) erased_.add(mark);
+  QStringList ids;
+  for (const auto& mark : board_->marks()) {
+    if (!hit.contains(mark->op.id) || (!mayAll && mark->op.by != me)) continue;
+    ids += mark->op.id;
+    erased_.add(mark);
+  }
   erase(ids);
 }
 

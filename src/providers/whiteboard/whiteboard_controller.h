@@ -97,7 +97,7 @@ class WhiteboardController : public kit::Notifier<WhiteboardState> {
 
   std::int64_t newTime() const;
   whiteboard::WbOp newOp(decltype(whiteboard::WbOp::what) what);
-  bool take(const whiteboard::WbOp& op, whiteboard::Erases erases);
+  bool take(const QList<whiteboard::WbOp>& ops, whiteboard::Erases erases);
   void commit(const QList<whiteboard::WbOp>& ops);
   void erase(const QStringList& ids);
   void eraseTowards(QPointF at);
