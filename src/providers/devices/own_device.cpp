@@ -340,15 +340,17 @@ void OwnDevice::happened(const media::RoomEvent& event) {
   if (!isInside()) return;
   const auto* const own = tracks_->publication(source_);
   const auto* const muted = std::get_if<TrackMuted>(&event);
-  // The program itself mutes only what is not wanted any more: this was a host.
-  if (isWanted() && own && muted && muted->sid == own->sid) {
-    overrule();
-    if (source_ == media::TrackSource::microphone) kit::happened(ref_, mutedByHostProvider);
-  }
   if (!isAllowed()) {
     inRoom_.reset();
     comes_ = false;
+  }
+  // The program itself mutes only what is not wanted any more: this was a host.
+  const bool isMuted = own && muted && muted->sid == own->sid;
+  if (isWanted() && (isMuted || !isAllowed())) {
+    const bool wasOn = wasOn_;
     overrule();
+    const bool isCamera = source_ == media::TrackSource::camera;
+    if (wasOn) kit::happened(ref_, isCamera ? cameraLostProvider : mutedByHostProvider);
   }
   const bool isGone = inRoom_ && !own && !isNew() && !work_.running();
   const auto* const gone = std::get_if<LocalTrackUnpublished>(&event);

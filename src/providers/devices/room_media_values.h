@@ -28,7 +28,7 @@ extern const kit::Cell<MicMode> micModeProvider;
 // Microphones that failed and could not be brought back.
 extern const kit::Cell<kit::News<>> micRepairFailedProvider;
 
-// Cameras that failed and could not be brought back.
+// Cameras that a host has turned off, or that failed and could not be brought back.
 extern const kit::Cell<kit::News<>> cameraLostProvider;
 
 // Which device did not get into the meeting, long after the user had turned it on.

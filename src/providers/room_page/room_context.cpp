@@ -35,9 +35,9 @@ bool RoomContext::isMeetingStarted() const {
 std::function<bool()> RoomContext::untilOn(media::TrackSource source) const {
   const auto isOn = [this, source] { return values.read(deviceButtonProvider(source)).on; };
   // What asks for it may be heard of before it is off.
-  return [this, source, isOn, wasOff = !isOn()]() mutable {
+  return [isOn, wasOff = !isOn()]() mutable {
     wasOff |= !isOn();
-    return values.read(mayProvider(actOf(source))) && !(wasOff && isOn());
+    return !(wasOff && isOn());
   };
 }
 

@@ -49,7 +49,7 @@ class RoomContext {
   std::optional<QString> me;        // as the room has called him last
   std::optional<QString> wantedAt;  // where a link or a call leads that came meanwhile
 
-  // Tells a notice whether one can still turn this device on, and has not done so since.
+  // Tells a notice whether this device has not been turned on since.
   std::function<bool()> untilOn(media::TrackSource source) const;
 
   std::optional<QString> chatToken() const;

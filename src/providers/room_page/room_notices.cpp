@@ -62,7 +62,8 @@ void RoomNotices::start() {
     context_.screen.showToast(l10n::texts().room_micRepairFailed());
   });
   follow(cameraLostProvider, [this](const auto*, const auto&) {
-    context_.screen.showToast(l10n::texts().room_cameraTurnedOff());
+    const bool mayFilm = context_.values.read(mayProvider(Act::film));
+    context_.screen.showToast(mayFilm ? l10n::texts().room_cameraTurnedOff() : whyNot(Act::film));
   });
   follow(micSilentProvider, [this](const auto*, const auto&) {
     context_.screen.showToast(l10n::texts().room_micSilent());

@@ -80,6 +80,7 @@ TEST_F(Page, WhoWasMutedMayUnmuteOnlyWithPermission) {
   mute(media::TrackSource::camera);
   EXPECT_TRUE(state().isMicrophoneEnabled());
   EXPECT_TRUE(screen.notices.isEmpty());
+  EXPECT_EQ(screen.toasts, QStringList{u"Your camera is turned off"_s});
   mute(media::TrackSource::microphone);
   ASSERT_EQ(screen.notices.size(), 1);
   ASSERT_TRUE(screen.notices.last().primary);

@@ -237,6 +237,7 @@ TEST_F(Rights, WhatIsForbiddenMeanwhileDoesNotGoOnAir) {
     held.complete();
     settle();
     EXPECT_FALSE(speaks(*this) || films(*this) || state().isScreenShareEnabled());
+    EXPECT_TRUE(this->screen.notices.isEmpty() && this->screen.toasts.isEmpty());
     EXPECT_EQ(client->capturing(media::TrackKind::audio), 0);
     EXPECT_EQ(client->capturing(media::TrackKind::video), 0);
     client->room->permit({});
@@ -257,12 +258,30 @@ TEST_F(Rights, ADeviceThatIsForbiddenCanBeChosenForLater) {
   EXPECT_EQ(client->calls().filter(u"openMicrophone"_s).last(), u"openMicrophone other"_s);
 }
 
-TEST_F(Rights, ABanThatEndsAShareSaysSo) {
+TEST_F(Rights, ABanSaysWhatItEnds) {
   enterAs(participant);
   await(container.read(screenSharingProvider)->setScreenShareEnabled(true, u"w1"_s));
+  await(devices()->setMicrophoneEnabled(true));
+  await(devices()->setCameraEnabled(true));
+  for (int i = 0; i < 2; ++i) {
+    forbid();
+    EXPECT_FALSE(state().isScreenShareEnabled());
+    EXPECT_EQ(screen.told, QStringList{u"Your screen is no longer shared"_s});
+    ASSERT_EQ(screen.notices.size(), 1);
+    EXPECT_EQ(screen.notices.first().text, u"The host muted your microphone"_s);
+    EXPECT_FALSE(screen.notices.first().primary);
+    EXPECT_EQ(screen.toasts, QStringList{u"The host has disabled participant video."_s});
+    client->room->permit({});
+  }
+}
+
+TEST_F(Rights, WhoIsMutedAndForbiddenToSpeakAtOnceReadsIt) {
+  enterAs(participant);
+  await(devices()->setMicrophoneEnabled(true));
+  client->room->muteOwn(TrackSource::microphone);
   forbid();
-  EXPECT_FALSE(state().isScreenShareEnabled());
-  EXPECT_EQ(screen.told, QStringList{u"Your screen is no longer shared"_s});
+  ASSERT_EQ(screen.notices.size(), 1);
+  EXPECT_EQ(screen.notices.first().text, u"The host muted your microphone"_s);
 }
 
 // Of two who share at the same moment one stays, in both programs the same.
