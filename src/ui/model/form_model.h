@@ -48,7 +48,7 @@ class FormModel : public PageModel {
   FormModel();
   ~FormModel() override;
 
-  bool busy() const { return busy_; }
+  virtual bool busy() const { return busy_; }
   QString error() const;
   bool done() const { return done_; }
   virtual bool unsaved() const;

@@ -10,6 +10,7 @@
 #include "kit/random.h"
 #include "kit/state/basics.h"
 #include "l10n/dates.h"
+#include "providers/account/auth_notifier.h"
 #include "providers/account/plan_limits.h"
 #include "providers/account/user_settings.h"
 #include "providers/app/app_router.h"
@@ -170,6 +171,10 @@ void CreateMeetingModel::start() {
     container().invalidate(providers::userSettingsProvider);
   follow(providers::userSettingsProvider, [this](const auto& settings) {
     if (settings.hasData()) takeDefaults(*settings.data(), !settings.isLoading());
+    if (settings.isLoading() || !std::exchange(isSaveDue_, false)) return;
+    // Whoever is signed out meanwhile finds it as a draft.
+    if (!container().read(providers::accountIdProvider).isEmpty()) save();
+    Q_EMIT changed();
   });
   const auto again = [this](const auto&) { Q_EMIT changed(); };
   follow(providers::planLimitsProvider, again);
@@ -180,13 +185,18 @@ void CreateMeetingModel::start() {
 // --- What it begins with ---
 
 void CreateMeetingModel::takeDefaults(const data::UserSettings& settings, bool areLatest) {
-  if (editing() || busy() || defaultsTaken_) return;
+  if (editing() || FormModel::busy() || defaultsTaken_) return;
   defaultsTaken_ = areLatest;
   const auto now = core::serverNow(*container().read(kit::clockProvider));
   const auto began = filled();
-  const auto usual = [&](MeetingPlan plan) {
-    plan.applyDefaults(settings, began, now);
-    return QVariant::fromValue(plan);
+  const auto usual = [&](const MeetingPlan& plan) {
+    MeetingPlan next = plan;
+    next.applyDefaults(settings, began, now);
+    // He has pressed Save for the time that he saw.
+    if (isSaveDue_)
+      std::tie(next.start, next.length, next.recurrence) =
+          std::tie(plan.start, plan.length, plan.recurrence);
+    return QVariant::fromValue(next);
   };
   // Where nothing is new, what is chosen already stays untouched on screen.
   if (const auto given = usual(began); given != plan_.given()) {
@@ -396,6 +406,13 @@ Message CreateMeetingModel::wrongInPeople() {
 }
 
 void CreateMeetingModel::save() {
+  if (busy()) return;
+  // What he wants of all his meetings is still on its way, and not on the form.
+  const auto settings = container().read(providers::userSettingsProvider);
+  if (!editing() && settings.isLoading() && !settings.hasData()) {
+    isSaveDue_ = checkAll({&title_, &agenda_, &when_, &series_, &people_, &passcode_});
+    return Q_EMIT changed();
+  }
   const auto send = [this]() -> kit::Task<SavedMeeting> {
     auto plan = this->plan();
     plan.title = title_.text();

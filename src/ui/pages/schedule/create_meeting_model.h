@@ -53,6 +53,7 @@ class CreateMeetingModel : public FormModel {
  public:
   CreateMeetingModel();
 
+  bool busy() const override { return isSaveDue_ || FormModel::busy(); }
   bool editing() const { return !meetingId_.isEmpty(); }
   bool loading() const { return editing() && !meeting_ && loadFailure_.isEmpty(); }
   QString failure() const { return meeting_ ? QString() : loadFailure_; }
@@ -117,6 +118,7 @@ class CreateMeetingModel : public FormModel {
   QString meetingId_;
   QStringList namedZones_;
   bool defaultsTaken_ = false;
+  bool isSaveDue_ = false;  // once the defaults are there
 
   std::optional<data::MeetingModel> meeting_;
   // What the form was filled with, and what it has tried to save since.

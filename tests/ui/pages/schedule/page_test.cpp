@@ -306,6 +306,51 @@ TEST_F(ScheduleForm, BeginsWithWhatIsUsualNow) {
   }
 }
 
+// On a slow line he is faster than they are.
+TEST_F(ScheduleForm, SavingWaitsForHisSettings) {
+  settings = {{"defaultRequirePasscode", true},
+              {"defaultWaitingRoom", true},
+              {"defaultMeetingDurationMinutes", 45},
+              {"timeZone", "Asia/Kolkata"}};
+  goHome();
+  service->gated = u"/users/me/settings"_s;
+  const auto saved = [&](ui::CreateMeetingModel& form) {
+    service->calls.clear();
+    const auto late = service->gate.emplace();
+    form.startWith(container);
+    form.save();
+    EXPECT_FALSE(form.busy()) << "it has no title";
+    form.title()->type(u"Review"_s);
+    for (int i = 0; i < 2; ++i) form.save();
+    EXPECT_TRUE(form.busy());
+    EXPECT_TRUE(waitUntil([&] { return service->count(service->gated) == 1; }));
+    EXPECT_EQ(sent("POST", u"/meetings"_s).size(), 0);
+    return late;
+  };
+  for (const bool areThere : {false, true}) {
+    refusals[u"GET /users/me/settings"_s] =
+        FakeSender::json(areThere ? 200 : 500, areThere ? settings : Json::object());
+    ui::CreateMeetingModel form;
+    const auto late = saved(form);
+    const auto seen = std::tuple(form.day(), form.clock(), form.zone(), form.minutes());
+    late.complete();
+    ASSERT_TRUE(waitUntil([&] { return form.done(); }));
+    EXPECT_EQ(std::tuple(form.day(), form.clock(), form.zone(), form.minutes()), seen);
+    ASSERT_EQ(sent("POST", u"/meetings"_s).size(), 1);
+    const Json created = sent("POST", u"/meetings"_s).first();
+    EXPECT_EQ(created["isPasswordProtected"], areThere);
+    EXPECT_EQ(created["waitingRoomEnabled"], areThere);
+  }
+  await(account()->logout());
+  signIn(u"ana"_s);
+  ui::CreateMeetingModel form;
+  const auto late = saved(form);
+  await(account()->logout());
+  late.complete();
+  ASSERT_TRUE(waitUntil([&] { return !form.busy(); }));
+  EXPECT_EQ(sent("POST", u"/meetings"_s).size(), 0);
+}
+
 TEST_F(ScheduleForm, WhatIsChangedElsewhereMeanwhileStays) {
   ui::CreateMeetingModel form;
   form.setProperty("meetingId", u"7"_s);
@@ -539,7 +584,9 @@ TEST_F(ScheduleForm, WhomSomebodyInvitesNobodyElseLearns) {
     ui::CreateMeetingModel form;
     form.setProperty("meetingId", meetingId);
     form.startWith(container);
-    ASSERT_TRUE(waitUntil([&] { return !form.loading(); }));
+    ASSERT_TRUE(waitUntil([&] {
+      return !form.loading() && !container.read(providers::userSettingsProvider).isLoading();
+    }));
     form.title()->type(u"Review"_s);
     form.setInvitees({ui::Invitee::typed(u"bea@example.org"_s)});
     service->calls.clear();
