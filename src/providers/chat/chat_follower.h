@@ -3,6 +3,7 @@
 // written here is in chat_notifier.h.
 #pragma once
 
+#include "kit/state/basics.h"
 #include "kit/state/notifier.h"
 #include "kit/tasks.h"
 #include "providers/chat/chat_pages.h"
@@ -65,6 +66,9 @@ class ChatFollower : public kit::Notifier<ChatState> {
     if (!alive()) return;
     ChatState next = state();
     apply(next);
+    // What he finds when he comes is as old as its date says.
+    if (state().newestId > 0 && peerWithNewUnread(state().unreadByPeer, next.unreadByPeer))
+      next.calledAt = ref().read(kit::clockProvider)->monotonic();
     setState(std::move(next));
   }
   void syncIdentity();

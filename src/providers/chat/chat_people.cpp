@@ -90,16 +90,19 @@ QList<ChatPerson> peopleNamed(const QList<ChatPerson>& people, const QString& ty
 std::optional<QString> privateCaller(const kit::state::Reader& values, const QString& meetingId) {
   if (values.read(roomNotifierProvider).isScreenShareEnabled()) return std::nullopt;
   const auto chat = values.read(chatNotifierProvider(meetingId));
-  // Whoever has written since goes on with that. What was not sent stays last.
-  const auto latest = chat.messages.findLast([&](const data::ChatMessageModel& message) {
-    const bool isOwn = message.senderChatId == chat.myChatId;
-    return (isOwn || message.recipientChatId) && !message.localEcho && !message.isSystem();
+  // Words to everybody behind it are no answer: they may have been on their way. Whoever has gone
+  // on with somebody else alone stays there, though others wait.
+  const auto latest = chat.messages.findLast([](const data::ChatMessageModel& message) {
+    return message.recipientChatId && !message.localEcho && !message.isSystem();
   });
   if (latest < 0) return std::nullopt;
   const auto& message = *chat.messages.at(latest);
   const auto peer = chat.peerOf(message);
-  const auto now = core::serverNow(*values.read(kit::clockProvider));
-  const bool isNews = message.sentAt && now - *message.sentAt < std::chrono::minutes(5);
+  const auto& clock = *values.read(kit::clockProvider);
+  constexpr auto news = std::chrono::minutes(5);
+  // It may have come long after it was sent, as to a computer that slept.
+  const bool isNews = (chat.calledAt && clock.monotonic() - *chat.calledAt < news) ||
+                      (message.sentAt && core::serverNow(clock) - *message.sentAt < news);
   return isNews && chat.unreadFor(peer) > 0 ? peer : std::nullopt;
 }
 

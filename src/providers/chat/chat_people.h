@@ -31,9 +31,8 @@ NameFit fitOf(const QString& name, const QString& typed);
 // Those who have this in their names, in that order. An input method may still put it together.
 QList<ChatPerson> peopleNamed(const QList<ChatPerson>& people, const QString& typed);
 
-// Who has just written to the user alone, and is neither read nor followed by words of the user's
-// own: whoever opens the chat now answers that, and nobody else may read it. None while he shares
-// his screen, where all would read along.
+// Who has just written to the user alone, and is not read yet: whoever opens the chat now answers
+// that, and nobody else may read it. None while he shares his screen, where all would read along.
 std::optional<QString> privateCaller(const kit::state::Reader& values, const QString& meetingId);
 
 // What the meeting allows people who do not lead it.

@@ -4,6 +4,7 @@
 #include <QHash>
 #include <QMap>
 
+#include "kit/clock.h"
 #include "kit/state/news.h"
 #include "providers/chat/message_log.h"
 
@@ -52,6 +53,8 @@ struct ChatState {
   bool loadingOlder = false;
   int groupUnread = 0;
   QMap<QString, int> unreadByPeer;  // only those above zero
+  // When one of these last came while he was here.
+  std::optional<kit::Duration> calledAt;
   std::optional<QString> myChatId;
   QMap<QString, data::ChatReader> readers;
 

@@ -120,6 +120,7 @@ TEST_F(RoomBarTest, AnAnswerToAPrivateWordIsPrivate) {
                     {"senderChatId", sender},
                     {"recipientChatId", recipient},
                     {"sentAt", core::serverNow(*clock).toUtc().toIso8601()}});
+    clock->sleep(10min);  // and so does the computer
     const auto chat = container.holder(providers::chatNotifierProvider(u"m1"_s));
     chat->reload();
     EXPECT_TRUE(testing_kit::waitUntil([&] {
@@ -135,8 +136,12 @@ TEST_F(RoomBarTest, AnAnswerToAPrivateWordIsPrivate) {
     return view->state().chatPeerId.what;
   };
   write("u:1");
+  EXPECT_EQ(opensWith(), QString()) << "it was said long before he came";
+  write("u:1");
   write(nullptr, "u:1");
-  EXPECT_EQ(opensWith(), QString()) << "he has gone on with everybody";
+  EXPECT_EQ(opensWith(), u"u:2"_s) << "a file for everybody was still on its way";
+  write("u:3", "u:1");
+  EXPECT_EQ(opensWith(), QString()) << "he has gone on with somebody else alone";
   write("u:1");
   write(nullptr);
   providers::keepChatDraft(container, u"m1"_s, {}, {.text = u"begun long ago"_s});
