@@ -18,6 +18,14 @@ namespace providers {
 const kit::Family<kit::Cell<QHash<QString, QString>>, QString> chatNamesProvider{
     "chatNames", QHash<QString, QString>()};
 
+QString chatNameOf(const kit::state::Reader& values, const QString& meetingId,
+                   const QString& chatId) {
+  const QString inRoom = values.read(chatNamesProvider(meetingId)).value(chatId);
+  if (!inRoom.isEmpty()) return inRoom;
+  const auto speakers = values.read(chatNotifierProvider(meetingId)).speakers;
+  return speakers.contains(chatId) ? speakers[chatId].name : l10n::texts().room_participant();
+}
+
 QList<ChatPerson> peopleInRoom(const RoomState& room) {
   QList<ChatPerson> people;
   for (const auto& participant : room.participants())

@@ -17,6 +17,9 @@ struct ChatPerson {
 // By chat id, how those are called who are or were in a meeting's room. Private words to somebody
 // who has left go on under his name.
 extern const kit::Family<kit::Cell<QHash<QString, QString>>, QString> chatNamesProvider;
+// How somebody is called in a meeting's chat, also one who has left and never wrote.
+QString chatNameOf(const kit::state::Reader& values, const QString& meetingId,
+                   const QString& chatId);
 
 // The other people in the room; their names may be empty.
 QList<ChatPerson> peopleInRoom(const RoomState& room);

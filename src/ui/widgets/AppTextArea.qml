@@ -16,6 +16,9 @@ FocusScope {
     property real minimumHeight: 96
     property real maximumHeight: 220
 
+    // Before it means anything to the text.
+    signal keyPressed(var event)
+
     implicitWidth: 280
     implicitHeight: column.implicitHeight
 
@@ -48,6 +51,7 @@ FocusScope {
                     padding: Theme.spaceM
                     leftPadding: 14
                     rightPadding: 14
+                    Keys.onPressed: event => control.keyPressed(event)
                     // Tab leads on from here, as from every other field.
                     Keys.onTabPressed: nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
                     Keys.onBacktabPressed: nextItemInFocusChain(false).forceActiveFocus(Qt.BacktabFocusReason)

@@ -1,16 +1,26 @@
 import QtQuick
+import Palvora.Pages.Chat
 import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
-// What was pasted or dropped, before it is sent.
+// What was pasted or dropped, before it is sent. Whoever writes on meanwhile writes in the draft,
+// which goes along, or stays where it is.
 AppModal {
     id: dialog
 
     property string picture
-    property string words
+    property string meetingId
+    property string conversation
 
-    Accessible.description: body + "\n" + words
+    Component.onCompleted: {
+        draft.open(meetingId, conversation);
+        said.before = said.text;
+        // Whoever believes to have pasted words presses Enter at once.
+        Unasked.begin();
+        said.input.Unasked.begin();
+        said.focus = true;
+    }
     actions: [
         AppModalSecondaryButton {
             onClicked: dialog.finished(false)
@@ -18,24 +28,23 @@ AppModal {
         AppModalPrimaryButton {
             text: Texts.chat_send
             onClicked: dialog.finished(true)
-            // Whoever believes to have pasted words presses Enter at once, or writes on.
-            Component.onCompleted: Unasked.begin()
-            Keys.onPressed: event => {
-                if (event.text < " ")
-                    return;
-                event.accepted = true;
-                Unasked.begin();
-            }
         }
     ]
 
+    ComposerModel {
+        id: draft
+        onRewritten: (text, caret) => {
+            said.text = text;
+            said.input.cursorPosition = caret;
+        }
+    }
     Column {
         width: parent.width
         spacing: Theme.spaceM
 
         Image {
             width: parent.width
-            height: 200
+            height: Math.min(200, Window.height / 4)
             visible: status !== Image.Null && status !== Image.Error
             source: dialog.picture
             sourceSize: Qt.size(480, 480)
@@ -43,11 +52,40 @@ AppModal {
             asynchronous: true
             autoTransform: true
         }
-        AppText {
+        AppTextArea {
+            id: said
+
+            readonly property bool tooEarly: input.Unasked.fresh
+            // Whoever has written here and presses Enter again has seen that nothing was sent.
+            property string before
+            property bool hasWaited: false
+
             width: parent.width
-            visible: text !== ""
-            text: dialog.words
-            horizontalAlignment: Text.AlignHCenter
+            minimumHeight: 0
+            maximumHeight: 120
+            visible: draft.about !== "edit"
+            placeholderText: draft.placeholder
+            input.oneLineHint: true
+            input.sends: true
+            onTextChanged: {
+                draft.edited(text, input.cursorPosition);
+                hasWaited = false;
+                input.Unasked.begin();
+            }
+            onKeyPressed: event => {
+                const isEnter = event.key === Qt.Key_Return || event.key === Qt.Key_Enter;
+                // Pasted once more, files would become words.
+                event.accepted = isEnter || (event.matches(StandardKey.Paste) && draft.pastesFiles());
+                if (!isEnter)
+                    return;
+                if (event.modifiers & ~Qt.KeypadModifier)
+                    draft.insert("\n", input.selectionStart, input.selectionEnd);
+                else if (hasWaited || !tooEarly)
+                    dialog.finished(true);
+                else
+                    hasWaited = text !== before;
+            }
+            EmojiFont { document: said.input.textDocument }
         }
     }
 }

@@ -72,7 +72,6 @@ ChatPanelModel::ChatPanelModel()
             [](const Conversation& one) { return QVariant(core::initialsOf(one.name)); }},
            {"unread", [](const Conversation& one) { return QVariant(one.unread); }}}) {
   composer_.people = [this] { return everybody(); };
-  composer_.nameOf = [this](const QString& chatId) { return nameOf(chatId); };
 }
 
 ChatPanelModel::~ChatPanelModel() {
@@ -141,12 +140,8 @@ QList<providers::ChatPerson> ChatPanelModel::everybody() const {
   return people;
 }
 
-// Who has left and never wrote is known from before.
 QString ChatPanelModel::nameOf(const QString& chatId) const {
-  const auto& speakers = chat_->state().speakers;
-  const auto names = container().read(providers::chatNamesProvider(meetingId_));
-  if (const QString inRoom = names.value(chatId); !inRoom.isEmpty()) return inRoom;
-  return speakers.contains(chatId) ? speakers[chatId].name : l10n::texts().room_participant();
+  return providers::chatNameOf(container(), meetingId_, chatId);
 }
 
 std::optional<QString> ChatPanelModel::openPeer() const {

@@ -11,6 +11,7 @@
 #include "l10n/localization.h"
 #include "message_text.h"
 #include "providers/chat/composer_keys.h"
+#include "ui/model/page_model.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -48,6 +49,12 @@ void ComposerModel::start(kit::Container& values, const QString& meetingId,
   drafts_ = values.subscribe(
       providers::chatDrafts(values, meetingId), [this](const auto*, const auto&) { showDraft(); },
       kit::Fire::atOnceToo);
+}
+
+void ComposerModel::open(const QString& meetingId, const QString& conversation) {
+  start(containerOf(*qmlEngine(this)), meetingId,
+        conversation.isEmpty() ? std::nullopt : std::optional(conversation));
+  Q_EMIT changed();
 }
 
 void ComposerModel::setConversation(const std::optional<QString>& peer) {
@@ -96,7 +103,7 @@ void ComposerModel::followChat() {
 
 QString ComposerModel::placeholder() const {
   const auto texts = l10n::texts();
-  return peer_ && chat_ ? texts.chat_messagePeerHint(nameOf(*peer_)) : texts.chat_messageEveryone();
+  return peer_ ? texts.chat_messagePeerHint(peerName()) : texts.chat_messageEveryone();
 }
 
 QString ComposerModel::about() const {
@@ -288,11 +295,16 @@ void ComposerModel::pickSuggestion(const QString& chatId) {
 
 void ComposerModel::attach(const QList<QUrl>& files) {
   Q_EMIT focusWanted();  // the button that has the keyboard is of no use meanwhile
-  upload(*values_, meetingId_, readFiles(files), peer_, draft_.text);
+  upload(*values_, meetingId_, readFiles(files), peer_);
 }
 
 bool ComposerModel::paste() {
   return offer(readClipboard(QGuiApplication::clipboard()->mimeData()));
+}
+
+bool ComposerModel::pastesFiles() const {
+  const auto* const content = QGuiApplication::clipboard()->mimeData();
+  return content && hasFiles(*content);
 }
 
 void ComposerModel::drop(const QList<QUrl>& files) {
@@ -303,16 +315,15 @@ void ComposerModel::drop(const QList<QUrl>& files) {
 bool ComposerModel::offer(const ReadFiles& files) {
   if (files.isEmpty()) return false;
   QGuiApplication::inputMethod()->commit();  // the question takes the keyboard
-  const QString text = draft_.corrected ? QString() : draft_.text;
   // By the time of the answer a window that grows may have put the panel elsewhere.
-  const auto send = [values = values_, meetingId = meetingId_, files, peer = peer_, text] {
-    upload(*values, meetingId, files, peer, text);
+  const auto send = [values = values_, meetingId = meetingId_, files, peer = peer_] {
+    upload(*values, meetingId, files, peer);
   };
   if (files.files.isEmpty()) {
     send();  // only says what cannot go
   } else {
-    const QString to = peer_ ? nameOf(*peer_) : l10n::texts().settings_waitingRoomEveryone();
-    askToSend(files.files, providers::mentionsToDisplay(text), to)
+    const QString to = peer_ ? peerName() : l10n::texts().settings_waitingRoomEveryone();
+    askToSend(files.files, to, {{u"meetingId"_s, meetingId_}, {u"conversation"_s, conversation()}})
         .then([send](const QVariant& yes) {
           if (yes.toBool()) send();
         });
@@ -322,7 +333,7 @@ bool ComposerModel::offer(const ReadFiles& files) {
 
 // What stands in the field goes along; what is written from now on is another message.
 void ComposerModel::upload(kit::Container& values, const QString& meetingId, const ReadFiles& files,
-                           const std::optional<QString>& peer, const QString& text) {
+                           const std::optional<QString>& peer) {
   const auto chat = values.holder(providers::chatNotifierProvider(meetingId));
   if (const QString why = chat->whyNotTo(peer); !why.isEmpty()) return showAppToast(why);
   const auto texts = l10n::texts();
@@ -335,8 +346,8 @@ void ComposerModel::upload(kit::Container& values, const QString& meetingId, con
   if (files.files.isEmpty()) return;
   providers::OutgoingMessage message{.recipientChatId = peer};
   const auto draft = providers::chatDraft(values, meetingId, peer);
-  if (!draft.corrected && draft.text == text) {
-    message.text = text;
+  if (!draft.corrected) {
+    message.text = draft.text;
     message.replyTo = draft.replyTo;
     providers::keepChatDraft(values, meetingId, peer, {});
   }

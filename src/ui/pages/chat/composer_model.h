@@ -17,7 +17,6 @@ namespace ui {
 class ComposerModel : public QObject {
   Q_OBJECT
   QML_ELEMENT
-  QML_UNCREATABLE("The panel has one")
   // The other person's chat id, empty for everybody's conversation.
   Q_PROPERTY(QString conversation READ conversation NOTIFY changed FINAL)
   Q_PROPERTY(QString placeholder READ placeholder NOTIFY changed FINAL)
@@ -39,9 +38,10 @@ class ComposerModel : public QObject {
   explicit ComposerModel(QObject* parent = nullptr);
 
   void start(kit::Container& values, const QString& meetingId, const std::optional<QString>& peer);
+  // For a question above the panel, which may go before its answer: both show the same draft.
+  Q_INVOKABLE void open(const QString& meetingId, const QString& conversation);
   void setConversation(const std::optional<QString>& peer);
   std::function<QList<providers::ChatPerson>()> people;
-  std::function<QString(const QString& chatId)> nameOf;
 
   QString conversation() const { return peer_.value_or(QString()); }
   QString placeholder() const;
@@ -70,6 +70,7 @@ class ComposerModel : public QObject {
   Q_INVOKABLE void attach(const QList<QUrl>& files);
   // Asks before anything is sent. False when the clipboard has only text.
   Q_INVOKABLE bool paste();
+  Q_INVOKABLE bool pastesFiles() const;
   // Asks, too: files are also let go here on their way to another program.
   Q_INVOKABLE void drop(const QList<QUrl>& files);
 
@@ -92,6 +93,8 @@ class ComposerModel : public QObject {
     QString name;
   };
 
+  // Of the other person.
+  QString peerName() const { return providers::chatNameOf(*values_, meetingId_, *peer_); }
   void showDraft();
   void keepDraft(const providers::ChatDraft& draft);
   // Null without one.
@@ -107,9 +110,9 @@ class ComposerModel : public QObject {
   void showUploads();
   // False when there is nothing to ask about.
   bool offer(const ReadFiles& files);
-  // Also when the panel has gone since. The text goes along unless the draft has changed.
+  // Also when the panel has gone since.
   static void upload(kit::Container& values, const QString& meetingId, const ReadFiles& files,
-                     const std::optional<QString>& peer, const QString& text);
+                     const std::optional<QString>& peer);
 
   kit::Container* values_ = nullptr;
   QString meetingId_;

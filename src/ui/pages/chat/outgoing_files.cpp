@@ -85,10 +85,14 @@ ReadFiles readFiles(const QList<QUrl>& urls) {
   return all;
 }
 
+bool hasFiles(const QMimeData& content) {
+  const auto urls = content.urls();
+  return !urls.isEmpty() && std::ranges::all_of(urls, &QUrl::isLocalFile);
+}
+
 ReadFiles readClipboard(const QMimeData* content) {
   if (!content) return {};
-  const auto urls = content->urls();
-  if (!urls.isEmpty() && std::ranges::all_of(urls, &QUrl::isLocalFile)) return readFiles(urls);
+  if (hasFiles(*content)) return readFiles(content->urls());
   // Programs put a picture beside a text that they copy. An address beside it is that of the
   // picture.
   if (content->hasFormat(u"text/plain"_s) || !content->hasImage()) return {};
@@ -96,19 +100,18 @@ ReadFiles readClipboard(const QMimeData* content) {
   return picture.isNull() ? ReadFiles() : ReadFiles{{pastedPicture(picture)}, {}, {}};
 }
 
-QFuture<QVariant> askToSend(const QList<OutgoingFile>& files, const QString& text,
-                            const QString& to) {
+QFuture<QVariant> askToSend(const QList<OutgoingFile>& files, const QString& to,
+                            QVariantMap draft) {
   constexpr qsizetype mostNames = 10;
   QStringList names;
   for (const auto& file : files.first(std::min(mostNames, files.size())))
     names += kit::plainLine(file.name);
   if (files.size() > mostNames) names += u'+' + QString::number(files.size() - mostNames);
+  draft.insert({{u"title"_s, l10n::texts().chat_to() + u' ' + kit::plainLine(to, 60)},
+                {u"body"_s, names.join(u'\n')},
+                {u"picture"_s, files.size() == 1 ? files[0].preview : QString()}});
   return Modals::instance().show(
-      QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Chat/SendingDialog.qml"_s),
-      {{u"title"_s, l10n::texts().chat_to() + u' ' + kit::plainLine(to, 60)},
-       {u"body"_s, names.join(u'\n')},
-       {u"words"_s, kit::plainLine(text)},
-       {u"picture"_s, files.size() == 1 ? files[0].preview : QString()}});
+      QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/Chat/SendingDialog.qml"_s), draft);
 }
 
 }  // namespace ui

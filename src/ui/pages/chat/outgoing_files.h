@@ -23,11 +23,12 @@ struct ReadFiles {
 QString guessMimeType(const QString& fileName);
 
 ReadFiles readFiles(const QList<QUrl>& urls);
+bool hasFiles(const QMimeData& content);
 // Files or a picture; empty for anything else.
 ReadFiles readClipboard(const QMimeData* content);
 
-// Shows them, what is said to them and whom they would go to. True when they shall.
-QFuture<QVariant> askToSend(const QList<OutgoingFile>& files, const QString& text,
-                            const QString& to);
+// Shows them and whom they would go to, with the draft that goes along: {meetingId, conversation}.
+// True when they shall.
+QFuture<QVariant> askToSend(const QList<OutgoingFile>& files, const QString& to, QVariantMap draft);
 
 }  // namespace ui

@@ -756,12 +756,16 @@ TEST_F(ChatPanel, WhatIsDroppedGoesOutOnlyOnceItWasSeen) {
   EXPECT_EQ(window->focusedText(), u"so"_s);
 }
 
-// Whoever believes to have copied words presses Enter at once, or writes on.
+// Whoever believes to have copied words presses Enter at once, or writes on: that is kept.
 TEST_F(ChatPanel, WhatIsPastedGoesOutOnlyOnceItWasSeen) {
   // However slowly this machine types, it pauses only here.
   const auto usual = std::exchange(ui::Unasked::clock(), clock);
   const auto restored = qScopeGuard([&] { ui::Unasked::clock() = usual; });
   open();
+  paste({fileNamed(u"secret.txt"_s)});
+  for (int i = 0; i < 3; ++i) QTest::keyClick(&window->window(), Qt::Key_Return);
+  EXPECT_TRUE(window->shows(u"secret.txt"_s));
+  window->press(Qt::Key_Escape);
   window->type(u"half a sen"_s);
   paste(QStringList(12, fileNamed(u"more.txt"_s)));
   EXPECT_TRUE(window->shows((u"more.txt\n"_s).repeated(10) + u"+2"_s));
@@ -774,9 +778,14 @@ TEST_F(ChatPanel, WhatIsPastedGoesOutOnlyOnceItWasSeen) {
     pass(1s);
     window->type(words);
   }
+  window->compose({}, u", 안녕"_s);
+  QTest::keyClick(&window->window(), Qt::Key_V, Qt::ControlModifier);
   EXPECT_TRUE(window->shows(u"secret.txt"_s));
+  const QString typed = u"half a sentence and so on, 안녕"_s;
+  EXPECT_EQ(window->focusedText(), typed);
   window->press(Qt::Key_Escape);
-  EXPECT_TRUE(waitUntil([&] { return window->focusedText() == u"half a sen"_s; }));
+  ASSERT_TRUE(waitUntil([&] { return !window->find(u"secret.txt"_s); }));
+  EXPECT_EQ(window->focusedText(), typed);
   EXPECT_TRUE(chat->state().uploads.isEmpty());
 
   // It goes where it was pasted, though another panel shows another conversation by then.
@@ -791,7 +800,16 @@ TEST_F(ChatPanel, WhatIsPastedGoesOutOnlyOnceItWasSeen) {
   window->press(Qt::Key_Return);
   ASSERT_EQ(chat->state().uploads.size(), 1);
   EXPECT_EQ(chat->state().uploads[0].recipientChatId, std::nullopt);
-  EXPECT_EQ(chat->state().uploads[0].text, u"half a sen"_s);
+  EXPECT_EQ(chat->state().uploads[0].text, typed);
+
+  // Who presses it again knows of the question.
+  paste({fileNamed(u"more.txt"_s)});
+  EXPECT_EQ(window->window().activeFocusItem()->property("placeholderText"),
+            u"Message Participant privately…"_s);
+  window->type(u"for you\r"_s);
+  EXPECT_EQ(chat->state().uploads.size(), 1);
+  window->type(u"\r"_s);
+  EXPECT_EQ(chat->state().uploads.size(), 2);
 }
 
 // Of some desktops: a click opens a file.
