@@ -63,6 +63,7 @@ Item {
             iconName: "chat/more"
             tint: Theme.text
             text: Texts.room_more
+            focusPolicy: Qt.TabFocus
             entries: () => header.chat.menu()
             onSelected: value => {
                 header.chat.choose(value);

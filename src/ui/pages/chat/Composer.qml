@@ -102,7 +102,8 @@ FocusScope {
                     radius: 18
                     onClicked: {
                         emoji.visible = !emoji.visible;
-                        if (!emoji.visible)
+                        // Keys lead on to the emoji, which a keyboard on the screen would cover.
+                        if (!emoji.visible || !(visualFocus || LastInput.finger))
                             area.take();
                     }
                 }
@@ -144,6 +145,7 @@ FocusScope {
                     KeyNavigation.tab: area.composer.suggestions.length > 0 ? null : send
                     KeyNavigation.backtab: attach.enabled ? attach : faces
                     Accessible.name: area.composer.placeholder
+                    Unasked.matter: activeFocus
                     EmojiFont { document: input.textDocument }
                     onTextChanged: tell()
                     onCursorPositionChanged: tell()
@@ -151,6 +153,8 @@ FocusScope {
                     Keys.onPressed: event => {
                         if (event.matches(StandardKey.Paste)) {
                             event.accepted = area.composer.paste();
+                        } else if (event.key === Qt.Key_Escape && emoji.visible) {
+                            event.accepted = false;  // closes them first
                         } else {
                             event.accepted = area.composer.press(event.key, event.modifiers, selectionStart, selectionEnd);
                         }
@@ -171,6 +175,11 @@ FocusScope {
                 tint: Theme.primaryInk
                 text: Texts.chat_send
                 onClicked: area.composer.send()
+                Keys.onPressed: event => {
+                    // Who takes Tab for a column writes on.
+                    if (event.key === Qt.Key_Space && input.Unasked.fresh)
+                        event.accepted = area.receive(event);
+                }
             }
         }
         EmojiPicker {

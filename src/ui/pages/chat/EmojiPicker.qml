@@ -63,7 +63,7 @@ FocusScope {
                 height: 34
                 text: modelData[0]
                 selected: picker.group === index
-                focusPolicy: selected ? Qt.StrongFocus : Qt.ClickFocus
+                focusPolicy: selected ? Qt.TabFocus : Qt.NoFocus
                 Accessible.role: Accessible.PageTab
                 Accessible.selected: selected
                 onClicked: picker.showGroup(index)

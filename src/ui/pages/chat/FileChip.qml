@@ -14,6 +14,7 @@ Pressable {
     required property color accent
 
     text: file.fileName
+    focusPolicy: Qt.TabFocus
     radius: 10
     implicitHeight: 46
     padding: Theme.spaceS

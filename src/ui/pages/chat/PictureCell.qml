@@ -17,6 +17,7 @@ Pressable {
     signal shapeKnown(real shape)
 
     text: attachment.fileName
+    focusPolicy: Qt.TabFocus
     radius: 10
 
     AttachmentModel {

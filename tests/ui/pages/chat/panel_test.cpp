@@ -1157,6 +1157,33 @@ TEST_F(ChatPanel, WhoChoosesAnEmojiInALowWindowSeesToWhomHeWrites) {
   EXPECT_GT(top(u"Attach"_s), top(u"To: Everyone"_s));
 }
 
+TEST_F(ChatPanel, ASpaceBetweenWordsPressesNoButton) {
+  const auto usual = std::exchange(ui::Unasked::clock(), clock);
+  const auto restored = qScopeGuard([&] { ui::Unasked::clock() = usual; });
+  open();
+  pass(1s);
+  window->type(u"nice"_s);
+  window->click(u"Emoji"_s);
+  window->click(u"🐵"_s);  // the animals
+  window->type(u" work"_s);
+  EXPECT_EQ(window->focusedText(), u"nice work"_s);
+  for (const auto& menu : {u"More"_s, u"New Chat"_s, u"Attach"_s}) {
+    window->click(menu);
+    window->press(Qt::Key_Escape);  // who thinks better of it writes on
+    window->type(u" x"_s);
+    EXPECT_EQ(window->focusedText(), u"nice work x"_s) << menu.toStdString();
+    for (int i = 0; i < 2; ++i) window->press(Qt::Key_Backspace);
+  }
+  window->press(Qt::Key_Tab);  // as for a column
+  window->type(u" today"_s);
+  EXPECT_EQ(window->focusedText(), u"nice work today"_s);
+  EXPECT_EQ(written(), QStringList());
+  window->press(Qt::Key_Tab);
+  pass(1s);
+  window->press(Qt::Key_Space);
+  EXPECT_EQ(written(), QStringList{u"all: nice work today"_s});
+}
+
 // Until a name is chosen, Enter does not send.
 TEST_F(ChatPanel, TheKeysChooseAmongNames) {
   for (const auto& [id, name] : {std::pair(u"u:2"_s, u"Ines Carvalho"_s), {u"u:3"_s, u"Ingo"_s}})
