@@ -63,6 +63,9 @@ void ComposerModel::setConversation(const std::optional<QString>& peer) {
   QGuiApplication::inputMethod()->commit();
   peer_ = peer;
   showDraft();
+  // With another text the field forgets what Undo would bring back from there.
+  const QString text = text_;
+  for (const auto& shown : {text + u' ', text}) rewrite(shown, shown.size());
   followChat();
   Q_EMIT changed();
 }

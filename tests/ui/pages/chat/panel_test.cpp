@@ -1048,11 +1048,16 @@ TEST_F(ChatPanel, EachConversationHasItsOwnDraft) {
       {"Helo!", [&] { select("u:2"); }},
       {"secret", [&] { select(""); }},
       {"Helo!", [&] { window.reset(), open(); }},  // another panel took its place
+      {"Helo!", [&] { window->click(u"Emoji"_s); }},
+      {"Helo!", [&] { window->press(Qt::Key_Escape); }},  // closes only these
       {"Helo!", [&] { window->press(Qt::Key_Escape); }},
       {"draft", [&] { window->press(Qt::Key_Return); }},
       {"", [&] { select("u:2"); }},
       {"secret", [&] { window->press(Qt::Key_Return); }},
+      {"", [&] { window->type(u"x"_s); }},
+      {"x", [&] { window->press(Qt::Key_Backspace); }},
       {"", [&] { select(""); }},
+      {"", [&] { QTest::keyClick(&window->window(), Qt::Key_Z, Qt::ControlModifier); }},
       {"", [] {}},
   };
   for (int i = 0; const auto& [field, next] : steps) {
