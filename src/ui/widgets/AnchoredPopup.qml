@@ -28,7 +28,8 @@ AppPopup {
         anchor = owner.mapToItem(null, place.x, place.y, place.width, place.height);
     }
     readonly property Connections following: Connections {
-        target: control.visible && control.owner ? control.owner.Window.window : null
+        // What is shown under the pointer only has no place once that is in the menu.
+        target: control.visible && control.owner?.visible ? control.owner.Window.window : null
         function onAfterAnimating() {
             control.follow();
         }

@@ -681,6 +681,27 @@ TEST_F(ChatPanel, OnlyTheMessageUnderThePointerOffersWhatCanBeDone) {
   EXPECT_EQ(offers().size(), 0);
 }
 
+TEST_F(ChatPanel, TheMenuOfAMessageStaysWhereItWasOpened) {
+  stored = Json::array({message(1, u"Helo"_s, u"u:1"_s)});
+  open();
+  ASSERT_TRUE(shows(u"Helo"_s));
+  pointAt(*rowOf(u"Helo"_s));
+  ASSERT_EQ(offers().size(), 1);
+  const auto* const menu = offers()[0];
+  const QPointF middle(menu->width() / 2, menu->height() / 2);
+  testing_kit::clickAt(window->window(), menu->mapToScene(middle).toPoint());
+  ASSERT_TRUE(window->shows(u"Copy"_s));
+  const auto* const entry = window->find(u"Copy"_s);
+  const auto place = [&] {
+    window->window().grabWindow();
+    return entry->mapToScene({});
+  };
+  const QPointF before = place();
+  pointAt(*entry);
+  EXPECT_TRUE(waitUntil([&] { return offers().isEmpty(); }));
+  EXPECT_EQ(place(), before);
+}
+
 // With what stood in the field when they were chosen.
 TEST_F(ChatPanel, FilesGoWhereTheyWereMeantFor) {
   auto direct = message(2, u"Only you"_s);
