@@ -31,6 +31,12 @@ bool isNear(QSize a, QSize b) {
 // Another size or place would open it, which takes the keyboard from other programs.
 bool isMinimised(const QWindow& window) { return window.windowStates() & Qt::WindowMinimized; }
 
+bool hasWindowAbove(const QWindow& window) {
+  return std::ranges::any_of(QGuiApplication::topLevelWindows(), [&](const QWindow* one) {
+    return one->transientParent() == &window && one->isVisible();
+  });
+}
+
 QRegion allMonitors() {
   QRegion all;
   for (const QScreen* screen : QGuiApplication::screens()) all += screen->geometry();
@@ -62,8 +68,11 @@ MiniWindow::MiniWindow(QWindow& window) : window_(window) {
   away_.setSingleShot(true);
   away_.setInterval(150ms);
   connect(&away_, &QTimer::timeout, this, [this] {
-    // Who has the keyboard then says nothing about the user.
-    if (FrameToCome::isAwaitedBy(window_) || SecretsQuestion::isPossible()) return away_.start();
+    // Who has the keyboard then says nothing about the user, or he looks up the name of a file that
+    // he is choosing here.
+    if (FrameToCome::isAwaitedBy(window_) || SecretsQuestion::isPossible() ||
+        hasWindowAbove(window_))
+      return away_.start();
     // It has come into sight with something that he has not read yet.
     const bool waits = window_.flags().testFlag(Qt::WindowStaysOnTopHint);
     if (!QGuiApplication::focusWindow() && !ownsActiveWindowOnX11() && !waits) Q_EMIT leftBehind();

@@ -89,6 +89,27 @@ TEST_F(MiniWindowFormTest, ComesIntoSightAboveOtherProgramsUntilTheUserTurnsToIt
   EXPECT_FALSE(isOnTop()) << "the meeting is over";
 }
 
+TEST_F(MiniWindowFormTest, StaysLargeWhileAFileForItIsLookedUpElsewhere) {
+  open({1024, 768});
+  bool isLeft = false, isSettled = false;
+  QObject::connect(&*mini, &platform::MiniWindow::leftBehind, [&] { isLeft = true; });
+  QWindow choice;
+  choice.setTransientParent(&window);
+  choice.show();
+  {
+    QWindow other;
+    other.show();
+    other.requestActivate();
+    ASSERT_TRUE(testing_kit::waitUntil([&] { return QGuiApplication::focusWindow() == &other; }));
+  }
+  Q_EMIT qGuiApp->focusWindowChanged(nullptr);
+  QTimer::singleShot(300ms, &window, [&] { isSettled = true; });
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return isSettled; }));
+  EXPECT_FALSE(isLeft);
+  choice.hide();
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return isLeft; }));
+}
+
 // As GNOME does it: the keyboard goes, the window counts as minimised, is hidden and comes back.
 TEST_F(MiniWindowFormTest, HasTheKeyboardAgainWithItsFrame) {
   const auto hasKeyboard = [&] { return QGuiApplication::focusWindow() == &window; };
