@@ -39,8 +39,10 @@ PlainPage {
             leaveMenu.follow();
             leaveMenu.open();
             // Escape and links from outside may have meant something else.
-            if (!page.leaveButton()?.wasPressed)
+            if (!page.leaveButton()?.wasPressed) {
+                Modals.cameUnasked();
                 leaveMenu.contentItem.Unasked.begin();
+            }
         }
     }
     RoomHeaderModel {

@@ -12,6 +12,7 @@
 #include "ui/pages/chat/chat_panel_model.h"
 #include "ui/pages/shell/text_input_habits.h"
 #include "ui/room/participant_menu/participant_menu_model.h"
+#include "ui/widgets/file_choice.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/unsaved.h"
 
@@ -488,6 +489,16 @@ TEST_F(RoomKeyboard, TypingDoesNotEndAHostsMeeting) {
   driver.press(Qt::Key_Escape);
   EXPECT_TRUE(waitUntil([&] { return !driver.find(u"End Meeting for All"_s); }));
   EXPECT_TRUE(crowd.container.read(providers::roomNotifierProvider).isLive());
+}
+
+TEST_F(RoomKeyboard, WhetherToLeaveIsNotAskedBelowTheWindowForFiles) {
+  ui::FileChoice files;
+  files.open(driver.window().contentItem());
+  driver.press(Qt::Key_Escape);
+  ASSERT_TRUE(driver.shows(u"End Meeting for All"_s));
+  EXPECT_TRUE(std::ranges::none_of(QGuiApplication::topLevelWindows(), [&](const QWindow* one) {
+    return one->transientParent() == &driver.window() && one->isVisible();
+  }));
 }
 
 TEST_F(RoomKeyboard, TheLeaveMenuStaysWithItsButtonWhileTheWindowGrows) {
