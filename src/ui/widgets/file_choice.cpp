@@ -1,20 +1,29 @@
 #include "ui/widgets/file_choice.h"
 
+#include <mntent.h>
+
+#include <future>
+#include <thread>
+
 #include <QApplication>
+#include <QFileSystemModel>
 #include <QHeaderView>
 #include <QLibraryInfo>
 #include <QListView>
 #include <QPushButton>
 #include <QScreen>
+#include <QSettings>
 #include <QThread>
 #include <QTranslator>
 #include <QTreeView>
 #include <QWindow>
 
 #include "l10n/localization.h"
+#include "platform/folders.h"
 #include "ui/widgets/modals.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace ui {
 namespace {
@@ -46,6 +55,39 @@ QList<QUrl> withUsualPlaces(QList<QUrl> places) {
   return places;
 }
 
+// The computer itself has none.
+QString pathOf(const QUrl& place) { return QDir::root().absoluteFilePath(place.toLocalFile()); }
+
+// Those that answer at once. Qt asks them all on this thread, and the program would stand still for
+// a network drive that has gone. Its list of a folder waits for every drive and link in there, too.
+QList<QUrl> thatAnswer(const QList<QUrl>& folders) {
+  QStringList drives;
+  if (FILE* const table = setmntent("/proc/self/mounts", "r")) {
+    while (const mntent* drive = getmntent(table)) drives += QFile::decodeName(drive->mnt_dir);
+    endmntent(table);
+  }
+  std::vector<std::future<bool>> answers;
+  for (const QUrl& place : folders) {
+    std::packaged_task<bool()> ask([drives, folder = QDir(pathOf(place))] {
+      const QString path = folder.canonicalPath();
+      // exists() does not always ask the drive.
+      for (const QString& drive : drives)
+        if (QFileInfo info(drive); info.path() == path) info.stat();
+      // This looks where the links lead.
+      folder.entryList(QDir::Dirs | QDir::Hidden, QDir::Unsorted);
+      return folder.exists();
+    });
+    answers.push_back(ask.get_future());
+    std::thread(std::move(ask)).detach();
+  }
+  const auto end = std::chrono::steady_clock::now() + 300ms;
+  QList<QUrl> there;
+  for (qsizetype i = 0; i < folders.size(); ++i)
+    if (answers[i].wait_until(end) == std::future_status::ready && answers[i].get())
+      there += folders[i];
+  return there;
+}
+
 // Qt cuts names of places, sizes and dates though there is room for them. Arabic words would run
 // into the edges of buttons that have icons.
 void showInFull(QFileDialog& dialog) {
@@ -70,6 +112,35 @@ QList<QUrl> chosenIn(const QFileDialog& dialog) {
   return files;
 }
 
+// The user's own, which Qt keeps for the file windows of all its programs.
+QList<QUrl> keptPlaces() {
+  const QString folder = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
+  const QSettings shared(folder + u"/QtProject.conf"_s, QSettings::IniFormat);
+  return QUrl::fromStringList(shared.value(u"FileDialog/shortcuts"_s, u"file:"_s).toStringList());
+}
+
+// The end of the window waits for the folder that Qt reads, and the program with it. So the window
+// stays, unseen, until Qt has read one more, which always answers.
+void leave(QFileDialog& dialog) {
+  // On X11 the program in which he has looked up a name may get the keyboard now, unheard by Qt.
+  auto* const page = dialog.windowHandle()->transientParent();
+  const bool isActive = QGuiApplication::applicationState() == Qt::ApplicationActive;
+  const bool isLost = isActive && !QGuiApplication::focusWindow();
+  if (page && isLost && QGuiApplication::platformName() == "xcb"_L1) page->requestActivate();
+  // Otherwise Qt would ask these for the next window.
+  dialog.setSidebarUrls({});
+  dialog.setDirectory(QString());
+  const QString last = u"/proc/self/task"_s;
+  auto* const files = dialog.findChild<QFileSystemModel*>();
+  QObject::connect(files, &QFileSystemModel::directoryLoaded, &dialog,
+                   [&dialog, last](const QString& folder) {
+                     // It must outlive a question or a menu of its own, and then stays.
+                     if (folder == last && QThread::currentThread()->loopLevel() <= 1)
+                       dialog.deleteLater();
+                   });
+  files->fetchMore(files->index(last));
+}
+
 }  // namespace
 
 // Nobody would take the choice of a page that is left, and a question of the page would lie below
@@ -86,23 +157,32 @@ void FileChoice::open(const QQuickItem* page) {
   // Qt's own icons: a dark desktop's are white on white, and are searched for again for each file.
   QIcon::setThemeSearchPaths({u":/none"_s});
   QIcon::setThemeName(u"none"_s);
-  dialog_ = new QFileDialog(nullptr, title_);
-  dialog_->setAttribute(Qt::WA_DeleteOnClose);
+  // Qt would ask these places now. So this program only reads them, and has settings of its own.
+  const auto kept = keptPlaces();
+  QSettings::setPath(QSettings::NativeFormat, QSettings::UserScope, platform::configFolder());
+  const QSettings own(QSettings::UserScope, u"QtProject"_s);
+  const auto last = QUrl::fromLocalFile(own.value(u"lastFolder"_s, QDir::homePath()).toString());
+  const auto there = thatAnswer(withUsualPlaces({folder_.isEmpty() ? last : folder_}) + kept);
+  dialog_ = new QFileDialog(nullptr, title_, pathOf(there.value(0)));
   using Dialog = QFileDialog;
   dialog_->setOptions(Dialog::DontUseNativeDialog | Dialog::ReadOnly |
                       Dialog::HideNameFilterDetails);
   // On some desktops a click on a file would choose it already.
   dialog_->setStyleSheet(u"QAbstractItemView { activate-on-singleclick: 0 }"_s);
   dialog_->setFileMode(several_ ? Dialog::ExistingFiles : Dialog::ExistingFile);
-  // Qt keeps them for the file windows of all its programs.
-  const auto before = dialog_->sidebarUrls();
-  dialog_->setSidebarUrls(withUsualPlaces(before));
-  connect(dialog_, &QDialog::finished, dialog_,
-          [dialog = dialog_.data(), before] { dialog->setSidebarUrls(before); });
+  auto places = withUsualPlaces(kept);
+  places.removeIf([&](const QUrl& place) { return !there.contains(place); });
+  dialog_->setSidebarUrls(places);
+  connect(
+      dialog_, &QDialog::finished, dialog_, [dialog = dialog_.data()] { leave(*dialog); },
+      Qt::SingleShotConnection);
   if (!filter_.isEmpty()) dialog_->setNameFilter(filter_);
-  if (!folder_.isEmpty()) dialog_->setDirectoryUrl(folder_);
-  connect(dialog_, &QDialog::accepted, this,
-          [this] { Q_EMIT chosen(chosenIn(*std::exchange(dialog_, nullptr))); });
+  connect(dialog_, &QDialog::accepted, this, [this] {
+    const auto files = chosenIn(*std::exchange(dialog_, nullptr));
+    QSettings(QSettings::UserScope, u"QtProject"_s)
+        .setValue(u"lastFolder"_s, QFileInfo(files.value(0).toLocalFile()).path());
+    Q_EMIT chosen(files);
+  });
   dialog_->winId();  // makes its window
   dialog_->windowHandle()->setTransientParent(page->window());
   const QSize room = page->window()->screen()->availableSize() - QSize(20, 50);
@@ -116,8 +196,6 @@ void FileChoice::close() {
   if (!dialog_) return;
   auto* const dialog = std::exchange(dialog_, nullptr).data();
   dialog->disconnect(this);
-  // In the middle of a question or a menu of its own, which it must outlive, it stays, unseen.
-  dialog->setAttribute(Qt::WA_DeleteOnClose, QThread::currentThread()->loopLevel() <= 1);
   if (auto* const menu = QApplication::activePopupWidget()) menu->close();
   for (auto* const question : dialog->findChildren<QDialog*>()) question->reject();
   dialog->reject();
