@@ -122,8 +122,8 @@ void BoardSurface::withHands(Act act) {
 }
 
 void BoardSurface::mousePressEvent(QMouseEvent* event) {
-  // Another button of a mouse that is down already begins nothing.
-  if (event->buttons() != event->button()) return;
+  // Other buttons begin nothing, whether the left one is down or not.
+  if (event->buttons() != Qt::LeftButton) return;
   withHands([&](auto& hands) { hands.press(mouse, event->position()); });
 }
 void BoardSurface::mouseMoveEvent(QMouseEvent* event) {

@@ -46,10 +46,10 @@ class Surface {
     auto* const surface = find("ui::BoardSurface");
     return surface->mapToScene({x * surface->width(), y * surface->height()}).toPoint();
   }
-  void drag(std::vector<QPointF> way) {
-    QTest::mousePress(&driver.window(), Qt::LeftButton, {}, at(way[0].x(), way[0].y()));
+  void drag(std::vector<QPointF> way, Qt::MouseButton button = Qt::LeftButton) {
+    QTest::mousePress(&driver.window(), button, {}, at(way[0].x(), way[0].y()));
     for (const auto& point : way) QTest::mouseMove(&driver.window(), at(point.x(), point.y()));
-    QTest::mouseRelease(&driver.window(), Qt::LeftButton, {}, at(way.back().x(), way.back().y()));
+    QTest::mouseRelease(&driver.window(), button, {}, at(way.back().x(), way.back().y()));
   }
   // Until the picture has taken over what was drawn.
   void settle() {
@@ -140,6 +140,8 @@ TEST(WhiteboardSurface, TheMouseDrawsPansAndErases) {
   EXPECT_LT(screen.pixel(0.5, 0.7).lightness(), 60);
 
   board.setTool(WbTool::eraser);
+  screen.drag({{0.3, 0.6}, {0.3, 0.8}}, Qt::RightButton);
+  EXPECT_EQ(screen.ann.drawing().size(), 2) << "other buttons erase nothing";
   screen.drag({{0.3, 0.6}, {0.3, 0.8}});
   screen.settle();
   EXPECT_GT(screen.pixel(0.5, 0.7).lightness(), 240);
