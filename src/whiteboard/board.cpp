@@ -94,7 +94,8 @@ WbBoard WbBoard::fromJson(const kit::Json& json) {
   board.newestEpoch_ = std::max(board.newestEpoch_, board.epoch_);
   if (const auto* erased = kit::member(json, "erased"); erased && erased->is_array())
     for (const auto& id : *erased)
-      if (id.is_string() && board.erased_.size() < Limits::boardOps)
+      if (id.is_string() && id.get<QString>().size() <= Limits::idLength &&
+          board.erased_.size() < Limits::boardOps)
         board.erased_.insert(id.get<QString>(), board.epoch_);
   return board;
 }
@@ -185,7 +186,7 @@ bool WbBoard::erase(const WbOp& op, Erases erases) {
 
 bool WbBoard::add(const WbOp& op) {
   if (ids_.contains(op.id) || wasErased(op)) return false;
-  if (!hasRoomFor(op)) return false;
+  if (!hasRoomFor(op) || op.id.size() > Limits::idLength) return false;
   const auto time = timeIn(op.id);
   const auto mark =
       std::make_shared<const Mark>(Mark{op, time.value_or(newestTime()), boundsOf(op)});

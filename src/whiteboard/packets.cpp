@@ -32,7 +32,7 @@ QList<QByteArray> packetsOf(const WbOp& op) {
   if (op.as<WbStroke>()) return WbStrokeChunker::encode(op);
   const QByteArray whole = kit::toJsonBytes(op.toJson());
   const auto* erase = op.as<WbErase>();
-  if (whole.size() <= mostPacketBytes || !erase) return {whole};
+  if (whole.size() <= mostPacketBytes || !erase || erase->ids.size() < 2) return {whole};
   const auto half = erase->ids.size() / 2;
   WbOp first = op, second = op;
   first.what = WbErase{erase->ids.first(half)};

@@ -246,6 +246,14 @@ TEST(WhiteboardPackets, OfAnEraseAreSmallEnoughForTheMediaRoom) {
     EXPECT_TRUE(board.apply(WbOp::fromJson(packet(bytes)).value()));
   }
   EXPECT_TRUE(board.marks().isEmpty());
+
+  // A name that is longer than any packet comes to nobody's board.
+  const QString forged(20'000, u'x');
+  const WbBoard copy = WbBoard::fromJson({{"ops", Json::array({Json{{"t", "s"}, {"id", forged}}})},
+                                          {"erased", Json::array({forged})}});
+  EXPECT_TRUE(copy.marks().isEmpty());
+  EXPECT_TRUE(copy.erased().isEmpty());
+  EXPECT_EQ(packetsOf(op(u"all"_s, WbErase{{forged, u"a"_s}})).size(), 2);
 }
 
 TEST(WhiteboardPackets, AreJsonObjectsInUtf8) {
