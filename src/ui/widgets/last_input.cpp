@@ -88,12 +88,13 @@ bool LastInput::eventFilter(QObject* watched, QEvent* event) {
       if (type == QEvent::KeyPress) Q_EMIT keyPressed();
       const auto& key = *static_cast<QKeyEvent*>(event);
       asked_ = placeOf(key);
-      if (!acts(key) || !isHeld(key, static_cast<QWindow*>(watched)->focusObject())) return false;
+      if (!acts(key) && !held_.contains(asked_)) return false;
+      if (!isHeld(key, static_cast<QWindow*>(watched)->focusObject())) return false;
       event->accept();
       return true;
     }
-    case QEvent::FocusOut:
-      held_.clear();  // another program hears them come up
+    case QEvent::FocusIn:
+      held_.clear();  // another window heard them come up
       return false;
     // Also sent when something else has moved below it.
     case QEvent::MouseMove: {

@@ -247,6 +247,8 @@ TEST_F(Widgets, AKeyThatCameUpInAnotherProgramIsNotHeld) {
     other.show();
     other.requestActivate();
     ASSERT_TRUE(QTest::qWaitForWindowActive(&other));
+    QShortcutEvent own(QKeySequence(Qt::ALT | Qt::Key_O), 1);
+    QCoreApplication::sendEvent(&other, &own);  // as in the window for files
   }
   window->requestActivate();
   ASSERT_TRUE(QTest::qWaitForWindowActive(window));

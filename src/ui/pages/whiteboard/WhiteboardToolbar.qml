@@ -26,7 +26,7 @@ Item {
     }
     Shortcut {
         sequences: [StandardKey.Undo]
-        enabled: board.canUndo
+        enabled: toolbar.visible && board.canUndo
         onActivated: board.undo()
     }
 

@@ -235,6 +235,21 @@ TEST(WhiteboardTools, ChangeWhatThePenDoes) {
   driver.press(Qt::Key_Escape);
 }
 
+// A key that is held repeats itself, and the keyboard stays where it was when the board is hidden.
+TEST(WhiteboardTools, KeysUndoOnceAPressAndWhatIsInSight) {
+  Surface screen;
+  auto* const window = &screen.driver.window();
+  for (const double at : {0.2, 0.4, 0.6}) screen.ann.draw({at, 0.5});
+  for (const int left : {2, 1}) {
+    for (int i = 0; i < 5; ++i) QTest::keyPress(window, Qt::Key_Z, Qt::ControlModifier);
+    QTest::keyRelease(window, Qt::Key_Z, Qt::ControlModifier);
+    EXPECT_EQ(screen.ann.drawing().size(), left);
+  }
+  window->contentItem()->setVisible(false);
+  QTest::keyClick(window, Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_EQ(screen.ann.drawing().size(), 1);
+}
+
 // The nearest item with this text, as the eye finds it: a question's button, not the tool behind
 // it.
 QQuickItem* near(QQuickItem* item, const QString& text) {
