@@ -38,9 +38,15 @@ bool LetterKeys::eventFilter(QObject* watched, QEvent* event) {
   if (!key.modifiers().testFlag(Qt::ControlModifier) || !isOfOtherScript(key.key())) return false;
   const int latin = latinKeyAt(key.nativeScanCode());
   if (latin == 0) return false;
-  // The whole way of a key, as it may be a shortcut.
-  return QWindowSystemInterface::handleKeyEvent<QWindowSystemInterface::SynchronousDelivery>(
-      static_cast<QWindow*>(watched), key.timestamp(), QEvent::KeyPress, latin, key.modifiers());
+  // The whole way of a key, as it may be a shortcut, with the place by which it is known again.
+  auto& window = *static_cast<QWindow*>(watched);
+  if (QWindowSystemInterface::handleShortcutEvent(&window, key.timestamp(), latin, key.modifiers(),
+                                                  key.nativeScanCode(), 0, 0))
+    return true;
+  QKeyEvent meant(QEvent::KeyPress, latin, key.modifiers(), key.nativeScanCode(), 0, 0);
+  meant.setTimestamp(key.timestamp());
+  QCoreApplication::sendEvent(&window, &meant);
+  return meant.isAccepted();
 }
 
 }  // namespace platform

@@ -2,9 +2,11 @@
 #include <ctime>
 #include <random>
 
+#include <qpa/qwindowsysteminterface.h>
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "platform/desktop/letter_keys.h"
 #include "providers/whiteboard/person.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/pages/shell/text_input_habits.h"
@@ -248,6 +250,19 @@ TEST(WhiteboardTools, KeysUndoOnceAPressAndWhatIsInSight) {
   window->contentItem()->setVisible(false);
   QTest::keyClick(window, Qt::Key_Z, Qt::ControlModifier);
   EXPECT_EQ(screen.ann.drawing().size(), 1);
+}
+
+TEST(WhiteboardTools, KeysUndoAsOftenAsTheyArePressedOnARussianKeyboardAlone) {
+  const platform::LetterKeys letters;
+  Surface screen;
+  for (const double at : {0.2, 0.4, 0.6}) screen.ann.draw({at, 0.5});
+  for (const int left : {2, 1, 0}) {
+    constexpr int ya = 0x42f, place = 52;
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyPress, QEvent::KeyRelease})
+      QWindowSystemInterface::handleExtendedKeyEvent(&screen.driver.window(), type, ya,
+                                                     Qt::ControlModifier, place, 0, 0);
+    EXPECT_TRUE(waitUntil([&] { return screen.ann.drawing().size() == left; }));
+  }
 }
 
 // The nearest item with this text, as the eye finds it: a question's button, not the tool behind
