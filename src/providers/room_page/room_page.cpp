@@ -125,12 +125,9 @@ void RoomPage::leaveBehind() {
 }
 
 void RoomPage::activated(bool active) {
-  if (active) {
-    panels_.withdrawAdmission();
-    flow.returned();
-  } else {
-    pushToTalk.release();
-  }
+  if (!active) return;
+  panels_.withdrawAdmission();
+  flow.returned();
 }
 
 // Timers stand still while the computer sleeps, the steady clock does not.

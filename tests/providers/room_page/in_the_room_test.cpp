@@ -385,11 +385,6 @@ TEST_F(Page, TheSpaceBarOpensTheMicrophoneOnlyWhileItIsHeld) {
   EXPECT_EQ(talk.release(), yes) << "the control has nothing of it";
   EXPECT_FALSE(isHeard());
 
-  EXPECT_TRUE(talk.press());
-  EXPECT_TRUE(isHeard());
-  page->activated(false);
-  EXPECT_FALSE(isHeard()) << "another window has the keyboard";
-
   client->room->permit({.sources = {media::TrackSource::camera}});
   EXPECT_TRUE(talk.press());
   pass(250ms);

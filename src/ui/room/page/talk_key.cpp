@@ -26,9 +26,14 @@ TalkKey::TalkKey(QWindow& window, Talk talk) : talk_(std::move(talk)) {
 
 bool TalkKey::eventFilter(QObject* watched, QEvent* event) {
   const bool down = event->type() == QEvent::KeyPress;
-  if (isPassingOn_ || (!down && event->type() != QEvent::KeyRelease)) return false;
+  const bool isLeft = event->type() == QEvent::FocusOut;
+  if (isPassingOn_ || (!down && !isLeft && event->type() != QEvent::KeyRelease)) return false;
   auto* const talk = talk_();
   if (!talk) return false;
+  if (isLeft) {
+    talk->release();  // another window hears it come up
+    return false;
+  }
   const auto& key = *static_cast<QKeyEvent*>(event);
   if (key.key() != Qt::Key_Space) {
     if (down && !key.text().isEmpty()) talk->typeOn();  // not Shift, nor a key for the volume

@@ -127,6 +127,12 @@ TEST_F(RoomKeyboard, TheSpaceBarPressesBrieflyAndTalksWhileItIsHeld) {
     EXPECT_TRUE(waitUntil([&] { return isHeard() != isHeld; }));
     EXPECT_FALSE(driver.find(onAir));
   }
+  QTest::keyPress(&driver.window(), Qt::Key_Space);
+  ASSERT_TRUE(waitUntil(isHeard));
+  QWindow files;
+  files.show();
+  files.requestActivate();
+  EXPECT_TRUE(waitUntil([&] { return !isHeard(); })) << "another window hears the key come up";
 }
 
 TEST_F(RoomKeyboard, WhoTypesOnWhenHisFieldHasGoneIsHeardOnlyIfHeHoldsTheSpaceBar) {
