@@ -96,6 +96,9 @@ bool LastInput::eventFilter(QObject* watched, QEvent* event) {
     case QEvent::FocusIn:
       held_.clear();  // another window heard them come up
       return false;
+    case QEvent::FocusOut:
+      wasPressed_ = false;
+      return false;
     // Also sent when something else has moved below it.
     case QEvent::MouseMove: {
       const auto& move = *static_cast<QMouseEvent*>(event);
@@ -107,6 +110,7 @@ bool LastInput::eventFilter(QObject* watched, QEvent* event) {
     case QEvent::TouchBegin: {
       const auto& press = *static_cast<QPointerEvent*>(event);
       place_ = press.points().first().scenePosition();
+      wasPressed_ = true;
       // Also as the mouse that it becomes where nothing takes a finger.
       const bool isFinger = press.deviceType() == QInputDevice::DeviceType::TouchScreen;
       if (std::exchange(wasFinger_, isFinger) != isFinger) Q_EMIT fingerChanged();

@@ -26,6 +26,8 @@ class LastInput : public QObject {
   bool wasKey() const { return wasKey_; }
   bool wasFinger() const { return wasFinger_; }
   Q_INVOKABLE QPointF place() const { return place_; }
+  // Whether this window was pressed since it has the keyboard, which may have come with that.
+  Q_INVOKABLE bool wasPressed() const { return wasPressed_; }
   // For forceActiveFocus(): controls show their ring for this one, or hide it.
   Q_INVOKABLE int focusReason() const {
     return wasKey_ ? Qt::TabFocusReason : Qt::OtherFocusReason;
@@ -46,6 +48,7 @@ class LastInput : public QObject {
 
   bool wasKey_ = false;
   bool wasFinger_ = false;
+  bool wasPressed_ = false;
   QPointF place_;
   QPointF pointer_;
   QHash<quint32, QPointer<const QObject>> held_;  // keys, and what had the keyboard then

@@ -16,16 +16,20 @@ FocusScope {
     signal leaveRequested()
 
     height: 72
+    onActiveFocusChanged: if (!activeFocus) ground.focus = true
 
     RoomMediaSwitches {
         id: media
     }
-    // Has the keyboard until one tabs to a button: whoever comes back and types on would be heard.
+    // Has the keyboard until one tabs to a button, and again after that: whoever comes back and types on
+    // would be heard. After a press here a Tab, too, is meant for another program.
     Rectangle {
+        id: ground
         anchors.fill: parent
         focus: true
         color: Theme.miniBar
-        Keys.onTabPressed: nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
+        Keys.onTabPressed: if (!LastInput.wasPressed()) nextItemInFocusChain(true).forceActiveFocus(Qt.TabFocusReason)
+        Keys.onBacktabPressed: event => event.accepted = LastInput.wasPressed()
     }
     RowLayout {
         anchors.fill: parent

@@ -210,15 +210,30 @@ TEST_F(RoomKeyboard, WhoTypesOnInTheSmallWindowIsNotHeard) {
       ASSERT_TRUE(driver.shows(u"Unmute"_s));
       wasHeard = false;
     }
-    driver.press(Qt::Key_Return);
-    driver.press(Qt::Key_Space);
-    EXPECT_FALSE(wasHeard) << hasClicked;
+    for (const auto key : {Qt::Key_Tab, Qt::Key_Backtab}) {
+      if (hasClicked) driver.press(key);
+      driver.press(Qt::Key_Return);
+      driver.press(Qt::Key_Space);
+      EXPECT_FALSE(wasHeard) << hasClicked;
+      EXPECT_TRUE(crowd.container.read(providers::pipModeProvider));
+    }
   }
+  const auto lookElsewhere = [&] {
+    QWindow other;
+    other.show();
+    other.requestActivate();
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&other));
+    other.hide();
+    driver.activate();
+  };
+  lookElsewhere();
   for (const QString& control : {u"Microphone"_s, u"Camera"_s}) {
     driver.press(Qt::Key_Tab);
     EXPECT_EQ(focused(), control);
     EXPECT_TRUE(isMarked());
   }
+  lookElsewhere();
+  EXPECT_NE(focused(), u"Camera"_s) << "who comes back begins anew";
   EXPECT_FALSE(wasHeard);
   driver.press(Qt::Key_Escape);
   EXPECT_FALSE(crowd.container.read(providers::pipModeProvider));
