@@ -95,7 +95,7 @@ bool HeardButton::refuses(const QEvent& event) {
       return refused_;
     case QEvent::KeyPress:
       if (!presses(event)) return false;
-      if (Unasked::holds(*this, Unasked::Hand::keyboard)) return true;
+      if (Unasked::holds(*this, Unasked::Hand::keyboard) || !isExpected()) return true;
       Unasked::pressed(*this);
       return false;
     case QEvent::KeyRelease:
@@ -106,6 +106,14 @@ bool HeardButton::refuses(const QEvent& event) {
     default:
       return false;
   }
+}
+
+// What a click leaves without the keyboard has it from Tab, with its ring. Where it has come back
+// unseen, the first key shows it and does nothing.
+bool HeardButton::isExpected() {
+  if (hasVisualFocus() || focusPolicy() != Qt::TabFocus) return true;
+  setFocusReason(Qt::TabFocusReason);
+  return false;
 }
 
 // Whether the first half of this double click has taken away, or covered, what both were meant for.

@@ -34,6 +34,7 @@ class HeardButton : public QQuickAbstractButton {
 
  private:
   bool refuses(const QEvent& event);
+  bool isExpected();
   bool isSecondHalf(const QPointerEvent& event);
   void comeUp(Unasked::Hand hand);
   void follow(const QHoverEvent& pointer);

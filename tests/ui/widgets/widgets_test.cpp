@@ -164,6 +164,25 @@ TEST_F(Widgets, ABusyButtonTakesNoPresses) {
   EXPECT_EQ(log(), QStringList());
 }
 
+// The mouse gives some buttons no keyboard, as they act on others.
+TEST_F(Widgets, AKeyboardThatHasComeByItselfToWhatActsOnOthersIsSeenBeforeItPresses) {
+  show(R"(AppButton { id: page; text: "a"; onClicked: note("page") }
+          AppButton { id: others; text: "b"; focusPolicy: Qt.TabFocus; onClicked: note("others") })");
+  const auto enter = [&](const QByteArray& button) {
+    testing_kit::clickAt(*window, {900, 600});
+    evaluate(button + ".forceActiveFocus()");
+    testing_kit::deliverEvents();
+    press({Qt::Key_Return});
+  };
+  enter("page");
+  EXPECT_EQ(log(), QStringList("page"));
+  enter("others");
+  EXPECT_EQ(log(), QStringList("page"));
+  EXPECT_TRUE(evaluate("others.visualFocus").toBool());
+  press({Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList({"page", "others"}));
+}
+
 // The X server sends the first press again and again. On Wayland the key comes up and down, and
 // both are marked.
 TEST_F(Widgets, AHeldKeyDoesOneThing) {

@@ -10,7 +10,6 @@ import Palvora.Widgets
 PersonLine {
     id: row
 
-    required property int index
     required property string identity
     required property string badge
     required property bool speaking
@@ -32,7 +31,6 @@ PersonLine {
     readonly property int focusing: ListView.isCurrentItem || activeFocus ? Qt.TabFocus : Qt.NoFocus
 
     note: badge
-    onActiveFocusChanged: if (activeFocus) ListView.view.currentIndex = index
 
     Sign {
         shown: row.sharing

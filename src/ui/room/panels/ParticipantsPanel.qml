@@ -38,7 +38,8 @@ RoomSidePanel {
         WaitingPeople {
             id: waiting
             width: parent.width
-            Unasked.matter: y
+            Unasked.matter: [y, gone].join()
+            Unasked.once: true
             visible: any
             tallest: panel.share
         }

@@ -6,6 +6,7 @@ import Palvora.Widgets
 FocusScope {
     id: line
 
+    required property int index
     required property string initials
     required property string name
     property bool isPhone: false
@@ -17,6 +18,8 @@ FocusScope {
 
     width: parent ? parent.width : 0
     height: stacked ? 84 : 48
+    // When it goes, the next one has the keyboard.
+    onActiveFocusChanged: if (activeFocus) ListView.view.currentIndex = index
     Accessible.role: Accessible.ListItem
     Accessible.name: note === "" ? name : name + ", " + note
 

@@ -20,7 +20,8 @@ DockedPanelShell {
     signal backRequested()
     signal closeRequested()
 
-    // Brings whoever is in the body to its first control, as soon as there is one.
+    // Brings whoever comes with keys to the first control of the body, as soon as there is one. After
+    // the mouse nobody would see the keyboard there.
     function enter() {
         arriving = true;
         entering.call();
@@ -93,18 +94,19 @@ DockedPanelShell {
         Later {
             id: entering
             onDue: {
-                if (!holder.activeFocus)
+                panel.arriving = holder.activeFocus && LastInput.focusReason() === Qt.TabFocusReason;
+                if (!panel.arriving)
                     return;
                 const reached = holder.Window.activeFocusItem;
                 if (reached.activeFocusOnTab) {
-                    reached.focusReason = LastInput.focusReason();
+                    reached.focusReason = Qt.TabFocusReason;
                     panel.arriving = false;
                     return;
                 }
                 const first = holder.nextItemInFocusChain(true);
                 for (let around = first; around; around = around.parent)
                     if (around === holder)
-                        first.forceActiveFocus(LastInput.focusReason());
+                        first.forceActiveFocus(Qt.TabFocusReason);
             }
         }
         Connections {

@@ -11,6 +11,8 @@ ListView {
     width: parent ? parent.width : 0
     height: count * rowHeight <= tallest ? count * rowHeight : (Math.floor(tallest / rowHeight - 0.5) + 0.5) * rowHeight
     clip: true
+    // Whoever comes later does not find the keyboard on himself.
+    onCountChanged: if (count === 0) focus = false
     Unasked.rows: model
     // Whoever is let in leaves it, and others move up to below the pointer.
     Unasked.once: true

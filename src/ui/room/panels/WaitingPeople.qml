@@ -11,6 +11,10 @@ Column {
     // Of the list; it scrolls beyond that.
     required property real tallest
     readonly property bool any: model.people.count > 0
+    // Whoever decides on one after the other with Enter does the same with the next.
+    property bool refuses: false
+    // How many have gone while the keyboard was on them: it comes to somebody else then.
+    property int gone: 0
 
     WaitingPeopleModel { id: model }
 
@@ -30,17 +34,22 @@ Column {
             required property bool answeredRing
 
             width: ListView.view.width
+            ListView.onRemove: if (activeFocus) ++waiting.gone
             note: answeredRing ? Texts.room_waitingAnsweredCall : ""
             noteColor: Theme.success
 
             PanelPill {
                 text: Texts.room_reject
+                focus: waiting.refuses
+                onActiveFocusChanged: if (activeFocus) waiting.refuses = true
                 Accessible.name: text + ", " + person.name
                 onClicked: model.deny(person.key)
             }
             Item { width: Theme.spaceS; height: 1 }
             PanelPill {
                 text: Texts.room_accept
+                focus: !waiting.refuses
+                onActiveFocusChanged: if (activeFocus) waiting.refuses = false
                 Accessible.name: text + ", " + person.name
                 strong: true
                 onClicked: model.admit(person.key)

@@ -3,6 +3,7 @@
 #include <QJSValue>
 
 #include "providers/room_session/room_reconnect_controller.h"
+#include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "providers/signals/co_hosts.h"
@@ -495,6 +496,78 @@ TEST_F(RoomKeyboard, APanelOpenedWithKeysShowsWhereTheKeyboardIs) {
   driver.press(Qt::Key_Return);
   EXPECT_TRUE(waitUntil([&] { return focused().startsWith(u"More, "_s) && isMarked(); }))
       << focused().toStdString();
+}
+
+class HostKeyboard : public RoomKeyboard {
+ protected:
+  void SetUp() override {
+    crowd.service->answer = [this, others = crowd.service->answer](const core::HttpRequest& call) {
+      if (!call.path.contains(u"/waiting-room"_s)) return others(call);
+      if (const auto* const decision = std::get_if<kit::Json>(&call.body))
+        waiting.removeOne(kit::textMember(*decision, "participantKey").value_or(QString()));
+      kit::Json people = kit::Json::array();
+      for (const auto& name : waiting)
+        people.push_back({{"participantKey", name}, {"participantName", name}});
+      return fake_service::FakeSender::json(200, {{"waitingParticipants", people}});
+    };
+    RoomKeyboard::SetUp();
+    look();
+    crowd.container.holder(providers::roomViewProvider)->open(RoomPanel::participants);
+  }
+  void look() {
+    testing_kit::await(
+        crowd.container.holder(providers::waitingRoomParticipantsNotifierProvider)->start(u"m1"_s));
+  }
+  QStringList waiting{u"Kim"_s, u"Lou"_s, u"Max"_s};
+};
+
+TEST_F(HostKeyboard, EnterDoesTheSameWithTheNextWhoWaits) {
+  const testing_kit::Typist typist;
+  const auto enter = [this] { QTest::keyClick(&driver.window(), Qt::Key_Return); };
+  ASSERT_TRUE(focusOn(u"Accept, Lou"_s)) << walked.join(u", "_s).toStdString();
+  enter();
+  ASSERT_TRUE(waitUntil([&] { return focused() == u"Accept, Max"_s && isMarked(); }));
+  enter();
+  testing_kit::rest();
+  EXPECT_TRUE(waiting.contains(u"Max"_s)) << "two quick presses mean one";
+  waiting.removeOne(u"Max"_s);
+  look();
+  ASSERT_TRUE(waitUntil([&] { return focused() == u"Accept, Kim"_s && isMarked(); }));
+  enter();
+  testing_kit::rest();
+  EXPECT_EQ(waiting, QStringList{u"Kim"_s}) << "he meant somebody who has gone by himself";
+  typist.pause();
+  waiting += u"Nia"_s;
+  look();
+  ASSERT_TRUE(focusOn(u"Reject, Kim"_s)) << walked.join(u", "_s).toStdString();
+  enter();
+  EXPECT_TRUE(waitUntil([&] { return focused() == u"Reject, Nia"_s && isMarked(); }));
+  typist.pause();
+  enter();
+  ASSERT_TRUE(waitUntil([&] { return waiting.isEmpty(); }));
+  typist.pause();
+  waiting += u"Oda"_s;
+  look();
+  typist.pause();
+  enter();
+  testing_kit::rest();
+  EXPECT_EQ(waiting, QStringList{u"Oda"_s}) << "he has not gone to whoever comes later";
+}
+
+TEST_F(HostKeyboard, WhoHasLetPeopleInByMouseAndComesBackDoesNothingWithHisNextKey) {
+  while (!waiting.isEmpty()) {
+    const auto others = waiting.mid(1);
+    driver.click(u"Accept"_s);
+    ASSERT_TRUE(waitUntil([&] { return waiting == others; }));
+    for (const bool mini : {true, false}) {
+      crowd.container.set(providers::pipModeProvider, mini);
+      testing_kit::rest();
+    }
+    driver.press(Qt::Key_Return);
+    testing_kit::rest();
+    EXPECT_EQ(waiting, others);
+    EXPECT_FALSE(crowd.container.read(providers::roomNotifierProvider).isMicrophoneEnabled());
+  }
 }
 
 class GuestRoomKeyboard : public RoomKeyboard {

@@ -188,11 +188,13 @@ TEST_F(Panels, KeysLetInOneAfterTheOther) {
   for (int left = 2; left > 0; --left) {
     // Whoever is let in takes his button with him.
     ASSERT_TRUE(testing_kit::waitUntil([&] { return !last || view->activeFocusItem() != last; }));
-    for (int i = 0; i < 20 && focused() != u"Accept"_s; ++i)
-      QTest::keyClick(view.get(), Qt::Key_Tab);
+    const auto isSeen = [&] {
+      return focused() == u"Accept"_s && view->activeFocusItem()->property("visualFocus").toBool();
+    };
+    for (int i = 0; i < 20 && !isSeen(); ++i) QTest::keyClick(view.get(), Qt::Key_Tab);
     last = view->activeFocusItem();
-    pass(std::chrono::milliseconds(200));
-    QTest::keyClick(view.get(), Qt::Key_Return);  // The mouse would have to wait.
+    pass(std::chrono::milliseconds(500));  // Two quick presses mean one.
+    QTest::keyClick(view.get(), Qt::Key_Return);
     settle();
     EXPECT_EQ(peopleWaiting(), left - 1);
   }
