@@ -5,6 +5,7 @@
 
 #include <memory>
 
+#include <QDBusConnection>
 #include <QObject>
 #include <QSocketNotifier>
 
@@ -13,13 +14,21 @@
 namespace platform {
 
 class EndRequest : public QObject {
+  Q_OBJECT
  public:
-  EndRequest();
+  explicit EndRequest(const QDBusConnection& bus = QDBusConnection::sessionBus());
 
  protected:
   bool eventFilter(QObject* watched, QEvent* event) override;
 
+ private Q_SLOTS:
+  void agree();
+
  private:
+  void followSession();
+
+  QDBusConnection bus_;
+  QString place_;  // at the session manager's
   std::unique_ptr<QSocketNotifier> reader_;
 };
 

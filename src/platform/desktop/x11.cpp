@@ -1,5 +1,8 @@
 #include "platform/desktop/x11.h"
 
+#include <fcntl.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
@@ -11,7 +14,9 @@
 
 #include "kit/clock.h"
 
-#include <X11/XKBlib.h>  // the last one: it defines common words
+// The last ones: they define common words.
+#include <X11/ICE/ICElib.h>
+#include <X11/XKBlib.h>
 
 namespace platform {
 namespace {
@@ -135,6 +140,15 @@ OneStepOnX11::~OneStepOnX11() {
   if (!server) return;
   xcb_ungrab_server(server);
   xcb_flush(server);
+}
+
+void outliveSessionManagerOnX11() {
+  IceSetIOErrorHandler([](IceConn line) {
+    // The toolkit would read the dead line again and again. This one stays silent.
+    const int silence = eventfd(0, EFD_CLOEXEC);
+    dup3(silence, IceConnectionNumber(line), O_CLOEXEC);
+    close(silence);
+  });
 }
 
 bool ownsActiveWindowOnX11() {

@@ -45,6 +45,10 @@ class OneStepOnX11 {
   OneStepOnX11& operator=(const OneStepOnX11&) = delete;
 };
 
+// A session manager hangs up as soon as it has said that the session ends. The library through
+// which the toolkit hears it would then end the program in the middle of its goodbye.
+void outliveSessionManagerOnX11();
+
 // Whether the window with the focus is one of this program, or a dialog that the desktop opened for
 // one of them.
 bool ownsActiveWindowOnX11();
