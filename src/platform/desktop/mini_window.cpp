@@ -75,7 +75,9 @@ MiniWindow::MiniWindow(QWindow& window) : window_(window) {
       return away_.start();
     // It has come into sight with something that he has not read yet.
     const bool waits = window_.flags().testFlag(Qt::WindowStaysOnTopHint);
-    if (!QGuiApplication::focusWindow() && !ownsActiveWindowOnX11() && !waits) Q_EMIT leftBehind();
+    if (QGuiApplication::focusWindow() || waits) return;
+    if (willHaveFocusAgainOnX11(window_)) return away_.start();
+    Q_EMIT leftBehind();
   });
   connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, &MiniWindow::focusChanged);
   connect(&window, &QWindow::windowStateChanged, this, [this](Qt::WindowState state) {

@@ -34,8 +34,8 @@ class MiniWindow : public QObject {
   void comeIntoSight();
 
  Q_SIGNALS:
-  // The user has minimised the window or turned to another program. A dialog that the desktop opens
-  // for this one is none.
+  // The user has minimised the window or turned to another program. A menu of the desktop is none,
+  // nor is a dialog that it opens for this one.
   void leftBehind();
 
  private:

@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <memory>
+#include <vector>
 
 #include <xcb/screensaver.h>
 #include <xcb/xcb.h>
@@ -37,13 +38,20 @@ xcb_window_t rootOf(xcb_connection_t* server) {
   return xcb_setup_roots_iterator(xcb_get_setup(server)).data->root;
 }
 
-// The first value of a window property; 0 without one.
-uint32_t numberOf(xcb_connection_t* server, xcb_window_t window, xcb_atom_t property) {
-  const auto question = xcb_get_property(server, 0, window, property, XCB_ATOM_ANY, 0, 1);
+std::vector<uint32_t> numbersOf(xcb_connection_t* server, xcb_window_t window,
+                                xcb_atom_t property) {
+  const auto question = xcb_get_property(server, 0, window, property, XCB_ATOM_ANY, 0, 64);
   const std::unique_ptr<xcb_get_property_reply_t, decltype(&std::free)> reply(
       xcb_get_property_reply(server, question, nullptr), &std::free);
-  if (!reply || xcb_get_property_value_length(reply.get()) < int(sizeof(uint32_t))) return 0;
-  return *static_cast<const uint32_t*>(xcb_get_property_value(reply.get()));
+  if (!reply) return {};
+  const auto* const first = static_cast<const uint32_t*>(xcb_get_property_value(reply.get()));
+  return {first, first + size_t(xcb_get_property_value_length(reply.get())) / sizeof(uint32_t)};
+}
+
+// The first value of a window property; 0 without one.
+uint32_t numberOf(xcb_connection_t* server, xcb_window_t window, xcb_atom_t property) {
+  const auto all = numbersOf(server, window, property);
+  return all.empty() ? 0 : all.front();
 }
 
 // To ask a server for what it does not have ends the connection.
@@ -151,12 +159,23 @@ void outliveSessionManagerOnX11() {
   });
 }
 
-bool ownsActiveWindowOnX11() {
+bool willHaveFocusAgainOnX11(QWindow& window) {
   auto* const server = connection();
   if (!server) return false;
-  const auto active = numberOf(server, rootOf(server), atom(server, "_NET_ACTIVE_WINDOW"));
-  return active != 0 && (isOfThisProgram(active) ||
-                         isOfThisProgram(numberOf(server, active, XCB_ATOM_WM_TRANSIENT_FOR)));
+  const auto root = rootOf(server);
+  const auto said = [server](xcb_window_t about, const char* what) {
+    return numberOf(server, about, atom(server, what));
+  };
+  constexpr uint32_t all = ~0u;
+  const auto workspace = said(xcb_window_t(window.winId()), "_NET_WM_DESKTOP");
+  const bool isThere = workspace == all || workspace == said(root, "_NET_CURRENT_DESKTOP");
+  if (!isThere || said(root, "_NET_SHOWING_DESKTOP")) return false;
+  const auto active = said(root, "_NET_ACTIVE_WINDOW");
+  // GNOME's menus have no window. KDE's have one that the overview of the workspaces leaves out.
+  return active == 0 || isOfThisProgram(active) ||
+         isOfThisProgram(numberOf(server, active, XCB_ATOM_WM_TRANSIENT_FOR)) ||
+         std::ranges::count(numbersOf(server, active, atom(server, "_NET_WM_STATE")),
+                            atom(server, "_NET_WM_STATE_SKIP_PAGER"));
 }
 
 }  // namespace platform

@@ -49,8 +49,8 @@ class OneStepOnX11 {
 // which the toolkit hears it would then end the program in the middle of its goodbye.
 void outliveSessionManagerOnX11();
 
-// Whether the window with the focus is one of this program, or a dialog that the desktop opened for
-// one of them.
-bool ownsActiveWindowOnX11();
+// Whether the window gets the focus back by itself: it is in front of the user, and nobody else has
+// the focus but a menu of the desktop, or a dialog that it opened for this program.
+bool willHaveFocusAgainOnX11(QWindow& window);
 
 }  // namespace platform
