@@ -63,11 +63,13 @@ kit::Task<std::optional<DesktopNotifications::Ways>> DesktopNotifications::askFo
     co_return std::nullopt;
   }
   const auto server = co_await call(bus, u"GetServerInformation"_s, {});
+  const QString name = server.arguments().value(0).toString();
   // On X11 no leave is needed.
   const bool needsLeave = QGuiApplication::platformName() != "xcb"_L1;
   co_return Ways{
       .readsMarkup = abilities.arguments().value(0).toStringList().contains(u"body-markup"_s),
-      .opensWindow = needsLeave && server.arguments().value(0).toString() == "gnome-shell"_L1};
+      .opensWindow = needsLeave && name == "gnome-shell"_L1,
+      .forgetsPast = name == "Plasma"_L1};
 }
 
 // One call at a time: the desktop's own number, by which a message is replaced or taken back, comes
@@ -107,7 +109,9 @@ QVariantList DesktopNotifications::argumentsFor(uint id, const Message& message,
   const QString body = ways.readsMarkup ? message.body.toHtmlEscaped() : message.body;
   const QStringList actions =
       ways.opensWindow ? QStringList() : QStringList{u"default"_s, message.open};
-  const QVariantMap hints{{u"desktop-entry"_s, QCoreApplication::applicationName()}};
+  // Of a program without an entry some keep no message that has gone by.
+  QVariantMap hints{{u"desktop-entry"_s, QGuiApplication::desktopFileName()}};
+  if (ways.forgetsPast) hints[u"resident"_s] = true;
   return {QCoreApplication::applicationName(),
           id,
           QCoreApplication::applicationName(),
@@ -130,7 +134,10 @@ void DesktopNotifications::takeToken(uint id, const QString& token) {
 
 void DesktopNotifications::takeClick(uint id, const QString&) {
   const auto place = placeOf(id);
-  if (place != places_.end()) Q_EMIT clicked(place->first, std::exchange(token_, {}));
+  if (place == places_.end()) return;
+  const int key = place->first;
+  withdraw(key);  // A "resident" one does not end with the click.
+  Q_EMIT clicked(key, std::exchange(token_, {}));
 }
 
 void DesktopNotifications::takeEnd(uint id, uint reason) {

@@ -46,6 +46,9 @@ class DesktopNotifications : public QObject {
     // Gives the program no leave to come to the front, but does it itself for messages that leave
     // the click to it.
     bool opensWindow = false;
+    // Still shows a message that has gone by, but only one that is "resident" has its button then,
+    // and can be taken back.
+    bool forgetsPast = false;
   };
 
   struct Place {

@@ -21,13 +21,15 @@ class NotificationService : public QObject {
   uint given = 0;
   QString name;  // as the service calls itself
   QStringList actions;
+  QVariantMap hints;
 
  public Q_SLOTS:
   QString GetServerInformation(QString&, QString&, QString&) { return name; }
   QStringList GetCapabilities() { return {u"actions"_s, u"body"_s, u"body-markup"_s}; }
   uint Notify(const QString&, uint replaces, const QString&, const QString& title,
-              const QString& body, const QStringList& offered, const QVariantMap&, int) {
+              const QString& body, const QStringList& offered, const QVariantMap& details, int) {
     actions = offered;
+    hints = details;
     const uint id = replaces ? replaces : ++given;
     shown[id] = title + u": "_s + body;
     return id;
@@ -64,6 +66,8 @@ class DesktopNotificationsTest : public testing::Test {
 };
 
 TEST_F(DesktopNotificationsTest, ShowsOneForEachKeyAndHearsWhenItIsClicked) {
+  service.name = u"Plasma"_s;
+  QGuiApplication::setDesktopFileName(u"entry"_s);
   std::optional<platform::DesktopNotifications> notifications(std::in_place, program);
   QStringList clicks;
   QObject::connect(&*notifications, &platform::DesktopNotifications::clicked,
@@ -89,15 +93,22 @@ TEST_F(DesktopNotificationsTest, ShowsOneForEachKeyAndHearsWhenItIsClicked) {
   EXPECT_EQ(clicks, QStringList{u"7 token"_s});
   EXPECT_EQ(service.actions, QStringList({u"default"_s, u"View"_s}))
       << "without the first nobody tells of the click, without the second Xfce does not";
+  EXPECT_EQ(service.hints, QVariantMap({{u"desktop-entry"_s, u"entry"_s}, {u"resident"_s, true}}));
+  EXPECT_TRUE(shows({})) << "it has been read";
 
   // The user has closed it: the same words are news again.
+  const auto showsAgain = [&] {
+    return waitUntil([&] {
+      notifications->show(7, {u"Door"_s, u"<b>Ben</b> & Ann"_s, u"View"_s});
+      return !service.shown.isEmpty();
+    });
+  };
+  EXPECT_TRUE(showsAgain());
+  hear();
   service.shown.clear();
-  Q_EMIT service.NotificationClosed(1, 2);
+  Q_EMIT service.NotificationClosed(service.given, 2);
   testing_kit::deliverEvents();
-  EXPECT_TRUE(waitUntil([&] {
-    notifications->show(7, {u"Door"_s, u"<b>Ben</b> & Ann"_s, u"View"_s});
-    return !service.shown.isEmpty();
-  }));
+  EXPECT_TRUE(showsAgain());
   notifications.reset();
   EXPECT_TRUE(shows({})) << "nobody would answer the click";
 
@@ -121,6 +132,7 @@ TEST_F(DesktopNotificationsTest, AServiceThatOpensTheWindowIsLeftToDoIt) {
     notifications.show(key, {u"Door"_s, u"Ann"_s});
     ASSERT_TRUE(waitUntil([&] { return service.shown.size() == key - 6; }));
     EXPECT_TRUE(service.actions.isEmpty());
+    EXPECT_FALSE(service.hints.contains(u"resident"_s)) << "it would not end with the click";
   }
   hear();
   constexpr uint byUser = 2, byItself = 1;
