@@ -56,18 +56,27 @@ bool isSilence(const QDBusMessage& reply) {
   return type == QDBusError::NoReply || type == QDBusError::Timeout || type == QDBusError::TimedOut;
 }
 
+bool isNoObject(const QDBusMessage& reply) {
+  const auto type = QDBusError(reply).type();
+  return type == QDBusError::UnknownObject || type == QDBusError::UnknownMethod;
+}
+
 // What has to be opened: all secrets of this program, or the place for new ones. None when the
-// store does not answer.
+// store does not answer, or has no such place.
 kit::Task<std::optional<Paths>> lockedFor(SecretsFor purpose, QString service) {
+  qDBusRegisterMetaType<QMap<QString, QString>>();
+  const auto ours = QVariant::fromValue(QMap<QString, QString>{{u"server"_s, service}});
   if (purpose == SecretsFor::writing) {
     const auto reply = co_await ask(root, u"Service"_s, u"ReadAlias"_s, u"default"_s);
     if (isSilence(reply)) co_return std::nullopt;
     const auto place = pathOf(reply, 0);
-    co_return place.path().size() > 1 ? Paths{place} : Paths();
+    if (place.path().size() <= 1) co_return Paths();
+    // GNOME's names a new user's place before it has it, and its question there is never seen.
+    const auto search = co_await ask(place.path(), u"Collection"_s, u"SearchItems"_s, ours);
+    if (isSilence(search) || isNoObject(search)) co_return std::nullopt;
+    co_return Paths{place};
   }
-  qDBusRegisterMetaType<QMap<QString, QString>>();
-  const QMap<QString, QString> ours{{u"server"_s, service}};
-  const auto reply = co_await ask(root, u"Service"_s, u"SearchItems"_s, QVariant::fromValue(ours));
+  const auto reply = co_await ask(root, u"Service"_s, u"SearchItems"_s, ours);
   if (isSilence(reply)) co_return std::nullopt;
   co_return qdbus_cast<Paths>(reply.arguments().value(1));
 }

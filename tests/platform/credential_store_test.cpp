@@ -88,6 +88,12 @@ TEST(CredentialStore, DISABLED_OnABusWithLockedSecrets) {
   };
   await(newRun()->remove(u"token"_s));
   EXPECT_EQ(await(newRun()->read(u"token"_s)), std::nullopt);
+
+  // Nobody would see the question.
+  secrets.hasCollection = false;
+  const auto early = newStore();
+  await(early->write(u"token"_s, u"abc"_s));
+  EXPECT_FALSE(early->keeps());
   EXPECT_EQ(secrets.questions, 2);
 }
 

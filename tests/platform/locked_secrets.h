@@ -20,6 +20,8 @@ class LockedSecrets : public QDBusVirtualObject {
   ~LockedSecrets() override { QDBusConnection::disconnectFromBus(bus_.name()); }
 
   int questions = 0;
+  // As GNOME's in a new user's first session: it has a name for it only.
+  bool hasCollection = true;
   // Whether the program knew of all of them.
   bool wereExpected = true;
 
@@ -32,6 +34,8 @@ class LockedSecrets : public QDBusVirtualObject {
     const QDBusObjectPath item(root_ + QStringLiteral("/collection/login/1"));
     const QDBusObjectPath collection(root_ + QStringLiteral("/collection/login"));
     const QDBusObjectPath question(root_ + QStringLiteral("/prompt/1"));
+    if (!hasCollection && call.path() == collection.path())
+      return bus_.send(call.createErrorReply(QDBusError::UnknownMethod, method));
     if (method == u"SearchItems") return answer(call, {list({}), list({item})});
     if (method == u"ReadAlias") return answer(call, {QVariant::fromValue(collection)});
     if (method == u"Unlock") return answer(call, {list({}), QVariant::fromValue(question)});
