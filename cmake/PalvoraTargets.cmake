@@ -2,7 +2,9 @@
 
 add_library(palvora_options INTERFACE)
 target_compile_options(palvora_options INTERFACE -Wall -Wextra -Wpedantic -Wno-missing-field-initializers)
-target_compile_definitions(palvora_options INTERFACE QT_NO_KEYWORDS QT_NO_CAST_TO_ASCII QT_NO_FOREACH)
+# Newer versions of Qt warn of what the oldest one has no other way for.
+target_compile_definitions(palvora_options INTERFACE QT_NO_KEYWORDS QT_NO_CAST_TO_ASCII QT_NO_FOREACH
+  QT_WARN_DEPRECATED_UP_TO=0x060400)
 # What is compiled in one folder serves others through the compiler cache, so nothing in it and in
 # its options may name the folder or the time. Precompiled headers must: see precompile.sh.
 add_compile_options(-ffile-prefix-map=${PROJECT_SOURCE_DIR}/=
@@ -29,7 +31,8 @@ endif()
 # here, as everything is built again with it; neither has a provider, as every file would make it.
 # One set for plain rooms, one for screens, one for tests; each holds the ones before it.
 set(palvora_headers_room
-  <algorithm> <array> <atomic> <chrono> <cmath> <coroutine> <cstdint> <cstring> <deque> <exception>
+  "\"../cmake/algorithm.h\""
+  <array> <atomic> <chrono> <cmath> <coroutine> <cstdint> <cstring> <deque> <exception>
   <functional> <map> <memory> <mutex> <optional> <set> <span> <stdexcept> <string> <string_view>
   <thread> <tuple> <type_traits> <unordered_map> <utility> <variant> <vector>
   <QByteArray> <QCoreApplication> <QDateTime> <QDir> <QFile> <QFileInfo> <QHash> <QList> <QMap>

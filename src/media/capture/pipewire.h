@@ -9,6 +9,8 @@
 #include <pipewire/pipewire.h>
 #include <spa/param/video/format-utils.h>
 #pragma GCC diagnostic pop
+// So do its macros where they are used.
+#pragma clang diagnostic ignored "-Wgnu-statement-expression-from-macro-expansion"
 
 namespace media {
 

@@ -141,7 +141,8 @@ void PipeWirePictures::connectStream(const PictureWish& wish) {
   library_.pw_stream_add_listener(stream, &streamHook_, &Calls::stream, this);
 
   std::array<uint8_t, 1024> memory;
-  spa_pod_builder builder = SPA_POD_BUILDER_INIT(memory.data(), memory.size());
+  spa_pod_builder builder;
+  spa_pod_builder_init(&builder, memory.data(), memory.size());
   const spa_rectangle usualSize{uint32_t(wish.size.width()), uint32_t(wish.size.height())};
   const spa_rectangle smallest{1, 1}, largest{16384, 16384};
   const spa_fraction usualRate{wish.frameRate, 1}, slowest{0, 1}, fastest{wish.highestRate, 1};
@@ -168,7 +169,8 @@ void PipeWirePictures::takeFormat(const spa_pod* format) {
   format_ = next;
 
   std::array<uint8_t, 1024> memory;
-  spa_pod_builder builder = SPA_POD_BUILDER_INIT(memory.data(), memory.size());
+  spa_pod_builder builder;
+  spa_pod_builder_init(&builder, memory.data(), memory.size());
   const auto meta = [&](uint32_t type, size_t size) {
     return static_cast<const spa_pod*>(spa_pod_builder_add_object(
         &builder, SPA_TYPE_OBJECT_ParamMeta, SPA_PARAM_Meta, SPA_PARAM_META_type, SPA_POD_Id(type),

@@ -12,6 +12,9 @@ constexpr int quietBorder = 4;
 
 }  // namespace
 
+// Newer versions have other names for two things here.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
 QStringList readQrCodes(const media::VideoFrame& picture) {
   if (picture.isNull()) return {};
   const bool grey = picture.format() == media::VideoFrame::Format::i420;
@@ -26,6 +29,7 @@ QStringList readQrCodes(const media::VideoFrame& picture) {
     if (const auto text = QString::fromStdString(code.text()); !text.isEmpty()) texts += text;
   return texts;
 }
+#pragma GCC diagnostic pop
 
 QImage drawQrCode(const QString& text) {
   try {
