@@ -59,7 +59,6 @@ FormPage {
         FormButton {
             anchors.horizontalCenter: parent.horizontalCenter
             width: Math.min(parent.width, 320)
-            focus: true
             kind: model.leaves ? AppButton.Neutral : AppButton.Primary
             flat: true
             text: model.action

@@ -203,6 +203,10 @@ TEST_F(Journey, WhoeverIsCalledWhileHeWaitsKeepsHisPlace) {
   typist.pause();
   page.click(u"Join"_s);
   ASSERT_TRUE(page.shows(u"Meeting hasn't started yet"_s));
+  typist.pause();
+  page.press(Qt::Key_Return);
+  rest();
+  ASSERT_TRUE(page.find(u"Meeting hasn't started yet"_s)) << "he goes on waiting";
 
   await(repository->startMeeting(meeting));
   accept(page, typist);
