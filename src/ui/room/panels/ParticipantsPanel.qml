@@ -117,6 +117,7 @@ RoomSidePanel {
     component PanelButton: AppButton {
         kind: AppButton.Neutral
         compact: true
+        focusPolicy: Qt.TabFocus
         horizontalPadding: Theme.spaceS
         Layout.fillWidth: true
         Layout.preferredHeight: 36

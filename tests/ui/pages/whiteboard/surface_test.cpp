@@ -223,7 +223,8 @@ TEST(WhiteboardTools, ChangeWhatThePenDoes) {
   rest();
 
   driver.click(u"Undo"_s);
-  EXPECT_EQ(screen.ann.drawing().size(), 1);
+  driver.press(Qt::Key_Return);
+  EXPECT_EQ(screen.ann.drawing().size(), 1) << "the next key means something else";
   driver.click(u"Clear board"_s);
   ASSERT_TRUE(driver.shows(u"Clear the whiteboard?"_s));
   EXPECT_EQ(screen.ann.drawing().size(), 1) << "not before the answer";

@@ -498,6 +498,20 @@ TEST_F(RoomKeyboard, APanelOpenedWithKeysShowsWhereTheKeyboardIs) {
       << focused().toStdString();
 }
 
+TEST_F(RoomKeyboard, WhoHasClickedInAPanelDoesNotPressThatAgainWithHisNextKey) {
+  const auto view = crowd.container.holder(providers::roomViewProvider);
+  const auto leavesKeyboard = [this](const QString& button) {
+    driver.click(button);
+    testing_kit::rest();
+    return focused() != button;
+  };
+  view->open(RoomPanel::participants);
+  EXPECT_TRUE(leavesKeyboard(u"Mute All"_s));
+  view->open(RoomPanel::settings);
+  driver.click(u"Recording"_s);
+  EXPECT_TRUE(leavesKeyboard(u"Start Recording"_s));
+}
+
 class HostKeyboard : public RoomKeyboard {
  protected:
   void SetUp() override {
