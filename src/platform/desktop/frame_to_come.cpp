@@ -3,22 +3,32 @@
 #include <QEvent>
 #include <QGuiApplication>
 
+#include "platform/desktop/window_control.h"
+
 namespace platform {
 
 FrameToCome::FrameToCome(QWindow& window)
-    : QObject(&window), window_(window), hasKeyboard_(QGuiApplication::focusWindow() == &window) {
+    : QObject(&window), window_(window), toFront_(QGuiApplication::focusWindow() == &window) {
   window.installEventFilter(this);
 }
 
 bool FrameToCome::isAwaitedBy(const QWindow& window) { return window.findChild<FrameToCome*>(); }
+
+bool FrameToCome::bringsToFront(QWindow& window) {
+  auto* const frame = window.findChild<FrameToCome*>();
+  if (frame) frame->toFront_ = true;
+  return frame;
+}
 
 bool FrameToCome::eventFilter(QObject* /*object*/, QEvent* event) {
   if (event->type() != QEvent::Expose) return false;
   if (!window_.isExposed()) {
     isHidden_ = true;
   } else if (isHidden_) {
-    if (hasKeyboard_) window_.requestActivate();
+    window_.removeEventFilter(this);
+    setParent(nullptr);
     deleteLater();
+    if (toFront_) bringToFront(window_);
   }
   return false;
 }

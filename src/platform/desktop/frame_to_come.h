@@ -16,12 +16,15 @@ class FrameToCome : public QObject {
 
   // Then the user has neither minimised the window nor turned to another program.
   static bool isAwaitedBy(const QWindow& window);
+  // Whether the window will come to the front with a frame that it awaits: asked for earlier, GNOME
+  // gives it back its small size.
+  static bool bringsToFront(QWindow& window);
 
  private:
   bool eventFilter(QObject* object, QEvent* event) override;
 
   QWindow& window_;
-  const bool hasKeyboard_;
+  bool toFront_;
   bool isHidden_ = false;
 };
 

@@ -1,5 +1,6 @@
 #include "platform/desktop/window_control.h"
 
+#include "platform/desktop/frame_to_come.h"
 #include "platform/desktop/x11.h"
 
 namespace platform {
@@ -14,7 +15,7 @@ QSize usualWindowSize(const QScreen& screen) {
 }
 
 void bringToFront(QWindow& window, const QByteArray& activationToken) {
-  if (!window.isVisible()) return;
+  if (!window.isVisible() || FrameToCome::bringsToFront(window)) return;
   window.setWindowStates(window.windowStates() & ~Qt::WindowMinimized);
   window.raise();
   // On Wayland the toolkit takes the token from here.

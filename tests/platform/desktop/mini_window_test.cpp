@@ -6,6 +6,7 @@
 
 #include "platform/desktop/frame_to_come.h"
 #include "platform/desktop/monitor.h"
+#include "platform/desktop/window_control.h"
 #include "platform/secrets_question.h"
 #include "testing/testing.h"
 
@@ -26,6 +27,15 @@ class MiniWindowFormTest : public testing::Test {
     window.resize(size);
     window.show();
     mini.emplace(window);
+  }
+  bool hasKeyboard() const { return QGuiApplication::focusWindow() == &window; }
+  static void loseKeyboard() {
+#if QT_VERSION < QT_VERSION_CHECK(6, 7, 0)
+    QWindowSystemInterface::handleWindowActivated(nullptr);
+#else
+    QWindowSystemInterface::handleFocusWindowChanged(nullptr);
+#endif
+    QWindowSystemInterface::flushWindowSystemEvents();
   }
 
   QWindow window;
@@ -112,20 +122,11 @@ TEST_F(MiniWindowFormTest, StaysLargeWhileAFileForItIsLookedUpElsewhere) {
 
 // As GNOME does it: the keyboard goes, the window counts as minimised, is hidden and comes back.
 TEST_F(MiniWindowFormTest, HasTheKeyboardAgainWithItsFrame) {
-  const auto hasKeyboard = [&] { return QGuiApplication::focusWindow() == &window; };
-  const auto loseKeyboard = [] {
-#if QT_VERSION < QT_VERSION_CHECK(6, 7, 0)
-    QWindowSystemInterface::handleWindowActivated(nullptr);
-#else
-    QWindowSystemInterface::handleFocusWindowChanged(nullptr);
-#endif
-    QWindowSystemInterface::flushWindowSystemEvents();
-  };
   open({1024, 768});
   int departures = 0;
   QObject::connect(&*mini, &platform::MiniWindow::leftBehind, [&] { ++departures; });
   window.requestActivate();
-  ASSERT_TRUE(testing_kit::waitUntil(hasKeyboard));
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return hasKeyboard(); }));
   const QPointer frame(new platform::FrameToCome(window));
   loseKeyboard();
   window.setWindowStates(Qt::WindowMinimized);
@@ -148,6 +149,21 @@ TEST_F(MiniWindowFormTest, HasTheKeyboardAgainWithItsFrame) {
     EXPECT_EQ(departures, 0) << "the desktop may ask for a password";
   }
   EXPECT_TRUE(testing_kit::waitUntil([&] { return departures == 1; })) << "the user has gone";
+}
+
+// Whoever clicks a notice is in another program until then.
+TEST_F(MiniWindowFormTest, ComesToTheFrontWithItsFrame) {
+  open({1024, 768});
+  loseKeyboard();
+  const QPointer frame(new platform::FrameToCome(window));
+  platform::bringToFront(window);
+  testing_kit::deliverEvents();
+  EXPECT_FALSE(hasKeyboard()) << "too early: it would stay small";
+  window.hide();
+  testing_kit::deliverEvents();
+  window.show();
+  loseKeyboard();
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return hasKeyboard() && !frame; }));
 }
 
 // Another size would open it, and that takes the keyboard from other programs.
