@@ -64,11 +64,9 @@ kit::Task<std::optional<DesktopNotifications::Ways>> DesktopNotifications::askFo
   }
   const auto server = co_await call(bus, u"GetServerInformation"_s, {});
   const QString name = server.arguments().value(0).toString();
-  // On X11 no leave is needed.
-  const bool needsLeave = QGuiApplication::platformName() != "xcb"_L1;
   co_return Ways{
       .readsMarkup = abilities.arguments().value(0).toStringList().contains(u"body-markup"_s),
-      .opensWindow = needsLeave && name == "gnome-shell"_L1,
+      .opensWindow = name == "gnome-shell"_L1,
       .forgetsPast = name == "Plasma"_L1};
 }
 

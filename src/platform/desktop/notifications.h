@@ -43,8 +43,8 @@ class DesktopNotifications : public QObject {
   // What the service makes of a message.
   struct Ways {
     bool readsMarkup = false;
-    // Gives the program no leave to come to the front, but does it itself for messages that leave
-    // the click to it.
+    // Does not let the program come to the front, or on X11 only below its own list, which keeps
+    // the keyboard. For messages that leave the click to it, it opens the window itself.
     bool opensWindow = false;
     // Still shows a message that has gone by, but only one that is "resident" has its button then,
     // and can be taken back.
