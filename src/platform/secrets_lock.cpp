@@ -35,16 +35,34 @@ using Paths = QList<QDBusObjectPath>;
 // A desktop that is just starting gets the time to begin with it.
 constexpr int longestSilenceMs = 10'000;
 
-// An error when there is no store.
-kit::Task<QDBusMessage> ask(QString path, QString interface, QString method, QVariant value) {
-  auto call =
-      QDBusMessage::createMethodCall(store, path, u"org.freedesktop.Secret."_s + interface, method);
-  call << value;
+kit::Task<QDBusMessage> send(QDBusMessage call) {
   const kit::Completer<QDBusMessage> reply;
   QDBusPendingCallWatcher watcher(QDBusConnection::sessionBus().asyncCall(call, longestSilenceMs));
   QObject::connect(&watcher, &QDBusPendingCallWatcher::finished, &watcher,
                    [reply](QDBusPendingCallWatcher* done) { reply.complete(done->reply()); });
   co_return co_await reply;
+}
+
+// An error when there is no store.
+kit::Task<QDBusMessage> ask(QString path, QString interface, QString method, QVariant value) {
+  auto call =
+      QDBusMessage::createMethodCall(store, path, u"org.freedesktop.Secret."_s + interface, method);
+  call << value;
+  co_return co_await send(call);
+}
+
+// KDE's own store, which asks for its password by itself. The library that keeps secrets there
+// waits half a second for it, and then stays with another store for all of this run. Each question
+// to one that is turned off would start it again.
+kit::Task<bool> hasWallet() {
+  static std::optional<bool> known;
+  if (!known && qEnvironmentVariable("XDG_CURRENT_DESKTOP") == u"KDE") {
+    const QString wallet = u"kwalletd"_s + qEnvironmentVariable("KDE_SESSION_VERSION");
+    const auto reply = co_await send(QDBusMessage::createMethodCall(
+        u"org.kde."_s + wallet, u"/modules/"_s + wallet, u"org.kde.KWallet"_s, u"networkWallet"_s));
+    known = reply.type() != QDBusMessage::ErrorMessage;
+  }
+  co_return known.value_or(false);
 }
 
 QDBusObjectPath pathOf(const QDBusMessage& reply, int place) {
@@ -64,6 +82,7 @@ bool isNoObject(const QDBusMessage& reply) {
 // What has to be opened: all secrets of this program, or the place for new ones. None when the
 // store does not answer, or has no such place.
 kit::Task<std::optional<Paths>> lockedFor(SecretsFor purpose, QString service) {
+  if (co_await hasWallet()) co_return Paths();
   qDBusRegisterMetaType<QMap<QString, QString>>();
   const auto ours = QVariant::fromValue(QMap<QString, QString>{{u"server"_s, service}});
   if (purpose == SecretsFor::writing) {

@@ -4,6 +4,7 @@
 #include <QProcess>
 #include <QStandardPaths>
 #include <QTemporaryDir>
+#include <QThread>
 
 #include "locked_secrets.h"
 #include "refusing_user.h"
@@ -32,6 +33,42 @@ class SilentSecrets : public QDBusVirtualObject {
 
   QDBusConnection bus_ =
       QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"silent secrets"_s);
+};
+
+// KDE's own store, still starting when it is first asked.
+class StartingWallet : public QDBusVirtualObject {
+ public:
+  StartingWallet() {
+    bus_.registerVirtualObject(u"/modules/kwalletd5"_s, this);
+    bus_.registerService(u"org.kde.kwalletd5"_s);
+    moveToThread(&thread_);  // Who asks it may stand still meanwhile.
+    thread_.start();
+  }
+  ~StartingWallet() override {
+    QDBusConnection::disconnectFromBus(bus_.name());
+    thread_.quit();
+    thread_.wait();
+  }
+
+ private:
+  QString introspect(const QString&) const override { return {}; }
+  bool handleMessage(const QDBusMessage& call, const QDBusConnection&) override {
+    if (!std::exchange(runs_, true)) QThread::sleep(1);
+    return bus_.send(call.createReply(answerTo(call.member(), call.arguments())));
+  }
+  QVariant answerTo(const QString& method, const QVariantList& details) {
+    const QString key = details.value(2).toString();
+    if (method == u"networkWallet") return u"kdewallet"_s;
+    if (method == u"entryType") return int(secrets_.contains(key));
+    if (method == u"readPassword") return secrets_.value(key);
+    if (method == u"writePassword") secrets_[key] = details.value(3).toString();
+    return 0;
+  }
+
+  bool runs_ = false;
+  QMap<QString, QString> secrets_;
+  QThread thread_;
+  QDBusConnection bus_ = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"wallet"_s);
 };
 
 std::shared_ptr<CredentialStore> newStore() { return std::make_shared<CredentialStore>(); }
@@ -118,6 +155,17 @@ TEST(CredentialStore, DISABLED_OnABusWithoutAKeyring) {
   }
 }
 
+// Debian 13 has GNOME's store beside it.
+TEST(CredentialStore, DISABLED_OnABusWithAStartingWallet) {
+  qputenv("XDG_CURRENT_DESKTOP", "KDE");
+  qputenv("KDE_SESSION_VERSION", "5");
+  const platform_test::LockedSecrets others;
+  const StartingWallet wallet;
+  await(newStore()->write(u"token"_s, u"abc"_s));
+  EXPECT_EQ(await(newStore()->read(u"token"_s)), u"abc"_s);
+  EXPECT_EQ(others.questions, 0);
+}
+
 // Runs one of the above in a home folder of its own.
 int runApart(const QString& program, const QStringList& arguments) {
   const QTemporaryDir home;
@@ -158,6 +206,12 @@ TEST(CredentialStore, ASilentSecretServiceIsWaitedForOnce) {
 TEST(CredentialStore, WhoClosesTheQuestionForThePasswordIsNotAskedAgain) {
   EXPECT_EQ(runApart(u"dbus-run-session"_s, {u"--"_s, QCoreApplication::applicationFilePath(),
                                              u"--gtest_filter=*OnABusWithLockedSecrets"_s}),
+            0);
+}
+
+TEST(CredentialStore, KdeKeepsSecretsInItsWalletAlsoWhenThatStartsLate) {
+  EXPECT_EQ(runApart(u"dbus-run-session"_s, {u"--"_s, QCoreApplication::applicationFilePath(),
+                                             u"--gtest_filter=*OnABusWithAStartingWallet"_s}),
             0);
 }
 
