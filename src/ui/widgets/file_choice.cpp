@@ -149,6 +149,12 @@ FileChoice::FileChoice() {
   connect(&Modals::instance(), &Modals::pageLeft, this, &FileChoice::close);
   connect(&Modals::instance(), &Modals::requested, this, &FileChoice::close);
   connect(&Modals::instance(), &Modals::cameUnasked, this, &FileChoice::close);
+  // Some task bars lead whoever comes back from another program to the page below this window,
+  // where he would write on to everybody.
+  connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
+          [this](Qt::ApplicationState state) {
+            if (dialog_ && state == Qt::ApplicationActive) used_->requestActivate();
+          });
 }
 
 void FileChoice::open(const QQuickItem* page) {
@@ -188,8 +194,21 @@ void FileChoice::open(const QQuickItem* page) {
   const QSize room = page->window()->screen()->availableSize() - QSize(20, 50);
   dialog_->resize(QSize(860, 520).boundedTo(room));
   showInFull(*dialog_);
+  used_ = dialog_->windowHandle();
+  for (QWindow* const one : {used_, static_cast<QWindow*>(page->window())})
+    one->installEventFilter(this);
   // The page can be used meanwhile: somebody in a meeting may have to mute himself.
   dialog_->show();
+}
+
+bool FileChoice::eventFilter(QObject* window, QEvent* event) {
+  const bool isPress =
+      event->type() == QEvent::MouseButtonPress || event->type() == QEvent::TouchBegin;
+  if (dialog_ && isPress) {
+    used_ = static_cast<QWindow*>(window);
+    used_->requestActivate();
+  }
+  return false;
 }
 
 void FileChoice::close() {

@@ -29,12 +29,16 @@ class FileChoice : public QObject {
  Q_SIGNALS:
   void chosen(const QList<QUrl>& files);
 
+ protected:
+  bool eventFilter(QObject* window, QEvent* event) override;
+
  private:
   QString title_;
   QString filter_;
   QUrl folder_;
   bool several_ = false;
   QPointer<QFileDialog> dialog_;
+  QWindow* used_ = nullptr;  // where he has pressed last: this one's, or the page's
 };
 
 }  // namespace ui

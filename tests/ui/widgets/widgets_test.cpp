@@ -80,6 +80,23 @@ TEST_F(Widgets, EveryControlWorksWithTheKeyboard) {
   }
 }
 
+TEST_F(Widgets, WhoLooksUpAFileInAnotherProgramGoesOnChoosing) {
+  show("Item { id: page } FileChoice { id: files }");
+  evaluate("files.open(page)");
+  useAnotherProgram(true);
+  window->requestActivate();  // as some task bars do
+  ASSERT_TRUE(QTest::qWaitForWindowActive(window));
+  useAnotherProgram(false);
+  EXPECT_TRUE(testing_kit::waitUntil([&] {
+    const auto* const used = QGuiApplication::focusWindow();
+    return used && used->transientParent() == window;
+  }));
+  useAnotherProgram(true);
+  testing_kit::clickAt(*window, {500, 500});  // He means the page.
+  useAnotherProgram(false);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return QGuiApplication::focusWindow() == window; }));
+}
+
 // They would lie below its window, unseen, and hold up everything.
 TEST_F(Widgets, TheChoiceOfFilesGivesWayToCallsAndQuestions) {
   show(
