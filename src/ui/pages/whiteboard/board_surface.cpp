@@ -124,6 +124,8 @@ void BoardSurface::withHands(Act act) {
 void BoardSurface::mousePressEvent(QMouseEvent* event) {
   // Other buttons begin nothing, whether the left one is down or not.
   if (event->buttons() != Qt::LeftButton) return;
+  // Whoever wrote in the chat before means his drawing now, with Undo and with a held space.
+  forceActiveFocus(Qt::MouseFocusReason);
   withHands([&](auto& hands) { hands.press(mouse, event->position()); });
 }
 void BoardSurface::mouseMoveEvent(QMouseEvent* event) {

@@ -33,6 +33,7 @@ Window {
             width: parent.width - x - 12
             height: (window.upright ? tools.y : parent.height) - 24
         }
+        TextInput { objectName: "chat" }
     }
     AppOverlay {}
 }

@@ -253,6 +253,18 @@ TEST(WhiteboardTools, KeysUndoOnceAPressAndWhatIsInSight) {
   EXPECT_EQ(screen.ann.drawing().size(), 1);
 }
 
+TEST(WhiteboardTools, KeysUndoForWhoeverDrawsAfterWriting) {
+  Surface screen;
+  auto* const window = &screen.driver.window();
+  auto* const chat = window->findChild<QQuickItem*>(u"chat"_s);
+  ASSERT_TRUE(chat);
+  chat->forceActiveFocus();
+  screen.drag({{0.3, 0.3}, {0.5, 0.5}});
+  ASSERT_EQ(screen.ann.drawing().size(), 1);
+  QTest::keyClick(window, Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_EQ(screen.ann.drawing().size(), 0);
+}
+
 TEST(WhiteboardTools, KeysUndoAsOftenAsTheyArePressedOnARussianKeyboardAlone) {
   const platform::LetterKeys letters;
   Surface screen;
