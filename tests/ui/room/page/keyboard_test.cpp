@@ -507,6 +507,8 @@ TEST_F(RoomKeyboard, WhoHasClickedInAPanelDoesNotPressThatAgainWithHisNextKey) {
   };
   view->open(RoomPanel::participants);
   EXPECT_TRUE(leavesKeyboard(u"Mute All"_s));
+  view->open(RoomPanel::meetingOptions);
+  EXPECT_TRUE(leavesKeyboard(u"Enable Waiting Room"_s));
   view->open(RoomPanel::settings);
   driver.click(u"Recording"_s);
   EXPECT_TRUE(leavesKeyboard(u"Start Recording"_s));
