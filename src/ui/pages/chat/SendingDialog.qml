@@ -23,6 +23,12 @@ AppModal {
     }
     actions: [
         AppModalSecondaryButton {
+            // Who takes Tab for a column writes on.
+            Keys.onSpacePressed: event => {
+                event.accepted = said.visible && said.tooEarly;
+                if (event.accepted)
+                    said.write(" ");
+            }
             onClicked: dialog.finished(false)
         },
         AppModalPrimaryButton {
@@ -60,6 +66,11 @@ AppModal {
             property string before
             property bool hasWaited: false
 
+            function write(more: string) {
+                input.forceActiveFocus();
+                draft.insert(more, input.selectionStart, input.selectionEnd);
+            }
+
             width: parent.width
             minimumHeight: 0
             maximumHeight: 120
@@ -79,7 +90,7 @@ AppModal {
                 if (!isEnter)
                     return;
                 if (event.modifiers & ~Qt.KeypadModifier)
-                    draft.insert("\n", input.selectionStart, input.selectionEnd);
+                    write("\n");
                 else if (hasWaited || !tooEarly)
                     dialog.finished(true);
                 else

@@ -795,10 +795,12 @@ TEST_F(ChatPanel, WhatIsPastedGoesOutOnlyOnceItWasSeen) {
   QTest::keyClick(&window->window(), Qt::Key_Return);
   EXPECT_TRUE(window->shows(u"To: Everyone"_s));
   EXPECT_TRUE(window->shows(u"secret.txt"_s));
-  for (const auto& words : {u"tence\r"_s, u" and so on\r"_s}) {
+  for (const auto& words : {u"tence\r"_s, u" and so\r"_s}) {
     pass(1s);
     window->type(words);
   }
+  window->press(Qt::Key_Tab);  // as for a column
+  window->type(u" on"_s);
   window->compose({}, u", 안녕"_s);
   QTest::keyClick(&window->window(), Qt::Key_V, Qt::ControlModifier);
   EXPECT_TRUE(window->shows(u"secret.txt"_s));
