@@ -64,6 +64,7 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
   // The graphics driver keeps shaders in a mapped file. On a full disk that ends the program with a
   // signal, and the first frame comes as soon without it.
   qputenv("MESA_SHADER_CACHE_DISABLE", "true");
+  platform::answerThisStart();
   QApplication program(count, values);
   // Only the file window is made of widgets. It is the same on every desktop, whatever
   // QT_STYLE_OVERRIDE says.

@@ -8,6 +8,12 @@ namespace {
 constexpr char waylandToken[] = "XDG_ACTIVATION_TOKEN";
 // Of a small screen: the window's distance from the edges, and its title bar.
 constexpr QSize besideContent(20, 50);
+
+// On Wayland the toolkit takes the token from there.
+void handToToolkit(const QByteArray& activationToken) {
+  if (!activationToken.isEmpty()) qputenv(waylandToken, activationToken);
+}
+
 }  // namespace
 
 QSize usualWindowSize(const QScreen& screen) {
@@ -18,8 +24,7 @@ void bringToFront(QWindow& window, const QByteArray& activationToken) {
   if (!window.isVisible() || FrameToCome::bringsToFront(window)) return;
   window.setWindowStates(window.windowStates() & ~Qt::WindowMinimized);
   window.raise();
-  // On Wayland the toolkit takes the token from here.
-  if (!activationToken.isEmpty()) qputenv(waylandToken, activationToken);
+  handToToolkit(activationToken);
   window.requestActivate();
   // Window managers keep programs from taking the focus, but not the user: opening a link is
   // the user's own wish, and this request says so.
@@ -30,6 +35,10 @@ QByteArray activationTokenOfThisStart() {
   const QByteArray token = qgetenv(waylandToken);
   // Older toolkits name the start itself, which desktops take for a token, too.
   return token.isEmpty() ? qgetenv("DESKTOP_STARTUP_ID") : token;
+}
+
+void answerThisStart() {
+  if (qEnvironmentVariableIsSet("WAYLAND_DISPLAY")) handToToolkit(activationTokenOfThisStart());
 }
 
 void setAlwaysOnTop(QWindow& window, bool on) { window.setFlag(Qt::WindowStaysOnTopHint, on); }

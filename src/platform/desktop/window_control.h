@@ -14,6 +14,10 @@ QSize usualWindowSize(const QScreen& screen);
 // gave to the start that asked for this.
 void bringToFront(QWindow& window, const QByteArray& activationToken = {});
 QByteArray activationTokenOfThisStart();
+// The first window will tell the desktop that the program has started, which GNOME 43 waits for.
+// To be called before the toolkit begins: it loads GTK, which takes the older name of the start
+// away.
+void answerThisStart();
 
 void setAlwaysOnTop(QWindow& window, bool on);
 // Always on top, and without a frame.
