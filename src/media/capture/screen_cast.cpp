@@ -22,11 +22,17 @@ const QString session = u"org.freedesktop.portal.Session"_s;
 
 constexpr std::chrono::milliseconds programLimit = 10s;
 constexpr auto personLimit = 3min;  // to choose; a portal can also fall silent
+constexpr int mostAttempts = 10;
 
 enum SourceType : uint { monitor = 1, window = 2 };
 constexpr uint pointerInPicture = 2;
 
 class Cancelled {};
+
+class Refused : public MediaError {
+ public:
+  using MediaError::MediaError;
+};
 
 QString freshToken() {
   static int count = 0;
@@ -93,9 +99,7 @@ kit::Task<std::optional<ScreenCast::Source>> ScreenCast::converse() {
   const uint types = offered[u"AvailableSourceTypes"_s].toUInt() & (monitor | window);
   if (!types) throw MediaError("the portal offers no screens", MediaProblem::notOffered);
 
-  const QVariantMap name{{u"session_handle_token"_s, freshToken()}};
-  const auto created = co_await question(u"CreateSession"_s, QVariantList(), name, programLimit);
-  session_ = created[u"session_handle"_s].toString();
+  session_ = co_await freshSession();
   bus_.connect(service, session_, session, u"Closed"_s, this, SLOT(onClosed()));
 
   QVariantMap wishes{{u"types"_s, types}, {u"multiple"_s, false}};
@@ -125,6 +129,21 @@ kit::Task<QVariantMap> ScreenCast::properties() {
   co_return qdbus_cast<QVariantMap>(reply.value(0));
 }
 
+// GNOME 43's portal crashes when its question is taken back. The next session starts it anew, and
+// is refused until it is ready.
+kit::Task<QString> ScreenCast::freshSession() {
+  for (int attempt = 1;; ++attempt) {
+    const QVariantMap name{{u"session_handle_token"_s, freshToken()}};
+    try {
+      const auto created =
+          co_await question(u"CreateSession"_s, QVariantList(), name, programLimit);
+      co_return created[u"session_handle"_s].toString();
+    } catch (const Refused&) {
+      if (attempt == mostAttempts) throw;
+    }
+  }
+}
+
 kit::Task<QDBusUnixFileDescriptor> ScreenCast::openPictures() {
   const QVariantList arguments{QVariant::fromValue(QDBusObjectPath(session_)), QVariantMap()};
   const auto reply = co_await call(screenCast, u"OpenPipeWireRemote"_s, arguments);
@@ -151,7 +170,7 @@ kit::Task<QVariantMap> ScreenCast::question(QString method, QVariantList argumen
   });
   const Response answer = co_await response;
   if (ended_ || answer.code == 1) throw Cancelled();
-  if (answer.code != 0) throw MediaError(u"the portal refused "_s + method);
+  if (answer.code != 0) throw Refused(u"the portal refused "_s + method);
   co_return answer.results;
 }
 

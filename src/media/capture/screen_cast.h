@@ -47,6 +47,7 @@ class ScreenCast final : public QObject, public std::enable_shared_from_this<Scr
 
   kit::Task<std::optional<Source>> converse();
   kit::Task<QVariantMap> properties();
+  kit::Task<QString> freshSession();
   kit::Task<QVariantMap> question(QString method, QVariantList arguments, QVariantMap options,
                                   kit::Duration limit);
   kit::Task<QDBusUnixFileDescriptor> openPictures();

@@ -1,6 +1,11 @@
 // Sharing the screen of a real Wayland session, whose portal answers as PORTAL says.
 #include <csignal>
 
+#include <QDBusArgument>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusObjectPath>
+#include <QDBusVirtualObject>
 #include <QPainter>
 #include <QRasterWindow>
 
@@ -29,6 +34,39 @@ class Sheet : public QRasterWindow {
 
  private:
   QColor colour_;
+};
+
+// Answers one question after the other with these codes.
+class ScriptedPortal : public QDBusVirtualObject {
+ public:
+  explicit ScriptedPortal(QList<uint> codes) : codes_(std::move(codes)) {
+    auto bus = QDBusConnection::connectToBus(QDBusConnection::SessionBus, name);
+    bus.registerVirtualObject(path, this);
+    bus.registerService(u"org.freedesktop.portal.Desktop"_s);
+  }
+  ~ScriptedPortal() override { QDBusConnection::disconnectFromBus(name); }
+
+  QString introspect(const QString&) const override { return {}; }
+  bool handleMessage(const QDBusMessage& call, const QDBusConnection& bus) override {
+    if (call.member() == u"GetAll")
+      return bus.send(call.createReply(QVariantMap{{u"AvailableSourceTypes"_s, 3U}}));
+    questions += call.member();
+    const auto options = qdbus_cast<QVariantMap>(call.arguments().constLast());
+    const QString request = path + u"/request/"_s + call.service().mid(1).replace(u'.', u'_') +
+                            u'/' + options[u"handle_token"_s].toString();
+    auto response =
+        QDBusMessage::createSignal(request, u"org.freedesktop.portal.Request"_s, u"Response"_s);
+    response << codes_.takeFirst() << QVariantMap{{u"session_handle"_s, path + u"/session"_s}};
+    return bus.send(call.createReply(QVariant::fromValue(QDBusObjectPath(request)))) &&
+           bus.send(response);
+  }
+
+  QStringList questions;
+
+ private:
+  inline static const QString name = u"portal"_s;
+  inline static const QString path = u"/org/freedesktop/portal/desktop"_s;
+  QList<uint> codes_;
 };
 
 class WaylandTest : public testing::Test {
@@ -111,6 +149,21 @@ TEST_F(WaylandTest, SaysThatThereIsNoPortal) {
   } catch (const MediaError& error) {
     EXPECT_EQ(error.problem(), MediaProblem::notOffered) << error.what();
   }
+}
+
+TEST_F(WaylandTest, AsksAgainOnlyWhileThePortalStarts) {
+  needPortalThat(u"none"_s);
+  if (IsSkipped()) return;
+  const QString create = u"CreateSession"_s, select = u"SelectSources"_s, start = u"Start"_s;
+  constexpr uint done = 0, cancelled = 1, refused = 2;
+  {
+    const ScriptedPortal portal({refused, refused, done, done, cancelled});
+    EXPECT_FALSE(await(chooser->ask()));
+    EXPECT_EQ(portal.questions, QStringList({create, create, create, select, start}));
+  }
+  const ScriptedPortal portal({done, done, refused});
+  EXPECT_THROW(await(chooser->ask()), MediaError);
+  EXPECT_EQ(portal.questions, QStringList({create, select, start}));
 }
 
 }  // namespace
