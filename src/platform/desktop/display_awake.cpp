@@ -6,6 +6,7 @@
 #include <QDBusMessage>
 #include <QDBusPendingCallWatcher>
 #include <QDBusPendingReply>
+#include <QThread>
 
 #include "kit/log.h"
 #include "platform/desktop/x11.h"
@@ -82,6 +83,9 @@ DisplayAwake::DisplayAwake(const QString& reason, const QDBusConnection& bus)
 
 DisplayAwake::~DisplayAwake() {
   suspendScreenSaverOnX11(false);
+  // When a session ends, GNOME stops waiting for all goodbyes as soon as anybody takes back such a
+  // wish. Those of a program that ends lapse by themselves.
+  if (QThread::currentThread()->loopLevel() == 0) return;
   request_->wanted = false;
   request_->release();
 }

@@ -4,6 +4,8 @@
 
 #include <QDBusMessage>
 #include <QDBusVirtualObject>
+#include <QEventLoop>
+#include <QTimer>
 
 #include "private_bus.h"
 #include "testing/testing.h"
@@ -29,6 +31,16 @@ class ScreenSaver : public QObject {
   void UnInhibit(uint cookie) { held.removeOne(cookie); }
 };
 
+// While the program runs, other than reset().
+void release(std::optional<platform::DisplayAwake>& awake) {
+  QEventLoop program;
+  QTimer::singleShot(0, &program, [&] {
+    awake.reset();
+    program.quit();
+  });
+  program.exec();
+}
+
 TEST(DisplayAwakeTest, HoldsTheScreenSaverWhileItLives) {
   platform_test::PrivateBus bus;
   const auto program = bus.connect(u"program"_s);
@@ -41,13 +53,23 @@ TEST(DisplayAwakeTest, HoldsTheScreenSaverWhileItLives) {
   std::optional<platform::DisplayAwake> awake(std::in_place, u"In a meeting"_s, program);
   EXPECT_TRUE(testing_kit::waitUntil([&] { return saver.held.size() == 1; }));
   testing_kit::deliverEvents();
-  awake.reset();
+  release(awake);
   EXPECT_TRUE(testing_kit::waitUntil([&] { return saver.held.isEmpty(); }));
 
   // Ended before the desktop has answered.
   awake.emplace(u"In a meeting"_s, program);
-  awake.reset();
+  release(awake);
   EXPECT_TRUE(testing_kit::waitUntil([&] { return saver.given == 2 && saver.held.isEmpty(); }));
+
+  // A program that ends takes nothing back: its session might not wait for its goodbye then.
+  awake.emplace(u"In a meeting"_s, program);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return saver.given == 3; }));
+  awake.reset();
+  awake.emplace(u"In a meeting"_s, program);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return saver.given == 4; }));
+  release(awake);
+  EXPECT_TRUE(testing_kit::waitUntil([&] { return !saver.held.contains(4); }));
+  EXPECT_THAT(saver.held, testing::ElementsAre(3));
 }
 
 // Some desktops have no screen saver that could be asked, others let the machine sleep all the
@@ -80,7 +102,7 @@ TEST(DisplayAwakeTest, AsksWhoeverLetsItSleep) {
   EXPECT_THAT(keepers.asked,
               testing::ElementsAre(u"org.gnome.SessionManager.Inhibit susu"_s,
                                    u"org.freedesktop.PowerManagement.Inhibit.Inhibit ss"_s));
-  awake.reset();
+  release(awake);
   EXPECT_TRUE(testing_kit::waitUntil([&] { return keepers.released.size() == 2; }));
   EXPECT_THAT(keepers.released, testing::UnorderedElementsAre(
                                     u"org.gnome.SessionManager.Uninhibit u1"_s,
