@@ -124,8 +124,7 @@ void RoomPage::leaveBehind() {
   showHand(context.values, context.me.value_or(QString()), false);
 }
 
-void RoomPage::activated(bool active) {
-  if (!active) return;
+void RoomPage::activated() {
   panels_.withdrawAdmission();
   flow.returned();
 }

@@ -21,8 +21,8 @@ class RoomPage {
   RoomPage(const RoomPage&) = delete;
   RoomPage& operator=(const RoomPage&) = delete;
 
-  // The window has come to the front, or another one has.
-  void activated(bool active);
+  // The window has come to the front.
+  void activated();
 
   // How long the meeting lasts, as "01:02:05"; empty outside of it.
   QString elapsed() const;

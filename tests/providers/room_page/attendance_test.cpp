@@ -176,7 +176,7 @@ TEST_F(Attendance, WhatHidesThatSomebodyIsOutClosesOnce) {
     wait(70s);
     EXPECT_FALSE(view->state().sheet) << isFirst;
     view->open(RoomPanel::chat);
-    page->activated(true);
+    page->activated();
     settle();
     EXPECT_TRUE(view->state().sheet) << "he copies from it into another program";
     await(page->flow.rejoin());

@@ -156,12 +156,7 @@ TEST_F(Page, WhoComesBackIsOnTheAirOnlyWhenHeExpectsIt) {
          wait(50s);
        },
        true, false, false},
-      {"an hour in another program",
-       [&] {
-         page->activated(false);
-         pass(1h);
-       },
-       false, false, true},
+      {"an hour in another program", [&] { pass(1h); }, false, false, true},
       {"his computer sleeps", [&] { clock->sleep(1h); }, false, false, true},
       {"a host lets nobody in unasked",
        [&] {
@@ -183,7 +178,7 @@ TEST_F(Page, WhoComesBackIsOnTheAirOnlyWhenHeExpectsIt) {
       page.reset();
       enter();
     }
-    page->activated(true);
+    page->activated();
     wait(10s);
     ASSERT_TRUE(state().isConnected());
     EXPECT_EQ(state().isMicrophoneEnabled(), speaks);

@@ -46,7 +46,7 @@ void MeetingRoomModel::start() {
   Toasts::instance().setBottomOffset(toastsAboveBar);
   connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
           [this](Qt::ApplicationState state) {
-            if (page_) page_->activated(state == Qt::ApplicationActive);
+            if (page_ && state == Qt::ApplicationActive) page_->activated();
           });
   // The small window has no room for questions, and behind another program nobody reads them.
   connect(&Modals::instance(), &Modals::requested, this, [this] {

@@ -132,7 +132,7 @@ TEST_F(WaitingPage, WhoLooksElsewhereIsToldThatHeIsInUntilHeReturnsOrTheMeetingE
     settle();
     ASSERT_TRUE(state().isConnected());
     EXPECT_EQ(toldBeside(), QStringList{u"Connecting you to the meeting now."_s});
-    returns ? page.activated(true) : client->room->end(media::DisconnectReason::roomDeleted);
+    returns ? page.activated() : client->room->end(media::DisconnectReason::roomDeleted);
     settle();
     EXPECT_EQ(toldBeside(), QStringList());
   }
