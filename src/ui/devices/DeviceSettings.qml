@@ -143,6 +143,8 @@ Column {
     component MediaSwitchRow: AppSwitchListTile {
         width: parent.width
         Unasked.matter: value
+        // Whoever has muted himself with the mouse is not heard after the next Enter.
+        focusPolicy: Qt.TabFocus
         horizontalPadding: 0
     }
 }
