@@ -19,6 +19,8 @@ DockedPanelShell {
     Accessible.role: Accessible.Pane
     Accessible.name: Texts.room_displayTabChat
     onWishChanged: chat.peer = wish.what
+    // Here it is the text that is undone, not the last drawing on the whiteboard.
+    Keys.onShortcutOverride: event => event.accepted = event.matches(StandardKey.Undo)
     Keys.onPressed: event => event.accepted = composer.enabled && composer.receive(event)
 
     ChatPanelModel {

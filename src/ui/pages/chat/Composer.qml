@@ -20,6 +20,11 @@ FocusScope {
     }
     // Words are meant for the text, whatever has the keyboard: a click on a message takes it there.
     function receive(event: var): bool {
+        if (event.matches(StandardKey.Undo)) {
+            take();
+            input.undo();
+            return true;
+        }
         const pastes = event.matches(StandardKey.Paste);
         const held = event.modifiers & (Qt.ControlModifier | Qt.AltModifier | Qt.MetaModifier);
         if (!pastes && (held || event.text < " " || event.key === Qt.Key_Delete))

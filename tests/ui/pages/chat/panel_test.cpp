@@ -1091,6 +1091,19 @@ TEST_F(ChatPanel, EachConversationHasItsOwnDraft) {
   EXPECT_TRUE(chat->state().messages.at(3)->replyTo);
 }
 
+// Elsewhere in the meeting they undo the last drawing.
+TEST_F(ChatPanel, KeysUndoTheTextWhereverTheKeyboardIsInIt) {
+  open();
+  window->type(u"draft"_s);
+  window->window().findChild<QQuickItem*>(u"messages"_s)->forceActiveFocus();
+  QKeyEvent asked(QEvent::ShortcutOverride, Qt::Key_Z, Qt::ControlModifier);
+  asked.ignore();
+  QCoreApplication::sendEvent(&window->window(), &asked);
+  EXPECT_TRUE(asked.isAccepted());
+  QTest::keyClick(&window->window(), Qt::Key_Z, Qt::ControlModifier);
+  EXPECT_EQ(window->focusedText(), u""_s);
+}
+
 TEST_F(ChatPanel, WordsStayInSightWhenTheOnlyOneWhoMayReadThemLeaves) {
   allowChat("HOSTS_ONLY");
   const auto host = [&] {
