@@ -40,6 +40,9 @@ AppPopup {
 
     asks: true
     padding: Theme.spaceXl
+    // What scrolls is as wide as the dialog: in its margin the scroll bar takes no press that is meant for a
+    // switch.
+    horizontalPadding: 0
     width: parent ? (wide ? Math.min(maximumWidth, parent.width - 48) : parent.width) : 0
     height: Math.min(holder.implicitHeight + topPadding + bottomPadding, parent ? parent.height - (wide ? 48 : 0) : 0)
     x: parent ? Math.round((parent.width - width) / 2) : 0
@@ -83,7 +86,8 @@ AppPopup {
 
         Column {
             id: holder
-            width: parent.width
+            x: control.padding
+            width: parent.width - 2 * x
         }
         KeyboardSight {
             id: sight

@@ -728,6 +728,18 @@ TEST_F(Widgets, APressBesideASelectInADialogLeavesTheDialogOpen) {
   }
 }
 
+// Whoever mutes himself there, and misses, is heard.
+TEST_F(Widgets, AScrollBarLeavesADialogsSwitchesTheirWholeWidth) {
+  show(
+      "AppDialog { id: dialog; AppSwitch { id: one; x: parent.width - width;"
+      "onToggleRequested: note('turned') } Item { width: 1; height: 2000 } }");
+  evaluate("dialog.open()");
+  settle();
+  const auto edge = evaluate("one.mapToItem(null, one.width - 2, one.height / 2)").toPointF();
+  testing_kit::clickAt(*window, edge.toPoint());
+  EXPECT_EQ(log(), QStringList("turned"));
+}
+
 // What a Loader or a list takes away is deleted a turn later, and a press may come before that.
 TEST_F(Widgets, WhatIsOpenGoesAtOnceWithThePlaceThatOpenedIt) {
   const struct {
