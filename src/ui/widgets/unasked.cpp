@@ -139,7 +139,7 @@ bool Unasked::covers(const QQuickItem& button, Hand hand) const {
 
 bool Unasked::holds(const QQuickItem& button, Hand hand) {
   return anyAround(button, [&](const Unasked& one) {
-    if (one.stops_ || (hand == Hand::keyboard && !one.keys_)) return false;
+    if (one.stops_ || !(hand == Hand::mouse ? one.mouse_ : one.keys_)) return false;
     return now() < (hand == Hand::mouse ? one.seen_ : one.calm_) && one.covers(button, hand);
   });
 }

@@ -6,6 +6,7 @@
 //   Unasked.matter: microphone  what a press is about, where others can change that
 //   Unasked.rows: people        of a list: whoever comes or goes moves all below
 //   Unasked.keys: false         keys mean the row that shows their ring, wherever that has moved
+//   Unasked.mouse: false        a click means what the pointer has gone to since
 //   Unasked.owner: identity     of a row that is used again for others: what differs then is no
 //   change
 //   Unasked.stops: microphoneOn a press ends what is the user's own, and is never too early
@@ -32,6 +33,7 @@ class Unasked : public QObject {
   // Lists of plain values count as rows that never change.
   Q_PROPERTY(QVariant rows READ rows WRITE setRows NOTIFY rowsChanged FINAL)
   Q_PROPERTY(bool keys MEMBER keys_ NOTIFY keysChanged FINAL)
+  Q_PROPERTY(bool mouse MEMBER mouse_ NOTIFY mouseChanged FINAL)
   Q_PROPERTY(QVariant owner READ owner WRITE setOwner NOTIFY ownerChanged FINAL)
   Q_PROPERTY(bool stops MEMBER stops_ NOTIFY stopsChanged FINAL)
   Q_PROPERTY(bool once MEMBER once_ NOTIFY onceChanged FINAL)
@@ -62,6 +64,7 @@ class Unasked : public QObject {
   void matterChanged();
   void rowsChanged();
   void keysChanged();
+  void mouseChanged();
   void ownerChanged();
   void stopsChanged();
   void onceChanged();
@@ -80,6 +83,7 @@ class Unasked : public QObject {
   QVariant matter_;
   QPointer<QAbstractItemModel> rows_;
   bool keys_ = true;
+  bool mouse_ = true;
   QVariant owner_;
   bool stops_ = false;
   bool once_ = false;

@@ -835,6 +835,21 @@ TEST_F(Widgets, AConfirmationAnswersOnce) {
   }
 }
 
+// Many press Enter for the red button, and would believe that it was done.
+TEST_F(Widgets, ARedQuestionShowsThatEnterCancelsBeforeItDoes) {
+  show("");
+  testing_kit::clickAt(*window, {3, 3});
+  auto future = ui::showAppConfirm("Remove?", "", "Remove", ui::AppModalKind::Destructive);
+  testing_kit::rest();
+  EXPECT_TRUE(window->activeFocusItem()->property("visualFocus").toBool());
+  press({Qt::Key_Return});
+  settle();
+  EXPECT_FALSE(future.isFinished());
+  press({Qt::Key_Return});
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return future.isFinished(); }));
+  EXPECT_EQ(future.result(), false);
+}
+
 TEST_F(Widgets, ADialogEndsWithItsWindowOrWithoutOne) {
   EXPECT_EQ(ui::showAppConfirm("a", "b", "c").result(), std::nullopt);
   show("");
