@@ -61,6 +61,8 @@ FormPage {
             trailing: AppIconButton {
                 iconName: "qr-code"
                 text: Texts.meeting_scanQrTooltip
+                // Tab leads from the text to the next one, and Shift+Tab from there to this.
+                focusPolicy: meetingId.input.activeFocus ? Qt.ClickFocus : Qt.StrongFocus
                 onClicked: model.scan()
             }
 

@@ -99,6 +99,18 @@ TEST_F(Journey, AGuestFollowsALinkAndIsLetIn) {
   EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting));
 }
 
+TEST_F(Journey, AGuestTypesTheNumberAndThenHisName) {
+  PageDriver page(guest, {1280, 800});
+  guest.read(providers::appRouterProvider)->go(u"/guest-join"_s);
+  ASSERT_TRUE(page.shows(u"Enter your display name"_s));
+  page.type(u"7311400025"_s);
+  page.press(Qt::Key_Tab);
+  page.type(u"Lena Berg"_s);
+  EXPECT_EQ(page.focusedText(), u"Lena Berg"_s);
+  QTest::keyClick(&page.window(), Qt::Key_Tab, Qt::ShiftModifier);
+  EXPECT_EQ(page.focusedText(), u"Scan QR code"_s);
+}
+
 TEST_F(Journey, WhoComesTooEarlyIsTakenAlongWhenTheHostStarts) {
   const QString meeting = meetingCalled(u"Weekly catch-up"_s);
   guest.read(services::storageServiceProvider)->setString(u"guest_display_name"_s, u"Lena"_s);
