@@ -15,7 +15,8 @@ FormPage {
     framed: false
     // The ring around the sign stands over its edge.
     logoGap: low ? 40 : 64
-    Keys.onEscapePressed: model.leave()
+    // One stray key would cost whoever waits his place.
+    Keys.onEscapePressed: if (!model.waiting) model.leave()
 
     WaitingRoomModel {
         id: model

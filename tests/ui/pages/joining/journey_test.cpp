@@ -86,6 +86,7 @@ TEST_F(Journey, AGuestFollowsALinkAndIsLetIn) {
   typist.pause();
   page.click(u"Join"_s);
   ASSERT_TRUE(page.shows(u"Waiting to be admitted"_s));
+  page.press(Qt::Key_Escape);  // must not cost her place
 
   const auto repository = host.read(data::meetingRepositoryProvider);
   QString lena;
