@@ -8,6 +8,8 @@
 #include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/chat/mentions.h"
+#include "providers/devices/local_media_control.h"
+#include "providers/devices/screen_sharing.h"
 #include "providers/joining/room_guards.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/realtime/websocket_provider.h"
@@ -80,6 +82,12 @@ kit::Task<bool> Leaving::endForEveryone() {
   const auto used = values.keep(provider);
   const auto details = values.holder(provider);
   asking_ = true;
+  // He counts himself out already: nobody hears or sees him while the service is asked.
+  const auto devices = values.read(localMediaControlProvider);
+  kit::spawn(devices->setMicrophoneEnabled(false), u"[room] silent at the end"_s);
+  kit::spawn(devices->setCameraEnabled(false), u"[room] unseen at the end"_s);
+  kit::spawn(values.read(screenSharingProvider)->setScreenShareEnabled(false),
+             u"[room] sharing nothing at the end"_s);
   // Some services would show it to the next visitors.
   values.holder(sharedMediaNotifierProvider(context_.meetingId))->stop();
   co_await values.holder(whiteboardNotifierProvider(context_.meetingId))->saveLast();

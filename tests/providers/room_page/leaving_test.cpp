@@ -5,6 +5,7 @@
 #include "providers/app/link_intake.h"
 #include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_notifier.h"
+#include "providers/devices/screen_sharing.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/shared_media/shared_media_controller.h"
 #include "providers/signals/co_hosts.h"
@@ -81,6 +82,32 @@ TEST_F(Leave, TheHostStaysWhenTheMeetingCannotBeEnded) {
   leave();
   EXPECT_EQ(screen.asked.size(), 3) << "he is still asked";
   EXPECT_TRUE(isOut());
+}
+
+// The service may be slow, and it may refuse.
+TEST_F(Leave, WhoEndsTheMeetingForAllIsOffTheAirAtOnce) {
+  container.set(preMeetingPreferencesProvider, {.cameraEnabled = true, .micEnabled = true});
+  const auto opening = client->holdNext(u"openCamera"_s);
+  enterAsHost();
+  await(container.read(screenSharingProvider)->setScreenShareEnabled(true));
+  const auto isOnAir = [this] {
+    return client->capturing(media::TrackKind::audio) + client->capturing(media::TrackKind::video);
+  };
+  EXPECT_EQ(isOnAir(), 2) << "and the camera opens";
+  screen.hostAction = HostLeaveAction::endMeeting;
+  canEnd = false;
+  service->gate.emplace();
+  service->gated = u"/end"_s;
+  leave();
+  opening.complete();
+  settle();
+  EXPECT_EQ(isOnAir(), 0);
+  EXPECT_TRUE(state().isConnected());
+  std::exchange(service->gate, std::nullopt)->complete();
+  settle();
+  EXPECT_EQ(screen.toasts, QStringList{u"Unable to end meeting right now."_s});
+  EXPECT_TRUE(screen.told.isEmpty()) << "he has ended it all himself";
+  EXPECT_EQ(isOnAir(), 0);
 }
 
 TEST_F(Leave, TheBoardIsSavedBeforeTheMeetingEnds) {
