@@ -54,6 +54,8 @@ kit::Task<> UserSettingsNotifier::load() {
 
 kit::Task<> UserSettingsNotifier::change(Change change) {
   const auto kept = self();
+  // It may have to wait for an answer first. The program does not end before.
+  const auto asked = ref().read(core::apiClientProvider)->changing();
   const auto session = sessions_.current();
   const int number = ++changes_;
   underWay_[number] = change;

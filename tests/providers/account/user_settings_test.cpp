@@ -1,5 +1,8 @@
 #include "providers/account/user_settings.h"
 
+#include <QTimer>
+
+#include "core/network/api_client.h"
 #include "fake_service/fake_sender.h"
 #include "providers/account/auth_notifier.h"
 #include "testing/testing.h"
@@ -7,6 +10,7 @@
 using namespace providers;
 using namespace testing_kit;
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 using data::UserSettings;
 using fake_service::FakeSender;
 using kit::Json;
@@ -106,9 +110,14 @@ TEST_F(Settings, AShortAnswerLeavesTheOthersAsTheyAre) {
   }
 }
 
-// A switch set before the settings are there changes that one alone.
+// A switch set before the settings are there changes that one alone, also when the program ends
+// then.
 TEST_F(Settings, AChangeMayComeBeforeTheFirstLoad) {
-  await(set(&UserSettings::defaultWaitingRoom, true));
+  const kit::Completer<> answering;
+  service->gate = answering;
+  set(&UserSettings::defaultWaitingRoom, true).detach();
+  QTimer::singleShot(50ms, [answering] { answering.complete(); });
+  container.read(core::apiClientProvider)->finishChanges();
   EXPECT_EQ(sent, QStringList{uR"({"defaultWaitingRoom":true})"_s});
   EXPECT_TRUE(shown()->autoRecord && shown()->defaultWaitingRoom);
 }
