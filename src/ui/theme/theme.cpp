@@ -53,39 +53,39 @@ void Theme::moveBelow(QObject* place) {
   if (!above || above == above_) return;
   if (above_) disconnect(above_, nullptr, this, nullptr);
   above_ = above;
-  const auto darkToo = [this] {
-    if (!ownDark_) takeDark(above_->isDark());
+  const auto meetingToo = [this] {
+    if (!ownOfMeeting_) takeOfMeeting(above_->isOfMeeting());
   };
-  connect(above, &Theme::changed, this, darkToo);
-  darkToo();
+  connect(above, &Theme::changed, this, meetingToo);
+  meetingToo();
   if (parent()->isWindowType()) return;  // as wide as itself
   const auto wideToo = [this] { takeWide(above_->isWide()); };
   connect(above, &Theme::wideChanged, this, wideToo);
   wideToo();
 }
 
-void Theme::takeDark(bool dark) {
-  if (std::exchange(dark_, dark) != dark) Q_EMIT changed();
+void Theme::takeOfMeeting(bool ofMeeting) {
+  if (std::exchange(ofMeeting_, ofMeeting) != ofMeeting) Q_EMIT changed();
 }
 
 void Theme::takeWide(bool wide) {
   if (std::exchange(wide_, wide) != wide) Q_EMIT wideChanged();
 }
 
-bool Theme::isDark() const {
-  if (!ownDark_) settle();
-  return dark_;
+bool Theme::isOfMeeting() const {
+  if (!ownOfMeeting_) settle();
+  return ofMeeting_;
 }
 
-void Theme::setDark(bool dark) {
-  ownDark_ = true;
-  takeDark(dark);
+void Theme::setOfMeeting(bool ofMeeting) {
+  ownOfMeeting_ = true;
+  takeOfMeeting(ofMeeting);
 }
 
-void Theme::inheritDark() {
-  ownDark_ = false;
+void Theme::inherit() {
+  ownOfMeeting_ = false;
   settle();
-  takeDark(above_ && above_->isDark());
+  takeOfMeeting(above_ && above_->isOfMeeting());
 }
 
 bool Theme::isWide() const {

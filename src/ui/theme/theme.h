@@ -1,6 +1,7 @@
 // The application's look as QML sees it, attached to every object: `Theme.surface`, `Theme.spaceL`.
-// An item that says `Theme.isDark: true` makes everything in it dark, also the menus, dialogs and
-// tooltips that open from there. Sizes are logical pixels.
+// An item that says `Theme.ofMeeting: true` is part of a meeting, or leads into one: everything in
+// it is dark, also the menus, dialogs and tooltips that open from there, and a click on its buttons
+// leaves the keyboard where it was. Sizes are logical pixels.
 #pragma once
 
 #include <QObject>
@@ -33,7 +34,7 @@ class Theme : public QObject {
   QML_UNCREATABLE("It is attached to every object")
   QML_ATTACHED(Theme)
 
-  Q_PROPERTY(bool isDark READ isDark WRITE setDark RESET inheritDark NOTIFY changed FINAL)
+  Q_PROPERTY(bool ofMeeting READ isOfMeeting WRITE setOfMeeting RESET inherit NOTIFY changed FINAL)
   // The switch between the wide and the narrow form of every screen; it follows the window.
   Q_PROPERTY(bool wide READ isWide NOTIFY wideChanged FINAL)
 
@@ -163,9 +164,9 @@ class Theme : public QObject {
   explicit Theme(QObject* owner) : QObject(owner) {}
   static Theme* qmlAttachedProperties(QObject* owner) { return new Theme(owner); }
 
-  bool isDark() const;
-  void setDark(bool dark);
-  void inheritDark();
+  bool isOfMeeting() const;
+  void setOfMeeting(bool ofMeeting);
+  void inherit();
   bool isWide() const;
   // The same rule for any other area.
   Q_INVOKABLE static bool isWide(qreal width, qreal height);
@@ -179,20 +180,20 @@ class Theme : public QObject {
 
  private:
   const ThemeColors& colors() const {
-    return isDark() ? ThemeColors::dark() : ThemeColors::light();
+    return isOfMeeting() ? ThemeColors::dark() : ThemeColors::light();
   }
   // Looks for the place in the tree when something that is inherited is first asked for: most
   // objects only want to know sizes.
   void settle() const;
   void followOwner();
   void moveBelow(QObject* place);
-  void takeDark(bool dark);
+  void takeOfMeeting(bool ofMeeting);
   void takeWide(bool wide);
 
   QPointer<Theme> above_;
   bool settled_ = false;
-  bool ownDark_ = false;  // said here, not inherited
-  bool dark_ = false;
+  bool ownOfMeeting_ = false;  // said here, not inherited
+  bool ofMeeting_ = false;
   bool wide_ = false;
 };
 

@@ -14,7 +14,7 @@ Item {
     property alias pages: guard.pages
 
     anchors.fill: parent
-    Theme.isDark: page ? page.Theme.isDark : parent.Theme.isDark
+    Theme.ofMeeting: page ? page.Theme.ofMeeting : parent.Theme.ofMeeting
 
     FocusGuard {
         id: guard

@@ -22,7 +22,9 @@ HeardButton {
     readonly property bool explained: visible && ((hovered && pointedAt) || visualFocus) && !wasPressed && !menuOpen && Window.window !== null
 
     hoverEnabled: interactive
-    focusPolicy: interactive ? Qt.StrongFocus : Qt.NoFocus
+    // In a meeting a click leaves the keyboard where it is: whoever writes writes on, and the next Enter
+    // does not admit, record or unmute once more.
+    focusPolicy: !interactive ? Qt.NoFocus : Theme.ofMeeting ? Qt.TabFocus : Qt.StrongFocus
     Accessible.name: text
 
     onPressed: wasPressed = true

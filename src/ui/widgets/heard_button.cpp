@@ -109,9 +109,9 @@ bool HeardButton::refuses(const QEvent& event) {
 }
 
 // What a click leaves without the keyboard has it from Tab, with its ring. Where it has come back
-// unseen, the first key shows it and does nothing.
+// unseen, the first key shows it and does nothing. A dialog or a menu puts it on a button itself.
 bool HeardButton::isExpected() {
-  if (hasVisualFocus() || focusPolicy() != Qt::TabFocus) return true;
+  if (hasVisualFocus() || focusPolicy() != Qt::TabFocus || isInDialog(this)) return true;
   setFocusReason(Qt::TabFocusReason);
   return false;
 }

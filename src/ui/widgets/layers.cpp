@@ -22,6 +22,12 @@ QList<QQuickItem*> openPopups(const QQuickWindow& window) {
   return items;
 }
 
+bool isInDialog(const QObject* item) {
+  for (auto* at = qobject_cast<const QQuickItem*>(item); at; at = at->parentItem())
+    if (at->inherits("QQuickPopupItem")) return !at->parent()->property("showsPage").toBool();
+  return false;
+}
+
 bool isInSight(const QQuickItem& item) {
   if (!item.window() || !item.window()->isActive() || !item.isVisible()) return false;
   const QRectF place = item.mapRectToScene(item.boundingRect());

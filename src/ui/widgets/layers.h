@@ -11,6 +11,9 @@ namespace ui {
 // The items of the open popups, the one on top first. Their parent objects are the popups.
 QList<QQuickItem*> openPopups(const QQuickWindow& window);
 
+// Whether it stands in a menu or a dialog, where keys choose. A popup that `showsPage` is neither.
+bool isInDialog(const QObject* item);
+
 // Whether people have it before them: its window is in front, and nothing covers it.
 bool isInSight(const QQuickItem& item);
 

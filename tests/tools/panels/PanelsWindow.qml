@@ -18,7 +18,7 @@ Window {
     Item {
         id: page
         anchors.fill: parent
-        Theme.isDark: window.dark
+        Theme.ofMeeting: window.dark
 
         Loader {
             anchors.right: parent.right

@@ -6,7 +6,7 @@ Window {
     property bool dark: false
 
     visible: true
-    Theme.isDark: dark
+    Theme.ofMeeting: dark
 
     AppFrame {
         anchors.fill: parent

@@ -13,7 +13,7 @@ Window {
     Item {
         id: content
         anchors.fill: parent
-        Theme.isDark: true
+        Theme.ofMeeting: true
     }
     AppOverlay { page: content }
 }

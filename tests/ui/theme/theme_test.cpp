@@ -95,7 +95,7 @@ TEST(Theme, ADarkPartOfAWindowIsDarkInEverythingThatOpensFromIt) {
       Rectangle { id: other; color: Theme.surface }
       Item {
         id: room
-        Theme.isDark: window.dark
+        Theme.ofMeeting: window.dark
         Item {
           id: inner
           Rectangle { id: text; color: Theme.surface }

@@ -18,7 +18,6 @@ AnchoredMenuButton {
     iconName: "chat/paperclip"
     text: Texts.chat_attach
     radius: 18
-    focusPolicy: Qt.TabFocus
     tint: busy ? "transparent" : Theme.textSoft
     entries: [
         { value: "photo", text: Texts.chat_photo, icon: "image" },

@@ -63,7 +63,6 @@ Item {
             iconName: "chat/more"
             tint: Theme.text
             text: Texts.room_more
-            focusPolicy: Qt.TabFocus
             entries: () => header.chat.menu()
             onSelected: value => {
                 header.chat.choose(value);

@@ -62,7 +62,6 @@ Item {
         visible: tabs.chat.canStartConversation
         iconName: "note-pencil"
         text: Texts.chat_newChat
-        focusPolicy: Qt.TabFocus
         menuOpen: picker.visible
         onClicked: picker.openAt(start)
     }

@@ -14,7 +14,6 @@ Pressable {
     required property color accent
 
     text: file.fileName
-    focusPolicy: Qt.TabFocus
     radius: 10
     implicitHeight: 46
     padding: Theme.spaceS

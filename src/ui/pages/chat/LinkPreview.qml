@@ -15,7 +15,6 @@ Pressable {
     readonly property bool known: page.known
 
     text: page.title || page.site
-    focusPolicy: Qt.TabFocus
     radius: 10
     implicitHeight: column.implicitHeight
     onClicked: MessageText.openLink(link)

@@ -23,7 +23,7 @@ Rectangle {
     radius: Theme.radiusCard
     opacity: message.sending ? 0.6 : 1
     color: own ? Theme.ownMessage : message.direct ? Theme.directMessage
-         : Theme.isDark ? Theme.surface : Theme.field
+         : Theme.ofMeeting ? Theme.surface : Theme.field
     border.width: message.direct ? 1 : 0
     border.color: Qt.alpha(Theme.directLine, own ? 1 : 0.5)
 

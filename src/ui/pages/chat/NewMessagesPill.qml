@@ -7,7 +7,6 @@ Pressable {
     id: pill
 
     text: Texts.chat_newMessages
-    focusPolicy: Qt.TabFocus
     radius: height / 2
     implicitWidth: row.implicitWidth + 28
     implicitHeight: 32

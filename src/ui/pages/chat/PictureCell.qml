@@ -17,7 +17,6 @@ Pressable {
     signal shapeKnown(real shape)
 
     text: attachment.fileName
-    focusPolicy: Qt.TabFocus
     radius: 10
 
     AttachmentModel {

@@ -43,6 +43,10 @@ FullScreenPopup {
         anchors.fill: parent
         anchors.margins: Theme.spaceL
         anchors.bottomMargin: 64
+        focus: true
+        Keys.onSpacePressed: player.toggle()
+        Accessible.role: Accessible.Graphic
+        Accessible.name: dialog.title
 
         TapHandler { onTapped: player.toggle() }
     }

@@ -11,7 +11,6 @@ Pressable {
     required property string meetingId
 
     text: file.fileName
-    focusPolicy: Qt.TabFocus
     radius: 10
     implicitHeight: 150
     onClicked: file.play()

@@ -24,7 +24,7 @@ Item {
     Rectangle {
         id: banner
 
-        Theme.isDark: true
+        Theme.ofMeeting: true
         width: parent.width
         height: words.height + 2 * Theme.spaceM
         radius: Theme.radiusCard

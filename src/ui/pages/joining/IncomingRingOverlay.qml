@@ -51,7 +51,7 @@ AppPopup {
         }
     }
 
-    Theme.isDark: true
+    Theme.ofMeeting: true
     visible: ring.ringing
     unasked: true
     ofPage: false

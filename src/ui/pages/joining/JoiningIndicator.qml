@@ -15,7 +15,7 @@ Item {
     property real time: 0.35
     onMovingChanged: if (!moving) time = 0.35
 
-    Theme.isDark: true
+    Theme.ofMeeting: true
     Accessible.role: Accessible.StaticText
     Accessible.name: title + "\n" + subtitle
     Spoken.news: title + "\n" + subtitle

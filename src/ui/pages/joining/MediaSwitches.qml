@@ -11,7 +11,7 @@ Row {
     required property PreMeetingModel model
 
     spacing: Theme.spaceS
-    Theme.isDark: true
+    Theme.ofMeeting: true
 
     PreviewSwitch {
         glyph: switches.model.microphoneOn ? "room/mic_on" : "room/mute"

@@ -11,7 +11,7 @@ PlainPage {
     id: page
 
     title: Texts.meeting_qrScanTitle
-    Theme.isDark: true
+    Theme.ofMeeting: true
     Keys.onEscapePressed: leave()
 
     function leave() {

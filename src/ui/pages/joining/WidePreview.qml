@@ -54,7 +54,7 @@ FormPage {
                 height: 48
                 radius: Theme.radiusCard
                 color: Qt.alpha(Theme.roomTile, 0.9)
-                Theme.isDark: true
+                Theme.ofMeeting: true
 
                 MediaSwitches {
                     anchors.left: parent.left

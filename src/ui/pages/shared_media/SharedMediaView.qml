@@ -14,7 +14,7 @@ Rectangle {
     signal fullscreenPressed()
 
     color: media.kind === SharedMediaModel.Nothing ? Theme.room : Theme.film
-    Theme.isDark: true
+    Theme.ofMeeting: true
 
     SharedMediaModel {
         id: media

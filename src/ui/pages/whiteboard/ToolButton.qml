@@ -13,7 +13,6 @@ AppIconButton {
     property real side: 40
     property Component face
 
-    focusPolicy: Qt.TabFocus
     iconName: ""
     iconSize: 20
     padding: (side - iconSize) / 2

@@ -16,7 +16,7 @@ Item {
     // Where even that has no room, the few tools of a narrow window leave "More" in sight.
     readonly property bool isTight: vertical && height - bar.pillRoom < compactLength
 
-    Theme.isDark: true
+    Theme.ofMeeting: true
     implicitWidth: Math.max(bar.implicitWidth, pill.visible ? pill.implicitWidth : 0)
     implicitHeight: bar.implicitHeight + (pill.visible ? pill.implicitHeight + 8 : 0)
 

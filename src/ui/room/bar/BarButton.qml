@@ -22,8 +22,6 @@ Pressable {
     readonly property string asset: "assets/icons/room/" + picture + ".svg"
     readonly property bool selfColoured: RoomIcons.isSelfColoured(asset)
 
-    // Whoever writes in the chat meanwhile writes on.
-    focusPolicy: Qt.TabFocus
     Accessible.description: barred ? reason : ""
     implicitWidth: 44
     implicitHeight: 44

@@ -7,7 +7,6 @@ import Palvora.Widgets
 AnchoredMenuButton {
     required property BarMenu menu
 
-    focusPolicy: Qt.TabFocus
     entries: menu.entries
     iconName: "caret-down"
     iconSize: 12

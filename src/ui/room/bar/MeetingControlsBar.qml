@@ -14,7 +14,7 @@ FocusScope {
     signal leaveRequested()
 
     implicitHeight: room.wide ? 77 : 72
-    Theme.isDark: true
+    Theme.ofMeeting: true
 
     RoomBarModel {
         id: room

@@ -8,7 +8,7 @@ FocusScope {
     default property alias content: holder.data
 
     focus: true
-    Theme.isDark: true
+    Theme.ofMeeting: true
 
     Rectangle {
         anchors.fill: parent

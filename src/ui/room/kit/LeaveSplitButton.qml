@@ -8,7 +8,6 @@ Pressable {
 
     property bool showChevron: false
 
-    focusPolicy: Qt.TabFocus
     implicitWidth: row.implicitWidth + 26
     implicitHeight: 40
     radius: Theme.radiusCard

@@ -17,8 +17,6 @@ Pressable {
     readonly property string asset: "assets/icons/room/" + picture + ".svg"
     readonly property bool selfColoured: RoomIcons.isSelfColoured(asset)
 
-    // Whoever has clicked it and types on means another program.
-    focusPolicy: Qt.TabFocus
     Accessible.description: barred ? reason : ""
     implicitWidth: 34
     implicitHeight: 34

@@ -16,7 +16,7 @@ FocusScope {
     signal leaveRequested()
     signal chatRequested()
 
-    Theme.isDark: true
+    Theme.ofMeeting: true
     Keys.onEscapePressed: exitRequested()
 
     MiniModel {

@@ -43,8 +43,6 @@ Pressable {
         }
         Pressable {
             id: admit
-            // Whoever has clicked it and types on lets in nobody else.
-            focusPolicy: Qt.TabFocus
             anchors.right: parent.right
             anchors.rightMargin: Theme.spaceSign
             anchors.verticalCenter: parent.verticalCenter

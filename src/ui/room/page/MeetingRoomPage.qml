@@ -23,7 +23,7 @@ PlainPage {
     readonly property color backdrop: Theme.room
 
     title: Texts.room_untitledMeeting
-    Theme.isDark: true
+    Theme.ofMeeting: true
 
     onWideChanged: shape()
     // Not wide in its small form either, it may come back so.

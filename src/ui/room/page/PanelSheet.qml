@@ -18,7 +18,7 @@ AppPopup {
 
     signal closeRequested()
 
-    Theme.isDark: true
+    Theme.ofMeeting: true
     padding: 0
     showsPage: true
     // Only the upper corners are seen.

@@ -3,15 +3,10 @@
 #include <QKeyEvent>
 #include <QQuickItem>
 
+#include "ui/widgets/layers.h"
+
 namespace ui {
 namespace {
-
-// In a menu or a dialog the key chooses.
-bool isInDialog(const QObject* item) {
-  for (auto* at = qobject_cast<const QQuickItem*>(item); at; at = at->parentItem())
-    if (at->inherits("QQuickPopupItem")) return !at->parent()->property("showsPage").toBool();
-  return false;
-}
 
 bool showsRing(const QObject* item) { return item && item->property("visualFocus").toBool(); }
 bool isText(const QObject* item) {

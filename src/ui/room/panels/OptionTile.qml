@@ -9,7 +9,6 @@ Pressable {
     required property int index
     required property var model
 
-    focusPolicy: Qt.TabFocus
     width: parent ? parent.width : implicitWidth
     implicitHeight: row.implicitHeight + 2 * verticalPadding
     horizontalPadding: Theme.spaceM

@@ -35,7 +35,6 @@ Item {
         anchors.rightMargin: Theme.spaceXs
         anchors.verticalCenter: parent.verticalCenter
         kind: AppButton.Text
-        focusPolicy: Qt.TabFocus
         font.pixelSize: Theme.captionSize
         verticalPadding: Theme.spaceXs
         width: visible ? implicitWidth : 0

@@ -8,8 +8,6 @@ Pressable {
 
     property bool strong: false
 
-    // Whoever writes in the chat meanwhile writes on.
-    focusPolicy: Qt.TabFocus
     anchors.verticalCenter: parent ? parent.verticalCenter : undefined
     implicitWidth: Math.ceil(label.implicitWidth) + 2 * Theme.spaceM
     implicitHeight: 28

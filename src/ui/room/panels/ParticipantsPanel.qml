@@ -117,7 +117,6 @@ RoomSidePanel {
     component PanelButton: AppButton {
         kind: AppButton.Neutral
         compact: true
-        focusPolicy: Qt.TabFocus
         horizontalPadding: Theme.spaceS
         Layout.fillWidth: true
         Layout.preferredHeight: 36

@@ -53,7 +53,6 @@ PanelScroll {
     AppButton {
         width: parent.width
         compact: true
-        focusPolicy: Qt.TabFocus
         kind: section.model.active ? AppButton.Danger : AppButton.Primary
         iconName: section.model.active ? "stop-fill" : section.model.local ? "floppy-disk" : "record-fill"
         text: section.model.action
@@ -65,7 +64,6 @@ PanelScroll {
     AppButton {
         width: parent.width
         compact: true
-        focusPolicy: Qt.TabFocus
         kind: AppButton.Neutral
         iconName: section.model.paused ? "play-fill" : "pause-fill"
         text: section.model.paused ? Texts.room_resumeRecording : Texts.room_pauseRecording

@@ -53,7 +53,7 @@ RoomSidePanel {
             function focusRow(name: string) {
                 for (let i = 0; i < rows.count; ++i)
                     if (rows.itemAt(i).modelData === name)
-                        rows.itemAt(i).forceActiveFocus(Qt.BacktabFocusReason);
+                        rows.itemAt(i).forceActiveFocus(LastInput.focusReason());
             }
 
             Repeater {

@@ -18,8 +18,6 @@ AnchoredMenuButton {
     property bool includeMediaItems: true
 
     text: ""
-    // Whoever has closed its menu in the small window and types on means another program.
-    focusPolicy: Qt.TabFocus
     Accessible.name: name === "" ? Texts.commonMore : Texts.commonMore + ", " + name
     iconName: "dots-three-vertical-bold"
     iconSize: tileStyle ? 16 : 18

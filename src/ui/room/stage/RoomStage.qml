@@ -15,7 +15,7 @@ FocusScope {
     // How far a page is drawn aside while it is swiped.
     property real drawn: 0
 
-    Theme.isDark: true
+    Theme.ofMeeting: true
     clip: true
     // What ends a video for everybody may come to where another button was.
     Unasked.matter: [plan.kind, plan.mayEnd].join()

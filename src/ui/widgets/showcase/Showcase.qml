@@ -53,7 +53,7 @@ Window {
                         required property string modelData
                         required property int index
 
-                        Theme.isDark: modelData === "dark"
+                        Theme.ofMeeting: modelData === "dark"
                         width: halves.width / pages.count
                         height: page.height + 2 * Theme.spaceXxl
                         color: Theme.page

@@ -43,7 +43,7 @@ Column {
     Flow {
         width: parent.width
         spacing: Theme.spaceXl
-        Picture { asset: "assets/brand/login_logo.svg"; height: 44; visible: !Theme.isDark }
+        Picture { asset: "assets/brand/login_logo.svg"; height: 44; visible: !Theme.ofMeeting }
         Picture { asset: "assets/brand/logomark.svg"; height: 44 }
         Picture { asset: "assets/brand/home_hero.svg"; height: 44 }
     }

@@ -20,7 +20,7 @@ Window {
     Item {
         id: area
         anchors.fill: parent
-        Theme.isDark: window.dark
+        Theme.ofMeeting: window.dark
 
         MeetingPane {
             anchors.fill: parent

@@ -12,7 +12,7 @@ Window {
     Item {
         id: content
         anchors.fill: parent
-        Theme.isDark: true
+        Theme.ofMeeting: true
 
         Loader {
             anchors.fill: parent

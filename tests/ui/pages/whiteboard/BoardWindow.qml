@@ -15,7 +15,7 @@ Window {
     Item {
         id: content
         anchors.fill: parent
-        Theme.isDark: true
+        Theme.ofMeeting: true
 
         WhiteboardToolbar {
             id: tools

@@ -98,6 +98,8 @@ TEST_F(Panels, TheSettingsLeadToTheirSectionsAndBack) {
     EXPECT_EQ(focused(), section);
   }
   press(Qt::Key_Return);
+  EXPECT_FALSE(find(u"When I share"_s)) << "the mouse was last: the first key shows the row";
+  press(Qt::Key_Return);
   EXPECT_TRUE(find(u"When I share"_s));
 }
 
@@ -108,9 +110,11 @@ TEST_F(Panels, ASwitchKeepsTheKeyboardAndTurnsOthersOff) {
   EXPECT_FALSE(container.read(providers::displayPrefsProvider).showReactions);
   click(u"Animate emojis"_s);
   EXPECT_TRUE(container.read(providers::displayPrefsProvider).animateEmojis);
-  click(u"Show reactions"_s);
-  press(Qt::Key_Space);
-  EXPECT_FALSE(container.read(providers::displayPrefsProvider).showReactions);
+  for (int i = 0; i < 20 && focused() != u"Show reactions"_s; ++i) press(Qt::Key_Tab);
+  for (const bool shown : {true, false}) {
+    press(Qt::Key_Space);
+    EXPECT_EQ(container.read(providers::displayPrefsProvider).showReactions, shown);
+  }
 }
 
 TEST_F(Panels, ADeviceThatCannotBeUsedIsNotShownAsChosen) {

@@ -11,7 +11,7 @@ Window {
     Item {
         id: content
         anchors.fill: parent
-        Theme.isDark: true
+        Theme.ofMeeting: true
 
         ScreenShareModel {
             id: sharing
