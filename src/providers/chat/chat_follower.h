@@ -67,8 +67,10 @@ class ChatFollower : public kit::Notifier<ChatState> {
     ChatState next = state();
     apply(next);
     // What he finds when he comes is as old as its date says.
-    if (state().newestId > 0 && peerWithNewUnread(state().unreadByPeer, next.unreadByPeer))
-      next.calledAt = ref().read(kit::clockProvider)->monotonic();
+    const auto& before = state().unreadByPeer;
+    for (const auto& [peer, unread] : next.unreadByPeer.asKeyValueRange())
+      if (state().newestId > 0 && unread > before.value(peer))
+        next.calledAt[peer] = ref().read(kit::clockProvider)->monotonic();
     setState(std::move(next));
   }
   void syncIdentity();

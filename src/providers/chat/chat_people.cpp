@@ -4,11 +4,13 @@
 
 #include "core/utils/server_time.h"
 #include "l10n/localization.h"
+#include "providers/chat/chat_drafts.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/meetings/meeting_details.h"
 #include "providers/rights/effective_host.h"
 #include "providers/rights/person_facts.h"
 #include "providers/room_session/room_notifier.h"
+#include "providers/room_view/room_view.h"
 #include "providers/signals/co_hosts.h"
 
 using namespace Qt::StringLiterals;
@@ -97,21 +99,26 @@ QList<ChatPerson> peopleNamed(const QList<ChatPerson>& people, const QString& ty
 
 std::optional<QString> privateCaller(const kit::state::Reader& values, const QString& meetingId) {
   if (values.read(roomNotifierProvider).isScreenShareEnabled()) return std::nullopt;
+  // Whoever has begun a private sentence ends it where it stands.
+  const QString open = values.read(roomViewProvider).chatPeerId.what;
+  if (!open.isEmpty() && chatDraft(values, meetingId, open) != ChatDraft()) return std::nullopt;
   const auto chat = values.read(chatNotifierProvider(meetingId));
-  // Words to everybody behind it are no answer: they may have been on their way. Whoever has gone
-  // on with somebody else alone stays there, though others wait.
-  const auto latest = chat.messages.findLast([](const data::ChatMessageModel& message) {
-    return message.recipientChatId && !message.localEcho && !message.isSystem();
+  const auto latest = chat.messages.findLast([&](const data::ChatMessageModel& message) {
+    const auto peer = chat.peerOf(message);
+    return peer && chat.unreadByPeer.contains(*peer);
   });
   if (latest < 0) return std::nullopt;
   const auto& message = *chat.messages.at(latest);
   const auto peer = chat.peerOf(message);
   const auto& clock = *values.read(kit::clockProvider);
   constexpr auto news = std::chrono::minutes(5);
-  // It may have come long after it was sent, as to a computer that slept.
-  const bool isNews = (chat.calledAt && clock.monotonic() - *chat.calledAt < news) ||
+  // It may have come long after it was sent, as to a computer that slept. Later he has something to
+  // say to everybody, but nothing to whoever he wrote to before.
+  const auto called = chat.calledAt.constFind(*peer);
+  const bool isNews = (called != chat.calledAt.cend() &&
+                       (!open.isEmpty() || clock.monotonic() - *called < news)) ||
                       (message.sentAt && core::serverNow(clock) - *message.sentAt < news);
-  return isNews && chat.unreadFor(peer) > 0 ? peer : std::nullopt;
+  return isNews ? peer : std::nullopt;
 }
 
 bool ChatRules::maySendTo(const std::optional<QString>& peer) const {

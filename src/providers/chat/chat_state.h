@@ -53,8 +53,8 @@ struct ChatState {
   bool loadingOlder = false;
   int groupUnread = 0;
   QMap<QString, int> unreadByPeer;  // only those above zero
-  // When one of these last came while he was here.
-  std::optional<kit::Duration> calledAt;
+  // When the last of each came while he was here.
+  QMap<QString, kit::Duration> calledAt;
   std::optional<QString> myChatId;
   QMap<QString, data::ChatReader> readers;
 

@@ -129,8 +129,9 @@ TEST_F(RoomBarTest, AnAnswerToAPrivateWordIsPrivate) {
     }));
   };
   const auto view = container.holder(providers::roomViewProvider);
-  const auto opensWith = [&] {
+  const auto opensWith = [&](const QString& left = {}) {
     view->reset();
+    view->keepChatWith(left);
     bar.toggleChat();
     EXPECT_TRUE(view->state().isOpen(providers::RoomPanel::chat));
     return view->state().chatPeerId.what;
@@ -141,8 +142,11 @@ TEST_F(RoomBarTest, AnAnswerToAPrivateWordIsPrivate) {
   write(nullptr, "u:1");
   EXPECT_EQ(opensWith(), u"u:2"_s) << "a file for everybody was still on its way";
   write("u:3", "u:1");
-  EXPECT_EQ(opensWith(), QString()) << "he has gone on with somebody else alone";
+  EXPECT_EQ(opensWith(), u"u:2"_s) << "he has answered somebody else first";
+  providers::keepChatDraft(container, u"m1"_s, u"u:3"_s, {.text = u"and the"_s});
+  EXPECT_EQ(opensWith(), u"u:2"_s) << "he has left that sentence";
   write("u:1");
+  EXPECT_EQ(opensWith(u"u:3"_s), u"u:3"_s) << "its end is for u:3";
   write(nullptr);
   providers::keepChatDraft(container, u"m1"_s, {}, {.text = u"begun long ago"_s});
   EXPECT_EQ(opensWith(), u"u:2"_s);
@@ -151,6 +155,8 @@ TEST_F(RoomBarTest, AnAnswerToAPrivateWordIsPrivate) {
 
   pass(10min);
   EXPECT_EQ(opensWith(), QString()) << "he has something to say to everybody";
+  providers::keepChatDraft(container, u"m1"_s, u"u:3"_s, {});
+  EXPECT_EQ(opensWith(u"u:3"_s), u"u:2"_s) << "u:3 has his answer";
   write("u:1");
   // There is no line: it stays last.
   container.holder(providers::chatNotifierProvider(u"m1"_s))
