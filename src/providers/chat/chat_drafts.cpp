@@ -71,11 +71,17 @@ void keepChatDraft(const kit::state::Reader& values, const QString& meetingId,
 kit::Task<> forgetEarlierDrafts(kit::Ref values, QString meetingId,
                                 std::optional<QString> chatToken) {
   const auto session = values.read(sessionProvider(values.read(writerProvider), meetingId));
-  const auto draft = chatDraft(values, meetingId, {});
-  if (!session || draft == ChatDraft()) co_return;
+  const auto cell = chatDrafts(values, meetingId);
+  const auto earlier = values.read(cell);
+  if (!session || earlier.isEmpty()) co_return;
   const bool isOver = co_await hasEnded(values, *session, meetingId, chatToken);
-  if (isOver && values.alive() && chatDraft(values, meetingId, {}) == draft)
-    keepChatDraft(values, meetingId, {}, {});
+  if (!isOver || !values.alive()) co_return;
+  auto drafts = values.read(cell);
+  // The message that one of them answers may have gone meanwhile.
+  const auto words = [](const ChatDraft& draft) { return draft.unsent().join(u'\n'); };
+  for (const auto& [peer, draft] : earlier.asKeyValueRange())
+    if (words(drafts.value(peer)) == words(draft)) drafts.remove(peer);
+  values.set(cell, drafts);
 }
 
 void freeChatDrafts(const kit::state::Reader& values, const QString& meetingId,

@@ -38,8 +38,8 @@ ChatDraft chatDraft(const kit::state::Reader& values, const QString& meetingId,
 void keepChatDraft(const kit::state::Reader& values, const QString& meetingId,
                    const std::optional<QString>& peer, const ChatDraft& draft);
 
-// What was written to everybody before the meeting ended was meant for the people who were there.
-// Once another one is on, nobody finds it in the field, unless he has written on since.
+// What was written before the meeting ended was meant for then, and he was told that it was not
+// sent. Once another one is on, nobody finds it in the field, unless he has written on since.
 kit::Task<> forgetEarlierDrafts(kit::Ref values, QString meetingId,
                                 std::optional<QString> chatToken);
 

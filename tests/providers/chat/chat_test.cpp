@@ -783,16 +783,26 @@ TEST_F(Chat, WhatWasWrittenForAnEarlierMeetingIsNotInTheFieldOfTheNext) {
     close();
     open();
   };
-  stored = {begins(2)};
+  stored = {message(1, u"when?"_s), begins(2)};
   open();
   keepChatDraft(container, u"m1"_s, {}, {.text = u"for Ann"_s});
-  keepChatDraft(container, u"m1"_s, u"u:2"_s, {.text = u"for Yuki"_s});
+  keepChatDraft(container, u"m1"_s, u"u:2"_s,
+                {.text = u"for Yuki"_s, .replyTo = chat->state().find(1)});
   comeBack();
   EXPECT_EQ(draft().text, u"for Ann"_s) << "it is the same one";
   stored = {begins(9)};
+  // The chat is there before it is known that the session is another one.
+  const kit::Completer<> first, second;
+  service->gate = first;
   comeBack();
+  service->gate = second;
+  first.complete();
+  settle();
+  second.complete();
+  settle();
+  service->gate.reset();
   EXPECT_EQ(draft(), ChatDraft());
-  EXPECT_EQ(draft(u"u:2"_s).text, u"for Yuki"_s);
+  EXPECT_EQ(draft(u"u:2"_s), ChatDraft());
 
   keepChatDraft(container, u"m1"_s, {}, {.text = u"for Bo"_s});
   await(session->disconnect());
