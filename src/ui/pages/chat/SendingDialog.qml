@@ -19,7 +19,8 @@ AppModal {
         // Whoever believes to have pasted words presses Enter at once.
         Unasked.begin();
         said.input.Unasked.begin();
-        said.focus = true;
+        // Unseen, the field would write into the message that is being corrected.
+        (draft.about === "edit" ? send : said).focus = true;
     }
     actions: [
         AppModalSecondaryButton {
@@ -32,7 +33,10 @@ AppModal {
             onClicked: dialog.finished(false)
         },
         AppModalPrimaryButton {
+            id: send
             text: Texts.chat_send
+            // Whoever writes words all the same does not send it with their first space.
+            Keys.onSpacePressed: event => event.accepted = !said.visible
             onClicked: dialog.finished(true)
         }
     ]

@@ -835,6 +835,23 @@ TEST_F(ChatPanel, WhatIsPastedGoesOutOnlyOnceItWasSeen) {
   EXPECT_EQ(chat->state().uploads.size(), 2);
 }
 
+// They have no place in the question then.
+TEST_F(ChatPanel, WordsForAFileDoNotGetIntoTheMessageThatIsBeingCorrected) {
+  stored = Json::array({message(1, u"Helo"_s, u"u:1"_s)});
+  open();
+  ASSERT_TRUE(shows(u"Helo"_s));
+  window->window().findChild<ui::ChatPanelModel*>()->act(
+      rowOf(u"Helo"_s)->property("key").toString(), u"edit"_s);
+  service->gate.emplace();
+  paste({fileNamed(u"notes.txt"_s)});
+  window->type(u"my"_s);
+  window->press(Qt::Key_Space);
+  EXPECT_TRUE(chat->state().uploads.isEmpty());
+  window->press(Qt::Key_Return);
+  EXPECT_EQ(chat->state().uploads.size(), 1);
+  EXPECT_TRUE(waitUntil([&] { return window->focusedText() == u"Helo"_s; }));
+}
+
 // Of some desktops: a click opens a file.
 struct OneClickStyle : QProxyStyle {
   int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
