@@ -6,10 +6,13 @@
 #include <thread>
 
 #include <QApplication>
+#include <QFileIconProvider>
 #include <QFileSystemModel>
 #include <QHeaderView>
 #include <QLibraryInfo>
+#include <QLineEdit>
 #include <QListView>
+#include <QMimeDatabase>
 #include <QPushButton>
 #include <QScreen>
 #include <QSettings>
@@ -31,6 +34,9 @@ namespace {
 // Qt's own words, where it has them.
 void speak(const QString& language) {
   static QTranslator words;
+  static QString spoken;
+  // Windows that still read a folder would look at all their files again.
+  if (std::exchange(spoken, language) == language) return;
   QCoreApplication::removeTranslator(&words);
   const QString folder = QLibraryInfo::path(QLibraryInfo::TranslationsPath);
   if (words.load(QLocale(language), u"qtbase"_s, u"_"_s, folder))
@@ -119,6 +125,21 @@ QList<QUrl> keptPlaces() {
   return QUrl::fromStringList(shared.value(u"FileDialog/shortcuts"_s, u"file:"_s).toStringList());
 }
 
+// Tells what a file is by its name. Qt would look into each one, on this thread.
+class Kinds : public QObject, public QFileIconProvider {
+ public:
+  using QFileIconProvider::icon;
+  using QObject::QObject;
+
+  QIcon icon(const QFileInfo& file) const override { return icon(file.isDir() ? Folder : File); }
+  QString type(const QFileInfo& file) const override {
+    if (file.isDir()) return QFileIconProvider::type(file);
+    return QMimeDatabase()
+        .mimeTypeForFile(file.fileName(), QMimeDatabase::MatchExtension)
+        .comment();
+  }
+};
+
 // The end of the window waits for the folder that Qt reads, and the program with it. So the window
 // stays, unseen, until Qt has read one more, which always answers.
 void leave(QFileDialog& dialog) {
@@ -127,6 +148,8 @@ void leave(QFileDialog& dialog) {
   const bool isActive = QGuiApplication::applicationState() == Qt::ApplicationActive;
   const bool isLost = isActive && !QGuiApplication::focusWindow();
   if (page && isLost && QGuiApplication::platformName() == "xcb"_L1) page->requestActivate();
+  // Qt would go on offering names, above the page.
+  dialog.findChild<QLineEdit*>(u"fileNameEdit"_s)->setCompleter(nullptr);
   // Otherwise Qt would ask these for the next window.
   dialog.setSidebarUrls({});
   dialog.setDirectory(QString());
@@ -173,6 +196,7 @@ void FileChoice::open(const QQuickItem* page) {
   using Dialog = QFileDialog;
   dialog_->setOptions(Dialog::DontUseNativeDialog | Dialog::ReadOnly |
                       Dialog::HideNameFilterDetails);
+  dialog_->setIconProvider(new Kinds(dialog_));
   // On some desktops a click on a file would choose it already.
   dialog_->setStyleSheet(u"QAbstractItemView { activate-on-singleclick: 0 }"_s);
   dialog_->setFileMode(several_ ? Dialog::ExistingFiles : Dialog::ExistingFile);

@@ -8,6 +8,7 @@
 
 #include <QApplication>
 #include <QFileDialog>
+#include <QFileSystemModel>
 #include <QListView>
 #include <QSettings>
 
@@ -113,6 +114,22 @@ TEST_F(FileChoices, ForgetNoPlaceOfTheUser) {
   ASSERT_TRUE(testing_kit::waitUntil([] { return all().isEmpty(); }));
   shared.sync();
   EXPECT_EQ(shared.value("FileDialog/shortcuts").toStringList(), places);
+}
+
+// On a slow drive the program would stand still for each.
+TEST_F(FileChoices, LookIntoNoFile) {
+  QFile picture(home + "/picture");
+  ASSERT_TRUE(picture.open(QFile::WriteOnly));
+  picture.write("\x89PNG\r\n\x1a\n");
+  picture.close();
+  const auto& files = open();
+  ASSERT_TRUE(showsLetter(files));
+  const auto* const model = files.findChild<QFileSystemModel*>();
+  const auto kindOf = [&](const QString& name) {
+    return model->index(home + '/' + name, 2).data().toString();
+  };
+  EXPECT_NE(kindOf("letter.txt"), kindOf("picture"));
+  EXPECT_FALSE(kindOf("picture").contains("PNG")) << kindOf("picture").toStdString();
 }
 
 TEST_F(FileChoices, NeverWaitForANetworkDrive) {
