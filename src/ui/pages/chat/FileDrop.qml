@@ -16,6 +16,8 @@ Item {
         keys: ["text/uri-list"]
         onDropped: drop => {
             drop.accept(Qt.CopyAction);
+            // The keyboard is still with the program that the files come from.
+            place.Window.window.requestActivate();
             place.dropped(drop.urls);
         }
     }
