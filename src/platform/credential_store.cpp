@@ -81,7 +81,6 @@ kit::Task<> CredentialStore::load(QString key) {
     known_[key] = std::nullopt;
     co_return co_await removeOutdated();
   }
-  const SecretsQuestion question;
   const bool open = co_await openSecrets(SecretsFor::reading, service);
   if (!open) co_return refused();
   auto* job = new QKeychain::ReadPasswordJob(service);
@@ -101,9 +100,10 @@ kit::Task<> CredentialStore::save(QString key) {
   if (place_ == Place::memory) co_return;
   if (!secret) co_return co_await removeOutdated();
   if (refused_ || savesNothingNew_) co_return;
-  const SecretsQuestion question;
   const bool open = co_await openSecrets(SecretsFor::writing, service);
   if (!open) co_return refused();
+  // Where there is no keyring yet, it asks for the password of a new one.
+  const SecretsQuestion question;
   auto* job = new QKeychain::WritePasswordJob(service);
   job->setTextData(*secret);
   co_await finished(job, key);

@@ -10,6 +10,7 @@
 #include <QDBusVariant>
 
 #include "kit/tasks.h"
+#include "platform/secrets_question.h"
 
 using namespace Qt::StringLiterals;
 
@@ -35,9 +36,9 @@ using Paths = QList<QDBusObjectPath>;
 // A desktop that is just starting gets the time to begin with it.
 constexpr int longestSilenceMs = 10'000;
 
-kit::Task<QDBusMessage> send(QDBusMessage call) {
+kit::Task<QDBusMessage> send(QDBusMessage call, int patienceMs = longestSilenceMs) {
   const kit::Completer<QDBusMessage> reply;
-  QDBusPendingCallWatcher watcher(QDBusConnection::sessionBus().asyncCall(call, longestSilenceMs));
+  QDBusPendingCallWatcher watcher(QDBusConnection::sessionBus().asyncCall(call, patienceMs));
   QObject::connect(&watcher, &QDBusPendingCallWatcher::finished, &watcher,
                    [reply](QDBusPendingCallWatcher* done) { reply.complete(done->reply()); });
   co_return co_await reply;
@@ -51,18 +52,41 @@ kit::Task<QDBusMessage> ask(QString path, QString interface, QString method, QVa
   co_return co_await send(call);
 }
 
-// KDE's own store, which asks for its password by itself. The library that keeps secrets there
-// waits half a second for it, and then stays with another store for all of this run. Each question
-// to one that is turned off would start it again.
-kit::Task<bool> hasWallet() {
-  static std::optional<bool> known;
-  if (!known && qEnvironmentVariable("XDG_CURRENT_DESKTOP") == u"KDE") {
-    const QString wallet = u"kwalletd"_s + qEnvironmentVariable("KDE_SESSION_VERSION");
-    const auto reply = co_await send(QDBusMessage::createMethodCall(
-        u"org.kde."_s + wallet, u"/modules/"_s + wallet, u"org.kde.KWallet"_s, u"networkWallet"_s));
-    known = reply.type() != QDBusMessage::ErrorMessage;
+kit::Task<QDBusMessage> askWallet(QString method, QVariantList values,
+                                  int patienceMs = longestSilenceMs) {
+  const QString wallet = u"kwalletd"_s + qEnvironmentVariable("KDE_SESSION_VERSION");
+  auto call = QDBusMessage::createMethodCall(u"org.kde."_s + wallet, u"/modules/"_s + wallet,
+                                             u"org.kde.KWallet"_s, method);
+  call.setArguments(values);
+  co_return co_await send(call, patienceMs);
+}
+
+// The name of KDE's own store, empty without one. The library that keeps secrets there waits half a
+// second for it, and then stays with another store for all of this run. Each question to one that
+// is turned off would start it again.
+kit::Task<QString> findWallet() {
+  static std::optional<QString> name;
+  if (!name && qEnvironmentVariable("XDG_CURRENT_DESKTOP") == u"KDE") {
+    const auto reply = co_await askWallet(u"networkWallet"_s, {});
+    const bool isThere = reply.type() != QDBusMessage::ErrorMessage;
+    name = isThere ? reply.arguments().value(0).toString() : QString();
   }
-  co_return known.value_or(false);
+  co_return name.value_or(QString());
+}
+
+kit::Task<bool> isWalletLocked(QString wallet) {
+  const auto reply = co_await askWallet(u"isOpen"_s, {wallet});
+  co_return reply.type() != QDBusMessage::ErrorMessage && !reply.arguments().value(0).toBool();
+}
+
+// The library opens it, too, but some versions do not wait for a password for longer than 25 s.
+kit::Task<bool> openWallet(QString wallet, QString service) {
+  if (!co_await isWalletLocked(wallet)) co_return true;
+  constexpr int asLongAsItTakes = std::numeric_limits<int>::max();
+  constexpr qlonglong noWindow = 0;
+  const SecretsQuestion question;
+  const auto reply = co_await askWallet(u"open"_s, {wallet, noWindow, service}, asLongAsItTakes);
+  co_return reply.type() == QDBusMessage::ErrorMessage || reply.arguments().value(0).toInt() >= 0;
 }
 
 QDBusObjectPath pathOf(const QDBusMessage& reply, int place) {
@@ -82,7 +106,6 @@ bool isNoObject(const QDBusMessage& reply) {
 // What has to be opened: all secrets of this program, or the place for new ones. None when the
 // store does not answer, or has no such place.
 kit::Task<std::optional<Paths>> lockedFor(SecretsFor purpose, QString service) {
-  if (co_await hasWallet()) co_return Paths();
   qDBusRegisterMetaType<QMap<QString, QString>>();
   const auto ours = QVariant::fromValue(QMap<QString, QString>{{u"server"_s, service}});
   if (purpose == SecretsFor::writing) {
@@ -105,6 +128,8 @@ kit::Task<std::optional<Paths>> lockedFor(SecretsFor purpose, QString service) {
 kit::Task<bool> openSecrets(SecretsFor purpose, QString service) {
   auto bus = QDBusConnection::sessionBus();
   if (!bus.isConnected()) co_return true;
+  const QString wallet = co_await findWallet();
+  if (!wallet.isEmpty()) co_return co_await openWallet(wallet, service);
   const auto locked = co_await lockedFor(purpose, service);
   if (!locked) co_return false;
   if (locked->isEmpty()) co_return true;
@@ -118,6 +143,7 @@ kit::Task<bool> openSecrets(SecretsFor purpose, QString service) {
   const QDBusServiceWatcher life(store, bus, QDBusServiceWatcher::WatchForUnregistration);
   QObject::connect(&life, &QDBusServiceWatcher::serviceUnregistered, &answer,
                    &SecretsAnswer::storeIsGone);
+  const SecretsQuestion isAsked;
   const auto shown = co_await ask(question, u"Prompt"_s, u"Prompt"_s, QString());
   if (shown.type() == QDBusMessage::ErrorMessage) co_return true;
   const bool agreed = co_await answer.agreed;
@@ -127,6 +153,8 @@ kit::Task<bool> openSecrets(SecretsFor purpose, QString service) {
 
 kit::Task<bool> areSecretsLocked(QString service) {
   if (!QDBusConnection::sessionBus().isConnected()) co_return false;
+  const QString wallet = co_await findWallet();
+  if (!wallet.isEmpty()) co_return co_await isWalletLocked(wallet);
   const auto locked = co_await lockedFor(SecretsFor::reading, service);
   co_return !locked || !locked->isEmpty();
 }

@@ -1,5 +1,7 @@
 #include "platform/credential_store.h"
 
+#include <atomic>
+
 #include <QCoreApplication>
 #include <QProcess>
 #include <QStandardPaths>
@@ -26,16 +28,20 @@ class SilentSecrets : public QDBusVirtualObject {
   ~SilentSecrets() override { QDBusConnection::disconnectFromBus(bus_.name()); }
 
   int calls = 0;
+  bool seemedToAsk = false;
 
  private:
   QString introspect(const QString&) const override { return {}; }
-  bool handleMessage(const QDBusMessage&, const QDBusConnection&) override { return ++calls; }
+  bool handleMessage(const QDBusMessage&, const QDBusConnection&) override {
+    seemedToAsk |= SecretsQuestion::isPossible();
+    return ++calls;
+  }
 
   QDBusConnection bus_ =
       QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"silent secrets"_s);
 };
 
-// KDE's own store, still starting when it is first asked.
+// KDE's own store, locked, and still starting when it is first asked.
 class StartingWallet : public QDBusVirtualObject {
  public:
   StartingWallet() {
@@ -50,15 +56,24 @@ class StartingWallet : public QDBusVirtualObject {
     thread_.wait();
   }
 
+  std::atomic<bool> wasExpected = false;  // that it asks the user
+  std::atomic<bool> seemedToAsk = false;
+
  private:
   QString introspect(const QString&) const override { return {}; }
   bool handleMessage(const QDBusMessage& call, const QDBusConnection&) override {
-    if (!std::exchange(runs_, true)) QThread::sleep(1);
+    if (!std::exchange(runs_, true)) {
+      QThread::sleep(1);
+      seemedToAsk = SecretsQuestion::isPossible();
+    }
     return bus_.send(call.createReply(answerTo(call.member(), call.arguments())));
   }
   QVariant answerTo(const QString& method, const QVariantList& details) {
     const QString key = details.value(2).toString();
     if (method == u"networkWallet") return u"kdewallet"_s;
+    if (method == u"isOpen") return isOpen_;
+    if (method == u"open" && !std::exchange(isOpen_, true))
+      wasExpected = SecretsQuestion::isPossible();
     if (method == u"entryType") return int(secrets_.contains(key));
     if (method == u"readPassword") return secrets_.value(key);
     if (method == u"writePassword") secrets_[key] = details.value(3).toString();
@@ -66,6 +81,7 @@ class StartingWallet : public QDBusVirtualObject {
   }
 
   bool runs_ = false;
+  bool isOpen_ = false;
   QMap<QString, QString> secrets_;
   QThread thread_;
   QDBusConnection bus_ = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"wallet"_s);
@@ -142,6 +158,7 @@ TEST(CredentialStore, DISABLED_OnABusWithSilentSecrets) {
   await(store->write(u"token"_s, u"abc"_s));
   EXPECT_EQ(await(store->read(u"token"_s)), u"abc"_s);
   EXPECT_EQ(secrets.calls, 1) << "it is waited for once";
+  EXPECT_FALSE(secrets.seemedToAsk) << "the user would look for its window";
 }
 
 TEST(CredentialStore, DISABLED_OnABusWithoutAKeyring) {
@@ -164,6 +181,8 @@ TEST(CredentialStore, DISABLED_OnABusWithAStartingWallet) {
   await(newStore()->write(u"token"_s, u"abc"_s));
   EXPECT_EQ(await(newStore()->read(u"token"_s)), u"abc"_s);
   EXPECT_EQ(others.questions, 0);
+  EXPECT_TRUE(wallet.wasExpected);
+  EXPECT_FALSE(wallet.seemedToAsk);
 }
 
 // Runs one of the above in a home folder of its own.

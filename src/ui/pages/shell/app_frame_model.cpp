@@ -8,6 +8,7 @@
 #include "kit/state/today.h"
 #include "kit/tasks.h"
 #include "l10n/localization.h"
+#include "platform/secrets_question.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/account/profile_sync.h"
 #include "providers/account/websocket_keep_alive.h"
@@ -22,6 +23,7 @@
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
+using namespace std::chrono_literals;
 
 namespace ui {
 namespace {
@@ -80,6 +82,23 @@ void AppFrameModel::start() {
   const auto recording = [this](const auto&) { tellOfRecording(); };
   follow(providers::endedLocalRecordingProvider, recording);
   follow(providers::pipModeProvider, recording);
+  followSecretsQuestion();
+}
+
+// Until it is known who is here every page waits. Some desktops ask for the password of their
+// secrets in a window like any other: one press beside it, and this one covers it.
+void AppFrameModel::followSecretsQuestion() {
+  // Said again and again, it stays for as long as the question does.
+  connect(&secretsQuestion_, &QTimer::timeout, this, [] {
+    if (platform::SecretsQuestion::isPossible() && QGuiApplication::focusWindow())
+      showAppToast(l10n::texts().authKeyringAsks(), 3000);
+  });
+  follow(providers::authNotifierProvider, [this](const providers::AuthState& account) {
+    if (account.isInitial() || account.isLoading())
+      secretsQuestion_.start(2s);
+    else
+      secretsQuestion_.stop();
+  });
 }
 
 // Recordings end anywhere: with the button, with the meeting, by themselves.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QtQml/qqmlregistration.h>
+#include <QTimer>
 #include <QWindow>
 
 #include "platform/desktop/system_language.h"
@@ -30,12 +31,14 @@ class AppFrameModel : public PageModel {
 
  private:
   void tellOfRecording();
+  void followSecretsQuestion();
 
   kit::Task<bool> mayLoseText(Unsaved::LostWith end, ModalCause cause);
   kit::Task<> askAndClose(QPointer<QWindow> window);
 
   QPointer<ModalRequest> question_;
   bool closes_ = false;
+  QTimer secretsQuestion_;
   TextInputHabits textInputHabits_;
   std::optional<platform::SystemLanguage> systemLanguage_;
 };
