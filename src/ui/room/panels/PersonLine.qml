@@ -14,7 +14,7 @@ FocusScope {
     property color noteColor: Theme.textSoft
     default property alias trailing: end.data
     // In some languages what stands at the end would leave nothing of the name.
-    readonly property bool stacked: width > 0 && width - end.implicitWidth < 190
+    readonly property bool stacked: width > 0 && width - end.implicitWidth < 185
 
     width: parent ? parent.width : 0
     height: stacked ? 84 : 48

@@ -2,14 +2,15 @@ import QtQuick
 import QtQuick.Templates as T
 import Palvora.Widgets
 
-// People above the list of those who are in the meeting: as many as there is room for. Half a row at
-// the end shows that more follow.
+// People above the list of those who are in the meeting: as many as there is room for, but one whole
+// row with its buttons. Half a row at the end shows that more follow.
 ListView {
     property real tallest: 240
     readonly property real rowHeight: currentItem?.height ?? 48
+    readonly property real fitting: Math.max(1, Math.floor(tallest / rowHeight - 0.5)) + 0.5
 
     width: parent ? parent.width : 0
-    height: count * rowHeight <= tallest ? count * rowHeight : (Math.floor(tallest / rowHeight - 0.5) + 0.5) * rowHeight
+    height: rowHeight * (count * rowHeight <= tallest ? count : Math.min(count, fitting))
     clip: true
     // Whoever comes later does not find the keyboard on himself.
     onCountChanged: if (count === 0) focus = false

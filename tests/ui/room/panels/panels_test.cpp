@@ -204,6 +204,16 @@ TEST_F(Panels, KeysLetInOneAfterTheOther) {
   }
 }
 
+// There his buttons stand below his name.
+TEST_F(Panels, TheFirstWhoWaitsIsLetInFromASmallWindow) {
+  letTwoWait();
+  view->resize(300, 400);
+  view->grabWindow();
+  pass(std::chrono::seconds(1));
+  click(u"Accept"_s);
+  EXPECT_EQ(peopleWaiting(), 1);
+}
+
 TEST_F(Panels, PressesTooManyAmongThoseWhoWaitShowNobody) {
   letTwoWait();
   const auto* const accept = find(u"Accept"_s);
