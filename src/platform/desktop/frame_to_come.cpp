@@ -7,8 +7,11 @@
 
 namespace platform {
 
-FrameToCome::FrameToCome(QWindow& window)
-    : QObject(&window), window_(window), toFront_(QGuiApplication::focusWindow() == &window) {
+FrameToCome::FrameToCome(QWindow& window, Qt::WindowStates states)
+    : QObject(&window),
+      window_(window),
+      states_(states),
+      toFront_(QGuiApplication::focusWindow() == &window) {
   window.installEventFilter(this);
 }
 
@@ -28,6 +31,7 @@ bool FrameToCome::eventFilter(QObject* /*object*/, QEvent* event) {
     window_.removeEventFilter(this);
     setParent(nullptr);
     deleteLater();
+    if (states_) window_.setWindowStates(states_);
     if (toFront_) bringToFront(window_);
   }
   return false;

@@ -11,8 +11,10 @@ class FrameToCome : public QObject {
   Q_OBJECT
 
  public:
-  // The window gets the keyboard again if it has it now.
-  explicit FrameToCome(QWindow& window);
+  // The window gets the keyboard again if it has it now. It is maximised, or fills the screen, only
+  // with its frame: earlier, GNOME takes its normal size for that of the frame, and it gets lower
+  // each time.
+  explicit FrameToCome(QWindow& window, Qt::WindowStates states = {});
 
   // Then the user has neither minimised the window nor turned to another program.
   static bool isAwaitedBy(const QWindow& window);
@@ -24,6 +26,7 @@ class FrameToCome : public QObject {
   bool eventFilter(QObject* object, QEvent* event) override;
 
   QWindow& window_;
+  const Qt::WindowStates states_;
   bool toFront_;
   bool isHidden_ = false;
 };

@@ -177,7 +177,7 @@ void MiniWindow::keep(const QRect& place) {
 
 void MiniWindow::restore(QWindow& window, const Normal& normal) {
   const QRect place = QHighDpi::fromNativeGlobalPosition(normal.pixels, &window);
-  if (normal.hasParent && !hasParentOnX11(window)) new FrameToCome(window);
+  if (normal.hasParent && !hasParentOnX11(window)) new FrameToCome(window, normal.states);
   {
     const OneStepOnX11 step;
     window.setMaximumSize(unlimited);
@@ -190,7 +190,7 @@ void MiniWindow::restore(QWindow& window, const Normal& normal) {
     window.setGeometry(place);
   }
   if (allMonitors() != normal.monitors) bringIntoSight(window, normal.frame);
-  if (normal.states) window.setWindowStates(normal.states);
+  if (normal.states && !FrameToCome::isAwaitedBy(window)) window.setWindowStates(normal.states);
   // A program from which files are being dragged goes on looking for the window where it was, until
   // its shape changes.
   window.setMask(QRect({}, window.size()));

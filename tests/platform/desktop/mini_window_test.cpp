@@ -155,15 +155,17 @@ TEST_F(MiniWindowFormTest, HasTheKeyboardAgainWithItsFrame) {
 TEST_F(MiniWindowFormTest, ComesToTheFrontWithItsFrame) {
   open({1024, 768});
   loseKeyboard();
-  const QPointer frame(new platform::FrameToCome(window));
+  const QPointer frame(new platform::FrameToCome(window, Qt::WindowMaximized));
   platform::bringToFront(window);
   testing_kit::deliverEvents();
   EXPECT_FALSE(hasKeyboard()) << "too early: it would stay small";
+  EXPECT_EQ(window.windowStates(), Qt::WindowNoState) << "too early: it would get lower";
   window.hide();
   testing_kit::deliverEvents();
   window.show();
   loseKeyboard();
   EXPECT_TRUE(testing_kit::waitUntil([&] { return hasKeyboard() && !frame; }));
+  EXPECT_EQ(window.windowStates(), Qt::WindowMaximized);
 }
 
 // Another size would open it, and that takes the keyboard from other programs.
