@@ -125,6 +125,7 @@ void MiniWindow::enter(int tiles) {
   normal_.minimum = window_.minimumSize();
   normal_.hasParent = hasParentOnX11(window_);
   if (normal_.states) window_.setWindowStates(Qt::WindowNoState);
+  freeSizeOnX11(window_);
   on_ = true;
   // In this order, also on the way back: otherwise GNOME goes on painting the window in the size
   // that it has right after its frame has changed.

@@ -77,6 +77,25 @@ bool isOfThisProgram(xcb_window_t window) {
       all, [&](const QWindow* one) { return one->handle() && one->winId() == window; });
 }
 
+// A request about a window that goes to whoever manages it.
+void askWindowManager(QWindow& window, const char* what, uint32_t first, uint32_t second = 0,
+                      uint32_t third = 0) {
+  auto* const server = connection();
+  if (!server) return;
+  xcb_client_message_event_t message{};
+  message.response_type = XCB_CLIENT_MESSAGE;
+  message.format = 32;
+  message.window = xcb_window_t(window.winId());
+  message.type = atom(server, what);
+  message.data.data32[0] = first;
+  message.data.data32[1] = second;
+  message.data.data32[2] = third;
+  xcb_send_event(server, 0, rootOf(server),
+                 XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
+                 reinterpret_cast<const char*>(&message));
+  xcb_flush(server);
+}
+
 }  // namespace
 
 X11Display localX11Display() {
@@ -99,19 +118,17 @@ void askX11ForHeldKeys() {
 }
 
 void activateOnX11(QWindow& window) {
+  constexpr uint32_t wishOfUser = 2;
+  askWindowManager(window, "_NET_ACTIVE_WINDOW", wishOfUser);
+}
+
+void freeSizeOnX11(QWindow& window) {
   auto* const server = connection();
   if (!server) return;
-  constexpr uint32_t wishOfUser = 2;
-  xcb_client_message_event_t message{};
-  message.response_type = XCB_CLIENT_MESSAGE;
-  message.format = 32;
-  message.window = xcb_window_t(window.winId());
-  message.type = atom(server, "_NET_ACTIVE_WINDOW");
-  message.data.data32[0] = wishOfUser;
-  xcb_send_event(server, 0, rootOf(server),
-                 XCB_EVENT_MASK_SUBSTRUCTURE_REDIRECT | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY,
-                 reinterpret_cast<const char*>(&message));
-  xcb_flush(server);
+  constexpr uint32_t remove = 0;
+  askWindowManager(window, "_NET_WM_STATE", remove, atom(server, "_NET_WM_STATE_SHADED"));
+  askWindowManager(window, "_NET_WM_STATE", remove, atom(server, "_NET_WM_STATE_MAXIMIZED_VERT"),
+                   atom(server, "_NET_WM_STATE_MAXIMIZED_HORZ"));
 }
 
 void suspendScreenSaverOnX11(bool on) {

@@ -26,6 +26,11 @@ void askX11ForHeldKeys();
 // Asks the window manager to make the window active, as a wish of the user.
 void activateOnX11(QWindow& window);
 
+// Ends what keeps a window from another size, and the toolkit does not know: that it fills half of
+// the screen, or was rolled up to its title bar. Without that bar nothing of it is in sight, and no
+// task bar opens it again.
+void freeSizeOnX11(QWindow& window);
+
 // The X server's own, and its power saving. Each "on" wants its "off".
 void suspendScreenSaverOnX11(bool on);
 
