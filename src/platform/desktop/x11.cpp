@@ -186,8 +186,10 @@ bool willHaveFocusAgainOnX11(QWindow& window) {
   constexpr uint32_t all = ~0u;
   const auto workspace = said(xcb_window_t(window.winId()), "_NET_WM_DESKTOP");
   const bool isThere = workspace == all || workspace == said(root, "_NET_CURRENT_DESKTOP");
-  if (!isThere || said(root, "_NET_SHOWING_DESKTOP")) return false;
   const auto active = said(root, "_NET_ACTIVE_WINDOW");
+  // Xfce goes on saying so when windows have been opened again one by one.
+  const bool showsDesktop = said(root, "_NET_SHOWING_DESKTOP") && !isOfThisProgram(active);
+  if (!isThere || showsDesktop) return false;
   // GNOME's menus have no window. KDE's have one that the overview of the workspaces leaves out.
   return active == 0 || isOfThisProgram(active) ||
          isOfThisProgram(numberOf(server, active, XCB_ATOM_WM_TRANSIENT_FOR)) ||

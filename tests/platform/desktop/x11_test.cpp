@@ -59,6 +59,10 @@ TEST(X11, TheFocusComesBackUnlessAnotherProgramHasIt) {
     EXPECT_FALSE(platform::willHaveFocusAgainOnX11(ours)) << elsewhere;
     desktop.set(desktop.root(), elsewhere, 0);
   }
+  desktop.set(desktop.root(), "_NET_SHOWING_DESKTOP", 1);
+  desktop.set(desktop.root(), "_NET_ACTIVE_WINDOW", uint32_t(ours.winId()));
+  EXPECT_TRUE(platform::willHaveFocusAgainOnX11(ours)) << "opened again from there";
+  desktop.set(desktop.root(), "_NET_SHOWING_DESKTOP", 0);
 }
 
 }  // namespace
