@@ -41,6 +41,10 @@ DesktopNotifications::DesktopNotifications(const QDBusConnection& bus) : bus_(bu
             if (state != Qt::ApplicationActive) return;
             sinceArrival_.setRemainingTime(moment);
             noticeOpening();
+            // Critical ones never go by, and the program says the same.
+            for (const auto& [key, place] : places_)
+              if (place.ways.forgetsPast && place.wanted && place.wanted->somebodyWaits)
+                withdraw(key);
           });
 }
 
@@ -109,7 +113,11 @@ QVariantList DesktopNotifications::argumentsFor(uint id, const Message& message,
       ways.opensWindow ? QStringList() : QStringList{u"default"_s, message.open};
   // Of a program without an entry some keep no message that has gone by.
   QVariantMap hints{{u"desktop-entry"_s, QGuiApplication::desktopFileName()}};
-  if (ways.forgetsPast) hints[u"resident"_s] = true;
+  constexpr uchar critical = 2;
+  if (ways.forgetsPast && message.somebodyWaits)
+    hints[u"urgency"_s] = QVariant::fromValue(critical);
+  else if (ways.forgetsPast)
+    hints[u"resident"_s] = true;
   return {QCoreApplication::applicationName(),
           id,
           QCoreApplication::applicationName(),

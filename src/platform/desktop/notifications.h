@@ -20,6 +20,7 @@ class DesktopNotifications : public QObject {
     QString title;
     QString body;
     QString open = {};  // what a click on it does: some desktops make a button of it, or nothing
+    bool somebodyWaits = false;
     friend bool operator==(const Message&, const Message&) = default;
   };
 
@@ -47,7 +48,7 @@ class DesktopNotifications : public QObject {
     // the keyboard. For messages that leave the click to it, it opens the window itself.
     bool opensWindow = false;
     // Still shows a message that has gone by, but only one that is "resident" has its button then,
-    // and can be taken back.
+    // and can be taken back. While a screen is shared, it shows none but the critical ones.
     bool forgetsPast = false;
   };
 

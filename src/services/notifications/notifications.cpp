@@ -40,7 +40,8 @@ void LocalNotifications::show(int id, const QString& payload, const QString& tit
                      });
   }
   payloads_[id] = payload;
-  desktop_->show(id, {title, body, l10n::texts().room_toastView()});
+  desktop_->show(
+      id, {title, body, l10n::texts().room_toastView(), payload.startsWith(waitingPrefix)});
 }
 
 void LocalNotifications::cancel(int id) {

@@ -1,7 +1,7 @@
 #include "platform/desktop/notifications.h"
 
 #include <QDBusMessage>
-#include <QWindow>
+#include <QGuiApplication>
 
 #include "private_bus.h"
 #include "testing/testing.h"
@@ -121,6 +121,19 @@ TEST_F(DesktopNotificationsTest, ShowsOneForEachKeyAndHearsWhenItIsClicked) {
   testing_kit::deliverEvents();
 }
 
+// Only critical ones are seen while a screen is shared, and these never go by.
+TEST_F(DesktopNotificationsTest, PlasmaShowsThatSomebodyWaitsUntilTheUserIsBack) {
+  service.name = u"Plasma"_s;
+  platform::DesktopNotifications notifications(program);
+  notifications.show(7, {u"Door"_s, u"Ann"_s, u"View"_s, true});
+  ASSERT_TRUE(waitUntil([&] { return service.shown.size() == 1; }));
+  EXPECT_EQ(service.hints.value(u"urgency"_s), QVariant::fromValue(uchar(2)));
+  EXPECT_FALSE(service.hints.contains(u"resident"_s)) << "after a crash a click could not close it";
+  hear();
+  Q_EMIT qGuiApp->applicationStateChanged(Qt::ApplicationActive);
+  EXPECT_TRUE(waitUntil([&] { return service.shown.isEmpty(); }));
+}
+
 // GNOME's tells nothing of a click, and lets no program come to the front by itself.
 TEST_F(DesktopNotificationsTest, AServiceThatOpensTheWindowIsLeftToDoIt) {
   service.name = u"gnome-shell"_s;
@@ -139,8 +152,7 @@ TEST_F(DesktopNotificationsTest, AServiceThatOpensTheWindowIsLeftToDoIt) {
   Q_EMIT service.NotificationClosed(1, byItself);
   Q_EMIT service.NotificationClosed(2, byUser);
   hear();
-  QWindow window;
-  window.show();
+  Q_EMIT qGuiApp->applicationStateChanged(Qt::ApplicationActive);
   EXPECT_TRUE(waitUntil([&] { return !clicks.isEmpty(); }));
   EXPECT_EQ(clicks, QList<int>{8});
 }
