@@ -98,8 +98,23 @@ void HomeActions::enterOnce(Step step, const QString& meetingUuid) {
 
 void HomeActions::startInstantMeeting() { enterOnce(&HomeActions::enterInstantMeeting); }
 void HomeActions::startPersonalRoom() { enterOnce(&HomeActions::enterPersonalRoom); }
+
+// The own room and past meetings may be in no list: their time has come.
 void HomeActions::startMeeting(const QString& meetingUuid) {
+  if (const auto meeting = find(meetingUuid)) return startMeeting(*meeting);
   enterOnce(&HomeActions::enterScheduledMeeting, meetingUuid);
+}
+
+void HomeActions::startMeeting(const data::MeetingModel& meeting) {
+  kit::spawn(askAndStart(meeting), u"[home] starting a meeting"_s);
+}
+
+kit::Task<> HomeActions::askAndStart(data::MeetingModel meeting) {
+  const auto open = life();
+  const QString meetingUuid = meeting.meetingUuid;
+  const bool sure =
+      co_await confirmEarlyStartIfNeeded(container().read(kit::clockProvider), std::move(meeting));
+  if (open && sure) enterOnce(&HomeActions::enterScheduledMeeting, meetingUuid);
 }
 
 kit::Task<> HomeActions::enterInstantMeeting(QString) {
@@ -147,22 +162,6 @@ kit::Task<> HomeActions::enterScheduledMeeting(QString meetingUuid) {
   // It may have been changed or deleted elsewhere.
   providers::tellMeetingsChanged(values);
   showStartFailure(values.read(details).errorText(), l10n::texts().home_couldNotStartMeeting());
-}
-
-void HomeActions::startMeetingInTime(const QString& meetingUuid) {
-  if (const auto meeting = find(meetingUuid)) startMeetingInTime(*meeting);
-}
-
-void HomeActions::startMeetingInTime(const data::MeetingModel& meeting) {
-  kit::spawn(askAndStart(meeting), u"[home] starting a meeting"_s);
-}
-
-kit::Task<> HomeActions::askAndStart(data::MeetingModel meeting) {
-  const auto open = life();
-  const QString meetingUuid = meeting.meetingUuid;
-  const bool sure =
-      co_await confirmEarlyStartIfNeeded(container().read(kit::clockProvider), std::move(meeting));
-  if (open && sure) startMeeting(meetingUuid);
 }
 
 // --- As a guest, and to other pages ---

@@ -21,10 +21,9 @@ class HomeActions : public PageModel {
   // Into a meeting as its host. Only one at a time in the whole program, however often one presses.
   Q_INVOKABLE void startInstantMeeting();
   Q_INVOKABLE void startPersonalRoom();
-  Q_INVOKABLE void startMeeting(const QString& meetingUuid);
   // Asks first when it is long before its time.
-  Q_INVOKABLE void startMeetingInTime(const QString& meetingUuid);
-  void startMeetingInTime(const data::MeetingModel& meeting);
+  Q_INVOKABLE void startMeeting(const QString& meetingUuid);
+  void startMeeting(const data::MeetingModel& meeting);
 
   Q_INVOKABLE void joinMeeting(const QString& meetingUuid);
   Q_INVOKABLE void openJoin();

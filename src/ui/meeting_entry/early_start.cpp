@@ -12,7 +12,7 @@ using namespace std::chrono_literals;
 namespace ui {
 kit::Task<bool> confirmEarlyStartIfNeeded(std::shared_ptr<kit::Clock> clock,
                                           data::MeetingModel meeting) {
-  if (meeting.isRecurringRoom) co_return true;
+  if (meeting.isRecurringRoom || meeting.status == data::MeetingStatus::started) co_return true;
   const auto now = core::serverNow(*clock);
   if (!now.isBefore(meeting.scheduledStartTime - 30min)) co_return true;
   const auto texts = l10n::texts();

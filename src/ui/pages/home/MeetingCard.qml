@@ -73,7 +73,7 @@ Pressable {
             text: card.mine && !card.running ? Texts.room_startMeeting : Texts.commonJoin
             onClicked: {
                 if (card.mine && !card.running)
-                    card.actions.startMeetingInTime(card.meetingUuid);
+                    card.actions.startMeeting(card.meetingUuid);
                 else
                     card.actions.joinMeeting(card.meetingUuid);
             }

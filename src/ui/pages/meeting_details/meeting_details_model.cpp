@@ -123,7 +123,7 @@ void MeetingDetailsModel::reload() {
 void MeetingDetailsModel::join() { openPreMeeting(container(), meetingId_); }
 
 void MeetingDetailsModel::begin() {
-  if (meeting_) actions_.startMeetingInTime(*meeting_);
+  if (meeting_) actions_.startMeeting(*meeting_);
 }
 
 void MeetingDetailsModel::end() { kit::spawn(askAndEnd(), u"[meeting] ending it"_s); }

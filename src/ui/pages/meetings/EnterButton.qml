@@ -35,7 +35,7 @@ Item {
         text: control.meeting.mine && !control.meeting.running ? Texts.commonStart : Texts.commonJoin
         onClicked: {
             if (control.meeting.mine && !control.meeting.running)
-                control.actions.startMeetingInTime(control.meeting.meetingUuid);
+                control.actions.startMeeting(control.meeting.meetingUuid);
             else
                 control.actions.joinMeeting(control.meeting.meetingUuid);
         }

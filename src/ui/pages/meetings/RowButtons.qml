@@ -32,12 +32,7 @@ Row {
         tint: Theme.colorInk
         fill: Theme.tileBlue
         text: Texts.room_startMeeting
-        onClicked: {
-            if (buttons.meetings.narrow)
-                buttons.actions.startMeetingInTime(buttons.meeting.meetingUuid);
-            else
-                buttons.actions.startMeeting(buttons.meeting.meetingUuid);
-        }
+        onClicked: buttons.actions.startMeeting(buttons.meeting.meetingUuid)
     }
     Small {
         visible: !buttons.past && !buttons.meeting.mine

@@ -138,6 +138,15 @@ TEST_F(MeetingsPage, OneThatWasDeletedElsewhereGoesWhenItCannotBeStarted) {
   EXPECT_TRUE(page.find(u"Meeting later"_s));
 }
 
+TEST_F(MeetingsPage, OneClickOnAWideListDoesNotStartNextWeeksMeeting) {
+  meetings = Json::array({meeting("far", 7 * 24 * 60)});
+  open(u"/meetings"_s);
+  PageDriver page(container, wide);
+  page.click(u"Start meeting"_s);
+  EXPECT_TRUE(page.shows(u"Start meeting early?"_s));
+  EXPECT_EQ(service->count(u"/meetings/far/start"_s), 0);
+}
+
 TEST_F(MeetingsPage, ASessionThatRunsIsNotMeasuredByAPlanThatIsLongOver) {
   auto room = meeting("room", -30 * 24 * 60, "STARTED");
   room.update({{"isPersonal", true}, {"sessionId", 8}, {"sessionStartedAt", at(-10)}});
