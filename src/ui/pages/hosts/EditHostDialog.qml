@@ -54,6 +54,7 @@ AppModal {
             compact: true
             iconName: "key"
             text: Texts.hosts_sendReset
+            focusPolicy: Qt.TabFocus  // Enter after a click is meant for the form, not for a second message
             onClicked: form.sendReset()
         }
         AppText {

@@ -19,6 +19,7 @@ AppIconButton {
     iconName: running ? "x" : idleIcon
     text: running ? Texts.commonCancel : idleText
     tint: running ? Theme.primary : Theme.textSoft
+    focusPolicy: Qt.TabFocus  // a space after the click would stop it
     onClicked: history.download(key)
 
     leftPadding: padding + (running ? figure.width : 0)

@@ -52,6 +52,7 @@ Row {
         visible: buttons.past && (buttons.meeting.hasRecording ?? false)
         iconName: buttons.percent === undefined ? "download-simple" : "x"
         text: buttons.percent === undefined ? Texts.home_recording : Texts.commonCancel + " (" + buttons.percent + "%)"
+        focusPolicy: Qt.TabFocus  // a space after the click would stop it
         onClicked: buttons.meetings.download(buttons.meeting.rowKey)
     }
     Small {
