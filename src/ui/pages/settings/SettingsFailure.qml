@@ -9,7 +9,6 @@ import Palvora.Widgets
 Column {
     width: parent ? parent.width : 0
     spacing: Theme.spaceS
-    visible: choices.failure !== ""
 
     SettingsChoices { id: choices }
     ErrorBanner {
@@ -18,6 +17,7 @@ Column {
     }
     AppButton {
         anchors.left: parent.left
+        visible: choices.failure !== ""
         compact: true
         kind: AppButton.Neutral
         text: Texts.commonRetry

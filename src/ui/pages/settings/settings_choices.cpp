@@ -55,6 +55,7 @@ kit::Task<> tellRefusal(kit::Task<> change) {
 }  // namespace
 
 void SettingsChoices::start() {
+  lookAgain();
   follow(providers::userSettingsProvider, [this](const auto& settings) {
     loaded_ = settings.hasData();
     failure_ = loaded_ || !settings.hasError()
@@ -73,7 +74,10 @@ void SettingsChoices::languageChanged() {
   Q_EMIT changed();
 }
 
-void SettingsChoices::reload() { container().invalidate(providers::userSettingsProvider); }
+void SettingsChoices::reload() {
+  if (!container().read(providers::userSettingsProvider).isLoading())
+    container().invalidate(providers::userSettingsProvider);
+}
 
 void SettingsChoices::save(kit::Task<> change) { tellRefusal(std::move(change)).detach(); }
 

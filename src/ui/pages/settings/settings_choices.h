@@ -66,6 +66,8 @@ class SettingsChoices : public PageModel {
 
  protected:
   void start() override;
+  // They may have been changed on another device.
+  void lookAgain() override { reload(); }
   void languageChanged() override;
 
  private:

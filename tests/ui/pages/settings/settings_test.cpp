@@ -19,6 +19,7 @@ class SettingsPages : public account_test::Account {
 
   core::HttpResponse answerTo(const core::HttpRequest& call) override {
     if (call.path != u"/users/me/settings") return Account::answerTo(call);
+    asked += call.method == "GET";
     if (call.method == "GET" && refused) return FakeSender::json(500, {{"message", "Not now"}});
     if (call.method != "GET") {
       if (refused) return FakeSender::json(500, Json::object());
@@ -38,6 +39,7 @@ class SettingsPages : public account_test::Account {
 
   Json settings = Json::object();
   bool refused = false;
+  int asked = 0;
 };
 
 TEST_F(SettingsPages, ARefusedSwitchGoesBackAndSaysSo) {
@@ -57,11 +59,27 @@ TEST_F(SettingsPages, SettingsThatDoNotComeAreAskedForAgain) {
   open(u"security"_s);
   PageDriver page(container, {420, 800});
   ASSERT_TRUE(page.shows(u"Not now"_s));
+  rest();
+  EXPECT_EQ(asked, 1);
   refused = false;
   page.click(u"Retry"_s);
   EXPECT_TRUE(waitUntil([&] { return !page.find(u"Not now"_s); }));
   page.click(u"Require meeting passcode"_s);
   EXPECT_TRUE(waitUntil([&] { return settings.value("defaultRequirePasscode", false); }));
+}
+
+TEST_F(SettingsPages, WhatAnotherDeviceHasChangedIsThereOnTheNextVisit) {
+  open(u"security"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(waitUntil([&] { return container.read(providers::userSettingsProvider).hasData(); }));
+  const auto router = container.read(providers::appRouterProvider);
+  router->go(u"/home"_s);
+  rest();
+  settings["defaultRequirePasscode"] = true;
+  router->go(u"/settings?tab=security"_s);
+  EXPECT_TRUE(waitUntil([&] { return isPasscodeWanted(); }));
+  rest();
+  EXPECT_EQ(asked, 2) << "once a visit";
 }
 
 TEST_F(SettingsPages, AnotherLanguageIsSpokenAtOnce) {
