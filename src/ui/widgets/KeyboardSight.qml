@@ -35,6 +35,15 @@ Item {
             revealing.call();
         }
     }
+    // A select that was scrolled away and still has the keyboard takes the arrows for the page: what
+    // they have chosen there is seen.
+    Connections {
+        target: sight.Window.activeFocusItem
+        ignoreUnknownSignals: true
+        function onActivated() {
+            revealing.call();
+        }
+    }
     Later {
         id: revealing
         onDue: sight.reveal()
