@@ -85,6 +85,7 @@ FocusScope {
         anchors.top: head.bottom
         anchors.bottom: parent.bottom
         width: parent.width
+        clip: true
         contentHeight: content.height + content.y + Theme.spaceXl
 
         Column {
