@@ -11,4 +11,7 @@ extern const kit::Provider<bool> recordedOnDeviceProvider;
 // The same, or the cloud records, or is about to.
 extern const kit::Provider<bool> anyRecordingActiveProvider;
 
+// Nobody records but the local user, and he pauses.
+extern const kit::Provider<bool> recordingPausedProvider;
+
 }  // namespace providers

@@ -46,6 +46,8 @@ void RoomRecording::start() {
          [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
   follow(recordedOnDeviceProvider,
          [this](const bool* before, const bool& now) { recordingChanged(before && *before, now); });
+  follow(recordingPausedProvider,
+         [this](const bool*, const bool&) { context_.screen.reviewNotices(); });
   follow(localRecordingRoomProvider,
          [this](const LocalRecordingRoomState* before, const LocalRecordingRoomState& now) {
            if (!before || !before->seeded || !now.seeded) return;
@@ -121,8 +123,10 @@ bool RoomRecording::isRecorded() const {
 void RoomRecording::announce() {
   if (std::exchange(announced_, true)) return;
   context_.values.read(services::uiSoundServiceProvider)->playRecordingOn().detach();
-  context_.screen.showNotice(
-      {.text = l10n::texts().room_recordingConsent(), .holds = [this] { return isRecorded(); }});
+  const auto holds = [this] {
+    return isRecorded() && !context_.values.read(recordingPausedProvider);
+  };
+  context_.screen.showNotice({.text = l10n::texts().room_recordingConsent(), .holds = holds});
 }
 
 // --- Who records already ---

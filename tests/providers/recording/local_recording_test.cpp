@@ -4,7 +4,9 @@
 #include <QImage>
 
 #include "providers/realtime/websocket_provider.h"
+#include "providers/recording/recorders.h"
 #include "providers/recording/recording_scene_source.h"
+#include "providers/signals/local_recording_room.h"
 #include "providers/signals/meeting.h"
 #include "services/recording/text_picture.h"
 
@@ -98,6 +100,22 @@ TEST_F(LocalRecording, RunsFromTheFirstSceneToTheFinishedFile) {
   calls.clear();
   clock->advance(1s);
   EXPECT_EQ(calls, QStringList());
+}
+
+TEST_F(LocalRecording, TheMeetingIsOnlyPausedWhileNobodyElseRecords) {
+  const auto isPaused = [this] { return container.read(recordingPausedProvider); };
+  const auto others = container.holder(localRecordingRoomProvider);
+  join();
+  await(recorder->start(u"m1"_s, {}));
+  EXPECT_FALSE(isPaused());
+  await(recorder->pause());
+  EXPECT_TRUE(isPaused());
+  others->recorderStarted(u"ines"_s, u"Ines"_s);
+  EXPECT_FALSE(isPaused());
+  others->recorderStopped(u"ines"_s);
+  EXPECT_TRUE(isPaused());
+  container.set(recordingActiveProvider, true);
+  EXPECT_FALSE(isPaused());
 }
 
 TEST_F(LocalRecording, AStopWhileStartingCancelsAtEveryStep) {

@@ -22,7 +22,8 @@ Item {
         color: Theme.speakingSign
         text: header.status.speaker
         spoken: text + ", " + Texts.room_speaking
-        visible: text !== ""
+        visible: text !== "" && maximumWidth > 60
+        maximumWidth: Math.min(200, header.width - right.width - 2 * Theme.spaceLl - Theme.spaceM)
     }
     Row {
         id: right
@@ -32,22 +33,28 @@ Item {
         spacing: Theme.spaceM
 
         RoomPill {
-            icon: "assets/icons/room/recording_indicator.svg"
-            text: Texts.room_recordingIndicator
+            id: recording
+            icon: header.status.recordingPaused ? "pause-fill" : "assets/icons/room/recording_indicator.svg"
+            tint: Theme.error
+            text: header.status.recordingPaused ? Texts.room_localRecordingPaused : Texts.room_recordingIndicator
             visible: header.status.recording
         }
         RoomPill {
             icon: "speaker-slash"
             tint: Theme.colorInk
+            // Gives way to what stands beside it.
+            maximumWidth: Math.min(200, header.width - recording.width - clock.width - network.width - 2 * Theme.spaceLl - 3 * Theme.spaceM)
             text: Texts.room_speakerMuted
             visible: header.status.speakerMuted
             Spoken.news: text
         }
         RoomClock {
+            id: clock
             height: parent.height
             text: header.elapsed
         }
         RoomPill {
+            id: network
             icon: header.status.networkIcon
             text: header.status.networkText
             Spoken.news: header.status.networkNews

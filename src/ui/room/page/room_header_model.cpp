@@ -46,6 +46,8 @@ void RoomHeaderModel::start() {
   };
   follow(providers::anyRecordingActiveProvider, recording);
   follow(providers::localRecordingControllerProvider, recording);
+  follow(providers::recordingPausedProvider,
+         [this](bool paused) { show(&RoomHeaderModel::recordingPaused_, paused); });
   // Some desktops know nothing of the way that the program has: what it reaches counts more.
   const auto offline = [this](const auto&) {
     show(&RoomHeaderModel::offline_,

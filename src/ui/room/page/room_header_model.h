@@ -16,6 +16,7 @@ class RoomHeaderModel : public PageModel {
   Q_PROPERTY(QString networkNews READ networkNews NOTIFY changed FINAL)
   Q_PROPERTY(bool speakerMuted MEMBER speakerMuted_ NOTIFY changed FINAL)
   Q_PROPERTY(bool recording MEMBER recording_ NOTIFY changed FINAL)
+  Q_PROPERTY(bool recordingPaused MEMBER recordingPaused_ NOTIFY changed FINAL)
   Q_PROPERTY(bool offline MEMBER offline_ NOTIFY changed FINAL)
 
  public:
@@ -41,6 +42,7 @@ class RoomHeaderModel : public PageModel {
   Network network_ = Network::unknown;
   bool speakerMuted_ = false;
   bool recording_ = false;
+  bool recordingPaused_ = false;
   bool offline_ = false;
   bool waits_ = false;  // to be shown
 };

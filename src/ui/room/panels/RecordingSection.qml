@@ -75,7 +75,7 @@ PanelScroll {
     AppText {
         width: parent.width
         text: Texts.room_recordingConsent
-        visible: section.model.active && !section.model.busy
+        visible: section.model.active && !section.model.busy && !section.model.paused
         soft: true
         font.pixelSize: Theme.captionSize
     }
