@@ -9,6 +9,7 @@ Rectangle {
     id: bar
 
     required property string title
+    property bool alarming: false
 
     signal exitRequested()
 
@@ -32,7 +33,7 @@ Rectangle {
         AppText {
             width: Math.min(Math.ceil(implicitWidth), bar.width - buttons.width - 44)
             text: bar.title
-            color: AppColors.primaryLight
+            color: bar.alarming ? Theme.attention : AppColors.primaryLight
             font.pixelSize: Theme.tinySize
             font.weight: Font.DemiBold
             wrapMode: Text.NoWrap

@@ -1,6 +1,7 @@
 import QtQuick
 import Palvora.Pages.RoomMini
 import Palvora.Pages.RoomStage
+import Palvora.Texts
 import Palvora.Theme
 import Palvora.Widgets
 
@@ -33,7 +34,8 @@ FocusScope {
     MiniTitleBar {
         id: titleBar
         width: parent.width
-        title: meeting.appName
+        title: meeting.reconnecting ? Texts.room_reconnectingEllipsis : meeting.appName
+        alarming: meeting.reconnecting
         onExitRequested: view.exitRequested()
     }
     WaitingBanner {

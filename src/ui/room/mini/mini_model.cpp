@@ -94,6 +94,10 @@ bool MiniModel::isSharing() const {
   return container().read(providers::roomNotifierProvider).isScreenShareEnabled();
 }
 
+bool MiniModel::isReconnecting() const {
+  return container().read(providers::roomNotifierProvider).isReconnecting();
+}
+
 bool MiniModel::leaveHasMenu() const {
   const auto room = container().read(providers::roomNotifierProvider);
   const auto details =

@@ -22,6 +22,7 @@ class MiniModel : public PageModel {
   // The key of the one who came last.
   Q_PROPERTY(QString newcomer READ newcomer NOTIFY waitingChanged FINAL)
   Q_PROPERTY(bool sharing READ isSharing NOTIFY changed FINAL)
+  Q_PROPERTY(bool reconnecting READ isReconnecting NOTIFY changed FINAL)
   Q_PROPERTY(bool leaveHasMenu READ leaveHasMenu NOTIFY changed FINAL)
 
  public:
@@ -35,6 +36,7 @@ class MiniModel : public PageModel {
   QString waiting() const;
   QString newcomer() const;
   bool isSharing() const;
+  bool isReconnecting() const;
   bool leaveHasMenu() const;
 
   Q_INVOKABLE void admit(const QString& key);

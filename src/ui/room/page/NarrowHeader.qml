@@ -121,6 +121,8 @@ Item {
             anchors.verticalCenter: parent.verticalCenter
             maximumWidth: line.side
             icon: header.status.networkIcon
+            tint: header.status.networkNews ? Theme.colorInk : "transparent"
+            color: header.status.networkNews ? Theme.danger : Theme.roomTile
             text: header.status.networkText
             Spoken.news: header.status.networkNews
         }

@@ -56,6 +56,8 @@ Item {
         RoomPill {
             id: network
             icon: header.status.networkIcon
+            tint: header.status.networkNews ? Theme.colorInk : "transparent"
+            color: header.status.networkNews ? Theme.danger : Theme.roomTile
             text: header.status.networkText
             Spoken.news: header.status.networkNews
         }
