@@ -95,7 +95,7 @@ class Theme : public QObject {
   // Between a picture and what lies on it, from faint to strong
   THEME_FIXED(pictureBlank, 0x1F000000)  // where a picture will be
   THEME_FIXED(pictureDim, 0x8A000000)  // behind names, signs and buttons; over a picture that rests
-  THEME_FIXED(pictureText, 0xAD000000)  // behind sentences
+  THEME_FIXED(pictureText, 0xAD000000)  // behind sentences and coloured signs
   THEME_FIXED(curtain, 0xF2000000)      // over everything else
 
   // The large tiles of the home page

@@ -24,7 +24,7 @@ T.CheckBox {
         radius: Theme.radiusS
         color: control.checked ? Theme.primary : Theme.surface
         border.width: control.checked ? 0 : 1.5
-        border.color: control.hovered ? Theme.primary : Theme.borderStrong
+        border.color: control.hovered ? Theme.primary : Theme.textSoft
 
         Icon {
             anchors.centerIn: parent

@@ -16,15 +16,11 @@ T.RadioButton {
 
     HandCursor {}
 
-    indicator: Rectangle {
+    indicator: RadioDot {
         x: control.mirrored ? control.width - width - control.rightPadding : control.leftPadding
         y: control.topPadding + 1
-        width: 18
-        height: 18
-        radius: 9
-        color: Theme.surface
-        border.width: control.checked ? 5.5 : 1.5
-        border.color: control.checked || control.hovered ? Theme.primary : Theme.borderStrong
+        ticked: control.checked
+        hovered: control.hovered
 
         FocusRing { control: control }
     }

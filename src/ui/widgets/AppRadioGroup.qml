@@ -73,16 +73,12 @@ Flow {
             Keys.onDownPressed: group.step(index, 1)
 
             contentItem: Item {
-                Rectangle {
+                RadioDot {
                     id: dot
                     anchors.left: parent.left
                     anchors.verticalCenter: parent.verticalCenter
-                    width: 18
-                    height: 18
-                    radius: 9
-                    color: Theme.surface
-                    border.width: option.ticked ? 5.5 : 1.5
-                    border.color: option.ticked || (option.hovered && option.available) ? Theme.primary : Theme.borderStrong
+                    ticked: option.ticked
+                    hovered: option.hovered && option.available
                 }
                 AppText {
                     id: label

@@ -45,6 +45,15 @@ Pressable {
             radius: height / 2
             color: control.value ? Theme.primary : Theme.switchKnob
             Behavior on color { ColorAnimation { duration: Theme.normal } }
+
+            // Without colours the knob of one looks like the track of the other.
+            Icon {
+                anchors.centerIn: parent
+                name: "check-bold"
+                size: 10
+                color: Theme.primaryInk
+                visible: control.value
+            }
         }
     }
 }

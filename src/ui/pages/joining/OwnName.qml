@@ -14,7 +14,7 @@ Rectangle {
     width: Math.min(label.implicitWidth + 16, parent.width - 20)
     height: 28
     radius: Theme.radius
-    color: Theme.pictureDim
+    color: Theme.pictureText
     visible: name !== ""
 
     AppText {

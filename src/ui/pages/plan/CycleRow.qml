@@ -17,14 +17,7 @@ AppListRow {
     Accessible.checked: ticked
     Accessible.description: modelData.note + ", " + modelData.price
 
-    leading: Rectangle {
-        implicitWidth: 18
-        implicitHeight: 18
-        radius: 9
-        color: Theme.surface
-        border.width: row.ticked ? 5.5 : 1.5
-        border.color: row.ticked ? Theme.primary : Theme.borderStrong
-    }
+    leading: RadioDot { ticked: row.ticked }
     trailing: Column {
         spacing: Theme.spaceXs
 

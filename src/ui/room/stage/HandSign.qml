@@ -7,7 +7,7 @@ Rectangle {
     implicitWidth: 24
     implicitHeight: 24
     radius: 12
-    color: Theme.pictureDim
+    color: Theme.pictureText
 
     RoomIcon {
         anchors.centerIn: parent

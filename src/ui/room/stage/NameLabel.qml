@@ -24,7 +24,7 @@ Row {
         width: face.width + 12
         height: 28
         radius: Theme.radius
-        color: Theme.pictureDim
+        color: Theme.pictureText
 
         Row {
             id: face

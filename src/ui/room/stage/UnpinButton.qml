@@ -10,5 +10,5 @@ AppIconButton {
     padding: Theme.spaceSign
     radius: 6
     tint: Theme.attention
-    fill: hovered ? Theme.pictureText : Theme.pictureDim
+    fill: Theme.pictureText
 }
