@@ -55,6 +55,10 @@ Column {
             if (event.accepted)
                 popup.open();
         }
+        // The press that has opened it does not choose, too.
+        Keys.onReleased: event => {
+            event.accepted = !pressed && [Qt.Key_Return, Qt.Key_Enter].includes(event.key);
+        }
 
         HandCursor {}
 

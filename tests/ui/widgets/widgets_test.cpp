@@ -58,6 +58,10 @@ TEST_F(Widgets, EveryControlWorksWithTheKeyboard) {
                 "AppSelect { model: ['a', 'b']; onActivated: i => note(i) }",
                 {Qt::Key_Tab, Qt::Key_Space, Qt::Key_Down, Qt::Key_Return},
                 "1"},
+               {"select opened with Enter",
+                "AppSelect { model: ['a', 'b']; onActivated: i => note(i) }",
+                {Qt::Key_Tab, Qt::Key_Return, Qt::Key_Down, Qt::Key_Return},
+                "1"},
                {"radio group",
                 "AppRadioGroup { value: 1; onChosen: v => note(v); options: ["
                 "{value: 1, text: 'a'}, {value: 2, text: 'b', enabled: false}, "
