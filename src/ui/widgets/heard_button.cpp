@@ -117,6 +117,7 @@ bool HeardButton::isExpected() {
 }
 
 // Whether the first half of this double click has taken away, or covered, what both were meant for.
+// Or it has opened a menu beside that, and the hand slips into it.
 bool HeardButton::isSecondHalf(const QPointerEvent& event) {
   const Press press{this, event.points().first().globalPosition(), event.pointingDevice(),
                     event.timestamp()};
@@ -125,7 +126,9 @@ bool HeardButton::isSecondHalf(const QPointerEvent& event) {
       reveals_ ? rhythm : slowness * QGuiApplication::styleHints()->mouseDoubleClickInterval();
   const bool isSoon = press.device == lastPress.device && pause > 0 && pause < longest;
   const bool isNear = QLineF(lastPress.place, press.place).length() <= trembling;
-  if (isSoon && isNear && lastPress.button != this && !lastPress.isStillThere()) return true;
+  const bool isInMenu = isInDialog(this) && !isInDialog(lastPress.button);
+  if (isSoon && isNear && lastPress.button != this && (isInMenu || !lastPress.isStillThere()))
+    return true;
   lastPress = press;
   return false;
 }

@@ -341,6 +341,15 @@ TEST_F(Widgets, TheSecondHalfOfADoubleClickPressesNothingElse) {
     click(2000, {20, 20});
     EXPECT_EQ(log(), QStringList({"Join", "Cancel"}));
   }
+  show(
+      "AnchoredMenuButton { onSelected: v => note(v);"
+      "  entries: [{value: 1, text: 'Edit'}, {value: 2, text: 'Delete'}] }");
+  click(2000, {18, 34});
+  settle();
+  click(150, {18, 49});
+  EXPECT_EQ(log(), QStringList());
+  click(2000, {18, 49});
+  EXPECT_EQ(log(), QStringList("1"));
   // Whoever goes on to the next button means that one.
   show(
       "Row { AppButton { width: 50; height: 40; text: 'Pen'; onClicked: note(text) }"
