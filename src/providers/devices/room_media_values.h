@@ -40,7 +40,7 @@ extern const kit::Cell<kit::News<>> micSilentProvider;
 // Shares that ended because their window or screen went away.
 extern const kit::Cell<kit::News<>> screenSourceLostProvider;
 
-// Shares that did not come back after an outage.
+// A share that did not come back after an outage, or that ended with its room.
 extern const kit::Cell<kit::News<>> screenShareLostProvider;
 
 // Why a share ended that the user did not end, for him to read.

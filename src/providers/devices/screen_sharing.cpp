@@ -191,30 +191,28 @@ void ScreenSharing::happened(const media::RoomEvent& event) {
 // The room gives up a track whose source is gone; one that it takes away itself still captures.
 void ScreenSharing::shareEnded(bool byOutage) {
   if (!shared_ || tracks_->track(source) == shared_) return;
-  if (byOutage && !busy_ && shared_->isCapturing())
-    return kit::spawn(shareAgain(), u"[screenshare] sharing on after an outage"_s);
   const auto track = std::exchange(shared_, nullptr);
+  if (byOutage && !busy_ && track->isCapturing())
+    return kit::spawn(shareAgain(track), u"[screenshare] sharing on after an outage"_s);
   const bool isLost = !busy_ && !track->isCapturing();
   track->stop();
   if (isLost && ref_.alive()) kit::happened(ref_, screenSourceLostProvider);
 }
 
 // What was shared before the outage is shared on, or its owner learns that nobody sees it.
-kit::Task<> ScreenSharing::shareAgain() {
+kit::Task<> ScreenSharing::shareAgain(std::shared_ptr<media::LocalTrack> track) {
   const auto kept = shared_from_this();
-  const auto room = service_->requireRoom();
-  const auto track = shared_;
   busy_ = true;
+  returning_ = track;
   try {
     demand(ref_, Act::shareScreen);
-    co_await room->publish(track, options_);
+    co_await service_->requireRoom()->publish(track, options_);
+    shared_ = std::exchange(returning_, nullptr);
   } catch (const std::exception&) {
     kit::logError(u"[screenshare] the share is lost: "_s + kit::currentErrorText());
     track->stop();
-    if (service_->room() == room && ref_.alive()) {
-      shared_ = nullptr;
+    if (std::exchange(returning_, nullptr) && ref_.alive())
       kit::happened(ref_, screenShareLostProvider);
-    }
   }
   busy_ = false;
   keepRules();
@@ -236,8 +234,12 @@ void ScreenSharing::followSharers() {
 
 void ScreenSharing::ended() {
   leave_.cancel();
-  if (const auto track = std::exchange(shared_, nullptr)) track->stop();
-  if (ref_.alive()) ref_.set(screenShareOrderProvider, {});
+  const auto track = shared_ ? shared_ : returning_;
+  shared_ = returning_ = nullptr;
+  if (track) track->stop();
+  if (!ref_.alive()) return;
+  ref_.set(screenShareOrderProvider, {});
+  if (track) kit::happened(ref_, screenShareLostProvider);
 }
 
 QStringList nextShareOrder(const QStringList& present, const QStringList& sharing) {

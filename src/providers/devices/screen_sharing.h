@@ -36,14 +36,14 @@ class ScreenSharing final : public RoomCompanion,
   void muted(const media::event::TrackMuted& track);
   void followSharers();
   void shareEnded(bool byOutage);
-  kit::Task<> shareAgain();
+  kit::Task<> shareAgain(std::shared_ptr<media::LocalTrack> track);
 
   kit::Ref ref_;
   std::shared_ptr<services::LiveKitService> service_;
   std::shared_ptr<services::LocalTracks> tracks_;
   std::shared_ptr<kit::Clock> clock_;
   bool busy_ = false;
-  std::shared_ptr<media::LocalTrack> shared_;
+  std::shared_ptr<media::LocalTrack> shared_, returning_;  // the latter after an outage
   media::PublishOptions options_;
   kit::Subscription leave_;
   // Who shared already when the user decided to share, too; and when his share stood.

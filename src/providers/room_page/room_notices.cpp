@@ -76,7 +76,13 @@ void RoomNotices::start() {
   });
   follow(mutedByHostProvider, [this](const auto*, const auto&) { mutedByHost(); });
   follow(preMeetingPreferencesProvider, [this](const auto*, const auto&) { tellSilence(); });
-  follow(screenShareLostProvider, [this](const auto*, const auto&) { tellShareLost(); });
+  // It may be the room that is lost, or left.
+  follow(screenShareLostProvider, [this](const auto*, const auto&) {
+    shareLost_ = true;
+    kit::postNextTurn([this, open = context_.life()] {
+      if (open) tellShareLost();
+    });
+  });
   follow(screenShareStoppedProvider, [this](const auto*, const kit::News<QString>& news) {
     context_.screen.showMessage(l10n::texts().room_shareLostTitle(), news.what);
   });
@@ -95,8 +101,10 @@ void RoomNotices::start() {
          [this](const WhiteboardState* before, const WhiteboardState& now) {
            if (before && before->closing != now.closing) boardCloses(now.closing);
          });
-  follow(roomNotifierProvider, [this](const RoomState* before, const RoomState& now) {
-    if (before) roomChanged(*before, now);
+  follow(roomNotifierProvider, [this](const auto*, const RoomState&) {
+    tellShareLost();
+    tellSilence();
+    context_.screen.reviewNotices();
   });
   follow(participantRequestsProvider,
          [this](const auto*, const auto& request) { asked(request.what); });
@@ -150,16 +158,6 @@ kit::Task<> RoomNotices::askForUnsavedBoard() {
   if (open && closes && board->boardUuid() == asked) co_await board->close(true);
 }
 
-// Whoever shares looks at something else than this window. While the meeting is away the page says
-// so already.
-void RoomNotices::roomChanged(const RoomState& before, const RoomState& now) {
-  const bool isAway = now.isError() || now.isConnecting();
-  if (isAway && before.isScreenShareEnabled()) shareLost_ = true;
-  if (now.isConnected() && std::exchange(shareLost_, false)) tellShareLost();
-  tellSilence();
-  context_.screen.reviewNotices();
-}
-
 // Whoever comes back after a while reads that nobody sees or hears him, whenever that is: the room
 // may be there before him.
 void RoomNotices::tellSilence() {
@@ -170,7 +168,10 @@ void RoomNotices::tellSilence() {
     context_.screen.showMessage(l10n::texts().room_quietAfterAbsence(), {});
 }
 
+// Whoever shares looks at something else than this window. While the meeting is away the page says
+// so already.
 void RoomNotices::tellShareLost() {
+  if (!context_.room().isLive() || !std::exchange(shareLost_, false)) return;
   context_.screen.showMessage(l10n::texts().room_shareLostTitle(),
                               l10n::texts().room_shareLostBody());
 }

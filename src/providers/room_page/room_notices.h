@@ -28,7 +28,6 @@ class RoomNotices : public RoomPart {
   void tellShareLost();
   void boardCloses(WbClosing closing);
   kit::Task<> askForUnsavedBoard();
-  void roomChanged(const RoomState& before, const RoomState& now);
 
   bool shareLost_ = false;
 };

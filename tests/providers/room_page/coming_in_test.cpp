@@ -143,7 +143,10 @@ TEST_F(Page, WhoComesBackIsOnTheAirOnlyWhenHeExpectsIt) {
   const Case cases[] = {
       {"a tunnel", [&] { wait(50s); }, true, true, false},
       {"he turns both off", [&] { press(false, false); }, false, false, false},
-      {"a host mutes him", [&] { participantEvent(participantMuted, {{"liveKitIdentity", "me"}}); },
+      {"a host mutes him",
+       [&] {
+         participantEvent(participantMuted, {{"liveKitIdentity", "me"}});
+       },
        false, true, false},
       {"a host mutes all", [&] { participantEvent(muteAllRequested, Json::object()); }, false, true,
        false},
@@ -295,13 +298,23 @@ TEST_F(Page, WhoSharedWhenTheRoomWasLostLearnsThatNobodySeesItAnyMore) {
   pass(5s);
   EXPECT_EQ(screen.told.size(), 1) << "he has ended this one himself";
 
+  // The next outage comes while the share is on its way back from the last one.
+  await(sharing->setScreenShareEnabled(true));
+  const auto returning = client->holdNext(u"publish"_s);
+  client->room->withdraw(
+      u"me"_s, state().localParticipant()->publication(media::TrackSource::screenShare)->sid, true);
+  client->room->end(media::DisconnectReason::signalClose);
+  returning.complete();
+  pass(5s);
+  EXPECT_EQ(std::exchange(screen.told, {}).size(), 2);
+
   await(sharing->setScreenShareEnabled(true));
   client->room->carriesMedia = false;
   pass(6s);
   clock->sleep(1h);
   pass(2s);
   EXPECT_FALSE(state().isScreenShareEnabled());
-  EXPECT_EQ(screen.told.size(), 2);
+  EXPECT_EQ(screen.told.size(), 1);
   await(sharing->setScreenShareEnabled(true));
   pass(4s);
   EXPECT_TRUE(state().isScreenShareEnabled()) << "he is there again";

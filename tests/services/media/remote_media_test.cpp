@@ -193,14 +193,18 @@ TEST_F(Company, SharesOneThingAtATime) {
 
 TEST_F(Company, SharesOnAfterAnOutageOrLearnsThatNobodySeesIt) {
   const auto sharing = container.read(screenSharingProvider);
+  // The camera came after the screen, and goes with it.
   const auto lose = [&] {
-    client->room->withdraw(
-        u"me"_s, state().localParticipant()->publication(media::TrackSource::screenShare)->sid,
-        true);
+    for (const auto& one : std::vector(state().localParticipant()->publications))
+      client->room->withdraw(u"me"_s, one.sid, true);
     deliverEvents();
   };
   await(sharing->setScreenShareEnabled(true, u"a"_s));
+  await(container.read(localMediaControlProvider)->setCameraEnabled(true));
+  const auto returning = client->holdNext(u"publish"_s);
   lose();
+  returning.complete();
+  deliverEvents();
   EXPECT_TRUE(sharing->isScreenShareActive());
   EXPECT_EQ(called(u"openScreen"_s), 1) << "nobody has to choose again";
   EXPECT_EQ(container.read(screenShareLostProvider).number, 0);
