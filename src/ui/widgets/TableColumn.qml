@@ -16,7 +16,10 @@ QtObject {
     property real share: 1
     property real fixedWidth: 0
     property real minimumWidth: fixedWidth > 0 ? fixedWidth : 96
+    // Not for what follows the width of the window: with cells that go and come then, Qt 6.4 crashes.
     property bool shown: true
+    // Also where a row is a small form.
+    property bool inForm: true
 
     property bool sortable: false
     // Where the text would sort wrongly, as dates do, the value behind it.

@@ -58,6 +58,11 @@ Pressable {
     Component {
         id: form
         Item {
+            id: parts
+
+            readonly property var columns: control.columns.filter(column => column.inForm)
+            readonly property var others: columns.slice(1)
+
             implicitHeight: lines.height + 2 * Theme.spaceM
 
             Column {
@@ -75,7 +80,7 @@ Pressable {
                         anchors.left: parent.left
                         anchors.right: buttons.left
                         anchors.verticalCenter: parent.verticalCenter
-                        modelData: control.columns[0]
+                        modelData: parts.columns[0]
                         row: control.model
                         strong: true
                     }
@@ -84,7 +89,7 @@ Pressable {
                         anchors.right: parent.right
                         anchors.verticalCenter: parent.verticalCenter
                         Repeater {
-                            model: control.columns.slice(1).filter(column => column.buttons)
+                            model: parts.others.filter(column => column.buttons)
                             TableCell {
                                 width: modelData.fixedWidth
                                 row: control.model
@@ -93,7 +98,7 @@ Pressable {
                     }
                 }
                 Repeater {
-                    model: control.columns.slice(1).filter(column => !column.buttons)
+                    model: parts.others.filter(column => !column.buttons)
                     Item {
                         id: named
 

@@ -122,7 +122,7 @@ PlainPage {
             TableColumn {
                 title: Texts.hosts_colSl
                 fixedWidth: 44
-                shown: Theme.wide
+                inForm: false
                 cell: AppText {
                     text: hosts.page * hosts.perPage + row.index + 1
                     soft: true

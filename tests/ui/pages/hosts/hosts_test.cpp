@@ -176,4 +176,19 @@ TEST_F(HostPages, AreReadAgainWhenTheyComeBackAndWhenTheyAreSearchedOnceMore) {
   EXPECT_TRUE(page.find(u"Host 0"_s));
 }
 
+// Whoever halves the window takes a column away.
+TEST_F(HostPages, TheWindowMayTakeAnySizeAgainAndAgain) {
+  start();
+  signIn(u"ana"_s);
+  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  PageDriver page(container, {1280, 800});
+  ASSERT_TRUE(page.shows(u"Showing: 1 to 10 of 11"_s));
+  for (int i = 0; i < 8; ++i)
+    for (const QSize size : {QSize(1280, 400), QSize(420, 800), QSize(420, 400), QSize(1280, 800)}) {
+      page.window().resize(size);
+      rest();
+    }
+  EXPECT_TRUE(page.shows(u"Host 9"_s));
+}
+
 }  // namespace
