@@ -54,12 +54,12 @@ Item {
 
                 RoomIcon {
                     anchors.verticalCenter: parent.verticalCenter
-                    icon: header.status.recordingPaused ? "pause-fill" : "assets/icons/room/recording_indicator.svg"
+                    icon: header.status.recordingIcon
                     size: 18
                     color: Theme.error
                     visible: header.status.recording
                     Accessible.ignored: false
-                    Accessible.name: header.status.recordingPaused ? Texts.room_localRecordingPaused : Texts.room_recordingIndicator
+                    Accessible.name: header.status.recordingText
                 }
                 RoomClock {
                     text: header.elapsed

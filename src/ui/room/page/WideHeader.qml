@@ -34,9 +34,9 @@ Item {
 
         RoomPill {
             id: recording
-            icon: header.status.recordingPaused ? "pause-fill" : "assets/icons/room/recording_indicator.svg"
+            icon: header.status.recordingIcon
             tint: Theme.error
-            text: header.status.recordingPaused ? Texts.room_localRecordingPaused : Texts.room_recordingIndicator
+            text: header.status.recordingText
             visible: header.status.recording
         }
         RoomPill {

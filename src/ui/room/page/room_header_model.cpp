@@ -93,4 +93,13 @@ QString RoomHeaderModel::networkNews() const {
   return isLost ? networkText() : QString();
 }
 
+QString RoomHeaderModel::recordingIcon() const {
+  return recordingPaused_ ? u"pause-fill"_s : u"assets/icons/room/recording_indicator.svg"_s;
+}
+
+QString RoomHeaderModel::recordingText() const {
+  const auto texts = l10n::texts();
+  return recordingPaused_ ? texts.room_localRecordingPaused() : texts.room_recordingIndicator();
+}
+
 }  // namespace ui

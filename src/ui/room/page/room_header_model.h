@@ -16,13 +16,16 @@ class RoomHeaderModel : public PageModel {
   Q_PROPERTY(QString networkNews READ networkNews NOTIFY changed FINAL)
   Q_PROPERTY(bool speakerMuted MEMBER speakerMuted_ NOTIFY changed FINAL)
   Q_PROPERTY(bool recording MEMBER recording_ NOTIFY changed FINAL)
-  Q_PROPERTY(bool recordingPaused MEMBER recordingPaused_ NOTIFY changed FINAL)
+  Q_PROPERTY(QString recordingIcon READ recordingIcon NOTIFY changed FINAL)
+  Q_PROPERTY(QString recordingText READ recordingText NOTIFY changed FINAL)
   Q_PROPERTY(bool offline MEMBER offline_ NOTIFY changed FINAL)
 
  public:
   QString networkIcon() const;
   QString networkText() const;
   QString networkNews() const;
+  QString recordingIcon() const;
+  QString recordingText() const;
 
  protected:
   void start() override;
