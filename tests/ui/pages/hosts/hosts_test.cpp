@@ -35,6 +35,11 @@ class HostPages : public account_test::Account {
     if (call.path == u"/admin/users/invite") ++hosts;
     return Account::answerTo(call);
   }
+  void open() {
+    start();
+    signIn(u"ana"_s);
+    container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  }
   static int pageOf(const core::HttpRequest& call) {
     for (const auto& [name, value] : call.query)
       if (name == u"page") return value.toInt();
@@ -48,9 +53,7 @@ class HostPages : public account_test::Account {
 };
 
 TEST_F(HostPages, TheLastPageThatEmptiesLeadsToTheOneBefore) {
-  start();
-  signIn(u"ana"_s);
-  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  open();
   PageDriver page(container, {1280, 900});
   ASSERT_TRUE(page.shows(u"Showing: 1 to 10 of 11"_s));
   page.click(u"Next"_s);
@@ -68,10 +71,8 @@ TEST_F(HostPages, TheLastPageThatEmptiesLeadsToTheOneBefore) {
 }
 
 TEST_F(HostPages, NobodyDeletesOrBlocksHimself) {
-  start();
-  signIn(u"ana"_s);  // the first one
-  hosts = 1;
-  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  hosts = 1;  // the first one
+  open();
   PageDriver page(container, {1280, 900});
   page.click(u"Action"_s);
   page.click(u"Delete host"_s);
@@ -83,9 +84,7 @@ TEST_F(HostPages, NobodyDeletesOrBlocksHimself) {
 TEST_F(HostPages, ThePasswordOfTheHostInTheRowIsReset) {
   firstId = 4503599627370497;  // as where ids are made from the time
   hosts = 1;
-  start();
-  signIn(u"ana"_s);
-  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  open();
   PageDriver page(container, {1280, 900});
   page.click(u"Action"_s);
   page.click(u"Edit host"_s);
@@ -95,9 +94,7 @@ TEST_F(HostPages, ThePasswordOfTheHostInTheRowIsReset) {
 }
 
 TEST_F(HostPages, APageThatDoesNotComeIsNotTheOneBefore) {
-  start();
-  signIn(u"ana"_s);
-  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  open();
   PageDriver page(container, {1280, 900});
   ASSERT_TRUE(page.shows(u"Host 0"_s));
   missingPage = 1;
@@ -111,9 +108,7 @@ TEST_F(HostPages, APageThatDoesNotComeIsNotTheOneBefore) {
 }
 
 TEST_F(HostPages, AHostIsInvitedInTheWordsForHosts) {
-  start();
-  signIn(u"ana"_s);
-  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  open();
   PageDriver page(container, {1280, 900});
   ASSERT_TRUE(page.shows(u"Host 0"_s));
   page.click(u"Send Host Invitation"_s);
@@ -128,9 +123,7 @@ TEST_F(HostPages, AHostIsInvitedInTheWordsForHosts) {
 }
 
 TEST_F(HostPages, ShowWhoWasInvitedByADialogThatIsClosedAlready) {
-  start();
-  signIn(u"ana"_s);
-  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  open();
   PageDriver page(container, {1280, 900});
   ASSERT_TRUE(page.shows(u"Showing: 1 to 10 of 11"_s));
   page.click(u"Send Host Invitation"_s);
@@ -178,9 +171,7 @@ TEST_F(HostPages, AreReadAgainWhenTheyComeBackAndWhenTheyAreSearchedOnceMore) {
 
 // Whoever halves the window takes a column away.
 TEST_F(HostPages, TheWindowMayTakeAnySizeAgainAndAgain) {
-  start();
-  signIn(u"ana"_s);
-  container.read(providers::appRouterProvider)->go(u"/host-management"_s);
+  open();
   PageDriver page(container, {1280, 800});
   ASSERT_TRUE(page.shows(u"Showing: 1 to 10 of 11"_s));
   for (int i = 0; i < 8; ++i)
