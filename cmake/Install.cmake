@@ -5,7 +5,6 @@
 
 set(libraries lib/palvora)
 install(TARGETS palvora RUNTIME DESTINATION bin)
-set_target_properties(palvora PROPERTIES INSTALL_RPATH $ORIGIN/../${libraries})
 # Fetched by the build; without a network the program does without them.
 install(DIRECTORY ${PROJECT_BINARY_DIR}/lib/palvora/ DESTINATION ${libraries}
   FILES_MATCHING PATTERN media_client.node PATTERN libnapi_names.so)
