@@ -1,6 +1,8 @@
 // The program `palvora`: one instance a user. A second start hands its link to the first and ends;
 // on another display it takes the place of the first.
 #include <algorithm>
+#include <cstring>
+#include <utility>
 #include <vector>
 
 #include <QApplication>
@@ -40,6 +42,15 @@ QString firstLink(const QStringList& arguments) {
   const auto link = std::ranges::find_if(
       arguments, [](const QString& argument) { return argument.contains("://"_L1); });
   return link == arguments.end() ? QString() : *link;
+}
+
+// Every account on this computer may read what a program was started with, as long as it runs, and
+// links hold passcodes and tickets: the arguments move to memory that is this program's alone.
+void hideArguments(int count, char** values) {
+  for (int i = 1; i < count; ++i) {
+    char* const readable = std::exchange(values[i], strdup(values[i]));
+    std::memset(readable, 0, std::strlen(readable));
+  }
 }
 
 // In doubt it is not. A desktop's service that opens links for other programs may name another
@@ -124,6 +135,7 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
 }  // namespace
 
 int main(int count, char** values) {
+  hideArguments(count, values);
   platform::shareMemoryAmongThreads();
   platform::SingleInstance instance(u"palvora"_s);
   if (!instance.isFirst()) {

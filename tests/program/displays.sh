@@ -45,5 +45,7 @@ QT_XCB_GL_INTEGRATION=none "$1" $link &
 third=$!
 wait $second
 appears
+# Other accounts can read this, and links hold passcodes.
+if grep -qa $link /proc/$third/cmdline; then exit 1; fi
 kill $third
 wait $third
