@@ -1,5 +1,7 @@
 #include "ui/widgets/heard_button.h"
 
+#include <algorithm>
+
 #include <QLineF>
 #include <QPointer>
 #include <QQuickWindow>
@@ -31,6 +33,8 @@ constexpr double slowness = 1.5;  // of the desktop's own time for it
 constexpr double trembling = 16;
 // Whoever lets in one after the other does it at one place, and now and then once too often.
 constexpr double rhythm = 3000;
+// What a press has opened may lie below the pointer. Once it can have been read, a press means it.
+constexpr double reading = 1200;
 
 bool presses(const QEvent& event) {
   const int key = static_cast<const QKeyEvent&>(event).key();
@@ -122,8 +126,9 @@ bool HeardButton::isSecondHalf(const QPointerEvent& event) {
   const Press press{this, event.points().first().globalPosition(), event.pointingDevice(),
                     event.timestamp()};
   const quint64 pause = press.time - lastPress.time;  // none between events without a time
+  const double least = !grave_ ? 0 : isInDialog(this) ? reading : rhythm;
   const double longest =
-      reveals_ ? rhythm : slowness * QGuiApplication::styleHints()->mouseDoubleClickInterval();
+      std::max(least, slowness * QGuiApplication::styleHints()->mouseDoubleClickInterval());
   const bool isSoon = press.device == lastPress.device && pause > 0 && pause < longest;
   const bool isNear = QLineF(lastPress.place, press.place).length() <= trembling;
   const bool isInMenu = isInDialog(this) && !isInDialog(lastPress.button);

@@ -16,8 +16,9 @@ class HeardButton : public QQuickAbstractButton {
   Q_PROPERTY(bool tooEarly READ isTooEarly)
   // The pointer was moved to it; it did not come under a pointer that rests, as on a new page.
   Q_PROPERTY(bool pointedAt READ isPointedAt NOTIFY pointedAtChanged FINAL)
-  // Others see or hear somebody by it. It takes no press of whoever goes on pressing at one place.
-  Q_PROPERTY(bool reveals MEMBER reveals_ NOTIFY revealsChanged FINAL)
+  // Nobody can take back what it does: others see or hear somebody, or something is lost. It takes
+  // no press of whoever goes on pressing at one place.
+  Q_PROPERTY(bool grave MEMBER grave_ NOTIFY graveChanged FINAL)
 
  public:
   bool isTooEarly() const;
@@ -25,7 +26,7 @@ class HeardButton : public QQuickAbstractButton {
 
  Q_SIGNALS:
   void pointedAtChanged();
-  void revealsChanged();
+  void graveChanged();
 
  protected:
   void accessibilityActiveChanged(bool) override {}
@@ -39,7 +40,7 @@ class HeardButton : public QQuickAbstractButton {
   void comeUp(Unasked::Hand hand);
   void follow(const QHoverEvent& pointer);
   bool pointedAt_ = false;
-  bool reveals_ = false;
+  bool grave_ = false;
   bool refused_ = false;  // the last press of the mouse
 };
 

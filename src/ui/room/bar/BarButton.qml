@@ -23,6 +23,7 @@ Pressable {
     readonly property bool selfColoured: RoomIcons.isSelfColoured(asset)
 
     Accessible.description: barred ? reason : ""
+    grave: off
     implicitWidth: 44
     implicitHeight: 44
     radius: Theme.radiusCard

@@ -50,6 +50,8 @@ AppPopup {
                 width: parent.width
                 text: Texts.room_endMeetingForAll
                 fill: Theme.endForAll
+                // The small window's button, pressed once more, may have lain right below it.
+                grave: true
                 onClicked: {
                     menu.endChosen();
                     menu.close();

@@ -117,7 +117,7 @@ PersonLine {
         Unasked.matter: tip
         Unasked.once: true
         Unasked.owner: row.identity
-        reveals: !on
+        grave: !on
         // The tip says what a press does; who cannot see the picture needs to know how it stands.
         Accessible.name: device + ", " + row.name
         Accessible.description: tip

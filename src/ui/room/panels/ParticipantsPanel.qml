@@ -89,7 +89,8 @@ RoomSidePanel {
         Unasked.matter: [model.actsAsHost, model.canUnmute].join()
         Unasked.once: true
 
-        // The longer text has the wider button.
+        // In a sheet "Invite" lies where "Participants" was pressed: whoever presses there once more is
+        // not heard, and mutes nobody.
         RowLayout {
             x: Theme.spaceL
             y: Theme.spaceS
@@ -99,16 +100,21 @@ RoomSidePanel {
             PanelButton {
                 iconName: "user-plus"
                 text: Texts.room_invite
+                // Where there is little room its picture says enough.
+                horizontalPadding: Theme.spaceS
+                Layout.minimumWidth: 0
                 onClicked: model.invite()
             }
             PanelButton {
                 text: Texts.room_muteAll
                 visible: model.actsAsHost
+                grave: true
                 onClicked: model.muteAll()
             }
             PanelButton {
                 text: Texts.room_unmuteMe
                 visible: model.canUnmute
+                grave: true
                 onClicked: model.unmuteMe()
             }
         }
@@ -117,8 +123,10 @@ RoomSidePanel {
     component PanelButton: AppButton {
         kind: AppButton.Neutral
         compact: true
-        horizontalPadding: Theme.spaceS
+        horizontalPadding: Theme.spaceM
         Layout.fillWidth: true
+        Layout.minimumWidth: implicitWidth
+        Layout.preferredWidth: (parent.width - parent.spacing) / 2
         Layout.preferredHeight: 36
         radius: 18
         font.pixelSize: Theme.smallSize

@@ -7,6 +7,7 @@
 #include "providers/devices/room_media_values.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
+#include "testing/typist.h"
 #include "tools/stage/crowd.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/room/kit/room_toasts.h"
@@ -21,8 +22,8 @@ namespace {
 
 class RoomLayers : public testing::Test {
  protected:
-  explicit RoomLayers(QSize size = {1440, 900})
-      : crowd({.people = 3, .cameras = 0, .joins = false}),
+  explicit RoomLayers(QSize size = {1440, 900}, bool host = true)
+      : crowd({.people = 3, .cameras = 0, .joins = false, .host = host}),
         driver(crowd.container, size, u"StageRoom/RoomWindow"_s) {}
   void SetUp() override { testing_kit::await(crowd.gather()); }
 
@@ -48,6 +49,39 @@ class NarrowRoomLayers : public RoomLayers {
  protected:
   NarrowRoomLayers() : RoomLayers({420, 800}) {}
 };
+
+class GuestInHalfOfTheScreen : public RoomLayers {
+ protected:
+  GuestInHalfOfTheScreen() : RoomLayers({768, 800}, false) {}
+};
+
+// Where "Unmute me" is much longer than "Invite".
+TEST_F(GuestInHalfOfTheScreen, WhoPressesParticipantsOnceMoreIsNotHeard) {
+  auto& localization = l10n::Localization::instance();
+  const auto usual = qScopeGuard([&] { localization.setChosenLanguage(u"en"_s); });
+  localization.setChosenLanguage(u"fr"_s);
+  testing_kit::rest();
+  const QRectF button = placeOf(l10n::texts().meeting_participantsSection());
+  const QPoint place(qRound(button.right()) - 3, qRound(button.center().y()));
+  testing_kit::clickAt(driver.window(), place);
+  ASSERT_TRUE(driver.shows(l10n::texts().room_unmuteMe()));
+  testing_kit::rest();
+  testing_kit::clickAt(driver.window(), place);
+  testing_kit::rest();
+  EXPECT_FALSE(crowd.container.read(providers::roomNotifierProvider).isMicrophoneEnabled());
+}
+
+TEST_F(NarrowRoomLayers, MuteAllStaysInTheSmallestWindow) {
+  auto& localization = l10n::Localization::instance();
+  const auto usual = qScopeGuard([&] { localization.setChosenLanguage(u"en"_s); });
+  localization.setChosenLanguage(u"ru"_s);
+  driver.window().resize(300, 600);
+  crowd.container.holder(providers::roomViewProvider)->open(RoomPanel::participants);
+  const QString muteAll = l10n::texts().room_muteAll();
+  ASSERT_TRUE(driver.shows(muteAll));
+  EXPECT_TRUE(waitUntil([&] { return placeOf(muteAll).right() <= 300 - 16; }))
+      << placeOf(muteAll).right();
+}
 
 TEST_F(NarrowRoomLayers, WhoKnocksIsLetInOverAnOpenSheet) {
   const auto view = crowd.container.holder(providers::roomViewProvider);
@@ -166,6 +200,36 @@ TEST_F(RoomLayers, TheSmallWindowSaysWhatHasGone) {
       waitUntil([&] { return placeOf(name).bottom() < placeOf(u"Leave meeting"_s).top(); }));
 }
 
+// The large one comes back with the question right below the pointer.
+TEST_F(RoomLayers, WhoPressesLeaveTwiceInTheSmallWindowDoesNotEndTheMeetingForAll) {
+  const testing_kit::Typist typist;
+  const QString end = u"End Meeting for All"_s;
+  const QSize large = driver.window().size();
+  driver.click(u"Leave"_s);
+  ASSERT_TRUE(driver.shows(end));
+  typist.pause();
+  const QPoint place = placeOf(end).center().toPoint();
+  driver.press(Qt::Key_Escape);
+  ASSERT_TRUE(waitUntil([&] { return !driver.find(end); }));
+
+  crowd.container.set(providers::pipModeProvider, true);
+  const QString leave = u"Leave meeting"_s;
+  ASSERT_TRUE(driver.shows(leave));
+  driver.window().resize(place.x() + 50, place.y() + 36);
+  ASSERT_TRUE(waitUntil([&] { return placeOf(leave).contains(place); }));
+  const auto press = [&](int pause) {
+    QTest::lastMouseTimestamp += pause - 1500;  // which a click adds
+    testing_kit::clickAt(driver.window(), place);
+    driver.window().resize(large);
+    typist.pause();
+    return crowd.service->count(u"/meetings/m1/end"_s);
+  };
+  press(2000);
+  ASSERT_TRUE(driver.shows(end));
+  EXPECT_EQ(press(1000), 0);
+  EXPECT_EQ(press(1000), 1) << "he has read it";
+}
+
 TEST_F(RoomLayers, AQuestionBringsTheLargeWindowBack) {
   crowd.container.set(providers::pipModeProvider, true);
   auto answer = ui::showAppConfirm(u"Remove?"_s, {}, u"Remove"_s);
@@ -183,6 +247,25 @@ TEST_F(RoomLayers, FilesHeldOverTheSmallWindowFindTheChat) {
   QCoreApplication::sendEvent(&driver.window(), &enter);
   EXPECT_TRUE(waitUntil([&] { return !crowd.container.read(providers::pipModeProvider); }));
   EXPECT_TRUE(crowd.container.read(providers::roomViewProvider).isOpen(RoomPanel::chat));
+}
+
+// In half of a screen the panel's buttons lie below those of the invitation.
+TEST(GuestsRoom, WhoClosesTheInvitationTwiceIsNotHeard) {
+  Crowd crowd({.people = 3, .cameras = 0, .joins = false, .host = false});
+  PageDriver driver(crowd.container, {768, 800}, u"StageRoom/RoomWindow"_s);
+  testing_kit::await(crowd.gather());
+  crowd.container.holder(providers::roomViewProvider)->open(RoomPanel::participants);
+  driver.click(u"Invite"_s);
+  ASSERT_TRUE(driver.shows(u"Done"_s));
+  testing_kit::rest();
+  const auto* const done = driver.find(u"Done"_s);
+  const QPoint place = done->mapToScene({done->width() / 2, done->height() / 2}).toPoint();
+  for (int press = 0; press < 2; ++press) {
+    testing_kit::clickAt(driver.window(), place);
+    testing_kit::rest();
+  }
+  EXPECT_FALSE(driver.find(u"Done"_s));
+  EXPECT_FALSE(crowd.container.read(providers::roomNotifierProvider).isMicrophoneEnabled());
 }
 
 // He may take it for the next meeting. A foreign name must not turn the sentence around.
