@@ -24,16 +24,20 @@ FocusScope {
     default property alias content: body.data
     property alias footer: below.data
 
-    // Enter where no control wanted it.
+    // Enter where no control wanted it. After Unasked.begin() none counts until the user has seen
+    // the page. Its buttons do not wait: one goes to them first.
     signal submitted()
+    readonly property bool tooEarly: Unasked.fresh
+    Unasked.keys: false
+    Unasked.mouse: false
 
     readonly property bool wide: Theme.wide
     // Less air, so that the form still fits.
     readonly property bool low: height < 700
     readonly property real margin: low ? 20 : 40
 
-    Keys.onReturnPressed: submitted()
-    Keys.onEnterPressed: submitted()
+    Keys.onReturnPressed: if (!tooEarly) submitted()
+    Keys.onEnterPressed: if (!tooEarly) submitted()
 
     Rectangle {
         anchors.fill: parent

@@ -50,6 +50,8 @@ PlainPage {
         active: !entry.preparing && entry.blockTitle === ""
         focus: active
         sourceComponent: Theme.wide ? wide : narrow
+        // A second Enter on the page before does not lead past this one.
+        onLoaded: item.Unasked.begin()
     }
     Component {
         id: wide

@@ -15,6 +15,7 @@ Pressable {
     implicitWidth: 40
     implicitHeight: 40
     opacity: enabled ? 1 : 0.5
+    grave: !checked
     Accessible.role: Accessible.CheckBox
     Accessible.checked: checked
 

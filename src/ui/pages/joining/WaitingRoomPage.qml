@@ -27,6 +27,8 @@ FormPage {
     Column {
         width: parent.width
         Unasked.matter: model.action
+        // In a narrow window "Leave" lies where "Join" was pressed, perhaps long before.
+        Component.onCompleted: Unasked.begin()
 
         StatusSign {
             anchors.horizontalCenter: parent.horizontalCenter
@@ -63,6 +65,7 @@ FormPage {
             kind: model.leaves ? AppButton.Neutral : AppButton.Primary
             flat: true
             text: model.action
+            grave: model.leaves
             busy: model.starting
             onClicked: model.act()
         }
@@ -73,6 +76,7 @@ FormPage {
             visible: model.canLeaveBeside
             kind: AppButton.Neutral
             text: Texts.waitingLeave2
+            grave: true
             onClicked: model.leave()
         }
     }

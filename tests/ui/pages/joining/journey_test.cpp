@@ -80,8 +80,8 @@ TEST_F(Journey, AGuestFollowsALinkAndIsLetIn) {
   EXPECT_FALSE(page.find(u"Please enter your name"_s));
   page.type(u"Lena"_s);
   page.press(Qt::Key_Return);
-  page.press(Qt::Key_Return);
   ASSERT_TRUE(page.shows(u"Audio & Video Settings"_s));
+  QTest::keyClick(&page.window(), Qt::Key_Return);  // once more, before she has seen this
   EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting + u"/preview"_s));
   typist.pause();
   page.click(u"Join"_s);
@@ -98,6 +98,56 @@ TEST_F(Journey, AGuestFollowsALinkAndIsLetIn) {
   }));
   await(repository->admitWaitingParticipant(meeting, lena, {}));
   EXPECT_TRUE(arrivesAt(u"/room/"_s + meeting));
+}
+
+// In half of a screen "Leave" stands where "Join" was.
+TEST_F(Journey, WhoPressesJoinTwiceKeepsHisPlace) {
+  const Typist typist;
+  signIn();
+  PageDriver page(guest, {768, 800});
+  const QString preview = u"/room/"_s + meetingCalled(u"Office hours"_s) + u"/preview"_s;
+  for (const bool isSlow : {false, true}) {
+    guest.read(providers::appRouterProvider)->go(preview);
+    ASSERT_TRUE(page.shows(u"Your camera is turned off"_s));
+    typist.pause();
+    const auto* const join = page.find(u"Join"_s);
+    const QPoint place = join->mapToScene({join->width() / 2, 0}).toPoint();
+    clickAt(page.window(), place);
+    ASSERT_TRUE(page.shows(u"Waiting to be admitted"_s));
+    // He presses as the page comes at last, or sees it for a second.
+    if (isSlow)
+      QTest::lastMouseTimestamp += 3000;
+    else
+      typist.pause();
+    clickAt(page.window(), place);
+    rest();
+    EXPECT_TRUE(page.find(u"Waiting to be admitted"_s)) << isSlow;
+  }
+}
+
+// Whoever comes back to a meeting has "Join" where the preview has its microphone.
+TEST_F(Journey, WhoPressesJoinTwiceIsNotHeard) {
+  signIn();
+  PageDriver page(guest, {768, 800});
+  const QString meeting = meetingCalled(u"Office hours"_s);
+  const auto microphone = [&] {
+    page.shows(u"Microphone"_s);
+    rest();
+    return page.find(u"Microphone"_s);
+  };
+  guest.read(providers::appRouterProvider)->go(u"/room/"_s + meeting + u"/preview"_s);
+  ASSERT_TRUE(microphone());
+  const QPoint place = microphone()->mapToScene({9, microphone()->height() - 6}).toPoint();
+  guest.read(providers::appRouterProvider)->go(u"/join/"_s + meeting + u"?rejoin=1"_s);
+  ASSERT_TRUE(page.shows(u"Join Meeting"_s));
+  ASSERT_TRUE(waitUntil([&] { return !page.find(u"Meeting Password"_s); }));
+  rest();
+  clickAt(page.window(), place);
+  ASSERT_TRUE(microphone());
+  clickAt(page.window(), place);
+  rest();
+  const auto client = guest.read(services::mediaClientProvider);
+  EXPECT_EQ(static_cast<media::FakeMediaClient&>(*client).capturing(media::TrackKind::audio), 0);
 }
 
 TEST_F(Journey, AGuestTypesTheNumberAndThenHisName) {
