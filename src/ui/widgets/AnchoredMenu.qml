@@ -64,6 +64,10 @@ AnchoredPopup {
             boundsBehavior: Flickable.StopAtBounds
             interactive: contentHeight > height
             clip: interactive
+            // The menu moves with its control: in a list whenever a row above it goes.
+            Unasked.owner: menu.openings
+            Unasked.matter: menu.y
+            Unasked.keys: false
             T.ScrollBar.vertical: AppScrollBar {}
 
             function show(row: Item) {

@@ -92,6 +92,32 @@ TEST_F(Unasked, TakesNoPressAtFirst) {
   }
 }
 
+// Somebody above leaves just as he presses "Pin": "Make co-host" is there now.
+TEST_F(Unasked, AMenuThatMovesWithItsRowTakesNoClickAtFirst) {
+  show(
+      "Item { id: above; width: 9; height: 48 }"
+      "AnchoredMenuButton { text: 'b'; onSelected: v => note(v);"
+      "  entries: [{value: 'Pin', text: 'Pin'}, {value: 'Make co-host', text: 'Make co-host'}] }");
+  const auto row = [&](const char* text) {
+    for (QList<QQuickItem*> items{window->contentItem()}; !items.isEmpty();) {
+      auto* const item = items.takeFirst();
+      if (item->property("value") == text && item->isVisible()) return item;
+      items += item->childItems();
+    }
+    throw std::runtime_error("no such entry");
+  };
+  press({Qt::Key_Tab, Qt::Key_Return});
+  settle();
+  const auto place = row("Pin")->mapToScene({9, 9});
+  happen("above.height = 48 - 36");
+  ASSERT_TRUE(testing_kit::waitUntil([&] { return row("Pin")->mapToScene({9, 9}) != place; }));
+  testing_kit::clickAt(*window, place.toPoint());
+  testing_kit::rest();
+  EXPECT_EQ(log(), QStringList());
+  press({Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList("Pin")) << "keys mean the row that shows their ring";
+}
+
 // A hand takes a while from down to up: he wanted to be muted, and his host has done it meanwhile.
 TEST_F(Unasked, APressMeansWhatWasThereWhenItWentDown) {
   show(
