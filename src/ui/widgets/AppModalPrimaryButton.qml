@@ -6,6 +6,7 @@ AppButton {
     // Which colours it takes; a value of AppModalKind.
     property int modalKind: AppModalKind.Info
 
+    grave: modalKind === AppModalKind.Destructive
     lines: 2
     horizontalPadding: 18
     verticalPadding: 10

@@ -863,6 +863,29 @@ TEST_F(Widgets, ARedQuestionShowsThatEnterCancelsBeforeItDoes) {
   EXPECT_EQ(future.result(), false);
 }
 
+// It opens in the middle of the window, perhaps right below the pointer. Whoever has read it means
+// it.
+TEST_F(Widgets, ARedQuestionIsNotAnsweredWhereItWasAskedFor) {
+  show(
+      "AppButton { width: 1000; height: 700; text: 'Delete'; onClicked: Modals.confirm({"
+      "  title: 'Delete?', confirmLabel: 'Yes', kind: AppModalKind.Destructive }, note) }");
+  const testing_kit::WindowDriver driver(*window);
+  const auto click = [&](int pause, QPoint place) {
+    QTest::lastMouseTimestamp += pause - 1500;  // which a click adds
+    testing_kit::clickAt(*window, place);
+    settle();
+  };
+  click(2000, {3, 3});
+  const QPoint yes = driver.find("Yes")->mapToScene({9, 9}).toPoint();
+  press({Qt::Key_Escape});
+  settle();
+  click(2000, yes);
+  click(1000, yes);
+  EXPECT_EQ(log(), QStringList("undefined"));
+  click(500, yes);
+  EXPECT_EQ(log(), QStringList({"undefined", "true"}));
+}
+
 TEST_F(Widgets, ADialogEndsWithItsWindowOrWithoutOne) {
   EXPECT_EQ(ui::showAppConfirm("a", "b", "c").result(), std::nullopt);
   show("");
