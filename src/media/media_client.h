@@ -81,11 +81,9 @@ class MediaRoom {
 
   // These act on a remote publication and do nothing when it is gone.
   virtual void setSubscribed(const QString& sid, bool subscribed) = 0;
-  virtual void setVideoQuality(const QString& sid, VideoQuality quality) = 0;
-  // The size at which a video is shown, in pixels: the server chooses the layer. Empty: the best.
-  virtual void setShownSize(const QString& sid, QSize size) = 0;
-  // A paused video keeps its track and comes back at once; nothing is sent or decoded meanwhile.
-  virtual void setPaused(const QString& sid, bool paused) = 0;
+  // How large a received video is shown, in pixels: the server chooses the layer. With an empty size
+  // the best comes. Without one nothing is sent or decoded, and the track comes back at once later.
+  virtual void setShown(const QString& sid, std::optional<QSize> size) = 0;
 
   virtual kit::Task<> sendData(QByteArray data, DataOptions options) = 0;
 

@@ -25,7 +25,6 @@ enum class TrackSource { unknown, camera, microphone, screenShare, screenShareAu
 enum class ConnectionState { disconnected, connected, reconnecting };
 enum class ConnectionQuality { unknown = -1, poor, good, excellent, lost };
 enum class ParticipantKind { standard, ingress, egress, phone, agent, connector, bridge };
-enum class VideoQuality { low, medium, high };
 enum class VideoCodec { vp8, h264, av1, vp9, h265 };
 enum class DisconnectReason {
   unknown,

@@ -38,6 +38,13 @@ const controls = {
   // Neither signalling nor media reach somebody until `mend`.
   cut(room, identity) { this.cut(room, identity); },
   mend(room, identity) { this.mend(room, identity); },
+  // Like a busy server: news of this one are told late, when this is called without a name.
+  delayNews(name, identity) {
+    const room = this.roomNamed(name);
+    const { tell } = room.slow ?? {};
+    room.slow = identity ? { identity } : undefined;
+    tell?.();
+  },
   reconnect(room, identity) { this.peer(room, identity).close(lk.DisconnectReason.UNKNOWN_REASON, RECONNECT); },
   // `unheard`: his line breaks just then.
   mute(room, identity, { sid, muted = true, unheard = false } = {}) {

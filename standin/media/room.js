@@ -20,7 +20,9 @@ class Room {
   broadcast(kind, value) { for (const peer of this.peers.values()) peer.send(kind, value); }
 
   announce(peers) {
-    this.broadcast('update', new lk.ParticipantUpdate({ participants: peers.map((peer) => peer.info()) }));
+    const known = peers.filter((peer) => peer.identity !== this.slow?.identity);
+    if (known.length < peers.length) this.slow.tell = () => this.announce(peers);
+    this.broadcast('update', new lk.ParticipantUpdate({ participants: known.map((peer) => peer.info()) }));
   }
 
   tellQuality(peers) { for (const peer of this.peers.values()) peer.tellQuality(peers); }

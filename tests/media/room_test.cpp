@@ -106,10 +106,12 @@ TEST_F(RoomTest, TwoPeopleSeeAndHearEachOther) {
   EXPECT_TRUE(waitUntil([&] { return pictures > 20 && loudest > 4000; }));
   EXPECT_TRUE(waitUntil([&] { return size == QSize(1280, 720); }));
 
-  // A smaller picture on demand.
-  bob.room->setVideoQuality(ann.camera, VideoQuality::low);
-  EXPECT_TRUE(waitUntil([&] { return size == QSize(320, 180); }))
-      << QJsonDocument(server->state()).toJson(QJsonDocument::Compact).toStdString();
+  // Smaller pictures on demand, and large ones again.
+  for (const QSize wanted : {QSize(320, 180), QSize(1280, 720)}) {
+    bob.room->setShown(ann.camera, wanted);
+    EXPECT_TRUE(waitUntil([&] { return size == wanted; }))
+        << QJsonDocument(server->state()).toJson(QJsonDocument::Compact).toStdString();
+  }
 
   const auto sent = await(camera->statistics());
   ASSERT_EQ(sent.size(), 3u);
@@ -188,15 +190,41 @@ TEST_F(RoomTest, NoPictureIsLostWhenPeopleAreShownAndHiddenQuickly) {
         << QJsonDocument(server->state()).toJson(QJsonDocument::Compact).toStdString();
   }
 
-  // Hidden for a while without giving the place back.
+  // Hidden for a while without giving the place back, while somebody else goes.
+  ASSERT_TRUE(bob.receive(u"cleo"_s, TrackSource::camera));
   const Tap watching =
       bob.receive(u"ann"_s, TrackSource::camera)->pictures().listen([&](const VideoFrame&) {
         ++pictures;
       });
-  bob.room->setPaused(ann.camera, true);
+  bob.room->setShown(ann.camera, {});
   EXPECT_TRUE(comesToRest(pictures));
-  bob.room->setPaused(ann.camera, false);
+  bob.events.clear();
+  bob.room->setSubscribed(cleo.camera, false);
+  EXPECT_TRUE(bob.waitFor<event::TrackUnsubscribed>());
+  bob.room->setShown(ann.camera, QSize());
   EXPECT_TRUE(waitUntil([&] { return pictures > 3; }));
+}
+
+// A busy server gives it away before it tells that somebody has gone.
+TEST_F(RoomTest, WhoTakesThePlaceOfSomebodyIsSeen) {
+  Guest ann(*server, u"ann"_s), cleo(*server, u"cleo"_s), bob(*server, u"bob"_s);
+  ann.publishCamera();
+  ASSERT_TRUE(bob.receive(u"ann"_s, TrackSource::camera));
+  server->control(u"delayNews"_s, u"room"_s, u"ann"_s);
+  server->control(u"remove"_s, u"room"_s, u"ann"_s);
+  cleo.publishCamera();
+  const auto camera = bob.receive(u"cleo"_s, TrackSource::camera);
+  ASSERT_TRUE(camera);
+  server->control(u"delayNews"_s, u"room"_s, {});
+  ASSERT_TRUE(bob.waitFor<event::ParticipantDisconnected>());
+  std::atomic<int> pictures = 0;
+  const Tap watching = camera->pictures().listen([&](const VideoFrame& one) {
+    const auto isBlack = [](QRgb pixel) { return qGray(pixel) < 30; };
+    const QImage picture = one.toImage();
+    if (!isBlack(picture.pixel(0, 0)) || !isBlack(picture.pixel(picture.rect().center())))
+      ++pictures;
+  });
+  EXPECT_TRUE(waitUntil([&] { return pictures > 20; }));
 }
 
 TEST_F(RoomTest, TheServerIsAskedWhileTheProgramIsBusy) {
@@ -206,9 +234,9 @@ TEST_F(RoomTest, TheServerIsAskedWhileTheProgramIsBusy) {
   ASSERT_TRUE(track);
   std::atomic<int> pictures = 0;
   const Tap watching = track->pictures().listen([&](const VideoFrame&) { ++pictures; });
-  bob.room->setPaused(ann.camera, true);
+  bob.room->setShown(ann.camera, {});
   ASSERT_TRUE(comesToRest(pictures));
-  bob.room->setPaused(ann.camera, false);
+  bob.room->setShown(ann.camera, QSize());
   // Nothing else happens on this thread until they come.
   const QDeadlineTimer limit(testing_kit::patience);
   while (pictures == 0 && !limit.hasExpired()) std::this_thread::sleep_for(1ms);

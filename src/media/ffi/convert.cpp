@@ -10,7 +10,6 @@ static_assert(int(TrackSource::screenShareAudio) == pb::SOURCE_SCREENSHARE_AUDIO
 static_assert(int(DisconnectReason::agentError) == pb::AGENT_ERROR);
 static_assert(int(ParticipantKind::bridge) == pb::PARTICIPANT_KIND_BRIDGE);
 static_assert(int(ConnectionQuality::lost) == pb::QUALITY_LOST);
-static_assert(int(VideoQuality::high) == pb::VIDEO_QUALITY_HIGH);
 static_assert(int(VideoCodec::h265) == pb::H265);
 
 QString text(const std::string& utf8) { return QString::fromStdString(utf8); }

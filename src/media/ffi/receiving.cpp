@@ -14,8 +14,11 @@ using namespace std::chrono_literals;
 constexpr auto afterUnsubscribing = 500ms;
 // A track that has not come by then does not come.
 constexpr auto subscribingTakes = 4s;
+// Until it is told that somebody has gone.
+constexpr auto newsTake = 1min;
 // Whatever somebody offers is decoded by all the others. Nobody has so many devices.
 constexpr size_t mostOfOnePerson = 16;
+constexpr int largest = 1 << 14;  // of the sizes in which a video may come
 
 }  // namespace
 
@@ -90,6 +93,7 @@ void Receiving::attach(const pb::TrackSubscribed& event) {
   if (!publication) return;
   Held& held = held_[sid];
   held.isPending = false;
+  held.changed = std::chrono::steady_clock::now();
   if (!publication->subscribed) return settle(*publication);
   publication->track = track;
   if (track->kind() == TrackKind::audio && output_) held.playing = output_->play(track->sound());
@@ -117,7 +121,18 @@ void Receiving::detach(const pb::TrackUnsubscribed& event) {
     held.asked = false;
     settleLater(sid);
   }
+  keepNewOnesOn();
   mirror_->tell(event::TrackUnsubscribed{text(event.participant_identity()), sid});
+}
+
+// The library switches off what has ended. Where many come and go at once the server has given its
+// place to another track by then, and that one would stay black. Only to new ones: each costs time.
+void Receiving::keepNewOnesOn() {
+  const auto now = std::chrono::steady_clock::now();
+  for (const auto& [sid, held] : held_) {
+    const Publication* const one = now - held.changed < newsTake ? find(sid) : nullptr;
+    if (one && one->track) one->track->setEnabled(one->track->isEnabled());
+  }
 }
 
 // The library still waits for its pictures, and would take those of the next track for them.
@@ -144,32 +159,18 @@ void Receiving::unsubscribed(const QString& sid) {
 
 // --- What of a video comes ---
 
-void Receiving::setQuality(const QString& sid, VideoQuality quality) {
-  if (!find(sid)) return;
-  pb::FfiRequest request;
-  auto* const choice = request.mutable_set_remote_track_publication_quality();
-  choice->set_track_publication_handle(held_[sid].publication.id());
-  choice->set_quality(static_cast<pb::VideoQuality>(quality));
-  Library::instance().request(request);
-}
-
-void Receiving::setShownSize(const QString& sid, QSize size) {
-  if (size.isEmpty()) return setQuality(sid, VideoQuality::high);
-  if (!find(sid)) return;
+// With a size the server is told whether the track is on, too. The library's own way to pause one
+// ends the program if the track goes at that moment.
+void Receiving::setShown(const QString& sid, std::optional<QSize> size) {
+  const Publication* const publication = find(sid);
+  if (!publication || !publication->track) return;
+  publication->track->setEnabled(size.has_value());
+  const bool isBest = !size || size->isEmpty();
   pb::FfiRequest request;
   auto* const choice = request.mutable_update_remote_track_publication_dimension();
   choice->set_track_publication_handle(held_[sid].publication.id());
-  choice->set_width(size.width());
-  choice->set_height(size.height());
-  Library::instance().request(request);
-}
-
-void Receiving::setPaused(const QString& sid, bool paused) {
-  if (!find(sid)) return;
-  pb::FfiRequest request;
-  auto* const choice = request.mutable_enable_remote_track_publication();
-  choice->set_track_publication_handle(held_[sid].publication.id());
-  choice->set_enabled(!paused);
+  choice->set_width(isBest ? largest : size->width());
+  choice->set_height(isBest ? largest : size->height());
   Library::instance().request(request);
 }
 

@@ -19,9 +19,7 @@ class Receiving {
       : mirror_(std::move(room)), output_(std::move(output)) {}
 
   void setSubscribed(const QString& sid, bool subscribed);
-  void setQuality(const QString& sid, VideoQuality quality);
-  void setShownSize(const QString& sid, QSize size);
-  void setPaused(const QString& sid, bool paused);
+  void setShown(const QString& sid, std::optional<QSize> size);
 
   // --- What happens in the room ---
 
@@ -58,6 +56,7 @@ class Receiving {
   void ask(const Publication& publication);
   void settleLater(const QString& sid);
   void unsubscribed(const QString& sid);
+  void keepNewOnesOn();
 
   const std::shared_ptr<RoomMirror> mirror_;
   const std::shared_ptr<AudioOutput> output_;

@@ -36,11 +36,9 @@ class FfiRoom final : public MediaRoom, public std::enable_shared_from_this<FfiR
   void setSubscribed(const QString& sid, bool subscribed) override {
     receiving_.setSubscribed(sid, subscribed);
   }
-  void setVideoQuality(const QString& sid, VideoQuality quality) override {
-    receiving_.setQuality(sid, quality);
+  void setShown(const QString& sid, std::optional<QSize> size) override {
+    receiving_.setShown(sid, size);
   }
-  void setShownSize(const QString& sid, QSize size) override { receiving_.setShownSize(sid, size); }
-  void setPaused(const QString& sid, bool paused) override { receiving_.setPaused(sid, paused); }
 
   void reconnect() override;
   void confirmReturn() override;

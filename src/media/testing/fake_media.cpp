@@ -264,20 +264,12 @@ void FakeMediaRoom::settle(const QString& identity, const QString& sid) {
   }
 }
 
-void FakeMediaRoom::setVideoQuality(const QString& sid, VideoQuality quality) {
-  static const QStringList names{QStringLiteral("low"), QStringLiteral("medium"),
-                                 QStringLiteral("high")};
-  script_->note(QStringLiteral("setVideoQuality"),
-                sid + QLatin1Char(' ') + names[static_cast<int>(quality)]);
-}
-
-void FakeMediaRoom::setShownSize(const QString& sid, QSize size) {
-  script_->note(QStringLiteral("setShownSize"),
-                QStringLiteral("%1 %2x%3").arg(sid).arg(size.width()).arg(size.height()));
-}
-
-void FakeMediaRoom::setPaused(const QString& sid, bool paused) {
-  script_->note(QStringLiteral("setPaused"), sid + QLatin1Char(' ') + yesNo(paused));
+void FakeMediaRoom::setShown(const QString& sid, std::optional<QSize> size) {
+  const QString what = !size ? QStringLiteral("nowhere")
+                       : size->isEmpty()
+                           ? QStringLiteral("large")
+                           : QStringLiteral("%1x%2").arg(size->width()).arg(size->height());
+  script_->note(QStringLiteral("setShown"), sid + QLatin1Char(' ') + what);
 }
 
 kit::Task<> FakeMediaRoom::sendData(QByteArray data, DataOptions options) {

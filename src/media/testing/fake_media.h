@@ -121,9 +121,7 @@ class FakeMediaRoom final : public MediaRoom, public std::enable_shared_from_thi
                                  PublishOptions options) override;
   kit::Task<> unpublish(QString sid) override;
   void setSubscribed(const QString& sid, bool subscribed) override;
-  void setVideoQuality(const QString& sid, VideoQuality quality) override;
-  void setShownSize(const QString& sid, QSize size) override;
-  void setPaused(const QString& sid, bool paused) override;
+  void setShown(const QString& sid, std::optional<QSize> size) override;
   kit::Task<> sendData(QByteArray data, DataOptions options) override;
   void reconnect() override { script_->note(QStringLiteral("reconnect"), {}); }
   void confirmReturn() override;

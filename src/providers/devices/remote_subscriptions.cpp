@@ -80,8 +80,8 @@ void RemoteSubscriptions::happened(const media::RoomEvent& event) {
   if (const auto* failure = std::get_if<TrackSubscriptionFailed>(&event))
     return kit::logWarning(
         u"subscribe failed for %1 (%2): %3"_s.arg(failure->identity, failure->sid, failure->error));
-  // A new track and a new connection know nothing of what was told before.
-  if (const auto* track = std::get_if<TrackSubscribed>(&event)) told_.erase(track->sid);
+  // A new track comes as good as it can be; a new connection knows nothing of what was told before.
+  if (const auto* track = std::get_if<TrackSubscribed>(&event)) told_[track->sid] = QSize();
   if (std::holds_alternative<Reconnected>(event)) told_.clear();
   if (const auto* change = std::get_if<ParticipantSidChanged>(&event))
     rename(change->formerSid, change->identity);
@@ -124,9 +124,10 @@ void RemoteSubscriptions::apply() {
 // to bring it a second time.
 void RemoteSubscriptions::show(media::MediaRoom& room, const QString& sid,
                                std::optional<QSize> size) {
-  Told& told = told_[sid];
-  if (std::exchange(told.isPaused, !size) != !size) room.setPaused(sid, !size);
-  if (size && std::exchange(told.size, *size) != *size) room.setShownSize(sid, *size);
+  const auto told = told_.find(sid);
+  if (told != told_.end() && told->second == size) return;
+  told_[sid] = size;
+  room.setShown(sid, size);
 }
 
 // What is wanted and has not come from one look to the next is asked for anew.

@@ -30,12 +30,6 @@ class RemoteSubscriptions final : public RoomCompanion {
   void ended() override;
 
  private:
-  // What the room was told about a track that is received.
-  struct Told {
-    QSize size;
-    bool isPaused = false;
-  };
-
   void changeWish(Shown& wish, Shown participants);
   Shown wanted() const;
   void follow();
@@ -51,7 +45,7 @@ class RemoteSubscriptions final : public RoomCompanion {
   Shown onStage_;
   Shown recorded_;
   Shown shown_;
-  std::map<QString, Told> told_;
+  std::map<QString, std::optional<QSize>> told_;  // to the room, about tracks that are received
   std::set<QString> missing_;  // wanted at the last look, and not there
   kit::Timer pause_;
   bool pausing_ = false;

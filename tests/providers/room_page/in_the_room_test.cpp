@@ -206,10 +206,11 @@ TEST_F(Page, WhoIsRecordedIsReceivedOnWhateverPageOfTheStageHeIs) {
   await(recorder->start(u"m1"_s, {}));
   pass(1s);
   EXPECT_EQ(seen(), 8) << "beside the own picture";
-  EXPECT_EQ(called(u"setPaused"_s), 0);
+  const auto hidden = [&] { return client->calls().filter(u" nowhere"_s).size(); };
+  EXPECT_EQ(hidden(), 0);
   await(recorder->stop());
   pass(1s);
-  EXPECT_EQ(called(u"setPaused"_s), 8) << "nobody sees them any more";
+  EXPECT_EQ(hidden(), 8) << "nobody sees them any more";
   container.set(host::messengerProvider, nullptr);
 }
 

@@ -44,12 +44,11 @@ TEST_F(Company, IsPausedWhileNobodySeesIt) {
   };
   const QSize small(320, 180), large(1280, 720);
   EXPECT_EQ(show({{u"PA_1"_s, small}}),
-            (QStringList{u"setSubscribed face true"_s, u"setShownSize face 320x180"_s}));
-  EXPECT_EQ(show({}), (QStringList{u"setPaused face true"_s}));
-  EXPECT_EQ(show({{u"PA_1"_s, large}}),
-            (QStringList{u"setPaused face false"_s, u"setShownSize face 1280x720"_s}));
+            (QStringList{u"setSubscribed face true"_s, u"setShown face 320x180"_s}));
+  EXPECT_EQ(show({}), (QStringList{u"setShown face nowhere"_s}));
+  EXPECT_EQ(show({{u"PA_1"_s, large}}), (QStringList{u"setShown face 1280x720"_s}));
   subscriptions->updateRecorded({{u"PA_1"_s, small}});
-  EXPECT_EQ(show({}), (QStringList{u"setShownSize face 320x180"_s})) << "it is recorded";
+  EXPECT_EQ(show({}), (QStringList{u"setShown face 320x180"_s})) << "it is recorded";
   subscriptions->updateRecorded({});
   pass(5min);
   EXPECT_TRUE(received().contains(u"face"_s)) << "who gives it back may not get it again";
@@ -105,8 +104,8 @@ TEST_F(Company, IsSharpAlsoOnAPhoneThatWasTurned) {
     pass(1s);
     return client->calls().last();
   };
-  EXPECT_EQ(asksFor({560, 315}), u"setShownSize phone 315x560"_s);
-  EXPECT_EQ(asksFor({300, 500}), u"setShownSize phone 300x500"_s);
+  EXPECT_EQ(asksFor({560, 315}), u"setShown phone 315x560"_s);
+  EXPECT_EQ(asksFor({300, 500}), u"setShown phone 300x500"_s);
 }
 
 TEST_F(Company, IsNotAskedForOnPagesThatOnlyFlyBy) {

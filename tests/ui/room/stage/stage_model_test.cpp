@@ -158,8 +158,9 @@ TEST_F(StageModelTest, WhoIsOutOfSightSendsNoPicture) {
   enter(20);
   model.turnPage(1);
   pass(1s);
-  EXPECT_EQ(called(u"setPaused"_s), 8) << "the page that was left";
-  EXPECT_EQ(camerasReceived() - called(u"setPaused"_s), 9);
+  const auto hidden = client->calls().filter(u" nowhere"_s).size();
+  EXPECT_EQ(hidden, 8) << "the page that was left";
+  EXPECT_EQ(camerasReceived() - hidden, 9);
   EXPECT_EQ(container.read(providers::roomViewProvider).pageIndex, 1);
   model.turnPage(5);  // there is none
   settle();
@@ -168,15 +169,17 @@ TEST_F(StageModelTest, WhoIsOutOfSightSendsNoPicture) {
 
 TEST_F(StageModelTest, NobodyIsFilmedBehindAScreenThatFillsTheWindow) {
   enter(3);
-  const auto pausedSince = [&](auto change) {
+  const auto toldSince = [&](auto change) {
     client->calls().clear();
     change();
     settle();
     pass(1s);
-    return client->calls().filter(u"setPaused"_s);
+    return client->calls().filter(u"setShown"_s);
   };
-  EXPECT_EQ(pausedSince([&] { model.setCovered(true); }).filter(u" true"_s).size(), 3);
-  EXPECT_EQ(pausedSince([&] { model.setCovered(false); }).filter(u" false"_s).size(), 3);
+  EXPECT_EQ(toldSince([&] { model.setCovered(true); }).filter(u" nowhere"_s).size(), 3);
+  const QStringList back = toldSince([&] { model.setCovered(false); });
+  EXPECT_EQ(back.size(), 3);
+  EXPECT_EQ(back.filter(u" nowhere"_s).size(), 0);
 }
 
 TEST_F(StageModelTest, WhoSendsWhatNobodyCanDecryptIsSaidToDoSo) {
