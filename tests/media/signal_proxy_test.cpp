@@ -97,6 +97,28 @@ TEST_F(SignalLine, HoldsTheServersGoodbyeBack) {
   EXPECT_EQ(library->readAll(), goodbye);
 }
 
+// A busy server's news of somebody overtake each other, also those of his last visit.
+TEST_F(SignalLine, TheNewestNewsOfSomebodyCount) {
+  const auto news = [](char visit, char version) {
+    return QByteArray("\x82\x0c\x2a\x0a\x0a\x08\x0a\x01", 8) + visit + '\x50' + version +
+           "\x88\x01" + visit;
+  };
+  line->write("HTTP/1.1 101 Switching Protocols\r\n\r\n");
+  ASSERT_TRUE(waitUntil([&] { return library->readAll().endsWith("\r\n\r\n"); }));
+  for (const auto& [newest, late] : {std::pair(news(1, 3), news(1, 2)), {news(2, 1), news(1, 9)}}) {
+    const QByteArray all = newest + late;
+    line->write(all);
+    ASSERT_TRUE(waitUntil([&] { return library->bytesAvailable() > all.size(); }));
+    const QByteArray heard = library->readAll();
+    EXPECT_TRUE(heard.startsWith(all));
+    EXPECT_TRUE(heard.endsWith(newest.sliced(2)));
+  }
+  const QByteArray later = news(2, 3) + news(2, 2) + news(2, 4);
+  line->write(later);
+  ASSERT_TRUE(waitUntil([&] { return library->bytesAvailable() >= later.size(); }));
+  EXPECT_EQ(library->readAll(), later) << "he may have left by then";
+}
+
 TEST_F(SignalLine, CallsTheServerBetweenTwoMessagesOnly) {
   ASSERT_TRUE(waitUntil([&] { return line->readAll().endsWith("\r\n\r\n"); }));
   line->write("HTTP/1.1 101 Switching Protocols\r\n\r\n");

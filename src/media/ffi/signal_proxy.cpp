@@ -182,6 +182,7 @@ void SignalProxy::hear(QTcpSocket* server, QTcpSocket* library, QByteArray& byte
     for (const QString& sid : told_.refused())
       WorkerThread::toApplication([call = refusalCame_, sid] { call(sid); });
   const auto last = told_.goodbye();
+  if (!last && told_.isAtRest()) bytes += told_.takeNewest();
   if (!last || !goodbyeCame_) return;
   server->disconnect(library);
   const auto pass = [to = QPointer(library), goodbye = bytes.last(last)] {

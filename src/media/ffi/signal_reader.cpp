@@ -3,6 +3,7 @@
 #include <google/protobuf/unknown_field_set.h>
 
 #include <algorithm>
+#include <utility>
 
 #include <QtEndian>
 
@@ -14,6 +15,7 @@ using google::protobuf::UnknownField;
 // The numbers of these fields in the server's messages.
 enum { join = 1, update = 5, leave = 8, participant = 1, track = 4, trackSid = 1, trackMuted = 4 };
 enum { participantSid = 1, participantIdentity = 2, participantState = 3, leaveReason = 2 };
+enum { participantVersion = 10, participantJoined = 17 };
 enum { subscription = 21, subscriptionSid = 1, subscriptionError = 2 };
 constexpr int disconnected = 3, codecUnsupported = 1;
 
@@ -31,6 +33,20 @@ void forEachPart(const std::string& message, int number, Act act) {
           [&](const UnknownField& part) { act(part.length_delimited()); });
 }
 
+// The last one counts, as everywhere in such messages.
+std::string textIn(const std::string& message, int number) {
+  std::string text;
+  forEachPart(message, number, [&](const std::string& part) { text = part; });
+  return text;
+}
+
+quint64 numberIn(const std::string& message, int number) {
+  quint64 value = 0;
+  forEach(message, number, UnknownField::TYPE_VARINT,
+          [&](const UnknownField& field) { value = field.varint(); });
+  return value;
+}
+
 std::string written(const google::protobuf::UnknownFieldSet& fields) {
   std::string bytes;
   fields.SerializeToString(&bytes);
@@ -45,10 +61,16 @@ QByteArray binaryFrame(const std::string& message) {
   return head.append(message.data(), static_cast<qsizetype>(message.size()));
 }
 
+QByteArray updateOf(const google::protobuf::UnknownFieldSet& news) {
+  google::protobuf::UnknownFieldSet message;
+  message.AddLengthDelimited(update, written(news));
+  return binaryFrame(written(message));
+}
+
 }  // namespace
 
 QByteArray newsOfLeaving(const std::vector<Participant>& people) {
-  google::protobuf::UnknownFieldSet news, message;
+  google::protobuf::UnknownFieldSet news;
   for (const Participant& one : people) {
     google::protobuf::UnknownFieldSet person;
     person.AddLengthDelimited(participantSid, one.sid.toStdString());
@@ -56,8 +78,7 @@ QByteArray newsOfLeaving(const std::vector<Participant>& people) {
     person.AddVarint(participantState, disconnected);
     news.AddLengthDelimited(participant, written(person));
   }
-  message.AddLengthDelimited(update, written(news));
-  return binaryFrame(written(message));
+  return updateOf(news);
 }
 
 void SignalReader::take(const QByteArray& bytes) {
@@ -72,6 +93,13 @@ void SignalReader::take(const QByteArray& bytes) {
   }
   while (takeFrame()) continue;
   goodbye_ = std::min(goodbye_, bytes.size());
+}
+
+QByteArray SignalReader::takeNewest() {
+  google::protobuf::UnknownFieldSet news;
+  for (const std::string& identity : std::exchange(overtaken_, {}))
+    news.AddLengthDelimited(participant, newest_[identity].person);
+  return news.empty() ? QByteArray() : updateOf(news);
 }
 
 // Of a WebSocket. Those of clients have a mask, and stay unread.
@@ -94,34 +122,40 @@ bool SignalReader::takeFrame() {
 }
 
 void SignalReader::read(const QByteArray& message) {
-  const auto readTrack = [this](const std::string& one) {
-    QString sid;
-    bool isMuted = false;
-    forEachPart(one, trackSid,
-                [&](const std::string& text) { sid = QString::fromStdString(text); });
-    forEach(one, trackMuted, UnknownField::TYPE_VARINT,
-            [&](const UnknownField& value) { isMuted = value.varint(); });
-    muted_.remove(sid);
-    if (isMuted) muted_.insert(sid);
-  };
   forEachPart(message.toStdString(), join, [this](const std::string&) { isJoin_ = true; });
   forEachPart(message.toStdString(), leave, [this](const std::string& goodbye) {
     goodbye_ = std::max(goodbye_, rest_.size());
-    forEach(goodbye, leaveReason, UnknownField::TYPE_VARINT, [this](const UnknownField& value) {
-      goodbyeReason_ = static_cast<DisconnectReason>(value.varint());
-    });
+    goodbyeReason_ = static_cast<DisconnectReason>(numberIn(goodbye, leaveReason));
   });
   forEachPart(message.toStdString(), subscription, [this](const std::string& answer) {
-    forEach(answer, subscriptionError, UnknownField::TYPE_VARINT, [&](const UnknownField& why) {
-      if (why.varint() != codecUnsupported) return;
-      forEachPart(answer, subscriptionSid,
-                  [this](const std::string& sid) { refused_ << QString::fromStdString(sid); });
-    });
+    if (numberIn(answer, subscriptionError) == codecUnsupported)
+      refused_ << QString::fromStdString(textIn(answer, subscriptionSid));
   });
-  forEachPart(message.toStdString(), update, [&](const std::string& people) {
-    forEachPart(people, participant,
-                [&](const std::string& person) { forEachPart(person, track, readTrack); });
+  forEachPart(message.toStdString(), update, [this](const std::string& people) {
+    forEachPart(people, participant, [this](const std::string& person) { readPerson(person); });
   });
+}
+
+void SignalReader::readPerson(const std::string& person) {
+  const std::string identity = textIn(person, participantIdentity);
+  News news{person, textIn(person, participantSid), numberIn(person, participantJoined),
+            numberIn(person, participantVersion)};
+  News& newest = newest_[identity];
+  const bool isOld =
+      news.sid == newest.sid ? news.version < newest.version : news.joined < newest.joined;
+  if (isOld) {
+    overtaken_.insert(identity);
+    return;
+  }
+  newest = std::move(news);
+  overtaken_.erase(identity);
+  forEachPart(person, track, [this](const std::string& one) { readTrack(one); });
+}
+
+void SignalReader::readTrack(const std::string& track) {
+  const QString sid = QString::fromStdString(textIn(track, trackSid));
+  muted_.remove(sid);
+  if (numberIn(track, trackMuted)) muted_.insert(sid);
 }
 
 }  // namespace media::ffi

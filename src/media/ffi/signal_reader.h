@@ -1,9 +1,12 @@
 // Reads along what the server tells the library, for what the library keeps to itself or misses:
-// which tracks are muted in the room or refused, and the goodbye. A host's word that is lost with a
-// dead line comes no second time. Of what the library tells the server it only knows where a
-// message ends.
+// which tracks are muted in the room or refused, who is taken for what he no longer is, and the
+// goodbye. A host's word that is lost with a dead line comes no second time. Of what the library
+// tells the server it only knows where a message ends.
 #pragma once
 
+#include <map>
+#include <set>
+#include <string>
 #include <vector>
 
 #include <QByteArray>
@@ -30,12 +33,17 @@ class SignalReader {
   DisconnectReason goodbyeReason() const { return goodbyeReason_; }
   // The tracks for which it has no codec that is known here, in what was taken last.
   const QStringList& refused() const { return refused_; }
+  // What the library has to hear once more, between two messages. A busy server's news of somebody
+  // overtake each other, and the library believes the last: he would stay black or silent.
+  QByteArray takeNewest();
   // Between two messages.
   bool isAtRest() const { return isOpen_ && rest_.isEmpty() && message_.isEmpty(); }
 
  private:
   bool takeFrame();
   void read(const QByteArray& message);
+  void readPerson(const std::string& person);
+  void readTrack(const std::string& track);
 
   QByteArray rest_;
   QByteArray message_;  // as far as it has come
@@ -45,6 +53,13 @@ class SignalReader {
   DisconnectReason goodbyeReason_ = DisconnectReason::unknown;
   QStringList refused_;
   QSet<QString> muted_;
+  struct News {
+    std::string person;
+    std::string sid;  // another one each time that he comes
+    quint64 joined = 0, version = 0;
+  };
+  std::map<std::string, News> newest_;  // of everybody, by identity
+  std::set<std::string> overtaken_;     // whose last news were not the newest
 };
 
 }  // namespace media::ffi
