@@ -56,7 +56,7 @@ kit::Task<> ScreenSharing::setScreenShareEnabled(bool enabled, std::optional<QSt
     if (enabled)
       co_await share(std::move(sourceId));
     else
-      co_await tracks_->unpublish(source);
+      co_await endShare();
   } catch (const std::exception&) {
     kit::logError(u"setScreenShareEnabled failed: "_s + what + u": "_s + kit::currentErrorText());
     busy_ = false;
@@ -89,7 +89,7 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
   const auto track = co_await client->openScreen(capture);
   try {
     checkPresent();
-    co_await tracks_->unpublish(source);
+    co_await endShare();
     checkPresent();
     checkLeave(known);
     co_await room->publish(track, options_);
@@ -105,8 +105,14 @@ kit::Task<> ScreenSharing::share(std::optional<QString> sourceId) {
   kit::spawn(logCodec(clock_, track), u"[screenshare] reading the sender's statistics"_s);
 }
 
+// Also one that is still coming back after an outage: see shareAgain().
+kit::Task<> ScreenSharing::endShare() {
+  if (const auto track = std::exchange(returning_, nullptr)) track->stop();
+  return tracks_->unpublish(source);
+}
+
 void ScreenSharing::endAfterAbsence() {
-  if (busy_ || !isScreenShareActive()) return;
+  if (busy_ || !(returning_ || isScreenShareActive())) return;
   kit::spawn(setScreenShareEnabled(false), u"[screenshare] ending after an absence"_s);
   kit::happened(ref_, screenShareLostProvider);
 }
@@ -123,6 +129,7 @@ void ScreenSharing::checkLeave(const QStringList& known) const {
 // comes back from an outage gives way to whoever has begun meanwhile.
 void ScreenSharing::keepRules() {
   if (busy_ || !ref_.alive() || !isScreenShareActive()) return;
+  if (tracks_->track(source) != shared_) return;  // still on its way into the room
   // The room does not hear of a source that goes while its track is being published.
   if (!tracks_->track(source)->isCapturing()) {
     kit::spawn(setScreenShareEnabled(false), u"[screenshare] ending what is gone"_s);
@@ -199,22 +206,24 @@ void ScreenSharing::shareEnded(bool byOutage) {
   if (isLost && ref_.alive()) kit::happened(ref_, screenSourceLostProvider);
 }
 
-// What was shared before the outage is shared on, or its owner learns that nobody sees it.
+// What was shared before the outage is shared on, or its owner learns that nobody sees it. He may
+// end it meanwhile, or share something else.
 kit::Task<> ScreenSharing::shareAgain(std::shared_ptr<media::LocalTrack> track) {
   const auto kept = shared_from_this();
-  busy_ = true;
   returning_ = track;
   try {
     demand(ref_, Act::shareScreen);
-    co_await service_->requireRoom()->publish(track, options_);
+    const auto room = service_->requireRoom();
+    const auto publication = co_await room->publish(track, options_);
+    if (returning_ != track) co_return co_await room->unpublish(publication.sid);
     shared_ = std::exchange(returning_, nullptr);
   } catch (const std::exception&) {
     kit::logError(u"[screenshare] the share is lost: "_s + kit::currentErrorText());
     track->stop();
-    if (std::exchange(returning_, nullptr) && ref_.alive())
-      kit::happened(ref_, screenShareLostProvider);
+    if (returning_ != track) co_return;
+    returning_ = nullptr;
+    if (ref_.alive()) kit::happened(ref_, screenShareLostProvider);
   }
-  busy_ = false;
   keepRules();
 }
 

@@ -28,6 +28,7 @@ class ScreenSharing final : public RoomCompanion,
 
  private:
   kit::Task<> share(std::optional<QString> sourceId);
+  kit::Task<> endShare();
   QStringList othersWhoShare() const;
   QString nameOf(const QString& identity) const;
   void checkLeave(const QStringList& known) const;

@@ -19,6 +19,12 @@ class Company : public devices_test::Meeting {
     const auto kind = source == Source::microphone ? TrackKind::audio : TrackKind::video;
     client->room->offer(u"ann"_s, {.sid = sid, .kind = kind, .source = source});
   }
+  // As an outage does with what cannot be published again.
+  void loseTracks() {
+    for (const auto& one : std::vector(state().localParticipant()->publications))
+      client->room->withdraw(u"me"_s, one.sid, true);
+    deliverEvents();
+  }
   QStringList received() const {
     QStringList all;
     for (const auto& one : client->room->remoteParticipants().front().publications)
@@ -192,16 +198,11 @@ TEST_F(Company, SharesOneThingAtATime) {
 
 TEST_F(Company, SharesOnAfterAnOutageOrLearnsThatNobodySeesIt) {
   const auto sharing = container.read(screenSharingProvider);
-  // The camera came after the screen, and goes with it.
-  const auto lose = [&] {
-    for (const auto& one : std::vector(state().localParticipant()->publications))
-      client->room->withdraw(u"me"_s, one.sid, true);
-    deliverEvents();
-  };
   await(sharing->setScreenShareEnabled(true, u"a"_s));
+  // It comes after the screen, and goes with it.
   await(container.read(localMediaControlProvider)->setCameraEnabled(true));
   const auto returning = client->holdNext(u"publish"_s);
-  lose();
+  loseTracks();
   returning.complete();
   deliverEvents();
   EXPECT_TRUE(sharing->isScreenShareActive());
@@ -209,10 +210,35 @@ TEST_F(Company, SharesOnAfterAnOutageOrLearnsThatNobodySeesIt) {
   EXPECT_EQ(container.read(screenShareLostProvider).number, 0);
 
   client->failNext(u"publish"_s, u"track publication timed out"_s);
-  lose();
+  loseTracks();
   EXPECT_FALSE(sharing->isScreenShareActive());
   EXPECT_EQ(container.read(screenShareLostProvider).number, 1);
   EXPECT_NO_THROW(await(sharing->setScreenShareEnabled(true, u"a"_s)));
+}
+
+TEST_F(Company, SeesWhatTheUserWantsOnceAShareIsBackFromAnOutage) {
+  const auto sharing = container.read(screenSharingProvider);
+  const auto told = [&] { return container.read(screenShareLostProvider).number; };
+  const auto seenAfter = [&](const auto& act) {
+    const auto returning = client->holdNext(u"publish"_s);
+    loseTracks();
+    act();
+    returning.complete();
+    deliverEvents();
+    QStringList seen;
+    for (const auto& one : state().localParticipant()->publications)
+      seen += std::static_pointer_cast<media::LocalTrack>(one.track)->deviceId();
+    return seen;
+  };
+  await(sharing->setScreenShareEnabled(true, u"a"_s));
+  EXPECT_EQ(seenAfter([&] { await(sharing->setScreenShareEnabled(true, u"b"_s)); }),
+            QStringList(u"b"_s));
+  EXPECT_EQ(seenAfter([&] { await(sharing->setScreenShareEnabled(false)); }), QStringList());
+  EXPECT_EQ(told(), 0);
+  await(sharing->setScreenShareEnabled(true, u"a"_s));
+  EXPECT_EQ(seenAfter([&] { sharing->endAfterAbsence(); }), QStringList());
+  EXPECT_EQ(told(), 1);
+  EXPECT_EQ(client->capturing(TrackKind::video), 0);
 }
 
 TEST_F(Company, GivesWayToWhoeverSharesSinceAnOutage) {
