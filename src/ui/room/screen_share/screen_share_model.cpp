@@ -1,5 +1,7 @@
 #include "screen_share_model.h"
 
+#include <QGuiApplication>
+
 #include "data/repositories/meeting_repository.h"
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
@@ -176,7 +178,13 @@ kit::Task<> ScreenShareModel::share(QStringList replaced) {
     problem = shareErrorText(std::current_exception());
   }
   if (chooser) chooser->giveUp();
-  if (open && !problem.isEmpty()) showAppToast(problem);
+  if (!open || problem.isEmpty()) co_return;
+  // It may take 10 s to fail. Whoever has turned to what he shows by then reads no toast.
+  const bool isHere = QGuiApplication::applicationState() == Qt::ApplicationActive;
+  if (isHere && !Toasts::instance().isSuppressed())
+    showAppToast(problem);
+  else
+    showAppNotice(problem, {}, ModalCause::Itself);
 }
 
 kit::Task<> ScreenShareModel::shareChosen(std::shared_ptr<media::MediaClient> client,

@@ -2,6 +2,7 @@
 #include "providers/choices/switches.h"
 #include "providers/whiteboard/whiteboard_controller.h"
 #include "testing/meeting.h"
+#include "testing/other_program.h"
 #include "ui/pages/auth/page_driver.h"
 #include "ui/room/screen_share/screen_choice.h"
 #include "ui/widgets/toasts.h"
@@ -15,6 +16,7 @@ namespace {
 using media::ScreenSource;
 using Kind = ScreenSource::Kind;
 using testing_kit::rest;
+using testing_kit::useAnotherProgram;
 using testing_kit::waitUntil;
 
 ScreenSource source(const QString& id, const QString& title, Kind kind = Kind::window) {
@@ -257,6 +259,22 @@ TEST_F(ScreenShareTest, SaysThatTheSharedWindowWasClosed) {
   std::static_pointer_cast<media::FakeLocalTrack>(shared->track)->endCapture();
   testing_kit::await(client->room->unpublish(shared->sid));
   EXPECT_TRUE(driver.shows(u"What you were sharing was closed, so sharing has ended."_s));
+}
+
+TEST_F(ScreenShareTest, WhoeverShowsSomethingAlreadyReadsThatNobodySeesIt) {
+  const QString problem = u"Unable to start screen sharing."_s;
+  const auto here = qScopeGuard([] { useAnotherProgram(false); });
+  for (const bool isHere : {true, false}) {
+    rest();
+    const auto publishing = client->holdNext(u"publish"_s);
+    share(u"Left"_s);
+    ASSERT_TRUE(waitUntil([&] { return client->calls().last().startsWith(u"publish"_s); }));
+    useAnotherProgram(!isHere);
+    publishing.fail(media::MediaError("timed out"));
+    EXPECT_TRUE(driver.shows(problem));
+    EXPECT_EQ(Toasts::instance().isVisible(), isHere) << "it waits for him";
+    hideAppToast();
+  }
 }
 
 TEST_F(ScreenShareTest, SaysThatTheWindowWasClosedBeforeAnybodySawIt) {
