@@ -11,6 +11,8 @@ Rectangle {
     default property alias actions: end.data
     required property string icon
     required property string text
+    // How many lines it may take.
+    property int lines: 1
     property color tint: Theme.colorInk
     property string speaker
     property int people: 0
@@ -35,7 +37,8 @@ Rectangle {
             color: Theme.colorInk
             font.pixelSize: Theme.smallSize
             font.weight: Font.DemiBold
-            wrapMode: Text.NoWrap
+            wrapMode: banner.lines > 1 ? Text.WordWrap : Text.NoWrap
+            maximumLineCount: banner.lines
             elide: Text.ElideRight
         }
         Rectangle {

@@ -2,6 +2,7 @@ import QtQuick
 import Palvora.Pages.RoomStage
 import Palvora.Pages.Whiteboard
 import Palvora.Texts
+import Palvora.Theme
 import Palvora.Widgets
 
 // The large area while the whiteboard is open.
@@ -11,6 +12,8 @@ Item {
     required property StageModel model
 
     readonly property real toolsThickness: tools.vertical ? tools.implicitWidth : tools.implicitHeight
+    // Nobody sees the screen that the user shares meanwhile.
+    readonly property bool hidesOwnScreen: model.sharedScreen.isLocal
 
     StageBanner {
         x: layout.model.banner.x
@@ -18,7 +21,9 @@ Item {
         width: layout.model.banner.width
         height: layout.model.banner.height
         icon: "assets/icons/room/white_board.svg"
-        text: layout.model.title.trim() || Texts.room_whiteboardBanner
+        text: layout.hidesOwnScreen ? Texts.room_shareHidden : layout.model.title.trim() || Texts.room_whiteboardBanner
+        lines: layout.hidesOwnScreen ? 2 : 1
+        tint: layout.hidesOwnScreen ? Theme.attention : Theme.colorInk
 
         AppButton {
             visible: layout.model.mayEnd

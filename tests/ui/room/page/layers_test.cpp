@@ -5,8 +5,10 @@
 
 #include "l10n/localization.h"
 #include "providers/devices/room_media_values.h"
+#include "providers/devices/screen_sharing.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
+#include "providers/whiteboard/whiteboard_controller.h"
 #include "testing/typist.h"
 #include "tools/stage/crowd.h"
 #include "ui/pages/auth/page_driver.h"
@@ -110,6 +112,18 @@ TEST_F(RoomLayers, AFullScreenHidesNeitherQuestionsNorTheSpaceBar) {
   QTest::keyRelease(&driver.window(), Qt::Key_Space);
   EXPECT_TRUE(waitUntil([&] { return !driver.find(onAir); }));
   EXPECT_TRUE(driver.find(u"Exit fullscreen"_s));
+}
+
+// Also one that he opens later, before he goes back to the program that he shows.
+TEST_F(RoomLayers, AWhiteboardSaysThatItHidesTheUsersOwnScreen) {
+  const auto sharing = crowd.container.read(providers::screenSharingProvider);
+  const QString note = l10n::texts().room_shareHidden();
+  testing_kit::await(sharing->setScreenShareEnabled(true, u"s1"_s));
+  crowd.container.holder(providers::whiteboardNotifierProvider(u"m1"_s))
+      ->onSession({.boardUuid = u"b1"_s, .state = u"open"_s});
+  EXPECT_TRUE(driver.shows(note));
+  testing_kit::await(sharing->setScreenShareEnabled(false));
+  EXPECT_TRUE(waitUntil([&] { return !driver.find(note) && driver.find(u"Whiteboard"_s); }));
 }
 
 TEST_F(RoomLayers, ANoticeIsAnsweredWithTheKeyboardToo) {
