@@ -99,9 +99,12 @@ QList<ChatPerson> peopleNamed(const QList<ChatPerson>& people, const QString& ty
 
 std::optional<QString> privateCaller(const kit::state::Reader& values, const QString& meetingId) {
   if (values.read(roomNotifierProvider).isScreenShareEnabled()) return std::nullopt;
-  // Whoever has begun a private sentence ends it where it stands.
+  // Whoever has begun a private sentence ends it where it stands. One that he does not see, as a
+  // space that was meant to let him talk, is none.
   const QString open = values.read(roomViewProvider).chatPeerId.what;
-  if (!open.isEmpty() && chatDraft(values, meetingId, open) != ChatDraft()) return std::nullopt;
+  ChatDraft begun = chatDraft(values, meetingId, open);
+  begun.text = begun.text.trimmed();
+  if (!open.isEmpty() && begun != ChatDraft()) return std::nullopt;
   const auto chat = values.read(chatNotifierProvider(meetingId));
   const auto latest = chat.messages.findLast([&](const data::ChatMessageModel& message) {
     const auto peer = chat.peerOf(message);

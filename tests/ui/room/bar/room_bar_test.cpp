@@ -147,6 +147,11 @@ TEST_F(RoomBarTest, AnAnswerToAPrivateWordIsPrivate) {
   EXPECT_EQ(opensWith(), u"u:2"_s) << "he has left that sentence";
   write("u:1");
   EXPECT_EQ(opensWith(u"u:3"_s), u"u:3"_s) << "its end is for u:3";
+  const auto answered = container.read(providers::chatNotifierProvider(u"m1"_s)).messages.at(0);
+  providers::keepChatDraft(container, u"m1"_s, u"u:3"_s, {.replyTo = answered});
+  EXPECT_EQ(opensWith(u"u:3"_s), u"u:3"_s) << "he answers, and has no words yet";
+  providers::keepChatDraft(container, u"m1"_s, u"u:3"_s, {.text = u" "_s});
+  EXPECT_EQ(opensWith(u"u:3"_s), u"u:2"_s) << "the space bar was to let him talk";
   write(nullptr);
   providers::keepChatDraft(container, u"m1"_s, {}, {.text = u"begun long ago"_s});
   EXPECT_EQ(opensWith(), u"u:2"_s);
