@@ -30,7 +30,7 @@ DockedPanelShell {
         inSight: sight.clear
         onEndWanted: messages.toEnd()
         onMessageCame: text => messages.Spoken.tell(text)
-        onConversationCalls: index => tabs.show(index)
+        onTabWanted: index => tabs.show(index)
     }
 
     Sight {

@@ -88,6 +88,7 @@ void ChatPanelModel::start() {
   keep(container().subscribe(
       provider, [this](const ChatState* before, const ChatState& now) { takeChat(before, now); }));
   refresh();
+  showTab(peer_);
   tellReadable();
 }
 
@@ -158,6 +159,7 @@ void ChatPanelModel::takeChat(const ChatState* before, const ChatState& now) {
     // What was not sent stays last.
     const bool own =
         newest->localEcho && (!last || last->clientMessageId != newest->clientMessageId);
+    if (own) showTab(peer_);  // it stands before the others now
     if (own || atEnd_)
       Q_EMIT endWanted();
     else if (now.newestId > (before ? before->newestId : 0) && before &&
@@ -178,8 +180,7 @@ void ChatPanelModel::takeChat(const ChatState* before, const ChatState& now) {
   Q_EMIT changed();
   const auto calling = providers::peerWithNewUnread(
       before ? before->unreadByPeer : QMap<QString, int>(), now.unreadByPeer);
-  for (int i = 0; calling && i < conversations_.count(); ++i)
-    if (conversations_.rows()[i].chatId == *calling) Q_EMIT conversationCalls(i);
+  if (calling) showTab(*calling);
 }
 
 void ChatPanelModel::refresh() {
@@ -214,6 +215,15 @@ void ChatPanelModel::listConversations() {
   conversations_.setRows(list);
 }
 
+// Tabs take their places when the present event is over.
+void ChatPanelModel::showTab(const QString& chatId) {
+  const auto show = [this, chatId] {
+    for (int i = 0; i < conversations_.count(); ++i)
+      if (conversations_.rows()[i].chatId == chatId) Q_EMIT tabWanted(i);
+  };
+  QMetaObject::invokeMethod(this, show, Qt::QueuedConnection);
+}
+
 QString ChatPanelModel::conversationName() const {
   for (const auto& conversation : conversations_.rows())
     if (conversation.chatId == peer_) return conversation.name;
@@ -245,6 +255,7 @@ void ChatPanelModel::select(const QString& chatId) {
   composer_.setConversation(openPeer());
   hasNewBelow_ = false;
   refresh();
+  showTab(peer_);
   Q_EMIT endWanted();
   container().holder(providers::roomViewProvider)->keepChatWith(peer_);
 }

@@ -89,8 +89,8 @@ class ChatPanelModel : public PageModel {
   void endWanted();
   // Somebody else has written in the conversation that is open.
   void messageCame(const QString& text);
-  // New messages came in a conversation whose tab may be out of sight.
-  void conversationCalls(int index);
+  // A conversation was opened, or somebody has written there: its tab may be out of sight.
+  void tabWanted(int index);
 
  protected:
   void start() override;
@@ -110,6 +110,7 @@ class ChatPanelModel : public PageModel {
   void refresh();
   void showMessages();
   void listConversations();
+  void showTab(const QString& chatId);
   // Whether the user reads the open conversation here. Bookmarks stand in its place, and he may
   // have gone on with another device.
   bool isReadable() const;

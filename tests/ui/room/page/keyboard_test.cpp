@@ -2,6 +2,7 @@
 #include <QAccessible>
 #include <QJSValue>
 
+#include "providers/chat/chat_notifier.h"
 #include "providers/room_session/room_reconnect_controller.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
@@ -413,6 +414,36 @@ TEST_F(RoomKeyboard, APrivateConversationStaysOneWhateverTheWindowsSize) {
   driver.window().resize(1440, 900);
   ASSERT_TRUE(waitUntil(chat));
   EXPECT_EQ(chat()->peer(), u"u:2"_s);
+}
+
+// Three of them have room.
+TEST_F(RoomKeyboard, TheTabOfWhomOneWritesToIsInSightAmongMany) {
+  const auto view = crowd.container.holder(providers::roomViewProvider);
+  for (int person = 2; person < 20; ++person)
+    crowd.container.holder(providers::chatNotifierProvider(u"m1"_s))
+        ->send({.text = u"Hi"_s, .recipientChatId = u"u:%1"_s.arg(person)});
+  const auto isWhole = [](const QQuickItem* tab) {
+    const auto* const strip = tab->parentItem()->parentItem();
+    const auto place = tab->mapRectToItem(strip, tab->boundingRect()).toRect();
+    return strip->boundingRect().contains(place);
+  };
+  const auto showsTabOf = [&](const QString& chatId) {
+    return waitUntil([&] {
+      const auto* const any = find("ConversationTab");
+      return any && std::ranges::any_of(any->parentItem()->childItems(), [&](const auto* tab) {
+               return tab->property("chatId") == chatId && tab->property("selected").toBool() &&
+                      isWhole(tab);
+             });
+    });
+  };
+  view->openDirectChat(u"u:2"_s);
+  EXPECT_TRUE(showsTabOf(u"u:2"_s)) << "the first one is the last";
+  view->openDirectChat(u"u:10"_s);
+  EXPECT_TRUE(showsTabOf(u"u:10"_s));
+  driver.type(u"Hi"_s);
+  driver.press(Qt::Key_Return);
+  driver.window().grabWindow();  // it goes to the front
+  EXPECT_TRUE(showsTabOf(u"u:10"_s)) << "he has written";
 }
 
 // Both events wait while the program is busy, and come together.
