@@ -36,6 +36,12 @@ QString withoutTurns(QString text) {
   return text + QString(open, endOfIsolate);
 }
 
+QString usualDigits(QString text) {
+  for (QChar& c : text)
+    if (c.isDigit()) c = QChar(u'0' + c.digitValue());
+  return text;
+}
+
 QString plainLine(const QString& text, int longest) {
   // Far more than is shown need not be looked at.
   QString line = text.left(qsizetype(longest) * 16);

@@ -15,6 +15,9 @@ QString shortened(const QString& text, int longest);
 // outside is read through this, see json.h.
 QString withoutTurns(QString text);
 
+// "٤٨٢" and "४८२" as "482": what keyboards of other languages type, and services do not know.
+QString usualDigits(QString text);
+
 // What somebody else wrote, as one line that can do no harm to what stands around it: without line
 // ends, and without the marks that turn the direction of writing and make "exe.pdf" of "fdp.exe".
 QString plainLine(const QString& text, int longest = 200);

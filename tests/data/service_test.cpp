@@ -291,7 +291,7 @@ TEST_F(Service, SaysWhyTheRoomStaysClosed) {
         {429, "'<html><body>Too Many Requests</body></html>'", PasscodeCheck::ok},
         {500, "", PasscodeCheck::ok}}) {
     answers(status, body);
-    EXPECT_EQ(await(room->verifyPasscode("m1", "1")), check) << status << body;
+    EXPECT_EQ(await(room->verifyPasscode("m1", "1")).check, check) << status << body;
   }
 }
 

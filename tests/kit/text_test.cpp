@@ -14,6 +14,10 @@ TEST(Text, IsCutBetweenCharacters) {
   EXPECT_EQ(shortened(u"👨‍👩‍👧👨‍👩‍👧"_s, 1), u"👨‍👩‍👧…"_s);
 }
 
+TEST(Text, DigitsOfOtherLanguagesAreNumbers) {
+  EXPECT_EQ(usualDigits(u"٤٨٢ ۴۸۲ ४८২ ৪৮২ 482 m² 𝟒"_s), u"482 482 482 482 482 m² 𝟒"_s);
+}
+
 TEST(Text, WhatOthersWriteStaysInItsLine) {
   const std::pair<QString, QString> cases[] = {
       {u" Ada \n King\t"_s, u"Ada King"_s},

@@ -4,6 +4,7 @@
 #include <QStringDecoder>
 
 #include "config/env_config.h"
+#include "kit/text.h"
 #include "kit/uri.h"
 
 using namespace Qt::StringLiterals;
@@ -74,8 +75,8 @@ Text numberIn(const QString& text) {
       QRegularExpression::UseUnicodePropertiesOption);
   for (auto found = telephoneOrGroups.globalMatch(text); found.hasNext();) {
     QString digits;
-    for (const QChar c : found.next().captured())
-      if (c.isDigit()) digits += QChar(u'0' + c.digitValue());
+    for (const QChar c : kit::usualDigits(found.next().captured()))
+      if (c.isDigit()) digits += c;
     if (digits.size() >= 9 && digits.size() <= 16) return digits;
   }
   return std::nullopt;

@@ -110,7 +110,16 @@ kit::Task<LiveKitTokenResponse> LiveKitRepository::generateToken(QString meeting
   co_return co_await generateToken(meetingId, entry);
 }
 
-kit::Task<PasscodeCheck> LiveKitRepository::verifyPasscode(QString meetingId, QString passcode) {
+kit::Task<CheckedPasscode> LiveKitRepository::verifyPasscode(QString meetingId, QString typed) {
+  const QString usual = kit::usualDigits(typed);
+  const auto check = co_await tryPasscode(meetingId, usual);
+  if (check != PasscodeCheck::incorrect || usual == typed) co_return CheckedPasscode{check, usual};
+  // Whoever has set it may have typed such digits, too.
+  const auto again = co_await tryPasscode(meetingId, typed);
+  co_return CheckedPasscode{again, typed};
+}
+
+kit::Task<PasscodeCheck> LiveKitRepository::tryPasscode(QString meetingId, QString passcode) {
   try {
     const kit::Json body{{"meetingPassword", passcode}};
     co_await client_->post<QString>(core::ApiEndpoints::livekitVerifyPasscode(meetingId), body, {},

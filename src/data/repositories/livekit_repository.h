@@ -9,6 +9,11 @@ namespace data {
 
 enum class PasscodeCheck { ok, incorrect, lockedOut };
 
+struct CheckedPasscode {
+  PasscodeCheck check;
+  QString passcode;  // as the service knows it
+};
+
 // How somebody wants to enter.
 struct RoomEntry {
   std::optional<QString> participantName;
@@ -27,9 +32,11 @@ class LiveKitRepository {
   // Fails with an EntryRefusal.
   kit::Task<LiveKitTokenResponse> generateToken(QString meetingId, RoomEntry entry);
   // Never fails: when the answer cannot be had, the token's request will tell.
-  kit::Task<PasscodeCheck> verifyPasscode(QString meetingId, QString passcode);
+  kit::Task<CheckedPasscode> verifyPasscode(QString meetingId, QString typed);
 
  private:
+  kit::Task<PasscodeCheck> tryPasscode(QString meetingId, QString passcode);
+
   std::shared_ptr<core::ApiClient> client_;
 };
 

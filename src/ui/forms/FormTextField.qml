@@ -19,7 +19,14 @@ AppTextField {
     fill: Theme.surface
     radius: Theme.radiusCard
     fieldHeight: 48
-    onTextChanged: field.text = text
+    onTextChanged: {
+        const typed = text;
+        const place = input.cursorPosition;
+        field.text = typed;
+        // The model writes some texts its own way, which puts the cursor at their end.
+        if (text !== typed)
+            input.cursorPosition = place;
+    }
     onVisibleChanged: if (first && visible) forceActiveFocus()
     onAccepted: next ? next.forceActiveFocus(Qt.TabFocusReason) : submitted()
 

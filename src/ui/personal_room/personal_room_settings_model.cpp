@@ -2,6 +2,7 @@
 
 #include <QRegularExpression>
 
+#include "kit/text.h"
 #include "providers/account/plan_limits.h"
 #include "providers/app/server_config_provider.h"
 #include "ui/widgets/toasts.h"
@@ -16,7 +17,7 @@ using Texts = l10n::AppLocalizations;
 // People type it in groups.
 QString digitsOf(QString text) {
   static const QRegularExpression blanks(u"\\s+"_s);
-  return text.remove(blanks);
+  return kit::usualDigits(text).remove(blanks);
 }
 
 Message wrongNumber(const QString& text) {
@@ -126,7 +127,7 @@ providers::PersonalRoomChange PersonalRoomSettingsModel::change() {
     };
   const bool on = usesPasscode_.as<bool>();
   if (usesPasscode_.touched() || (on && passcode_.touched()))
-    touched += [on, passcode = passcode_.trimmed()](Request& room) {
+    touched += [on, passcode = kit::usualDigits(passcode_.trimmed())](Request& room) {
       room.isPasswordProtected = on;
       room.meetingPassword = on && !passcode.isEmpty() ? std::optional(passcode) : std::nullopt;
     };

@@ -5,6 +5,7 @@
 #include "core/errors/api_exception.h"
 #include "kit/state/basics.h"
 #include "kit/tasks.h"
+#include "kit/text.h"
 #include "providers/account/email_verification.h"
 #include "ui/widgets/modals.h"
 
@@ -22,7 +23,7 @@ constexpr int codeLength = 6;
 
 QString digitsOnly(const QString& text) {
   static const QRegularExpression others(u"[^0-9]"_s);
-  return QString(text).remove(others).left(codeLength);
+  return kit::usualDigits(text).remove(others).left(codeLength);
 }
 
 }  // namespace

@@ -200,14 +200,16 @@ kit::Task<> JoinMeetingModel::enter() {
   // Only now it is known whether the meeting has a passcode.
   if (!checkAll({&meetingId_, &name_, &passcode_})) co_return;
   tellName();
-  if (const auto passcode = neededPasscode()) {
+  if (const auto typed = neededPasscode()) {
     entering_ = true;
     Q_EMIT changed();
     const auto rooms = container().read(data::liveKitRepositoryProvider);
-    const auto check = co_await rooms->verifyPasscode(meeting_->meetingUuid, *passcode);
+    const auto [check, passcode] = co_await rooms->verifyPasscode(meeting_->meetingUuid, *typed);
     if (!open) co_return;
     entering_ = false;
-    if (check != data::PasscodeCheck::ok)
+    if (check == data::PasscodeCheck::ok)
+      passcode_.setText(passcode);
+    else
       error_ = check == data::PasscodeCheck::lockedOut ? &Texts::meeting_passwordLockedOut
                                                        : &Texts::meeting_passwordIncorrect;
     Q_EMIT changed();

@@ -9,6 +9,7 @@
 #include "core/utils/time_zones.h"
 #include "kit/random.h"
 #include "kit/state/basics.h"
+#include "kit/text.h"
 #include "l10n/dates.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/account/plan_limits.h"
@@ -417,7 +418,7 @@ void CreateMeetingModel::save() {
     auto plan = this->plan();
     plan.title = title_.text();
     plan.agenda = agenda_.text();
-    plan.passcode = passcode_.text();
+    plan.passcode = passcode_.edited() ? kit::usualDigits(passcode_.text()) : passcode_.text();
     QStringList emails;
     for (const auto& person : invite_.invitees()) emails += person.email;
     if (!editing())

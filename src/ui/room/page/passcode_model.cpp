@@ -34,9 +34,9 @@ void PasscodeModel::submit(const QString& passcode) {
 kit::Task<> PasscodeModel::check(QString passcode) {
   const auto open = life();
   const auto repository = container().read(data::liveKitRepositoryProvider);
-  const auto result = co_await repository->verifyPasscode(meetingId_, passcode);
+  const auto [result, right] = co_await repository->verifyPasscode(meetingId_, passcode);
   if (!open) co_return;
-  if (result == data::PasscodeCheck::ok) co_return Q_EMIT accepted(passcode);
+  if (result == data::PasscodeCheck::ok) co_return Q_EMIT accepted(right);
   busy_ = false;
   problem_ = result == data::PasscodeCheck::lockedOut ? Problem::lockedOut : Problem::incorrect;
   Q_EMIT changed();

@@ -238,13 +238,13 @@ class NewAddress : public AuthPages {
 // The same code sent again is refused then, right or wrong: the sign-in shows which it was.
 TEST_F(NewAddress, IsKnownToBeVerifiedAlthoughTheAnswerWasLost) {
   taken = false;
-  for (const auto& [code, end] : {std::pair(u"654321"_s, u"/login"_s), {u"123456"_s, u"/home"_s}}) {
+  for (const auto& [code, end] : {std::pair(u"654321"_s, u"/login"_s), {u"١٢٣٤٥٦"_s, u"/home"_s}}) {
     answerIsLost = true;
     router->go(u"/register"_s);
     PageDriver page(container, {1280, 800});
     fillIn(page);
     ASSERT_TRUE(page.shows(u"Verify Email"_s));
-    page.type(code);
+    page.compose({}, code);
     page.press(Qt::Key_Return);
     ASSERT_TRUE(page.shows(u"Couldn't verify the OTP. Please try again."_s));
     page.press(Qt::Key_Return);
@@ -266,6 +266,11 @@ TEST_F(NewAddress, IsVerifiedOnTheWay) {
   EXPECT_TRUE(page.shows(u"A new OTP has been sent to your email."_s));
   page.type(u"12x34 5678"_s);
   EXPECT_EQ(page.focusedText(), u"123456"_s);
+  for (const auto key : {Qt::Key_Left, Qt::Key_Left, Qt::Key_Backspace, Qt::Key_Backspace})
+    page.press(key);
+  for (const auto& digit : {u"٣"_s, u"٤"_s}) page.compose({}, digit);
+  EXPECT_EQ(page.focusedText(), u"123456"_s) << "they belong where he types them";
+  page.press(Qt::Key_End);
   page.press(Qt::Key_Backspace);
   page.press(Qt::Key_Return);
   EXPECT_TRUE(page.shows(u"Invalid OTP"_s));

@@ -25,8 +25,11 @@ class Door : public testing_kit::Meeting {
     if (call.path == u"/auth/login")
       return FakeSender::json(200, account_test::sessionJson(u"ana"_s));
     if (call.path.endsWith(u"/joinability")) return FakeSender::json(200, joinability);
-    if (call.path.endsWith(u"/verify-passcode"))
-      return FakeSender::json(passcodeStatus, Json::object());
+    if (call.path.endsWith(u"/verify-passcode")) {
+      const auto typed = kit::textMember(std::get<Json>(call.body), "meetingPassword");
+      return FakeSender::json(!rightPasscode || typed == rightPasscode ? passcodeStatus : 403,
+                              Json::object());
+    }
     if (call.path == u"/meetings/public/m1" || call.path == u"/meetings/m1/start")
       return FakeSender::json(lookupStatus, {{"meeting", meeting}});
     if (call.path.startsWith(u"/meetings/public/")) return FakeSender::json(404, Json::object());
@@ -50,5 +53,6 @@ class Door : public testing_kit::Meeting {
   Json joinability{{"canJoin", true}};
   int lookupStatus = 200;
   int passcodeStatus = 200;
+  std::optional<QString> rightPasscode;
   std::shared_ptr<router::Router> router;
 };

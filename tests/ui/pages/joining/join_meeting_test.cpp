@@ -115,6 +115,23 @@ TEST_F(JoinPage, AnInvitationFillsTheFieldsItSpeaksOf) {
   EXPECT_EQ(model->passcode()->text(), u"123"_s);
 }
 
+// He reads "482", and his keyboard types "٤٨٢". Whoever has set "٤٨٢" finds it, too.
+TEST_F(JoinPage, APasscodeIsRightInAnyDigits) {
+  meeting["isPasswordProtected"] = true;
+  for (const auto& set : {u"482"_s, u"٤٨٢"_s}) {
+    rightPasscode = set;
+    router->go(u"/landing"_s);
+    open({});
+    model->name()->type(u"Ada"_s);
+    model->meetingId()->type(u"m1"_s);
+    model->passcode()->type(u"٤٨٢"_s);
+    model->submit();
+    settle();
+    EXPECT_EQ(outcome(), preview);
+    EXPECT_EQ(container.read(providers::joinValuesProvider(u"m1"_s)).passcode, set);
+  }
+}
+
 TEST_F(JoinPage, APasscodeStaysWithItsMeeting) {
   meeting["isPasswordProtected"] = true;
   passcodeStatus = 403;

@@ -166,7 +166,7 @@ TEST_F(ScheduleForm, TheCopiedInvitationHasThePasscodeThatWasTyped) {
   form.startWith(container);
   ASSERT_TRUE(waitUntil([&] { return container.read(providers::userSettingsProvider).hasData(); }));
   form.title()->type(u"Review"_s);
-  form.passcode()->type(u"2468"_s);
+  form.passcode()->type(u"٢٤٦٨"_s);
   form.save();
   ASSERT_TRUE(waitUntil([&] { return form.done(); }));
   EXPECT_TRUE(QGuiApplication::clipboard()->text().endsWith(u"Password: 2468"_s));
