@@ -23,9 +23,10 @@ int latinKeyAt(quint32 place) {
   return 0;
 }
 
+// With Shift, the Z of Arabic keyboards types "~", which stands on no letter of Latin ones.
 bool isOfOtherScript(int key) {
   constexpr int firstAfterLatin = 0x370;
-  return key >= firstAfterLatin && key < Qt::Key_Escape;
+  return key == Qt::Key_AsciiTilde || (key >= firstAfterLatin && key < Qt::Key_Escape);
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <QQmlExpression>
 #include <QStyleHints>
 
+#include "platform/desktop/letter_keys.h"
 #include "ui/widgets/layers.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
@@ -276,6 +277,21 @@ TEST_F(Widgets, AHeldKeyDoesOneThing) {
       EXPECT_EQ(log(), c.outcome);
     }
   }
+}
+
+TEST_F(Widgets, WhatWasTakenBackComesAgainOnAnArabicKeyboard) {
+  const platform::LetterKeys letters;
+  show("AppTextArea { label: 'a'; onTextChanged: note(text) }");
+  press({Qt::Key_Tab, Qt::Key_H});
+  const auto strike = [&](int key, Qt::KeyboardModifiers held) {
+    constexpr int place = 52;
+    for (const auto type : {QEvent::KeyPress, QEvent::KeyRelease})
+      QWindowSystemInterface::handleExtendedKeyEvent(window, type, key, held, place, 0, 0);
+    settle();
+  };
+  strike(0x626, Qt::ControlModifier);
+  strike(Qt::Key_AsciiTilde, Qt::ControlModifier | Qt::ShiftModifier);
+  EXPECT_EQ(log(), QStringList({"h", "", "h"}));
 }
 
 TEST_F(Widgets, AKeyThatCameUpInAnotherProgramIsNotHeld) {
