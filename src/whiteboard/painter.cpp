@@ -115,7 +115,8 @@ class Writing {
     font.setWeight(QFont::Medium);
     font.setHintingPreference(QFont::PreferNoHinting);
     QTextOption option(Qt::AlignLeft);
-    option.setTextDirection(Qt::LeftToRight);
+    // That of its first word: "write HTML" would read "HTML write" in Arabic.
+    option.setTextDirection(Qt::LayoutDirectionAuto);
     option.setWrapMode(QTextOption::WrapAtWordBoundaryOrAnywhere);
     layout_.setFont(font);
     layout_.setTextOption(option);

@@ -1,6 +1,9 @@
 #include <random>
 
+#include <QPainter>
+
 #include "testing/testing.h"
+#include "whiteboard/painter.h"
 #include "whiteboard/picture.h"
 
 using namespace whiteboard;
@@ -62,6 +65,18 @@ TEST(WhiteboardPicture, HighlightersDarkenWhatLiesBeneath) {
   EXPECT_EQ(middle({black, yellow}), QColor(Qt::black));
   EXPECT_LT(middle({yellow, again}).blue(), middle({yellow}).blue());
   EXPECT_GT(middle({yellow}).red(), 250);
+}
+
+TEST(WhiteboardPicture, ArabicIsReadFromTheRight) {
+  const auto painted = [](const QString& text) {
+    QImage image(400, 200, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    paintOp(painter, image.size(), {u"1"_s, {}, 0, WbText{0xFF000000, 0.1, {0.1, 0.1}, text}});
+    return image;
+  };
+  EXPECT_EQ(painted(u"اHH"_s), painted(u"HHا"_s));
+  EXPECT_NE(painted(u"HHا"_s), painted(u"HH"_s));
 }
 
 TEST(WhiteboardPicture, AStrokeReachesItsSharpCorners) {
