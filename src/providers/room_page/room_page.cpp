@@ -35,7 +35,9 @@ RoomPage::RoomPage(kit::Container& values, RoomScreen& screen, QString meetingId
   values.holder(roomViewPrefsProvider)->reset();
   forgetHands(values);
 
-  following_.push_back(values.keep(meetingDetailsNotifierProvider(context.meetingId)));
+  following_.push_back(
+      values.subscribe(meetingDetailsNotifierProvider(context.meetingId),
+                       [this](const auto*, const auto&) { context.screen.refresh(); }));
   following_.push_back(values.subscribe(
       roomNotifierProvider,
       [this](const RoomState* previous, const RoomState& next) { roomChanged(previous, next); }));

@@ -8,6 +8,7 @@ FocusScope {
     id: controls
 
     property alias meetingId: room.meetingId
+    property bool leaveHasMenu: false
     // In a wide window only: a narrow one has it in its header.
     readonly property Item leaveButton: form.item?.leaveButton ?? null
 
@@ -35,6 +36,7 @@ FocusScope {
         WideBar {
             bar: room
             sharing: screen
+            leaveHasMenu: controls.leaveHasMenu
             onLeaveRequested: controls.leaveRequested()
         }
     }

@@ -12,6 +12,7 @@ Rectangle {
 
     required property RoomBarModel bar
     required property ScreenShareModel sharing
+    required property bool leaveHasMenu
     readonly property Item leaveButton: leave
 
     // Beside an open panel: what is used less is in the menu then.
@@ -84,7 +85,7 @@ Rectangle {
         anchors.rightMargin: Theme.spaceLl
         anchors.verticalCenter: parent.verticalCenter
         text: Texts.waitingLeave2
-        showChevron: wideBar.bar.leaveHasMenu
+        showChevron: wideBar.leaveHasMenu
         onClicked: wideBar.leaveRequested()
     }
 }

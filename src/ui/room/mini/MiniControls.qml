@@ -11,6 +11,7 @@ FocusScope {
     id: controls
 
     required property MiniModel meeting
+    required property bool leaveHasMenu
 
     signal exitRequested()
     signal leaveRequested()
@@ -85,7 +86,7 @@ FocusScope {
         Item { Layout.fillWidth: true }
         MiniLeaveButton {
             text: Texts.room_leaveMeeting
-            showChevron: controls.meeting.leaveHasMenu
+            showChevron: controls.leaveHasMenu
             onClicked: controls.leaveRequested()
         }
     }

@@ -10,6 +10,7 @@ FocusScope {
     id: view
 
     required property string meetingId
+    required property bool leaveHasMenu
     // Above it are the ways out and who waits.
     readonly property real stageTop: stage.y
 
@@ -22,7 +23,6 @@ FocusScope {
 
     MiniModel {
         id: meeting
-        meetingId: view.meetingId
         size: Qt.size(stage.width, stage.height)
         pixelRatio: Screen.devicePixelRatio
     }
@@ -71,6 +71,7 @@ FocusScope {
         width: parent.width
         focus: true
         meeting: meeting
+        leaveHasMenu: view.leaveHasMenu
         onExitRequested: view.exitRequested()
         onLeaveRequested: view.leaveRequested()
     }

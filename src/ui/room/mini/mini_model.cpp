@@ -10,7 +10,6 @@
 #include "providers/devices/remote_subscriptions.h"
 #include "providers/devices/room_media_values.h"
 #include "providers/devices/screen_sharing.h"
-#include "providers/meetings/meeting_details.h"
 #include "providers/room_session/hand_raise.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/waiting_list.h"
@@ -27,9 +26,6 @@ void MiniModel::start() {
   const auto arranges = [this](const auto&... providers) {
     (follow(providers, [this](const auto&) { arrange(); }), ...);
   };
-  const auto shows = [this](const auto&... providers) {
-    (follow(providers, [this](const auto&) { Q_EMIT changed(); }), ...);
-  };
   arranges(providers::roomNotifierProvider, providers::roomViewPrefsProvider,
            providers::currentScreenSharerProvider, providers::raisedHandsProvider,
            providers::reactionsProvider, providers::displayPrefsProvider,
@@ -37,7 +33,7 @@ void MiniModel::start() {
            providers::deviceButtonProvider(media::TrackSource::microphone));
   follow(providers::waitingRoomParticipantsNotifierProvider,
          [this](const auto&) { Q_EMIT waitingChanged(); });
-  shows(providers::cameraIsFrontProvider, providers::meetingDetailsNotifierProvider(meetingId_));
+  follow(providers::cameraIsFrontProvider, [this](const auto&) { Q_EMIT changed(); });
 }
 
 void MiniModel::setSize(QSizeF size) {
@@ -96,13 +92,6 @@ bool MiniModel::isSharing() const {
 
 bool MiniModel::isReconnecting() const {
   return container().read(providers::roomNotifierProvider).isReconnecting();
-}
-
-bool MiniModel::leaveHasMenu() const {
-  const auto room = container().read(providers::roomNotifierProvider);
-  const auto details =
-      meetingOf(container().read(providers::meetingDetailsNotifierProvider(meetingId_)));
-  return room.isHost() && details && details->status == data::MeetingStatus::started;
 }
 
 void MiniModel::admit(const QString& key) {

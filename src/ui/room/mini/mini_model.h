@@ -10,7 +10,6 @@ namespace ui {
 class MiniModel : public PageModel {
   Q_OBJECT
   QML_ELEMENT
-  Q_PROPERTY(QString meetingId MEMBER meetingId_ FINAL)
   Q_PROPERTY(QSizeF size MEMBER size_ WRITE setSize FINAL)  // of the place for the tiles
   Q_PROPERTY(qreal pixelRatio MEMBER pixelRatio_ FINAL)
 
@@ -23,7 +22,6 @@ class MiniModel : public PageModel {
   Q_PROPERTY(QString newcomer READ newcomer NOTIFY waitingChanged FINAL)
   Q_PROPERTY(bool sharing READ isSharing NOTIFY changed FINAL)
   Q_PROPERTY(bool reconnecting READ isReconnecting NOTIFY changed FINAL)
-  Q_PROPERTY(bool leaveHasMenu READ leaveHasMenu NOTIFY changed FINAL)
 
  public:
   MiniModel();
@@ -37,7 +35,6 @@ class MiniModel : public PageModel {
   QString newcomer() const;
   bool isSharing() const;
   bool isReconnecting() const;
-  bool leaveHasMenu() const;
 
   Q_INVOKABLE void admit(const QString& key);
   Q_INVOKABLE void stopSharing();
@@ -57,7 +54,6 @@ class MiniModel : public PageModel {
  private:
   void arrange();
 
-  QString meetingId_;
   QSizeF size_;
   qreal pixelRatio_ = 1;
   bool started_ = false;

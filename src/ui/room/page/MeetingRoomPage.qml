@@ -57,7 +57,7 @@ PlainPage {
         meeting.resized(wide, Math.max(1, Math.floor((width - leastWidth) / panelWidth)));
     }
     function leaveButton(): Item {
-        return meeting.wide ? bar.leaveButton : header.item?.leaveButton ?? null;
+        return (meeting.wide ? bar : header).item?.leaveButton ?? null;
     }
 
     // Knows who had the keyboard while the small window has it.
@@ -141,11 +141,13 @@ PlainPage {
                     Spoken.counts: true
                     color: Theme.danger
                 }
-                RoomBarPlace {
+                PanelHost {
                     id: bar
                     Layout.fillWidth: true
                     visible: !meeting.mini
-                    room: meeting
+                    source: meeting.part("RoomBar/MeetingControlsBar")
+                    inputs: ({ meetingId: page.meetingId, leaveHasMenu: meeting.leaveHasMenu })
+                    onLeaveRequested: meeting.leave()
                 }
             }
             Repeater {
@@ -205,6 +207,7 @@ PlainPage {
         focus: active
         sourceComponent: MiniView {
             focus: true
+            leaveHasMenu: meeting.leaveHasMenu
             meetingId: page.meetingId
             onExitRequested: meeting.exitMini()
             onLeaveRequested: meeting.leave()
@@ -255,7 +258,6 @@ PlainPage {
             leaveHasMenu: meeting.leaveHasMenu
             pageIndex: meeting.pageIndex
             pageCount: meeting.messageKind === MeetingRoomModel.None ? meeting.pageCount : 0
-            audioOutput: meeting.part("RoomBar/AudioOutputButton")
             onBackClicked: meeting.back()
             onLeaveClicked: meeting.leave()
         }

@@ -1,5 +1,6 @@
 import QtQuick
 import Palvora.Pages.Room
+import Palvora.Pages.RoomBar
 import Palvora.RoomKit
 import Palvora.Texts
 import Palvora.Theme
@@ -14,7 +15,6 @@ Item {
     required property bool leaveHasMenu
     required property int pageIndex
     required property int pageCount
-    required property url audioOutput  // the button's source
     readonly property Item leaveButton: leaveButton
 
     signal backClicked()
@@ -66,15 +66,13 @@ Item {
                 }
             }
         }
-        PanelHost {
+        AudioOutputButton {
             id: sound
             anchors.right: leaveButton.left
             anchors.rightMargin: Theme.spaceXs
             anchors.verticalCenter: parent.verticalCenter
             width: 40
             height: 40
-            source: header.audioOutput
-            inputs: ({})
         }
         LeaveSplitButton {
             id: leaveButton

@@ -9,7 +9,9 @@ FocusScope {
     required property var inputs
 
     signal closeRequested()
+    signal leaveRequested()
 
+    readonly property alias item: loader.item
     // Whether people have it before them.
     readonly property alias inSight: sight.clear
 
@@ -18,7 +20,7 @@ FocusScope {
     property bool ready: false
 
     function load() {
-        if (ready && source != "")
+        if (ready)
             loader.setSource(source, inputs);
     }
 
@@ -47,6 +49,9 @@ FocusScope {
         ignoreUnknownSignals: true
         function onCloseRequested() {
             host.closeRequested();
+        }
+        function onLeaveRequested() {
+            host.leaveRequested();
         }
     }
 }

@@ -1,7 +1,5 @@
 #include "open_panels.h"
 
-#include <QFile>
-
 using namespace Qt::StringLiterals;
 using providers::RoomPanel;
 using providers::SettingsSection;
@@ -46,8 +44,7 @@ QVariantMap wishOf(const QString& what, int number) {
 }  // namespace
 
 QUrl partOfProgram(const QString& name) {
-  const QString path = u"/qt-project.org/imports/Palvora/Pages/"_s + name + u".qml"_s;
-  return QFile::exists(u':' + path) ? QUrl(u"qrc:"_s + path) : QUrl();
+  return QUrl(u"qrc:/qt-project.org/imports/Palvora/Pages/"_s + name + u".qml"_s);
 }
 
 OpenPanels::List::Value OpenPanels::key() {

@@ -30,8 +30,7 @@ class OpenPanels {
   List sheet_{key(), columns()};
 };
 
-// A component of another module below Palvora/Pages ("Chat/ChatPanel"); empty when it is not part
-// of this program.
+// A component of another module below Palvora/Pages ("Chat/ChatPanel").
 QUrl partOfProgram(const QString& name);
 
 }  // namespace ui

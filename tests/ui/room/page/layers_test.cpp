@@ -6,6 +6,7 @@
 #include "l10n/localization.h"
 #include "providers/devices/room_media_values.h"
 #include "providers/devices/screen_sharing.h"
+#include "providers/meetings/meeting_details.h"
 #include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
 #include "providers/whiteboard/whiteboard_controller.h"
@@ -147,6 +148,32 @@ TEST_F(RoomLayers, ANoticeLeavesTheHeaderBesideAPanelFree) {
     const auto notice = placeOf(u"Recording is on"_s);
     return notice.top() > placeOf(u"REC"_s).bottom() && notice.right() < 540;
   }));
+}
+
+// Also when the meeting begins, or is known, long after the user has come.
+TEST_F(RoomLayers, TheLeaveButtonShowsWhetherItAsks) {
+  const auto button = [&] {
+    const auto* const explanation = driver.find(u"Leave"_s);
+    return explanation ? explanation->parentItem() : nullptr;
+  };
+  const auto asks = [&] { return button() && button()->property("showChevron").toBool(); };
+  const auto details = crowd.container.holder(providers::meetingDetailsNotifierProvider(u"m1"_s));
+  const auto usual = crowd.service->answer;
+  for (const int width : {1440, 420}) {
+    driver.window().resize(width, 800);
+    ASSERT_TRUE(waitUntil(asks)) << width;
+    const auto* const before = button();
+    for (const bool hasBegun : {false, true}) {
+      crowd.service->answer = [usual, hasBegun](const core::HttpRequest& call) {
+        auto answer = usual(call);
+        if (!hasBegun) answer.body.replace("STARTED", "SCHEDULED");
+        return answer;
+      };
+      testing_kit::await(details->loadMeetingDetails());
+      EXPECT_EQ(asks(), hasBegun) << width;
+    }
+    EXPECT_EQ(button(), before) << "a new one would have lost the keyboard";
+  }
 }
 
 TEST_F(RoomLayers, TheControlsHaveRoomBesideEveryPanelThatIsOpen) {
