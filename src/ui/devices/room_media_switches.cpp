@@ -3,7 +3,7 @@
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/devices/local_media_control.h"
-#include "providers/rights/rights.h"
+#include "ui/devices/device_errors.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -16,13 +16,10 @@ namespace {
 kit::Task<> attempt(kit::Task<> change, QString failure) {
   try {
     co_await std::move(change);
-    co_return;
-  } catch (const providers::NotAllowed& refusal) {
-    failure = refusal.text();
   } catch (const std::exception&) {
     kit::logWarning(u"[devices] "_s + kit::currentErrorText());
+    showAppToast(deviceErrorText(std::current_exception(), failure));
   }
-  showAppToast(failure);
 }
 
 }  // namespace

@@ -30,6 +30,8 @@ class RoomMediaSwitches : public PageModel {
   int cameraTurnedOff() const { return camera().turnedOff; }
   int microphoneTurnedOff() const { return microphone().turnedOff; }
 
+  // Every press counts, also while the device is still being switched: who opened the microphone by
+  // mistake closes it with the next press.
   Q_INVOKABLE void toggleCamera();
   Q_INVOKABLE void toggleMicrophone();
 

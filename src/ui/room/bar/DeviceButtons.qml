@@ -1,4 +1,5 @@
 import QtQuick
+import Palvora.Devices
 import Palvora.Pages.RoomBar
 import Palvora.Texts
 import Palvora.Widgets
@@ -13,24 +14,27 @@ Row {
 
     spacing: 10
 
+    RoomMediaSwitches {
+        id: media
+    }
     Row {
         id: microphone
         BarButton {
-            picture: devices.bar.microphoneOn ? "mic_on" : "mute"
-            text: devices.bar.microphoneOn ? Texts.room_mute : Texts.room_unmute
+            picture: media.microphoneOn ? "mic_on" : "mute"
+            text: media.microphoneOn ? Texts.room_mute : Texts.room_unmute
             rapid: true
-            off: !devices.bar.microphoneOn
+            off: !media.microphoneOn
             Accessible.name: Texts.room_microphone
             Accessible.checkable: true
-            Accessible.checked: devices.bar.microphoneOn
-            Unasked.matter: devices.bar.microphoneTurnedOff
+            Accessible.checked: media.microphoneOn
+            Unasked.matter: media.microphoneTurnedOff
             Unasked.once: true
-            Unasked.stops: devices.bar.microphoneOn
-            busy: devices.bar.microphoneBusy
-            barred: !devices.bar.microphoneAllowed
+            Unasked.stops: media.microphoneOn
+            busy: media.microphoneBusy
+            barred: !media.microphoneAllowed
             reason: Texts.room_audioDisabledByHost
             enabled: devices.bar.inMeeting
-            onClicked: devices.bar.pressMicrophone()
+            onClicked: media.toggleMicrophone()
         }
         BarChevron {
             text: Texts.room_audioSettings
@@ -40,21 +44,21 @@ Row {
     Row {
         id: camera
         BarButton {
-            picture: devices.bar.cameraOn ? "video_on" : "video_off"
-            text: devices.bar.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
+            picture: media.cameraOn ? "video_on" : "video_off"
+            text: media.cameraOn ? Texts.room_tileStopVideo : Texts.room_tileStartVideo
             rapid: true
-            off: !devices.bar.cameraOn
+            off: !media.cameraOn
             Accessible.name: Texts.room_camera
             Accessible.checkable: true
-            Accessible.checked: devices.bar.cameraOn
-            Unasked.matter: devices.bar.cameraTurnedOff
+            Accessible.checked: media.cameraOn
+            Unasked.matter: media.cameraTurnedOff
             Unasked.once: true
-            Unasked.stops: devices.bar.cameraOn
-            busy: devices.bar.cameraBusy
-            barred: !devices.bar.cameraAllowed
+            Unasked.stops: media.cameraOn
+            busy: media.cameraBusy
+            barred: !media.cameraAllowed
             reason: Texts.room_videoDisabledByHost
             enabled: devices.bar.inMeeting
-            onClicked: devices.bar.pressCamera()
+            onClicked: media.toggleCamera()
         }
         BarChevron {
             text: Texts.room_videoSettings

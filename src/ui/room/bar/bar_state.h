@@ -1,17 +1,12 @@
 // What the controls bar shows, worked out from the state of the meeting.
 #pragma once
 
-#include <QString>
-
-#include "providers/devices/device_button.h"
-
 namespace ui {
 
 struct BarState {
   bool live = false;
   bool inMeeting = false;  // also on the way into it, and back
   bool wide = true;
-  providers::DeviceButton microphone, camera;
 
   int people = 0;
   int waiting = 0;  // whom the user can let in
@@ -21,7 +16,6 @@ struct BarState {
 
   bool gallery = true;
   bool canChangeView = true;
-  bool leaveHasMenu = false;  // leaving asks first
   friend bool operator==(const BarState&, const BarState&) = default;
 };
 

@@ -1,26 +1,19 @@
 #include "room_bar_model.h"
 
-#include "l10n/localization.h"
 #include "providers/chat/chat_notifier.h"
 #include "providers/chat/chat_people.h"
-#include "providers/devices/local_media_control.h"
-#include "providers/meetings/meeting_details.h"
 #include "providers/room_session/attendance.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/room_session/waiting_list.h"
 
 namespace ui {
 
-using media::TrackSource;
 using providers::RoomPanel;
 
 void RoomBarModel::start() {
   const auto look = [this](const auto&) { refresh(); };
   follow(providers::roomNotifierProvider, look);
   follow(providers::attendingProvider, look);
-  follow(providers::deviceButtonProvider(TrackSource::microphone), look);
-  follow(providers::deviceButtonProvider(TrackSource::camera), look);
-  follow(providers::meetingDetailsNotifierProvider(meetingId()), look);
   follow(providers::roomViewProvider, look);
   follow(providers::currentScreenSharerProvider, look);
   follow(providers::waitingRoomParticipantsNotifierProvider, look);
@@ -36,15 +29,11 @@ BarState RoomBarModel::read() const {
   const auto& values = container();
   const auto room = values.read(providers::roomNotifierProvider);
   const auto view = values.read(providers::roomViewProvider);
-  const auto meeting =
-      meetingOf(values.read(providers::meetingDetailsNotifierProvider(meetingId())));
 
   BarState next;
   next.live = room.isLive();
   next.inMeeting = values.read(providers::attendingProvider);
   next.wide = view.wide;
-  next.microphone = values.read(providers::deviceButtonProvider(TrackSource::microphone));
-  next.camera = values.read(providers::deviceButtonProvider(TrackSource::camera));
   next.people = static_cast<int>(room.participants().size());
   next.waiting = static_cast<int>(
       values.read(providers::waitingRoomParticipantsNotifierProvider).participants.size());
@@ -53,23 +42,8 @@ BarState RoomBarModel::read() const {
   next.chatOpen = view.isOpen(RoomPanel::chat);
   next.gallery = view.mode == providers::StageMode::grid;
   next.canChangeView = !values.read(providers::currentScreenSharerProvider);
-  next.leaveHasMenu = room.isHost() && meeting && meeting->status == data::MeetingStatus::started;
   return next;
 }
-
-// --- Microphone and camera ---
-
-void RoomBarModel::pressMicrophone() {
-  const auto control = container().read(providers::localMediaControlProvider);
-  perform(control->toggleMicrophone(), l10n::texts().room_unableToUpdateMicrophone());
-}
-
-void RoomBarModel::pressCamera() {
-  const auto control = container().read(providers::localMediaControlProvider);
-  perform(control->toggleCamera(), l10n::texts().room_unableToUpdateCamera());
-}
-
-// --- Panels and view ---
 
 void RoomBarModel::toggle(RoomPanel panel) {
   container().holder(providers::roomViewProvider)->toggle(panel);

@@ -16,6 +16,7 @@
 #include "providers/signals/co_hosts.h"
 #include "record_entry.h"
 #include "testing/meeting.h"
+#include "ui/devices/room_media_switches.h"
 #include "ui/widgets/toasts.h"
 
 using namespace Qt::StringLiterals;
@@ -35,38 +36,40 @@ class RoomBarTest : public testing_kit::Meeting {
     join();
     bar.setProperty("meetingId", u"m1"_s);
     bar.startWith(container);
+    media.startWith(container);
     settle();
   }
 
   RoomBarModel bar;
+  RoomMediaSwitches media;
 };
 
 TEST_F(RoomBarTest, EveryPressOfTheMicrophoneCountsWhileItOpens) {
   const auto opened = client->holdNext(u"openMicrophone"_s);
-  bar.pressMicrophone();
+  media.toggleMicrophone();
   settle();
-  EXPECT_TRUE(bar.isMicrophoneOn());
-  EXPECT_TRUE(bar.isMicrophoneBusy());
-  const int before = bar.microphoneTurnedOff();
-  bar.pressMicrophone();
-  EXPECT_FALSE(bar.isMicrophoneOn());
-  EXPECT_NE(bar.microphoneTurnedOff(), before) << "a double click would undo it";
+  EXPECT_TRUE(media.isMicrophoneOn());
+  EXPECT_TRUE(media.isMicrophoneBusy());
+  const int before = media.microphoneTurnedOff();
+  media.toggleMicrophone();
+  EXPECT_FALSE(media.isMicrophoneOn());
+  EXPECT_NE(media.microphoneTurnedOff(), before) << "a double click would undo it";
   opened.complete();
   settle();
   EXPECT_FALSE(state().isMicrophoneEnabled());
-  bar.pressMicrophone();
+  media.toggleMicrophone();
   settle();
-  EXPECT_TRUE(bar.isMicrophoneOn());
+  EXPECT_TRUE(media.isMicrophoneOn());
 }
 
 TEST_F(RoomBarTest, WhoIsOnHisWayInCanStillTurnThemOff) {
-  bar.pressMicrophone();
+  media.toggleMicrophone();
   testing_kit::await(session->disconnect());
   EXPECT_FALSE(bar.isInMeeting());
   const auto joined = client->holdNext(u"connect"_s);
   session->connect(u"m1"_s, u"Ada"_s, std::nullopt).detach();
   EXPECT_TRUE(bar.isInMeeting());
-  bar.pressMicrophone();
+  media.toggleMicrophone();
   joined.complete();
   settle();
   ASSERT_TRUE(state().isConnected());
@@ -75,37 +78,37 @@ TEST_F(RoomBarTest, WhoIsOnHisWayInCanStillTurnThemOff) {
 
 // By a key of the keyboard, or in its mixer.
 TEST_F(RoomBarTest, AMicrophoneThatTheSystemMutesIsOffUntilItIsPressed) {
-  bar.pressMicrophone();
+  media.toggleMicrophone();
   settle();
   auto devices = client->deviceList;
   devices.front().isDefault = devices.front().muted = true;
   client->changeDevices(devices);
   pass(1s);
-  EXPECT_FALSE(bar.isMicrophoneOn());
+  EXPECT_FALSE(media.isMicrophoneOn());
   EXPECT_FALSE(state().isMicrophoneEnabled()) << "so it is shown everywhere";
-  bar.pressMicrophone();
+  media.toggleMicrophone();
   pass(1s);
-  EXPECT_TRUE(bar.isMicrophoneOn());
+  EXPECT_TRUE(media.isMicrophoneOn());
 }
 
 TEST_F(RoomBarTest, AMicrophoneThatTheHostForbidsStaysClosed) {
   client->room->permit({.sources = {media::TrackSource::camera}});
   settle();
-  EXPECT_FALSE(bar.isMicrophoneAllowed());
-  bar.pressMicrophone();
+  EXPECT_FALSE(media.isMicrophoneAllowed());
+  media.toggleMicrophone();
   settle();
-  EXPECT_FALSE(bar.isMicrophoneOn());
+  EXPECT_FALSE(media.isMicrophoneOn());
   EXPECT_EQ(Toasts::instance().message(), u"The host has disabled participant audio."_s);
 }
 
 TEST_F(RoomBarTest, AFailureIsSaidAndTheNextPressTriesAgain) {
   client->failNext(u"openCamera"_s, u"broken"_s);
-  bar.pressCamera();
+  media.toggleCamera();
   settle();
   EXPECT_EQ(Toasts::instance().message(), u"Unable to update camera state."_s);
-  bar.pressCamera();
+  media.toggleCamera();
   settle();
-  EXPECT_TRUE(bar.isCameraOn());
+  EXPECT_TRUE(media.isCameraOn());
 }
 
 TEST_F(RoomBarTest, AnAnswerToAPrivateWordIsPrivate) {
