@@ -147,15 +147,20 @@ TEST(PersonFacts, AreFoundWhereverTheyStand) {
   const struct {
     QString metadata, chatId;
     bool leads;
+    QString identity = u"p"_s;
   } cases[] = {
       {uR"({"role":"host","chatId":"u:1"})"_s, u"u:1"_s, true},
       {uR"({"person":{"chatId" : "u:2", "role" : "cohost"}, "chatId":""})"_s, u"u:2"_s, true},
       {uR"(v2 {"role":"participant","chatId":"g:3"})"_s, u"g:3"_s, false},
       {uR"({"note":"\"role\":\"host\"","role":"COHOST"})"_s, {}, false},
       {{}, {}, false},
+      {{}, u"u:42"_s, false, u"42-abc"_s},
+      {uR"({"chatId":""})"_s, u"g:7f3a"_s, false, u"guest-7f3a"_s},
+      {{}, {}, false, u"abc-42"_s},
+      {{}, {}, false, u"-42"_s},
   };
   for (const auto& c : cases) {
-    const media::Participant person{.identity = u"p"_s, .metadata = c.metadata};
+    const media::Participant person{.identity = c.identity, .metadata = c.metadata};
     EXPECT_EQ(chatIdOf(person), c.chatId) << c.metadata.toStdString();
     EXPECT_EQ(leadsMeeting(person, {}), c.leads) << c.metadata.toStdString();
   }

@@ -4,11 +4,11 @@
 #include "kit/tasks.h"
 #include "l10n/localization.h"
 #include "providers/devices/local_media_control.h"
+#include "providers/rights/person_facts.h"
 #include "providers/room_session/room_notifier.h"
 #include "providers/signals/participant_requests.h"
 #include "ui/room/layout/person.h"
 #include "ui/room/participant_menu/display_name_dialog.h"
-#include "ui/room/participant_menu/participant_facts.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
 
@@ -22,7 +22,7 @@ using providers::Act;
 ParticipantActions::Target::Target(QString meeting, const media::Participant& person)
     : meetingId(std::move(meeting)),
       identity(person.identity),
-      canonicalId(canonicalIdOf(person)),
+      canonicalId(providers::chatIdOf(person)),
       name(room_layout::displayNameOf(person)),
       isPhone(person.isPhone()) {
   if (name.isEmpty()) name = l10n::texts().room_participant();

@@ -6,9 +6,9 @@
 #include "l10n/localization.h"
 #include "providers/account/auth_notifier.h"
 #include "providers/account/plan_limits.h"
+#include "providers/chat/chat_people.h"
 #include "providers/devices/camera_background.h"
 #include "providers/joining/pre_meeting_preferences.h"
-#include "providers/meetings/meeting_details.h"
 #include "providers/rights/effective_host.h"
 #include "providers/rights/person_facts.h"
 #include "providers/rights/rights.h"
@@ -18,7 +18,6 @@
 #include "providers/signals/co_hosts.h"
 #include "providers/signals/local_recording_room.h"
 #include "ui/room/layout/person.h"
-#include "ui/room/participant_menu/participant_facts.h"
 
 using namespace Qt::StringLiterals;
 
@@ -83,14 +82,9 @@ bool ParticipantMenuModel::mayRename() const {
   return container().read(providers::mayProvider(Act::rename));
 }
 
-bool ParticipantMenuModel::mayChatWith(const media::Participant& person) const {
-  if (canonicalIdOf(person).isEmpty()) return false;
-  if (container().read(providers::effectiveHostProvider)) return true;
-  const auto meeting =
-      meetingOf(container().read(providers::meetingDetailsNotifierProvider(meetingId_)));
-  const QString allowed = meeting ? meeting->chatPermission : u"EVERYONE"_s;
-  const bool leads = providers::leadsMeeting(person, container().read(providers::coHostProvider));
-  return allowed == u"EVERYONE" || (allowed == u"HOSTS_ONLY" && leads);
+bool ParticipantMenuModel::mayChatWith(const QString& chatId) const {
+  const auto rules = providers::chatRules(container(), meetingId_);
+  return !chatId.isEmpty() && rules.mayStartConversation() && rules.offers(chatId);
 }
 
 void ParticipantMenuModel::start() {
@@ -151,7 +145,7 @@ void ParticipantMenuModel::addOthers(Rows& rows, const providers::RoomState& roo
   const bool leads = container().read(providers::effectiveHostProvider);
   const bool phone = person.isPhone(), coHost = isCoHost(person);
   const bool canHelp = !phone && !hasRole(person, u"host"_s);
-  const QString id = canonicalIdOf(person);
+  const QString id = providers::chatIdOf(person);
 
   if (includeMediaItems_ && leads) {
     const bool speaks = !isMuted(person), films = sends(person, TrackSource::camera);
@@ -165,7 +159,7 @@ void ParticipantMenuModel::addOthers(Rows& rows, const providers::RoomState& roo
                films ? texts.room_tileStopVideo() : texts.room_tileAskToStartVideo(),
                films || person.permissions.allows(TrackSource::camera));
   }
-  if (mayChatWith(person)) rows.add(Chat, texts.settings_chatGroup());
+  if (mayChatWith(id)) rows.add(Chat, texts.settings_chatGroup());
   rows.add(TogglePin, isPinned() ? texts.room_tileUnpin() : texts.room_tilePin());
 
   if (room.isHost() && canHelp &&

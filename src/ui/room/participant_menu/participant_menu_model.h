@@ -68,7 +68,7 @@ class ParticipantMenuModel : public PageModel {
   bool isBlurred() const;
   bool isCoHost(const media::Participant& person) const;
   bool mayRename() const;
-  bool mayChatWith(const media::Participant& person) const;
+  bool mayChatWith(const QString& chatId) const;
 
   QString meetingId_;
   QString identity_;

@@ -1,7 +1,8 @@
 #include "providers/devices/local_media_control.h"
+#include "providers/meetings/meeting_details.h"
+#include "providers/signals/co_hosts.h"
 #include "testing/meeting.h"
 #include "ui/room/participant_menu/participant_actions.h"
-#include "ui/room/participant_menu/participant_facts.h"
 #include "ui/room/participant_menu/participant_menu_model.h"
 #include "ui/widgets/modals.h"
 #include "ui/widgets/toasts.h"
@@ -12,20 +13,6 @@ namespace ui {
 namespace {
 
 using Menu = ParticipantMenuModel;
-
-TEST(ParticipantFacts, TheAccountIsKnownFromMetadataOrIdentity) {
-  struct Case {
-    QString identity, metadata, expected;
-  };
-  const Case cases[] = {{u"42-abc"_s, uR"({"chatId" : "u:7"})"_s, u"u:7"_s},
-                        {u"guest-7f3a"_s, uR"({"chatId":""})"_s, u"g:7f3a"_s},
-                        {u"42-abc"_s, {}, u"u:42"_s},
-                        {u"abc-42"_s, {}, {}},
-                        {u"-42"_s, {}, {}}};
-  for (const auto& [identity, metadata, expected] : cases)
-    EXPECT_EQ(canonicalIdOf({.identity = identity, .metadata = metadata}), expected)
-        << identity.toStdString();
-}
 
 class ParticipantMenuTest : public testing_kit::Meeting {
  protected:
@@ -65,6 +52,48 @@ TEST_F(ParticipantMenuTest, AHostMayDoMoreThanAGuest) {
 TEST_F(ParticipantMenuTest, AGuestMayChatAndPin) {
   enter(false);
   EXPECT_EQ(offered(), (QList<int>{Menu::Chat, Menu::TogglePin}));
+}
+
+TEST_F(ParticipantMenuTest, OffersTheChatWithThoseWhomTheUserMayWriteTo) {
+  QString permission;
+  service->answer = [&permission, others = service->answer](const core::HttpRequest& call) {
+    if (!call.path.endsWith(u"/meetings/m1")) return others(call);
+    return fake_service::FakeSender::json(200, {{"id", 1},
+                                                {"meetingUuid", "m1"},
+                                                {"title", "Sync"},
+                                                {"hostUserId", 7},
+                                                {"hostUsername", "ada"},
+                                                {"meetingStatus", "STARTED"},
+                                                {"chatPermission", permission}});
+  };
+  enter(false);
+  const QString host = u"7-a"_s, coHost = u"8-a"_s, guest = u"guest-1"_s, phone = u"sip_1"_s;
+  client->room->join({.identity = host, .metadata = uR"({"role":"host"})"_s});
+  for (const auto& one : {coHost, guest, phone}) client->room->join({.identity = one});
+  const auto coHosts = container.holder(providers::coHostProvider);
+  coHosts->grant(coHost);
+  settle();
+  const auto offeredWith = [&] {
+    QStringList people;
+    for (const auto& one : {host, coHost, guest, phone}) {
+      menu.setProperty("identity", one);
+      if (offered().contains(Menu::Chat)) people += one;
+    }
+    return people;
+  };
+  const auto used = container.keep(providers::meetingDetailsNotifierProvider(u"m1"_s));
+  const auto details = container.holder(providers::meetingDetailsNotifierProvider(u"m1"_s));
+  const std::pair<QString, QStringList> cases[] = {{u"EVERYONE"_s, {host, coHost, guest}},
+                                                   {u"HOSTS_ONLY"_s, {host, coHost}},
+                                                   {u"GROUP_ONLY"_s, {}},
+                                                   {u"NO_ONE"_s, {}}};
+  for (const auto& [allowed, people] : cases) {
+    permission = allowed;
+    testing_kit::await(details->loadMeetingDetails());
+    EXPECT_EQ(offeredWith(), people) << allowed.toStdString();
+  }
+  coHosts->grant(u"me"_s);
+  EXPECT_EQ(offeredWith(), (QStringList{host, coHost, guest}));
 }
 
 TEST_F(ParticipantMenuTest, TheHostHimselfCannotBeMadeCoHost) {
