@@ -7,6 +7,7 @@
 
 #include <QApplication>
 #include <QClipboard>
+#include <QDir>
 #include <QIcon>
 #include <QQmlEngine>
 #include <QQuickWindow>
@@ -136,6 +137,8 @@ int runFirst(platform::SingleInstance& instance, int& count, char** values) {
 
 int main(int count, char** values) {
   hideArguments(count, values);
+  // GLib looks for libraries in the current folder, too, where somebody else may have put them.
+  QDir::setCurrent(QDir::rootPath());
   platform::shareMemoryAmongThreads();
   platform::SingleInstance instance(u"palvora"_s);
   if (!instance.isFirst()) {

@@ -47,5 +47,7 @@ wait $second
 appears
 # Other accounts can read this, and links hold passcodes.
 if grep -qa $link /proc/$third/cmdline; then exit 1; fi
+# GLib looks for libraries in this one, too, where others may have put them.
+test "$(readlink /proc/$third/cwd)" = /
 kill $third
 wait $third
