@@ -26,7 +26,6 @@ Item {
         leftMargin: Theme.spaceM
         rightMargin: Theme.spaceS
         orientation: ListView.Horizontal
-        layoutDirection: Texts.rightToLeft ? Qt.RightToLeft : Qt.LeftToRight
         spacing: Theme.spaceSign
         clip: true
         boundsBehavior: Flickable.StopAtBounds

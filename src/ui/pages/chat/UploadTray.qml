@@ -20,7 +20,6 @@ Item {
         y: 6
         height: 64
         orientation: ListView.Horizontal
-        layoutDirection: Texts.rightToLeft ? Qt.RightToLeft : Qt.LeftToRight
         spacing: Theme.spaceS
         clip: true
         model: tray.uploads

@@ -247,6 +247,17 @@ TEST_F(ChatPanel, AnArabicMessageBeginsAtTheRight) {
   l10n::Localization::instance().setChosenLanguage(u"en"_s);
 }
 
+TEST_F(ChatPanel, ItsTabsBeginAtTheRightInArabic) {
+  l10n::Localization::instance().setChosenLanguage(u"ar"_s);
+  open();
+  const QString everyone = l10n::texts().settings_waitingRoomEveryone();
+  ASSERT_TRUE(window->shows(everyone));
+  window->window().grabWindow();
+  EXPECT_GT(window->find(everyone)->mapToScene({}).x(), window->window().width() / 2);
+  window.reset();
+  l10n::Localization::instance().setChosenLanguage(u"en"_s);
+}
+
 TEST_F(ChatPanel, ARightClickOpensTheMenuAnywhereOnAMessage) {
   stored = Json::array({message(1, u"See https://a.example/x"_s)});
   open();
