@@ -35,11 +35,15 @@ Item {
         Accessible.name: Texts.chat_to
 
         delegate: ConversationTab {
+            required property int index
+
             selected: chatId === tabs.chat.peer
             onClicked: {
                 tabs.chat.select(chatId);
                 tabs.chosen();
             }
+            // Keys go on from here, also to tabs that are out of sight.
+            onActiveFocusChanged: if (activeFocus) list.currentIndex = index
         }
 
         WheelHandler {

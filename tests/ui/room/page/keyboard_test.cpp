@@ -444,6 +444,14 @@ TEST_F(RoomKeyboard, TheTabOfWhomOneWritesToIsInSightAmongMany) {
   driver.press(Qt::Key_Return);
   driver.window().grabWindow();  // it goes to the front
   EXPECT_TRUE(showsTabOf(u"u:10"_s)) << "he has written";
+
+  ASSERT_TRUE(focusOn(u"Everyone"_s)) << walked.join(u", "_s).toStdString();
+  for (int place = 1; place < 6; ++place) {
+    driver.press(place < 4 ? Qt::Key_Tab : Qt::Key_Right);
+    const auto* const tab = driver.window().activeFocusItem();
+    EXPECT_EQ(tab->property("index"), place);
+    EXPECT_TRUE(waitUntil([&] { return isWhole(tab); }));
+  }
 }
 
 // Both events wait while the program is busy, and come together.
