@@ -1,6 +1,7 @@
 import QtQuick
 import QtQuick.Templates as T
 import Palvora.Theme
+import Palvora.Widgets
 
 // A whole number from `minimum` to `maximum`: typed, or changed with the buttons and the keys Up and Down.
 // It keeps none of its own: whoever uses it takes over what it asks for.
@@ -82,7 +83,7 @@ FocusScope {
             selectByMouse: true
             inputMethodHints: Qt.ImhDigitsOnly
             maximumLength: String(control.maximum).length
-            validator: RegularExpressionValidator { regularExpression: /[0-9]*/ }
+            validator: DigitsOnly {}
             readonly property int spokenRole: Accessible.SpinBox
             // What screen readers say after the name.
             readonly property int value: control.value

@@ -157,6 +157,14 @@ TEST_F(Widgets, ANumberIsWithinItsLimitsHoweverItIsEntered) {
   }
 }
 
+TEST_F(Widgets, ANumberMayComeFromAnyKeyboard) {
+  show("NumberStepper { value: 30; maximum: 59; onChangeRequested: n => note(n) }");
+  press({Qt::Key_Tab});
+  testing_kit::WindowDriver::compose({}, "৪৫");
+  press({Qt::Key_Return});
+  EXPECT_EQ(log(), QStringList("45"));
+}
+
 // Capitals stand in the middle of the box, whatever the room that a script needs below them.
 TEST_F(Widgets, TextStandsInTheMiddleOfItsField) {
   for (const char* text : {"HHH", "H أ", "H हिं"}) {
