@@ -48,8 +48,10 @@ void ScreenShareModel::start() {
   follow(providers::roomNotifierProvider, look);
   follow(providers::mayProvider(providers::Act::shareScreen), look);
   const int lost = container().read(providers::screenSourceLostProvider).number;
+  // He has closed it in another program, and reads this when he is back.
   follow(providers::screenSourceLostProvider, [lost](const kit::News<>& news) {
-    if (news.number != lost) showAppToast(l10n::texts().room_shareSourceClosed());
+    if (news.number != lost)
+      Toasts::instance().showInTurn(l10n::texts().room_shareSourceClosed(), 5000);
   });
 }
 

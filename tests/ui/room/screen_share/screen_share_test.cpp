@@ -257,8 +257,14 @@ TEST_F(ScreenShareTest, SaysThatTheSharedWindowWasClosed) {
   const auto* shared =
       client->room->localParticipant().publication(media::TrackSource::screenShare);
   std::static_pointer_cast<media::FakeLocalTrack>(shared->track)->endCapture();
+  const auto here = qScopeGuard([] { useAnotherProgram(false); });
+  useAnotherProgram(true);
   testing_kit::await(client->room->unpublish(shared->sid));
-  EXPECT_TRUE(driver.shows(u"What you were sharing was closed, so sharing has ended."_s));
+  const QString note = u"What you were sharing was closed, so sharing has ended."_s;
+  EXPECT_TRUE(driver.shows(note));
+  showAppToast(u"Something else"_s, 1);
+  useAnotherProgram(false);
+  EXPECT_TRUE(driver.shows(note)) << "he did not read it there";
 }
 
 TEST_F(ScreenShareTest, WhoeverShowsSomethingAlreadyReadsThatNobodySeesIt) {
