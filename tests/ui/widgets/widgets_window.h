@@ -3,7 +3,6 @@
 
 #include <memory>
 
-#include <qpa/qwindowsysteminterface.h>
 #include <QQmlApplicationEngine>
 #include <QQmlExpression>
 #include <QQuickItem>
@@ -11,8 +10,11 @@
 #include <QTest>
 
 #include "l10n/localization.h"
+#include "testing/other_program.h"
 #include "testing/window_driver.h"
 #include "ui/widgets/unasked.h"
+
+using testing_kit::useAnotherProgram;
 
 class Widgets : public testing::Test {
  protected:
@@ -37,12 +39,6 @@ class Widgets : public testing::Test {
     window = qobject_cast<QQuickWindow*>(engine->rootObjects().first());
     window->requestActivate();
     ASSERT_TRUE(QTest::qWaitForWindowActive(window));
-  }
-
-  static void useAnotherProgram(bool on) {
-    using Desktop = QWindowSystemInterface;
-    Desktop::handleApplicationStateChanged<Desktop::SynchronousDelivery>(
-        on ? Qt::ApplicationInactive : Qt::ApplicationActive);
   }
 
   // Does or tells something by the ids of the body.

@@ -1,5 +1,4 @@
 // What lies over the page of a meeting, and what lies over that.
-#include <qpa/qwindowsysteminterface.h>
 #include <QDragEnterEvent>
 #include <QMimeData>
 
@@ -10,6 +9,7 @@
 #include "providers/room_session/waiting_list.h"
 #include "providers/room_view/room_view.h"
 #include "providers/whiteboard/whiteboard_controller.h"
+#include "testing/other_program.h"
 #include "testing/typist.h"
 #include "tools/stage/crowd.h"
 #include "ui/pages/auth/page_driver.h"
@@ -311,11 +311,6 @@ TEST(GuestsRoom, WhoClosesTheInvitationTwiceIsNotHeard) {
 
 // He may take it for the next meeting. A foreign name must not turn the sentence around.
 TEST_F(RoomLayers, WhatIsReadLaterTellsOfWhichMeetingItIs) {
-  using Desktop = QWindowSystemInterface;
-  const auto useAnotherProgram = [](bool on) {
-    Desktop::handleApplicationStateChanged<Desktop::SynchronousDelivery>(
-        on ? Qt::ApplicationInactive : Qt::ApplicationActive);
-  };
   const auto& toasts = ui::Toasts::instance();
   l10n::Localization::instance().setChosenLanguage(u"ar"_s);
   const auto usual = qScopeGuard([] {
@@ -323,11 +318,11 @@ TEST_F(RoomLayers, WhatIsReadLaterTellsOfWhichMeetingItIs) {
     l10n::Localization::instance().setChosenLanguage(u"en"_s);
   });
   ui::hideAppToast();  // of other meetings
-  useAnotherProgram(true);
+  testing_kit::useAnotherProgram(true);
   crowd.client->room->end(media::DisconnectReason::roomDeleted);
   const QString ended = l10n::texts().room_meetingEndedByHostSnack();
   ASSERT_TRUE(waitUntil([&] { return toasts.message() == ended; }));
-  useAnotherProgram(false);
+  testing_kit::useAnotherProgram(false);
   EXPECT_TRUE(toasts.message().endsWith(u"Design review: "_s + ended));
   EXPECT_TRUE(toasts.message().front().isDigit()) << "the day";
   EXPECT_TRUE(toasts.message().isRightToLeft());
