@@ -501,7 +501,9 @@ TEST_F(RoomKeyboard, TheHeaderStandsAboveTheStageAgainAfterTheSmallWindow) {
   const auto* const header = find("WideHeader");
   const auto* const stage = find("RoomStage");
   ASSERT_TRUE(header && stage);
-  EXPECT_GE(stage->mapToScene({}).y(), header->mapToScene({0, header->height()}).y());
+  EXPECT_TRUE(waitUntil([&] {
+    return stage->mapToScene({}).y() >= header->mapToScene({0, header->height()}).y();
+  }));
 }
 
 TEST_F(RoomKeyboard, EscapeClosesTheMenuBeforeThePanel) {
