@@ -19,33 +19,40 @@ enum { participantVersion = 10, participantJoined = 17 };
 enum { subscription = 21, subscriptionSid = 1, subscriptionError = 2 };
 constexpr int disconnected = 3, codecUnsupported = 1;
 
-template <typename Act>
-void forEach(const std::string& message, int number, UnknownField::Type type, Act act) {
-  google::protobuf::UnknownFieldSet fields;
-  if (!fields.ParseFromString(message)) return;
-  for (int i = 0; i < fields.field_count(); ++i)
-    if (const auto& one = fields.field(i); one.number() == number && one.type() == type) act(one);
-}
+// A message of the server, read without knowing all that may stand in it.
+class Fields {
+ public:
+  explicit Fields(const std::string& message) {
+    if (!all_.ParseFromString(message)) all_.Clear();
+  }
 
-template <typename Act>
-void forEachPart(const std::string& message, int number, Act act) {
-  forEach(message, number, UnknownField::TYPE_LENGTH_DELIMITED,
-          [&](const UnknownField& part) { act(part.length_delimited()); });
-}
+  template <typename Act>
+  void forEachPart(int number, Act act) const {
+    forEach(number, UnknownField::TYPE_LENGTH_DELIMITED,
+            [&](const UnknownField& part) { act(part.length_delimited()); });
+  }
+  // The last one counts, as everywhere in such messages.
+  std::string text(int number) const {
+    std::string last;
+    forEachPart(number, [&](const std::string& part) { last = part; });
+    return last;
+  }
+  quint64 value(int number) const {
+    quint64 last = 0;
+    forEach(number, UnknownField::TYPE_VARINT,
+            [&](const UnknownField& one) { last = one.varint(); });
+    return last;
+  }
 
-// The last one counts, as everywhere in such messages.
-std::string textIn(const std::string& message, int number) {
-  std::string text;
-  forEachPart(message, number, [&](const std::string& part) { text = part; });
-  return text;
-}
+ private:
+  template <typename Act>
+  void forEach(int number, UnknownField::Type type, Act act) const {
+    for (int i = 0; i < all_.field_count(); ++i)
+      if (const auto& one = all_.field(i); one.number() == number && one.type() == type) act(one);
+  }
 
-quint64 numberIn(const std::string& message, int number) {
-  quint64 value = 0;
-  forEach(message, number, UnknownField::TYPE_VARINT,
-          [&](const UnknownField& field) { value = field.varint(); });
-  return value;
-}
+  google::protobuf::UnknownFieldSet all_;
+};
 
 std::string written(const google::protobuf::UnknownFieldSet& fields) {
   std::string bytes;
@@ -122,24 +129,28 @@ bool SignalReader::takeFrame() {
 }
 
 void SignalReader::read(const QByteArray& message) {
-  forEachPart(message.toStdString(), join, [this](const std::string&) { isJoin_ = true; });
-  forEachPart(message.toStdString(), leave, [this](const std::string& goodbye) {
+  const Fields fields(message.toStdString());
+  fields.forEachPart(join, [this](const std::string&) { isJoin_ = true; });
+  fields.forEachPart(leave, [this](const std::string& goodbye) {
     goodbye_ = std::max(goodbye_, rest_.size());
-    goodbyeReason_ = static_cast<DisconnectReason>(numberIn(goodbye, leaveReason));
+    goodbyeReason_ = static_cast<DisconnectReason>(Fields(goodbye).value(leaveReason));
   });
-  forEachPart(message.toStdString(), subscription, [this](const std::string& answer) {
-    if (numberIn(answer, subscriptionError) == codecUnsupported)
-      refused_ << QString::fromStdString(textIn(answer, subscriptionSid));
+  fields.forEachPart(subscription, [this](const std::string& part) {
+    const Fields answer(part);
+    if (answer.value(subscriptionError) == codecUnsupported)
+      refused_ << QString::fromStdString(answer.text(subscriptionSid));
   });
-  forEachPart(message.toStdString(), update, [this](const std::string& people) {
-    forEachPart(people, participant, [this](const std::string& person) { readPerson(person); });
+  fields.forEachPart(update, [this](const std::string& people) {
+    Fields(people).forEachPart(participant,
+                               [this](const std::string& person) { readPerson(person); });
   });
 }
 
 void SignalReader::readPerson(const std::string& person) {
-  const std::string identity = textIn(person, participantIdentity);
-  News news{person, textIn(person, participantSid), numberIn(person, participantJoined),
-            numberIn(person, participantVersion)};
+  const Fields fields(person);
+  const std::string identity = fields.text(participantIdentity);
+  News news{person, fields.text(participantSid), fields.value(participantJoined),
+            fields.value(participantVersion)};
   News& newest = newest_[identity];
   const bool isOld =
       news.sid == newest.sid ? news.version < newest.version : news.joined < newest.joined;
@@ -149,13 +160,14 @@ void SignalReader::readPerson(const std::string& person) {
   }
   newest = std::move(news);
   overtaken_.erase(identity);
-  forEachPart(person, track, [this](const std::string& one) { readTrack(one); });
+  fields.forEachPart(track, [this](const std::string& one) { readTrack(one); });
 }
 
 void SignalReader::readTrack(const std::string& track) {
-  const QString sid = QString::fromStdString(textIn(track, trackSid));
+  const Fields fields(track);
+  const QString sid = QString::fromStdString(fields.text(trackSid));
   muted_.remove(sid);
-  if (numberIn(track, trackMuted)) muted_.insert(sid);
+  if (fields.value(trackMuted)) muted_.insert(sid);
 }
 
 }  // namespace media::ffi
